@@ -3,10 +3,10 @@
 
 static class UsualGame
 {
-    /// <summary>A test of another feature names it with <see cref="HeadlessEngine.AlsoRun"/>, so that no feature's popups break another's tests.</summary>
+    /// <summary>A test of another feature names it with <see cref="HeadlessEngine.EnableFeatures"/>, so that no feature's popups break another's tests.</summary>
     [System.Runtime.CompilerServices.ModuleInitializer]
     internal static void Set() =>
-        (HeadlessEngine.UsualFeatures, Assets.KeepsTrees, Font.TakesSystemFonts) = (
+        (HeadlessEngine.DefaultFeatures, Assets.CachesJson, Font.AllowsSystemFonts) = (
             "ItemCollection PrizeWheel DailySupplies HotSales TaskSupportChest",
             true,
             false

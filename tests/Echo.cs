@@ -27,38 +27,38 @@ internal sealed class Echo
         var echo = new Echo(game);
         echo.Look();
         echo._heard.Clear();
-        game.TakeSounds();
-        var before = game.AfterFrame;
-        game.AfterFrame += echo.OnFrame;
+        game.TakePlayedSounds();
+        var before = game.FrameCompleted;
+        game.FrameCompleted += echo.OnFrame;
         try
         {
             action();
-            game.Step(seconds);
-            game.StepUntil(() => game.TakesInput);
+            game.RunFor(seconds);
+            game.RunUntil(() => game.AcceptsInput);
         }
         finally
         {
-            game.AfterFrame = before;
+            game.FrameCompleted = before;
         }
         return string.Join(" ", echo._heard.Distinct().Except(s_byChance));
     }
 
     private void OnFrame()
     {
-        _heard.AddRange(_game.TakeSounds());
+        _heard.AddRange(_game.TakePlayedSounds());
         if (++_frame % FramesBetween == 0)
             Look();
     }
 
     private void Look()
     {
-        foreach (var component in Node.Root.GetAllInChildren<Component>(activeOnly: true))
+        foreach (var component in Node.Root.GetComponentsInChildren<Component>(activeOnly: true))
         {
             var sight = component switch
             {
                 BasePopup popup => popup.GetType().Name,
                 WarningText toast => $"“{toast.Text.Text}”{(IsNear(toast) ? "" : " afar")}",
-                Particles { IsPlaying: true, Loop: false } burst when burst.Node.Parent?.GetInParents<Particles>() == null =>
+                Particles { IsPlaying: true, Loop: false } burst when burst.Node.Parent?.GetComponentInParents<Particles>() == null =>
                     $"*{burst.Node.Name}",
                 _ => null,
             };
@@ -67,7 +67,7 @@ internal sealed class Echo
         }
 
         static bool IsNear(WarningText toast) =>
-            Vector2.Abs(Camera.ToScreen(toast.WarningContainer.WorldPosition) - Pointer.Position) is var apart
+            Vector2.Abs(Camera.WorldToScreen(toast.Container.WorldPosition) - Pointer.Position) is var apart
             && apart.X < s_near.X
             && apart.Y < s_near.Y;
     }

@@ -5,7 +5,7 @@ internal static class NextPopup
     /// <summary>The game looks for it in its next frame; here at once.</summary>
     public static bool Look()
     {
-        PopupManager.LookAgain();
-        return PopupManager.Watch();
+        PopupManager.RequestPopupCheck();
+        return PopupManager.TryOpenDuePopup();
     }
 }

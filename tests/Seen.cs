@@ -15,7 +15,7 @@ internal sealed partial record Seen(string Name, string Shows, float Fill, Rect 
     public static List<Seen> All(Predicate<Node>? except = null, bool clocks = false)
     {
         List<Seen> seen = [];
-        foreach (var entry in new DrawOrder().Collect(Node.Root, forPointer: false))
+        foreach (var entry in new DrawOrder().CollectEntries(Node.Root, forPointer: false))
         {
             var (node, visual) = (entry.Node, entry.Visual!);
             var shows = visual switch
@@ -45,7 +45,7 @@ internal sealed partial record Seen(string Name, string Shows, float Fill, Rect 
     public float Strength => float.Parse(Shows[(Shows.LastIndexOf(' ') + 1)..]);
 
     public static Rect PlaceOf(Node node) =>
-        new(Camera.ToScreen(node.WorldRect.Min), node.WorldRect.Size / Camera.CurrentView.Size * Screen.Size);
+        new(Camera.WorldToScreen(node.WorldRect.Min), node.WorldRect.Size / Camera.CurrentVisibleArea.Size * Screen.Size);
 
     public static bool IsClock(string text) => Clock.IsMatch(text);
 

@@ -14,7 +14,12 @@ namespace Tests;
 public sealed class SharedRun(IMessageSink diagnostics) : XunitTestFramework(diagnostics)
 {
     protected override ITestFrameworkExecutor CreateExecutor(AssemblyName assembly) =>
-        new Executor(assembly, SourceInformationProvider, DiagnosticMessageSink, Environment.GetEnvironmentVariable(TestRun.TurnsVariable));
+        new Executor(
+            assembly,
+            SourceInformationProvider,
+            DiagnosticMessageSink,
+            Environment.GetEnvironmentVariable(ParallelTestRun.ProgressFolderVariable)
+        );
 
     private sealed class Executor(AssemblyName assembly, ISourceInformationProvider sources, IMessageSink diagnostics, string? folder)
         : XunitTestFrameworkExecutor(assembly, sources, diagnostics)
@@ -39,8 +44,8 @@ public sealed class SharedRun(IMessageSink diagnostics) : XunitTestFramework(dia
         private List<IXunitTestCase> ThoseThatCanRun(IEnumerable<IXunitTestCase> cases)
         {
             var all = cases.ToList();
-            if (!Font.AreFetched && all.RemoveAll(one => Has<NeedsFontsAttribute>(one.TestMethod)) is > 0 and var count)
-                DiagnosticMessageSink.OnMessage(new DiagnosticMessage($"{count}{TestRun.LeftOut}"));
+            if (!Font.AreGameFontsInstalled && all.RemoveAll(one => Has<NeedsFontsAttribute>(one.TestMethod)) is > 0 and var count)
+                DiagnosticMessageSink.OnMessage(new DiagnosticMessage($"{count}{ParallelTestRun.SkippedTestsMessage}"));
             return all;
         }
     }
@@ -93,7 +98,7 @@ public sealed class SharedRun(IMessageSink diagnostics) : XunitTestFramework(dia
         }
 
         private double? SecondsBefore(string method) =>
-            Path.Combine(folder + TestRun.Before, method) is var file
+            Path.Combine(folder + ParallelTestRun.PreviousRunSuffix, method) is var file
             && File.Exists(file)
             && double.TryParse(File.ReadAllText(file).Split(' ')[0], CultureInfo.InvariantCulture, out var seconds)
                 ? seconds

@@ -16,7 +16,7 @@ internal static partial class Sight
                 {
                     Label text => string.IsNullOrWhiteSpace(text.Text),
                     // Without a face, a button's picture is the area that can be pressed.
-                    Picture { Sprite: null, Solid: false } => visual.Node.Get<Button>() == null,
+                    Picture { Sprite: null, Solid: false } => visual.Node.GetComponent<Button>() == null,
                     _ => false,
                 }
             )
@@ -25,7 +25,7 @@ internal static partial class Sight
     public static bool IsClock(string text) => Clock().IsMatch(text);
 
     private static IEnumerable<Visual> Visuals(Node root) =>
-        root.GetAllInChildren<Visual>(activeOnly: true).Where(visual => visual.Alpha > 0);
+        root.GetComponentsInChildren<Visual>(activeOnly: true).Where(visual => visual.Alpha > 0);
 
     private static string Tell(Visual visual) =>
         visual.Node.Name
@@ -33,10 +33,10 @@ internal static partial class Sight
         {
             Label text => $": {Clock().Replace(text.Text, "(time)")} {ColorOf(visual)}",
             Picture picture => $" [{picture.Sprite?.Name}] {picture.Fill:0.0} {ColorOf(visual)}",
-            Figure figure => $" {figure.Data?.Name} {figure.Frozen}",
+            Figure figure => $" {figure.Data?.Name} {figure.IsFrozen}",
             _ => "",
         }
-        + (visual.Node.Get<Button>() is { Interactable: false } ? " off" : "");
+        + (visual.Node.GetComponent<Button>() is { Interactable: false } ? " off" : "");
 
     private static string ColorOf(Visual visual) => $"{visual.Color.R:0.0#} {visual.Color.G:0.0#} {visual.Color.B:0.0#}";
 

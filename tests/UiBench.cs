@@ -6,7 +6,7 @@ public abstract class UiBench : IDisposable
     protected readonly HeadlessEngine Bench = new();
     protected readonly Node Canvas = new("Canvas");
 
-    protected UiBench() => Canvas.Add<ScreenSpace>();
+    protected UiBench() => Canvas.AddComponent<ScreenSpace>();
 
     public void Dispose()
     {

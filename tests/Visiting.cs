@@ -17,17 +17,17 @@ internal static class Visiting
             {
                 // From 1000 on they are steps that an event repeats each time.
                 foreach (
-                    var lesson in Enum.GetValues<TutorialIndex>().Where(lesson => (int)lesson < 1000 && !toLearn.Contains((int)lesson))
+                    var lesson in Enum.GetValues<TutorialStepId>().Where(lesson => (int)lesson < 1000 && !toLearn.Contains((int)lesson))
                 )
-                    game.Master.BoardEntity.AddToCompletedTutorials(lesson);
+                    game.Master.BoardEntity.CompleteTutorialStep(lesson);
                 // The next daily gift is far off, so the calendar stays out of the lessons.
                 var calendar = game.User.DailyReward;
-                (calendar.TotalProgress, calendar.CurrentStartTimeSecond) = (1, DateUtils.CurrentMillisecond() / 1000 + 100 * 86400);
+                (calendar.TotalProgress, calendar.CurrentStartTimeSecond) = (1, DateUtils.GetCurrentMilliseconds() / 1000 + 100 * 86400);
             }
             game.SkipIntroductions();
             if (!starterPack)
-                game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();
-            game.Reopen(secondsLater);
+                game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
+            game.Restart(secondsLater);
         }
 
         /// <summary>As a player of some standing on a Sunday, with all features and a store, at home or on the board.</summary>
@@ -35,23 +35,23 @@ internal static class Visiting
         public IEnumerable<(string Name, Action Open)> ArriveForTour(string place)
         {
             const double WeekAndSunday = 11 * 86400;
-            Settings.Overrides[FeatureList.OnlySetting] = "";
-            HeadlessEngine.SetStore(true);
-            game.Start().Equip(16, 3);
-            game.Reopen(WeekAndSunday);
+            Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+            HeadlessEngine.SetPaymentStoreOpen(true);
+            game.Start().SetLevelAndBoosters(16, 3);
+            game.Restart(WeekAndSunday);
             game.ListenFor(() => false);
             if (place == "home")
                 game.ComeHomeTo(() => false);
-            return place == "home" ? PopupTour.AtHome(game) : PopupTour.AtBoard(game);
+            return place == "home" ? PopupOpeners.GetHomePopups(game) : PopupOpeners.GetBoardPopups(game);
         }
 
         /// <summary>Goes home and closes what others have to say, until this has come up or all is quiet.</summary>
         public bool ComeHomeTo(Func<bool> isUp)
         {
-            game.Step(1);
+            game.RunFor(1);
             if (game.ScreenName == "board")
                 game.Tap("HomeButton");
-            game.StepUntil(() => game.ScreenName == "home");
+            game.RunUntil(() => game.ScreenName == "home");
             return game.ListenFor(isUp);
         }
 
@@ -62,19 +62,19 @@ internal static class Visiting
         /// <summary>Closes what others have to say, until this has come up or all is quiet.</summary>
         public bool ListenFor(Func<bool> isUp)
         {
-            game.Step(3);
-            for (var tries = 0; tries < 12 && !(game.TakesInput && (isUp() || game.PopupName == "none")); tries++, game.Step(2))
-                if (game.TakesInput)
-                    game.Dismiss();
+            game.RunFor(3);
+            for (var tries = 0; tries < 12 && !(game.AcceptsInput && (isUp() || game.PopupName == "none")); tries++, game.RunFor(2))
+                if (game.AcceptsInput)
+                    game.CloseTopPopup();
             return isUp();
         }
 
         /// <summary>Crashes with all that was saved so far on the disk, and starts again.</summary>
         public void CrashWhenSaved()
         {
-            game.Frames(2);
+            game.RunFrames(2);
             Store.Flush();
-            game.Kill();
+            game.SimulateCrash();
             game.Start();
         }
     }

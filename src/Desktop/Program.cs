@@ -1,13 +1,13 @@
 using System.Runtime.InteropServices;
 using RibbonRoom;
 
-NativeHeap.KeepSmall();
+NativeHeap.LimitMemoryUse();
 
 // Options: --developer (tester rights, debug logs, views that follow their files), --data DIR (where the save lies).
 var dataFolder = args.SkipWhile(word => word != "--data").Skip(1).FirstOrDefault() ?? UserFolders.Player;
-UserFolders.CompileAhead("game");
+UserFolders.PrecompileInBackground("game");
 
-using var ownership = GameBoot.TryOpen(new AppOptions(dataFolder, Developer: args.Contains("--developer")));
+using var ownership = GameBoot.TryStartEngine(new AppOptions(dataFolder, IsDeveloper: args.Contains("--developer")));
 if (ownership is null)
     return 1;
 
@@ -18,10 +18,10 @@ using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInO
 
 try
 {
-    GameBoot.Start();
-    using var window = new GameWindow(GameBoot.Title, GameBoot.Icon);
-    Sprite.WarmUp("startup", "ui");
-    window.Run();
+    GameBoot.StartGame();
+    using var window = new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIcon);
+    Sprite.PreloadInBackground("startup", "ui");
+    window.RunUntilClosed();
     App.Close();
     return 0;
 }
@@ -32,12 +32,12 @@ catch (PlatformNotSupportedException missing)
 }
 catch (DllNotFoundException missing) when (missing.Message.Contains("GLIBC_"))
 {
-    GameBoot.RefuseOldSystem();
+    GameBoot.ShowOldSystemError();
     return 1;
 }
 
 static void QuitInOrder(PosixSignalContext signal)
 {
     signal.Cancel = true;
-    App.Quit();
+    App.RequestQuit();
 }

@@ -5,27 +5,27 @@ public static class LogManager
 {
     private const string Tag = "RibbonRoom";
     private const string DebugTag = "RibbonRoomDebug";
-    private const string PanelTag = "RibbonRoom[DP]";
-    private const string DeveloperLabel = "DeveloperLog";
+    private const string DebugPanelTag = "RibbonRoom[DP]";
+    private const string DeveloperLogPrefix = "DeveloperLog";
 
     /// <summary>For the debug panel, which shows what its buttons log. Comes from any thread.</summary>
-    public static event Action<string>? Written;
+    public static event Action<string>? LineWritten;
 
     /// <summary>Whether the player may read the ordinary lines, too. Without an answer only developers do.</summary>
     public static Func<bool>? IsTester { get; set; }
 
-    public static void LogToAll(string message) => Say(LogLevel.Info, $"{Tag} : {message}");
+    public static void LogAlways(string message) => WriteLine(LogLevel.Info, $"{Tag} : {message}");
 
-    public static void LogWarningToAll(string message) => Say(LogLevel.Warning, $"{Tag} : {message}");
+    public static void LogWarningAlways(string message) => WriteLine(LogLevel.Warning, $"{Tag} : {message}");
 
-    public static void Log(string message) => Write(LogLevel.Info, Tag, message);
+    public static void Log(string message) => WriteIfEnabled(LogLevel.Info, Tag, message);
 
-    public static void LogDebug(string message) => Write(LogLevel.Info, DebugTag, message);
+    public static void LogDebug(string message) => WriteIfEnabled(LogLevel.Info, DebugTag, message);
 
-    public static void LogWarning(string message) => Write(LogLevel.Warning, Tag, message);
+    public static void LogWarning(string message) => WriteIfEnabled(LogLevel.Warning, Tag, message);
 
     /// <summary>A fault of the game is told to everybody: support reads the log, and tests fail on it.</summary>
-    public static void LogError(string message) => Say(LogLevel.Error, $"{Tag}: {message}");
+    public static void LogError(string message) => WriteLine(LogLevel.Error, $"{Tag}: {message}");
 
     /// <summary>The game lives on without what has failed.</summary>
     public static void LogFailure(string what, Exception failure)
@@ -34,32 +34,32 @@ public static class LogManager
             LogError($"{what}: {failure}");
     }
 
-    public static void LogPanel(string message) => Write(LogLevel.Info, PanelTag, message);
+    public static void LogDebugPanelMessage(string message) => WriteIfEnabled(LogLevel.Info, DebugPanelTag, message);
 
     /// <summary>Tells of a state that the panel has changed. The log knows it by the longer tag.</summary>
-    public static void LogPanelState(string message) => Write(LogLevel.Info, PanelTag + " ", message);
+    public static void LogDebugPanelState(string message) => WriteIfEnabled(LogLevel.Info, DebugPanelTag + " ", message);
 
-    public static void LogPanelWarning(string message) => Write(LogLevel.Warning, PanelTag, message);
+    public static void LogDebugPanelWarning(string message) => WriteIfEnabled(LogLevel.Warning, DebugPanelTag, message);
 
-    public static void DeveloperLog(object? message)
+    public static void LogForDevelopers(object? message)
     {
-        if (IsDeveloperLogsEnabled())
-            Log($"{DeveloperLabel} {message ?? "object is NULL"}");
+        if (AreDeveloperLogsEnabled())
+            Log($"{DeveloperLogPrefix} {message ?? "object is NULL"}");
     }
 
     public static bool IsLoggingEnabled() => App.IsDeveloper || IsTester?.Invoke() == true;
 
-    public static bool IsDeveloperLogsEnabled() => Store.GetInt(JsonUtils.DeveloperLogs) == 1 && IsLoggingEnabled();
+    public static bool AreDeveloperLogsEnabled() => Store.GetInt(JsonUtils.DeveloperLogs) == 1 && IsLoggingEnabled();
 
-    private static void Write(LogLevel level, string tag, string message)
+    private static void WriteIfEnabled(LogLevel level, string tag, string message)
     {
         if (IsLoggingEnabled())
-            Say(level, $"{tag}: {message}");
+            WriteLine(level, $"{tag}: {message}");
     }
 
-    private static void Say(LogLevel level, string line)
+    private static void WriteLine(LogLevel level, string line)
     {
-        Engine.Log.Sink(level, line);
-        Written?.Invoke(line);
+        Engine.Log.Writer(level, line);
+        LineWritten?.Invoke(line);
     }
 }

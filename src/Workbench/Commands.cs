@@ -9,39 +9,40 @@ internal sealed class CommandAttribute(string usage, string purpose) : Attribute
     public string Name => usage.Split(' ')[0];
 
     /// <summary>How many words must follow the name, before any option.</summary>
-    public int Words => usage.Split(' ').Skip(1).TakeWhile(word => !word.StartsWith('[')).Count();
+    public int RequiredWordCount => usage.Split(' ').Skip(1).TakeWhile(word => !word.StartsWith('[')).Count();
 
     /// <summary>The usage names every option, unless the command passes them on.</summary>
-    public bool Takes(string option) => usage.Contains("[OPTION ...]") || usage.Split(' ', '[', ']').Contains(option);
+    public bool AcceptsOption(string option) => usage.Contains("[OPTION ...]") || usage.Split(' ', '[', ']').Contains(option);
 
     public override string ToString() => $"./dev {usage}\n    {purpose}";
 }
 
 internal static class Commands
 {
-    public const string Help = "--help";
+    public const string HelpOption = "--help";
 
-    public static IEnumerable<string> Usages => Marked<CommandAttribute>().Select(command => command.Mark.ToString()).Order();
+    public static IEnumerable<string> UsageTexts =>
+        GetMethodsWithAttribute<CommandAttribute>().Select(command => command.Mark.ToString()).Order();
 
-    public static Func<Arguments, int>? Find(string name)
+    public static Func<CommandArguments, int>? FindCommand(string name)
     {
-        var (method, mark) = Marked<CommandAttribute>().FirstOrDefault(command => command.Mark.Name == name);
+        var (method, mark) = GetMethodsWithAttribute<CommandAttribute>().FirstOrDefault(command => command.Mark.Name == name);
         if (method is null)
             return null;
         return arguments =>
         {
-            if (arguments.Has(Help))
+            if (arguments.HasOption(HelpOption))
             {
                 Console.WriteLine(mark);
                 return 0;
             }
-            if (arguments.Options.FirstOrDefault(word => Arguments.IsOption(word) && !mark.Takes(word)) is { } unknown)
-                return Refuse($"{name} has no option {unknown}", mark);
-            if (arguments.Plain.Length < mark.Words)
-                return Refuse("A word is missing", mark);
+            if (arguments.Options.FirstOrDefault(word => CommandArguments.IsOption(word) && !mark.AcceptsOption(word)) is { } unknown)
+                return ReportUsageError($"{name} has no option {unknown}", mark);
+            if (arguments.PositionalWords.Length < mark.RequiredWordCount)
+                return ReportUsageError("A word is missing", mark);
             try
             {
-                return method.CreateDelegate<Func<Arguments, int>>()(arguments);
+                return method.CreateDelegate<Func<CommandArguments, int>>()(arguments);
             }
             catch (Exception fault) when (fault is PlayException or ViewException or FileNotFoundException or DirectoryNotFoundException)
             {
@@ -53,34 +54,34 @@ internal static class Commands
     }
 
     /// <summary>The workbench's static methods that carry an attribute.</summary>
-    public static IEnumerable<(MethodInfo Method, T Mark)> Marked<T>()
+    public static IEnumerable<(MethodInfo Method, T Mark)> GetMethodsWithAttribute<T>()
         where T : Attribute =>
         from type in typeof(Commands).Assembly.GetTypes()
         from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic)
         from mark in method.GetCustomAttributes<T>()
         select (method, mark);
 
-    private static int Refuse(string fault, CommandAttribute command)
+    private static int ReportUsageError(string error, CommandAttribute command)
     {
-        Console.Error.WriteLine($"{fault}\n{command}");
+        Console.Error.WriteLine($"{error}\n{command}");
         return 2;
     }
 }
 
 /// <summary>A command line: plain words first, then options.</summary>
-internal sealed class Arguments(string[] words)
+internal sealed class CommandArguments(string[] words)
 {
-    public string[] Plain => [.. words.TakeWhile(word => !IsOption(word))];
+    public string[] PositionalWords => [.. words.TakeWhile(word => !IsOption(word))];
 
     /// <summary>All after the plain words, for whoever passes them on.</summary>
-    public string[] Options => words[Plain.Length..];
+    public string[] Options => words[PositionalWords.Length..];
 
     /// <summary>"-" alone is the input, and "-1" a number.</summary>
     public static bool IsOption(string word) => word is ['-', not (>= '0' and <= '9'), ..];
 
-    public bool Has(string option) => words.Contains(option);
+    public bool HasOption(string option) => words.Contains(option);
 
-    public string? Text(string option) => words.SkipWhile(word => word != option).Skip(1).FirstOrDefault();
+    public string? GetText(string option) => words.SkipWhile(word => word != option).Skip(1).FirstOrDefault();
 
-    public float Number(string option, float otherwise) => Text(option) is { } text ? float.Parse(text) : otherwise;
+    public float GetNumber(string option, float defaultValue) => GetText(option) is { } text ? float.Parse(text) : defaultValue;
 }

@@ -15,13 +15,13 @@ public sealed class AccountPlayTests : IDisposable
 
     private AuthenticationEntity Account => _game.Master.AccountController.AuthenticationEntity!;
 
-    private ItemEntity Spawner => _game.Board.SpawnerList.First(item => item.Entity.IsMovable()).Entity;
+    private ItemEntity Spawner => _game.Board.Spawners.First(item => item.Entity.IsMovable()).Entity;
 
     private int SharedLevel => SharedLevels.Single().Value;
 
     private Dictionary<string, int> SharedLevels =>
         _files
-            .Texts.Where(file => file.Key.StartsWith("save-"))
+            .TextsByFileName.Where(file => file.Key.StartsWith("save-"))
             .ToDictionary(file => file.Key, file => JsonUtils.Deserialize<CloudSave>(file.Value)!.level);
 
     public void Dispose() => _game.Dispose();
@@ -35,12 +35,12 @@ public sealed class AccountPlayTests : IDisposable
         _game.Dispose();
 
         Open(seed: 2, level: 2);
-        var ownFace = _game.Master.AvatarPortraitController.GetCachedPortrait(1).PortraitSprite;
+        var ownFace = _game.Master.AvatarPortraitController.GetPortrait(1).Sprite;
         DataFiles.WriteBytes("Portraits/character_2.png", [1]);
         Link();
         Assert.Equal((9, false), (_game.User.Level, Account.IsAnonymous()));
         // The faces of the game that was left are not those of this one.
-        Assert.NotSame(ownFace, _game.Master.AvatarPortraitController.GetCachedPortrait(1).PortraitSprite);
+        Assert.NotSame(ownFace, _game.Master.AvatarPortraitController.GetPortrait(1).Sprite);
         Assert.False(DataFiles.Exists("Portraits/character_2.png"));
 
         Unlink();
@@ -48,10 +48,10 @@ public sealed class AccountPlayTests : IDisposable
         Assert.Equal(["is_delete=0 is_login=1 com.facebook_mae", "is_delete=0 is_login=0 com.facebook_mae"], ReportedLinks());
 
         Delete();
-        Assert.True(HeadlessEngine.Visible("TickIcon") != null && MasterApiController.IsForgotten);
+        Assert.True(HeadlessEngine.FindVisibleNode("CheckMarkIcon") != null && MasterApiController.IsAccountDeleted);
         Restart();
-        Assert.True(_game.Master.LeaderboardController.LeaderboardEntity.HasBoards);
-        Assert.Equal((9, 0), (_game.User.Level, CouponClientService.GetActiveCouponCount()));
+        Assert.True(_game.Master.LeaderboardController.LeaderboardEntity.HasLeaderboards);
+        Assert.Equal((9, 0), (_game.User.Level, InboxService.GetMailCount()));
     }
 
     [Theory]
@@ -70,13 +70,13 @@ public sealed class AccountPlayTests : IDisposable
         if (isClosed)
             _game.Close();
         else
-            _game.Minimise(1);
+            _game.MinimizeFor(1);
 
         DataFiles.WriteText(Store.FileName, otherDevice);
-        _game.Kill();
+        _game.SimulateCrash();
         if (isTokenForgotten)
-            foreach (var name in _files.Texts.Keys.Where(name => !name.StartsWith("save-")).ToList())
-                _files.Texts[name] = _files.Texts[name].Replace("\"password_hash\":\"", "\"password_hash\":\"another");
+            foreach (var name in _files.TextsByFileName.Keys.Where(name => !name.StartsWith("save-")).ToList())
+                _files.TextsByFileName[name] = _files.TextsByFileName[name].Replace("\"password_hash\":\"", "\"password_hash\":\"another");
         Serve();
         _game.Start();
         if (isTokenForgotten)
@@ -96,10 +96,10 @@ public sealed class AccountPlayTests : IDisposable
         Restart();
         Assert.InRange(_game.User.LevelXP, 0, 40);
         _game.User.Coin = 777;
-        _game.Minimise(1);
+        _game.MinimizeFor(1);
         Rest();
         Restart();
-        Assert.Equal((777, true), (_game.User.Coin, _game.TakesInput));
+        Assert.Equal((777, true), (_game.User.Coin, _game.AcceptsInput));
     }
 
     /// <summary>In turn, as she goes from one to the other.</summary>
@@ -123,7 +123,7 @@ public sealed class AccountPlayTests : IDisposable
             var left = DataFiles.ReadText(Store.FileName)!;
             DataFiles.WriteText(Store.FileName, other);
             other = left;
-            _game.Kill();
+            _game.SimulateCrash();
         }
     }
 
@@ -141,22 +141,22 @@ public sealed class AccountPlayTests : IDisposable
         var gems = _game.User.Gem;
         store.Report("gems_1", "t1");
         store.Report("gems_1", "t2");
-        _game.Step(5);
+        _game.RunFor(5);
         Assert.Equal((gems + 160, 2), (_game.User.Gem, store.Confirmed.Count));
         Exchange(ref other);
         Assert.Equal(gems, _game.User.Gem);
         _game.User.Level = 10;
         Restart();
 
-        _answer = (_, answer) => answer with { Seconds = late };
+        _answer = (_, answer) => answer with { DelaySeconds = late };
         Exchange(ref other);
-        _game.Step(12);
+        _game.RunFor(12);
         Assert.Equal((10, gems + 160, nameof(PurchaseCompletePopup)), (_game.User.Level, _game.User.Gem, _game.PopupName));
         // She is thanked once for both.
         _game.PressKey(Key.Escape);
-        _game.Step(6);
+        _game.RunFor(6);
         Assert.False(PopupManager.IsPopupActive<PurchaseCompletePopup>());
-        Assert.Equal(gems + 160, _game.Master.TopCollectableController.Gem);
+        Assert.Equal(gems + 160, _game.Master.CurrencyCounters.Gem);
         Restart();
         Assert.Equal((10, gems + 160), (_game.User.Level, _game.User.Gem));
     }
@@ -166,7 +166,7 @@ public sealed class AccountPlayTests : IDisposable
     public void SheIsThankedOnceForAllThatComesOver()
     {
         Open(seed: 1, level: 9);
-        HeadlessEngine.AlsoRun("SeasonPass", "Safe");
+        HeadlessEngine.EnableFeatures("SeasonPass", "Safe");
         Link();
         _store = new();
         Restart();
@@ -174,7 +174,7 @@ public sealed class AccountPlayTests : IDisposable
         var gems = _game.User.Gem;
         foreach (var product in (string[])["gems_1", "gems_2", "energy_pack", "season_gold_pass"])
             _store.Report(product, product);
-        _game.Step(5);
+        _game.RunFor(5);
         gems = _game.User.Gem;
 
         string[] thanks = [nameof(PurchaseCompletePopup), nameof(SeasonPassPurchaseSuccessPopup)];
@@ -191,10 +191,10 @@ public sealed class AccountPlayTests : IDisposable
                 return false;
             });
             Assert.Equal(expected, seen.Where(thanks.Contains).Order());
-            Assert.Equal((gems, gems, true), (_game.User.Gem, _game.Master.TopCollectableController.Gem, PassIsOpen()));
+            Assert.Equal((gems, gems, true), (_game.User.Gem, _game.Master.CurrencyCounters.Gem, PassIsOpen()));
         }
 
-        bool PassIsOpen() => CurrentGame.Season is { Record.IsPaid: true };
+        bool PassIsOpen() => CurrentGame.Season is { SavedProgress.IsPaid: true };
     }
 
     /// <summary>Her payment was on its way as the game of the other device took the place of the one in which she had pressed the price.</summary>
@@ -205,31 +205,31 @@ public sealed class AccountPlayTests : IDisposable
     public void WhatIsPaidAfterTheOtherGameHasComeIsWhatWasPromised(string product, int paid, bool isInPlay)
     {
         Open(seed: 1, level: 9);
-        HeadlessEngine.AlsoRun("Safe", "SpecialOffers");
+        HeadlessEngine.EnableFeatures("Safe", "SpecialOffers");
         Link();
         _store = new();
         Restart();
         _game.User.Level = 10;
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 90;
-        var further = JsonUtils.Compress(JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity));
+        var further = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity));
         _game.User.Level = 9;
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
-        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID(product)!);
-        _game.StepUntil(() => _store.Slip != null);
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(product)!);
+        _game.RunUntil(() => _store.Slip != null);
         _store.Fail(product, PurchaseFailureReason.NotPaidYet);
         _game.ListenFor(() => false);
 
         _answer = (request, answer) => request.Url.EndsWith("/user/save") ? Bringing(further) : answer;
         if (isInPlay)
-            _game.Minimise(60);
+            _game.MinimizeFor(60);
         else
             Restart();
-        _game.StepUntil(() => _game.User.Level == 10);
+        _game.RunUntil(() => _game.User.Level == 10);
         Rest();
         MasterController.Instance.SpecialOffersConfig!.SpecialOffers.ForEach(offer => offer.Active = false);
         var gems = _game.User.Gem;
         _store.Report(product, "t1", _store.Slip);
-        _game.StepUntil(() => _store.Confirmed.Count > 0);
+        _game.RunUntil(() => _store.Confirmed.Count > 0);
         Assert.Equal((gems + paid, 90), (_game.User.Gem, _game.User.PiggyBankEntity.PiggyBankTotalGemCount));
     }
 
@@ -243,26 +243,26 @@ public sealed class AccountPlayTests : IDisposable
     public void WhatIsPaidAsSheLogsInIsHersInTheGameThatSheFinds(string product, int paid)
     {
         Open(seed: 1, level: 9);
-        HeadlessEngine.AlsoRun("Safe");
+        HeadlessEngine.EnableFeatures("Safe");
         Link();
         _game.User.Level = 10;
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 90;
-        var (further, gems) = (JsonUtils.Compress(JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity)), _game.User.Gem);
+        var (further, gems) = (JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity)), _game.User.Gem);
         _game.Dispose();
 
         Open(seed: 2, level: 9);
         _store = new();
-        HeadlessEngine.AlsoRun("Safe");
+        HeadlessEngine.EnableFeatures("Safe");
         Restart();
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
-        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID(product)!);
-        _game.StepUntil(() => _store.Slip != null);
-        _answer = (request, answer) => request.Url.EndsWith("/user/social/login") ? Bringing(further) : answer with { Seconds = 5 };
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(product)!);
+        _game.RunUntil(() => _store.Slip != null);
+        _answer = (request, answer) => request.Url.EndsWith("/user/social/login") ? Bringing(further) : answer with { DelaySeconds = 5 };
         _store.Report(product, "t1", _store.Slip);
-        _game.StepUntil(() => _game.Master.BoardEntity.Meta.HasOrder("t1"));
-        Assert.True(_game.Await(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
-        AccountController.RestartSoon().Forget();
-        _game.StepUntil(() => CurrentGame.Player?.User.Level == 10 && _store.Confirmed.Count > 0);
+        _game.RunUntil(() => _game.Master.BoardEntity.Meta.HasTransaction("t1"));
+        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
+        AccountController.RestartAfterDelay().FireAndForget();
+        _game.RunUntil(() => CurrentGame.Player?.User.Level == 10 && _store.Confirmed.Count > 0);
         Assert.Equal((gems + paid, 90), (_game.User.Gem, _game.User.PiggyBankEntity.PiggyBankTotalGemCount));
     }
 
@@ -277,13 +277,13 @@ public sealed class AccountPlayTests : IDisposable
         var gems = _game.User.Gem;
         var his = CopyAtLevel10();
         Unlink();
-        _answer = (request, answer) => request.Url.EndsWith("/user/social/login") ? Bringing(his) : answer with { Seconds = 5 };
+        _answer = (request, answer) => request.Url.EndsWith("/user/social/login") ? Bringing(his) : answer with { DelaySeconds = 5 };
         _store.Report("gems_1", "t1");
-        _game.StepUntil(() => _game.Master.BoardEntity.Meta.HasOrder("t1"));
+        _game.RunUntil(() => _game.Master.BoardEntity.Meta.HasTransaction("t1"));
         Settings.Overrides[AccountController.DeveloperIdSetting] = "ben";
-        Assert.True(_game.Await(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
-        AccountController.RestartSoon().Forget();
-        _game.StepUntil(() => CurrentGame.Player?.User.Level == 10 && _store.Confirmed.Count > 0);
+        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
+        AccountController.RestartAfterDelay().FireAndForget();
+        _game.RunUntil(() => CurrentGame.Player?.User.Level == 10 && _store.Confirmed.Count > 0);
         Assert.Equal(gems, _game.User.Gem);
     }
 
@@ -302,7 +302,7 @@ public sealed class AccountPlayTests : IDisposable
             _store = new();
             Exchange(ref other);
             _store.Report("gems_1", $"t{turn}");
-            _game.Step(5);
+            _game.RunFor(5);
             _game.User.Level = levels[turn];
             Assert.Equal(gems + 80 * Orders().Count, _game.User.Gem);
         }
@@ -333,7 +333,7 @@ public sealed class AccountPlayTests : IDisposable
         if (buysBetween)
             Unlink();
         _store.Report("gems_1", "t1");
-        _game.Step(5);
+        _game.RunFor(5);
         _game.PressKey(Key.Escape);
         if (!buysBetween)
             Unlink();
@@ -346,7 +346,7 @@ public sealed class AccountPlayTests : IDisposable
             Link();
         else
             Restart();
-        _game.Step(5);
+        _game.RunFor(5);
         Assert.Equal((10, gems + (account == "mae" ? 80 : 0)), (_game.User.Level, _game.User.Gem));
     }
 
@@ -420,7 +420,7 @@ public sealed class AccountPlayTests : IDisposable
             if (way.Contains("here"))
                 Delete();
             else
-                _files.Texts.Remove(SharedLevels.Single(game => game.Value != left).Key);
+                _files.TextsByFileName.Remove(SharedLevels.Single(game => game.Value != left).Key);
             Restart();
         }
         Assert.Equal(left, SharedLevel);
@@ -452,9 +452,9 @@ public sealed class AccountPlayTests : IDisposable
         Unlink();
 
         Settings.Overrides[AccountController.DeveloperIdSetting] = "ben";
-        Assert.True(_game.Await(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
-        DataFiles.WriteText(Store.FileName, DataFiles.ReadText(Store.LastGoodFileName)!);
-        _game.Kill();
+        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
+        DataFiles.WriteText(Store.FileName, DataFiles.ReadText(Store.PreviousFileName)!);
+        _game.SimulateCrash();
         Serve();
         _game.Start();
         foreach (var (player, level) in new[] { ("ben", 9), ("mae", 5) })
@@ -471,7 +471,7 @@ public sealed class AccountPlayTests : IDisposable
         Open(seed: 1, level: 9);
         Link();
         _game.User.Level = 10;
-        var further = JsonUtils.Compress(JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity));
+        var further = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity));
         _game.Dispose();
 
         Open(seed: 2, level: 9);
@@ -480,8 +480,8 @@ public sealed class AccountPlayTests : IDisposable
         Silently("/user/social/login", Link);
         var gems = _game.User.Gem;
         _store.Report("gems_1", "t1");
-        _game.Step(8);
-        _files.Texts[_files.Texts.Keys.First(file => file.StartsWith("save-"))] = JsonUtils.ForceSerializeToJson(
+        _game.RunFor(8);
+        _files.TextsByFileName[_files.TextsByFileName.Keys.First(file => file.StartsWith("save-"))] = JsonUtils.SerializeWithRetries(
             new CloudSave { board = further, level = 10 }
         );
         Restart();
@@ -504,14 +504,14 @@ public sealed class AccountPlayTests : IDisposable
     {
         Open(seed: 1, level: 9);
         Link();
-        foreach (var file in _files.Texts.Keys.Where(file => !file.StartsWith("save-")).ToList())
-            _files.Texts.Remove(file);
+        foreach (var file in _files.TextsByFileName.Keys.Where(file => !file.StartsWith("save-")).ToList())
+            _files.TextsByFileName.Remove(file);
         _game.User.Level = 12;
         Restart();
         _game.Tap("HomeButton");
         Rest();
         Assert.Equal((true, 9), (Account.IsAnonymous(), SharedLevel));
-        Assert.Equal(Localizer.Text("key_link_lost_desc"), PopupManager.GetActivePopup<SaveLoadProgressPopup>()?.DescriptionText.Text);
+        Assert.Equal(Localizer.GetText("key_link_lost_desc"), PopupManager.FindActivePopup<LinkAccountPopup>()?.DescriptionText.Text);
         _game.Tap("FacebookLoginButton");
         Rest();
         Assert.Equal((false, 12), (Account.IsAnonymous(), SharedLevel));
@@ -546,11 +546,11 @@ public sealed class AccountPlayTests : IDisposable
         _game.Settle();
         _answer = (request, answer) =>
             request.Url.EndsWith("/user/save")
-                ? new(200, JsonUtils.ForceSerializeToJson(new ApiModels.DataSaveResponse { is_link_lost = true }))
+                ? new(200, JsonUtils.SerializeWithRetries(new ApiModels.DataSaveResponse { is_link_lost = true }))
                 : answer;
-        _game.Master.SaveDataToCloud(_game.Master.BoardEntity);
-        _game.Step(1);
-        Assert.True(_game.Master.AccountController.IsLossUntold);
+        _game.Master.StartSaveUpload(_game.Master.BoardEntity);
+        _game.RunFor(1);
+        Assert.True(_game.Master.AccountController.IsLinkLossMessageDue);
         _game.Tap(wayOut);
         Rest();
         _answer = (_, answer) => answer;
@@ -570,12 +570,12 @@ public sealed class AccountPlayTests : IDisposable
         Link();
         var further = CopyAtLevel10();
         OpenSettings();
-        _answer = (request, answer) => request.Url.EndsWith("/user/save") ? Bringing(further) with { Seconds = late } : answer;
-        _game.Master.SaveDataToCloud(_game.Master.BoardEntity);
-        _game.Step(0.1f);
+        _answer = (request, answer) => request.Url.EndsWith("/user/save") ? Bringing(further) with { DelaySeconds = late } : answer;
+        _game.Master.StartSaveUpload(_game.Master.BoardEntity);
+        _game.RunFor(0.1f);
         _answer = (_, answer) => answer;
         _game.Tap("LogoutButton");
-        _game.Step(10);
+        _game.RunFor(10);
         Assert.Equal((true, 9), (Account.IsAnonymous(), _game.User.Level));
     }
 
@@ -589,7 +589,7 @@ public sealed class AccountPlayTests : IDisposable
         _game.Dispose();
 
         Open(seed: 2, level: 2);
-        _game.MoveClock(2 * 24 * 3600);
+        _game.ShiftClock(2 * 24 * 3600);
         Link();
         Assert.Equal((9, 0), (_game.User.Level, _game.User.CurrentEnergyPriceIndex));
         Assert.InRange(Spawner.CurrentCapacity, 20, 100);
@@ -600,9 +600,9 @@ public sealed class AccountPlayTests : IDisposable
     {
         Open(seed: 1, level: 9);
         Link();
-        Assert.Contains(_files.Texts.Keys, name => name.StartsWith("save-"));
+        Assert.Contains(_files.TextsByFileName.Keys, name => name.StartsWith("save-"));
         Delete();
-        Assert.Empty(_files.Texts);
+        Assert.Empty(_files.TextsByFileName);
         Assert.Equal((9, true, "none"), (_game.User.Level, Account.IsAnonymous(), _game.PopupName));
         Assert.Equal(["is_delete=0 is_login=1 com.facebook_mae", "is_delete=1 is_login=0 com.facebook_mae"], ReportedLinks());
     }
@@ -621,7 +621,7 @@ public sealed class AccountPlayTests : IDisposable
 
         Open(seed: 2, level: 2);
         Link();
-        Assert.Equal((9, 0), (_game.User.Level, CouponClientService.GetActiveCouponCount()));
+        Assert.Equal((9, 0), (_game.User.Level, InboxService.GetMailCount()));
         Restart();
         ClaimLetters();
         Assert.Equal(gems + 5, _game.User.Gem);
@@ -664,7 +664,7 @@ public sealed class AccountPlayTests : IDisposable
         ClaimLetters();
         Assert.Equal(gems + 5, _game.User.Gem);
         Link();
-        Assert.Equal((9, gems, 1), (_game.User.Level, _game.User.Gem, CouponClientService.GetActiveCouponCount()));
+        Assert.Equal((9, gems, 1), (_game.User.Level, _game.User.Gem, InboxService.GetMailCount()));
         ClaimLetters();
         Assert.Equal(gems + 5, _game.User.Gem);
     }
@@ -688,7 +688,7 @@ public sealed class AccountPlayTests : IDisposable
             Assert.Equal(level, _game.User.Level);
             ClaimLetters();
         }
-        Assert.Equal((gems + 5, 0), (_game.User.Gem, CouponClientService.GetActiveCouponCount()));
+        Assert.Equal((gems + 5, 0), (_game.User.Gem, InboxService.GetMailCount()));
     }
 
     /// <summary>Whatever has become of the link, her data are gone when she is told so.</summary>
@@ -714,7 +714,7 @@ public sealed class AccountPlayTests : IDisposable
         if (before.EndsWith("version"))
         {
             (Account.DeletedAuthType, Account.DeletedUserID) = (AuthType.NONE, null);
-            _game.Master.AccountController.NoteLossTold();
+            _game.Master.AccountController.MarkLinkLossShown();
             Restart();
         }
         if (before.EndsWith("another account"))
@@ -728,7 +728,7 @@ public sealed class AccountPlayTests : IDisposable
             Assert.Equal(left == 0 || before.Contains("without"), Account.IsAnonymous());
         }
         Delete();
-        Assert.Equal(left, _files.Texts.Count);
+        Assert.Equal(left, _files.TextsByFileName.Count);
     }
 
     /// <summary>She wanted to go on with her game here, heard nothing, and left it at that.</summary>
@@ -759,8 +759,8 @@ public sealed class AccountPlayTests : IDisposable
 
         DataFiles.WriteSecret("account.json", account);
         Exchange(ref game);
-        Assert.Equal((9, true), (_game.User.Level, _game.Master.AccountController.IsLossUntold));
-        Assert.DoesNotContain(_files.Texts.Keys, name => name.StartsWith("save-"));
+        Assert.Equal((9, true), (_game.User.Level, _game.Master.AccountController.IsLinkLossMessageDue));
+        Assert.DoesNotContain(_files.TextsByFileName.Keys, name => name.StartsWith("save-"));
         Link();
         Assert.Equal((false, 9), (Account.IsAnonymous(), SharedLevel));
     }
@@ -770,21 +770,21 @@ public sealed class AccountPlayTests : IDisposable
     {
         Open(seed: 1, level: 9);
         Link();
-        var board = JsonUtils.Compress(JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity));
+        var board = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity));
         _failingPath = "/user/clear";
         _answer = (request, answer) => request.Url.EndsWith("/user/social/logout") ? Bringing(board) : answer;
         Delete();
         Assert.Equal(("none", true), (_game.PopupName, Account.IsAnonymous()));
-        Assert.Contains(_files.Texts.Keys, name => name.StartsWith("save-"));
+        Assert.Contains(_files.TextsByFileName.Keys, name => name.StartsWith("save-"));
         _game.User.Gem = 777;
         EventBusRaiser.SaveBoard();
-        _game.Step(1);
+        _game.RunFor(1);
         Restart();
         Assert.Equal((9, 777), (_game.User.Level, _game.User.Gem));
 
         (_failingPath, _answer) = (null, (_, answer) => answer);
         Delete();
-        Assert.Empty(_files.Texts);
+        Assert.Empty(_files.TextsByFileName);
     }
 
     [Theory]
@@ -795,22 +795,22 @@ public sealed class AccountPlayTests : IDisposable
     {
         Open(seed: 1, level: 2);
         OpenSettings();
-        var row = Node.Root.GetInChildren<AccountRowController>()!;
-        Assert.Equal((true, false), (row.SaveLoadProgressButton.Active, row.LogoutParent.Active));
+        var row = Node.Root.GetComponentInChildren<AccountRowController>()!;
+        Assert.Equal((true, false), (row.LinkAccountButton.Active, row.LogoutPanel.Active));
         _game.Tap("LinkButton");
         _game.Settle();
         Device.IsOnline = fault != "offline";
         _answer = (_, _) => fault == "silence" ? null : new(500, "");
-        var errors = new Heard<ReportEvent.GenericErrorEvent>();
+        var errors = new Heard<ReportEvents.ErrorOccurred>();
         _game.Tap("FacebookLoginButton");
-        _game.Step(0.5f);
+        _game.RunFor(0.5f);
         if (fault == "offline")
             Assert.Equal(
                 LocalizedTexts.Get("key_no_internet"),
-                Assert.Single(Node.Root.GetAllInChildren<WarningText>(activeOnly: true)).Node.GetInChildren<Label>()!.Text
+                Assert.Single(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true)).Node.GetComponentInChildren<Label>()!.Text
             );
-        _game.Step(7);
-        Assert.Equal((nameof(SaveLoadProgressPopup), true, true), (_game.PopupName, _game.TakesInput, Account.IsAnonymous()));
+        _game.RunFor(7);
+        Assert.Equal((nameof(LinkAccountPopup), true, true), (_game.PopupName, _game.AcceptsInput, Account.IsAnonymous()));
         Assert.Equal(fault != "offline", errors.Contains(new("social_login", "ourapi", "SocialLogin: response unsuccessful", 0)));
     }
 
@@ -829,30 +829,30 @@ public sealed class AccountPlayTests : IDisposable
         _game.Tap("LinkButton");
         _game.Settle();
         _game.Tap("FacebookLoginButton");
-        _game.Step(11);
-        Assert.False(_game.TakesInput);
-        _game.Tap("CircularLoadingPopup/LeaveButton");
+        _game.RunFor(11);
+        Assert.False(_game.AcceptsInput);
+        _game.Tap("CircularLoadingPopup/CancelButton");
         Rest();
-        Assert.Equal((nameof(SaveLoadProgressPopup), true), (_game.PopupName, _game.TakesInput));
+        Assert.Equal((nameof(LinkAccountPopup), true), (_game.PopupName, _game.AcceptsInput));
 
         var page = new TaskCompletionSource<string>();
-        var answer = BackendWaitIndicator.ForPage<string>(page.Task!);
-        _game.Step(11);
+        var answer = BackendWaitIndicator.WaitForWebPage<string>(page.Task!);
+        _game.RunFor(11);
         _game.PressKey(Key.Escape);
-        _game.Step(0.1f);
+        _game.RunFor(0.1f);
         page.SetResult("mae");
-        Assert.Null(_game.Await(answer));
+        Assert.Null(_game.RunUntilCompleted(answer));
     }
 
     private void Open(int seed, int level)
     {
-        _game = new HeadlessGame(seed: seed, developer: true);
-        HeadlessEngine.SetStore(false);
-        HeadlessEngine.AlsoRun("Inbox", "Leaderboard");
+        _game = new HeadlessGame(seed: seed, isDeveloper: true);
+        HeadlessEngine.SetPaymentStoreOpen(false);
+        HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
         Settings.Overrides["BackendAddressDev"] = Address;
         Settings.Overrides[AccountController.DeveloperIdSetting] = "mae";
         Serve();
-        _game.KeepJournal();
+        _game.StartReportJournal();
         _game.Start();
         _game.User.Level = level;
         _game.SkipIntroductions();
@@ -861,7 +861,7 @@ public sealed class AccountPlayTests : IDisposable
 
     private IEnumerable<string> ReportedLinks() =>
         _game
-            .Journal!.Take("social_login_status")
+            .Journal!.TakeNewEntries("social_login_status")
             .Select(report => $"is_delete={report["is_delete"]} is_login={report["is_login"]} {report["user_id"]}");
 
     private void Restart()
@@ -875,25 +875,25 @@ public sealed class AccountPlayTests : IDisposable
     private void Serve()
     {
         if (_store != null)
-            IAPController.PlatformStore = () => _store;
-        var town = _files.OpenTown();
-        Http.Serve(Address, request =>
+            IAPController.PlatformStoreFactory = () => _store;
+        var town = _files.CreateServer();
+        Http.AddLocalServer(Address, request =>
             _failingPath != null && request.Url.EndsWith(_failingPath)
                 ? new(500)
-                : _answer(request, town.Answer(request with { Url = request.Url[Address.Length..] }))
+                : _answer(request, town.ProcessRequest(request with { Url = request.Url[Address.Length..] }))
         );
     }
 
     /// <summary>The server's answer to a save or a login for which it has another game.</summary>
     private static HttpResponse Bringing(string board) =>
-        new(200, JsonUtils.ForceSerializeToJson(new ApiModels.DataSaveResponse { new_board_data = board }));
+        new(200, JsonUtils.SerializeWithRetries(new ApiModels.DataSaveResponse { new_board_data = board }));
 
     /// <summary>The game at hand, as another device would have gone on with it.</summary>
     private string CopyAtLevel10()
     {
         var level = _game.User.Level;
         _game.User.Level = 10;
-        var copy = JsonUtils.Compress(JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity));
+        var copy = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity));
         _game.User.Level = level;
         return copy;
     }
@@ -927,15 +927,15 @@ public sealed class AccountPlayTests : IDisposable
     {
         _answer = (request, answer) => request.Url.EndsWith(path) ? null : answer;
         act();
-        _game.Step(8);
+        _game.RunFor(8);
         _answer = (_, answer) => answer;
     }
 
     private void ClaimLetters()
     {
         Rest();
-        foreach (var mail in CouponClientService.GetCouponClientModelList().ToList())
-            _game.Await(CouponClientService.ClaimCouponReward(mail.Coupon));
+        foreach (var mail in InboxService.GetMails().ToList())
+            _game.RunUntilCompleted(InboxService.ClaimCouponReward(mail.Coupon));
     }
 
     /// <summary>She puts this device away and takes the other one.</summary>
@@ -945,7 +945,7 @@ public sealed class AccountPlayTests : IDisposable
         var left = DataFiles.ReadText(Store.FileName)!;
         DataFiles.WriteText(Store.FileName, other);
         other = left;
-        _game.Kill();
+        _game.SimulateCrash();
         Serve();
         _game.Start();
         Rest();
@@ -974,7 +974,7 @@ public sealed class AccountPlayTests : IDisposable
 
     private void Rest()
     {
-        _game.Step(3);
+        _game.RunFor(3);
         _game.Settle();
     }
 }

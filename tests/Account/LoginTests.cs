@@ -22,9 +22,9 @@ public sealed class LoginTests : IDisposable
     [Fact]
     public void WhoTurnsBackThereHasLinkedNothing()
     {
-        var errors = new Heard<ReportEvent.GenericErrorEvent>();
+        var errors = new Heard<ReportEvents.ErrorOccurred>();
         AccountController.PlatformLogin = _ => Task.FromResult<PlatformUser?>(null);
-        Assert.False(_bench.Await(new AccountController().Login(AuthType.APPLE)));
+        Assert.False(_bench.RunUntilCompleted(new AccountController().Login(AuthType.APPLE)));
         Assert.Equal(new("social_login", "apple", "LogInWithReadPermissions: Cancelled", 0), Assert.Single(errors));
     }
 }

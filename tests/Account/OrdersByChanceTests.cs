@@ -39,7 +39,7 @@ public sealed class OrdersByChanceTests : IDisposable
 
     private readonly InMemoryServerFiles _files = new();
     private readonly EngineTests.ContentCopy _content = new();
-    private readonly string _catalogue = Assets.Text(CatalogueReader.File);
+    private readonly string _catalogue = Assets.ReadText(CatalogueReader.FileName);
     private readonly List<Order> _orders = [];
     private readonly List<string> _diary = [];
     private Random _chance = null!;
@@ -82,19 +82,19 @@ public sealed class OrdersByChanceTests : IDisposable
 
     private void Begin(bool buysPasses)
     {
-        _files.Texts.Clear();
+        _files.TextsByFileName.Clear();
         _orders.Clear();
         _diary.Clear();
         _game?.Dispose();
         _store = new();
         _game = new(developer: true);
-        HeadlessEngine.AlsoRun(buysPasses ? ["SeasonPass"] : ["EndlessTreasure", "Safe", "SpecialOffers"]);
+        HeadlessEngine.EnableFeatures(buysPasses ? ["SeasonPass"] : ["EndlessTreasure", "Safe", "SpecialOffers"]);
         Settings.Overrides["BackendAddressDev"] = Address;
         Settings.Overrides[AccountController.DeveloperIdSetting] = "mae";
         _game.At(14);
         _game.User.Energy = 5000;
         Return();
-        Assert.True(_game.Await(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
+        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.Login(AuthType.FACEBOOK)));
         Return();
         _game.Close();
         _otherDevice = DataFiles.ReadText(Store.FileName)!;
@@ -130,7 +130,7 @@ public sealed class OrdersByChanceTests : IDisposable
                 Return(kills, days * Day);
                 return;
         }
-        _game.Step(_chance.Next(3) == 0 ? 0.1f : 2);
+        _game.RunFor(_chance.Next(3) == 0 ? 0.1f : 2);
     }
 
     private void Press(string product)
@@ -140,26 +140,26 @@ public sealed class OrdersByChanceTests : IDisposable
         {
             "safe" => FillSafe(),
             "trail" => WalkTrail(),
-            _ => ShopGame.Catalogue.GetPackageByID(product),
+            _ => ShopGame.Catalogue.FindPackageByProductId(product),
         };
         if (package == null)
             return;
         // What begins out of turn would forget a gift that waits.
         var offers = _game.Master.BoardEntity.GetOffers();
-        if (product.EndsWith("treat") && _chance.Next(2) == 0 && !offers.Offers.Exists(offer => offer.IsGiftWaiting()))
+        if (product.EndsWith("treat") && _chance.Next(2) == 0 && !offers.Offers.Exists(offer => offer.HasClaimableGift()))
             _game.CallCheat("ShowOffer", $"offer={product}");
         // No price is pressed unseen.
-        offers.Offers.ForEach(offer => offer.PopupSeen(offer.CalculatedEndTimeMillis));
+        offers.Offers.ForEach(offer => offer.SaveFirstSeenTime(offer.CalculatedEndTimeMillis));
         var before = _store.Slip;
-        PurchaseButton.Buy(package);
-        _game.StepUntil(() => _store.Slip != before);
+        PurchaseButton.StartPurchase(package);
+        _game.RunUntil(() => _store.Slip != before);
         var order = new Order(offers.OrderSlips[^1], _device);
         _orders.Add(order);
         Note($"pressed {order.Slip.ProductID} {order.Slip.Number[..4]}: {default(Purse) + order.Promised}");
         // No answer, a payment at once, or one that the store has no hope for.
         var answer = _chance.Next(5);
         if (answer == 0)
-            _game.Step(12);
+            _game.RunFor(12);
         else if (answer == 1)
             Pay(order);
         else
@@ -170,7 +170,7 @@ public sealed class OrdersByChanceTests : IDisposable
     private void Pay(Order order)
     {
         order.IsPaid = true;
-        var isGone = _chance.Next(6) == 0 && !order.Slip.Whole.IsEmpty && !order.Slip.ProductID.StartsWith("season");
+        var isGone = _chance.Next(6) == 0 && !order.Slip.AllContents.IsEmpty && !order.Slip.ProductID.StartsWith("season");
         Note($"paid {order.Slip.ProductID} {order.Slip.Number[..4]}{(isGone ? ", no longer sold" : "")}");
         if (isGone)
             ShopGame.Catalogue.Packages.RemoveAll(package => package.ID == order.Slip.PackageID);
@@ -183,20 +183,20 @@ public sealed class OrdersByChanceTests : IDisposable
     private ShopBasePackage? FillSafe()
     {
         SafeCheats.FillSafe(_chance.Next(20, 90));
-        return SafeHandler.Package;
+        return SafeHandler.CurrentPackage;
     }
 
     private static ShopBasePackage? WalkTrail()
     {
-        if (EndlessTreasureOfferHandler.Current is not { IsActive: true } trail)
+        if (EndlessTreasureHandler.Current is not { IsActive: true } trail)
             return null;
         // The first gifts are nobody's purchase. Those that she has bought on another trail lie before them.
         var user = CurrentGame.Player!.User;
-        if (trail.EndlessIndex < 3)
-            (trail.IsFashionActive ? ref user.EndlessTreasureFashionIndex : ref user.EndlessTreasureIndex) =
+        if (trail.OpenStepIndex < 3)
+            (trail.IsFashionTrail ? ref user.EndlessTreasureFashionIndex : ref user.EndlessTreasureIndex) =
                 3 - user.EndlessTreasureGifts!.Count;
-        while (trail.HasFreePackage())
-            trail.Claim().Fly();
+        while (trail.IsOpenStepFree())
+            trail.ClaimFreeStep().FlyToCounters();
         return ShopGame.Catalogue.GetEndlessPackages().Find(package => $"{package.ID}" == trail.GetStep(0)!.ProductId);
     }
 
@@ -229,10 +229,10 @@ public sealed class OrdersByChanceTests : IDisposable
     private void Return(bool kills = false, double secondsLater = 0)
     {
         if (kills)
-            _game.Kill();
+            _game.SimulateCrash();
         else
             _game.Close();
-        _game.MoveClock(secondsLater);
+        _game.ShiftClock(secondsLater);
         var confirmed = _store.Confirmed;
         _store = new()
         {
@@ -248,7 +248,7 @@ public sealed class OrdersByChanceTests : IDisposable
         Serve();
         Update();
         _game.Start();
-        _game.Step(3);
+        _game.RunFor(3);
     }
 
     /// <summary>What she has ordered may be sold no longer, and come back with the next one.</summary>
@@ -256,19 +256,19 @@ public sealed class OrdersByChanceTests : IDisposable
     {
         var catalogue = JObject.Parse(_catalogue);
         var slip = _orders.Count > 0 && _chance.Next(3) == 0 ? _orders[_chance.Next(_orders.Count)].Slip : null;
-        if (slip is { Whole.IsEmpty: false } && !slip.ProductID.StartsWith("season"))
+        if (slip is { AllContents.IsEmpty: false } && !slip.ProductID.StartsWith("season"))
         {
             _diary.Add($"The next game doesn't sell {slip.ProductID}");
             catalogue.SelectToken($"Packages[?(@.ID == {slip.PackageID})]")!.Remove();
         }
-        _content.Write(CatalogueReader.File, $"{catalogue}");
+        _content.Write(CatalogueReader.FileName, $"{catalogue}");
     }
 
     private void Serve()
     {
-        IAPController.PlatformStore = () => _store;
-        var town = _files.OpenTown();
-        Http.Serve(Address, request => town.Answer(request with { Url = request.Url[Address.Length..] }));
+        IAPController.PlatformStoreFactory = () => _store;
+        var town = _files.CreateServer();
+        Http.AddLocalServer(Address, request => town.ProcessRequest(request with { Url = request.Url[Address.Length..] }));
     }
 
     private void Note(string line) => _diary.Add($"{Device.UtcNow:d} level {_game.User.Level}: {line}");
@@ -283,7 +283,7 @@ public sealed class OrdersByChanceTests : IDisposable
                 _game.User.Boosters.Sum(booster => booster.BoosterCount),
                 _game.Master.BoardEntity.Inventory.InventorySize,
                 _orders
-                    .SelectMany(order => order.Slip.Whole.Items)
+                    .SelectMany(order => order.Slip.AllContents.Items)
                     .DistinctBy(item => (item.SetID, item.LevelID))
                     .Sum(item => _game.Won(new(item.SetID, item.LevelID)))
             );
@@ -305,6 +305,6 @@ public sealed class OrdersByChanceTests : IDisposable
         public bool IsPaid { get; set; }
 
         /// <summary>As it was when the price was pressed.</summary>
-        public PackageContents Promised { get; } = Slip.Whole;
+        public PackageContents Promised { get; } = Slip.AllContents;
     }
 }

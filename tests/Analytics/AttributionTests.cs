@@ -11,7 +11,7 @@ public sealed class AttributionTests : IDisposable
 
     public AttributionTests()
     {
-        _game.KeepJournal();
+        _game.StartReportJournal();
         _game.Start();
     }
 
@@ -22,8 +22,8 @@ public sealed class AttributionTests : IDisposable
     {
         Buy(950);
         Assert.Empty(Sent("purchase_"));
-        _game.Step(4);
-        _game.Kill();
+        _game.RunFor(4);
+        _game.SimulateCrash();
         _game.Start();
         Buy(2150);
         Buy(10);
@@ -34,7 +34,7 @@ public sealed class AttributionTests : IDisposable
     public void OfTheDaysOnlyTheFirstWeekTheFourteenthAndTheThirtiethCountEachOnce()
     {
         foreach (int days in new[] { 1, 0, 1, 8, 4, 0, 16 })
-            _game.Reopen(days * Day + 60);
+            _game.Restart(days * Day + 60);
         Assert.Equal(["retention_day_1", "retention_day_2", "retention_day_14", "retention_day_30"], Sent("retention_"));
         Assert.Equal(["returning_day_2"], Sent("returning_"));
     }
@@ -49,9 +49,9 @@ public sealed class AttributionTests : IDisposable
     [InlineData(510, 90, new string[0])]
     public void ALevelIsReportedAndAnEarlyOneTwice(int level, double days, string[] reports)
     {
-        _game.MoveClock(days * Day);
+        _game.ShiftClock(days * Day);
         _game.User.Level = level;
-        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(_game.User, IsEvent: false));
+        EventBus<TaskEvents.LevelUpClosed>.Raise(new(_game.User, IsEventBoard: false));
         Assert.Equal(reports, Sent("level_completed_"));
         Assert.Equal($"{level}", Assert.Single(_game.Journal!.Entries, entry => entry.Name == "af_level_achieved")["af_level"]);
     }
@@ -61,10 +61,10 @@ public sealed class AttributionTests : IDisposable
     {
         Assert.Equal("Organic", _game.Master.BoardEntity.AttributionEntity?.media_source);
         Assert.Equal("Organic", $"{UserAttributes.GetAttribute("media_source")}");
-        _game.Step(1);
-        _game.Reopen();
+        _game.RunFor(1);
+        _game.Restart();
         var answer = Assert.Single(_game.Journal!.Entries, entry => entry.Name == "af_conversion_data");
-        Assert.Contains(answer.Values, value => value is { Key: "is_success", Val: "1" });
+        Assert.Contains(answer.Values, value => value is { Key: "is_success", RawValue: "1" });
     }
 
     /// <summary>A player who is known already is not asked about anew, though the rules' own memory is lost.</summary>
@@ -73,7 +73,7 @@ public sealed class AttributionTests : IDisposable
     {
         _game.Master.BoardEntity.AttributionEntity!.media_source = "billboard";
         _game.User.SaveBoard();
-        _game.Step(1);
+        _game.RunFor(1);
         _game.Close();
         Store.Delete("vesk_attributes");
         _game.Start();
@@ -84,20 +84,23 @@ public sealed class AttributionTests : IDisposable
     public void APurchaseThatArrivesAfterARestartStillKnowsWhereItBegan()
     {
         // She has bought it before, and elsewhere.
-        PurchaseTriggerStore.Put("", "gems_2", "shop", level: 3);
-        PurchaseTriggerStore.Put("", "gems_2", "click_meta", level: 4);
-        PurchaseTriggerStore.Put("tx", "gems_1", "board", level: 5);
-        _game.Kill();
+        PurchaseReasonStore.SaveReason("", "gems_2", "shop", level: 3);
+        PurchaseReasonStore.SaveReason("", "gems_2", "click_meta", level: 4);
+        PurchaseReasonStore.SaveReason("tx", "gems_1", "board", level: 5);
+        _game.SimulateCrash();
         _game.Start();
-        Assert.Equal("click_meta", PurchaseTriggerStore.Find("other", "gems_2")?.trigger);
-        Assert.Equal(("board", 5), (PurchaseTriggerStore.Find("tx", "gems_2")!.trigger, PurchaseTriggerStore.Find("tx", "")!.level));
+        Assert.Equal("click_meta", PurchaseReasonStore.FindReason("other", "gems_2")?.trigger);
+        Assert.Equal(
+            ("board", 5),
+            (PurchaseReasonStore.FindReason("tx", "gems_2")!.trigger, PurchaseReasonStore.FindReason("tx", "")!.level)
+        );
 
         for (int i = 0; i < 201; i++)
-            PurchaseTriggerStore.Put("", $"{i}", "board", level: 5);
-        Assert.Null(PurchaseTriggerStore.Find("", "0"));
-        _game.MoveClock(15 * Day);
-        PurchaseTriggerStore.Put("", "new", "board", level: 5);
-        Assert.Null(PurchaseTriggerStore.Find("", "200"));
+            PurchaseReasonStore.SaveReason("", $"{i}", "board", level: 5);
+        Assert.Null(PurchaseReasonStore.FindReason("", "0"));
+        _game.ShiftClock(15 * Day);
+        PurchaseReasonStore.SaveReason("", "new", "board", level: 5);
+        Assert.Null(PurchaseReasonStore.FindReason("", "200"));
     }
 
     [Fact]
@@ -106,7 +109,7 @@ public sealed class AttributionTests : IDisposable
         foreach (var (tap, level) in new[] { ("board", 5), ("click_meta", 6) })
         {
             _game.User.Level = level;
-            SDKController.Instance!.AttributionController.RememberPurchase("", "gems_1", tap, new("pickone", $"from_{tap}"));
+            SDKController.Instance!.AttributionController.SavePurchaseReason("", "gems_1", tap, new("pickone", $"from_{tap}"));
             Buy(99);
         }
         Assert.Equal(
@@ -138,7 +141,7 @@ public sealed class AttributionTests : IDisposable
     [InlineData(false, new string[0])]
     public void OnlyAPurchaseThatSucceededBringsSomethingIn(bool isSuccess, string[] reports)
     {
-        EventBus<PurchaseEvent.PurchaseResult>.Raise(new("triple_treat", IsSuccess: isSuccess, GlobalPrice: "1000"));
+        EventBus<PurchaseEvents.PurchaseFinished>.Raise(new("triple_treat", IsSuccess: isSuccess, GlobalPrice: "1000"));
         Assert.Equal(reports, Sent("af_purchase").Concat(Sent("purchase_")));
     }
 
@@ -149,7 +152,7 @@ public sealed class AttributionTests : IDisposable
     public void WhatAdsBringIsReportedAndSoIsEachMarkThatTheyReachTogether(AdKind kind, int segmentReports)
     {
         string shown = $"{kind}_shown".ToLowerInvariant();
-        _game.MoveClock(Day / 2);
+        _game.ShiftClock(Day / 2);
         Earn(0.1, 0.4);
         Assert.Equal(
             ["0.1", "0.4"],
@@ -161,7 +164,7 @@ public sealed class AttributionTests : IDisposable
         Assert.Equal(["ad_rev_10", "ad_rev_25", "ad_rev_50"], Sent("ad_rev_"));
         Assert.Equal(segmentReports, Sent("segment_").Count());
 
-        _game.MoveClock(Day);
+        _game.ShiftClock(Day);
         Earn([0.5, .. new double[11]]);
         Assert.Equal("ad_rev_100", Sent("ad_rev_").Skip(3).Single());
         Assert.Equal(
@@ -173,16 +176,16 @@ public sealed class AttributionTests : IDisposable
 
         void Earn(params double[] revenues)
         {
-            _game.Frames(2);
+            _game.RunFrames(2);
             Store.Flush();
-            _game.Kill();
+            _game.SimulateCrash();
             var network = new TestNetwork();
-            AdController.PlatformAds = () => network;
+            AdController.PlatformAdsFactory = () => network;
             _game.Start();
-            network.Show(new(kind, "test"));
+            network.ShowAd(new(kind, "test"));
             foreach (double revenue in revenues)
                 network.Tell(AdEventType.RevenuePaid, revenue);
-            _game.Step(2);
+            _game.RunFor(2);
         }
     }
 
@@ -209,7 +212,7 @@ public sealed class AttributionTests : IDisposable
         {
             int before = Sent("d0_").Count();
             reach();
-            _game.Step(1.1f);
+            _game.RunFor(1.1f);
             Assert.Equal(told.Order(), Sent("d0_").Skip(before).Order());
         }
     }
@@ -229,61 +232,61 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void WhatHappensInALessonBeforeTheServiceAnswersIsReportedOnceItHas()
     {
-        using var game = new HeadlessGame(lessons: true);
-        game.KeepJournal();
-        game.OpenServices().Attribution = ServiceMood.Slow;
-        GameBoot.Start();
-        game.StepUntil(() => SDKController.Instance is { IsStarted: true });
-        EventBus<ReportEvent.ABTestEvent>.Raise(new() { TestName = "shelf" });
-        Assert.DoesNotContain(game.Journal!.Entries, entry => entry.IsAttribution);
-        game.StepUntil(() => game.TakesInput);
-        var test = game.Journal.Entries.Single(entry => entry.Name == "ab_test" && entry.IsAttribution);
+        using var game = new HeadlessGame(hasTutorials: true);
+        game.StartReportJournal();
+        game.StartFakeServices().AttributionState = ServiceState.Slow;
+        GameBoot.StartGame();
+        game.RunUntil(() => SDKController.Instance is { IsStarted: true });
+        EventBus<ReportEvents.ABTestGroupAssigned>.Raise(new() { TestName = "shelf" });
+        Assert.DoesNotContain(game.Journal!.Entries, entry => entry.WasSentToAttribution);
+        game.RunUntil(() => game.AcceptsInput);
+        var test = game.Journal.Entries.Single(entry => entry.Name == "ab_test" && entry.WasSentToAttribution);
         Assert.Equal(("shelf", "1"), (test["name"], test["is_new_user"]));
 
-        game.StepUntil(() => TutorialController.Instance.ActiveTutorial != null);
-        game.Frames(160, secondsEach: 1);
+        game.RunUntil(() => TutorialController.Instance.ActiveStepConfig != null);
+        game.RunFrames(160, secondsEach: 1);
         Assert.Single(game.Journal.Entries, entry => entry.Name == "d0_playtime_150_purchase");
     }
 
     /// <summary>For as many hours after her first as she has not passed yet.</summary>
     [Theory]
-    [InlineData(ServiceMood.Well, 0, new[] { 18, 24, 30, 36, 48 })]
-    [InlineData(ServiceMood.Failing, 0, new[] { 18, 24, 30, 36, 48 })]
-    [InlineData(ServiceMood.Well, 25, new[] { 30, 36, 48 })]
-    [InlineData(ServiceMood.Well, 49, new int[0])]
-    public void WhoComesFarIsReportedWhateverBecomesOfTheService(ServiceMood mood, int hours, int[] intervals)
+    [InlineData(ServiceState.Well, 0, new[] { 18, 24, 30, 36, 48 })]
+    [InlineData(ServiceState.Failing, 0, new[] { 18, 24, 30, 36, 48 })]
+    [InlineData(ServiceState.Well, 25, new[] { 30, 36, 48 })]
+    [InlineData(ServiceState.Well, 49, new int[0])]
+    public void WhoComesFarIsReportedWhateverBecomesOfTheService(ServiceState mood, int hours, int[] intervals)
     {
         using var game = new HeadlessGame();
-        game.OpenServices().Attribution = mood;
+        game.StartFakeServices().AttributionState = mood;
         game.Start();
-        game.MoveClock(hours * 3600);
-        var told = new Heard<ReportEvent.SegmentEvent>();
+        game.ShiftClock(hours * 3600);
+        var told = new Heard<ReportEvents.PlayerSegmentReached>();
         game.User.Level = 5;
-        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(game.User, IsEvent: false));
-        game.Step(2);
-        Assert.Equal(intervals, told.Select(report => report.Interval));
+        EventBus<TaskEvents.LevelUpClosed>.Raise(new(game.User, IsEventBoard: false));
+        game.RunFor(2);
+        Assert.Equal(intervals, told.Select(report => report.HoursSinceFirstSession));
     }
 
     [Theory]
-    [InlineData(ServiceMood.Failing)]
-    [InlineData(ServiceMood.Silent)]
-    public void AServiceThatGaveNoAnswerIsAskedAgainWhenSheComesBackAfterHours(ServiceMood mood)
+    [InlineData(ServiceState.Failing)]
+    [InlineData(ServiceState.Silent)]
+    public void AServiceThatGaveNoAnswerIsAskedAgainWhenSheComesBackAfterHours(ServiceState mood)
     {
         using var game = new HeadlessGame();
-        var services = game.OpenServices();
-        services.Attribution = mood;
-        services.Source["media_source"] = services.Source["af_status"] = "billboard";
+        var services = game.StartFakeServices();
+        services.AttributionState = mood;
+        services.AttributionData["media_source"] = services.AttributionData["af_status"] = "billboard";
         game.Start();
         Assert.Null(game.Master.BoardEntity.AttributionEntity);
-        services.Attribution = ServiceMood.Well;
-        game.Minimise(5 * 3600);
-        game.Step(1);
+        services.AttributionState = ServiceState.Well;
+        game.MinimizeFor(5 * 3600);
+        game.RunFor(1);
         Assert.Equal("billboard", game.Master.BoardEntity.AttributionEntity?.media_source);
     }
 
     private static void Buy(int cents, string product = "gems_1") =>
-        EventBus<PurchaseEvent.PurchaseResult>.Raise(new(product, IsSuccess: true, GlobalPrice: $"{cents}"));
+        EventBus<PurchaseEvents.PurchaseFinished>.Raise(new(product, IsSuccess: true, GlobalPrice: $"{cents}"));
 
     private IEnumerable<string> Sent(string prefix) =>
-        _game.Journal!.Entries.Where(entry => entry.IsAttribution && entry.Name.StartsWith(prefix)).Select(entry => entry.Name);
+        _game.Journal!.Entries.Where(entry => entry.WasSentToAttribution && entry.Name.StartsWith(prefix)).Select(entry => entry.Name);
 }

@@ -19,20 +19,20 @@ public sealed class DeliveryTests : IDisposable
         Start();
         _game.Drag("1,5", "2,5");
         _isCut = true;
-        _game.Step(20);
-        _game.Stock();
-        _game.Step(1);
+        _game.RunFor(20);
+        _game.PutTaskItems();
+        _game.RunFor(1);
         _game.Tap("DoneButton");
-        _game.Step(40);
+        _game.RunFor(40);
         (_isCut, _dies) = (false, true);
-        _game.StepUntil(() => !_dies, 300);
+        _game.RunUntil(() => !_dies, 300);
         _game.Tap("AvatarButton");
-        _game.Step(1.5f);
+        _game.RunFor(1.5f);
         var coins = _game.User.Coin;
-        _game.Kill();
+        _game.SimulateCrash();
 
         Start();
-        _game.Step(130);
+        _game.RunFor(130);
         string[] expected = ["session_start_summary", "first_dezov", "item_task_done", "coin_get", "screen_shown"];
         Assert.Empty(expected.Except(_arrived.Select(report => report.event_name)));
         var served = _arrived.Find(report => report.event_name == "item_task_done")!;
@@ -52,19 +52,19 @@ public sealed class DeliveryTests : IDisposable
     public void TheReportsOfALeavingPlayerArriveOnce(bool closes, bool isUnanswered)
     {
         Start();
-        _game.Step(3);
+        _game.RunFor(3);
         _game.Drag("1,5", "2,5");
-        _game.Step(8);
+        _game.RunFor(8);
         _isUnanswered = isUnanswered;
         if (closes)
             _game.Close();
         else
-            _game.Minimise(60);
+            _game.MinimizeFor(60);
         Assert.Contains(_arrived, report => report.event_name == "first_dezov");
         _isUnanswered = false;
         if (closes)
             Start();
-        _game.Step(130);
+        _game.RunFor(130);
         Assert.Equal(isUnanswered, _arrived.CountBy(report => report.event_id).Any(report => report.Value > 1));
         Assert.Contains(_arrived, report => report.event_name == "app_pause");
     }
@@ -72,7 +72,7 @@ public sealed class DeliveryTests : IDisposable
     private void Start()
     {
         Settings.Overrides["VeskEventAddress"] = Address;
-        Http.Serve(Address, Answer);
+        Http.AddLocalServer(Address, Answer);
         _game.Start();
     }
 
@@ -81,7 +81,7 @@ public sealed class DeliveryTests : IDisposable
         if (_isCut)
             return new(0, "");
         if (request.Method == "GET")
-            return new(200, $$"""{ "ts": {{ConfigUtils.CurrentMillisecond()}} }""");
+            return new(200, $$"""{ "ts": {{ConfigUtils.GetDeviceTimeMs()}} }""");
         if (_dies)
         {
             // The line is up, and the game ends before it hears that the batch has arrived.

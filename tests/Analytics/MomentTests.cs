@@ -5,7 +5,7 @@ public sealed class MomentTests : IDisposable
 {
     private const double Saturday = 2.95 * 86400;
 
-    private readonly HeadlessGame _game = new(developer: true);
+    private readonly HeadlessGame _game = new(isDeveloper: true);
 
     public void Dispose() => _game.Dispose();
 
@@ -57,25 +57,25 @@ public sealed class MomentTests : IDisposable
         "pfp_change pfp_pick=character_jin"
     )]
     [InlineData(
-        "tap TrophyButton; step 3; tap ChangeNamePopup/InputField; type Mae; step 1; tap DoneButton; step 4",
+        "tap TrophyButton; step 3; tap ChangeNamePopup/NameField; type Mae; step 1; tap DoneButton; step 4",
         "leaderboard_signup",
         "leaderboard_signup leaderboard_name=Mae"
     )]
     [InlineData(
-        "tap PlayButton; step 3; put 3,4 11_5 bubbled; tap 3,4; step 1; tap BubblePopButton; step 1; tap BubblePopPopup/CloseButton; step 1",
+        "tap PlayButton; step 3; put 3,4 11_5 bubbled; tap 3,4; step 1; tap PopBubbleButton; step 1; tap BubblePopPopup/CloseButton; step 1",
         "pop_up_response",
         "pop_up_response pop_up_name=bubble_pin_11_5 pop_up_response=Dismiss"
     )]
     [InlineData(
-        "tap PlayButton; step 3; put 3,4 11_5 bubbled; tap 3,4; step 1; tap BubblePopButton; step 1; tap BubblePopPopup/RoseButton; step 1",
+        "tap PlayButton; step 3; put 3,4 11_5 bubbled; tap 3,4; step 1; tap PopBubbleButton; step 1; tap BubblePopPopup/RoseButton; step 1",
         "pop_up_response bubble_pop",
         "bubble_pop item=11_5 trigger=pin bubble_timer=60_57 spawn_trigger=random",
         "pop_up_response pop_up_name=bubble_pin_11_5 pop_up_response=Break"
     )]
     // What each gem on the board has gone for.
     [InlineData(
-        "tap PlayButton; step 3; put 3,5 11_5 bubbled; tap 3,5; step 1; tap BubbleGemSkipButtonView; step 2;"
-            + "put 4,5 10_4 empty; tap 4,5; step 1; tap GemSkipButtonView; step 2; tap InventoryButton; step 2; tap Slot5; step 2",
+        "tap PlayButton; step 3; put 3,5 11_5 bubbled; tap 3,5; step 1; tap PopWithGemsButton; step 2;"
+            + "put 4,5 10_4 empty; tap 4,5; step 1; tap RechargeWithGemsButtonView; step 2; tap InventoryButton; step 2; tap Slot5; step 2",
         "gem_spend bubble_pop spawner_recharge",
         "gem_spend trigger=bubble_11_5 amount=5",
         "bubble_pop item=11_5 trigger=gem_spend bubble_gem=5_5 spawn_trigger=random",
@@ -84,9 +84,9 @@ public sealed class MomentTests : IDisposable
         "gem_spend trigger=inventory_6 amount=10"
     )]
     [InlineData(
-        "ads revenue 0.02; tap PlayButton; step 3; put 3,4 11_4 jelly; tap 3,4; step 1; tap JellyGemSkipButtonView; step 2;"
-            + "put 3,4 11_5 bubbled; tap 3,4; step 1; tap BubbleRewardedButtonView; wait SkipClip; tap SkipClip; step 4;"
-            + "put 3,4 10_4 empty; tap 3,4; step 1; tap RewardedButtonView; wait SkipClip; tap SkipClip; step 4",
+        "ads revenue 0.02; tap PlayButton; step 3; put 3,4 11_4 jelly; tap 3,4; step 1; tap FreeItemWithGemsButton; step 2;"
+            + "put 3,4 11_5 bubbled; tap 3,4; step 1; tap PopWithAdButton; wait SkipButton; tap SkipButton; step 4;"
+            + "put 3,4 10_4 empty; tap 3,4; step 1; tap RechargeWithAdButtonView; wait SkipButton; tap SkipButton; step 4",
         "gem_spend rewarded_shown bubble_pop spawner_recharge",
         "gem_spend trigger=jelly_11_4",
         "rewarded_shown trigger=bubble_11_5",
@@ -95,8 +95,8 @@ public sealed class MomentTests : IDisposable
         "spawner_recharge trigger=rewarded"
     )]
     [InlineData(
-        "tap ShopButton; step 2; tap ShopPopup/CloseButton; step 2; tap GemBackground; step 2; tap ShopPopup/CloseButton; step 2;"
-            + "tap EnergyPanelBackground; step 2; tap EnergyPopup/CloseButton; step 2",
+        "tap ShopButton; step 2; tap ShopPopup/CloseButton; step 2; tap GemPanel; step 2; tap ShopPopup/CloseButton; step 2;"
+            + "tap EnergyPanel; step 2; tap EnergyPopup/CloseButton; step 2",
         "screen_shown",
         "screen_shown type=new_shop trigger=click_meta detail=gem_hud_meta",
         "screen_shown type=new_shop trigger=click_meta detail=gem_hud_meta",
@@ -108,16 +108,16 @@ public sealed class MomentTests : IDisposable
         "pick_box pick_box_id=510_1"
     )]
     [InlineData(
-        "ads revenue 0.02; tap EnergyPanelBackground; step 2; tap AdRefillBtn; wait SkipClip; tap SkipClip; step 4;"
-            + "ads fail; tap EnergyPanelBackground; step 2; tap AdRefillBtn; step 4",
+        "ads revenue 0.02; tap EnergyPanel; step 2; tap AdRefillButton; wait SkipButton; tap SkipButton; step 4;"
+            + "ads fail; tap EnergyPanel; step 2; tap AdRefillButton; step 4",
         "ad_impression rewarded_shown rewarded_dismiss rewarded_failtoshown",
         "ad_impression ad_source=salon ad_format=rewarded value=0.02 currency=USD",
-        "rewarded_shown trigger=energy ecpm=0.02 ad_id=AdClip",
+        "rewarded_shown trigger=energy ecpm=0.02 ad_id=SalonClip",
         "rewarded_dismiss trigger=energy ecpm=0.02 is_reward_gained=1",
         "rewarded_failtoshown error=AdDisplayFailed"
     )]
     [InlineData(
-        "ads revenue 0.02; tap PlayButton; step 3; cheat ShowInterstitialForce; wait SkipClip; tap SkipClip; step 4;"
+        "ads revenue 0.02; tap PlayButton; step 3; cheat ShowInterstitialForce; wait SkipButton; tap SkipButton; step 4;"
             + "ads fail; cheat ShowInterstitialForce; step 4",
         "ad_impression interstitial_shown interstitial_dismiss interstitial_failtoshown",
         "ad_impression ad_source=salon ad_format=interstitial value=0.02 currency=USD",
@@ -127,14 +127,14 @@ public sealed class MomentTests : IDisposable
     )]
     public void ItIsToldAsItHappens(string play, string names, params string[] told)
     {
-        HeadlessEngine.AlsoRun("Leaderboard", "SpecialOffers", "Safe", "HotSales");
-        var journal = _game.KeepJournal();
+        HeadlessEngine.EnableFeatures("Leaderboard", "SpecialOffers", "Safe", "HotSales");
+        var journal = _game.StartReportJournal();
         _game.ReturnAt(14, Saturday);
         _game.ComeHomeTo(() => false);
-        journal.Take();
-        new Script(_game, TextWriter.Null).Play(play);
+        journal.TakeNewEntries();
+        new GameScript(_game, TextWriter.Null).Play(play);
 
-        var reports = journal.Take(names.Split(' ')).Select(report => report.ToShortString()).ToList();
+        var reports = journal.TakeNewEntries(names.Split(' ')).Select(report => report.ToShortString()).ToList();
         Assert.True(
             reports.Count == told.Length && reports.Zip(told).All(pair => !pair.Second.Split(' ').Except(pair.First.Split(' ')).Any()),
             string.Join('\n', reports)

@@ -5,7 +5,7 @@ public sealed class PlayReportTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
 
-    private ReportJournal Journal => _game.KeepJournal();
+    private ReportJournal Journal => _game.StartReportJournal();
 
     private UserEntity User => _game.User;
 
@@ -16,12 +16,12 @@ public sealed class PlayReportTests : IDisposable
     {
         Start();
         _game.Drag("1,5", "2,5");
-        _game.Step(1);
-        _game.Stock();
-        _game.Step(1);
-        Journal.Take();
+        _game.RunFor(1);
+        _game.PutTaskItems();
+        _game.RunFor(1);
+        Journal.TakeNewEntries();
         _game.Tap("DoneButton");
-        _game.Step(4);
+        _game.RunFor(4);
 
         var done = One("item_task_done");
         Assert.Equal(("11_4x1", "default", 8L), (done["item_id"], done["task_type"], done["coin_reward"]));
@@ -29,12 +29,12 @@ public sealed class PlayReportTests : IDisposable
         Assert.Equal(("item_task_1", 8.0, (long)User.Coin), (coins["trigger"], coins["amount"], coins["coin_balance"]));
         var experience = One("xp_get");
         Assert.Equal((1.0, (long)User.LevelXP), (experience["amount"], experience["level_balance"]));
-        Assert.Equal($"{User.Coin}", Journal.Properties["zq_coin"]);
+        Assert.Equal($"{User.Coin}", Journal.PlayerProperties["zq_coin"]);
         Assert.Single(Journal.Entries, entry => entry.Name == "first_dezov");
 
-        _game.Reopen();
+        _game.Restart();
         _game.Drag("2,4", "3,4");
-        _game.Step(1);
+        _game.RunFor(1);
         Assert.Single(Journal.Entries, entry => entry.Name == "first_dezov");
     }
 
@@ -43,16 +43,16 @@ public sealed class PlayReportTests : IDisposable
     public void TheServiceIsToldWhoThePlayerIsAndHowSheStands()
     {
         Start();
-        _game.Equip(9, 0);
+        _game.SetLevelAndBoosters(9, 0);
         (User.Coin, User.Gem, User.Energy, User.LevelXP, User.DeviceScore) = (250, 31, 42, 7, 3);
         _game.Master.BoardEntity.Settings.IsMusicMuted = _game.Master.BoardEntity.BoardTask.DynamicTaskEnabled = true;
-        EventBus<ReportEvent.AsyncTaskException>.Raise(new("test"));
+        EventBus<ReportEvents.AsyncTaskFailed>.Raise(new("test"));
         Assert.Equal(
             [
                 "device_score 3",
-                $"elo {CurrentGame.Features!.BoardTaskHandler!.GetEloUserProperty()}",
+                $"elo {CurrentGame.Features!.GeneratedTaskHandler!.GetRatingsForReport()}",
                 "energy_multiplier 1",
-                $"level_progression 7_{XpBars.CurrentLevel(User)!.TotalXP}",
+                $"level_progression 7_{XpBars.GetCurrentLevel(User)!.TotalXP}",
                 "session_start_online inactive",
                 "zq_af_data 1",
                 "zq_coin 250",
@@ -69,7 +69,7 @@ public sealed class PlayReportTests : IDisposable
                 "zq_settings 1_0_0_1",
             ],
             Journal
-                .Properties.Select(each => $"{each.Key} {(each.Key is "zq_first_open_time" or "zq_session_id" ? "#" : each.Value)}")
+                .PlayerProperties.Select(each => $"{each.Key} {(each.Key is "zq_first_open_time" or "zq_session_id" ? "#" : each.Value)}")
                 .Order(StringComparer.Ordinal)
         );
     }
@@ -79,13 +79,13 @@ public sealed class PlayReportTests : IDisposable
     {
         Start();
         _game.Tap("AvatarButton");
-        _game.StepUntil(() => _game.PopupName != "none");
-        Assert.DoesNotContain(Journal.Take(), entry => entry.Name == "screen_shown");
-        _game.Step(0.3f);
+        _game.RunUntil(() => _game.PopupName != "none");
+        Assert.DoesNotContain(Journal.TakeNewEntries(), entry => entry.Name == "screen_shown");
+        _game.RunFor(0.3f);
         Assert.Equal("click_gameplay", One("screen_shown")["trigger"]);
-        _game.Step(1);
+        _game.RunFor(1);
         _game.PressKey(Key.Escape);
-        _game.StepUntil(() => _game.PopupName == "none");
+        _game.RunUntil(() => _game.PopupName == "none");
         Assert.InRange((long)One("screen_dismiss")["duration"]!, 1000, 3000);
     }
 
@@ -94,9 +94,9 @@ public sealed class PlayReportTests : IDisposable
     {
         Start();
         _game.Tap("AvatarButton");
-        _game.Step(2);
+        _game.RunFor(2);
         _game.Master.RestartApp();
-        _game.Step(1);
+        _game.RunFor(1);
         Assert.InRange((long)One("screen_dismiss")["duration"]!, 1000, 3000);
     }
 
@@ -105,18 +105,18 @@ public sealed class PlayReportTests : IDisposable
     {
         Start();
         _game.Drag("1,5", "2,5");
-        _game.Step(2);
+        _game.RunFor(2);
         _game.Drag("2,4", "3,4");
-        _game.Step(58);
-        Journal.Take();
-        _game.Reopen(secondsLater: 24 * 3600);
-        _game.Step(2);
+        _game.RunFor(58);
+        Journal.TakeNewEntries();
+        _game.Restart(secondsLater: 24 * 3600);
+        _game.RunFor(2);
         var second = One("session_start_summary");
         Assert.Equal("2,0", second["cnt_dezov"]);
         Assert.InRange((long)second["last_session_duration"]!, 60, 64);
 
-        _game.Reopen(secondsLater: 24 * 3600);
-        _game.Step(2);
+        _game.Restart(secondsLater: 24 * 3600);
+        _game.RunFor(2);
         Assert.Equal("0,0", One("session_start_summary")["cnt_dezov"]);
     }
 
@@ -124,20 +124,20 @@ public sealed class PlayReportTests : IDisposable
     public void APauseTellsHowLongShePlayedAndWhatSheSpentSinceTheLastOne()
     {
         Start();
-        _game.Equip(9, 0);
-        _game.Put("10_5 full", 3, 4);
+        _game.SetLevelAndBoosters(9, 0);
+        _game.PutItem("10_5 full", 3, 4);
         for (var taps = 0; taps < 3; taps++)
         {
             _game.Tap("3,4");
-            _game.Step(1);
+            _game.RunFor(1);
         }
-        _game.Step(20);
+        _game.RunFor(20);
         // The first tap only selects it.
         foreach (var (spent, shortest) in new[] { (2, 20), (0, 0) })
         {
-            Journal.Take();
-            _game.Step(2);
-            _game.Minimise(600);
+            Journal.TakeNewEntries();
+            _game.RunFor(2);
+            _game.MinimizeFor(600);
             var pause = One("app_pause");
             Assert.StartsWith($$"""{"x1":"{{spent}}",""", $"{pause["energy_spends"]}");
             Assert.InRange((double)pause["total_time"]!, shortest, shortest + 15);
@@ -151,10 +151,10 @@ public sealed class PlayReportTests : IDisposable
         (User.Level, _game.Master.BoardEntity.LevelCoinGet) = (3, 5000);
         _game.Master.BoardEntity.SessionSummary = new() { BoardMerge = 9000 };
         EventBusRaiser.SaveBoard();
-        _game.Step(1);
-        _game.KeepJournal();
-        _game.Reopen();
-        _game.Step(2);
+        _game.RunFor(1);
+        _game.StartReportJournal();
+        _game.Restart();
+        _game.RunFor(2);
         Assert.Equal(("0,0", 0), (One("session_start_summary")["cnt_dezov"], _game.Master.BoardEntity.LevelCoinGet));
     }
 
@@ -164,11 +164,11 @@ public sealed class PlayReportTests : IDisposable
         _game.Start();
         Assert.True(SDKController.Instance!.ReportController.IsReportingFailed());
         int waits = Async.WaitCount;
-        EventBus<ReportEvent.AsyncTaskException>.Raise(new("lost"));
-        EventBus<ReportEvent.NamespaceEnter>.Raise(new(new()));
-        EventBus<ReportEvent.ScreenStatus>.Raise(new(IsDismiss: false, "lost", 0, 0, ""));
+        EventBus<ReportEvents.AsyncTaskFailed>.Raise(new("lost"));
+        EventBus<ReportEvents.ConfigNamespaceEntered>.Raise(new(new()));
+        EventBus<ReportEvents.PopupStatusChanged>.Raise(new(IsClosed: false, "lost", 0, 0, ""));
         Assert.Equal(waits, Async.WaitCount);
-        Assert.False(Store.Has("UserProperties") || Store.Has("PendingBatches"));
+        Assert.False(Store.HasKey("UserProperties") || Store.HasKey("PendingBatches"));
     }
 
     [Theory]
@@ -177,12 +177,12 @@ public sealed class PlayReportTests : IDisposable
     public void TheGainsOfALevelCountOnUntilSomebodyHearsOfThem(bool isHeard, int left)
     {
         if (isHeard)
-            _game.KeepJournal();
+            _game.StartReportJournal();
         _game.Start();
-        _game.Step(1);
+        _game.RunFor(1);
         var player = _game.Master.BoardEntity;
         player.LevelGemGet = 7;
-        LevelAnalyticsEntity.Begin().ChangeLevel();
+        LevelAnalyticsEntity.Create().ReportLevelAndReset();
         Assert.Equal(left, player.LevelGemGet);
     }
 
@@ -190,12 +190,12 @@ public sealed class PlayReportTests : IDisposable
     public void ALevelIsReportedWithWhatItBroughtAndWhatItCost()
     {
         Start();
-        _game.Step(1);
-        Wallet.Gain(CollectableType.Coin, 30, "test");
-        Wallet.Spend(CollectableType.Coin, 20, "test");
-        Wallet.Gain(CollectableType.Gem, 4, "test");
-        Wallet.Spend(CollectableType.Gem, 3, "test");
-        LevelAnalyticsEntity.Begin().ChangeLevel();
+        _game.RunFor(1);
+        Wallet.Add(CollectableType.Coin, 30, "test");
+        Wallet.TrySpend(CollectableType.Coin, 20, "test");
+        Wallet.Add(CollectableType.Gem, 4, "test");
+        Wallet.TrySpend(CollectableType.Gem, 3, "test");
+        LevelAnalyticsEntity.Create().ReportLevelAndReset();
         var level = One("level_complete");
         Assert.Equal(
             [30L, 20L, 4L, 3L],
@@ -205,9 +205,9 @@ public sealed class PlayReportTests : IDisposable
 
     private void Start()
     {
-        _game.KeepJournal();
+        _game.StartReportJournal();
         _game.Start();
     }
 
-    private ReportJournal.Entry One(string name) => Assert.Single(Journal.Take(name));
+    private ReportJournal.Entry One(string name) => Assert.Single(Journal.TakeNewEntries(name));
 }

@@ -19,7 +19,8 @@ public class ReportTableTests
     [Fact]
     public void TheReportsAreThoseThatTheirReadersKnow() =>
         Assert.Empty(
-            File.ReadAllLines(Path.Combine(AppContext.BaseDirectory, "Analytics", "reports.txt")).Except(ReportList.Write().Split('\n'))
+            File.ReadAllLines(Path.Combine(AppContext.BaseDirectory, "Analytics", "reports.txt"))
+                .Except(ReportList.DescribeAllReports().Split('\n'))
         );
 
     /// <summary>What became of each line of a play. After a change that is meant: <c>./dev transcript tests/Analytics/day.txt</c>.</summary>
@@ -29,7 +30,7 @@ public class ReportTableTests
     public void EachDeedIsReportedAndOnTheDiskAsItWas(string play)
     {
         var day = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Analytics", $"{play}.txt"));
-        Assert.Equal(day.Split('\n'), Transcript.Write(day).Split('\n'));
+        Assert.Equal(day.Split('\n'), Transcript.PlayAndDescribe(day).Split('\n'));
     }
 
     /// <summary>Each report hears of something whose parts can be told from each other, and then of the same with nothing in it.</summary>
@@ -37,26 +38,26 @@ public class ReportTableTests
     public void EachReportTellsWhatItWasGiven()
     {
         using var game = new HeadlessGame();
-        var journal = game.KeepJournal();
+        var journal = game.StartReportJournal();
         game.ReturnAt(9);
-        game.Step(2);
+        game.RunFor(2);
         game.CallCheat("ClearBoard", "Spawners=true");
-        game.Put("11_3", 2, 4);
+        game.PutItem("11_3", 2, 4);
         // More than a row of the report holds.
         for (var level = 1; level <= 9; level++)
-            game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Make(new(12, level), "DP"));
+            game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Create(new(12, level), "DP"));
         game.Master.BoardEntity.BoardTask.ActiveTasks.Clear();
-        journal.Take();
+        journal.TakeNewEntries();
         foreach (var isFull in (bool[])[true, false])
         {
-            foreach (var report in ReportTable.All.Where(report => !s_ofOthers.Contains(report.Name)))
+            foreach (var report in ReportTable.AllReports.Where(report => !s_ofOthers.Contains(report.Name)))
             {
                 var told = new Sample(isFull).Of(report.GetType().GetGenericArguments()[0]);
                 report.GetType().GetMethod(nameof(IEventReceiver<>.OnEvent))!.Invoke(report, [told]);
             }
-            game.Step(3);
+            game.RunFor(3);
         }
-        var reports = journal.Take().Select(report => report.ToShortString()).Distinct();
+        var reports = journal.TakeNewEntries().Select(report => report.ToShortString()).Distinct();
         Diary.Compare("reports", string.Join('\n', reports.Order(StringComparer.Ordinal)));
     }
 }

@@ -18,9 +18,9 @@ internal sealed class Sample(bool isFull)
         : type.IsPrimitive || type == typeof(decimal) ? Convert.ChangeType(isFull ? place + 1 : 0, type)
         : type == typeof(BoardEntity) ? CurrentGame.Player
         : type == typeof(UserEntity) ? CurrentGame.Player!.User
-        : type == typeof(BoardData) ? CurrentGame.MainBoard
-        : type == typeof(BoardItemData) ? CurrentGame.MainBoard.GetBoardItemData(11, 3)
-        : type == typeof(DailyChallengeDayHandler) ? DailyChallengeHandlerManager.Current?.Day
+        : type == typeof(BoardData) ? CurrentGame.MainBoardData
+        : type == typeof(BoardItemData) ? CurrentGame.MainBoardData.GetBoardItemData(11, 3)
+        : type == typeof(DailyChallengeDayHandler) ? DailyChallengeManager.Current?.CurrentDay
         : type == typeof(ItemInfo) ? new ItemInfo(11, 3)
         : type == typeof(Sprite) ? Sprite.Get("coin")
         : type.IsArray ? Array.CreateInstance(type.GetElementType()!, 0)

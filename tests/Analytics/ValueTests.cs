@@ -33,7 +33,7 @@ public sealed class ValueTests : IDisposable
         Player.Positions.ForEach(position => position.Item = null);
         foreach (var (index, item) in items.Split(' ', StringSplitOptions.RemoveEmptyEntries).Index())
         {
-            var kind = StringUtils.ParseSetIDAndLevelItemInfo(item.TrimStart('~', '+'));
+            var kind = ItemKeyParser.ParseItemInfo(item.TrimStart('~', '+'));
             var thing = new ItemEntity
             {
                 SetID = kind.SetID,
@@ -45,17 +45,17 @@ public sealed class ValueTests : IDisposable
             else
                 Player.Positions[index].Item = thing;
         }
-        var progress = ActiveTaskProgress.Of(Player);
-        Assert.Equal((ratio, numbers, progresses), (progress.Ratio, progress.Tasks, progress.Progresses));
+        var progress = ActiveTaskProgress.Calculate(Player);
+        Assert.Equal((ratio, numbers, progresses), (progress.Ratio, progress.TaskNumbers, progress.TaskProgresses));
     }
 
     [Fact]
     public void TheVeryItemThatATaskWantsOutranksARelative()
     {
         var tasks = new[] { Task("12_1", 1), Task("12_4", 2) };
-        Assert.Equal("active_task_item_match", ShopReports.GetMatchDegree(new(12, 4), tasks));
-        Assert.Equal("active_task_item_set_match", ShopReports.GetMatchDegree(new(12, 2), tasks));
-        Assert.Equal("no_match", ShopReports.GetMatchDegree(new(11, 1), tasks));
+        Assert.Equal("active_task_item_match", ShopReports.GetTaskMatch(new(12, 4), tasks));
+        Assert.Equal("active_task_item_set_match", ShopReports.GetTaskMatch(new(12, 2), tasks));
+        Assert.Equal("no_match", ShopReports.GetTaskMatch(new(11, 1), tasks));
     }
 
     [Theory]
@@ -77,8 +77,8 @@ public sealed class ValueTests : IDisposable
     public void LongTextsAreCutAndShortOnesLeaveTheirPlacesEmpty()
     {
         string id = new('x', 250);
-        Assert.Equal([100, 100, 50], Enumerable.Range(0, 3).Select(piece => PurchaseReports.TransactionPiece(id, piece).Length));
-        Assert.Equal("", PurchaseReports.TransactionPiece("", 0));
+        Assert.Equal([100, 100, 50], Enumerable.Range(0, 3).Select(piece => PurchaseReports.GetTransactionIdPart(id, piece).Length));
+        Assert.Equal("", PurchaseReports.GetTransactionIdPart("", 0));
         Assert.Equal(
             """{"x1":"35","x2":"8","x4":"0","x8":"0","x16":"0"}""",
             SystemReports.BuildEnergySpendsJson(new() { [1] = 35, [2] = 8 })
@@ -94,7 +94,7 @@ public sealed class ValueTests : IDisposable
                 .. goals
                     .TrimStart('S')
                     .Split('+')
-                    .Select(StringUtils.ParseSetIDAndLevelItemInfo)
+                    .Select(ItemKeyParser.ParseItemInfo)
                     .Select(kind => new BoardTaskGoal(kind.SetID, kind.Level, 1)),
             ],
             0,

@@ -10,11 +10,11 @@ public class DropTests
         using var table = new Table();
         table.Drop(At(1, 5), At(2, 5));
 
-        Assert.Equal("items/11_2", table.ItemAt(2, 5)!.ItemIcon.Picture.Sprite!.Name);
+        Assert.Equal("items/11_2", table.FindItem(2, 5)!.ItemIcon.Picture.Sprite!.Name);
         table.Return();
-        Assert.Null(table.ItemAt(1, 5));
+        Assert.Null(table.FindItem(1, 5));
         Assert.Equal("11_2", table.KindAt(2, 5));
-        Assert.Equal(2, table.ItemAt(2, 5)!.Entity.RewardHistoryEntity!.HistoryRecordList.Sum(record => record.Amount));
+        Assert.Equal(2, table.FindItem(2, 5)!.Entity.RewardHistoryEntity!.HistoryRecordList.Sum(record => record.Amount));
     }
 
     [Fact]
@@ -23,11 +23,11 @@ public class DropTests
         using var table = new Table();
         table.Press(At(1, 5));
         table.MoveTo(At(2, 5));
-        table.Minimise(5);
-        table.Step(0.5f);
+        table.MinimizeFor(5);
+        table.RunFor(0.5f);
         table.MoveTo(At(4, 5));
         Assert.Equal(("11_1", "11_1"), (table.KindAt(1, 5), table.KindAt(2, 5)));
-        Assert.Equal(table.ItemAt(1, 5)!.GetCell().Node.WorldPosition, table.ItemAt(1, 5)!.Node.WorldPosition);
+        Assert.Equal(table.FindItem(1, 5)!.GetCell().Node.WorldPosition, table.FindItem(1, 5)!.Node.WorldPosition);
         table.Release();
         table.Drop(At(1, 5), At(2, 5));
         Assert.Equal("11_2", table.KindAt(2, 5));
@@ -37,16 +37,16 @@ public class DropTests
     public void AnItemThatIsOfferedForATapWhileItIsInTheHandIsPutDownAndHearsTaps()
     {
         using var table = Empty();
-        var item = table.Put("11_1", 1, 5);
+        var item = table.PutItem("11_1", 1, 5);
         table.Press(At(1, 5));
         table.MoveTo(At(2, 5));
-        item.Movable.SetInteractionStatus(DraggableItem.InteractionStatus.CLICKABLE);
+        item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.CLICKABLE);
         table.Release();
-        item.Movable.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);
-        table.Step(0.5f);
+        item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);
+        table.RunFor(0.5f);
 
-        Assert.Same(item, table.ItemAt(2, 5));
-        var taps = new Heard<ItemClick>();
+        Assert.Same(item, table.FindItem(2, 5));
+        var taps = new Heard<ItemClicked>();
         table.Tap(At(2, 5));
         Assert.Single(taps);
         table.AssertRecordMatchesBoard();
@@ -85,16 +85,18 @@ public class DropTests
         using var table = Empty();
         foreach (var (name, dragged, other, dropX, outcome) in drops)
         {
-            table.Board.Sweep(_ => true);
-            table.Put(dragged, 1, 5);
+            table.Board.DestroyItems(_ => true);
+            table.PutItem(dragged, 1, 5);
             if (other != null)
-                table.Put(other, 2, 5);
+                table.PutItem(other, 2, 5);
             table.Drop(At(1, 5), At(dropX, dropX < 0 ? 8.2f : 5));
 
-            var said = string.Concat(Node.Root.GetAllInChildren<WarningText>(activeOnly: true).Select(toast => $" “{toast.Text.Text}”"));
+            var said = string.Concat(
+                Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true).Select(toast => $" “{toast.Text.Text}”")
+            );
             Assert.Equal((name, outcome), (name, $"{table.KindAt(1, 5)}|{table.KindAt(2, 5)}|{table.KindAt(3, 5)}{said}"));
             if (said != "")
-                table.Step(3);
+                table.RunFor(3);
             table.AssertRecordMatchesBoard();
         }
     }
@@ -103,8 +105,8 @@ public class DropTests
     public void AnItemDisplacedFromAfarStepsAside()
     {
         using var table = Empty();
-        table.Put("11_1", 0, 5);
-        var displaced = table.Put("12_1", 5, 5);
+        table.PutItem("11_1", 0, 5);
+        var displaced = table.PutItem("12_1", 5, 5);
         table.Drop(At(0, 5), At(5, 5));
 
         Assert.Equal("11_1", table.KindAt(5, 5));
@@ -115,16 +117,16 @@ public class DropTests
     public void HoveringOverAMachineChargesNothing()
     {
         using var table = Empty();
-        table.Put("91_1", 1, 5);
-        var machine = table.Put("95_2", 2, 5).Entity;
+        table.PutItem("91_1", 1, 5);
+        var machine = table.PutItem("95_2", 2, 5).Entity;
         machine.CurrentCapacity = 1;
         table.Press(At(1, 5));
         table.MoveTo(At(2, 5));
         Assert.Equal(1, machine.CurrentCapacity);
 
         table.Release();
-        table.Step(0.5f);
-        Assert.Equal(1 + MergeRules.ChargeOf(table.Put("91_1", 1, 5)), machine.CurrentCapacity);
+        table.RunFor(0.5f);
+        Assert.Equal(1 + MergeRules.GetChargeAmount(table.PutItem("91_1", 1, 5)), machine.CurrentCapacity);
     }
 
     [Theory]
@@ -134,17 +136,17 @@ public class DropTests
     public void WhatTheInventoryRefusesGoesHome(string reason)
     {
         using var table = Empty(reason == "level 1" ? 1 : 2);
-        var item = table.Put("111_1", 6, 6);
+        var item = table.PutItem("111_1", 6, 6);
         if (reason == "full")
             table.Board.GetInventoryEntity().InventorySize = 0;
         if (reason == "charging chest")
             item.SetChestState(ChestState.CHARGING);
-        var asked = new Heard<BoardEvent.AddToInventory>();
-        table.Drop(At(6, 6), table.Locate("InventoryButton"));
+        var asked = new Heard<BoardEvents.AddToInventory>();
+        table.Drop(At(6, 6), table.GetScreenPosition("InventoryButton"));
 
         Assert.Empty(asked);
-        Assert.Same(item, table.ItemAt(6, 6));
-        Assert.False(Pointer.Blocked);
+        Assert.Same(item, table.FindItem(6, 6));
+        Assert.False(Pointer.IsBlocked);
         table.AssertRecordMatchesBoard();
     }
 
@@ -152,11 +154,11 @@ public class DropTests
     public void AMergeWhosePartnerVanishesReleasesTheDraggedItem()
     {
         using var table = Empty();
-        table.Put("11_1", 1, 5);
-        table.Put("11_1", 2, 5);
+        table.PutItem("11_1", 1, 5);
+        table.PutItem("11_1", 2, 5);
         table.Drag(At(1, 5), At(2, 5));
         table.Board.DestroyItemAt(new Coordinate(2, 5));
-        table.Step(0.8f);
+        table.RunFor(0.8f);
 
         Assert.Equal("11_1", table.KindAt(1, 5));
         table.AssertRecordMatchesBoard();
@@ -166,11 +168,11 @@ public class DropTests
     public void AMergedItemCanBeDraggedOnWhileItStillPops()
     {
         using var table = Empty();
-        table.Put("11_1", 1, 5);
-        table.Put("11_1", 2, 5);
-        table.Put("11_2", 3, 5);
+        table.PutItem("11_1", 1, 5);
+        table.PutItem("11_1", 2, 5);
+        table.PutItem("11_2", 3, 5);
         table.Drag(At(1, 5), At(2, 5));
-        table.StepUntil(() => table.KindAt(2, 5) == "11_2");
+        table.RunUntil(() => table.KindAt(2, 5) == "11_2");
         table.Drop(At(2, 5), At(3, 5));
 
         Assert.Equal("11_3", table.KindAt(3, 5));

@@ -10,16 +10,16 @@ public sealed class HintTests
     public void WhateverSheDoesEndsAHintAndTheWaitBeginsAnew()
     {
         using var table = new Table();
-        table.Equip(12, 3);
+        table.SetLevelAndBoosters(12, 3);
         table.SkipIntroductions();
         table.Settle();
-        table.Board.Sweep(_ => true);
-        var (left, right) = (table.Put("12_1", 2, 5), table.Put("12_1", 3, 5));
-        table.Put("12_4", 5, 5);
-        table.Put("22_1 jelly", 5, 4);
-        table.Put("10_5 full", 0, 6);
-        table.User.Win(11, 1, "test");
-        EventBusRaiser.RewardAnimationStatusChange(isStart: false);
+        table.Board.DestroyItems(_ => true);
+        var (left, right) = (table.PutItem("12_1", 2, 5), table.PutItem("12_1", 3, 5));
+        table.PutItem("12_4", 5, 5);
+        table.PutItem("22_1 jelly", 5, 4);
+        table.PutItem("10_5 full", 0, 6);
+        table.User.AddWonItem(11, 1, "test");
+        EventBusRaiser.RaiseRewardAnimationToggled(isStarted: false);
         var hints = table.Board.MergeHintController;
         (string Name, Action Do)[] acts =
         [
@@ -29,23 +29,23 @@ public sealed class HintTests
             ("moves it", () => table.Drag(At(5, 5), At(6, 5))),
             ("taps a stuck one", () => table.Tap(At(5, 4))),
             ("taps a spawner", () => table.Tap(At(0, 6))),
-            ("takes a gift out", () => table.Tap("ParentView/Button")),
+            ("takes a gift out", () => table.Tap("ContentNode/Button")),
             ("takes a tool and puts it back", () => Leave("Scissors/Button", "Scissors/Button")),
             ("looks in at home", () => Leave("HomeButton", "PlayButton")),
         ];
         foreach (var (name, act) in acts)
         {
-            table.StepUntil(() => hints.Animating);
-            table.Step(0.25f);
+            table.RunUntil(() => hints.IsAnimating);
+            table.RunFor(0.25f);
             Assert.True(Distance() < 1, name);
             act();
-            table.Step(0.2f);
-            Assert.Equal((name, false, 1f), (name, hints.Animating, Distance()));
-            table.Step(2.5f);
-            Assert.False(hints.Animating, name);
+            table.RunFor(0.2f);
+            Assert.Equal((name, false, 1f), (name, hints.IsAnimating, Distance()));
+            table.RunFor(2.5f);
+            Assert.False(hints.IsAnimating, name);
         }
 
-        float Distance() => Vector2.Distance(left.IconTransform.WorldPosition, right.IconTransform.WorldPosition);
+        float Distance() => Vector2.Distance(left.IconNode.WorldPosition, right.IconNode.WorldPosition);
 
         // Meanwhile they keep still.
         void Leave(string way, string back)
@@ -53,8 +53,8 @@ public sealed class HintTests
             table.Tap(way);
             for (var seconds = 0; seconds < 4; seconds++)
             {
-                table.Step(1);
-                Assert.False(hints.Animating, way);
+                table.RunFor(1);
+                Assert.False(hints.IsAnimating, way);
             }
             table.Tap(back);
         }

@@ -19,7 +19,7 @@ public class ItemRoundTests
     public void AnItemStaysWhatItIsWhereverItGoes(string kind)
     {
         using var table = Empty(level: 2);
-        var item = table.Put(kind, 3, 3);
+        var item = table.PutItem(kind, 3, 3);
         (item.Entity.CurrentTaskIndex, item.Entity.ChargeAmount) = (
             item.Data is BoardItemProgressive ? 2 : 0,
             item.Data is BoardItemChargeable ? 1 : 0
@@ -33,22 +33,22 @@ public class ItemRoundTests
         if (!item.Entity.IsBubbled)
         {
             table.Drag($"{item.Entity.BoardIndex.x},{item.Entity.BoardIndex.y}", "InventoryButton");
-            table.Step(1);
+            table.RunFor(1);
             Assert.Equal(state, State(Assert.Single(table.Board.GetInventoryEntity().InventoryItems)));
             table.Return();
             var stored = table.Board.GetInventoryEntity().InventoryItems[0];
-            EventBus<BoardEvent.RemoveFromInventory>.Raise(
-                new(stored, table.Board.FindItemData(stored.SetID, stored.Level)!, IsDone: false)
+            EventBus<BoardEvents.RemoveFromInventory>.Raise(
+                new(stored, table.Board.FindItemData(stored.SetID, stored.Level)!, IsInventoryUpdated: false)
             );
-            table.Step(1);
+            table.RunFor(1);
             Check();
         }
         if (item.IsSellable())
         {
             item.Sell();
-            table.Step(1);
+            table.RunFor(1);
             table.Tap("UndoButton");
-            table.Step(1);
+            table.RunFor(1);
             Check();
         }
 

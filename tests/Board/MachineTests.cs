@@ -8,42 +8,42 @@ public class MachineTests
     public void AnEmptySpawnerClimbsStepByStepAndGetsCheaperToSkip()
     {
         using var table = Empty();
-        table.Board.CompleteStep(TutorialIndex.EmptySpawner);
+        table.Board.MarkTutorialStepCompleted(TutorialStepId.EmptySpawner);
         var spawner = EmptySpawner(table);
         var data = (BoardItemSpawnerData)spawner.Data;
         var config = data.Config;
-        var firstPrice = spawner.SkipPrice;
+        var firstPrice = spawner.SkipWaitGemPrice;
         Assert.Equal(config.GemSkipAmount, firstPrice);
 
         for (var step = 1; step < config.SmallCapacity; step++)
         {
-            table.MoveClock(data.GetUpdateStepMs() / 1000.0 - 0.1);
-            table.StepUntil(() => spawner.Entity.CurrentCapacity == step, 0.5f);
+            table.ShiftClock(data.GetRechargeIntervalMs() / 1000.0 - 0.1);
+            table.RunUntil(() => spawner.Entity.CurrentCapacity == step, 0.5f);
             Assert.Equal(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
         }
-        Assert.InRange(spawner.SkipPrice, config.GemDecreaseCount, firstPrice - 1);
+        Assert.InRange(spawner.SkipWaitGemPrice, config.GemDecreaseCount, firstPrice - 1);
         // The last moment still costs something.
-        spawner.Entity.ChargingFinishAtTick = DateUtils.CurrentMillisecond() + 500;
-        table.Frames(2);
-        Assert.Equal(config.GemDecreaseCount, spawner.SkipPrice);
+        spawner.Entity.ChargingFinishAtTick = DateUtils.GetCurrentMilliseconds() + 500;
+        table.RunFrames(2);
+        Assert.Equal(config.GemDecreaseCount, spawner.SkipWaitGemPrice);
 
-        table.MoveClock(data.GetUpdateStepMs() / 1000.0);
-        table.Step(0.8f);
+        table.ShiftClock(data.GetRechargeIntervalMs() / 1000.0);
+        table.RunFor(0.8f);
         Assert.NotEqual(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
-        Assert.Null(spawner.SpawnerClockController);
+        Assert.Null(spawner.CountdownView);
     }
 
     [Fact]
     public void AnOpenedChestShinesAlsoAfterARestartAndItsSuccessorDoesNot()
     {
         using var table = Empty();
-        table.Put("111_1 charged", 3, 5);
+        table.PutItem("111_1 charged", 3, 5);
         table.Return();
-        var chest = table.ItemAt(3, 5)!;
-        Assert.NotNull(chest.ItemControllerTreasureBoxOpened);
+        var chest = table.FindItem(3, 5)!;
+        Assert.NotNull(chest.OpenChestRaysView);
 
-        var next = table.Put("11_1", 3, 5);
-        Assert.Null(next.ItemControllerTreasureBoxOpened);
+        var next = table.PutItem("11_1", 3, 5);
+        Assert.Null(next.OpenChestRaysView);
         Assert.True(next.ItemIcon.Picture.Enabled);
     }
 
@@ -51,46 +51,46 @@ public class MachineTests
     public void AnOpenedChestStaysInSightWhileAToolIsInHandAndAfterwards()
     {
         using var table = Empty(8);
-        table.Equip(8, 1);
+        table.SetLevelAndBoosters(8, 1);
         table.Return();
-        var chest = table.Put("111_1 charged", 3, 5);
-        table.Put("11_4", 1, 5);
+        var chest = table.PutItem("111_1 charged", 3, 5);
+        table.PutItem("11_4", 1, 5);
         table.Tap("Scissors/Button");
-        table.Step(0.5f);
-        Assert.NotNull(HeadlessEngine.Visible(nameof(ItemControllerTreasureBoxOpenSprite)));
+        table.RunFor(0.5f);
+        Assert.NotNull(HeadlessEngine.FindVisibleNode(nameof(ItemOpenChestImageView)));
         table.PressKey(Key.Escape);
-        table.Step(1);
-        Assert.True(chest.ItemControllerTreasureBoxOpened!.Node.IsActiveInTree);
-        Assert.Null(HeadlessEngine.Visible(nameof(ItemControllerTreasureBoxOpenSprite)));
+        table.RunFor(1);
+        Assert.True(chest.OpenChestRaysView!.Node.IsActiveInTree);
+        Assert.Null(HeadlessEngine.FindVisibleNode(nameof(ItemOpenChestImageView)));
     }
 
     [Fact]
     public void AMachinesWishGoesAtTheNextTouchWhichStillDoesWhatItWasMeantFor()
     {
         using var table = Empty(9);
-        table.Put("85_1", 3, 5);
-        table.Put("11_4", 1, 5);
+        table.PutItem("85_1", 3, 5);
+        table.PutItem("11_4", 1, 5);
         table.Tap(At(3, 5));
-        table.Step(0.5f);
-        Assert.NotNull(HeadlessEngine.Visible(nameof(ItemControllerDialogue)));
+        table.RunFor(0.5f);
+        Assert.NotNull(HeadlessEngine.FindVisibleNode(nameof(ItemDialogueView)));
         table.Drop(At(1, 5), At(3, 4));
-        Assert.Null(HeadlessEngine.Visible(nameof(ItemControllerDialogue)));
+        Assert.Null(HeadlessEngine.FindVisibleNode(nameof(ItemDialogueView)));
         Assert.Equal("11_4", table.KindAt(3, 4));
 
         table.Tap(At(3, 5));
-        table.Step(0.5f);
-        table.Tap(nameof(ItemControllerDialogue) + "/Button");
-        table.Step(0.5f);
+        table.RunFor(0.5f);
+        table.Tap(nameof(ItemDialogueView) + "/Button");
+        table.RunFor(0.5f);
         Assert.Equal(nameof(ItemTreePopup), table.PopupName);
-        Assert.Null(HeadlessEngine.Visible(nameof(ItemControllerDialogue)));
+        Assert.Null(HeadlessEngine.FindVisibleNode(nameof(ItemDialogueView)));
     }
 
     [Fact]
     public void AVendingMachineRunsOnItsTokensAndFallsAsleepAgain()
     {
         using var table = Empty();
-        table.Put("95_1", 3, 5);
-        var tokens = MergeRules.ChargeOf(table.Put("91_1", 2, 5));
+        table.PutItem("95_1", 3, 5);
+        var tokens = MergeRules.GetChargeAmount(table.PutItem("91_1", 2, 5));
         table.Drop(At(2, 5), At(3, 5));
         for (var tap = 0; tap < tokens; tap++)
             table.Tap(At(3, 5));
@@ -104,14 +104,14 @@ public class MachineTests
     public void AMachineMayNeedSeveralTokensBeforeItRuns()
     {
         using var table = Empty();
-        var machine = (BoardItemChargeable)table.Put("95_1", 3, 5).Data;
-        var charge = MergeRules.ChargeOf(table.Put("91_1", 2, 5));
+        var machine = (BoardItemChargeable)table.PutItem("95_1", 3, 5).Data;
+        var charge = MergeRules.GetChargeAmount(table.PutItem("91_1", 2, 5));
         (machine.ChargeCountToCovertPerishable, machine.HasProgressText) = (2 * charge, true);
-        table.Put("95_1", 3, 5);
+        table.PutItem("95_1", 3, 5);
         table.Drop(At(2, 5), At(3, 5));
-        Assert.Equal(("95_1", $"{charge}/{2 * charge}"), (table.KindAt(3, 5), table.ItemAt(3, 5)!.ItemControllerProgressText!.Text.Text));
+        Assert.Equal(("95_1", $"{charge}/{2 * charge}"), (table.KindAt(3, 5), table.FindItem(3, 5)!.ProgressTextView!.Text.Text));
 
-        table.Put("91_1", 2, 5);
+        table.PutItem("91_1", 2, 5);
         table.Drop(At(2, 5), At(3, 5));
         Assert.Equal("95_2", table.KindAt(3, 5));
     }
@@ -123,26 +123,26 @@ public class MachineTests
     {
         using var table = Empty();
         BalanceConfig
-            .GetBalanceConfig()
+            .GetActiveBalanceValues()
             .BalanceSpawnerConfig.PerishableConfigs.Find(record => record.SetIDLevel == "95_2")!
             .HasProgressText = told;
-        SpawnerManager.Instance.Rebuild();
-        Assert.Equal(told, table.Put("95_2", 3, 5).ItemControllerProgressText != null);
+        ItemConfigRegistry.Instance.ReloadConfigs();
+        Assert.Equal(told, table.PutItem("95_2", 3, 5).ProgressTextView != null);
     }
 
     [Fact]
     public void APickBoxBecomesTheChosenItem()
     {
         using var table = Empty();
-        table.Put("510_1", 3, 5);
+        table.PutItem("510_1", 3, 5);
         table.Tap(At(3, 5));
         table.Tap(At(3, 5));
-        table.Step(1);
-        var option = PopupManager.GetLastActivePopup<ItemPickBoxSelectionPopup>()!.Node.GetAllInChildren<PickBoxOption>()[1];
+        table.RunFor(1);
+        var option = PopupManager.FindTopLayerPopup<PickBoxSelectionPopup>()!.Node.GetComponentsInChildren<PickBoxOption>()[1];
         var offered = option.ItemImage.Sprite;
-        table.Tap(Camera.ToScreen(option.Node.WorldPosition));
+        table.Tap(Camera.WorldToScreen(option.Node.WorldPosition));
         table.Tap("PickButton");
-        table.Step(1);
+        table.RunFor(1);
         table.Return();
 
         Assert.Same(offered, Assert.Single(table.Board.Items).Data.Image);
@@ -152,10 +152,10 @@ public class MachineTests
     public void AChargingChestThatIsSoldMakesWayForTheNext()
     {
         using var table = Empty(level: 2);
-        var chest = table.Put("123_1 charging", 3, 5);
+        var chest = table.PutItem("123_1 charging", 3, 5);
         Assert.Equal(1, table.Board.ChargingChestCount);
         chest.Sell();
-        table.Step(0.6f);
+        table.RunFor(0.6f);
 
         Assert.Equal(0, table.Board.ChargingChestCount);
     }
@@ -184,7 +184,7 @@ public class MachineTests
     public void TheBalanceSaysHowMachinesFillUp(string rule, string outcome)
     {
         using var table = Empty(8);
-        var balance = BalanceConfig.GetBalanceConfig();
+        var balance = BalanceConfig.GetActiveBalanceValues();
         balance.BalanceSpawnerConfig.PreventRecharge = rule == nameof(balance.BalanceSpawnerConfig.PreventRecharge);
         balance.BalanceItemSetConfig.AutoSpawnersUseAltLogic = rule == nameof(balance.BalanceItemSetConfig.AutoSpawnersUseAltLogic);
         balance.BalanceItemSetConfig.SpawnersUseBigCapacity = rule == nameof(balance.BalanceItemSetConfig.SpawnersUseBigCapacity);
@@ -193,35 +193,35 @@ public class MachineTests
             var record = balance.BalanceSpawnerConfig.SpawnerConfigs.Find(record => record.SetIDLevel == kind)!;
             (record.SmallCapacity, record.BigCapacity, record.ChargeTime) = (small, big, seconds);
         }
-        SpawnerManager.Instance.Rebuild();
+        ItemConfigRegistry.Instance.ReloadConfigs();
         foreach (var (x, left) in new[] { 0, 5, 59, 0 }.Index())
         {
-            var bag = table.Put("10_4", x, 4);
+            var bag = table.PutItem("10_4", x, 4);
             bag.ChangeCurrentCapacity(left - bag.Entity.CurrentCapacity, "");
         }
-        table.ItemAt(3, 4)!.Entity.ChargingFinishAtTick -= 200_000;
-        var machine = table.Put("50_6", 6, 6);
-        machine.SkipChargingState();
-        var neighbour = table.Put("11_5", 5, 6);
+        table.FindItem(3, 4)!.Entity.ChargingFinishAtTick -= 200_000;
+        var machine = table.PutItem("50_6", 6, 6);
+        machine.SkipCharging();
+        var neighbour = table.PutItem("11_5", 5, 6);
         List<string> seen = [];
         Action[] waits =
         [
-            () => table.Step(7),
-            () => table.MoveClock(100),
-            () => table.Minimise(30),
+            () => table.RunFor(7),
+            () => table.ShiftClock(100),
+            () => table.MinimizeFor(30),
             () =>
             {
                 table.Board.DestroyItem(neighbour);
-                table.Step(1);
-                table.MoveClock(15);
+                table.RunFor(1);
+                table.ShiftClock(15);
             },
-            () => table.MoveClock(100),
-            () => table.Minimise(600),
+            () => table.ShiftClock(100),
+            () => table.MinimizeFor(600),
         ];
         foreach (var wait in waits)
         {
             wait();
-            table.Step(1);
+            table.RunFor(1);
             seen.Add(
                 string.Join(
                     ' ',
@@ -236,12 +236,12 @@ public class MachineTests
 
     private static ItemController EmptySpawner(Table table)
     {
-        var spawner = table.Put("10_4", 3, 5);
+        var spawner = table.PutItem("10_4", 3, 5);
         table.Tap(At(3, 5));
         table.Tap(At(3, 5));
         spawner.Entity.CurrentCapacity = 1;
         table.Tap(At(3, 5));
-        table.Step(0.15f);
+        table.RunFor(0.15f);
         return spawner;
     }
 }

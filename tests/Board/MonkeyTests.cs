@@ -56,57 +56,57 @@ public class MonkeyTests
     public void NoOrderOfTouchesBreaksTheBoard(int seed)
     {
         using var table = new Table(seed);
-        table.Equip(9, 30);
+        table.SetLevelAndBoosters(9, 30);
         table.User.ChangeGem(5000);
         var (chance, audit) = (new Random(seed), new SaveAudit(table));
         for (var move = 1; move <= 1200; move++)
         {
-            if (!Pointer.Blocked && chance.Next(3) == 0)
+            if (!Pointer.IsBlocked && chance.Next(3) == 0)
                 ClosePopup();
             Play(table, chance);
-            table.Frames(chance.Next(1, 10));
+            table.RunFrames(chance.Next(1, 10));
             if (move % 100 != 0)
                 continue;
             Rest(table);
-            audit.CheckSaved();
+            audit.CheckSaveFile();
             table.AssertRecordMatchesBoard();
-            var inSight = table.Board.BoardInsideParent.GetAllInChildren<ItemController>().Count(item => item.IsOnBoard);
+            var inSight = table.Board.BoardContent.GetComponentsInChildren<ItemController>().Count(item => item.IsOnBoard);
             Assert.Equal(table.Board.Items.Count(), inSight);
             foreach (var item in table.Board.Items)
             {
-                Assert.Equal(DraggableItem.InteractionStatus.ACTIVE, item.Movable.GetInteractionStatus);
+                Assert.Equal(DraggableItem.InteractionStatus.ACTIVE, item.DraggableItem.CurrentInteractionStatus);
                 Assert.Equal(new Vector2(0.5f), item.Node.Pivot);
-                if (!item.ItemRuntimeData.MergeHintLock)
-                    Assert.Equal(1, item.SortingData.Order);
-                if (item.ItemRuntimeData is { MergeHintLock: false, SpawnerHintLock: false })
-                    Assert.Equal(item.RestScale, item.IconTransform.Scale.X, 0.02f);
+                if (!item.ItemRuntimeData.IsMergeHintPlaying)
+                    Assert.Equal(1, item.SortingData.SortingOrder);
+                if (item.ItemRuntimeData is { IsMergeHintPlaying: false, IsSpawnerHintPlaying: false })
+                    Assert.Equal(item.DefaultScale, item.IconNode.Scale.X, 0.02f);
             }
         }
     }
 
     private static void ClosePopup()
     {
-        if (HeadlessEngine.Visible("BoosterActivePopup") != null)
-            BoosterActivePopup.PutAway(isBoosterUsed: false);
-        PopupManager.GetLastActivePopup<BasePopup>()?.ClosePopupClick();
+        if (HeadlessEngine.FindVisibleNode("BoosterTargetPopup") != null)
+            BoosterTargetPopup.ClosePopup(isBoosterUsed: false);
+        PopupManager.FindTopLayerPopup<BasePopup>()?.OnCloseClicked();
     }
 
     private static void Rest(Table table)
     {
         // Lets every bubble run out now, and not while the board is looked at.
-        Device.Advance(300);
+        Device.AdvanceVirtualTime(300);
         for (var round = 0; round < 30; round++)
         {
-            if (!Pointer.Blocked)
+            if (!Pointer.IsBlocked)
                 ClosePopup();
             table.Board.BlockAutoSpawners();
-            table.Step(1.2f);
+            table.RunFor(1.2f);
             // What has just been laid down is still growing.
             var isGrown = table.Board.Items.All(item => item.Node.Scale.X > 0.99f);
-            if (round > 0 && table.PopupName == "none" && !Pointer.Blocked && !table.Board.IsAnyItemMoving() && isGrown)
+            if (round > 0 && table.PopupName == "none" && !Pointer.IsBlocked && !table.Board.IsAnyItemMoving() && isGrown)
                 return;
         }
-        Assert.Fail("The board never came to rest: " + table.Show());
+        Assert.Fail("The board never came to rest: " + table.DescribeState());
     }
 
     private static void Play(Table table, Random chance)
@@ -119,15 +119,15 @@ public class MonkeyTests
         var from = At(item.Entity.BoardIndex);
         switch (chance.Next(20))
         {
-            case < 3 when table.PopupName == "none" && !Pointer.Blocked && board.GetAvailableCells() is { Count: > 4 } free:
+            case < 3 when table.PopupName == "none" && !Pointer.IsBlocked && board.GetFreeCells() is { Count: > 4 } free:
                 var cell = free[chance.Next(free.Count)].BoardIndex;
-                table.Put(Kinds[chance.Next(Kinds.Length)], cell.x, cell.y);
+                table.PutItem(Kinds[chance.Next(Kinds.Length)], cell.x, cell.y);
                 break;
             case < 6:
                 table.Tap(from);
                 table.Tap(from);
                 break;
-            case < 11 when board.TryFindPartners(item, out var partners):
+            case < 11 when board.TryFindMergePartners(item, out var partners):
                 table.Drag(from, At(partners[0].Entity.BoardIndex), 0.03f);
                 break;
             case < 13:
@@ -138,11 +138,11 @@ public class MonkeyTests
                 break;
             case < 19:
                 table.Tap(from);
-                table.Frames(chance.Next(25));
+                table.RunFrames(chance.Next(25));
                 table.Tap(Buttons[chance.Next(2) == 0 ? 0 : chance.Next(Buttons.Length)]);
                 break;
             default:
-                Device.Advance(20);
+                Device.AdvanceVirtualTime(20);
                 break;
         }
     }

@@ -9,35 +9,35 @@ public class RobustnessTests
     {
         using var table = Empty();
         var chance = new Random(5);
-        table.Put("95_2", 2, 6).Entity.CurrentCapacity = 1;
+        table.PutItem("95_2", 2, 6).Entity.CurrentCapacity = 1;
         for (var move = 0; move < 50; move++)
         {
             foreach (var item in table.Board.Items.Where(item => item.Entity.SetID != 95).ToList())
                 table.Board.DestroyItem(item);
-            table.ItemAt(2, 6)!.Entity.CurrentCapacity = 1;
+            table.FindItem(2, 6)!.Entity.CurrentCapacity = 1;
             var charging = move % 2 == 0;
-            var charge = MergeRules.ChargeOf(table.Put("91_1", 1, 6));
-            table.Put("11_1", 1, 5);
-            table.Put("11_1", 2, 5);
+            var charge = MergeRules.GetChargeAmount(table.PutItem("91_1", 1, 6));
+            table.PutItem("11_1", 1, 5);
+            table.PutItem("11_1", 2, 5);
             table.Drag(At(1, charging ? 6 : 5), At(2, charging ? 6 : 5), 0.05f);
-            table.Frames(chance.Next(16));
+            table.RunFrames(chance.Next(16));
 
             // The worst case: something else has the record written in just this frame.
             table.Board.Save();
-            MasterController.Instance!.FinishSaving();
+            MasterController.Instance!.SaveToDiskNow();
             if (move % 5 == 0)
                 table.KillAndReopen();
             var saved = JsonUtils
-                .Load<BoardEntity>(MasterController.KeyDefaultBoardLabel)!
+                .Load<BoardEntity>(MasterController.MainBoardLabel)!
                 .Positions.Select(p => p.Item)
                 .OfType<ItemEntity>()
                 .ToList();
-            Assert.Equal(2, saved.Where(item => item.SetID == 11).Sum(item => BoardController.MergeValue(item.Level)));
+            Assert.Equal(2, saved.Where(item => item.SetID == 11).Sum(item => BoardController.GetMergePoints(item.Level)));
             Assert.Equal(
                 1 + charge,
                 saved.Count(item => item.SetID == 91) * charge + saved.Single(item => item.SetID == 95).CurrentCapacity
             );
-            table.Step(0.4f);
+            table.RunFor(0.4f);
         }
     }
 
@@ -45,17 +45,17 @@ public class RobustnessTests
     public void AFeatureThatFailsCostsThePlayerNeitherACustomerNorAMerge()
     {
         using var table = Empty();
-        table.BrokenOnPurpose = nameof(BrokenFeature);
+        table.ExpectedErrorText = nameof(BrokenFeature);
         table.Master.MasterFeatureHandler.StartHandler(new BrokenFeature());
-        table.Stock();
-        table.Step(1.5f);
+        table.PutTaskItems();
+        table.RunFor(1.5f);
         table.Tap("DoneButton");
-        table.Step(4);
-        table.StepUntil(() => table.TakesInput);
-        table.Put("11_1", 1, 5);
-        table.Put("11_1", 2, 5);
+        table.RunFor(4);
+        table.RunUntil(() => table.AcceptsInput);
+        table.PutItem("11_1", 1, 5);
+        table.PutItem("11_1", 2, 5);
         table.Drop(At(1, 5), At(2, 5));
-        table.Step(4);
+        table.RunFor(4);
         // The player goes on, and her log names the feature.
         Assert.NotEmpty(table.ExpectedErrors);
 
@@ -67,12 +67,12 @@ public class RobustnessTests
     public void AnItemThatCannotBeMadeStandsAsAPictureUntilItCan()
     {
         using var table = Empty();
-        var levels = table.Board.BoardData.GetBoardItemSetItems(85)!;
+        var levels = table.Board.BoardData.FindItems(85)!;
         var sound = levels[1];
         levels[1] = new BrokenMachine { SetID = 85, Level = 2 };
         try
         {
-            table.Put("85_2", 3, 5).Entity.CurrentTaskIndex = 4;
+            table.PutItem("85_2", 3, 5).Entity.CurrentTaskIndex = 4;
             Assert.Contains("a gap", Assert.Single(table.Errors));
             table.Errors.Clear();
             table.Drop(At(3, 5), At(2, 5));
@@ -83,7 +83,7 @@ public class RobustnessTests
             levels[1] = sound;
         }
         table.Return();
-        Assert.Equal(4, table.ItemAt(2, 5)!.ItemRuntimeData.CurrentGoal!.Index);
+        Assert.Equal(4, table.FindItem(2, 5)!.ItemRuntimeData.CurrentGoal!.Index);
         table.AssertRecordMatchesBoard();
     }
 
@@ -95,9 +95,9 @@ public class RobustnessTests
         (positions[13].Item!.SetID, positions[21].Item!.Level) = (777_777, 99);
         (positions[29].Item!.SetID, positions[29].Item!.Level) = (0, 0);
         positions[37].Cell = null!;
-        table.User.Win(12, 1, "test");
+        table.User.AddWonItem(12, 1, "test");
         table.User.ActiveRewards[0].Level = 99;
-        table.Board.GetInventoryEntity().InventoryItems.Add(ItemEntityFactory.Make(new ItemInfo(777_777, 3), "DP"));
+        table.Board.GetInventoryEntity().InventoryItems.Add(ItemEntityFactory.Create(new ItemInfo(777_777, 3), "DP"));
         table.Board.GetInventoryEntity().SpawnerItems = null!;
         table.Board.Save();
         table.Return();
@@ -114,15 +114,15 @@ public class RobustnessTests
     {
         using var table = new Table();
         var level = table.Master.BoardEntity.Meta.MetaLevel;
-        var tasks = table.Board.BoardData.MetaData.GetMetaTaskItemsOfLevel(level);
+        var tasks = table.Board.BoardData.MetaData.GetTasksOfCharacter(level);
         foreach (var (done, isOver) in new[] { (tasks[^2], false), (tasks[^1], true) })
         {
-            table.Master.BoardEntity.Meta.AddCompletedTaskWithoutClick(done);
+            table.Master.BoardEntity.Meta.AddCompletedTaskWithFirstOption(done);
             table.Board.Save();
             table.Return();
             var meta = table.Master.BoardEntity.Meta;
             Assert.Equal(isOver, meta.WaitingNewCharacter);
-            Assert.Equal(isOver ? tasks.Count : 1, tasks.Count(task => meta.GetMetaTaskItemEntity(level, task.TaskNo) != null));
+            Assert.Equal(isOver ? tasks.Count : 1, tasks.Count(task => meta.FindCompletedTaskByNo(level, task.TaskNo) != null));
         }
     }
 
@@ -145,8 +145,8 @@ public class RobustnessTests
     public void ALostSpawnerComesBackAsExactlyTheMissingPoints()
     {
         using var table = Empty();
-        table.Put("10_2", 0, 5);
-        table.Put("10_1", 1, 5);
+        table.PutItem("10_2", 0, 5);
+        table.PutItem("10_1", 1, 5);
         foreach (var saved in table.Board.BoardEntity.Positions)
             saved.Cell.LockedItemSetID = 0;
         table.Return();
@@ -168,15 +168,15 @@ public class RobustnessTests
             for (var move = 1; move <= 500; move++)
             {
                 Play(table, chance);
-                table.Frames(chance.Next(1, 8));
+                table.RunFrames(chance.Next(1, 8));
                 if (move % 100 != 0)
                     continue;
                 table.Board.BlockAutoSpawners();
-                table.Step(2.5f);
-                table.StepUntil(() => !table.Board.IsAnyItemMoving());
-                Assert.False(Pointer.Blocked);
+                table.RunFor(2.5f);
+                table.RunUntil(() => !table.Board.IsAnyItemMoving());
+                Assert.False(Pointer.IsBlocked);
                 table.AssertRecordMatchesBoard();
-                nodes.Add(Node.LiveCount);
+                nodes.Add(Node.AliveCount);
             }
         }
         Assert.InRange(nodes.Max(), 0, nodes.Min() * 1.3);
@@ -187,7 +187,7 @@ public class RobustnessTests
         var board = table.Board;
         if (table.User.Energy < 5)
             table.User.ChangeEnergy(50);
-        var items = board.Items.Where(item => item.Entity.IsMovable() && !item.PreventMerge()).ToList();
+        var items = board.Items.Where(item => item.Entity.IsMovable() && !item.IsMergePrevented()).ToList();
         var item = items[chance.Next(items.Count)];
         var from = At(item.Entity.BoardIndex);
         switch (chance.Next(10))
@@ -200,7 +200,7 @@ public class RobustnessTests
                 table.Tap(spawner);
                 table.Tap(spawner);
                 break;
-            case < 7 when board.TryFindPartners(item, out var partners):
+            case < 7 when board.TryFindMergePartners(item, out var partners):
                 table.Drag(from, At(partners[0].Entity.BoardIndex), 0.03f);
                 break;
             case < 9:
@@ -214,25 +214,25 @@ public class RobustnessTests
 
     private sealed class BrokenMachine : BoardItemAutoSpawner
     {
-        public override int GetTimeRequiredToExitCharging() => throw new InvalidOperationException("a gap");
+        public override int GetChargeTimeMs() => throw new InvalidOperationException("a gap");
     }
 
-    private sealed class BrokenFeature : FeatureHandlerBase, ITaskProgressHandler, IEventReceiver<BoardEvent.MergeCompleted>
+    private sealed class BrokenFeature : FeatureHandlerBase, IPlayerActionHandler, IEventReceiver<BoardEvents.MergeCompleted>
     {
-        public override void Process() => throw new InvalidOperationException();
+        public override void UpdateFeature() => throw new InvalidOperationException();
 
-        public void OnEvent(BoardEvent.MergeCompleted e) => throw new InvalidOperationException();
+        public void OnEvent(BoardEvents.MergeCompleted e) => throw new InvalidOperationException();
 
-        public void MergeItem() => throw new InvalidOperationException();
+        public void OnItemMerged() => throw new InvalidOperationException();
 
-        public void CompleteTask(CompletedTaskData taskProgressData) => throw new InvalidOperationException();
+        public void OnTaskCompleted(CompletedTaskData taskProgressData) => throw new InvalidOperationException();
 
-        public void SpendEnergy(int addedPoint) => throw new InvalidOperationException();
+        public void OnEnergySpent(int amountChange) => throw new InvalidOperationException();
 
-        public void SpendGem(int addedPoint) => throw new InvalidOperationException();
+        public void OnGemsSpent(int amountChange) => throw new InvalidOperationException();
 
-        public void CollectCoin(int addedPoint) => throw new InvalidOperationException();
+        public void OnCoinsCollected(int amountChange) => throw new InvalidOperationException();
 
-        public void UseBooster(int addedPoint) => throw new InvalidOperationException();
+        public void OnBoosterUsed(int useCount) => throw new InvalidOperationException();
     }
 }

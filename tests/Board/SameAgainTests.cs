@@ -10,47 +10,47 @@ public class SameAgainTests
     [Fact]
     public void TheBoardAfterToolsSalesCustomersAndALevel()
     {
-        using var game = new HeadlessGame().StartAt(12).Equip(12, 3);
+        using var game = new HeadlessGame().StartAt(12).SetLevelAndBoosters(12, 3);
         game.Settle();
         foreach (var (column, (tool, item)) in Tools.Index())
         {
-            game.Put(item, column, 5);
+            game.PutItem(item, column, 5);
             game.Tap(tool);
-            game.Step(0.4f);
-            game.Tap(game.Cell(column, 5));
-            game.StepUntil(() => game.TakesInput);
-            game.Step(2);
+            game.RunFor(0.4f);
+            game.Tap(game.GetCellScreenPosition(column, 5));
+            game.RunUntil(() => game.AcceptsInput);
+            game.RunFor(2);
         }
-        game.Put("11_5", 5, 5);
-        game.Put("11_6", 6, 5);
+        game.PutItem("11_5", 5, 5);
+        game.PutItem("11_6", 6, 5);
         Do(game, "5,5", "SellButtonController", "6,5", "SellButtonController", "UndoButton");
         Compare(game, Select);
 
-        game.Put("11_1", 1, 6);
-        game.Put("11_1", 2, 6);
-        game.Put("11_2 boxed", 3, 6);
-        game.Put("11_2 jelly", 1, 7);
-        game.Put("12_1", 5, 6);
-        game.Put("10_4", 6, 6);
-        var spawner = game.Put("10_4", 3, 3);
+        game.PutItem("11_1", 1, 6);
+        game.PutItem("11_1", 2, 6);
+        game.PutItem("11_2 boxed", 3, 6);
+        game.PutItem("11_2 jelly", 1, 7);
+        game.PutItem("12_1", 5, 6);
+        game.PutItem("10_4", 6, 6);
+        var spawner = game.PutItem("10_4", 3, 3);
         spawner.Entity.CurrentCapacity = 2;
         foreach (var (from, to) in new[] { ("1,6", "2,6"), ("2,6", "1,7"), ("5,6", "InventoryButton"), ("6,6", "InventoryButton") })
         {
             game.Drag(from, to);
-            game.Step(1);
+            game.RunFor(1);
         }
         Do(game, "3,3", "3,3", "3,3", "3,3");
-        game.Put("111_1 charging", 5, 4);
-        game.Put("11_3 bubbled", 4, 6);
+        game.PutItem("111_1 charging", 5, 4);
+        game.PutItem("11_3 bubbled", 4, 6);
         game.Serve(game.Cards[0]);
         Compare(game, Select);
 
-        game.User.Win(11, 2, "gift");
-        game.User.Win(62, 2, "gift");
-        EventBusRaiser.RewardAreaUIUpdate();
-        game.Step(1);
-        game.TapOn(game.Strip.RewardsController!.Button.Node);
-        game.Step(1);
+        game.User.AddWonItem(11, 2, "gift");
+        game.User.AddWonItem(62, 2, "gift");
+        EventBusRaiser.RaiseUpdateRewardsArea();
+        game.RunFor(1);
+        game.TapOn(game.Strip.RewardsAreaController!.Button.Node);
+        game.RunFor(1);
         game.User.LevelXP = 1_000_000;
         game.Serve(game.Cards.First(card => card.BoardTaskItem.XP > 0));
         Assert.Equal(13, game.User.Level);
@@ -58,7 +58,7 @@ public class SameAgainTests
 
         void Select()
         {
-            game.Put("12_2", 0, 6);
+            game.PutItem("12_2", 0, 6);
             game.Settle();
             Do(game, "0,6");
         }
@@ -70,8 +70,8 @@ public class SameAgainTests
         using var game = new EventPlay();
         game.Enter();
         game.Deliver();
-        game.Step(2);
-        var free = game.Board.FreePositions().First().Index;
+        game.RunFor(2);
+        var free = game.Board.GetFreePositions().First().Coordinate;
         Compare(
             game,
             () => Do(game, $"{free.x},{free.y}"),
@@ -89,13 +89,13 @@ public class SameAgainTests
         using var game = new DollsHouse().Enter();
         game.Lay(("5000_1", 0, 0), ("5000_1", 0, 1), ("5001_3", 1, 3), ("5000_3", 2, 2));
         game.Merge(0, 0, 0, 1);
-        game.Step(1);
-        for (var tap = 0; tap < 2; tap++, game.Step(1))
+        game.RunFor(1);
+        for (var tap = 0; tap < 2; tap++, game.RunFor(1))
             game.Tap(game.Place(1, 3));
         game.TapBubble();
-        game.Step(1);
+        game.RunFor(1);
         game.Drag(game.Place(2, 2), game.Place(4, 4));
-        game.Step(1);
+        game.RunFor(1);
         Compare(game, () => game.Tap(game.Place(4, 4)), () => game.Enter());
     }
 
@@ -104,18 +104,18 @@ public class SameAgainTests
     private static void Compare(HeadlessGame game, Action select, Action? enter = null)
     {
         // What was said in passing is gone.
-        game.Step(3);
+        game.RunFor(3);
         select();
-        var (screen, customers, standing) = (Look(), Customers(), PlayerSummary.Of(game));
-        game.Reopen();
+        var (screen, customers, standing) = (Look(), Customers(), PlayerSummary.Create(game));
+        game.Restart();
         enter?.Invoke();
         select();
-        Assert.Equal(standing, PlayerSummary.Of(game));
+        Assert.Equal(standing, PlayerSummary.Create(game));
         Assert.Equal("", Seen.Difference(screen, Look()));
         Assert.Equal(customers, Customers());
 
         // They may have changed places, and some stand out of view.
-        static List<Seen> Look() => Seen.All(except: node => node.GetInParents<BoardTaskItemController>() != null);
+        static List<Seen> Look() => Seen.All(except: node => node.GetComponentInParents<TaskCardController>() != null);
         List<string> Customers() => [.. game.Cards.OrderBy(card => card.BoardTaskItem.TaskNo).SelectMany(card => Sight.Of(card.Node))];
     }
 
@@ -127,7 +127,7 @@ public class SameAgainTests
         foreach (var place in taps)
         {
             game.Tap(place);
-            game.Step(0.7f);
+            game.RunFor(0.7f);
         }
     }
 }

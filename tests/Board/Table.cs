@@ -11,7 +11,7 @@ public sealed class Table : HeadlessGame
     {
         var table = new Table();
         table.User.Level = level;
-        table.Board.Sweep(_ => true);
+        table.Board.DestroyItems(_ => true);
         return table;
     }
 
@@ -19,12 +19,12 @@ public sealed class Table : HeadlessGame
 
     public static Vector2 At(Coordinate cell) => At(cell.x, cell.y);
 
-    public string KindAt(int x, int y) => ItemAt(x, y)?.Entity.ToItemInfo().ToString() ?? "";
+    public string KindAt(int x, int y) => FindItem(x, y)?.Entity.ToItemInfo().ToString() ?? "";
 
     public void Drop(Vector2 from, Vector2 to)
     {
         Drag(from, to, 0.1f);
-        Step(0.6f);
+        RunFor(0.6f);
     }
 
     /// <summary>Ends the game in good order and starts it again after a while.</summary>
@@ -32,14 +32,14 @@ public sealed class Table : HeadlessGame
     {
         Close();
         meanwhile?.Invoke();
-        MoveClock(secondsLater);
+        ShiftClock(secondsLater);
         Open();
     }
 
     /// <summary>Pulls the plug, and starts from whatever had reached the disk.</summary>
     public void KillAndReopen()
     {
-        Kill();
+        SimulateCrash();
         Open();
     }
 
@@ -50,17 +50,17 @@ public sealed class Table : HeadlessGame
             Assert.Same(saved.Item, position.Item?.Entity);
             if (position.Item is not { } item)
                 continue;
-            Assert.Equal(position.Index, item.Entity.BoardIndex);
+            Assert.Equal(position.Coordinate, item.Entity.BoardIndex);
             Assert.True(
                 item.ItemRuntimeData is { SpawnLock: false, DragLock: false, MergeTargetLock: false },
-                $"{position.Index} is still locked"
+                $"{position.Coordinate} is still locked"
             );
-            Assert.True(item.IsColliderEnabled(), $"{position.Index} cannot be touched");
-            if (item.ItemRuntimeData.MergeHintLock)
+            Assert.True(item.IsPointerEnabled(), $"{position.Coordinate} cannot be touched");
+            if (item.ItemRuntimeData.IsMergeHintPlaying)
                 continue;
             Assert.True(
                 Vector2.Distance(item.Node.WorldPosition, position.Cell.Node.WorldPosition) < 0.01f,
-                $"{position.Index} is off its cell"
+                $"{position.Coordinate} is off its cell"
             );
             Assert.Equal(1, item.Node.Scale.X, 0.01f);
             Assert.Equal(0, item.LiftShadow.Alpha);
@@ -70,11 +70,11 @@ public sealed class Table : HeadlessGame
     private void Open()
     {
         Start();
-        if (!Board.CameraController!.IsGameplayCameraActive())
+        if (!Board.CameraController!.IsBoardCameraActive())
             SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
-        StepUntil(() =>
-            Board.CameraController!.IsGameplayCameraActive() && !Pointer.Blocked && !MasterController.Instance!.IsLoadingScreensActive()
+        RunUntil(() =>
+            Board.CameraController!.IsBoardCameraActive() && !Pointer.IsBlocked && !MasterController.Instance!.IsLoadingScreenActive()
         );
-        Step(0.3f);
+        RunFor(0.3f);
     }
 }

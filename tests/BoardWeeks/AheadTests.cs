@@ -9,11 +9,11 @@ public sealed class AheadTests
     public void TheGardenComesEachWeek(int days)
     {
         using var game = new EventPlay();
-        game.Reopen(days * EventPlay.Day);
+        game.Restart(days * EventPlay.Day);
         game.GoHome();
         game.Enter();
         (game.Record.IsEventFinished, game.Record.IsFinishPopupShown, game.Record.IsAllLevelsCompleted) = (true, true, true);
-        game.Reopen((7 - days) * EventPlay.Day);
+        game.Restart((7 - days) * EventPlay.Day);
         game.GoHome();
         Assert.True(EventPlay.ShowsIcon);
     }
@@ -24,11 +24,11 @@ public sealed class AheadTests
     public void TheTrailBeginsAnew(int days)
     {
         using var game = new HeadlessGame();
-        HeadlessEngine.AlsoRun("EndlessTreasure");
+        HeadlessEngine.EnableFeatures("EndlessTreasure");
         game.ReturnAt(24);
-        game.Reopen(days * 86400);
+        game.Restart(days * 86400);
         game.User.EndlessTreasureIndex = 5;
-        game.Reopen((20 - days) * 86400);
+        game.Restart((20 - days) * 86400);
         game.ListenFor(() => false); // to the goodbye, with what the trail still owed
         Assert.Equal(0, game.User.EndlessTreasureIndex);
     }

@@ -37,15 +37,15 @@ public sealed class CalendarPartTests : IDisposable
         );
         _game.Start();
         var item = RemoteFeatures.RecurringEvents.Value.RecurringEvents[0];
-        var monday = DateUtils.TotalMilliseconds(new DateTime(2026, 3, 2));
+        var monday = DateUtils.ToUnixMilliseconds(new DateTime(2026, 3, 2));
         Assert.Equal(monday, item.StartTime);
 
         var running = new RecurringFeature { ID = EventID, EventState = state };
-        _game.Master.MasterFeatureHandler.ActivateProcessingHandler(running);
-        _game.Step(1);
+        _game.Master.MasterFeatureHandler.RegisterHandler(running);
+        _game.RunFor(1);
         Assert.Equal((monday, 0), (item.StartTime, running.PartsEnded));
-        _game.MoveClock(14 * 3600);
-        _game.Step(1);
+        _game.ShiftClock(14 * 3600);
+        _game.RunFor(1);
         Assert.Equal((monday + (movesOn ? FeatureCalendarResolver.MsPerWeek : 0), 1), (item.StartTime, running.PartsEnded));
     }
 

@@ -82,7 +82,7 @@ public class CalendarTests
     [InlineData(Week, Week, 10200)]
     [InlineData(2 * Week + Day, 3 * Week, 10100)]
     public void A_board_event_takes_a_whole_week(long now, long start, int index) =>
-        Assert.Equal(new(Monday + start, Monday + start, Week, index), ResolveBoardEvent(_calendar, Monday + now));
+        Assert.Equal(new(Monday + start, Monday + start, Week, index), ResolveBoardWeek(_calendar, Monday + now));
 
     [Fact]
     public void A_theme_over_the_new_year_takes_turns_with_the_usual_board_events()
@@ -107,7 +107,7 @@ public class CalendarTests
         Assert.Equal([40100, 40100], EventsOf(3, 4));
 
         IEnumerable<int> EventsOf(params int[] weeks) =>
-            weeks.Select(week => ResolveBoardEvent(_calendar, Monday + week * Week)!.Value.BoardEventIndex);
+            weeks.Select(week => ResolveBoardWeek(_calendar, Monday + week * Week)!.Value.BoardEventIndex);
     }
 
     [Fact]
@@ -126,8 +126,8 @@ public class CalendarTests
     [InlineData(90, 103, "a")]
     public void Seasons_count_on_across_cycles(int day, int? contentID, string? label)
     {
-        var season = ResolveSeasonalCycle(SeasonsOfFourWeeks(), WeekAnchorMs + day * Day);
-        Assert.Equal((contentID, label), (season?.ContentID, season?.ContentLabel));
+        var season = ResolveSeason(SeasonsOfFourWeeks(), WeekAnchorMs + day * Day);
+        Assert.Equal((contentID, label), (season?.SeasonId, season?.ContentLabel));
     }
 
     [Fact]
@@ -135,7 +135,7 @@ public class CalendarTests
     {
         var cycle = SeasonsOfFourWeeks();
         cycle.EndGapSeconds = 3600;
-        var season = ResolveSeasonalCycle(cycle, WeekAnchorMs + 60 * Day)!.Value;
+        var season = ResolveSeason(cycle, WeekAnchorMs + 60 * Day)!.Value;
         Assert.Equal((WeekAnchorMs + 56 * Day, WeekAnchorMs + 84 * Day - Hour), (season.StartTime, season.EndTime));
     }
 
@@ -195,7 +195,7 @@ public class CalendarTests
     public void A_seasonal_offer_lasts_so_many_days_also_over_the_new_year(int month, int day, int endMonth, int endDay, int days) =>
         Assert.Equal(
             days,
-            ComputeIntervalDays(
+            GetLengthInDays(
                 new()
                 {
                     StartMonth = month,
@@ -260,7 +260,7 @@ public class CalendarTests
         };
         RemapBoardEventSetIDs(item, 30500);
         Assert.Equal([30503, 62, 100010], item.InitialPositionData.Select(cell => cell.SetID));
-        Assert.Equal(30502, item.Tasks.TaskList[0].GetGoalsRaw()[0].ItemSet);
+        Assert.Equal(30502, item.Tasks.TaskList[0].GetSavedGoals()[0].ItemSet);
         Assert.Equal(["30503_2", "62_1"], item.Tasks.TaskList[0].ExtraItems!.Select(extra => extra.SetIDLevel));
     }
 

@@ -6,14 +6,14 @@ namespace Tests.BoardWeeksTests;
 public class DressTests
 {
     /// <summary>Without a name, it is told from every picture that ships.</summary>
-    private static readonly Sprite Plain = Sprite.FromPng(Sprite.Get("well").ToPng())!;
+    private static readonly Sprite Plain = Sprite.CreateFromPng(Sprite.Get("well").ToPng())!;
 
     /// <summary>The pictures that views name a member of the skin for.</summary>
     private static readonly HashSet<string> Usual =
     [
         .. Assets
-            .List("views", "*.xml")
-            .SelectMany(file => XDocument.Parse(Assets.Text(file)).Descendants())
+            .ListFiles("views", "*.xml")
+            .SelectMany(file => XDocument.Parse(Assets.ReadText(file)).Descendants())
             .Where(element => ((string?)element.Attribute("class"))?.Split(' ').Contains(nameof(EventThemeApplier)) == true)
             .Select(element => (string?)element.Attribute("sprite"))
             .OfType<string>(),
@@ -28,17 +28,17 @@ public class DressTests
         foreach (var member in part.GetType().GetFields().Where(member => member.FieldType == typeof(Sprite)))
             member.SetValue(part, Plain);
 
-        Expect("the invitation", Node.Root.GetInChildren<BoardWeekPopup>()!.Node);
+        Expect("the invitation", Node.Root.GetComponentInChildren<BoardWeekPopup>()!.Node);
         game.Tap("BoardWeekPopup/PlayButton");
-        game.Step(0.7f);
+        game.RunFor(0.7f);
         Expect("the curtain", game.Master.LoadingScreenController.Node);
-        game.StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && game.TakesInput);
-        game.StepUntil(() => game.Record.IsProgressPopupShown);
+        game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && game.AcceptsInput);
+        game.RunUntil(() => game.Record.IsProgressPopupShown);
         Expect("the ladder");
         game.PressKey(Key.Escape);
-        game.Step(1);
+        game.RunFor(1);
         game.Tap("2,3");
-        game.Step(1);
+        game.RunFor(1);
         Expect("the board");
         // Only who has none left is offered more.
         game.Record.SpecialEnergy = 0;
@@ -47,36 +47,36 @@ public class DressTests
             {
                 ("InfoButton", nameof(ItemTreePopup)),
                 ("InventoryButton", nameof(InventoryPopup)),
-                ("EnergyPanelBackground", nameof(EnergyPopup)),
+                ("EnergyPanel", nameof(EnergyPopup)),
             }
         )
         {
             game.Tap(button);
-            game.Step(1.5f);
+            game.RunFor(1.5f);
             Assert.Equal(popup, game.PopupName);
             Expect(popup);
             game.PressKey(Key.Escape);
-            game.Step(1.5f);
+            game.RunFor(1.5f);
         }
         Assert.Equal(nameof(BoardWeekOfferPopup), game.PopupName);
         Expect(nameof(BoardWeekOfferPopup));
 
         game.PressKey(Key.Escape);
-        game.Step(1);
-        SpecialOfferBundlePopup.TryOfferSlots(followsShop: false);
-        game.Step(1.5f);
-        Assert.Equal(nameof(SpecialOfferBundlePopup), game.PopupName);
-        Expect(nameof(SpecialOfferBundlePopup));
-        var offer = PopupManager.GetActivePopup<SpecialOfferBundlePopup>()!;
-        Assert.Equal(Localizer.Text("key_inventorybundle_event_description"), offer.Description.Text);
-        Assert.StartsWith("BoardEvent", offer.GetName());
+        game.RunFor(1);
+        PackageOfferPopup.TryOpenInventorySlotOffer(isAfterShop: false);
+        game.RunFor(1.5f);
+        Assert.Equal(nameof(PackageOfferPopup), game.PopupName);
+        Expect(nameof(PackageOfferPopup));
+        var offer = PopupManager.FindActivePopup<PackageOfferPopup>()!;
+        Assert.Equal(Localizer.GetText("key_inventorybundle_event_description"), offer.Description.Text);
+        Assert.StartsWith("BoardEvent", offer.GetReportedName());
         Assert.DoesNotContain("bag", Shown(Node.Root).Select(sprite => sprite.Name));
 
         game.PressKey(Key.Escape);
-        game.Step(1);
+        game.RunFor(1);
         game.Tap("HomeButton");
-        game.StepUntil(() => game.ScreenName == "home" && game.TakesInput);
-        Assert.DoesNotContain(Plain, Shown(BaseCollectableController.OnScreen!.Node));
+        game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
+        Assert.DoesNotContain(Plain, Shown(TopBarController.CurrentTopBar!.Node));
     }
 
     [Fact]
@@ -85,9 +85,9 @@ public class DressTests
         using var game = new EventPlay();
         game.Record.UseDefaultEnergy = true;
         game.Enter();
-        game.Tap("EnergyPanelBackground");
-        game.Step(1);
-        Assert.Contains("popup-frame", Shown(Node.Root.GetInChildren<EnergyPopup>()!.Node).Select(sprite => sprite.Name));
+        game.Tap("EnergyPanel");
+        game.RunFor(1);
+        Assert.Contains("popup-frame", Shown(Node.Root.GetComponentInChildren<EnergyPopup>()!.Node).Select(sprite => sprite.Name));
     }
 
     [Theory]
@@ -96,20 +96,20 @@ public class DressTests
     public void The_tune_changes_with_the_board_and_comes_back_at_home(bool keepsUsualTune, string onTheBoard)
     {
         using var game = new EventPlay();
-        var music = Node.Root.GetInChildren<SoundController>()!.GameMusic;
-        game.Master.MasterFeatureHandler.BoardWeekHandler.Current!.PreventCustomSound = keepsUsualTune;
-        Assert.Equal("Meta", music.Tune?.Clip);
+        var music = Node.Root.GetComponentInChildren<SoundController>()!.GameMusic;
+        game.Master.MasterFeatureHandler.BoardWeekHandler.CurrentWeek!.PreventCustomSound = keepsUsualTune;
+        Assert.Equal("Meta", music.RequestedMusic?.Clip);
         game.Enter();
-        Assert.Equal(onTheBoard, music.Tune?.Clip);
+        Assert.Equal(onTheBoard, music.RequestedMusic?.Clip);
 
         foreach (var off in new[] { true, false })
         {
             game.Master.BoardEntity.Settings.IsMusicMuted = off;
-            game.Master.SoundController.SwitchMusic(off);
+            game.Master.SoundController.SetMusicMuted(off);
         }
-        Assert.Equal(onTheBoard, music.Tune?.Clip);
+        Assert.Equal(onTheBoard, music.RequestedMusic?.Clip);
         game.GoHome();
-        Assert.Equal("Meta", music.Tune?.Clip);
+        Assert.Equal("Meta", music.RequestedMusic?.Clip);
     }
 
     /// <summary>The shipped one has a bag and no tools, and its name in their place.</summary>
@@ -121,12 +121,12 @@ public class DressTests
         (board.ShowBoosters, board.ShowInventory) = (true, false);
         game.Enter();
 
-        var shown = Node.Root.GetInChildren<BoardWeekScreenService>()!;
+        var shown = Node.Root.GetComponentInChildren<BoardWeekScreenService>()!;
         Assert.Equal(
             (true, false, false),
             (
-                shown.Node.GetInChildren<BoosterListController>()!.Node.Active,
-                HeadlessEngine.Visible("InventoryButton") != null,
+                shown.Node.GetComponentInChildren<BoosterTray>()!.Node.Active,
+                HeadlessEngine.FindVisibleNode("InventoryButton") != null,
                 shown.NameRibbon.Active
             )
         );
@@ -140,7 +140,7 @@ public class DressTests
 
     private static List<Sprite> Shown(Node part) =>
         [
-            .. part.GetAllInChildren<Picture>(activeOnly: true)
+            .. part.GetComponentsInChildren<Picture>(activeOnly: true)
                 .Where(picture => picture.Alpha > 0)
                 .Select(picture => picture.Sprite)
                 .OfType<Sprite>(),

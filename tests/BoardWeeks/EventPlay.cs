@@ -7,7 +7,7 @@ public sealed class EventPlay : HeadlessGame
 {
     public const int Index = 10100,
         Day = 24 * 3600;
-    public const string Icon = "BoardWeekMetaButtonController/ButtonComponent";
+    public const string Icon = "BoardWeekHomeIcon/Button";
     private const string BelowTheChest = "px:560,2300";
 
     private readonly int _index = Index;
@@ -15,7 +15,7 @@ public sealed class EventPlay : HeadlessGame
     /// <param name="host">Where the second event comes from, which does not ship; the calendar then names it in place of the first.</param>
     /// <param name="others">Features that run as well.</param>
     public EventPlay(int level = 9, bool lessons = false, bool developer = false, PackHost? host = null, params string[] others)
-        : base(developer: developer, lessons: lessons)
+        : base(isDeveloper: developer, hasTutorials: lessons)
     {
         if (host != null)
         {
@@ -23,14 +23,14 @@ public sealed class EventPlay : HeadlessGame
             Settings.Overrides["ServiceProfile"] = "packs";
             _index = 10200;
         }
-        AlsoRun(others);
+        EnableFeatures(others);
         this.ReturnAt(level, 6 * Day, starterPack: true, toLearn: lessons ? [131, 132, 133] : []);
         GoHome();
     }
 
     public EventEntity Record => Master.BoardEntity.GetEventEntity(_index)!;
 
-    public static bool ShowsIcon => Visible(Icon) != null;
+    public static bool ShowsIcon => FindVisibleNode(Icon) != null;
 
     /// <summary>Goes home and closes whatever other features have to say, until the event speaks or all is quiet.</summary>
     public void GoHome() => this.ComeHomeTo<BoardWeekPopup>();
@@ -39,39 +39,39 @@ public sealed class EventPlay : HeadlessGame
     {
         if (PopupName == "none")
             Tap(Icon);
-        Step(1);
+        RunFor(1);
         Tap("BoardWeekPopup/PlayButton");
-        StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && TakesInput);
-        StepUntil(() => Record.IsProgressPopupShown);
+        RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && AcceptsInput);
+        RunUntil(() => Record.IsProgressPopupShown);
         if (PopupName != "none")
             Tap("CloseButton");
-        Step(1);
+        RunFor(1);
     }
 
     /// <summary>Back to the main board.</summary>
     public void Leave()
     {
         PressKey(Key.Escape);
-        StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && TakesInput);
+        RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && AcceptsInput);
     }
 
     /// <summary>Delivers the first task, and stops at the chest if that completes a level.</summary>
     public void Deliver()
     {
         var task = Board.BoardTask.ActiveTasks[0];
-        if (!Board.BoardTask.ActiveTasks.Exists(open => open.ReadyToDone(Record)))
-            Stock();
-        Step(1.5f);
+        if (!Board.BoardTask.ActiveTasks.Exists(open => open.CanBeCompleted(Record)))
+            PutTaskItems();
+        RunFor(1.5f);
         Tap("DoneButton");
-        Step(3.5f);
-        StepUntil(() => TakesInput, what: $"input after task {task.TaskNo}");
+        RunFor(3.5f);
+        RunUntil(() => AcceptsInput, description: $"input after task {task.TaskNo}");
     }
 
     public void TakeChest()
     {
-        Step(3);
+        RunFor(3);
         Tap(BelowTheChest);
-        Step(5);
-        StepUntil(() => TakesInput, what: "input after the chest");
+        RunFor(5);
+        RunUntil(() => AcceptsInput, description: "input after the chest");
     }
 }

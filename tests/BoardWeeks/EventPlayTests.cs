@@ -24,20 +24,20 @@ public class EventPlayTests
         var isTold = false;
         Teller.Add(() => isTold ? null : new(PopupPriority.News, () => Tell("news")));
         NextPopup.Look();
-        game.Step(2);
+        game.RunFor(2);
         Assert.Equal("none", game.PopupName);
-        PopupManager.OpenLater<NoticePopup>(() => Tell("hers"));
-        game.Step(1);
-        Assert.Equal("hers", PopupManager.GetActivePopup()?.GetName());
+        PopupManager.OpenWhenIdle<NoticePopup>(() => Tell("hers"));
+        game.RunFor(1);
+        Assert.Equal("hers", PopupManager.FindActivePopup()?.GetReportedName());
         game.PressKey(Key.Escape);
-        game.Step(1);
+        game.RunFor(1);
         game.Leave();
-        Assert.True(game.ComeHomeTo(() => PopupManager.GetActivePopup()?.GetName() == "news"));
+        Assert.True(game.ComeHomeTo(() => PopupManager.FindActivePopup()?.GetReportedName() == "news"));
 
         void Tell(string name)
         {
             isTold = name == "news";
-            PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), byItself: true);
+            PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), isAutomatic: true);
         }
     }
 
@@ -45,20 +45,20 @@ public class EventPlayTests
     [Fact]
     public void ABoardThatCannotBeLaidOutCostsADayOfTheEventAndNotTheGame()
     {
-        using var game = new EventPlay { BrokenOnPurpose = "" };
-        game.Master.MasterFeatureHandler.BoardWeekHandler.Current!.Tasks = null!;
+        using var game = new EventPlay { ExpectedErrorText = "" };
+        game.Master.MasterFeatureHandler.BoardWeekHandler.CurrentWeek!.Tasks = null!;
         if (game.PopupName == "none")
             game.Tap(EventPlay.Icon);
-        game.Step(1);
+        game.RunFor(1);
         game.Tap("BoardWeekPopup/PlayButton");
-        game.StepUntil(() => game.ExpectedErrors.Count > 0);
+        game.RunUntil(() => game.ExpectedErrors.Count > 0);
 
-        game.StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.TakesInput);
+        game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput);
         game.GoHome();
         Assert.False(MasterController.Instance.LoadingScreenController.LoadingScreenParent.Active);
         Assert.False(EventPlay.ShowsIcon);
 
-        game.MoveClock(EventPlay.Day);
+        game.ShiftClock(EventPlay.Day);
         game.GoHome();
         game.Enter();
     }
@@ -67,7 +67,7 @@ public class EventPlayTests
     public void ACellThatTheFirstBoardLacksIsFree()
     {
         using var game = new EventPlay();
-        game.Master.MasterFeatureHandler.BoardWeekHandler.Current!.InitialPositionData.RemoveAt(0);
+        game.Master.MasterFeatureHandler.BoardWeekHandler.CurrentWeek!.InitialPositionData.RemoveAt(0);
         game.Enter();
         Assert.Null(game.Record.Positions[^1].Item);
     }
@@ -79,7 +79,12 @@ public class EventPlayTests
         game.Enter();
         var place = new Coordinate(0, game.Board.BoardData.RowCount);
         // A bubble has its price, and older records have such an item in every empty cell.
-        ItemEntity[] beyond = [new(), ItemEntityFactory.Make(new(10101, 4), "", place), ItemEntityFactory.Make(new(10101, 5), "", place)];
+        ItemEntity[] beyond =
+        [
+            new(),
+            ItemEntityFactory.Create(new(10101, 4), "", place),
+            ItemEntityFactory.Create(new(10101, 5), "", place),
+        ];
         beyond[1].IsBubbled = true;
         foreach (var item in beyond)
             game.Record.Positions.Add(new(place, new CellEntity(place), item));
@@ -98,21 +103,21 @@ public class EventPlayTests
     {
         using var game = new EventPlay();
         var events = game.Master.MasterFeatureHandler.BoardWeekHandler;
-        var week = events.Current!;
+        var week = events.CurrentWeek!;
         Expect("The garden party has begun!", "Play");
         week.EventLevel = 12;
         Expect("Reach level 12 to join the garden party!", "OK");
-        Assert.Null(events.GetPopup());
-        (week.EventLevel, week.EventStartUnix) = (9, DateUtils.CurrentMillisecond() + 60_000);
+        Assert.Null(events.GetDuePopup());
+        (week.EventLevel, week.EventStartUnix) = (9, DateUtils.GetCurrentMilliseconds() + 60_000);
         Expect("The gate opens soon!", "OK");
         game.Tap("BoardWeekPopup/PlayButton");
-        game.Step(1);
+        game.RunFor(1);
         Assert.Equal(("home", "none"), (game.ScreenName, game.PopupName));
 
         void Expect(string news, string button)
         {
-            game.Step(1);
-            var popup = PopupManager.GetActivePopup<BoardWeekPopup>()!;
+            game.RunFor(1);
+            var popup = PopupManager.FindActivePopup<BoardWeekPopup>()!;
             Assert.Contains(news, popup.EventDescription.Text);
             Assert.Equal((button, button == "Play"), (popup.PlayText.Text, popup.InfoButton.Node.Active));
         }
@@ -125,24 +130,24 @@ public class EventPlayTests
         Assert.Equal(
             ["40", "300", "x2", ""],
             PopupManager
-                .GetActivePopup<BoardWeekPopup>()!
-                .RewardParent.GetAllInChildren<BaseRewardImage>()
+                .FindActivePopup<BoardWeekPopup>()!
+                .RewardParent.GetComponentsInChildren<RewardView>()
                 .Select(prize => prize.AmountText.Text)
         );
         game.Tap("InfoButton");
-        game.Step(1.5f);
+        game.RunFor(1.5f);
         Assert.Equal(nameof(BoardWeekInfoPopup), game.PopupName);
         game.PressKey(Key.Escape);
-        game.Step(1);
+        game.RunFor(1);
         game.Tap("BoardWeekPopup/CloseButton");
-        game.Reopen(3600);
+        game.Restart(3600);
         game.GoHome();
         Assert.Equal("none", game.PopupName);
         Assert.True(EventPlay.ShowsIcon);
-        game.Reopen(Day);
+        game.Restart(Day);
         game.GoHome();
         Assert.Equal("none", game.PopupName);
-        game.Reopen(6 * Day);
+        game.Restart(6 * Day);
         game.GoHome();
         Assert.Equal(nameof(BoardWeekPopup), game.PopupName);
     }
@@ -156,17 +161,17 @@ public class EventPlayTests
         using var game = new EventPlay();
         game.Enter();
         game.Tap("HomeButton");
-        game.StepUntil(() => game.ScreenName == "home" && game.TakesInput);
+        game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
         var start = game.Record.EventStartUnix;
         if (meanwhile == "closed")
-            game.Reopen(7 * Day);
+            game.Restart(7 * Day);
         else
-            game.Minimise(7 * Day);
+            game.MinimizeFor(7 * Day);
         game.GoHome();
-        Assert.EndsWith("_finish", PopupManager.GetActivePopup()!.GetName());
+        Assert.EndsWith("_finish", PopupManager.FindActivePopup()!.GetReportedName());
         game.PressKey(Key.Escape);
         game.ListenFor(() => game.PopupName == nameof(BoardWeekPopup));
-        Assert.Equal("BoardEvent10100", PopupManager.GetActivePopup()?.GetName());
+        Assert.Equal("BoardEvent10100", PopupManager.FindActivePopup()?.GetReportedName());
         Assert.Equal(start + 7000L * Day, game.Record.EventStartUnix);
         game.Enter();
         Assert.Equal(1, game.Record.Step);
@@ -178,19 +183,19 @@ public class EventPlayTests
         using var game = new EventPlay(developer: true);
         game.Enter();
         var (own, players) = (game.Record.SpecialEnergy, game.User.Energy);
-        game.Tap("EnergyPanelBackground");
-        game.Step(1);
-        game.Tap("AdRefillBtn");
-        game.Step(AdClip.Seconds + 4);
+        game.Tap("EnergyPanel");
+        game.RunFor(1);
+        game.Tap("AdRefillButton");
+        game.RunFor(AdClip.DurationSeconds + 4);
         Assert.Equal((own + 30, players), (game.Record.SpecialEnergy, game.User.Energy));
-        Assert.Equal($"{own + 30}", BaseCollectableController.OnScreen!.EnergyText.Text);
+        Assert.Equal($"{own + 30}", TopBarController.CurrentTopBar!.EnergyText.Text);
 
         // For gems it gets dearer there, and nowhere else.
         game.User.Gem = 500;
-        game.Tap("EnergyPanelBackground");
-        game.Step(1);
-        game.Tap("GemRefillBtn");
-        game.Step(4);
+        game.Tap("EnergyPanel");
+        game.RunFor(1);
+        game.Tap("GemRefillButton");
+        game.RunFor(4);
         Assert.Equal((1, 0), (game.Record.CurrentEnergyPriceIndex, game.User.CurrentEnergyPriceIndex));
         Assert.True(game.Record.SpecialEnergy > own + 30 && game.User.Energy == players && game.User.Gem < 500);
     }
@@ -212,63 +217,63 @@ public class EventPlayTests
     {
         using var game = new EventPlay();
         var mainBoard = game.Board.Items.Select(item => $"{item.Entity}").ToList();
-        game.User.Win(12, 3, "test");
+        game.User.AddWonItem(12, 3, "test");
         game.Enter();
         Assert.Contains(game.User.ActiveRewards, reward => reward is { SetID: 12, Level: 3 });
         var words = Localizer.Instance;
-        Assert.All(game.Board.BoardData.GetAllSets(), set =>
-            Assert.DoesNotContain("", set.Items.Select(words.GetLocalizedBoardItemSting).Append(words.GetLocalizedBoardItemSetSting(set)))
+        Assert.All(game.Board.BoardData.GetAllItemSets(), set =>
+            Assert.DoesNotContain("", set.Items.Select(words.GetItemName).Append(words.GetItemSetName(set)))
         );
         PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
-        game.Step(1);
-        var levels = CurrentGame.Features!.BoardWeekHandler.Current!.Levels.LevelItems;
+        game.RunFor(1);
+        var levels = CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.Levels.LevelItems;
         // The last level is the grand prize above the others.
         Assert.Equal(new string('?', levels.Count - 2) + "1", Ladder());
-        var ladder = PopupManager.GetActivePopup<BoardWeekProgressPopup>()!;
+        var ladder = PopupManager.FindActivePopup<BoardWeekProgressPopup>()!;
         Assert.Equal($"{levels.Count}", ladder.GrandPrizeLevelText.Text);
         Assert.Matches("^[56]d", ladder.Countdown.CountdownText.Text);
         game.PressKey(Key.Escape);
-        game.Step(1);
+        game.RunFor(1);
         game.Record.Step = 3;
         PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
-        game.Step(1);
+        game.RunFor(1);
         Assert.Equal(new string('?', levels.Count - 4) + "3++", Ladder());
         game.PressKey(Key.Escape);
         game.Record.Step = 1;
-        game.Step(1);
-        Assert.NotEmpty(new ItemTreeAdditionalDataProvider(game.Board).GetInfoAdditionalData(new(10102, 1)));
+        game.RunFor(1);
+        Assert.NotEmpty(new RelatedItemsFinder(game.Board).FindProductsOrSources(new(10102, 1)));
         game.Drag("2,3", "3,3");
-        game.Step(1);
+        game.RunFor(1);
         // While the energy is full no time counts towards the next.
-        game.MoveClock(300);
+        game.ShiftClock(300);
         for (var i = 0; i < 8; i++)
         {
             // Afterwards it does, whatever she spends meanwhile.
             if (i == 5)
-                game.MoveClock(60);
+                game.ShiftClock(60);
             game.Tap("3,3");
-            game.Step(0.5f);
+            game.RunFor(0.5f);
         }
         var (energy, items) = (game.Record.SpecialEnergy, game.Board.Items.Select(item => $"{item.Entity}").ToList());
         Assert.InRange(energy, 92, 94);
         Assert.Equal(100, game.User.Energy);
-        var wait = CurrentGame.Features!.BoardWeekHandler.Current!.GetEnergyUpdateNextMs();
-        Assert.InRange(game.Record.NextEnergyUpdatesAt - DateUtils.CurrentMillisecond(), wait - 68_000, wait - 60_000);
+        var wait = CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.GetEnergyRefillIntervalMs();
+        Assert.InRange(game.Record.NextEnergyUpdatesAt - DateUtils.GetCurrentMilliseconds(), wait - 68_000, wait - 60_000);
 
         var known = Known();
         Assert.Contains(known, item => item.SetID == 10102);
         // The next start brings a new balance, which forgets only what the game no longer has.
         game.User.BalanceTestEntity = new() { SavedGroup = -1 };
         game.User.SaveBoard();
-        game.Reopen(3 * CurrentGame.Features!.BoardWeekHandler.Current!.GetEnergyUpdateNextMs() / 1000 + 10);
+        game.Restart(3 * CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.GetEnergyRefillIntervalMs() / 1000 + 10);
         Assert.Equal(known, Known());
         Assert.Equal(mainBoard, game.Board.Items.Select(item => $"{item.Entity}"));
         game.GoHome();
         game.Enter();
         Assert.Equal(items, game.Board.Items.Select(item => $"{item.Entity}"));
         Assert.Equal(energy + 3, game.Record.SpecialEnergy);
-        Assert.Equal($"{energy + 3}", BaseCollectableController.OnScreen!.EnergyText.Text);
-        Assert.Equal(2, game.Record.GetEventEnterCount());
+        Assert.Equal($"{energy + 3}", TopBarController.CurrentTopBar!.EnergyText.Text);
+        Assert.Equal(2, game.Record.GetEventEntryCount());
 
         List<ItemInfo> Known()
         {
@@ -278,11 +283,11 @@ public class EventPlayTests
 
         static string Ladder() =>
             string.Concat(
-                Node.Root.GetAllInChildren<BoardWeekProgressPopupItem>()
+                Node.Root.GetComponentsInChildren<BoardWeekLevelRow>()
                     .Select(level =>
                         level.LockImage.Active ? "?"
-                        : level.TickImage.Active && level.Rail.Color == level.ReachedRail ? "+"
-                        : level.ProgressBar.Node.Active ? level.StepText.Text
+                        : level.CheckMarkImage.Active && level.Rail.Color == level.CompletedRailColor ? "+"
+                        : level.ProgressBar.Node.Active ? level.LevelText.Text
                         : "!"
                     )
             );
@@ -295,15 +300,12 @@ public class EventPlayTests
         game.Enter();
         // By now the configuration asks for less.
         game.Record.BegunStepXP = 99;
-        game.Reopen();
+        game.Restart();
         game.GoHome();
         game.Enter();
         PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
-        game.Step(1);
-        Assert.Equal(
-            99,
-            Node.Root.GetAllInChildren<BoardWeekProgressPopupItem>().Single(row => row.ProgressBar.Node.Active).ProgressBar.Max
-        );
+        game.RunFor(1);
+        Assert.Equal(99, Node.Root.GetComponentsInChildren<BoardWeekLevelRow>().Single(row => row.ProgressBar.Node.Active).ProgressBar.Max);
     }
 
     /// <summary>The pupil is told no more of what is over.</summary>
@@ -315,27 +317,27 @@ public class EventPlayTests
         using var game = new EventPlay(lessons: lessons);
         if (lessons)
         {
-            game.StepUntil(() => (int)TutorialController.Instance.ActiveIndex == 131 && game.TakesInput);
-            game.Step(1);
+            game.RunUntil(() => (int)TutorialController.Instance.ActiveTutorialStepId == 131 && game.AcceptsInput);
+            game.RunFor(1);
             game.Tap(EventPlay.Icon);
-            game.StepUntil(() => (int)TutorialController.Instance.ActiveIndex == 132 && game.TakesInput);
+            game.RunUntil(() => (int)TutorialController.Instance.ActiveTutorialStepId == 132 && game.AcceptsInput);
         }
-        var popup = PopupManager.GetActivePopup<BoardWeekPopup>()!;
-        Assert.Equal(Localizer.Text("key_play"), popup.PlayText.Text);
-        game.MoveClock((game.Record.EventEndUnix - DateUtils.CurrentMillisecond()) / 1000 + 1);
-        game.Step(1);
-        Assert.EndsWith("_finish", popup.GetName());
-        Assert.Equal(Localizer.Text("key_ok"), popup.PlayText.Text);
+        var popup = PopupManager.FindActivePopup<BoardWeekPopup>()!;
+        Assert.Equal(Localizer.GetText("key_play"), popup.PlayText.Text);
+        game.ShiftClock((game.Record.EventEndUnix - DateUtils.GetCurrentMilliseconds()) / 1000 + 1);
+        game.RunFor(1);
+        Assert.EndsWith("_finish", popup.GetReportedName());
+        Assert.Equal(Localizer.GetText("key_ok"), popup.PlayText.Text);
         // Nothing of the invitation is left.
         Assert.DoesNotContain(
             (Node[])[popup.GrandPrizeParent, popup.EventDescription.Node, popup.Countdown.Node, popup.InfoButton.Node],
             part => part.Active
         );
-        Assert.False(TutorialController.Instance.IsActiveTutorialExists());
+        Assert.False(TutorialController.Instance.HasActiveStep());
         Assert.All([131, 132, 133], step => Assert.Equal(lessons, game.Master.BoardEntity.IsTutorialStepCompleted(step)));
         game.Tap("BoardWeekPopup/PlayButton");
-        game.Step(1.5f);
-        Assert.True(game.ScreenName == "home" && !game.Board.IsEventBoard && game.TakesInput);
+        game.RunFor(1.5f);
+        Assert.True(game.ScreenName == "home" && !game.Board.IsEventBoard && game.AcceptsInput);
     }
 
     [Fact]
@@ -344,14 +346,17 @@ public class EventPlayTests
         using var game = new EventPlay(lessons: true);
         foreach (var (step, button) in new[] { (131, EventPlay.Icon), (132, "InfoButton"), (133, "BoardWeekPopup/PlayButton") })
         {
-            game.StepUntil(() => (int)TutorialController.Instance.ActiveIndex == step && game.TakesInput, what: $"step {step}");
-            game.Step(1);
+            game.RunUntil(
+                () => (int)TutorialController.Instance.ActiveTutorialStepId == step && game.AcceptsInput,
+                description: $"step {step}"
+            );
+            game.RunFor(1);
             game.Tap(button);
-            game.Step(2);
+            game.RunFor(2);
             if (game.PopupName == nameof(BoardWeekInfoPopup))
                 game.Tap("BoardWeekInfoPopup/CloseButton");
         }
-        game.StepUntil(() => game.PopupName == nameof(BoardWeekProgressPopup));
+        game.RunUntil(() => game.PopupName == nameof(BoardWeekProgressPopup));
         Assert.All([131, 132, 133], step => Assert.True(game.Master.BoardEntity.IsTutorialStepCompleted(step)));
     }
 
@@ -360,11 +365,11 @@ public class EventPlayTests
     {
         using var game = new EventPlay();
         game.Tap("BoardWeekPopup/PlayButton");
-        game.StepUntil(() => game.PopupName == nameof(BoardWeekProgressPopup));
-        game.Step(1.8f);
+        game.RunUntil(() => game.PopupName == nameof(BoardWeekProgressPopup));
+        game.RunFor(1.8f);
         Assert.False(game.Record.IsProgressPopupShown);
         game.Tap("BoardWeekProgressPopup/CloseButton");
-        game.Step(1.5f);
+        game.RunFor(1.5f);
         Assert.Equal(("none", true), (game.PopupName, game.Record.IsProgressPopupShown));
     }
 
@@ -373,14 +378,15 @@ public class EventPlayTests
     {
         using var game = new EventPlay(lessons: true);
         Await(131);
-        game.Step(1);
+        game.RunFor(1);
         game.Tap(EventPlay.Icon);
         Await(132);
-        game.Reopen(Day);
+        game.Restart(Day);
         game.GoHome();
         Await(131);
 
-        void Await(int step) => game.StepUntil(() => (int)TutorialController.Instance.ActiveIndex == step, what: $"step {step}");
+        void Await(int step) =>
+            game.RunUntil(() => (int)TutorialController.Instance.ActiveTutorialStepId == step, description: $"step {step}");
     }
 
     [Fact]
@@ -388,52 +394,54 @@ public class EventPlayTests
     {
         using var game = new EventPlay(developer: true);
         game.Enter();
-        var sold = new Heard<ReportEvent.PurchaseFinish>();
-        var shown = new Heard<ReportEvent.ScreenStatus>();
+        var sold = new Heard<ReportEvents.PurchaseFinished>();
+        var shown = new Heard<ReportEvents.PopupStatusChanged>();
         for (var pack = 0; pack < 2; pack++)
         {
             // Who leaves the shop without a purchase is reminded of it.
-            game.Tap(pack == 0 ? "BoardWeekOfferButtonController/Button" : "ShopButton");
-            game.Step(2);
+            game.Tap(pack == 0 ? "BoardWeekOfferButton/Button" : "ShopButton");
+            game.RunFor(2);
             if (pack == 1)
                 game.PressKey(Key.Escape);
-            game.StepUntil(() => game.PopupName == nameof(BoardWeekOfferPopup) && game.TakesInput);
-            Assert.Contains($"{2 - pack}", PopupManager.GetActivePopup<BoardWeekOfferPopup>()!.PacksLeftText.Text);
+            game.RunUntil(() => game.PopupName == nameof(BoardWeekOfferPopup) && game.AcceptsInput);
+            Assert.Contains($"{2 - pack}", PopupManager.FindActivePopup<BoardWeekOfferPopup>()!.PacksLeftText.Text);
             game.Tap("PurchaseButton");
-            game.TakeFromStore();
-            game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.TakesInput);
-            game.Step(1);
+            game.ConfirmPurchase();
+            game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
+            game.RunFor(1);
             game.PressKey(Key.Escape);
-            game.Step(5);
+            game.RunFor(5);
         }
-        Assert.Equal(["BoardEventData10100_offer", "BoardEventData10100_shop_icon"], sold.Select(purchase => purchase.Trigger));
+        Assert.Equal(["BoardEventData10100_offer", "BoardEventData10100_shop_icon"], sold.Select(purchase => purchase.Reason));
         Assert.Equal(
             ["click_gameplay", "auto_gameplay"],
-            shown.Where(screen => !screen.IsDismiss && screen.Name.StartsWith("board_event_offer")).Select(screen => screen.Trigger)
+            shown.Where(screen => !screen.IsClosed && screen.Name.StartsWith("board_event_offer")).Select(screen => screen.Reason)
         );
         Assert.Equal((700, 100), (game.Record.SpecialEnergy, game.User.Energy));
-        Assert.Equal("700", BaseCollectableController.OnScreen!.EnergyText.Text);
-        Assert.Null(HeadlessEngine.Visible("BoardWeekOfferButtonController/Button"));
+        Assert.Equal("700", TopBarController.CurrentTopBar!.EnergyText.Text);
+        Assert.Null(HeadlessEngine.FindVisibleNode("BoardWeekOfferButton/Button"));
     }
 
     [Fact]
     public void ThePackForWhoHasRunOutHoldsTheEventsEnergyThere()
     {
         using var game = new EventPlay(developer: true);
-        game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();
+        game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
         game.Enter();
         game.Record.SpecialEnergy = 0;
-        game.Tap("EnergyPanelBackground");
-        game.Step(2);
-        var pack = PopupManager.GetActivePopup<EnergyPopup>()!.Pack;
-        Assert.Contains(pack.Rewards!.GetAllInChildren<Picture>(), picture => picture.Sprite?.Name.Contains("events/garden") == true);
+        game.Tap("EnergyPanel");
+        game.RunFor(2);
+        var pack = PopupManager.FindActivePopup<EnergyPopup>()!.EnergyPack;
+        Assert.Contains(pack.RewardsParent!.GetComponentsInChildren<Picture>(), picture =>
+            picture.Sprite?.Name.Contains("events/garden") == true
+        );
         game.TapOn(pack.PurchaseButton!.Node);
-        game.TakeFromStore();
-        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.TakesInput);
-        game.Step(1);
+        game.ConfirmPurchase();
+        game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
+        game.RunFor(1);
         game.PressKey(Key.Escape);
-        game.Step(5);
-        var energy = IAPController.GetIAPConfig().GetOutOfEnergyPackage()!.Contents.Energy;
+        game.RunFor(5);
+        var energy = IAPController.GetPackagesConfig().GetOutOfEnergyPackage()!.Contents.Energy;
         Assert.Equal((energy, 100, "none"), (game.Record.SpecialEnergy, game.User.Energy, game.PopupName));
     }
 
@@ -442,29 +450,29 @@ public class EventPlayTests
     {
         using var game = new EventPlay(developer: true);
         game.Enter();
-        Assert.NotNull(HeadlessEngine.Visible("BoardWeekOfferButtonController/Button"));
-        game.MoveClock((game.Record.EventEndUnix - DateUtils.CurrentMillisecond()) / 1000 + 5);
-        game.Step(2);
-        Assert.Null(HeadlessEngine.Visible("BoardWeekOfferButtonController/Button"));
+        Assert.NotNull(HeadlessEngine.FindVisibleNode("BoardWeekOfferButton/Button"));
+        game.ShiftClock((game.Record.EventEndUnix - DateUtils.GetCurrentMilliseconds()) / 1000 + 5);
+        game.RunFor(2);
+        Assert.Null(HeadlessEngine.FindVisibleNode("BoardWeekOfferButton/Button"));
         Assert.False(BoardWeekOfferPopup.TryOpen(isUserClick: false));
     }
 
     /// <summary>Nobody pays for what leaves with an event that is over.</summary>
     [Theory]
     [InlineData(nameof(BoardWeekOfferPopup))]
-    [InlineData(nameof(SpecialOfferBundlePopup))]
+    [InlineData(nameof(PackageOfferPopup))]
     [InlineData(nameof(EnergyPopup))]
     public void WhatIsSoldForMoneyOnTheEventsBoardGoesWithTheEvent(string popup)
     {
         using var game = new EventPlay(developer: true);
-        game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();
+        game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
         game.Enter();
         Open();
         Assert.Equal((popup, true), (game.PopupName, IsForSale()));
-        game.MoveClock((game.Record.EventEndUnix - DateUtils.CurrentMillisecond()) / 1000 + 5);
-        game.Step(2);
+        game.ShiftClock((game.Record.EventEndUnix - DateUtils.GetCurrentMilliseconds()) / 1000 + 5);
+        game.RunFor(2);
         Assert.Equal("none", game.PopupName);
-        Assert.False(SpecialOfferBundlePopup.TryOfferSlots(followsShop: false));
+        Assert.False(PackageOfferPopup.TryOpenInventorySlotOffer(isAfterShop: false));
         Open();
         Assert.False(IsForSale());
 
@@ -472,17 +480,17 @@ public class EventPlayTests
         {
             if (popup == nameof(EnergyPopup))
                 EnergyPopup.Open();
-            else if (popup == nameof(SpecialOfferBundlePopup))
-                PopupManager.Open<SpecialOfferBundlePopup>(
-                    offer => offer.Initialize(IAPController.GetIAPConfig().GetInventorySlotPackage()!),
-                    byItself: true
+            else if (popup == nameof(PackageOfferPopup))
+                PopupManager.Open<PackageOfferPopup>(
+                    offer => offer.Initialize(IAPController.GetPackagesConfig().GetInventorySlotPackage()!),
+                    isAutomatic: true
                 );
             else
                 BoardWeekOfferPopup.TryOpen(isUserClick: true);
-            game.Step(2);
+            game.RunFor(2);
         }
 
-        static bool IsForSale() => Node.Root.GetAllInChildren<PackageView>(activeOnly: true).Count > 0;
+        static bool IsForSale() => Node.Root.GetComponentsInChildren<PackageView>(activeOnly: true).Count > 0;
     }
 
     [Fact]
@@ -492,7 +500,7 @@ public class EventPlayTests
         game.Enter();
         int before = Won();
         IAPController
-            .GetIAPConfig()
+            .GetPackagesConfig()
             .Packages.Add(
                 new ShopTieredPackage
                 {
@@ -512,14 +520,14 @@ public class EventPlayTests
                 }
             );
         int energy = game.Record.SpecialEnergy;
-        PurchaseButton.Buy(IAPController.GetIAPConfig().Packages[^1]);
-        game.TakeFromStore();
-        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.TakesInput);
-        game.Step(1);
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().Packages[^1]);
+        game.ConfirmPurchase();
+        game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
+        game.RunFor(1);
         game.PressKey(Key.Escape);
-        game.Step(5);
+        game.RunFor(5);
         Assert.Equal((before + 2, energy + 20, 100), (Won(), game.Record.SpecialEnergy, game.User.Energy));
-        game.Kill();
+        game.SimulateCrash();
         game.Start();
         Assert.Equal(before + 2, Won());
 
@@ -530,15 +538,15 @@ public class EventPlayTests
     public void A_visit_does_not_lay_the_treasure_trail_anew()
     {
         using var game = new EventPlay(level: 12, developer: true);
-        HeadlessEngine.AlsoRun("EndlessTreasure");
-        game.Reopen();
+        HeadlessEngine.EnableFeatures("EndlessTreasure");
+        game.Restart();
         game.GoHome();
-        EndlessTreasureOfferHandler.Current!.Claim();
+        EndlessTreasureHandler.Current!.ClaimFreeStep();
         game.Enter();
         game.Tap("HomeButton");
-        game.StepUntil(() => game.ScreenName == "home" && game.TakesInput);
-        game.Step(2);
-        Assert.Equal(1, EndlessTreasureOfferHandler.Current!.EndlessIndex);
+        game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
+        game.RunFor(2);
+        Assert.Equal(1, EndlessTreasureHandler.Current!.OpenStepIndex);
     }
 
     [Fact]
@@ -549,14 +557,14 @@ public class EventPlayTests
         var coins = game.User.Coin;
         while (game.PopupName == "none")
             game.Deliver();
-        game.Step(4);
-        game.Kill();
+        game.RunFor(4);
+        game.SimulateCrash();
         game.Start();
         game.GoHome();
         game.Enter();
         Assert.Equal((2, 0, 110, coins + 20), (game.Record.Step, game.Record.Progress, game.Record.SpecialEnergy, game.User.Coin));
-        Assert.False(game.ItemAt(2, 1)!.Entity.IsBoxed);
-        Assert.True(game.ItemAt(1, 1)!.Entity.IsBoxed);
+        Assert.False(game.FindItem(2, 1)!.Entity.IsBoxed);
+        Assert.True(game.FindItem(1, 1)!.Entity.IsBoxed);
         Assert.Equal([4, 5, 6], game.Record.BoardTask.ActiveTasks.Select(task => task.TaskNo));
     }
 
@@ -566,7 +574,7 @@ public class EventPlayTests
     {
         using var game = new EventPlay();
         game.Enter();
-        var levels = CurrentGame.Features!.BoardWeekHandler.Current!.Levels.LevelItems;
+        var levels = CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.Levels.LevelItems;
         game.Record.Chests[^1] = new()
         {
             MinEnergyCount = 30,
@@ -576,10 +584,10 @@ public class EventPlayTests
         (game.Record.Step, game.Record.Progress) = (levels.Count, levels[^1].TotalXP - 1);
         var energy = game.User.Energy;
         game.Deliver();
-        game.Step(2);
+        game.RunFor(2);
         Assert.Equal(
             ["energy", "energy-unlimited"],
-            Node.Root.GetAllInChildren<AnimatedEpisodeReward>().Select(plate => $"{plate.Image.Sprite}")
+            Node.Root.GetComponentsInChildren<DisplayedReward>().Select(plate => $"{plate.Image.Sprite}")
         );
         Assert.Equal((energy + 30, 300_000), (game.User.Energy, game.User.UnlimitedEnergyEntity.Duration));
     }
@@ -593,8 +601,8 @@ public class EventPlayTests
         game.Enter();
         while (game.PopupName == "none")
             game.Deliver();
-        game.Reopen(days * EventPlay.Day);
-        game.Reopen(-days * EventPlay.Day);
+        game.Restart(days * EventPlay.Day);
+        game.Restart(-days * EventPlay.Day);
         game.GoHome();
         game.Enter();
         Assert.Equal((2, 0), (game.Record.Step, game.Record.Progress));
@@ -624,10 +632,10 @@ public class EventPlayTests
         game.Record.SaveBoard();
         for (int start = 0; start < 2; start++)
         {
-            game.Reopen(start == 0 ? days * EventPlay.Day : 60);
-            game.Step(2);
+            game.Restart(start == 0 ? days * EventPlay.Day : 60);
+            game.RunFor(2);
             Assert.Equal((boosters + 2, items + 1), (Boosters(), game.User.ActiveRewards.Count(won => won.SetID == 170)));
-            Assert.Equal(CurrentGame.MainBoard.UnlimitedEnergyDurationByLevel[1], game.User.UnlimitedEnergyEntity.Duration);
+            Assert.Equal(CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel[1], game.User.UnlimitedEnergyEntity.Duration);
         }
     }
 
@@ -641,31 +649,31 @@ public class EventPlayTests
     {
         using var game = new EventPlay();
         game.Enter();
-        foreach (var (place, item) in game.Board.FreePositions().Zip(["63_4", "62_2 boxed", "63_5 jelly", "10104_1"]))
-            game.Put(item, place.Index.x, place.Index.y);
-        game.Record.Inventory.InventoryItems.Add(ItemEntityFactory.Make(new(62, 3), "DP"));
+        foreach (var (place, item) in game.Board.GetFreePositions().Zip(["63_4", "62_2 boxed", "63_5 jelly", "10104_1"]))
+            game.PutItem(item, place.Coordinate.x, place.Coordinate.y);
+        game.Record.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(62, 3), "DP"));
         game.Record.ActiveRewards.Add(new(63, 3));
         (game.Record.IsEventFinished, game.Record.IsFinishPopupShown) = (wasSaid, wasSaid);
         game.Record.SaveBoard();
         var (coins, gems) = (game.User.Coin, game.User.Gem);
 
-        game.Reopen(days * EventPlay.Day);
+        game.Restart(days * EventPlay.Day);
         Assert.Equal((coins, gems), (game.User.Coin, game.User.Gem));
         game.GoHome();
         Assert.Equal(
             ["28", "8"],
             PopupManager
-                .GetActivePopup<BoardWeekPopup>()!
-                .LeftoversRewardParent.GetAllInChildren<BaseRewardImage>()
+                .FindActivePopup<BoardWeekPopup>()!
+                .RemainingRewardsList.GetComponentsInChildren<RewardView>()
                 .Select(prize => prize.AmountText.Text)
         );
         Assert.Equal((coins + 28, gems + 8), (game.User.Coin, game.User.Gem));
-        game.Step(4);
-        game.Kill();
+        game.RunFor(4);
+        game.SimulateCrash();
         game.Start();
         game.GoHome();
         Assert.Equal((coins + 28, gems + 8), (game.User.Coin, game.User.Gem));
-        Assert.NotEqual(true, PopupManager.GetActivePopup<BoardWeekPopup>()?.LeftoversParent.Active);
+        Assert.NotEqual(true, PopupManager.FindActivePopup<BoardWeekPopup>()?.RemainingRewardsParent.Active);
     }
 
     /// <summary>Without its pack the last event has no words left, and pays all the same.</summary>
@@ -676,26 +684,26 @@ public class EventPlayTests
     {
         using var game = new EventPlay();
         game.Enter();
-        var place = game.Board.FreePositions().First().Index;
-        game.Put("62_4", place.x, place.y);
+        var place = game.Board.GetFreePositions().First().Coordinate;
+        game.PutItem("62_4", place.x, place.y);
         game.Leave();
         if (!hasPack)
             game.Record.Index = 10800;
         EventBusRaiser.SaveBoard();
         var calendar = JObject.FromObject(RemoteFeatures.FeatureCalendar.Value);
         calendar["DefaultBoardEventIndexes"] = new JArray(10900);
-        game.OpenServices().Publish(RemoteFeatures.FeatureCalendar.Key, calendar);
+        game.StartFakeServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
         var gems = game.User.Gem;
 
-        game.Reopen(7 * Day);
+        game.Restart(7 * Day);
         game.ListenFor(() => false);
-        Assert.Equal(hasPack, game.ComeHomeTo(() => PopupManager.GetActivePopup()?.GetName() == "BoardEvent10100_finish"));
+        Assert.Equal(hasPack, game.ComeHomeTo(() => PopupManager.FindActivePopup()?.GetReportedName() == "BoardEvent10100_finish"));
         Assert.Equal(gems + 20, game.User.Gem);
-        game.Kill();
+        game.SimulateCrash();
         game.Start();
         game.GoHome();
         Assert.Equal((gems + 20, "none"), (game.User.Gem, game.PopupName));
-        Assert.Equal(10900, CurrentGame.Features!.BoardWeekHandler.Current?.Index);
+        Assert.Equal(10900, CurrentGame.Features!.BoardWeekHandler.CurrentWeek?.Index);
     }
 
     [Fact]
@@ -704,14 +712,14 @@ public class EventPlayTests
         using var game = new EventPlay();
         game.Enter();
         game.User.LevelXP = game.Master.MainBoardData.GetLevelData().GetCurrentLevelData(game.User, skipRewardOverrides: false).TotalXP - 1;
-        var place = game.Board.FreePositions().First().Index;
-        game.Put("64_1", place.x, place.y);
+        var place = game.Board.GetFreePositions().First().Coordinate;
+        game.PutItem("64_1", place.x, place.y);
         game.Tap("64_1");
         game.Tap("64_1");
-        game.Step(4);
-        Assert.True(game.TakesInput && game.Board.IsEventBoard);
+        game.RunFor(4);
+        Assert.True(game.AcceptsInput && game.Board.IsEventBoard);
         game.Leave();
-        Assert.True(game.ComeHomeTo<RewardsShowAreaPopup>());
+        Assert.True(game.ComeHomeTo<RewardsShowPopup>());
     }
 
     [Fact]
@@ -719,12 +727,12 @@ public class EventPlayTests
     {
         using var game = new EventPlay();
         game.Enter();
-        var spawner = game.Put("10101_3 boxed", 2, 3);
-        game.Put("10102_1", 3, 3);
-        game.Put("10102_1", 4, 3);
+        var spawner = game.PutItem("10101_3 boxed", 2, 3);
+        game.PutItem("10102_1", 3, 3);
+        game.PutItem("10102_1", 4, 3);
         game.Drag("4,3", "3,3");
-        game.StepUntil(() => !spawner.Entity.IsBoxed);
-        Assert.NotNull(spawner.ItemControllerSpawnerEnergy);
+        game.RunUntil(() => !spawner.Entity.IsBoxed);
+        Assert.NotNull(spawner.SpawnerEnergyView);
     }
 
     [Fact]
@@ -732,23 +740,23 @@ public class EventPlayTests
     {
         using var game = new EventPlay();
         game.Enter();
-        (game.Record.SpecialEnergy, game.Record.NextEnergyUpdatesAt) = (10, DateUtils.CurrentMillisecond() + 1000);
-        game.Step(2);
+        (game.Record.SpecialEnergy, game.Record.NextEnergyUpdatesAt) = (10, DateUtils.GetCurrentMilliseconds() + 1000);
+        game.RunFor(2);
         Assert.Equal(11, game.Record.SpecialEnergy);
-        game.Frames((int)(game.Master.CurrentBoardUpdateStepMs / 1000), secondsEach: 1);
+        game.RunFrames((int)(game.Master.EnergyRefillIntervalMs / 1000), secondsEach: 1);
         Assert.Equal(12, game.Record.SpecialEnergy);
 
         // While it was full none was put by: the first that is spent comes back at once, and only that.
-        game.Record.NextEnergyUpdatesAt -= 5 * game.Master.CurrentBoardUpdateStepMs;
-        game.Step(1);
+        game.Record.NextEnergyUpdatesAt -= 5 * game.Master.EnergyRefillIntervalMs;
+        game.RunFor(1);
         Assert.Equal(13, game.Record.SpecialEnergy);
         // Nor is one lost that falls due while she looks elsewhere.
-        game.Minimise((int)(game.Master.CurrentBoardUpdateStepMs / 1000));
+        game.MinimizeFor((int)(game.Master.EnergyRefillIntervalMs / 1000));
         Assert.Equal(14, game.Record.SpecialEnergy);
         // On the next day a refill costs as little as at first.
         game.Record.CurrentEnergyPriceIndex = 2;
-        game.MoveClock(EventPlay.Day);
-        game.Step(1);
+        game.ShiftClock(EventPlay.Day);
+        game.RunFor(1);
         Assert.Equal(0, game.Record.CurrentEnergyPriceIndex);
     }
 
@@ -756,8 +764,8 @@ public class EventPlayTests
     public void Played_to_its_end_it_pays_every_level_and_leaves_the_main_game_alone()
     {
         using var game = new EventPlay();
-        game.KeepJournal();
-        game.Reopen();
+        game.StartReportJournal();
+        game.Restart();
         game.GoHome();
         game.Enter();
         var (coins, gems, xp, mainTasks) = (
@@ -776,28 +784,28 @@ public class EventPlayTests
             game.Deliver();
             Assert.Equal(
                 $"BoardEventData10100_{points}_{has + points}_{needed}_{step}",
-                game.Journal!.Take("boardevent_currency_get").Single()["boardevent_params"]
+                game.Journal!.TakeNewEntries("boardevent_currency_get").Single()["boardevent_params"]
             );
             // With the pay: a full level begins anew.
             Assert.Equal(
                 $"{(has + points) % needed}_{needed}",
-                game.Journal.Take("boardevent_task_done").Single()["boardevent_level_balance"]
+                game.Journal.TakeNewEntries("boardevent_task_done").Single()["boardevent_level_balance"]
             );
             if (game.PopupName != "none")
                 game.TakeChest();
-            if (!game.Board.IsEventBoard || BaseCollectableController.OnScreen is not { } counters)
+            if (!game.Board.IsEventBoard || TopBarController.CurrentTopBar is not { } counters)
                 continue;
             Assert.Equal(
                 ($"{game.Record.SpecialEnergy}", $"{game.User.Gem}", $"{game.User.Coin}"),
                 (counters.EnergyText.Text, counters.GemText.Text, counters.CoinText.Text)
             );
-            Assert.Equal(game.Record.Progress, Node.Root.GetInChildren<BoardWeekScrollableIconPresenter>()!.CircleFillHandler.currentValue);
+            Assert.Equal(game.Record.Progress, Node.Root.GetComponentInChildren<BoardWeekTaskStripIcon>()!.CircleFillHandler.currentValue);
             // Each guest says what she gives.
-            Assert.All(game.Cards, card => Assert.Equal(Vector2.One, card.BoardTaskItemCurrencyPanelView.Node.Scale));
+            Assert.All(game.Cards, card => Assert.Equal(Vector2.One, card.RewardsPanel.Node.Scale));
         }
         // Nobody comes any more, nor if somebody else had been served while the last chest opened.
         Assert.Empty(game.Record.BoardTask.ActiveTasks);
-        Assert.Empty(game.Record.BoardTask.FillFromUpcomingTasks(game.Master.BoardEntity, game.Record.Step, completedTask: null)!);
+        Assert.Empty(game.Record.BoardTask.FillFreeTaskPlaces(game.Master.BoardEntity, game.Record.Step, completedTask: null)!);
         // With the farewell comes what still lay open there.
         Assert.Equal((coins + 510 + 28, gems + 58 + 11, xp, 9), (game.User.Coin, game.User.Gem, game.User.TotalXP, game.User.Level));
         Assert.Equal(
@@ -807,27 +815,27 @@ public class EventPlayTests
         // Reports count anew with each level.
         Assert.Equal(
             ["7 5 3", "0 0 0"],
-            game.Journal!.Take("board_event_level_complete")
+            game.Journal!.TakeNewEntries("board_event_level_complete")
                 .Take(2)
                 .Select(level => $"{level["total_energy_spent"]} {level["level_gem_spend"]} {level["level_gem_get"]}")
         );
         Assert.Equal([121, 124, 130], game.User.ActiveRewards.Select(won => won.SetID).Where(set => set is > 120 and <= 130).Order());
         Assert.Contains(game.Record.ActiveRewards, won => won.SetID == 10101);
-        Assert.Contains("level_up_8", game.Journal.Take("reward_spawn").Select(won => $"{won["trigger"]}"));
+        Assert.Contains("level_up_8", game.Journal.TakeNewEntries("reward_spawn").Select(won => $"{won["trigger"]}"));
 
         game.GoHome();
-        Assert.Equal("What a night!", PopupManager.GetActivePopup<BoardWeekPopup>()!.EventFinishTitle.Text);
-        Assert.Equal($"{game.User.Coin - 28}", BaseCollectableController.OnScreen!.CoinText.Text);
+        Assert.Equal("What a night!", PopupManager.FindActivePopup<BoardWeekPopup>()!.EventFinishTitle.Text);
+        Assert.Equal($"{game.User.Coin - 28}", TopBarController.CurrentTopBar!.CoinText.Text);
         game.Tap("BoardWeekPopup/PlayButton");
-        game.Step(3);
-        Assert.Equal($"{game.User.Coin}", BaseCollectableController.OnScreen!.CoinText.Text);
+        game.RunFor(3);
+        Assert.Equal($"{game.User.Coin}", TopBarController.CurrentTopBar!.CoinText.Text);
         Assert.False(EventPlay.ShowsIcon || game.Board.IsEventBoard);
 
         // Nor does anything open that would speak of it.
         PopupManager.Open<BoardWeekPopup>(popup => popup.Initialize());
         PopupManager.Open<BoardWeekInfoPopup>(popup => popup.Initialize());
         PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
-        game.Step(1);
+        game.RunFor(1);
         Assert.Equal("none", game.PopupName);
     }
 
@@ -848,9 +856,9 @@ public class EventPlayTests
             },
         ];
 
-        Assert.True(record.ProcessTaskComplete(board, new() { XP = total + 1 }, levels));
-        Assert.False(record.ProcessTaskComplete(board, new() { XP = total }, levels));
-        game.StepUntil(() => game.PopupName != "none");
+        Assert.True(record.GrantTaskRewards(board, new() { XP = total + 1 }, levels));
+        Assert.False(record.GrantTaskRewards(board, new() { XP = total }, levels));
+        game.RunUntil(() => game.PopupName != "none");
         game.TakeChest();
         Assert.Equal((2, total + 1), (record.Step, record.Progress));
         Assert.Single(record.ActiveRewards, won => (won.SetID, won.Level) == (10102, 6));
@@ -860,22 +868,22 @@ public class EventPlayTests
     public void On_the_board_of_an_event_without_energy_of_its_own_the_players_comes_back()
     {
         using var game = new EventPlay();
-        game.Master.MasterFeatureHandler.BoardWeekHandler.Current!.UseDefaultEnergies = true;
+        game.Master.MasterFeatureHandler.BoardWeekHandler.CurrentWeek!.UseDefaultEnergies = true;
         game.Record.UseDefaultEnergy = true;
         game.Enter();
-        long step = game.Master.MainBoardData.GetEnergyUpdateNextMs();
-        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (10, DateUtils.CurrentMillisecond() + 1000);
-        game.Step(2);
+        long step = game.Master.MainBoardData.GetEnergyRefillIntervalMs();
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (10, DateUtils.GetCurrentMilliseconds() + 1000);
+        game.RunFor(2);
         Assert.Equal(11, game.User.Energy);
-        game.Minimise(3.2 * step / 1000);
+        game.MinimizeFor(3.2 * step / 1000);
         Assert.Equal(14, game.User.Energy);
 
         // And is spent there.
-        var place = game.Board.FreePositions().First().Index;
-        game.Put("10101_4", place.x, place.y);
+        var place = game.Board.GetFreePositions().First().Coordinate;
+        game.PutItem("10101_4", place.x, place.y);
         game.Tap("10101_4");
         game.Tap("10101_4");
-        Assert.Equal((13, 13), (game.User.Energy, game.Record.GetSpecialEnergy()));
+        Assert.Equal((13, 13), (game.User.Energy, game.Record.GetEventEnergy()));
     }
 
     [Fact]
@@ -884,21 +892,21 @@ public class EventPlayTests
         using var game = new EventPlay();
         game.Enter();
         game.Record.ActiveRewards.Clear();
-        game.Record.Win(game.Board.BoardData, 10102, 5, "test", 2);
-        EventBusRaiser.RewardAreaUIUpdate();
-        var free = game.Board.FreePositions().Select(position => position.Index).ToList();
+        game.Record.AddWonItem(game.Board.BoardData, 10102, 5, "test", 2);
+        EventBusRaiser.RaiseUpdateRewardsArea();
+        var free = game.Board.GetFreePositions().Select(position => position.Coordinate).ToList();
         foreach (var cell in free)
-            game.Put("10102_6", cell.x, cell.y);
-        game.Step(1);
-        game.Tap("ParentView/Button");
-        game.Step(1);
+            game.PutItem("10102_6", cell.x, cell.y);
+        game.RunFor(1);
+        game.Tap("ContentNode/Button");
+        game.RunFor(1);
         Assert.Equal(2, game.Record.ActiveRewards.Count);
-        Assert.Single(Node.Root.GetAllInChildren<WarningText>(activeOnly: true));
+        Assert.Single(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
 
         game.Board.DestroyItemAt(free[0]);
-        game.Tap("ParentView/Button");
-        game.Step(1);
-        Assert.Equal((1, 5), (game.Record.ActiveRewards.Count, game.ItemAt(free[0].x, free[0].y)!.Entity.Level));
+        game.Tap("ContentNode/Button");
+        game.RunFor(1);
+        Assert.Equal((1, 5), (game.Record.ActiveRewards.Count, game.FindItem(free[0].x, free[0].y)!.Entity.Level));
     }
 
     [Fact]
@@ -909,12 +917,12 @@ public class EventPlayTests
         // It was promised other prizes than the next one.
         game.Record.Chests[0] = new() { MinGemCount = 777, MaxGemCount = 777 };
         game.Deliver();
-        game.MoveClock(7 * Day);
-        game.Step(1);
+        game.ShiftClock(7 * Day);
+        game.RunFor(1);
         game.GoHome();
-        Assert.Equal("The party is over", PopupManager.GetActivePopup<BoardWeekPopup>()!.EventFinishTitle.Text);
+        Assert.Equal("The party is over", PopupManager.FindActivePopup<BoardWeekPopup>()!.EventFinishTitle.Text);
         game.Tap("BoardWeekPopup/PlayButton");
-        game.Step(1.5f);
+        game.RunFor(1.5f);
         Assert.True(EventPlay.ShowsIcon);
         game.GoHome();
         game.Enter();
@@ -927,13 +935,13 @@ public class EventPlayTests
     {
         using var game = new EventPlay();
         // Earlier sittings, longer than she may stand still in one.
-        game.Frames(100, 10);
-        game.Reopen();
+        game.RunFrames(100, 10);
+        game.Restart();
         game.GoHome();
         var player = new SimulatedPlayer(game);
-        player.VisitBoardWeek(longestMinutes: 1);
-        Assert.True(player.Diary.BoardWeek.Minutes > 1);
-        player.PlayUntil(() => player.Diary.TaskCount > 0);
+        player.PlayBoardWeek(maxMinutes: 1);
+        Assert.True(player.LevelLog.BoardWeekEntry.PlayedMinutes > 1);
+        player.PlayUntil(() => player.LevelLog.CompletedTaskCount > 0);
         Assert.False(game.Board.IsEventBoard);
     }
 
@@ -947,7 +955,7 @@ public class EventPlayTests
         Assert.Equal((coins + 100, gems + 10), (game.User.Coin, game.User.Gem));
 
         game.CallCheat("UpdateGameplayLevel", "SkipToGameplayLevel=70");
-        game.StepUntil(() => game.TakesInput && CurrentGame.ShownBoard is { IsEventBoard: false }, 60);
+        game.RunUntil(() => game.AcceptsInput && CurrentGame.ShownBoard is { IsEventBoard: false }, 60);
         Assert.Contains(game.Board.BoardTask.ActiveTasks, task => task.BoardTaskType == BoardTaskType.GemIndex);
     }
 }

@@ -17,11 +17,11 @@ public sealed class ScheduleTests : IDisposable
     public void The_earliest_of_the_events_that_could_run_does()
     {
         Start(Event(1, -10, 5), Event(2, -1, 9), Event(3, -2, 9), Event(4, -3, 9, level: 2), Event(5, 4, 9));
-        Assert.Equal(3, _handler.Current?.Index);
+        Assert.Equal(3, _handler.CurrentWeek?.Index);
         Assert.Null(Player.GetEventEntity(1));
         // Nobody hears of one before its time.
         Start(Event(5, 4, 9));
-        Assert.Null(_handler.Current);
+        Assert.Null(_handler.CurrentWeek);
     }
 
     [Fact]
@@ -29,9 +29,9 @@ public sealed class ScheduleTests : IDisposable
     {
         Start(Event(1, -2, 40), Event(2, -1, 40));
         BoardWeekHandler.CloseForADay(1);
-        Assert.Equal(2, _handler.Current?.Index);
-        _game.MoveClock(EventPlay.Day);
-        Assert.Equal(1, _handler.Current?.Index);
+        Assert.Equal(2, _handler.CurrentWeek?.Index);
+        _game.ShiftClock(EventPlay.Day);
+        Assert.Equal(1, _handler.CurrentWeek?.Index);
     }
 
     [Theory]
@@ -41,10 +41,10 @@ public sealed class ScheduleTests : IDisposable
     public void OnlyAnEventThatHasBegunLetsInAPlayerOfItsLevel(int startsInHours, int hours, int level, bool isPlayable)
     {
         var turn = Event(EventPlay.Index, startsInHours, hours);
-        (turn.EventLevel, turn.TeaserStartUnix) = (level, DateUtils.CurrentMillisecond() - Hour);
+        (turn.EventLevel, turn.TeaserStartUnix) = (level, DateUtils.GetCurrentMilliseconds() - Hour);
         Start(turn);
         Assert.Equal(isPlayable, _handler.IsEventPlayable());
-        _game.MoveClock((startsInHours + hours) * 3600 + 1);
+        _game.ShiftClock((startsInHours + hours) * 3600 + 1);
         Assert.False(_handler.IsEventPlayable());
     }
 
@@ -60,7 +60,7 @@ public sealed class ScheduleTests : IDisposable
             },
         ];
         Start(week);
-        Assert.Equal("9", Assert.Single(_handler.Current!.Levels.GetLastLevelData().LevelUpReward.Read()).Caption);
+        Assert.Equal("9", Assert.Single(_handler.CurrentWeek!.Levels.GetLastLevelData().LevelUpReward.GetValidEntries()).Caption);
     }
 
     /// <summary>Their words come with the event's content.</summary>
@@ -76,7 +76,7 @@ public sealed class ScheduleTests : IDisposable
         // The day after it has begun, on its last day, and in its last hours.
         var hours = Enumerable
             .Range(0, 4)
-            .Select(i => (week.EventFinishUnix() / 1000 - _handler.GetDateScheduledSeconds(i)) / 3600)
+            .Select(i => (week.GetEventEndUnixMs() / 1000 - _handler.GetScheduledUnixSeconds(i)) / 3600)
             .ToList();
         Assert.Equal(hours.OrderDescending(), hours);
         Assert.Equal((true, true, true), (hours[1] is > 120 and < 150, hours[2] is > 12 and < 24, hours[3] is > 0 and < 4));
@@ -88,10 +88,10 @@ public sealed class ScheduleTests : IDisposable
     public void An_ended_event_says_farewell_only_if_it_was_seen(bool seen)
     {
         Start(Event(EventPlay.Index, -2, 3), Event(5, -1, 9));
-        Player.GetEventEntity(EventPlay.Index)!.GetCurrentEventDayInfo().StartPopupShown = seen;
-        Assert.False(_handler.Turn.IsGoodbyeDue);
-        _game.MoveClock(2 * 3600);
-        Assert.Equal((seen, 5), (_handler.Turn.IsGoodbyeDue, _handler.Current?.Index));
+        Player.GetEventEntity(EventPlay.Index)!.GetTodaysEventDayInfo().StartPopupShown = seen;
+        Assert.False(_handler.EventRun.IsEndPopupDue);
+        _game.ShiftClock(2 * 3600);
+        Assert.Equal((seen, 5), (_handler.EventRun.IsEndPopupDue, _handler.CurrentWeek?.Index));
     }
 
     [Fact]
@@ -100,10 +100,10 @@ public sealed class ScheduleTests : IDisposable
         var unseen = Event(5, -1, 2);
         Start(Event(EventPlay.Index, -2, 3), unseen);
         var played = Player.GetEventEntity(EventPlay.Index)!;
-        (played.IsInitialized, played.GetCurrentEventDayInfo().StartPopupShown) = (true, true);
-        _game.MoveClock(2 * 3600);
+        (played.IsInitialized, played.GetTodaysEventDayInfo().StartPopupShown) = (true, true);
+        _game.ShiftClock(2 * 3600);
         Start(unseen);
-        Assert.Equal(EventPlay.Index, _handler.Over?.Index);
+        Assert.Equal(EventPlay.Index, _handler.FinishedEventRun?.Index);
     }
 
     [Fact]
@@ -123,10 +123,10 @@ public sealed class ScheduleTests : IDisposable
     {
         var turn = Event(EventPlay.Index, -2, 9);
         Start(turn);
-        Player.GetEventEntity(EventPlay.Index)!.GetCurrentEventDayInfo().StartPopupShown = true;
-        Player.GetEventEntity(EventPlay.Index)!.AllLevelsFinished();
+        Player.GetEventEntity(EventPlay.Index)!.GetTodaysEventDayInfo().StartPopupShown = true;
+        Player.GetEventEntity(EventPlay.Index)!.CompleteAllLevels();
         Start(turn);
-        Assert.True(_handler.Turn.IsGoodbyeDue);
+        Assert.True(_handler.EventRun.IsEndPopupDue);
     }
 
     [Fact]
@@ -148,7 +148,7 @@ public sealed class ScheduleTests : IDisposable
             ],
         };
 
-        Assert.False(record.ProcessTaskComplete(board, new() { XP = 5 }, levels));
+        Assert.False(record.GrantTaskRewards(board, new() { XP = 5 }, levels));
         Assert.Equal(
             ["10102_1", "10102_5", "10102_5", "10101_3", "10103_1"],
             record.ActiveRewards.Select(won => $"{won.SetID}_{won.Level}")
@@ -167,7 +167,7 @@ public sealed class ScheduleTests : IDisposable
 
     private static EventBoardConfigItem Event(int index, int startsInHours, int hours, int level = 1)
     {
-        var start = DateUtils.CurrentMillisecond() + startsInHours * Hour;
+        var start = DateUtils.GetCurrentMilliseconds() + startsInHours * Hour;
         return new()
         {
             Index = index,
@@ -182,6 +182,6 @@ public sealed class ScheduleTests : IDisposable
     {
         ModelBench.Close();
         _handler = new();
-        _handler.Plan(calendar: null, new() { Events = SaveSnapshot.Of(events) });
+        _handler.ScheduleWeeks(calendar: null, new() { Events = SaveSnapshot.Create(events) });
     }
 }

@@ -14,18 +14,18 @@ public class TwoPursesTests
         game.Enter();
         var (own, players) = (game.Record.SpecialEnergy, game.User.Energy);
         new GameCollectableReward { Id = 61, Quantity = Amount }
-            .Pay("test", board: isEventEnergy ? new(game.Record, game.Board.BoardData) : null)
-            .Fly();
+            .GrantReward("test", board: isEventEnergy ? new(game.Record, game.Board.BoardData) : null)
+            .FlyToCounters();
 
         var (pictures, place) = Follow(game);
         var (gained, kept) = isEventEnergy ? (own + Amount, players) : (own, players + Amount);
         Assert.Equal((gained, kept), (game.Record.SpecialEnergy, game.User.Energy));
-        var counters = game.Master.TopCollectableController;
-        Assert.Equal((gained, kept), (counters.BoardEventSpecialEnergy, counters.Energy));
-        Assert.Equal($"{gained}", BaseCollectableController.OnScreen!.EnergyText.Text);
+        var counters = game.Master.CurrencyCounters;
+        Assert.Equal((gained, kept), (counters.EventEnergy, counters.Energy));
+        Assert.Equal($"{gained}", TopBarController.CurrentTopBar!.EnergyText.Text);
         Assert.Equal([isEventEnergy ? "events/garden/energy" : "energy"], pictures);
-        var targets = game.Master.Flights.AnimationEndTargets;
-        AssertNear(isEventEnergy ? targets.GameplayEnergy : targets.GameplayBackButton, place);
+        var targets = game.Master.RewardFlights.Targets;
+        AssertNear(isEventEnergy ? targets.BoardEnergyCounter : targets.BoardHomeButton, place);
     }
 
     [Fact]
@@ -34,9 +34,9 @@ public class TwoPursesTests
         using var game = new EventPlay();
         game.Enter();
         new GameUnlimitedEnergyReward { Level = 1 }
-            .Pay("test")
-            .Fly();
-        AssertNear(game.Master.Flights.AnimationEndTargets.GameplayBackButton, Follow(game).Place);
+            .GrantReward("test")
+            .FlyToCounters();
+        AssertNear(game.Master.RewardFlights.Targets.BoardHomeButton, Follow(game).Place);
     }
 
     [Fact]
@@ -46,7 +46,10 @@ public class TwoPursesTests
         game.Enter();
         var (gems, coins, energy) = (game.User.Gem, game.User.Coin, game.Record.SpecialEnergy);
         foreach (var currency in new[] { CollectableType.Gem, CollectableType.Coin })
-            new GameCollectableReward { Id = (int)currency, Quantity = Amount }.Pay("test", board: new(game.Record, game.Board.BoardData));
+            new GameCollectableReward { Id = (int)currency, Quantity = Amount }.GrantReward(
+                "test",
+                board: new(game.Record, game.Board.BoardData)
+            );
         Assert.Equal((gems + Amount, coins + Amount, energy), (game.User.Gem, game.User.Coin, game.Record.SpecialEnergy));
     }
 
@@ -56,18 +59,20 @@ public class TwoPursesTests
     {
         using var game = new EventPlay();
         game.Enter();
-        var own = game.Board.BoardData.BoardItemDictionary.Keys.First(set => !CurrentGame.MainBoard.BoardItemDictionary.ContainsKey(set));
-        var targets = game.Master.Flights.AnimationEndTargets;
+        var own = game.Board.BoardData.BoardItemDictionary.Keys.First(set =>
+            !CurrentGame.MainBoardData.BoardItemDictionary.ContainsKey(set)
+        );
+        var targets = game.Master.RewardFlights.Targets;
         foreach (
             var (prize, target) in new[]
             {
-                (RewardEntry.Booster((int)BoosterType.Wand, 1), targets.GameplayBackButton),
-                (RewardEntry.Item(11, 1, 1), targets.GameplayBackButton),
-                (RewardEntry.Item(own, 1, 1), targets.GameplayActiveRewards),
+                (RewardEntry.CreateBooster((int)BoosterType.Wand, 1), targets.BoardHomeButton),
+                (RewardEntry.CreateItem(11, 1, 1), targets.BoardHomeButton),
+                (RewardEntry.CreateItem(own, 1, 1), targets.BoardRewardsArea),
             }
         )
         {
-            prize.Pay("test", board: new(game.Record, game.Board.BoardData)).Fly();
+            prize.GrantReward("test", board: new(game.Record, game.Board.BoardData)).FlyToCounters();
             AssertNear(target, Follow(game).Place);
         }
     }
@@ -77,15 +82,15 @@ public class TwoPursesTests
     {
         using var game = new EventPlay();
         game.Enter();
-        CurrentGame.Features!.BoardWeekHandler.Current!.UseDefaultEnergies = true;
+        CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.UseDefaultEnergies = true;
         new GameCollectableReward { Id = 61, Quantity = Amount }
-            .Pay("test", board: new(game.Record, game.Board.BoardData))
-            .Fly();
+            .GrantReward("test", board: new(game.Record, game.Board.BoardData))
+            .FlyToCounters();
         Follow(game);
-        Assert.Equal($"{game.Record.SpecialEnergy}", BaseCollectableController.OnScreen!.EnergyText.Text);
-        game.Tap("EnergyPanelBackground");
-        game.Step(1);
-        Assert.True(PopupManager.GetActivePopup<EnergyPopup>()!.WearsEventDress);
+        Assert.Equal($"{game.Record.SpecialEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
+        game.Tap("EnergyPanel");
+        game.RunFor(1);
+        Assert.True(PopupManager.FindActivePopup<EnergyPopup>()!.UsesEventTheme);
     }
 
     [Fact]
@@ -94,14 +99,14 @@ public class TwoPursesTests
         using var game = new EventPlay();
         game.Enter();
         var level = game.User.Level;
-        var experience = XpBars.CurrentLevel(game.User)!.TotalXP;
+        var experience = XpBars.GetCurrentLevel(game.User)!.TotalXP;
         new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = experience }
-            .Pay("test")
-            .Fly();
-        game.Step(5);
+            .GrantReward("test")
+            .FlyToCounters();
+        game.RunFor(5);
         Assert.Equal("none", game.PopupName);
         game.Tap("HomeButton");
-        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaPopup));
+        game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
         game.TakeChest();
         Assert.Equal(level + 1, game.User.Level);
     }
@@ -123,9 +128,9 @@ public class TwoPursesTests
         var thanks = new Dictionary<PurchaseCompletePopup, string>();
         game.ListenFor(() =>
         {
-            if (PopupManager.GetLastActivePopup<PurchaseCompletePopup>() is { } popup)
+            if (PopupManager.FindTopLayerPopup<PurchaseCompletePopup>() is { } popup)
                 thanks[popup] = popup
-                    .Package.Rewards!.GetAllInChildren<Picture>()
+                    .PackageView.RewardsParent!.GetComponentsInChildren<Picture>()
                     .First(tile => tile.Sprite?.Name.EndsWith("energy") == true)
                     .Sprite!.Name;
             return false;
@@ -134,8 +139,10 @@ public class TwoPursesTests
 
         void Bring(string product)
         {
-            var package = IAPController.GetIAPConfig().GetPackageByID(product)!;
-            along.Add(new(package) { TransactionID = $"t{along.Count}", Slip = PendingPurchase.Write(package, new(product)) });
+            var package = IAPController.GetPackagesConfig().FindPackageByProductId(product)!;
+            along.Add(
+                new(package) { TransactionID = $"t{along.Count}", Slip = PendingPurchase.CreatePendingPurchase(package, new(product)) }
+            );
         }
     }
 
@@ -143,13 +150,13 @@ public class TwoPursesTests
     private static (HashSet<string> Pictures, Vector2 Place) Follow(EventPlay game)
     {
         var (pictures, place) = (new HashSet<string>(), Vector2.Zero);
-        game.AfterFrame = () =>
+        game.FrameCompleted = () =>
         {
-            foreach (var piece in Node.Root.GetAllInChildren<FlyingObject>())
-                (place, _) = (piece.Node.WorldPosition, pictures.Add(piece.Image.Sprite!.Name));
+            foreach (var piece in Node.Root.GetComponentsInChildren<FlyingObject>())
+                (place, _) = (piece.Node.WorldPosition, pictures.Add(piece.Picture.Sprite!.Name));
         };
-        game.StepUntil(() => FlyingObject.Airborne > 0);
-        game.StepUntil(() => FlyingObject.Airborne == 0 && game.TakesInput);
+        game.RunUntil(() => FlyingObject.FlyingCount > 0);
+        game.RunUntil(() => FlyingObject.FlyingCount == 0 && game.AcceptsInput);
         return (pictures, place);
     }
 

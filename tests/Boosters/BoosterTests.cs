@@ -8,7 +8,7 @@ public sealed class BoosterTests : IDisposable
 
     public BoosterTests()
     {
-        _table.Equip(8, 1);
+        _table.SetLevelAndBoosters(8, 1);
         _table.Return();
     }
 
@@ -21,30 +21,30 @@ public sealed class BoosterTests : IDisposable
     [InlineData("Dart", "11_4 bubbled", 3, "11_4")]
     public void ABoosterIsSpentAndTakesEffectAtItsHitFrame(string name, string item, int frame, string result)
     {
-        _table.Put(item, 3, 4);
+        _table.PutItem(item, 3, 4);
         double heardAt = 0;
-        _table.Master.SoundController.Played += sound =>
-            heardAt = sound.Clip.EndsWith("Booster") ? Time.Now + LoudestMomentOf(sound.Clip) : heardAt;
+        _table.Master.SoundController.SoundPlayed += sound =>
+            heardAt = sound.Clip.EndsWith("Booster") ? Time.GameSeconds + LoudestMomentOf(sound.Clip) : heardAt;
         var button = Aim(name);
         int? shownFrame = null;
-        _table.StepUntil(() =>
+        _table.RunUntil(() =>
         {
             if (button.BoosterEntity!.BoosterCount > 0)
-                shownFrame = button.Tool.Figure.Current()?.Frame;
+                shownFrame = button.BoosterTool.Figure.GetPlayback()?.FrameNumber;
             return button.BoosterEntity.BoosterCount == 0;
         });
         Assert.Equal(frame, shownFrame);
-        Assert.InRange(Time.Now - heardAt, -0.08, 0.08);
-        _table.StepUntil(() => !button.Tool.Node.Active);
-        _table.Step(0.5f);
+        Assert.InRange(Time.GameSeconds - heardAt, -0.08, 0.08);
+        _table.RunUntil(() => !button.BoosterTool.Node.Active);
+        _table.RunFor(0.5f);
         _table.AssertRecordMatchesBoard();
-        Assert.True(button.BoosterPlusIconParent.Active && !button.BoosterItemCountParent.Active && !button.Tool.Node.Active);
+        Assert.True(button.PlusIcon.Active && !button.CountBadge.Active && !button.BoosterTool.Node.Active);
 
         _table.Return();
         Assert.Equal(result, string.Join(' ', _table.Board.Items.Where(each => !each.Entity.IsJelly).Select(each => each.Entity)));
-        Assert.False(_table.ItemAt(3, 4)!.Entity.IsBubbled);
+        Assert.False(_table.FindItem(3, 4)!.Entity.IsBubbled);
         if (name == "Charger")
-            Assert.NotEqual(SpawnerState.NO_CAPACITY, _table.ItemAt(3, 4)!.Entity.SpawnerState);
+            Assert.NotEqual(SpawnerState.NO_CAPACITY, _table.FindItem(3, 4)!.Entity.SpawnerState);
         Assert.Equal((0, 1), (Button(name).BoosterEntity!.BoosterCount, Button(name).BoosterEntity!.TotalUseCount));
     }
 
@@ -53,61 +53,61 @@ public sealed class BoosterTests : IDisposable
     [InlineData(6)]
     public void NearTheEdgeTheWandWorksFromTheInside(int column)
     {
-        _table.Put("11_4", column, 4);
-        var tool = Aim("Wand", column).Tool;
-        _table.StepUntil(() => Button("Wand").BoosterEntity!.BoosterCount == 0);
+        _table.PutItem("11_4", column, 4);
+        var tool = Aim("Wand", column).BoosterTool;
+        _table.RunUntil(() => Button("Wand").BoosterEntity!.BoosterCount == 0);
         Assert.True(MathF.Abs(tool.Node.WorldPosition.X) < MathF.Abs(_table.Board.GetWorldPosition(new(column, 4)).X));
     }
 
     // A tool is heard flying before it strikes.
     private static double LoudestMomentOf(string clip)
     {
-        var recipe = SoundBook.Load().Recipes[clip];
-        return new Notation(recipe).Notes.GroupBy(note => note.Start).MaxBy(chord => chord.Sum(note => note.Gain))!.Key * recipe.Step;
+        var recipe = SoundLibrary.Load().Recipes[clip];
+        return new NotationReader(recipe).Notes.GroupBy(note => note.Start).MaxBy(chord => chord.Sum(note => note.Gain))!.Key * recipe.Step;
     }
 
     [Fact]
     public void WhoeverUsesThreeInARowPlaysOnMeanwhileAndNoneIsUsedThatIsNotThere()
     {
-        _table.Put("11_4", 3, 4);
-        _table.Put("12_3", 5, 5);
-        _table.Put("22_1", 1, 5);
+        _table.PutItem("11_4", 3, 4);
+        _table.PutItem("12_3", 5, 5);
+        _table.PutItem("22_1", 1, 5);
         var button = Button("Wand");
         button.BoosterEntity!.BoosterCount = 2;
         Aim("Wand");
-        _table.Step(0.3f);
+        _table.RunFor(0.3f);
         _table.Tap("Wand");
-        _table.Step(0.2f);
+        _table.RunFor(0.2f);
         _table.Tap("5,5");
-        _table.Step(0.3f);
+        _table.RunFor(0.3f);
         _table.Drop(Table.At(1, 5), Table.At(1, 4));
-        Assert.Equal(("22_1", true), (_table.KindAt(1, 4), button.Tool.Node.Active));
+        Assert.Equal(("22_1", true), (_table.KindAt(1, 4), button.BoosterTool.Node.Active));
         _table.Tap("Wand");
-        _table.Step(0.3f);
+        _table.RunFor(0.3f);
         Assert.Equal(nameof(BoosterBuyPopup), _table.PopupName);
         _table.PressKey(Key.Escape);
-        _table.Step(6);
+        _table.RunFor(6);
         Assert.Equal(("11_5", "12_4", 0), (_table.KindAt(3, 4), _table.KindAt(5, 5), button.BoosterEntity.BoosterCount));
         _table.AssertRecordMatchesBoard();
 
         // One that she wins afterwards is hers to use at once.
         button.BoosterEntity.BoosterCount = 1;
         Aim("Wand");
-        _table.Step(4);
+        _table.RunFor(4);
         Assert.Equal(("11_6", 0), (_table.KindAt(3, 4), button.BoosterEntity.BoosterCount));
     }
 
     [Fact]
     public void KilledWhileTheScissorsFlyThePlayerKeepsThemAndTheItem()
     {
-        _table.Put("11_4", 3, 4);
+        _table.PutItem("11_4", 3, 4);
         var button = Aim("Scissors");
-        _table.StepUntil(() => button.Tool.Figure.Current()?.Frame == 11);
+        _table.RunUntil(() => button.BoosterTool.Figure.GetPlayback()?.FrameNumber == 11);
         _table.Return();
         Assert.Equal((1, "11_4"), (Button("Scissors").BoosterEntity!.BoosterCount, _table.KindAt(3, 4)));
 
         Aim("Scissors");
-        _table.Step(0.4f);
+        _table.RunFor(0.4f);
         _table.KillAndReopen();
         Assert.Equal((1, "11_4"), (Button("Scissors").BoosterEntity!.BoosterCount, _table.KindAt(3, 4)));
     }
@@ -117,14 +117,14 @@ public sealed class BoosterTests : IDisposable
     [InlineData("Scissors", "11_4")]
     public void ABoosterWhoseChanceHasGoneIsKeptAndGivesTheInputBack(string name, string item)
     {
-        _table.Put(item, 3, 4);
+        _table.PutItem(item, 3, 4);
         var button = Aim(name);
         if (name == "Scissors")
             FillBoard();
-        _table.Step(0.3f);
+        _table.RunFor(0.3f);
         if (name == "Dart")
             _table.Board.DestroyItemAt(new Coordinate(3, 4));
-        _table.StepUntil(() => _table.TakesInput);
+        _table.RunUntil(() => _table.AcceptsInput);
         Assert.Equal(1, button.BoosterEntity!.BoosterCount);
         Assert.False(PopupManager.IsAnyPopupActive());
     }
@@ -152,17 +152,17 @@ public sealed class BoosterTests : IDisposable
         ];
         Assert.All(cases, row => Assert.Equal(row.Boosters, Usable(row.Item)));
 
-        BalanceConfig.GetBalanceConfig().BalanceBoosterConfig.WandCanUpgradeSpawners = true;
+        BalanceConfig.GetActiveBalanceValues().BalanceBoosterConfig.WandCanUpgradeSpawners = true;
         Assert.Equal(("Wand", "", ""), (Usable("10_4"), Usable("80_4"), Usable("63_2")));
         _table.Board.GetPosition(new Coordinate(3, 4))!.Cell.CellEntity.IsLocked = true;
         Assert.Equal("", Usable("11_2"));
 
         string Usable(string item)
         {
-            var cell = _table.Put(item, 3, 4).Entity.BoardIndex;
+            var cell = _table.PutItem(item, 3, 4).Entity.BoardIndex;
             return string.Join(
                 ' ',
-                Tray.Where(button => button.GetTargets(out _)!.Exists(at => at.Index == cell)).Select(button => button.Node.Name)
+                Tray.Where(button => button.FindTargetPositions(out _)!.Exists(at => at.Index == cell)).Select(button => button.Node.Name)
             );
         }
     }
@@ -172,32 +172,32 @@ public sealed class BoosterTests : IDisposable
     [InlineData("2011_2 bubbled", "Story bubbles are too precious to open")]
     public void TheDartSaysWhatItIsNotFor(string item, string answer)
     {
-        _table.Put("11_4 bubbled", 1, 5);
-        _table.Put(item, 3, 4);
+        _table.PutItem("11_4 bubbled", 1, 5);
+        _table.PutItem(item, 3, 4);
         _table.Tap("Dart");
-        _table.Step(0.5f);
+        _table.RunFor(0.5f);
         _table.Tap("3,4");
-        _table.Step(0.3f);
-        Assert.Equal(answer, Assert.Single(Node.Root.GetAllInChildren<WarningText>(activeOnly: true)).Text.Text);
+        _table.RunFor(0.3f);
+        Assert.Equal(answer, Assert.Single(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true)).Text.Text);
     }
 
     [Fact]
     public void TheScissorsTellNoTargetFromNoRoom()
     {
         Assert.Equal(LocalizedTexts.Get("key_boosternotusable1"), Refusal());
-        _table.Put("11_4", 3, 4);
+        _table.PutItem("11_4", 3, 4);
         FillBoard();
         Assert.Equal(LocalizedTexts.Get("key_boosternotenoughspace"), Refusal());
         _table.Board.DestroyItemAt(new Coordinate(2, 4));
-        Assert.Single(Button("Scissors").GetTargets(out _)!);
+        Assert.Single(Button("Scissors").FindTargetPositions(out _)!);
 
         string Refusal()
         {
             _table.Tap("Scissors");
-            _table.Step(0.6f);
-            var text = PopupManager.GetActivePopup<BoosterNotUsablePopup>()!.NotUsableText.Text;
+            _table.RunFor(0.6f);
+            var text = PopupManager.FindActivePopup<BoosterNotUsablePopup>()!.NotUsableText.Text;
             _table.Tap("px:560,200");
-            _table.Step(0.4f);
+            _table.RunFor(0.4f);
             return text;
         }
     }
@@ -205,14 +205,14 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void ADoubleClickTakesAToolUpAndTheNextPutsItAway()
     {
-        _table.Put("11_4", 3, 4);
+        _table.PutItem("11_4", 3, 4);
         foreach (var isInHand in new[] { true, false })
         {
             _table.Tap("Wand");
-            _table.Step(0.15f);
+            _table.RunFor(0.15f);
             _table.Tap("Wand");
-            _table.Step(1);
-            Assert.Equal(isInHand, Button("Wand").IsActive);
+            _table.RunFor(1);
+            Assert.Equal(isInHand, Button("Wand").IsChoosingTarget);
         }
     }
 
@@ -221,16 +221,16 @@ public sealed class BoosterTests : IDisposable
     {
         (_table.User.Level, Button("Dart").BoosterEntity!.IsUnlocked) = (6, false);
         _table.Return();
-        var padlock = Button("Dart").BoosterLockItemParent;
+        var padlock = Button("Dart").LockIcon;
         for (var round = 0; round < 2; round++)
         {
             for (var taps = 0; taps < 4; taps++)
             {
                 _table.Tap("Dart");
-                _table.Step(0.13f);
+                _table.RunFor(0.13f);
                 Assert.True(taps > 0 || padlock.Rotation != 0);
             }
-            _table.Step(1);
+            _table.RunFor(1);
             Assert.Equal((true, 0), (padlock.Active, padlock.Rotation));
         }
     }
@@ -241,18 +241,18 @@ public sealed class BoosterTests : IDisposable
     [InlineData("swept")]
     public void APanelThatIsClosedSpendsNothingAndFreesTheBoard(string way)
     {
-        _table.Put("11_4", 3, 4);
-        _table.Put("11_1", 4, 4);
+        _table.PutItem("11_4", 3, 4);
+        _table.PutItem("11_1", 4, 4);
         _table.Tap("Scissors");
-        _table.Step(0.3f);
+        _table.RunFor(0.3f);
         _table.Tap("4,4");
-        _table.Step(0.3f);
-        Assert.True(Button("Scissors").IsActive);
+        _table.RunFor(0.3f);
+        Assert.True(Button("Scissors").IsChoosingTarget);
         if (way == "swept")
-            PopupManager.Close<BoosterActivePopup>();
+            PopupManager.Close<BoosterTargetPopup>();
         else
             _table.Tap(way == "button" ? "Scissors" : "px:100,2320");
-        _table.Step(0.3f);
+        _table.RunFor(0.3f);
 
         _table.Drop(Table.At(4, 4), Table.At(5, 5));
         Assert.Equal(("11_4", "11_1", "board"), (_table.KindAt(3, 4), _table.KindAt(5, 5), _table.ScreenName));
@@ -262,15 +262,18 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void AToolThatIsTakenUpWhileTheLastPanelFadesStaysInHand()
     {
-        _table.Put("11_4", 3, 4);
+        _table.PutItem("11_4", 3, 4);
         foreach (var (tool, pause) in new[] { ("Wand", 0.5f), ("Wand", 0.1f), ("Scissors", 1) })
         {
             _table.Tap(tool);
-            _table.Step(pause);
+            _table.RunFor(pause);
         }
-        Assert.Equal((true, true), (Button("Scissors").IsActive, HeadlessEngine.Visible("BoosterActivePopup/Panel") != null));
+        Assert.Equal(
+            (true, true),
+            (Button("Scissors").IsChoosingTarget, HeadlessEngine.FindVisibleNode("BoosterTargetPopup/Panel") != null)
+        );
         _table.Tap("Scissors");
-        _table.Step(1);
+        _table.RunFor(1);
         Assert.False(PopupManager.IsAnyPopupActive());
     }
 
@@ -282,36 +285,35 @@ public sealed class BoosterTests : IDisposable
         var button = Button("Wand");
         (_table.User.Gem, button.BoosterEntity!.BoosterCount, button.BoosterItemData.PackCount) = (gems, 0, 5);
         CurrentGame.Balance.BalanceBoosterConfig.Values.Find(booster => booster.ID == button.ID)!.BoosterPrice = 7;
-        var lacks = new Heard<PurchaseEvent.InsufficientGemOpenShopPopup>();
+        var lacks = new Heard<PurchaseEvents.OpenShopForMissingGems>();
         _table.Tap("Wand");
-        _table.Step(0.6f);
+        _table.RunFor(0.6f);
         _table.Tap("BuyButton");
-        _table.Step(0.4f);
-        Assert.Equal(bought > 0 ? "x5" : null, Node.Root.GetInChildren<FlyingReward>()?.Text!.Text);
-        _table.StepUntil(() => _table.TakesInput);
+        _table.RunFor(0.4f);
+        Assert.Equal(bought > 0 ? "x5" : null, Node.Root.GetComponentInChildren<FlyingReward>()?.AmountText!.Text);
+        _table.RunUntil(() => _table.AcceptsInput);
         Assert.Equal((gemsLeft, bought), (_table.User.Gem, button.BoosterEntity.BoosterCount));
         if (bought > 0)
             Assert.Equal("5", button.BoosterCountText.Text);
         else
-            Assert.Equal((7, "booster_2"), (Assert.Single(lacks).GemAmountRequired, lacks[0].Trigger));
+            Assert.Equal((7, "booster_2"), (Assert.Single(lacks).RequiredGems, lacks[0].Reason));
     }
 
-    private static List<BoosterItemController> Tray =>
-        SceneController.Instance!.GameplayScaledCanvasView.BoosterListController.BoosterItemControllers;
+    private static List<BoosterButton> Tray => SceneController.Instance!.BoardScreenView.BoosterTray.BoosterButtons;
 
-    private static BoosterItemController Button(string name) => Tray.Single(button => button.Node.Name == name);
+    private static BoosterButton Button(string name) => Tray.Single(button => button.Node.Name == name);
 
-    private BoosterItemController Aim(string name, int column = 3)
+    private BoosterButton Aim(string name, int column = 3)
     {
         _table.Tap(name);
-        _table.Step(0.2f);
+        _table.RunFor(0.2f);
         _table.Tap($"{column},4");
         return Button(name);
     }
 
     private void FillBoard()
     {
-        foreach (var free in _table.Board.FreePositions().ToList())
-            _table.Put("11_1", free.Index.x, free.Index.y);
+        foreach (var free in _table.Board.GetFreePositions().ToList())
+            _table.PutItem("11_1", free.Coordinate.x, free.Coordinate.y);
     }
 }

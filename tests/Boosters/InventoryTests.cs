@@ -16,23 +16,26 @@ public sealed class InventoryTests : IDisposable
     [InlineData("112_1 charging")]
     public void AWaitStandsStillInTheBag(string kind)
     {
-        var item = _table.Put(kind, 3, 4);
-        item.Entity.ChargingFinishAtTick = DateUtils.CurrentMillisecond() + 20_000;
+        var item = _table.PutItem(kind, 3, 4);
+        item.Entity.ChargingFinishAtTick = DateUtils.GetCurrentMilliseconds() + 20_000;
 
         // The hand may not drop a charging chest on the bag, but an older save can hold one.
         if (item.Data is BoardItemChestSpawner)
-            EventBus<BoardEvent.AddToInventory>.Raise(new(item, item.Data, IsDone: false));
+            EventBus<BoardEvents.AddToInventory>.Raise(new(item, item.Data, IsInventoryUpdated: false));
         else
             Store();
         Assert.Empty(_table.Board.Items);
-        Assert.Equal("1", HeadlessEngine.Visible("InventoryButton")!.GetInChildren<NotificationBadgeNonLoop>()!.NotificationText.Text);
+        Assert.Equal(
+            "1",
+            HeadlessEngine.FindVisibleNode("InventoryButton")!.GetComponentInChildren<StaticNotificationBadge>()!.NotificationText.Text
+        );
 
         _table.Return(600);
         Open();
         _table.Tap("Slot0");
         var back = _table.Board.Items.Single(each => !each.Entity.IsJelly).Entity;
-        Assert.InRange(back.ChargingFinishAtTick - DateUtils.CurrentMillisecond(), 19_000, 20_000);
-        _table.Step(1);
+        Assert.InRange(back.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds(), 19_000, 20_000);
+        _table.RunFor(1);
         Assert.True(back.ChestState == ChestState.CHARGING || back.SpawnerState == SpawnerState.NO_CAPACITY);
         Assert.Empty(Bag.InventoryItems);
     }
@@ -42,17 +45,17 @@ public sealed class InventoryTests : IDisposable
     {
         foreach (var kind in new[] { "11_2", "11_3", "11_4" })
         {
-            _table.Put(kind, 3, 4);
+            _table.PutItem(kind, 3, 4);
             Store();
         }
-        foreach (var free in _table.Board.FreePositions().Skip(1).ToList())
-            _table.Put("21_1", free.Index.x, free.Index.y);
+        foreach (var free in _table.Board.GetFreePositions().Skip(1).ToList())
+            _table.PutItem("21_1", free.Coordinate.x, free.Coordinate.y);
         Open();
         _table.Tap("Slot1");
-        _table.Step(0.3f);
+        _table.RunFor(0.3f);
         _table.Tap("Slot1");
         _table.Tap("InventoryPopup/CloseButton");
-        _table.Step(1.5f);
+        _table.RunFor(1.5f);
         _table.AssertRecordMatchesBoard();
 
         _table.Return();
@@ -63,15 +66,15 @@ public sealed class InventoryTests : IDisposable
     [Fact]
     public void OnlyTheNextSlotIsSoldAndOnlyForItsPrice()
     {
-        var lacks = new Heard<PurchaseEvent.InsufficientGemOpenShopPopup>();
+        var lacks = new Heard<PurchaseEvents.OpenShopForMissingGems>();
         _table.User.Gem = 24;
         Open();
         _table.Tap("Slot6");
         Assert.Equal((5, 24), (Bag.InventorySize, _table.User.Gem));
         _table.Tap("Slot5");
-        _table.Step(0.5f);
+        _table.RunFor(0.5f);
         _table.Tap("Slot6");
-        Assert.Equal((15, "inventory_6", true), (Assert.Single(lacks).GemAmountRequired, lacks[0].Trigger, lacks[0].IsInventory));
+        Assert.Equal((15, "inventory_6", true), (Assert.Single(lacks).RequiredGems, lacks[0].Reason, lacks[0].IsForInventorySlot));
         _table.Return();
         Assert.Equal((6, 14), (Bag.InventorySize, _table.User.Gem));
     }
@@ -84,8 +87,8 @@ public sealed class InventoryTests : IDisposable
     public void TheBagShowsWhatIsOwnedAndTheSlotForSale(int size, int shown, int forSale)
     {
         Bag.InventorySize = size;
-        var cells = Open().CellsParent.Node.GetAllInChildren<InventoryCell>(activeOnly: true);
-        Assert.Equal((shown, forSale, size), (cells.Count, cells.Count(cell => cell.IsForSale()), cells.Count(cell => !cell.IsLocked)));
+        var cells = Open().CellsParent.Node.GetComponentsInChildren<InventoryCell>(activeOnly: true);
+        Assert.Equal((shown, forSale, size), (cells.Count, cells.Count(cell => cell.IsSlotForSale()), cells.Count(cell => !cell.IsLocked)));
     }
 
     /// <summary>While all but one of its places are taken, and it can still grow by those that are sold.</summary>
@@ -96,45 +99,49 @@ public sealed class InventoryTests : IDisposable
     [InlineData(29, 29, false)]
     public void MoreRoomIsForSaleToWhoHasAllButFilledTheBag(int size, int items, bool isOffered)
     {
-        HeadlessEngine.SetStore(true);
+        HeadlessEngine.SetPaymentStoreOpen(true);
         _table.Return();
         Bag.InventorySize = size;
-        Bag.InventoryItems.AddRange(Enumerable.Range(0, items).Select(_ => ItemEntityFactory.Make(new(11, 2), "DP")));
+        Bag.InventoryItems.AddRange(Enumerable.Range(0, items).Select(_ => ItemEntityFactory.Create(new(11, 2), "DP")));
         var offer = Open().SlotOffer;
         Assert.Equal(isOffered, offer.Node.Active);
-        Assert.Equal(isOffered, offer.Node.GetAllInChildren<Label>(activeOnly: true).Exists(price => price.Text.Contains('$')));
+        Assert.Equal(isOffered, offer.Node.GetComponentsInChildren<Label>(activeOnly: true).Exists(price => price.Text.Contains('$')));
     }
 
     [Fact]
     public void ARetiredSpawnerTakesItsPlaceOnTheShelfAndASecondOneIsNotLost()
     {
-        _table.User.Level = CurrentGame.Chains.GetItemLinkWithItemSet(10)!.ArchiveLevel;
+        _table.User.Level = CurrentGame.ItemChains.FindLinkOfItemSet(10)!.ArchiveLevel;
         Bag.InventorySize = 0;
         // That level also brings the multiplier.
         NextPopup.Look();
-        PopupManager.GetActivePopup<EnergyMultiplierPopup>()!.ClosePopupClick();
+        PopupManager.FindActivePopup<EnergyMultiplierPopup>()!.OnCloseClicked();
         for (var i = 0; i < 2; i++)
         {
-            _table.Put("10_8", 3, 4);
+            _table.PutItem("10_8", 3, 4);
             Store();
             Assert.Equal("none", _table.PopupName);
         }
         Assert.Equal((1, "10_8"), (Bag.SpawnerItems.Count, _table.KindAt(3, 4)));
 
         Bag.InventorySize = 3;
-        Bag.InventoryItems.AddRange(Enumerable.Range(1, 3).Select(level => ItemEntityFactory.Make(new(11, level), "DP")));
+        Bag.InventoryItems.AddRange(Enumerable.Range(1, 3).Select(level => ItemEntityFactory.Create(new(11, level), "DP")));
         var popup = Open();
         foreach (var tab in (string[])["spawner_inventory", "inventory", "spawner_inventory"])
         {
             _table.Tap(tab == "inventory" ? "RegularInventoryButton" : "SpawnerInventoryButton");
-            _table.Step(0.3f);
-            Assert.Equal(tab, popup.GetName());
+            _table.RunFor(0.3f);
+            Assert.Equal(tab, popup.GetReportedName());
             // The shelf's empty places are faint, and none of the bag's things.
-            var faint = popup.CellsParent.Node.GetAllInChildren<InventoryCell>(activeOnly: true).Exists(cell => cell.ItemImage.Alpha < 1);
+            var faint = popup
+                .CellsParent.Node.GetComponentsInChildren<InventoryCell>(activeOnly: true)
+                .Exists(cell => cell.ItemImage.Alpha < 1);
             Assert.Equal(tab == "spawner_inventory", faint);
         }
         // A place waits for each spawner that will retire, but none tells of those that she has not come to.
-        var places = popup.CellsParent.Node.GetAllInChildren<InventoryCell>(activeOnly: true).ConvertAll(cell => cell.ItemImage.Sprite);
+        var places = popup
+            .CellsParent.Node.GetComponentsInChildren<InventoryCell>(activeOnly: true)
+            .ConvertAll(cell => cell.ItemImage.Sprite);
         Assert.Equal(
             [true, true, true, false, false],
             ((int[])[10, 20, 100010, 100020, 101010]).Select(set =>
@@ -154,11 +161,11 @@ public sealed class InventoryTests : IDisposable
     public void ASpawnerStaysWithinReachThoughOthersRetireNow(string number, object value, bool isOnShelf)
     {
         _table.User.Level = 27;
-        var link = CurrentGame.Chains.GetItemLinkWithItemSet(100010)!;
-        Assert.True(Bag.AddToSpawnerInventory(ItemEntityFactory.Make(new(1001010, 8), "DP"), link, CurrentGame.Chains));
+        var link = CurrentGame.ItemChains.FindLinkOfItemSet(100010)!;
+        Assert.True(Bag.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(1001010, 8), "DP"), link, CurrentGame.ItemChains));
         var chains = (JObject)RemoteFeatures.ItemChains.BuiltInJson.DeepClone();
         chains.SelectToken(number)!.Replace(JToken.FromObject(value));
-        _table.OpenServices().Publish(RemoteFeatures.ItemChains.Key, chains);
+        _table.StartFakeServices().PublishFeature(RemoteFeatures.ItemChains.Key, chains);
         _table.Return();
 
         Assert.Equal(!isOnShelf, _table.User.ActiveRewards.Exists(won => $"{won.ToItemInfo()}" == "1001010_8"));
@@ -168,19 +175,22 @@ public sealed class InventoryTests : IDisposable
         _table.ListenFor(() => false);
         var popup = Open();
         _table.Tap("SpawnerInventoryButton");
-        _table.Step(0.3f);
+        _table.RunFor(0.3f);
         _table.Tap(
-            popup.CellsParent.Node.GetAllInChildren<InventoryCell>(activeOnly: true).Single(cell => cell.Parent.Interactable).Node.Name
+            popup
+                .CellsParent.Node.GetComponentsInChildren<InventoryCell>(activeOnly: true)
+                .Single(cell => cell.CellButton.Interactable)
+                .Node.Name
         );
         Assert.Contains(_table.Board.Items, item => $"{item.Entity}" == "1001010_8");
     }
 
-    private void Store() => _table.Drop(Table.At(3, 4), _table.Locate("InventoryButton"));
+    private void Store() => _table.Drop(Table.At(3, 4), _table.GetScreenPosition("InventoryButton"));
 
     private InventoryPopup Open()
     {
         _table.Tap("InventoryButton");
-        _table.Step(0.6f);
-        return PopupManager.GetActivePopup<InventoryPopup>()!;
+        _table.RunFor(0.6f);
+        return PopupManager.FindActivePopup<InventoryPopup>()!;
     }
 }

@@ -8,7 +8,7 @@ public sealed class MultiplierTests : IDisposable
 
     private EnergyMultiplierHandler Handler => _table.Board.EnergyMultiplierHandler;
 
-    private static string? PopupName => PopupManager.GetActivePopup<EnergyMultiplierPopup>()?.GetName();
+    private static string? PopupName => PopupManager.FindActivePopup<EnergyMultiplierPopup>()?.GetReportedName();
 
     public void Dispose() => _table.Dispose();
 
@@ -20,30 +20,30 @@ public sealed class MultiplierTests : IDisposable
         Arrive(13, 20);
         Assert.Equal("energy_multiplier_level_unlock_x2", PopupName);
         Tap("OkButton");
-        Assert.Null(HeadlessEngine.Visible("MultiplierButton"));
+        Assert.Null(HeadlessEngine.FindVisibleNode("MultiplierButton"));
 
         _table.User.ChangeEnergy(80, sendUpdate: false);
-        EventBus<EnergyMultiplierEvents.CheckMultiplierPopups>.Raise(new());
+        EventBus<EnergyMultiplierEvents.OpenPendingMultiplierPopups>.Raise(new());
         Assert.Null(PopupName);
         // What comes while she reads something else is told when she has closed that.
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "notice"));
-        CurrentGame.Counters?.LandEnergy(80);
-        _table.Step(1);
+        CurrentGame.CurrencyCounters?.ShowEnergyChange(80);
+        _table.RunFor(1);
         Assert.Null(PopupName);
         _table.PressKey(Key.Escape);
-        _table.Step(1);
+        _table.RunFor(1);
         Assert.Equal("energy_multiplier_energy_unlock_x2", PopupName);
         Tap("OkButton");
 
         _table.Return();
         Assert.Null(PopupName);
-        var spawner = _table.Put("10_4", 3, 4);
+        var spawner = _table.PutItem("10_4", 3, 4);
         var (energy, capacity) = (_table.User.Energy, spawner.Entity.CurrentCapacity);
         Tap("3,4");
         Tap("3,4");
         Assert.Equal((energy - 2, capacity - 1.5f), (_table.User.Energy, spawner.Entity.CurrentCapacity));
         Assert.True(_table.Board.Items.Single(item => item != spawner && !item.Entity.IsJelly).Entity.Level >= 2);
-        Assert.Equal(Sprite.Get("energy-mark-x2"), spawner.Node.GetInChildren<ItemControllerSpawnerEnergy>()!.Picture.Sprite);
+        Assert.Equal(Sprite.Get("energy-mark-x2"), spawner.Node.GetComponentInChildren<ItemSpawnerEnergyView>()!.Picture.Sprite);
     }
 
     [Fact]
@@ -56,13 +56,13 @@ public sealed class MultiplierTests : IDisposable
         Tap("OkButton");
         Assert.Equal((1, null), (Handler.Entity!.Multiplier, PopupName));
 
-        var shown = new Heard<ReportEvent.ElementShown>();
-        _table.Put("10_4", 3, 4);
+        var shown = new Heard<ReportEvents.ElementShown>();
+        _table.PutItem("10_4", 3, 4);
         for (var i = 0; i < 3; i++)
             Tap("3,4");
         Assert.Single(shown, element => element.ToString().Contains("Higher Boost Available x4"));
 
-        var previews = new Heard<EnergyMultiplierEvents.MultiplierViewChanged>();
+        var previews = new Heard<EnergyMultiplierEvents.ShownMultiplierChanged>();
         Tap("MultiplierButton");
         for (var i = 0; i < 4; i++)
             Tap("ChangeButton");
@@ -71,9 +71,9 @@ public sealed class MultiplierTests : IDisposable
         Assert.Equal(2, Handler.Entity.Multiplier);
 
         _table.User.Energy = 200;
-        Assert.Equal([1, 2, 4], Handler.GetAvailableMultipliers());
+        Assert.Equal([1, 2, 4], Handler.GetAffordableMultipliers());
         _table.User.Energy = 199;
-        Assert.Equal([1, 2], Handler.GetAvailableMultipliers());
+        Assert.Equal([1, 2], Handler.GetAffordableMultipliers());
         Assert.Equal([1, 2, 4], Handler.GetUnlockedMultipliers());
     }
 
@@ -82,20 +82,17 @@ public sealed class MultiplierTests : IDisposable
     {
         Handler.Entity!.Multiplier = 4;
         var data = _table.Board.BoardData;
-        int Raised(int level, bool isEvent) => Handler.GetIncreasedItemData(data.GetExactItemData(11, level)!, 4, data, isEvent).Level;
+        int Raised(int level, bool isEvent) => Handler.GetMultipliedItem(data.GetExactItemData(11, level)!, 4, data, isEvent).Level;
         Assert.Equal((3, 9, 1), (Raised(1, isEvent: false), Raised(8, isEvent: false), Raised(1, isEvent: true)));
         Assert.Equal(
             (4, 1, 1),
             (
-                Handler.GetEnergyConsumeAmount(10, isBoardEvent: false),
-                Handler.GetEnergyConsumeAmount(10, isBoardEvent: true),
-                Handler.GetEnergyConsumeAmount(50, isBoardEvent: false)
+                Handler.GetEnergyCost(10, isEventBoard: false),
+                Handler.GetEnergyCost(10, isEventBoard: true),
+                Handler.GetEnergyCost(50, isEventBoard: false)
             )
         );
-        Assert.Equal(
-            (2.5f, 1f),
-            (Handler.GetCapacityReduceAmount(10, isBoardEvent: false), Handler.GetCapacityReduceAmount(10, isBoardEvent: true))
-        );
+        Assert.Equal((2.5f, 1f), (Handler.GetCapacityCost(10, isEventBoard: false), Handler.GetCapacityCost(10, isEventBoard: true)));
 
         _table.Board.Save();
         _table.Return();
@@ -121,7 +118,7 @@ public sealed class MultiplierTests : IDisposable
         {
             var data = game.Board.BoardData;
             return game
-                .Board.EnergyMultiplierHandler.GetIncreasedItemData(data.GetExactItemData(setID, 1)!, 2, data, isBoardEvent: false)
+                .Board.EnergyMultiplierHandler.GetMultipliedItem(data.GetExactItemData(setID, 1)!, 2, data, isEventBoard: false)
                 .Level;
         }
     }
@@ -132,14 +129,14 @@ public sealed class MultiplierTests : IDisposable
         Handler.Config!.MultiplierOptions.ForEach(option => option.UnlockLevel = 1);
         Arrive(1, 300);
         Tap("OkButton");
-        _table.Put("10_4", 3, 4);
+        _table.PutItem("10_4", 3, 4);
         Tap("3,4");
         _table.User.Energy = 7;
         var steps = new List<(int, int, bool)>();
         for (var i = 0; i < 4; i++)
         {
             Tap("3,4");
-            steps.Add((_table.User.Energy, Handler.Entity!.Multiplier, PopupManager.IsPopupActive<EnergyPrePopup>()));
+            steps.Add((_table.User.Energy, Handler.Entity!.Multiplier, PopupManager.IsPopupActive<OutOfEnergyBannerPopup>()));
         }
         Assert.Equal([(3, 4, false), (1, 2, false), (0, 1, false), (0, 1, true)], steps);
     }
@@ -148,13 +145,13 @@ public sealed class MultiplierTests : IDisposable
     {
         _table.User.ChangeEnergy(energy - _table.User.Energy);
         _table.User.Level = level;
-        EventBus<EnergyMultiplierEvents.CheckMultiplierPopups>.Raise(new());
-        _table.Step(0.6f);
+        EventBus<EnergyMultiplierEvents.OpenPendingMultiplierPopups>.Raise(new());
+        _table.RunFor(0.6f);
     }
 
     private void Tap(string place)
     {
         _table.Tap(place);
-        _table.Step(0.6f);
+        _table.RunFor(0.6f);
     }
 }

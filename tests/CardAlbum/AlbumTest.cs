@@ -5,7 +5,7 @@ namespace Tests.CardAlbumTests;
 /// <summary>A player on the board, in the middle of an album.</summary>
 public abstract class AlbumTest : ScreenTest
 {
-    protected static CardCollectionHandler Album => CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!;
+    protected static CardAlbumHandler Album => CardAlbumManager.Current!.CurrentAlbum!;
 
     protected static CardCollectionAlbumEntity Record => Album.AlbumEntity;
 
@@ -19,15 +19,15 @@ public abstract class AlbumTest : ScreenTest
 
     protected void Collect(int level = 12, bool isStarted = true)
     {
-        HeadlessEngine.AlsoRun("CardAlbum");
+        HeadlessEngine.EnableFeatures("CardAlbum");
         Arrange(user =>
         {
             user.Level = level;
-            user.RemoveAllActiveRewards();
+            user.RemoveAllWonItems();
         });
-        User.RemoveAllActiveRewards();
+        User.RemoveAllWonItems();
         if (isStarted)
-            Album.StartCollection();
+            Album.StartAlbum();
         Settle();
     }
 
@@ -42,20 +42,20 @@ public abstract class AlbumTest : ScreenTest
     {
         // A restart gives lost spawners back, on top of all.
         User.ActiveRewards.RemoveAll(reward => reward.SetID >= 10);
-        Tap("RewardsController/Button");
-        Assert.Equal(nameof(CardCollectionCardPackRewardPopup), Game.PopupName);
-        Tap("BackClickButton");
+        Tap("RewardsAreaController/Button");
+        Assert.Equal(nameof(CardPackOpeningPopup), Game.PopupName);
+        Tap("BackgroundButton");
     }
 
     protected void Kill()
     {
-        Game.Kill();
+        Game.SimulateCrash();
         Game.Start();
         Settle();
         if (Game.ScreenName == "home")
             Tap("PlayButton");
     }
 
-    protected static string Text(IEnumerable<CardCollectionCardViewInfo> cards) =>
+    protected static string Text(IEnumerable<AlbumCardInfo> cards) =>
         string.Join(' ', cards.Select(card => $"{card.CategoryID}_{card.ID} {card.StarCount}"));
 }

@@ -12,11 +12,11 @@ public sealed class CheatTests : AlbumTest
         CardAlbumCheats.TakeCard(1, 2);
         CardAlbumCheats.FillPage(2, missing: 1);
         Assert.Equal("1 8 0 0", Pages);
-        Assert.True(Record.IsCardTaken(1, 2));
+        Assert.True(Record.HasCard(1, 2));
 
         CardAlbumCheats.ForgetCard(2, 3);
-        Assert.Equal(("1 7 0 0", false), (Pages, Record.IsCardTaken(2, 3)));
-        CardAlbumCheats.FillPages([2, 3], rewarded: true);
+        Assert.Equal(("1 7 0 0", false), (Pages, Record.HasCard(2, 3)));
+        CardAlbumCheats.FillPages([2, 3], areRewardsTaken: true);
         Assert.Equal([2, 3], Record.CategoryEntities.Where(page => page.IsRewardTaken).Select(page => page.ID));
         CardAlbumCheats.ForgetPage(2);
         Assert.Equal(("1 0 9 0", false), (Pages, Record.CategoryEntities[1].IsRewardTaken));
@@ -32,7 +32,7 @@ public sealed class CheatTests : AlbumTest
             (Record.IsAlbumRewardTaken, Record.StarCount, Record.OneStarCardCount, Record.FiveStarCardCount, Record.RewardReplaceCount)
         );
 
-        CardAlbumCheats.FillAllPagesButTheLast();
+        CardAlbumCheats.FillAllPagesExceptLast();
         Assert.Equal(Record.CategoryEntities.SkipLast(1), Record.CategoryEntities.Where(page => page.IsRewardTaken));
         Assert.Empty(Record.CategoryEntities[^1].TakenCards);
     }
@@ -47,7 +47,7 @@ public sealed class CheatTests : AlbumTest
         Assert.DoesNotContain(Record.CategoryEntities, page => !page.IsRewardTaken);
 
         CardAlbumCheats.ForgetAlbums(lessonIsTaught: false);
-        Game.Step(0.2f);
+        Game.RunFor(0.2f);
         Kill();
         Assert.Equal((album.ID, false, false), (Album.ID, Album.IsActive, Album.IsTutorialCompleted));
     }

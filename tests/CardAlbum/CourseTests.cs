@@ -23,42 +23,42 @@ public sealed class CourseTests : AlbumTest
         foreach (int coins in new[] { 120, 500, 1 })
         {
             task.CoinReward = coins;
-            CardCollectionHandlerManager.Current!.TryAddExtraRewardItemToActiveTasks([task]);
+            CardAlbumManager.Current!.AddRewardItemToTasks([task]);
             Assert.Equal("1_2", task.ExtraItems!.Single().SetIDLevel);
         }
         // A friend's story pays in its own way.
         var story = new BoardTaskItem { BoardTaskType = BoardTaskType.Special, CoinReward = 120 };
-        CardCollectionHandlerManager.Current!.TryAddExtraRewardItemToActiveTasks([story]);
+        CardAlbumManager.Current!.AddRewardItemToTasks([story]);
         Assert.Null(story.ExtraItems);
         Win("1_1", "2_5");
 
-        Game.Reopen(UntilTheGap);
+        Game.Restart(UntilTheGap);
         Settle();
         // The next book takes them.
         Assert.Equal(["1_1", "2_5"], Won);
         Assert.DoesNotContain(Game.Master.BoardEntity.BoardTask.ActiveTasks, task => task.ExtraItems is { Count: > 0 });
-        Assert.Equal((2008, CardCollectionState.Finished), (Album.ID, Album.CollectionState));
+        Assert.Equal((2008, CardAlbumState.Finished), (Album.ID, Album.AlbumState));
 
         if (Game.ScreenName == "board")
             Tap("HomeButton");
-        for (int popups = 0; popups < 5 && Game.PopupName != nameof(CardCollectionMainPopup); popups++)
+        for (int popups = 0; popups < 5 && Game.PopupName != nameof(CardAlbumMainPopup); popups++)
         {
-            PopupManager.GetActivePopup()?.Close();
+            PopupManager.FindActivePopup()?.Close();
             Settle();
         }
-        Assert.Equal((nameof(CardCollectionMainPopup), "auto_meta"), (Game.PopupName, PopupManager.GetActivePopup()!.GetTrigger()));
+        Assert.Equal((nameof(CardAlbumMainPopup), "auto_meta"), (Game.PopupName, PopupManager.FindActivePopup()!.GetOpenReason()));
         Game.PressKey(Key.Escape);
         Settle();
-        Assert.Null(CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler);
+        Assert.Null(CardAlbumManager.Current!.CurrentAlbum);
 
-        Game.Minimise(3000 - 60 * 10);
+        Game.MinimizeFor(3000 - 60 * 10);
         // A clock that runs ahead does not open it.
-        Game.MoveClock(60 * 11);
-        Game.Step(0.1f);
-        Assert.Null(CardCollectionHandlerManager.Current.ActiveCardCollectionHandler);
-        Game.Minimise(60 * 11);
-        Game.Step(0.1f);
-        Assert.Equal((2009, CardCollectionState.StartTime), (Album.ID, Album.CollectionState));
+        Game.ShiftClock(60 * 11);
+        Game.RunFor(0.1f);
+        Assert.Null(CardAlbumManager.Current.CurrentAlbum);
+        Game.MinimizeFor(60 * 11);
+        Game.RunFor(0.1f);
+        Assert.Equal((2009, CardAlbumState.StartTime), (Album.ID, Album.AlbumState));
         Assert.Equal(["1_1", "2_5"], Won);
     }
 
@@ -66,12 +66,12 @@ public sealed class CourseTests : AlbumTest
     public void ThatCustomersPayWithPacksNoMoreIsSavedAlsoWhenTheBookHasClosedMeanwhile()
     {
         Collect();
-        Game.Reopen(Album.RemainingTime / 1000 - 60);
+        Game.Restart(Album.RemainingMs / 1000 - 60);
         Settle();
         Assert.Contains(Game.Master.BoardEntity.BoardTask.ActiveTasks, task => task.ExtraItems != null);
-        Game.Reopen(120);
+        Game.Restart(120);
         Assert.All(Game.Master.BoardEntity.BoardTask.ActiveTasks, task => Assert.Null(task.ExtraItems));
-        new SaveAudit(Game).CheckSaved();
+        new SaveAudit(Game).CheckSaveFile();
     }
 
     [Theory]
@@ -81,14 +81,14 @@ public sealed class CourseTests : AlbumTest
     {
         Collect();
         Win("11_5", "1_1", "1_3");
-        CardCollectionHandlerManager.Current!.CardCollectionHandlers[^1].Album.UnlockLevel = canOpenNext ? 10 : 99;
-        Game.MoveClock(UntilTheGap);
+        CardAlbumManager.Current!.Albums[^1].AlbumConfig.UnlockLevel = canOpenNext ? 10 : 99;
+        Game.ShiftClock(UntilTheGap);
         Settle();
-        Tap("RewardsController/Button");
+        Tap("RewardsAreaController/Button");
         Assert.Equal("1_1 1_3 11_5", string.Join(' ', User.ActiveRewards.Select(reward => reward.ToItemInfo())));
-        Tap("RewardsController/Button");
+        Tap("RewardsAreaController/Button");
         Assert.Contains(Game.Board.Items, item => $"{item.Entity.ToItemInfo()}" == "11_5");
-        Album.FinishCompletely();
+        Album.MarkFinishedCompletely();
         Assert.Equal(waiting, string.Join(' ', Won));
     }
 
@@ -99,11 +99,11 @@ public sealed class CourseTests : AlbumTest
     public void A_timed_task_gets_its_pack_back_on_days_that_pay_one(bool isPaidToday)
     {
         Collect();
-        var config = BalanceConfig.GetBalanceConfig().BalanceTimeLimitedTask!;
-        config.DayRewardings!.First(day => day.DayIndex == DateUtils.GetCurrentDayIndex()).IsExtraItemActive = isPaidToday;
+        var config = BalanceConfig.GetActiveBalanceValues().BalanceTimeLimitedTask!;
+        config.DayRewardings!.First(day => day.DayIndex == DateUtils.GetWeekdayIndex()).IsExtraItemActive = isPaidToday;
         (Game.Master.BoardEntity.BoardTask.TimeLimitedTaskEntity ??= new()).SetIds(0, 0, 99);
         var task = new BoardTaskItem { BoardTaskType = BoardTaskType.TimeLimited };
-        CardCollectionHandlerManager.Current!.TryAddExtraRewardItemToActiveTasks([task]);
+        CardAlbumManager.Current!.AddRewardItemToTasks([task]);
         Assert.Equal(isPaidToday ? ["1_4"] : [], (task.ExtraItems ?? []).Select(item => item.SetIDLevel));
     }
 
@@ -111,13 +111,13 @@ public sealed class CourseTests : AlbumTest
     public void What_a_timed_task_pays_in_place_of_a_pack_comes_once_however_often_its_card_is_drawn()
     {
         Collect();
-        var config = BalanceConfig.GetBalanceConfig().BalanceTimeLimitedTask!;
-        config.DayRewardings!.First(day => day.DayIndex == DateUtils.GetCurrentDayIndex()).IsExtraItemActive = true;
+        var config = BalanceConfig.GetActiveBalanceValues().BalanceTimeLimitedTask!;
+        config.DayRewardings!.First(day => day.DayIndex == DateUtils.GetWeekdayIndex()).IsExtraItemActive = true;
         (Game.Master.BoardEntity.BoardTask.TimeLimitedTaskEntity ??= new()).SetIds(0, 0, 99);
-        config.ReturnActiveExtraRewardItem(Game.Master.BoardEntity)!.SetIDLevel = "60_1";
+        config.GetActiveExtraItem(Game.Master.BoardEntity)!.SetIDLevel = "60_1";
         var task = new BoardTaskItem { BoardTaskType = BoardTaskType.TimeLimited };
         for (int start = 0; start < 3; start++)
-            CardCollectionHandlerManager.Current!.TryAddExtraRewardItemToActiveTasks([task]);
+            CardAlbumManager.Current!.AddRewardItemToTasks([task]);
         Assert.Equal(["60_1"], task.ExtraItems!.Select(item => item.SetIDLevel));
     }
 
@@ -127,29 +127,29 @@ public sealed class CourseTests : AlbumTest
     public void That_the_album_ends_soon_is_told_near_its_end_and_not_before(int seconds, bool isTold)
     {
         Collect();
-        Game.Reopen((Album.Album.AlmostEndTime - DateUtils.CurrentMillisecond()) / 1000 + seconds);
-        Assert.Equal(isTold, Game.ComeHomeTo<CardCollectionAlmostFinishedPopup>());
+        Game.Restart((Album.AlbumConfig.AlmostEndTime - DateUtils.GetCurrentMilliseconds()) / 1000 + seconds);
+        Assert.Equal(isTold, Game.ComeHomeTo<CardAlbumAlmostFinishedPopup>());
     }
 
     [Fact]
     public void TheBookIsAnnouncedOnceAndOpensWithHerLevel()
     {
         Collect(level: 7, isStarted: false);
-        Assert.False(Game.ComeHomeTo<CardCollectionTeaserPopup>());
+        Assert.False(Game.ComeHomeTo<CardAlbumTeaserPopup>());
         foreach (var isTold in new[] { true, false })
         {
             User.Level = 8;
             Tap("PlayButton");
-            Assert.Equal(isTold, Game.ComeHomeTo<CardCollectionTeaserPopup>());
+            Assert.Equal(isTold, Game.ComeHomeTo<CardAlbumTeaserPopup>());
             Game.ListenFor(() => false);
             Assert.False(Sees("CardAlbumIcon"));
         }
         User.Level = 10;
         Settle();
-        Tap("CardAlbumIcon/ButtonComponent");
-        Assert.Equal((nameof(CardCollectionStartPopup), true), (Game.PopupName, Album.IsActive));
+        Tap("CardAlbumIcon/Button");
+        Assert.Equal((nameof(CardAlbumStartPopup), true), (Game.PopupName, Album.IsActive));
         Tap("Body/MainButton");
-        Assert.Equal((nameof(CardCollectionMainPopup), "click_meta"), (Game.PopupName, PopupManager.GetActivePopup()!.GetTrigger()));
+        Assert.Equal((nameof(CardAlbumMainPopup), "click_meta"), (Game.PopupName, PopupManager.FindActivePopup()!.GetOpenReason()));
     }
 
     [Fact]
@@ -159,26 +159,26 @@ public sealed class CourseTests : AlbumTest
         bool PayPacks() => Game.Master.BoardEntity.BoardTask.ActiveTasks.Exists(task => task.ExtraItems is { Count: > 0 });
         bool ShowPacks() =>
             Node
-                .Root.GetAllInChildren<BoardTaskItemCurrencyPanelView>()
+                .Root.GetComponentsInChildren<TaskCardRewardsPanel>()
                 .Exists(rewards =>
-                    rewards.Node.GetAllInChildren<Picture>(activeOnly: true).Exists(part => part.Sprite?.Name == "items/1_2")
+                    rewards.Node.GetComponentsInChildren<Picture>(activeOnly: true).Exists(part => part.Sprite?.Name == "items/1_2")
                 );
         foreach (var task in Game.Master.BoardEntity.BoardTask.ActiveTasks)
             (task.CoinReward, task.ExtraItems) = (120, null);
-        CardCollectionHandlerManager.Current!.TryAddExtraRewardItemToActiveTasks(Game.Master.BoardEntity.BoardTask.ActiveTasks);
+        CardAlbumManager.Current!.AddRewardItemToTasks(Game.Master.BoardEntity.BoardTask.ActiveTasks);
         Assert.True(PayPacks());
-        double ahead = Album.RemainingTime / 1000 + 1;
-        Game.MoveClock(ahead);
-        Game.Step(0.1f);
-        Assert.Equal((CardCollectionState.Finished, false), (Album.CollectionState, PayPacks()));
-        Game.MoveClock(-ahead);
-        Game.Step(0.1f);
-        Assert.Equal((CardCollectionState.Active, true), (Album.CollectionState, PayPacks()));
+        double ahead = Album.RemainingMs / 1000 + 1;
+        Game.ShiftClock(ahead);
+        Game.RunFor(0.1f);
+        Assert.Equal((CardAlbumState.Finished, false), (Album.AlbumState, PayPacks()));
+        Game.ShiftClock(-ahead);
+        Game.RunFor(0.1f);
+        Assert.Equal((CardAlbumState.Active, true), (Album.AlbumState, PayPacks()));
         // The customers' cards follow at once.
-        Game.Step(1);
+        Game.RunFor(1);
         Assert.True(ShowPacks());
-        Game.MoveClock(ahead);
-        Game.Step(1);
+        Game.ShiftClock(ahead);
+        Game.RunFor(1);
         Assert.False(ShowPacks());
     }
 
@@ -189,19 +189,19 @@ public sealed class CourseTests : AlbumTest
     public void ABookThatSheHasBegunOutlivesAClockFromBeforeItsStart(bool isClosed)
     {
         Collect();
-        Record.TrySetCardAsTaken(1, 1);
+        Record.TryAddCard(1, 1);
         Win("1_1");
-        double back = (Album.Album.StartTime - DateUtils.CurrentMillisecond()) / 1000 - 3 * 86_400;
+        double back = (Album.AlbumConfig.StartTime - DateUtils.GetCurrentMilliseconds()) / 1000 - 3 * 86_400;
         foreach (var set in new[] { back, -back })
         {
             if (isClosed)
-                Game.Reopen(set);
+                Game.Restart(set);
             else
-                Game.MoveClock(set);
-            Game.Step(1);
+                Game.ShiftClock(set);
+            Game.RunFor(1);
             Assert.True(Album.IsActive || (isClosed && set == back));
         }
-        Assert.Equal((true, 1), (Album.IsActive, Record.GetTotalTakenCardCount()));
+        Assert.Equal((true, 1), (Album.IsActive, Record.GetTotalOwnedCardCount()));
         Assert.Equal(["1_1"], Won);
     }
 
@@ -210,32 +210,32 @@ public sealed class CourseTests : AlbumTest
     {
         Collect();
         Tap("ShopButton");
-        var config = Album.Album.CardSalesConfig;
+        var config = Album.AlbumConfig.CardSalesConfig;
         int kinds = Album.CardSales.Slots.Count;
         Take();
-        config.CardSaleList.First(slot => slot.Type == SupplyPriceType.Gem).GemCost = 0;
-        Game.MoveClock(22 * 3600);
-        Game.Step(1);
-        var cards = Node.Root.GetAllInChildren<ShopCardSalesController>()[0].Cards.ConvertAll(card => card.Slot);
-        Assert.Equal((kinds - 1, kinds - 1), (cards.Count, cards.Count(slot => slot.HasCount())));
+        config.CardSaleList.First(slot => slot.Type == ShelfSlotPriceType.Gem).GemCost = 0;
+        Game.ShiftClock(22 * 3600);
+        Game.RunFor(1);
+        var cards = Node.Root.GetComponentsInChildren<ShopCardSalesController>()[0].Cards.ConvertAll(card => card.Slot);
+        Assert.Equal((kinds - 1, kinds - 1), (cards.Count, cards.Count(slot => slot.IsInStock())));
 
         // The shelf goes with the album, also under her eyes.
         var sales = Album.CardSales;
         CardAlbumCheats.EndAlbum();
-        Game.Step(1);
-        Assert.Empty(Node.Root.GetAllInChildren<ShopCardSalesController>());
-        Assert.False(sales.HasFreeFilledSlot());
+        Game.RunFor(1);
+        Assert.Empty(Node.Root.GetComponentsInChildren<ShopCardSalesController>());
+        Assert.False(sales.HasFreePackInStock());
     }
 
     [Fact]
     public void ASlotOfSeveralPacksShowsThemAll()
     {
         Collect();
-        Album.Album.CardSalesConfig.CardSaleList[0].ItemReward!.Quantity = 3;
+        Album.AlbumConfig.CardSalesConfig.CardSaleList[0].ItemReward!.Quantity = 3;
         Tap("ShopButton");
         Tap("ShopCardSaleItem/BackgroundButton");
-        Game.Step(1);
-        Assert.Equal(3, Assert.Single(Node.Root.GetAllInChildren<AnimatedEpisodeReward>()).Prize.Amount);
+        Game.RunFor(1);
+        Assert.Equal(3, Assert.Single(Node.Root.GetComponentsInChildren<DisplayedReward>()).Reward.Amount);
         Assert.Equal(3, Won.Length);
     }
 
@@ -243,35 +243,35 @@ public sealed class CourseTests : AlbumTest
     public void The_shop_gives_a_pack_away_each_day()
     {
         Collect();
-        Assert.True(Album.CardSales.HasFreeFilledSlot());
+        Assert.True(Album.CardSales.HasFreePackInStock());
         Assert.True(Take());
         Assert.Equal(["1_1"], Won);
         Assert.Equal("card_sales_free", User.ActiveRewards[^1].RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
-        Game.Reopen(60);
+        Game.Restart(60);
         Assert.False(Take());
-        Assert.Equal(2, Album.CardSales.Slots[1].RemainingCount);
-        Game.MoveClock(22 * 3600);
-        Game.Step(0.1f);
-        Assert.True(Album.CardSales.HasFreeFilledSlot());
+        Assert.Equal(2, Album.CardSales.Slots[1].RemainingStock);
+        Game.ShiftClock(22 * 3600);
+        Game.RunFor(0.1f);
+        Assert.True(Album.CardSales.HasFreePackInStock());
         // Without a clock nothing would ever be restocked.
-        Album.Album.CardSalesConfig.UseTimer = false;
+        Album.AlbumConfig.CardSalesConfig.UseTimer = false;
         Take();
-        Assert.True(Album.CardSales.HasFreeFilledSlot());
-        Album.Album.CardSalesConfig.UseTimer = true;
+        Assert.True(Album.CardSales.HasFreePackInStock());
+        Album.AlbumConfig.CardSalesConfig.UseTimer = true;
         // The day before is still sold out.
-        Game.MoveClock(-22 * 3600);
-        Game.Step(0.1f);
-        Assert.False(Album.CardSales.HasFreeFilledSlot());
+        Game.ShiftClock(-22 * 3600);
+        Game.RunFor(0.1f);
+        Assert.False(Album.CardSales.HasFreePackInStock());
     }
 
     [Fact]
     public void A_clock_from_before_the_album_does_not_restock_its_shelf_again_and_again()
     {
         Collect();
-        Game.MoveClock((Album.Album.StartTime - DateUtils.CurrentMillisecond()) / 1000 - 3600);
-        Game.Step(0.1f);
-        var restocked = new Heard<ShelfEvents.Restocked>();
-        Game.Step(1);
+        Game.ShiftClock((Album.AlbumConfig.StartTime - DateUtils.GetCurrentMilliseconds()) / 1000 - 3600);
+        Game.RunFor(0.1f);
+        var restocked = new Heard<ShelfEvents.ShelfRestocked>();
+        Game.RunFor(1);
         Assert.Empty(restocked);
     }
 

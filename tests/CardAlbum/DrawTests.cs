@@ -6,7 +6,7 @@ public class DrawTests
 
     private readonly CardAlbumConfig _album = Gossip.Album();
 
-    public DrawTests() => Rng.Seed(7);
+    public DrawTests() => Rng.SetSeed(7);
 
     [Theory]
     [InlineData("1_1", "45 35 15 5 0")]
@@ -37,7 +37,7 @@ public class DrawTests
         var record = new CardCollectionAlbumEntity(_album);
         foreach (var category in _album.Categories)
         foreach (var card in category.Cards.Where(card => card.ID % 2 == 0))
-            record.TrySetCardAsTaken(category.ID, card.ID);
+            record.TryAddCard(category.ID, card.ID);
         (record.FourStarCardCount, record.FiveStarCardCount) = (tries, tries);
         var pack = new NormalCardPack { PackRewards = [new() { StarProbabilities = [new() { StarCount = stars, Rate = 1 }] }] };
 
@@ -47,7 +47,7 @@ public class DrawTests
         Assert.Equal(row.DupeRate, Share(card => card is { IsNewCard: false, IsGolden: false }), 0.015);
         Assert.Equal(row.NewGoldRate, Share(card => card is { IsNewCard: true, IsGolden: true }), 0.015);
 
-        double Share(Predicate<CardCollectionCardViewInfo> kind) => drawn.FindAll(kind).Count / (double)Draws;
+        double Share(Predicate<AlbumCardInfo> kind) => drawn.FindAll(kind).Count / (double)Draws;
     }
 
     [Theory]
@@ -58,7 +58,7 @@ public class DrawTests
     [InlineData(99, 5, 0, 4)]
     [InlineData(99, 5, 9, 4)]
     public void After_the_end_of_the_table_its_last_rows_take_turns(int tries, int rows, int gap, int row) =>
-        Assert.Equal(row, CardPicker.RowOf(tries, rows, gap));
+        Assert.Equal(row, CardPicker.GetChanceRowIndex(tries, rows, gap));
 
     [Theory]
     [InlineData(1, "garden")]
@@ -66,8 +66,8 @@ public class DrawTests
     [InlineData(9, "street")]
     public void Each_page_has_its_own_look_and_those_beyond_the_last_have_that(int category, string backdrop)
     {
-        var album = CardAlbumContent.Read("""{ "Pages": [{ "Backdrop": "garden" }, { "Backdrop": "street" }] }""");
-        Assert.Equal(backdrop, album.PageOf(category).Backdrop);
+        var album = CardAlbumContent.Parse("""{ "Pages": [{ "Backdrop": "garden" }, { "Backdrop": "street" }] }""");
+        Assert.Equal(backdrop, album.GetPage(category).Backdrop);
     }
 
     [Fact]
@@ -76,7 +76,9 @@ public class DrawTests
         var size = new Vector2(300, 400);
         for (var count = 1; count < 14; count++)
         {
-            var cards = CardLayout.For(count).ConvertAll(card => new Rect(card.Position - size * card.Scale / 2, size * card.Scale));
+            var cards = CardLayout
+                .GetPlacements(count)
+                .ConvertAll(card => new Rect(card.Position - size * card.Scale / 2, size * card.Scale));
             Assert.Equal(count, cards.Count);
             Assert.DoesNotContain(cards, card => MathF.Abs(card.Center.X) + card.Width / 2 > Screen.Size.X / 2);
             Assert.DoesNotContain(cards, card => cards.Exists(other => other != card && other.Overlaps(card)));
@@ -92,7 +94,7 @@ public class DrawTests
         {
             var cards = Draw(record, pack);
             var before = cards.ToList();
-            new CardPicker(_album, record).Draw(pack, cards);
+            new CardPicker(_album, record).PickCards(pack, cards);
             Assert.Equal(16, before.Concat(cards).Select(card => (card.CategoryID, card.ID)).Distinct().Count());
             record.Claim(cards);
         }
@@ -124,11 +126,11 @@ public class DrawTests
                     record.Claim(Draw(record, _album.Pack(item)));
                 SpendStars(record);
                 if (day == 7)
-                    week = record.GetTotalTakenCardCount();
-                if (_album.Categories.Exists(category => record.GetTakenCardCount(category.ID) == 9))
+                    week = record.GetTotalOwnedCardCount();
+                if (_album.Categories.Exists(category => record.GetOwnedCardCount(category.ID) == 9))
                     firstPage = Math.Min(firstPage, day);
             }
-            albums.Add((week, firstPage, record.GetTotalTakenCardCount()));
+            albums.Add((week, firstPage, record.GetTotalOwnedCardCount()));
         }
         Assert.InRange(albums.Average(album => album.Week), 30, 50);
         Assert.InRange(albums.Average(album => album.FirstPage), 6, 14);
@@ -152,15 +154,15 @@ public class DrawTests
                 record.Claim(Draw(record, _album.Pack(item.SetIDLevel)));
             // The joker becomes a card that is missing.
             var missing = _album.Categories.SelectMany(category => category.Cards, (category, card) => (category.ID, Card: card.ID));
-            if (missing.FirstOrDefault(card => !record.IsCardTaken(card.ID, card.Card)) is { ID: > 0 } wanted)
-                record.TrySetCardAsTaken(wanted.ID, wanted.Card);
+            if (missing.FirstOrDefault(card => !record.HasCard(card.ID, card.Card)) is { ID: > 0 } wanted)
+                record.TryAddCard(wanted.ID, wanted.Card);
         }
     }
 
-    private List<CardCollectionCardViewInfo> Draw(CardCollectionAlbumEntity record, NormalCardPack pack)
+    private List<AlbumCardInfo> Draw(CardCollectionAlbumEntity record, NormalCardPack pack)
     {
-        List<CardCollectionCardViewInfo> cards = [];
-        new CardPicker(_album, record).Draw(pack, cards);
+        List<AlbumCardInfo> cards = [];
+        new CardPicker(_album, record).PickCards(pack, cards);
         return cards;
     }
 }

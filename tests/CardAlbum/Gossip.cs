@@ -6,7 +6,7 @@ namespace Tests.CardAlbumTests;
 internal static class Gossip
 {
     public static CardAlbumConfig Album() =>
-        JObject.Parse(Assets.Text("service/default/qr_card_collection.json"))["Rules"]![0]!["Force"]!
+        JObject.Parse(Assets.ReadText("service/default/qr_card_collection.json"))["Rules"]![0]!["Force"]!
             .ToObject<CardCollectionConfig>()!
             .Collections[0];
 
@@ -14,12 +14,12 @@ internal static class Gossip
         album.CardPackData.NormalCardPacks.Single(pack => pack.ItemSetIDLevel == item);
 
     /// <summary>Puts cards into the record as a claim does.</summary>
-    public static void Claim(this CardCollectionAlbumEntity record, IEnumerable<CardCollectionCardViewInfo> cards)
+    public static void Claim(this CardCollectionAlbumEntity record, IEnumerable<AlbumCardInfo> cards)
     {
         foreach (var card in cards)
         {
-            record.OnCardClaimed(card.StarCount);
-            if (!record.TrySetCardAsTaken(card.CategoryID, card.ID))
+            record.IncrementPulledCardCount(card.StarCount);
+            if (!record.TryAddCard(card.CategoryID, card.ID))
                 record.StarCount += card.StarCount;
         }
     }

@@ -11,11 +11,11 @@ public class OldAlbumTests : AlbumTest
         {
             putAway.Add(Album.ID);
             if (!Album.IsStarted)
-                Album.StartCollection();
+                Album.StartAlbum();
             Assert.NotEmpty(Record.CategoryEntities);
             CardAlbumCheats.EndAlbum();
-            Album.FinishCompletely();
-            Game.Reopen(80 * 86_400);
+            Album.MarkFinishedCompletely();
+            Game.Restart(80 * 86_400);
         }
         // The last one may have been ended by a wrong clock.
         var albums = Game.Master.BoardEntity.FeatureEntity.CardCollectionEntity!.AlbumEntities;
@@ -46,14 +46,14 @@ public class OldAlbumTests : AlbumTest
 
         string BeginAfter(bool isStarted)
         {
-            albums.Add(new(Album.Album) { ID = Album.ID - 1, IsStarted = isStarted });
+            albums.Add(new(Album.AlbumConfig) { ID = Album.ID - 1, IsStarted = isStarted });
             return Begin();
         }
 
         string Begin()
         {
-            PopupManager.Open<CardCollectionStartPopup>(popup => popup.Initialize(Album));
-            var text = PopupManager.GetActivePopup<CardCollectionStartPopup>()!.TopInfoText.Text;
+            PopupManager.Open<CardAlbumStartPopup>(popup => popup.Initialize(Album));
+            var text = PopupManager.FindActivePopup<CardAlbumStartPopup>()!.TopInfoText.Text;
             Game.ListenFor(() => false);
             return text;
         }

@@ -6,15 +6,15 @@ public sealed class PopupTests : AlbumTest
 
     private static readonly (string Name, Action Open)[] Popups =
     [
-        Popup<CardCollectionTeaserPopup>(),
-        Popup<CardCollectionStartPopup>(),
-        Popup<CardCollectionAlmostFinishedPopup>(),
-        Popup<CardCollectionMainPopup>(),
-        Popup<CardCollectionStarStorePopup>(),
-        Popup<CardCollectionInfoPopup>(),
-        Popup<CardCollectionCardProbabilityPopup>(),
-        Popup<CardCollectionCardPackRewardPopup>(),
-        Popup<CardCollectionJokerRewardPopup>(),
+        Popup<CardAlbumTeaserPopup>(),
+        Popup<CardAlbumStartPopup>(),
+        Popup<CardAlbumAlmostFinishedPopup>(),
+        Popup<CardAlbumMainPopup>(),
+        Popup<CardAlbumStarStorePopup>(),
+        Popup<CardAlbumInfoPopup>(),
+        Popup<CardPackChancesPopup>(),
+        Popup<CardPackOpeningPopup>(),
+        Popup<CardAlbumJokerPopup>(),
     ];
 
     [Fact]
@@ -22,8 +22,8 @@ public sealed class PopupTests : AlbumTest
     {
         Collect();
         Win("3_1", "1_3");
-        Album.CardPackRewardController.Open(new(3, 1));
-        Album.CardPackRewardController.Open(new(1, 3));
+        Album.PackHandler.TryOpen(new(3, 1));
+        Album.PackHandler.TryOpen(new(1, 3));
         foreach (var (kind, open) in Popups)
         {
             open();
@@ -32,9 +32,9 @@ public sealed class PopupTests : AlbumTest
             Game.PressKey(Key.Escape);
             Settle();
             // News leads on to the book.
-            if (kind is nameof(CardCollectionStartPopup) or nameof(CardCollectionAlmostFinishedPopup))
+            if (kind is nameof(CardAlbumStartPopup) or nameof(CardAlbumAlmostFinishedPopup))
             {
-                Assert.Equal(nameof(CardCollectionMainPopup), Game.PopupName);
+                Assert.Equal(nameof(CardAlbumMainPopup), Game.PopupName);
                 Game.PressKey(Key.Escape);
                 Settle();
             }
@@ -47,19 +47,19 @@ public sealed class PopupTests : AlbumTest
     public void The_book_opens_at_the_page_that_was_asked_for()
     {
         Collect();
-        PopupManager.Open<CardCollectionMainPopup>(popup => popup.Initialize(Album));
-        var book = PopupManager.GetActivePopup<CardCollectionMainPopup>()!;
+        PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Album));
+        var book = PopupManager.FindActivePopup<CardAlbumMainPopup>()!;
         foreach (var page in (int[])[3, 2])
         {
             book.OpenPage(page);
-            Game.Step(1);
+            Game.RunFor(1);
             Assert.Equal(page - 1, book.Pager.CurrentPage);
         }
         Game.PressKey(Key.Escape);
-        Game.Step(0.1f);
+        Game.RunFor(0.1f);
         Assert.Equal(
             (true, true, false),
-            (PopupManager.IsPopupActive<CardCollectionMainPopup>(), book.AlbumPage.Active, book.CategoriesPage.Active)
+            (PopupManager.IsPopupActive<CardAlbumMainPopup>(), book.TableOfContents.Active, book.CardPages.Active)
         );
     }
 
@@ -68,12 +68,12 @@ public sealed class PopupTests : AlbumTest
     public void APageTurnsForAHandThatGoesAcross()
     {
         Collect();
-        foreach (var (_, open) in Popups.Where(popup => popup.Name is nameof(CardCollectionMainPopup) or nameof(CardCollectionInfoPopup)))
+        foreach (var (_, open) in Popups.Where(popup => popup.Name is nameof(CardAlbumMainPopup) or nameof(CardAlbumInfoPopup)))
         {
             open();
-            PopupManager.GetActivePopup<CardCollectionMainPopup>()?.OpenPage(2);
+            PopupManager.FindActivePopup<CardAlbumMainPopup>()?.OpenPage(2);
             Settle();
-            var pager = PopupManager.GetLastActivePopup<BasePopup>()!.Node.GetInChildren<ScrollSnapBehaviour>()!;
+            var pager = PopupManager.FindTopLayerPopup<BasePopup>()!.Node.GetComponentInChildren<ScrollSnapBehaviour>()!;
             foreach (
                 var (look, across, up, pause, turned) in new[]
                 {
@@ -97,11 +97,11 @@ public sealed class PopupTests : AlbumTest
                 }
             )
             {
-                pager.SetPage(1);
-                Game.Press(Game.Locate("px:560,1300"));
-                Game.MoveTo(Game.Locate($"px:{560 + look},1300"), 0.5f);
-                Game.MoveTo(Game.Locate($"px:{560 + across},{1300 - up}"), 0.5f);
-                Game.Step(pause);
+                pager.JumpToPage(1);
+                Game.Press(Game.GetScreenPosition("px:560,1300"));
+                Game.MoveTo(Game.GetScreenPosition($"px:{560 + look},1300"), 0.5f);
+                Game.MoveTo(Game.GetScreenPosition($"px:{560 + across},{1300 - up}"), 0.5f);
+                Game.RunFor(pause);
                 Game.Release();
                 Settle();
                 Assert.Equal((look, across, up, turned), (look, across, up, pager.CurrentPage - 1));
@@ -117,32 +117,33 @@ public sealed class PopupTests : AlbumTest
         Game.CallCheat("FillPage", "Missing=2");
         Game.CallCheat("SetAlbumStars", "Count=5000");
         float minutes = float.Parse(Environment.GetEnvironmentVariable("ALBUM_MINUTES") ?? "0.5");
-        double heldSince = Time.RealNow;
-        for (double end = Time.RealNow + minutes * 60; Time.RealNow < end; )
+        double heldSince = Time.RealSeconds;
+        for (double end = Time.RealSeconds + minutes * 60; Time.RealSeconds < end; )
         {
-            if (!PopupManager.IsAnyPopupActive() && !Pointer.Blocked && Album is { IsActive: true })
+            if (!PopupManager.IsAnyPopupActive() && !Pointer.IsBlocked && Album is { IsActive: true })
                 OpenSomething();
-            Game.Tap($"px:{Rng.Range(40, 1085)},{Rng.Range(60, 2400)}");
-            Game.Frames(4, 1 / 20f);
-            if (!Pointer.Blocked)
-                heldSince = Time.RealNow;
-            Assert.True(Time.RealNow - heldSince < LongestHold, $"Input is held under {Game.PopupName}");
+            Game.Tap($"px:{Rng.PickInRange(40, 1085)},{Rng.PickInRange(60, 2400)}");
+            Game.RunFrames(4, 1 / 20f);
+            if (!Pointer.IsBlocked)
+                heldSince = Time.RealSeconds;
+            Assert.True(Time.RealSeconds - heldSince < LongestHold, $"Input is held under {Game.PopupName}");
         }
     }
 
     private void OpenSomething()
     {
-        var (name, open) = Rng.Pick(Popups);
-        if (name is nameof(CardCollectionCardPackRewardPopup) or nameof(CardCollectionJokerRewardPopup))
+        var (name, open) = Rng.PickItem(Popups);
+        if (name is nameof(CardPackOpeningPopup) or nameof(CardAlbumJokerPopup))
         {
-            var item = name == nameof(CardCollectionJokerRewardPopup) ? new ItemInfo(4, 1) : new ItemInfo(Rng.Range(1, 3), Rng.Range(1, 6));
-            User.Win(item.SetID, item.Level, "");
-            Album.OnNonSpawnableBoardItemClick(item);
+            var item =
+                name == nameof(CardAlbumJokerPopup) ? new ItemInfo(4, 1) : new ItemInfo(Rng.PickInRange(1, 3), Rng.PickInRange(1, 6));
+            User.AddWonItem(item.SetID, item.Level, "");
+            Album.OnRewardsAreaItemClicked(item);
         }
         else
             open();
     }
 
     private static (string, Action) Popup<T>()
-        where T : CardCollectionPopup => (typeof(T).Name, () => PopupManager.Open<T>(popup => popup.Initialize(Album)));
+        where T : CardAlbumPopup => (typeof(T).Name, () => PopupManager.Open<T>(popup => popup.Initialize(Album)));
 }

@@ -4,7 +4,7 @@ public class SeasonTests
 {
     private const int Length = 56;
     private static readonly DateTime Second = new(2025, 3, 10, 8, 0, 0, DateTimeKind.Utc);
-    private static readonly SeasonalCycleConfig Cycle = DefaultRecords
+    private static readonly SeasonalCycleConfig Cycle = BuiltInConfigFiles
         .Load<FeatureCalendarConfig>("default_feature_calendar_config")!
         .CardCollectionCycle!;
 
@@ -32,28 +32,28 @@ public class SeasonTests
     public void A_full_page_and_a_full_book_are_paid_once()
     {
         var (album, record) = (Gossip.Album(), new CardCollectionAlbumEntity(Gossip.Album()));
-        Assert.False(record.IsAlbumReadyToComplete(album));
+        Assert.False(record.TryCompleteAlbum(album));
         foreach (var page in album.Categories)
         {
             foreach (var card in page.Cards)
             {
-                Assert.False(record.IsCategoryReadyToComplete(page.ID));
-                record.TrySetCardAsTaken(page.ID, card.ID);
+                Assert.False(record.TryCompleteCategory(page.ID));
+                record.TryAddCard(page.ID, card.ID);
             }
-            Assert.False(record.IsAlbumReadyToComplete(album));
-            Assert.Equal((true, false), (record.IsCategoryReadyToComplete(page.ID), record.IsCategoryReadyToComplete(page.ID)));
+            Assert.False(record.TryCompleteAlbum(album));
+            Assert.Equal((true, false), (record.TryCompleteCategory(page.ID), record.TryCompleteCategory(page.ID)));
         }
-        Assert.Equal((true, false), (record.IsAlbumReadyToComplete(album), record.IsAlbumReadyToComplete(album)));
+        Assert.Equal((true, false), (record.TryCompleteAlbum(album), record.TryCompleteAlbum(album)));
     }
 
     [Fact]
     public void An_album_lasts_eight_weeks_less_an_hour_and_calls_for_the_last_time_three_days_before()
     {
         var (current, next) = (Resolve([], Second.AddDays(20))[0], Resolve([], Second.AddDays(20))[1]);
-        long start = DateUtils.TotalMilliseconds(Second),
-            end = DateUtils.TotalMilliseconds(Second.AddDays(Length).AddHours(-1));
+        long start = DateUtils.ToUnixMilliseconds(Second),
+            end = DateUtils.ToUnixMilliseconds(Second.AddDays(Length).AddHours(-1));
         Assert.Equal((start, end, end - 3 * 86_400_000L), (current.StartTime, current.EndTime, current.AlmostEndTime));
-        Assert.Equal(DateUtils.TotalMilliseconds(Second.AddDays(Length)), next.StartTime);
+        Assert.Equal(DateUtils.ToUnixMilliseconds(Second.AddDays(Length)), next.StartTime);
     }
 
     [Fact]
@@ -62,11 +62,11 @@ public class SeasonTests
         CardAlbumConfig[] albums = [Gossip.Album(), Gossip.Album(), Gossip.Album()];
         foreach (var (i, album) in albums.Index())
             (album.ID, album.UnlockLevel, album.StartTime) = (i, i, i == 1 ? 9 : i);
-        var seasons = CardAlbumSeasons.Resolve(
+        var seasons = CardAlbumSeasons.GetScheduledAlbums(
             [.. albums],
             Cycle,
             [new() { ID = 2001, IsStarted = true }],
-            DateUtils.TotalMilliseconds(Second)
+            DateUtils.ToUnixMilliseconds(Second)
         );
         Assert.Equal([0, 1, 1], seasons.Select(season => season.UnlockLevel));
     }
@@ -80,7 +80,7 @@ public class SeasonTests
     {
         var album = Gossip.Album();
         var all = album.Categories.ConvertAll(page => page.Cards);
-        album.FitInto(pages);
+        album.ReducePagesTo(pages);
         Assert.Equal(taken, string.Join(' ', album.Categories.Select(page => all.IndexOf(page.Cards) + 1)));
         Assert.Equal(Enumerable.Range(1, album.Categories.Count), album.Categories.Select(page => page.ID));
     }
@@ -91,8 +91,8 @@ public class SeasonTests
     {
         var record = new CardCollectionAlbumEntity();
         foreach (var stars in Enumerable.Range(1, 5).SelectMany(stars => Enumerable.Repeat(stars, stars)))
-            record.OnCardClaimed(stars);
-        Assert.Equal([0, 1, 2, 3, 4, 5, 0], Enumerable.Range(0, 7).Select(record.GetSelectedCardCount));
+            record.IncrementPulledCardCount(stars);
+        Assert.Equal([0, 1, 2, 3, 4, 5, 0], Enumerable.Range(0, 7).Select(record.GetPulledCardCount));
     }
 
     /// <summary>She has written in the first.</summary>
@@ -111,10 +111,13 @@ public class SeasonTests
         {
             FeatureEntity = new() { CardCollectionEntity = new() { AlbumEntities = [new() { ID = 1, IsStarted = true }] } },
         };
-        var albums = new CardCollectionHandlerManager(player, new(), hasCalendar ? cycle : null);
-        Assert.Equal((false, !hasCalendar, true), (albums.HasMetBook(1), albums.HasMetBook(2), albums.HasMetBook(3)));
+        var albums = new CardAlbumManager(player, new(), hasCalendar ? cycle : null);
+        Assert.Equal(
+            (false, !hasCalendar, true),
+            (albums.HasStartedSameAlbum(1), albums.HasStartedSameAlbum(2), albums.HasStartedSameAlbum(3))
+        );
     }
 
     private static List<CardAlbumConfig> Resolve(List<CardCollectionAlbumEntity> records, DateTime now) =>
-        CardAlbumSeasons.Resolve([Gossip.Album()], Cycle, records, DateUtils.TotalMilliseconds(now));
+        CardAlbumSeasons.GetScheduledAlbums([Gossip.Album()], Cycle, records, DateUtils.ToUnixMilliseconds(now));
 }

@@ -13,7 +13,7 @@ public class CheatTests : ScreenTest
         // A won item waits above the board until there is room for it.
         Game.Drag("1,5", "2,5");
         Settle();
-        Tap("ParentView/Button");
+        Tap("ContentNode/Button");
         Assert.Single(User.ActiveRewards);
         Assert.Contains(Game.Board.Items, item => $"{item.Entity}" == "12_3" && item.Entity.IsMovable());
 
@@ -33,12 +33,14 @@ public class CheatTests : ScreenTest
         Settle();
         Assert.Equal(("500", "0", "70"), (TopBar.CoinText.Text, TopBar.GemText.Text, TopBar.EnergyText.Text));
         Assert.Equal(3, User.Boosters[1].BoosterCount);
-        var goals = Game.Board.BoardTask.ActiveTasks.SelectMany(task => task.GetGoals()).Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}");
+        var goals = Game
+            .Board.BoardTask.ActiveTasks.SelectMany(task => task.GetSingleItemGoals())
+            .Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}");
         Assert.Equal(goals.Order(), User.ActiveRewards.Select(reward => $"{reward.SetID}_{reward.Level}").Order());
 
         PlayerCheats.ResetRewardsArea();
         BoardCheats.SpawnSet(11);
-        Assert.Equal(Game.Board.BoardData.GetBoardItemSetItems(11)!.Count, User.ActiveRewards.Count);
+        Assert.Equal(Game.Board.BoardData.FindItems(11)!.Count, User.ActiveRewards.Count);
         Assert.Throws<CheatRefusedException>(() => BoardCheats.SpawnBubbleItem(11, 2));
         Game.Drag("1,5", "2,5");
         Settle();
@@ -75,9 +77,9 @@ public class CheatTests : ScreenTest
     {
         Game.CallCheat(nameof(PlayerCheats.SkipToGameplayLevel), $"Level={level}");
         Assert.Equal(level, User.Level);
-        Assert.InRange(User.LevelXP, 0, XpBars.CurrentLevel(User)!.TotalXP - 1);
+        Assert.InRange(User.LevelXP, 0, XpBars.GetCurrentLevel(User)!.TotalXP - 1);
         var player = new SimulatedPlayer(Game);
-        player.PlayUntil(() => player.Diary.TaskCount >= 2);
+        player.PlayUntil(() => player.LevelLog.CompletedTaskCount >= 2);
         Assert.Equal(isWritten, Game.Board.BoardTask.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Default));
         Assert.Throws<CheatRefusedException>(() => PlayerCheats.SkipToGameplayLevel(level));
     }

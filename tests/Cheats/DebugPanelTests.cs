@@ -4,7 +4,7 @@ namespace Tests.CheatsTests;
 
 public sealed class DebugPanelTests : IDisposable
 {
-    private HeadlessGame _game = new HeadlessGame(developer: true).Start();
+    private HeadlessGame _game = new HeadlessGame(isDeveloper: true).Start();
 
     public void Dispose() => _game.Dispose();
 
@@ -13,15 +13,15 @@ public sealed class DebugPanelTests : IDisposable
     {
         _game.PressKey(Key.F2);
         Type("coin");
-        _game.Tap("AddCoin/Field");
+        _game.Tap("AddCoin/InputField");
         Type("500");
         _game.Tap("UpdateUserCurrencies");
         _game.PressKey(Key.Escape);
-        _game.Step(1);
+        _game.RunFor(1);
         Assert.Equal((500, "board"), (_game.User.Coin, _game.ScreenName));
         _game.Drag("1,5", "2,5");
-        _game.Step(1);
-        Assert.Equal("11_2", $"{_game.ItemAt(2, 5)!.Entity}");
+        _game.RunFor(1);
+        Assert.Equal("11_2", $"{_game.FindItem(2, 5)!.Entity}");
     }
 
     /// <summary>Until she leaves: then nothing of it is left to surprise her.</summary>
@@ -32,7 +32,7 @@ public sealed class DebugPanelTests : IDisposable
         Type("gameplay");
         foreach (var level in (int[])[12, 13])
         {
-            _game.Tap("SkipToGameplayLevel/Field");
+            _game.Tap("SkipToGameplayLevel/InputField");
             Type($"{level}");
             _game.Tap("UpdateGameplayLevel");
             _game.Settle();
@@ -43,7 +43,7 @@ public sealed class DebugPanelTests : IDisposable
         _game.Master.RestartApp();
         _game.Settle();
         Assert.False(DebugController.Instance!.Panel.Node.Active);
-        _game.Minimise(5 * 3600);
+        _game.MinimizeFor(5 * 3600);
         Assert.Equal(0, DebugOptions.Current.SkipToGameplayLevel);
     }
 
@@ -52,46 +52,46 @@ public sealed class DebugPanelTests : IDisposable
     public void LessonsWaitBehindThePanel()
     {
         _game.Dispose();
-        _game = new HeadlessGame(developer: true, lessons: true).Start();
+        _game = new HeadlessGame(isDeveloper: true, hasTutorials: true).Start();
         _game.PressKey(Key.F2);
         Type("clearprefs");
         _game.Tap("ClearPrefs");
-        _game.Step(30);
+        _game.RunFor(30);
         _game.PressKey(Key.F2);
-        _game.Step(3);
-        Assert.Equal(TutorialIndex.FirstMerge, TutorialController.Instance.ActiveIndex);
+        _game.RunFor(3);
+        Assert.Equal(TutorialStepId.FirstMerge, TutorialController.Instance.ActiveTutorialStepId);
     }
 
     [Fact]
     public void ThePanelAloneHearsTheTesterWhileTheGameWaitsOrStandsStill()
     {
-        var hold = ScreenInput.Hold();
+        var hold = ScreenInput.Block();
         _game.CallCheat("SetTimeScale", "TimeScale=0");
         _game.PressKey(Key.F2);
         _game.Drag("1,5", "2,5");
         Type("e");
-        var list = Node.Root.GetInChildren<DebugPanel>()!.Scroll;
-        Pointer.Queue(PointerAction.Wheel, new Vector2(0, -3));
-        _game.Step(0.5f);
+        var list = Node.Root.GetComponentInChildren<DebugPanel>()!.OptionsScroll;
+        Pointer.QueueAction(PointerAction.Wheel, new Vector2(0, -3));
+        _game.RunFor(0.5f);
         Assert.True(list.Offset.Y > 0);
 
         hold.Dispose();
         _game.CallCheat("ResetTimeScale");
         _game.Drag("1,5", "2,5");
         _game.PressKey(Key.F2);
-        _game.Step(1);
-        Assert.Equal("11_1", $"{_game.ItemAt(2, 5)!.Entity}");
+        _game.RunFor(1);
+        Assert.Equal("11_1", $"{_game.FindItem(2, 5)!.Entity}");
     }
 
     [Fact]
     public void WhileRewardsFlyAPressBesideThePanelMovesNothing()
     {
         _game.Drag("3,5", "4,5");
-        _game.Step(1);
+        _game.RunFor(1);
         var card = _game.Cards[0];
         _game.Supply(card);
         _game.PressDone(card);
-        _game.Step(0.5f);
+        _game.RunFor(0.5f);
         _game.PressKey(Key.F2);
         for (var i = 0; i < 10; i++)
         {
@@ -100,7 +100,7 @@ public sealed class DebugPanelTests : IDisposable
         }
         _game.PressKey(Key.F2);
         _game.Settle();
-        Assert.Equal(("11_1", "board"), ($"{_game.ItemAt(2, 5)!.Entity}", _game.ScreenName));
+        Assert.Equal(("11_1", "board"), ($"{_game.FindItem(2, 5)!.Entity}", _game.ScreenName));
     }
 
     [Fact]
@@ -108,13 +108,13 @@ public sealed class DebugPanelTests : IDisposable
     {
         Press("InputDisable");
         _game.Drag("1,5", "2,5");
-        _game.Step(1);
-        Assert.Equal("11_1", $"{_game.ItemAt(2, 5)!.Entity}");
+        _game.RunFor(1);
+        Assert.Equal("11_1", $"{_game.FindItem(2, 5)!.Entity}");
 
         Press("InputEnable");
         _game.Drag("1,5", "2,5");
-        _game.Step(1);
-        Assert.Equal("11_2", $"{_game.ItemAt(2, 5)!.Entity}");
+        _game.RunFor(1);
+        Assert.Equal("11_2", $"{_game.FindItem(2, 5)!.Entity}");
     }
 
     [Fact]
@@ -123,9 +123,9 @@ public sealed class DebugPanelTests : IDisposable
         _game.Dispose();
         _game = new HeadlessGame().Start();
         _game.PressKey(Key.F2);
-        _game.Step(0.5f);
+        _game.RunFor(0.5f);
         Assert.False(DebugController.Instance!.Panel.Node.Active);
-        Assert.Null(HeadlessEngine.Visible("FpsText"));
+        Assert.Null(HeadlessEngine.FindVisibleNode("FpsText"));
     }
 
     [Theory]
@@ -134,10 +134,10 @@ public sealed class DebugPanelTests : IDisposable
     public void OnlyForTestersTheGameNotesWhatItChose(bool isTester)
     {
         _game.Dispose();
-        _game = new HeadlessGame(developer: isTester).StartAt(12);
+        _game = new HeadlessGame(isDeveloper: isTester).StartAt(12);
         Assert.Equal(
             (isTester, isTester),
-            (HotSalesTester.Instance.GetMemoryItems().Count > 0, TaskDebugDataCollector.TaskGenerationHistory.Count > 0)
+            (HotSalesTesterLog.Instance.GetLogEntries().Count > 0, TaskDebugDataCollector.GenerationsByTaskNo.Count > 0)
         );
     }
 
@@ -152,8 +152,8 @@ public sealed class DebugPanelTests : IDisposable
 
     private void Type(string text)
     {
-        _game.Frames();
-        Keyboard.Queue(text);
-        _game.Frames(2);
+        _game.RunFrames();
+        Keyboard.QueueInput(text);
+        _game.RunFrames(2);
     }
 }

@@ -5,11 +5,11 @@ public sealed class EveryButtonTests : IDisposable
 {
     private const float LongestWait = 60;
 
-    private readonly HeadlessGame _game = new(developer: true);
+    private readonly HeadlessGame _game = new(isDeveloper: true);
 
     public EveryButtonTests()
     {
-        Settings.Overrides[FeatureList.OnlySetting] = "";
+        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
         _game.Start();
     }
 
@@ -36,7 +36,7 @@ public sealed class EveryButtonTests : IDisposable
             {
                 faults.Add($"{button}: {fault.Message}");
                 _game.Errors.Clear();
-                _game.Kill();
+                _game.SimulateCrash();
                 _game.Start();
             }
         }
@@ -46,9 +46,9 @@ public sealed class EveryButtonTests : IDisposable
     private void Press(string name)
     {
         var panel = DebugController.Instance!.Panel;
-        panel.Press(DebugController.Instance.Options.First(option => option.Name == name));
-        _game.Step(1.5f);
-        _game.StepUntil(() => (_game.TakesInput && !_game.Master.IsAdsOpened) || name is "InputDisable" or "SetTimeScale", LongestWait);
+        panel.PressOption(DebugController.Instance.Options.First(option => option.Name == name));
+        _game.RunFor(1.5f);
+        _game.RunUntil(() => (_game.AcceptsInput && !_game.Master.IsAdOpen) || name is "InputDisable" or "SetTimeScale", LongestWait);
         if (name is "InputDisable" or "SetTimeScale")
             Press(name == "InputDisable" ? "InputEnable" : "ResetTimeScale");
     }
@@ -59,31 +59,31 @@ public sealed class EveryButtonTests : IDisposable
         for (var tries = 0; _game.PopupName != "none" || _game.ScreenName != "board"; tries++)
         {
             Assert.True(tries < 20, $"{_game.PopupName} does not close");
-            if (HeadlessEngine.Visible("ContinueButton") != null)
+            if (HeadlessEngine.FindVisibleNode("ContinueButton") != null)
                 _game.Tap("ContinueButton");
             else if (_game.PopupName == "none")
                 _game.Tap("PlayButton");
             else
                 _game.PressKey(Key.Escape);
-            _game.Step(1);
-            _game.StepUntil(() => _game.TakesInput, LongestWait);
+            _game.RunFor(1);
+            _game.RunUntil(() => _game.AcceptsInput, LongestWait);
         }
-        _game.Step(0.5f); // what a closed popup leaves behind takes no taps until it is gone
+        _game.RunFor(0.5f); // what a closed popup leaves behind takes no taps until it is gone
         var item = _game.Board.Items.FirstOrDefault(item => item.Entity.IsMovable() && item.IsOnBoard);
         if (item == null)
         {
-            BoardCheats.Put(new(11, 1), _game.Board.GetAvailableCells()[0].BoardIndex, []);
-            _game.Step(1);
+            BoardCheats.PutItemOnCell(new(11, 1), _game.Board.GetFreeCells()[0].BoardIndex, []);
+            _game.RunFor(1);
             item = _game.Board.Items.First(item => item.Entity.IsMovable());
         }
         var from = item.Entity.BoardIndex;
         var to = _game
             .Board.Positions.First(position =>
-                !position.Cell.CellEntity.IsLocked && position.Index != from && position.Item?.Entity.IsMovable() != false
+                !position.Cell.CellEntity.IsLocked && position.Coordinate != from && position.Item?.Entity.IsMovable() != false
             )
-            .Index;
-        _game.Drag(_game.Cell(from.x, from.y), _game.Cell(to.x, to.y));
-        _game.Step(1);
-        Assert.True(_game.ItemAt(from.x, from.y) != item, $"{item.Entity} stays on {from}");
+            .Coordinate;
+        _game.Drag(_game.GetCellScreenPosition(from.x, from.y), _game.GetCellScreenPosition(to.x, to.y));
+        _game.RunFor(1);
+        Assert.True(_game.FindItem(from.x, from.y) != item, $"{item.Entity} stays on {from}");
     }
 }

@@ -15,14 +15,14 @@ public sealed class OptionTests() : ScreenTest(developer: true)
         Press("UpdateGameplayLevel", $"SkipToGameplayLevel={to}");
         Assert.Equal(to, User.Level);
         var player = new SimulatedPlayer(Game);
-        player.PlayUntil(() => player.Diary.TaskCount >= 5);
+        player.PlayUntil(() => player.LevelLog.CompletedTaskCount >= 5);
     }
 
     [Fact]
     public void AnotherInstallVersionIsWhatTheRulesSeeFromTheNextStartOn()
     {
         Press("UpdateInstallVersion", "InstallVersion=2.9.1");
-        Game.Reopen();
+        Game.Restart();
         Assert.Equal(291, (int?)UserAttributes.GetAttribute(UserAttributes.INSTALL_VERSION));
     }
 
@@ -30,12 +30,12 @@ public sealed class OptionTests() : ScreenTest(developer: true)
     public void APlayerIsExchangedForGood()
     {
         Press("LoadLocalBoardData");
-        Game.Kill();
+        Game.SimulateCrash();
         Game.Start();
         Assert.Equal(12, User.Level);
 
         Press("ClearPrefs");
-        Game.Kill();
+        Game.SimulateCrash();
         Game.Start();
         Assert.Equal((1, 0), (User.Level, User.TotalXP));
     }
@@ -43,9 +43,9 @@ public sealed class OptionTests() : ScreenTest(developer: true)
     [Fact]
     public void WhatATesterGivesHerselfIsReportedAsSuch()
     {
-        var reports = new Heard<ReportEvent.XPGet>();
+        var reports = new Heard<ReportEvents.XpReceived>();
         PlayerCheats.XPChange(5);
-        Assert.Equal(("DP", 5), (Assert.Single(reports).Trigger, reports[0].Amount));
+        Assert.Equal(("DP", 5), (Assert.Single(reports).Reason, reports[0].Amount));
     }
 
     [Fact]
@@ -53,7 +53,7 @@ public sealed class OptionTests() : ScreenTest(developer: true)
     {
         var first = new DebugOptions().GenericPopupType;
         DebugPopups.OpenPopup(first);
-        DebugPopups.EnqueuePopup(first);
+        DebugPopups.OpenPopupLater(first);
         Settle();
         Assert.Equal("none", Game.PopupName);
     }
@@ -61,14 +61,14 @@ public sealed class OptionTests() : ScreenTest(developer: true)
     [Fact]
     public void TheLogTellsInPiecesByWhatTheFeaturesWereChosen()
     {
-        Game.Messages.Clear();
+        Game.LogMessages.Clear();
         RemoteFeatures.PrintAttributesAndFeatures();
-        Game.Step(2);
-        var pieces = Game.Messages.FindAll(line => line.Contains("Predefined Attributes: "));
+        Game.RunFor(2);
+        var pieces = Game.LogMessages.FindAll(line => line.Contains("Predefined Attributes: "));
         Assert.Contains(pieces, piece => piece.Contains("feature_value_trackers2"));
         Assert.All(pieces, piece => Assert.InRange(piece.Count(letter => letter == '\n'), 1, 16));
         string[] titles = ["Custom Attributes:\n", "Appsflyer Attributes:\n", "Predefined Attributes:\n", " Features:\n"];
-        var places = titles.Select(title => Game.Messages.FindIndex(line => line.Contains(title)));
+        var places = titles.Select(title => Game.LogMessages.FindIndex(line => line.Contains(title)));
         Assert.Equal(places.Order(), places);
         Assert.DoesNotContain(-1, places);
     }
@@ -81,16 +81,16 @@ public sealed class OptionTests() : ScreenTest(developer: true)
         User.DailyJackpotSpinLevel = 2;
         (User.DailyReward.CheckedInToday, User.DailyReward.TotalProgress) = (true, 3);
         Press("ChangeBothDateOffset", "ChangeDay=1");
-        Game.Reopen();
+        Game.Restart();
         Assert.Equal(
-            (CurrentGame.MainBoard.GetMaxUserEnergy(), 0, false),
+            (CurrentGame.MainBoardData.GetMaxEnergy(), 0, false),
             (User.Energy, User.DailyJackpotSpinLevel, User.DailyReward.CheckedInToday)
         );
 
         PlayerCheats.EnergyChange(-50);
         Press("ChangeBothDateOffset", "ChangeDay=0");
         var energy = User.Energy;
-        Game.Step(125);
+        Game.RunFor(125);
         Assert.InRange(User.Energy, energy + 1, energy + 2);
     }
 
@@ -100,11 +100,11 @@ public sealed class OptionTests() : ScreenTest(developer: true)
         using var host = new PackHost().Put("cake", "content/events/cake.json", "1").Publish();
         Press("EnableAddressableQaEnvironment", $"AdressableQaBaseUrl={host.Address}");
         Assert.False(Packs.HasHost);
-        Game.Reopen();
-        Game.StepUntil(() => Packs.Labels.Contains("cake"));
+        Game.Restart();
+        Game.RunUntil(() => Packs.Labels.Contains("cake"));
 
         Press("DisableAddressableQaEnvironment");
-        Game.Reopen();
+        Game.Restart();
         Assert.False(Packs.HasHost);
     }
 
@@ -113,13 +113,13 @@ public sealed class OptionTests() : ScreenTest(developer: true)
     {
         Press("ChangeBothDateOffset", "ChangeHour=5");
         using var asPlayer = Reopened(developer: false);
-        Assert.Equal(Device.UtcNow, DateUtils.ReturnCurrentDate());
+        Assert.Equal(Device.UtcNow, DateUtils.GetUtcNow());
     }
 
     private HeadlessGame Reopened(bool developer)
     {
         Game.Close();
-        return new HeadlessGame(Game.DataFolder, developer: developer).Start();
+        return new HeadlessGame(Game.DataFolder, isDeveloper: developer).Start();
     }
 
     private void Press(string button, params string[] inputs) => Game.CallCheat(button, inputs);

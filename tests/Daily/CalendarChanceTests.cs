@@ -21,21 +21,21 @@ public sealed class CalendarChanceTests
         {
             ProbabilityTierList =
             [
-                .. tables.Select(values => new GenericRewardProbability
+                .. tables.Select(values => new WeightedValueTable
                 {
-                    GenericProbabilityList = [.. values.Select(value => new GenericProbabilityItem { Value = value, Percentage = 1 })],
+                    GenericProbabilityList = [.. values.Select(value => new WeightedValue { Value = value, Percentage = 1 })],
                 }),
             ],
         };
         Assert.Equal(
             [
-                RewardEntry.Currency((int)CollectableType.Gem, 11),
-                RewardEntry.Currency((int)CollectableType.Energy, 13),
-                RewardEntry.UnlimitedEnergy(7 * 60),
-                RewardEntry.Booster(2, 1),
-                RewardEntry.Item(190, 3, 1),
+                RewardEntry.CreateCurrency((int)CollectableType.Gem, 11),
+                RewardEntry.CreateCurrency((int)CollectableType.Energy, 13),
+                RewardEntry.CreateUnlimitedEnergy(7 * 60),
+                RewardEntry.CreateBooster(2, 1),
+                RewardEntry.CreateItem(190, 3, 1),
             ],
-            CalendarChestPicker.Draw(chest)
+            CalendarChestPicker.PickRewards(chest)
         );
     }
 }

@@ -18,17 +18,17 @@ public abstract class DailyTest : ScreenTest
     {
         if (isKilled)
         {
-            Game.Kill();
+            Game.SimulateCrash();
             Game.Start();
         }
         else
-            Game.Reopen(secondsLater);
+            Game.Restart(secondsLater);
         Settle();
         GoHome();
     }
 
     protected void AssertCountersShowTheRecord() =>
-        Assert.Equal(($"{User.Gem}", $"{User.Energy}"), (TextOf("MetaScreen/GemBackground"), TextOf("MetaScreen/EnergyPanelBackground")));
+        Assert.Equal(($"{User.Gem}", $"{User.Energy}"), (TextOf("MetaScreen/GemPanel"), TextOf("MetaScreen/EnergyPanel")));
 
     protected void GoHome()
     {

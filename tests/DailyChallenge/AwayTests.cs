@@ -8,20 +8,20 @@ public sealed class AwayTests
     public void MidnightOnAnEventsBoardClearsTheMainOne()
     {
         using var game = new EventPlay();
-        HeadlessEngine.AlsoRun("DailyChallenge");
-        game.Reopen(EventPlay.Day);
+        HeadlessEngine.EnableFeatures("DailyChallenge");
+        game.Restart(EventPlay.Day);
         game.GoHome();
         var player = game.Master.BoardEntity;
         var party = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
-        int set = party.GetBoardItemDictionary().Keys.Single();
-        game.Put($"{set}_1", 3, 4);
-        game.User.Win(set, 2, "test");
+        int set = party.GetItemSetsById().Keys.Single();
+        game.PutItem($"{set}_1", 3, 4);
+        game.User.AddWonItem(set, 2, "test");
         game.Board.Save();
         game.Enter();
         Assert.Contains(player.Positions, place => place.Item?.SetID == set);
 
-        game.MoveClock(EventPlay.Day);
-        game.Step(1);
+        game.ShiftClock(EventPlay.Day);
+        game.RunFor(1);
         Assert.True(game.Board.IsEventBoard);
         Assert.DoesNotContain(player.Positions, place => place.Item?.SetID == set);
         Assert.DoesNotContain(game.User.ActiveRewards, reward => reward.SetID == set);
@@ -32,20 +32,20 @@ public sealed class AwayTests
     public void TheEventsSpawnersWorkOnAfterMidnight()
     {
         using var game = new EventPlay();
-        HeadlessEngine.AlsoRun("DailyChallenge");
-        game.Reopen(EventPlay.Day);
+        HeadlessEngine.EnableFeatures("DailyChallenge");
+        game.Restart(EventPlay.Day);
         game.GoHome();
         game.Enter();
-        var place = game.Board.FreePositions().First().Index;
-        var barrow = game.Put("10101_4", place.x, place.y);
+        var place = game.Board.GetFreePositions().First().Coordinate;
+        var barrow = game.PutItem("10101_4", place.x, place.y);
         var left = barrow.Entity.CurrentCapacity;
 
-        game.MoveClock(EventPlay.Day);
-        game.Step(1);
+        game.ShiftClock(EventPlay.Day);
+        game.RunFor(1);
         int items = game.Board.Items.Count();
         game.Tap("10101_4");
         game.Tap("10101_4");
-        game.Step(2);
+        game.RunFor(2);
         Assert.Equal(items + 1, game.Board.Items.Count());
         Assert.Equal(left - 1, barrow.Entity.CurrentCapacity);
     }
@@ -56,19 +56,19 @@ public sealed class AwayTests
     public void AClockThatIsWrongForAMomentCostsNoThingsOfTheParty(int days)
     {
         using var game = new EventPlay();
-        HeadlessEngine.AlsoRun("DailyChallenge");
-        game.Reopen(EventPlay.Day);
+        HeadlessEngine.EnableFeatures("DailyChallenge");
+        game.Restart(EventPlay.Day);
         game.GoHome();
         var party = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
-        int set = party.GetBoardItemDictionary().Keys.Single();
-        game.Put($"{set}_1", 3, 4);
-        game.User.Win(set, 2, "test");
+        int set = party.GetItemSetsById().Keys.Single();
+        game.PutItem($"{set}_1", 3, 4);
+        game.User.AddWonItem(set, 2, "test");
 
-        game.MoveClock(days * EventPlay.Day);
-        game.Step(1);
+        game.ShiftClock(days * EventPlay.Day);
+        game.RunFor(1);
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == set);
-        game.MoveClock(-days * EventPlay.Day);
-        game.Step(1);
+        game.ShiftClock(-days * EventPlay.Day);
+        game.RunFor(1);
         game.CrashWhenSaved();
 
         Assert.True(CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>() is { IsActive: true } again && again.ID == party.ID);

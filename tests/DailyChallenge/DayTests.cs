@@ -1,5 +1,5 @@
 using Tests.ModelTests;
-using static RibbonRoom.ReportEvent;
+using static RibbonRoom.ReportEvents;
 using State = RibbonRoom.DailyChallengeTaskState;
 
 namespace Tests.DailyChallengeTests;
@@ -32,25 +32,25 @@ public sealed class DayTests : ModelBench
             ConceptID = FeatureIDs.DailyChallengeDisco,
             DailyChallengeType = DailyChallengeType.NonProgressive,
             BigReward = Reward(100, 0, Energy, 1000),
-            TaskConfigList = [Task(1, FeatureTaskType.DezovItem, 10), Task(2, FeatureTaskType.SpendEnergy, 20)],
-            ExtraTaskConfigList = [Task(3, FeatureTaskType.SpendEnergy, 50), Task(4, FeatureTaskType.DezovItem, 90)],
+            TaskConfigList = [Task(1, DailyChallengeTaskType.DezovItem, 10), Task(2, DailyChallengeTaskType.SpendEnergy, 20)],
+            ExtraTaskConfigList = [Task(3, DailyChallengeTaskType.SpendEnergy, 50), Task(4, DailyChallengeTaskType.DezovItem, 90)],
         };
         var snow = new DailyChallengeDayConfig
         {
             ConceptID = FeatureIDs.DailyChallengeWinter,
             DailyChallengeType = DailyChallengeType.NonProgressive,
-            TaskConfigList = [Task(1, FeatureTaskType.CollectCoin, 10)],
+            TaskConfigList = [Task(1, DailyChallengeTaskType.CollectCoin, 10)],
         };
         _config.DayConfigDictionary[1] = [disco, snow, disco, snow, disco, snow, disco];
         // A Wednesday.
-        Device.VirtualClock = new DateTime(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc);
-        Player.AddToCompletedTutorials(138);
+        Device.VirtualUtcNow = new DateTime(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc);
+        Player.CompleteTutorialStep(138);
         Restart();
     }
 
-    private static DailyChallengeHandlerManager Challenge => FeatureHandlers.GetHandler<DailyChallengeHandlerManager>()!;
+    private static DailyChallengeManager Challenge => FeatureHandlers.GetHandler<DailyChallengeManager>()!;
 
-    private static DailyChallengeDayHandler Day => Challenge.Day!;
+    private static DailyChallengeDayHandler Day => Challenge.CurrentDay!;
 
     private string States => string.Join(' ', Day.Entity.TaskEntityList.Select(task => task.TaskState));
 
@@ -58,63 +58,63 @@ public sealed class DayTests : ModelBench
     public void EachClaimPaysOnceAndTheLastOrdinaryOneOpensTheGoldenTasks()
     {
         var ready = new Heard<DailyChallengeTaskReady>();
-        Player.RemoveFromCompletedTutorials(138);
-        Day.SpendEnergy(-500);
-        Player.AddToCompletedTutorials(138);
-        Day.SpendEnergy(-60);
+        Player.ResetTutorialStep(138);
+        Day.OnEnergySpent(-500);
+        Player.CompleteTutorialStep(138);
+        Day.OnEnergySpent(-60);
         Assert.Equal("Default ReadyToClaim Locked Locked", States);
-        Assert.Null(Day.TaskClaim(1));
-        Assert.Null(Day.TaskClaim(77));
-        Assert.Null(Day.BigRewardClaim());
+        Assert.Null(Day.ClaimTask(1));
+        Assert.Null(Day.ClaimTask(77));
+        Assert.Null(Day.ClaimBigReward());
 
-        var gains = new Heard<EnergyGet>();
+        var gains = new Heard<EnergyReceived>();
         int energy = User.Energy;
-        Assert.Single(Day.TaskClaim(2)!.Payment.Prizes);
-        Assert.Null(Day.TaskClaim(2));
+        Assert.Single(Day.ClaimTask(2)!.TaskRewards.Rewards);
+        Assert.Null(Day.ClaimTask(2));
         for (int i = 0; i < 12; i++)
-            Day.MergeItem();
+            Day.OnItemMerged();
         Assert.Equal("ReadyToClaim Claimed Locked Locked", States);
-        Day.TaskClaim(1);
+        Day.ClaimTask(1);
         // The first golden one was finished under its lock.
         Assert.Equal("Claimed Claimed ReadyToClaim Default", States);
         Assert.Equal((energy + 10, 2), (User.Energy, ready.Count));
 
-        Assert.NotNull(Day.BigRewardClaim());
-        Assert.Null(Day.BigRewardClaim());
+        Assert.NotNull(Day.ClaimBigReward());
+        Assert.Null(Day.ClaimBigReward());
         Assert.Equal(energy + 1010, User.Energy);
         Restart();
         Assert.Equal("Claimed Claimed ReadyToClaim Default", States);
-        Assert.Null(Day.BigRewardClaim());
-        Assert.Equal(12, Day.Entity.GetTaskByID(4)!.Progress);
-        Day.TaskClaim(3);
-        Assert.Equal(["default", "default", "day", "golden"], gains.Select(gain => gain.Trigger.Split("__")[1]));
+        Assert.Null(Day.ClaimBigReward());
+        Assert.Equal(12, Day.Entity.FindTask(4)!.Progress);
+        Day.ClaimTask(3);
+        Assert.Equal(["default", "default", "day", "golden"], gains.Select(gain => gain.Reason.Split("__")[1]));
     }
 
     [Fact]
     public void EachDeedCountsForItsOwnTask()
     {
-        var deeds = Enum.GetValues<FeatureTaskType>().Where(deed => deed != FeatureTaskType.None);
+        var deeds = Enum.GetValues<DailyChallengeTaskType>().Where(deed => deed != DailyChallengeTaskType.None);
         var today = _config.DayConfigDictionary[1]![2]!;
         (today.TaskConfigList, today.ExtraTaskConfigList) = ([.. deeds.Select(deed => Task((int)deed, deed, 99))], []);
         Restart();
-        Day.CollectCoin(2);
-        Day.SpendEnergy(-3);
-        Day.SpendGem(-4);
-        Day.MergeItem();
-        Day.CompleteTask(new(5));
-        Day.SpinJackpot();
-        Day.BuyBubble();
-        Day.UseBooster(6);
-        Assert.Equal([2, 3, 4, 1, 5, 1, 1, 6], deeds.Select(deed => Day.Entity.GetTaskByID((int)deed)!.Progress));
+        Day.OnCoinsCollected(2);
+        Day.OnEnergySpent(-3);
+        Day.OnGemsSpent(-4);
+        Day.OnItemMerged();
+        Day.OnTaskCompleted(new(5));
+        Day.OnJackpotSpun();
+        Day.OnBubbleBought();
+        Day.OnBoosterUsed(6);
+        Assert.Equal([2, 3, 4, 1, 5, 1, 1, 6], deeds.Select(deed => Day.Entity.FindTask((int)deed)!.Progress));
     }
 
     [Fact]
     public void WhatAGoldenTaskHasCountedUnderItsLockStandsOnItsBarAtOnce()
     {
         for (int i = 0; i < 5; i++)
-            Day.MergeItem();
-        Assert.Equal("Locked", $"{Day.Entity.GetTaskByID(4)!.LastTaskState}");
-        var row = Views.Create<DailyChallengeTaskItem>(nameof(DailyChallengeTaskItem), RewardLayer.Area!);
+            Day.OnItemMerged();
+        Assert.Equal("Locked", $"{Day.Entity.FindTask(4)!.LastTaskState}");
+        var row = Views.Create<DailyChallengeTaskRow>(nameof(DailyChallengeTaskRow), RewardLayer.LayerNode!);
         row.Initialize(Day, Day.Config.GetAllTasks().First(task => task.TaskID == 4));
         Assert.StartsWith("5/", row.TaskProgressBar.ProgressTextRatio!.Text);
     }
@@ -122,36 +122,36 @@ public sealed class DayTests : ModelBench
     [Fact]
     public void AClaimThatCrossesTwoPrizesPaysBothAndTheTrackEndsWithTheLast()
     {
-        var (week, progress) = (Challenge.Week!, new Heard<DailyChallengeTaskProgress>());
+        var (week, progress) = (Challenge.CurrentWeek!, new Heard<DailyChallengeTaskProgress>());
         int gems = User.Gem;
-        Assert.Equal([1, 2], week.OnTaskDoneClicked(30).Select(prize => prize.Step));
+        Assert.Equal([1, 2], week.AddPointsAndGrantRewards(30).Select(prize => prize.Step));
         Assert.Equal((gems + 11, 3), (User.Gem, week.Entity.Step));
         Assert.Equal(11, progress.Count);
-        Assert.Equal([3], week.OnTaskDoneClicked(30).Select(prize => prize.Step));
-        Assert.Equal((gems + 111, 50, true), (User.Gem, week.Entity.Progress, week.IsAllRewardsClaimed));
-        Assert.Empty(week.OnTaskDoneClicked(30));
+        Assert.Equal([3], week.AddPointsAndGrantRewards(30).Select(prize => prize.Step));
+        Assert.Equal((gems + 111, 50, true), (User.Gem, week.Entity.Progress, week.AreAllRewardsClaimed));
+        Assert.Empty(week.AddPointsAndGrantRewards(30));
     }
 
     [Fact]
     public void TheRecordFollowsTheConfigurationButWhatIsClaimedStays()
     {
-        Day.SpendEnergy(-20);
-        Day.TaskClaim(2);
-        Day.MergeItem();
+        Day.OnEnergySpent(-20);
+        Day.ClaimTask(2);
+        Day.OnItemMerged();
         var tasks = _config.DayConfigDictionary[1]![2]!.TaskConfigList;
-        tasks.ForEach(task => task.DailyChallengeTaskType = FeatureTaskType.CollectCoin);
-        tasks.Add(Task(5, FeatureTaskType.CompleteTask, 1));
+        tasks.ForEach(task => task.DailyChallengeTaskType = DailyChallengeTaskType.CollectCoin);
+        tasks.Add(Task(5, DailyChallengeTaskType.CompleteTask, 1));
         Restart();
         Assert.Equal("Default Claimed Locked Locked Default", States);
-        Assert.Equal((FeatureTaskType.CollectCoin, 0), (Day.Entity.GetTaskByID(1)!.TaskType, Day.Entity.GetTaskByID(1)!.Progress));
-        Assert.Equal(FeatureTaskType.SpendEnergy, Day.Entity.GetTaskByID(2)!.TaskType);
+        Assert.Equal((DailyChallengeTaskType.CollectCoin, 0), (Day.Entity.FindTask(1)!.TaskType, Day.Entity.FindTask(1)!.Progress));
+        Assert.Equal(DailyChallengeTaskType.SpendEnergy, Day.Entity.FindTask(2)!.TaskType);
     }
 
     /// <summary>An owner mends the same day what nobody can do. What is ready stays so, also where she asks for more.</summary>
     [Fact]
     public void AJobThatNowAsksForNoMoreThanSheHasDoneIsReady()
     {
-        Day.SpendEnergy(-5);
+        Day.OnEnergySpent(-5);
         foreach (var (needed, states) in new[] { (6, "Default Default"), (5, "Default ReadyToClaim"), (99, "Default ReadyToClaim") })
         {
             foreach (var task in _config.DayConfigDictionary[1]![2]!.GetAllTasks())
@@ -159,7 +159,7 @@ public sealed class DayTests : ModelBench
             Restart();
             Assert.Equal($"{states} Locked Locked", States);
         }
-        Assert.NotNull(Day.TaskClaim(2));
+        Assert.NotNull(Day.ClaimTask(2));
     }
 
     [Theory]
@@ -170,10 +170,10 @@ public sealed class DayTests : ModelBench
     [InlineData(-14 * 86400_000L, false)]
     public void OnlyARecordOfThisVeryDayCounts(long earlierMs, bool isKept)
     {
-        Day.SpendEnergy(-5);
+        Day.OnEnergySpent(-5);
         (Day.Entity.StartUnix, Day.Entity.IsFinishedCompletely) = (Day.StartTime - earlierMs, true);
         Restart();
-        Assert.Equal((isKept ? 5 : 0, true), (Day.Entity.GetTaskByID(2)!.Progress, Day.IsActive));
+        Assert.Equal((isKept ? 5 : 0, true), (Day.Entity.FindTask(2)!.Progress, Day.IsActive));
     }
 
     [Theory]
@@ -183,16 +183,16 @@ public sealed class DayTests : ModelBench
     public void AWrongClockCostsNoPointsOfTheWeek(int days)
     {
         int gems = User.Gem;
-        Day.SpendEnergy(-20);
-        Day.TaskClaim(2);
-        Challenge.Week!.OnTaskDoneClicked(29);
+        Day.OnEnergySpent(-20);
+        Day.ClaimTask(2);
+        Challenge.CurrentWeek!.AddPointsAndGrantRewards(29);
         foreach (var isRestarted in new[] { false, true })
         {
-            Device.Advance(days * 86400);
+            Device.AdvanceVirtualTime(days * 86400);
             Again(isRestarted);
-            Device.Advance(-days * 86400);
+            Device.AdvanceVirtualTime(-days * 86400);
             Again(isRestarted);
-            Assert.Equal((30, 3, gems + 11), (Challenge.Week!.Entity.Progress, Challenge.Week.Entity.Step, User.Gem));
+            Assert.Equal((30, 3, gems + 11), (Challenge.CurrentWeek!.Entity.Progress, Challenge.CurrentWeek.Entity.Step, User.Gem));
             Assert.Equal("Default Claimed Locked Locked", States);
         }
 
@@ -201,22 +201,22 @@ public sealed class DayTests : ModelBench
             if (isRestarted)
                 Restart();
             else
-                Challenge.Process();
+                Challenge.UpdateFeature();
         }
     }
 
     [Fact]
     public void TheTrackOfAWeekStaysAsItBeganAndTheNextIsTheNewOne()
     {
-        Challenge.Week!.OnTaskDoneClicked(20);
+        Challenge.CurrentWeek!.AddPointsAndGrantRewards(20);
         _config.WeekConfigDictionary[1]!.RewardList = [Reward(1, 30, Gem, 2), Reward(2, 90, Gem, 20)];
         Restart();
         int gems = User.Gem;
-        Challenge.Week!.OnTaskDoneClicked(5);
-        Assert.Equal((gems + 10, 50), (User.Gem, Challenge.Week.Goal));
-        Device.Advance(5 * 86400);
-        Challenge.Process();
-        Assert.Equal(90, Challenge.Week!.Goal);
+        Challenge.CurrentWeek!.AddPointsAndGrantRewards(5);
+        Assert.Equal((gems + 10, 50), (User.Gem, Challenge.CurrentWeek.GoalPoints));
+        Device.AdvanceVirtualTime(5 * 86400);
+        Challenge.UpdateFeature();
+        Assert.Equal(90, Challenge.CurrentWeek!.GoalPoints);
     }
 
     /// <summary>Earlier versions did not keep the track. What has paid the player's steps tells whether it was the first one.</summary>
@@ -225,10 +225,10 @@ public sealed class DayTests : ModelBench
     [InlineData(395, 4, 50)]
     public void AnEarlierVersionsWeekGoesOnToItsOwnEnd(int points, int step, int goal)
     {
-        var record = Challenge.Week!.Entity;
+        var record = Challenge.CurrentWeek!.Entity;
         (record.Rewards, record.Progress, record.Step) = (null, points, step);
         Restart();
-        Assert.Equal(goal, Challenge.Week!.Goal);
+        Assert.Equal(goal, Challenge.CurrentWeek!.GoalPoints);
     }
 
     /// <summary>Earlier versions take the first record of a party or track for today's.</summary>
@@ -237,11 +237,11 @@ public sealed class DayTests : ModelBench
     {
         foreach (var days in new[] { 0, 7, -7 })
         {
-            Device.Advance(days * 86400);
+            Device.AdvanceVirtualTime(days * 86400);
             Restart();
-            var record = DailyChallengeHandlerManager.Record;
+            var record = DailyChallengeManager.ChallengeEntity;
             Assert.Equal(
-                (Day.Entity, Challenge.Week!.Entity),
+                (Day.Entity, Challenge.CurrentWeek!.Entity),
                 (record.DailyChallengeDayEntityList[0], record.DailyChallengeWeekEntityList[0])
             );
         }
@@ -251,13 +251,13 @@ public sealed class DayTests : ModelBench
     public void ThePartysThingsComeBackWithItsDayAlsoInAnotherRun()
     {
         int Things() => User.ActiveRewards.Count(reward => reward.SetID == DiscoBall);
-        User.Win(DiscoBall, 2, "");
+        User.AddWonItem(DiscoBall, 2, "");
         Place(3, DiscoBall, 1);
-        Player.Inventory.AddToInventory(ItemEntityFactory.Make(new(DiscoBall, 2), "extra"));
-        Device.Advance(86400);
+        Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(DiscoBall, 2), "extra"));
+        Device.AdvanceVirtualTime(86400);
         Restart();
         Assert.Equal(0, Things());
-        Device.Advance(-86400);
+        Device.AdvanceVirtualTime(-86400);
         Restart();
         Assert.Equal(3, Things());
         Restart();
@@ -267,29 +267,29 @@ public sealed class DayTests : ModelBench
     [Fact]
     public void ARaisedLevelWaitsForTheEndOfTheDayThatSheIsIn()
     {
-        Day.SpendEnergy(-20);
+        Day.OnEnergySpent(-20);
         _config.UnlockLevel = 99;
         Restart();
-        Assert.NotNull(Day.TaskClaim(2));
-        Device.Advance(86400);
-        Challenge.Process();
-        Assert.Null(Challenge.Day);
+        Assert.NotNull(Day.ClaimTask(2));
+        Device.AdvanceVirtualTime(86400);
+        Challenge.UpdateFeature();
+        Assert.Null(Challenge.CurrentDay);
         Challenge.Config.UnlockLevel = 1;
-        Challenge.Process();
+        Challenge.UpdateFeature();
         Assert.Equal(FeatureIDs.DailyChallengeWinter, Day.ID);
     }
 
     [Fact]
     public void AGoldenTaskThatBecomesAnOrdinaryOneOpens()
     {
-        Day.SpendEnergy(-50);
+        Day.OnEnergySpent(-50);
         var today = _config.DayConfigDictionary[1]![2]!;
         today.TaskConfigList.Add(today.ExtraTaskConfigList[0]);
         today.ExtraTaskConfigList.RemoveAt(0);
         Restart();
         Assert.Equal("Default ReadyToClaim ReadyToClaim Locked", States);
         // Nor does it lie under the lock when the popup is opened.
-        Assert.Equal(DailyChallengeTaskState.ReadyToClaim, Day.Entity.GetTaskByID(3)!.LastTaskState);
+        Assert.Equal(DailyChallengeTaskState.ReadyToClaim, Day.Entity.FindTask(3)!.LastTaskState);
     }
 
     [Theory]
@@ -299,38 +299,38 @@ public sealed class DayTests : ModelBench
     {
         Place(3, DiscoBall, 1);
         Place(4, 11, 2);
-        Player.Inventory.AddToInventory(ItemEntityFactory.Make(new(DiscoBall, 2), "extra"));
-        User.Win(DiscoBall, 1, "test");
-        Challenge.Week!.OnTaskDoneClicked(30);
-        Device.Advance(13.9 * 3600);
-        Challenge.Process();
+        Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(DiscoBall, 2), "extra"));
+        User.AddWonItem(DiscoBall, 1, "test");
+        Challenge.CurrentWeek!.AddPointsAndGrantRewards(30);
+        Device.AdvanceVirtualTime(13.9 * 3600);
+        Challenge.UpdateFeature();
         Assert.Equal(FeatureIDs.DailyChallengeDisco, Day.ID);
 
-        Device.Advance((days - 1) * 86400 + 0.2 * 3600);
-        Challenge.Process();
+        Device.AdvanceVirtualTime((days - 1) * 86400 + 0.2 * 3600);
+        Challenge.UpdateFeature();
         Assert.Equal(next, Day.ID);
         Assert.Equal(["11_2"], Player.Positions.Where(place => place.Item != null).Select(place => $"{place.Item}"));
         Assert.Equal((0, 0), (Player.Inventory.InventoryItems.Count, WonItems().Length));
-        Assert.Equal(isNewWeek ? 0 : 30, Challenge.Week!.Entity.Progress);
-        Assert.InRange(Challenge.Week.RemainingTimeToEnd, 0, isNewWeek ? 7 * 86400_000L : 4 * 86400_000L);
-        Assert.True(User.CheckDailyChallengeItem(DiscoBall));
+        Assert.Equal(isNewWeek ? 0 : 30, Challenge.CurrentWeek!.Entity.Progress);
+        Assert.InRange(Challenge.CurrentWeek.RemainingMs, 0, isNewWeek ? 7 * 86400_000L : 4 * 86400_000L);
+        Assert.True(User.IsDailyChallengeItem(DiscoBall));
     }
 
     [Fact]
     public void AClockPutRightDoesNotUseUpTheDayToCome()
     {
-        Device.Advance(86400);
-        Challenge.Process();
+        Device.AdvanceVirtualTime(86400);
+        Challenge.UpdateFeature();
         Assert.Equal((FeatureIDs.DailyChallengeWinter, true), (Day.ID, Day.IsActive));
-        Day.CollectCoin(4);
-        Device.Advance(-86400);
-        Challenge.Process();
+        Day.OnCoinsCollected(4);
+        Device.AdvanceVirtualTime(-86400);
+        Challenge.UpdateFeature();
         Assert.Equal(FeatureIDs.DailyChallengeDisco, Day.ID);
 
-        Device.Advance(86400);
-        Challenge.Process();
+        Device.AdvanceVirtualTime(86400);
+        Challenge.UpdateFeature();
         Assert.Equal((FeatureIDs.DailyChallengeWinter, true), (Day.ID, Day.IsActive));
-        Assert.Equal(4, Day.Entity.GetTaskByID(1)!.Progress);
+        Assert.Equal(4, Day.Entity.FindTask(1)!.Progress);
     }
 
     [Fact]
@@ -353,14 +353,14 @@ public sealed class DayTests : ModelBench
                 SpawnedItemList = [new() { Items = [pack] }],
             },
         ];
-        ItemRewardConvertHandler.Initialize();
-        ItemRewardConvertHandler.AddItemRewardConvertLogic(
+        FeatureItemReplacer.Initialize();
+        FeatureItemReplacer.AddPlaceholdersOfFeature(
             FeatureType.CardCollection,
             [new() { FeatureItemSetIDLevel = "1_1", GameItemSetIDLevel = "601_1" }]
         );
-        Device.Advance(7 * 86400);
+        Device.AdvanceVirtualTime(7 * 86400);
         Restart();
-        var wish = Assert.Single(Item<BoardItemDailyChallengePickBox>(3032, 1).GetRewards()[0].Read());
+        var wish = Assert.Single(Item<BoardItemDailyChallengePickBox>(3032, 1).GetRewards()[0].GetValidEntries());
         Assert.Equal((601, 1), (wish.Id, wish.Level));
     }
 
@@ -371,8 +371,8 @@ public sealed class DayTests : ModelBench
         _config.DayConfigDictionary[1]![2]!.PerishableSpawnerList = [new() { SpawnedItems = [new() { SetIDLevel = "1_1" }] }];
         Restart();
         _config.DayConfigDictionary[1]![2] = _config.DayConfigDictionary[1]![1];
-        ItemRewardConvertHandler.Initialize();
-        ItemRewardConvertHandler.AddItemRewardConvertLogic(
+        FeatureItemReplacer.Initialize();
+        FeatureItemReplacer.AddPlaceholdersOfFeature(
             FeatureType.CardCollection,
             [new() { FeatureItemSetIDLevel = "1_1", GameItemSetIDLevel = "601_1" }]
         );
@@ -383,11 +383,11 @@ public sealed class DayTests : ModelBench
     [Fact]
     public void ATaskThatIsNoLongerOfferedIsNotAnnounced()
     {
-        Day.SpendEnergy(-20);
-        Assert.Equal(1, Day.ClaimableCount);
+        Day.OnEnergySpent(-20);
+        Assert.Equal(1, Day.ClaimableRewardCount);
         _config.DayConfigDictionary[1]![2]!.TaskConfigList.RemoveAll(task => task.TaskID == 2);
         Restart();
-        Assert.Equal(0, Day.ClaimableCount);
+        Assert.Equal(0, Day.ClaimableRewardCount);
     }
 
     [Theory]
@@ -397,22 +397,22 @@ public sealed class DayTests : ModelBench
     {
         _config.DayConfigDictionary[1]![2]!.BigReward = isEmpty ? new() : null;
         Restart();
-        Day.SpendEnergy(-20);
-        Day.TaskClaim(2);
+        Day.OnEnergySpent(-20);
+        Day.ClaimTask(2);
         for (var merge = 0; merge < 10; merge++)
-            Day.MergeItem();
-        Assert.False(Day.IsDayWon);
-        Day.TaskClaim(1);
-        Assert.Equal((true, false), (Day.IsDayWon, Day.IsBigRewardClaimable));
+            Day.OnItemMerged();
+        Assert.False(Day.IsDayCompleted);
+        Day.ClaimTask(1);
+        Assert.Equal((true, false), (Day.IsDayCompleted, Day.IsBigRewardClaimable));
     }
 
     /// <summary>Every party once had a lesson of its own.</summary>
     [Fact]
     public void WhoeverKnowsAFormerLessonKnowsThisOne()
     {
-        Player.RemoveFromCompletedTutorials(138);
+        Player.ResetTutorialStep(138);
         Assert.False(Day.IsTutorialCompleted);
-        Player.AddToCompletedTutorials(TutorialIndex.SecondFormerDailyChallenge);
+        Player.CompleteTutorialStep(TutorialStepId.SecondFormerDailyChallenge);
         Assert.True(Day.IsTutorialCompleted);
     }
 
@@ -421,8 +421,8 @@ public sealed class DayTests : ModelBench
     {
         _config.WeekConfigDictionary[1]!.RewardList.Clear();
         Restart();
-        Day.SpendEnergy(-20);
-        Assert.Single(Day.TaskClaim(2)!.Payment.Prizes);
+        Day.OnEnergySpent(-20);
+        Assert.Single(Day.ClaimTask(2)!.TaskRewards.Rewards);
     }
 
     private static DailyChallengeRewardData Reward(int id, int needed, int currency, int amount) =>
@@ -433,7 +433,7 @@ public sealed class DayTests : ModelBench
             Collectables = [new() { Id = currency, QuantityWeightList = [new() { Amount = amount, Weight = 1 }] }],
         };
 
-    private static DailyChallengeTaskConfig Task(int id, FeatureTaskType type, int needed) =>
+    private static DailyChallengeTaskConfig Task(int id, DailyChallengeTaskType type, int needed) =>
         new()
         {
             TaskID = id,
@@ -449,18 +449,18 @@ public sealed class DayTests : ModelBench
     {
         var today = _config.DayConfigDictionary[1]![0]!;
         (today.ConceptID, today.DailyChallengeType) = (party, (DailyChallengeType)kind);
-        Device.Advance(7 * 86400);
+        Device.AdvanceVirtualTime(7 * 86400);
         Restart();
-        Assert.Null(Challenge.Day);
-        Assert.NotNull(Challenge.Week);
-        Bench.MoveClock(24 * 3600);
-        FeatureHandlers.Update();
+        Assert.Null(Challenge.CurrentDay);
+        Assert.NotNull(Challenge.CurrentWeek);
+        Bench.ShiftClock(24 * 3600);
+        FeatureHandlers.UpdateFeatures();
         Assert.Equal(FeatureIDs.DailyChallengeWinter, Day.ID);
     }
 
     private void Restart()
     {
         Close();
-        FeatureHandlers.StartHandler(new DailyChallengeHandlerManager(SaveSnapshot.Of(_config)));
+        FeatureHandlers.StartHandler(new DailyChallengeManager(SaveSnapshot.Create(_config)));
     }
 }

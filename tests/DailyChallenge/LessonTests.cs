@@ -23,10 +23,10 @@ public sealed class LessonTests : IDisposable
         if (isKilledInEachStep)
             _game.CrashInEveryStep();
         else
-            _game.Pupil.OnStep += step => (diary ??= new(_game)).Write($"{(TutorialIndex)step}");
+            _game.Pupil.StepOpened += step => (diary ??= new(_game)).Write($"{(TutorialStepId)step}");
         _game.Pupil.PlayUntil(() => Learned == "True True");
         diary?.Compare("lesson party");
-        Assert.Equal(Steps, _game.Pupil.Seen.Where(step => step > 2000).Distinct());
+        Assert.Equal(Steps, _game.Pupil.SeenSteps.Where(step => step > 2000).Distinct());
         Assert.Empty(_game.GivenUp);
     }
 
@@ -36,34 +36,34 @@ public sealed class LessonTests : IDisposable
     public void WhatADayAskedForIsNotExplainedAfterItsEnd(int step)
     {
         BeginOnASaturday();
-        var reports = new Heard<ReportEvent.TutorialStatusChange>();
-        _game.Pupil.FollowUntil(step);
-        _game.MoveClock(86400);
-        _game.Step(2);
+        var reports = new Heard<ReportEvents.TutorialChanged>();
+        _game.Pupil.PlayUntilStep(step);
+        _game.ShiftClock(86400);
+        _game.RunFor(2);
 
-        Assert.Equal((0, 0), (_game.Lesson, (int)TutorialController.Instance.SequentialMainIndex));
-        Assert.Equal([true, false], reports.Where(e => e.Trigger == $"tutorial_{step}").Select(e => e.TutorialActive));
+        Assert.Equal((0, 0), (_game.Lesson, (int)TutorialController.Instance.SequenceMainStep));
+        Assert.Equal([true, false], reports.Where(e => e.Reason == $"tutorial_{step}").Select(e => e.IsTutorialActive));
     }
 
     [Fact]
     public void ALessonThatWasBrokenOffComesBackWithTheNextVisitOfTheBoard()
     {
         BeginOnASaturday();
-        _game.Pupil.FollowUntil(2001);
-        TutorialController.Instance.BreakOffSequence();
-        _game.Step(2);
+        _game.Pupil.PlayUntilStep(2001);
+        TutorialController.Instance.CancelSequence();
+        _game.RunFor(2);
         Assert.Equal(0, _game.Lesson);
         _game.Tap("HomeButton");
-        _game.Step(2);
+        _game.RunFor(2);
         _game.GoToBoard();
-        _game.StepUntil(() => _game.Lesson == 2001);
+        _game.RunUntil(() => _game.Lesson == 2001);
     }
 
     private void BeginOnASaturday()
     {
-        _game.MoveClock(3 * 86400);
+        _game.ShiftClock(3 * 86400);
         _game.Enrol(7, 138, 139, 140, 141, 142);
-        HeadlessEngine.AlsoRun("DailyChallenge");
+        HeadlessEngine.EnableFeatures("DailyChallenge");
         _game.Revisit();
     }
 }

@@ -8,7 +8,7 @@ public sealed class PartyTests : ScreenTest
 {
     private const int Basket = 3023;
     private const string Icon = "DailyChallengeBoardIcon/Button",
-        Claim = "DailyChallengeTaskItem/ClaimButton";
+        Claim = "DailyChallengeTaskRow/ClaimButton";
 
     private BoardEntity Player => Game.Master.BoardEntity;
 
@@ -30,9 +30,9 @@ public sealed class PartyTests : ScreenTest
     public void AtMidnightThePartyTakesItsThingsAlong(string where)
     {
         Begin();
-        Game.Put($"{Basket}_1", 3, 4);
-        Player.Inventory.AddToInventory(ItemEntityFactory.Make(new(Basket, 2), "extra"));
-        User.Win(Basket, 1, "test");
+        Game.PutItem($"{Basket}_1", 3, 4);
+        Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(Basket, 2), "extra"));
+        User.AddWonItem(Basket, 1, "test");
         Game.Board.Save();
         if (where.StartsWith("at home"))
         {
@@ -45,16 +45,16 @@ public sealed class PartyTests : ScreenTest
             Assert.Equal(nameof(DailyChallengeDayPopup), Game.PopupName);
         }
         if (where.StartsWith("with"))
-            Game.Reopen(15 * 3600);
+            Game.Restart(15 * 3600);
         else
-            Game.MoveClock(15 * 3600);
+            Game.ShiftClock(15 * 3600);
         Settle();
         if (!where.StartsWith("with"))
             Assert.Equal((FeatureIDs.DailyChallengePicnic, 3), (Day.ID, Left.Count()));
 
         if (where.EndsWith("crashes"))
         {
-            Game.Kill();
+            Game.SimulateCrash();
             Game.Start();
         }
         else if (where.StartsWith("at home"))
@@ -72,29 +72,29 @@ public sealed class PartyTests : ScreenTest
     {
         Begin();
         // To the last evening of a week.
-        Game.MoveClock(4 * 86400);
+        Game.ShiftClock(4 * 86400);
         Settle();
         DailyChallengeCheats.CompleteChallengeTask(2);
-        Game.MoveClock(86400);
+        Game.ShiftClock(86400);
         Settle();
-        var (today, icons) = (DailyChallengeHandlerManager.Current!.Day!, Node.Root.GetAllInChildren<DailyChallengeBoardIcon>());
+        var (today, icons) = (DailyChallengeManager.Current!.CurrentDay!, Node.Root.GetComponentsInChildren<DailyChallengeBoardIcon>());
         Assert.Equal([FeatureIDs.DailyChallengeMagicLamp, FeatureIDs.DailyChallengeDisco], icons.Select(icon => icon.Feature!.ID));
-        Game.Put("11_1", 3, 4);
-        Game.Put("11_1", 3, 5);
+        Game.PutItem("11_1", 3, 4);
+        Game.PutItem("11_1", 3, 5);
         Game.Drag("3,4", "3,5");
         Settle();
-        Assert.Equal(1, today.Entity.GetTaskByID(1)!.Progress);
+        Assert.Equal(1, today.Entity.FindTask(1)!.Progress);
 
         Game.TapOn(icons[0].Button.Node);
-        Game.StepUntil(() => Sees(Claim));
-        var week = PopupManager.GetActivePopup<DailyChallengeDayPopup>()!.Day.Week!.Entity;
+        Game.RunUntil(() => Sees(Claim));
+        var week = PopupManager.FindActivePopup<DailyChallengeDayPopup>()!.Day.Week!.Entity;
         Tap(Claim);
-        for (var taps = 0; taps < 5 && PopupManager.IsPopupActive<RewardsShowAreaPopup>(); taps++)
+        for (var taps = 0; taps < 5 && PopupManager.IsPopupActive<RewardsShowPopup>(); taps++)
             Tap(Anywhere);
         Tap("DailyChallengeDayPopup/CloseButton");
         // The points belong to the week in which they were earned.
         Assert.Equal((10, 0), (week.Progress, today.Week!.Entity.Progress));
-        Assert.Same(today, Assert.Single(Node.Root.GetAllInChildren<DailyChallengeBoardIcon>()).Feature);
+        Assert.Same(today, Assert.Single(Node.Root.GetComponentsInChildren<DailyChallengeBoardIcon>()).Feature);
     }
 
     /// <summary>As on the board, so at home: what was shown as won can be used, until she leaves the board.</summary>
@@ -103,11 +103,11 @@ public sealed class PartyTests : ScreenTest
     [InlineData(true)]
     public void WhatYesterdaysPartyPaysAfterMidnightIsReportedAsItsOwnAndCanBeUsed(bool isAtHome)
     {
-        Game.KeepJournal();
+        Game.StartReportJournal();
         Begin();
-        Game.MoveClock(4 * 86400);
+        Game.ShiftClock(4 * 86400);
         Settle();
-        var party = DailyChallengeHandlerManager.Current!.Day!;
+        var party = DailyChallengeManager.Current!.CurrentDay!;
         DailyChallengeCheats.CompleteChallengeTask();
         // Whatever comes next reaches a prize of the week.
         DailyChallengeCheats.SetChallengeWeek(addPoints: party.Week!.Rewards[0].NeededPoint - 1);
@@ -118,17 +118,17 @@ public sealed class PartyTests : ScreenTest
                 Game.PressKey(Key.Escape);
         }
         PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(party));
-        Game.StepUntil(() => Sees(Claim));
-        Game.MoveClock(86400);
+        Game.RunUntil(() => Sees(Claim));
+        Game.ShiftClock(86400);
         Settle();
-        Assert.NotSame(party, DailyChallengeHandlerManager.Current!.Day);
-        Game.Journal!.Take();
-        var task = party.Config.TaskConfigList.First(task => task.RewardData.Read().Any(prize => IsOfParty(prize.Id)));
+        Assert.NotSame(party, DailyChallengeManager.Current!.CurrentDay);
+        Game.Journal!.TakeNewEntries();
+        var task = party.Config.TaskConfigList.First(task => task.RewardData.GetValidEntries().Any(prize => IsOfParty(prize.Id)));
         var (points, energy) = (party.Week.Entity.Progress, User.Energy);
         Game.TapOn(
             PopupManager
-                .GetActivePopup<DailyChallengeDayPopup>()!
-                .Node.GetAllInChildren<DailyChallengeTaskItem>()
+                .FindActivePopup<DailyChallengeDayPopup>()!
+                .Node.GetComponentsInChildren<DailyChallengeTaskRow>()
                 .First(row => row.Config == task)
                 .ClaimButton.Node
         );
@@ -137,9 +137,9 @@ public sealed class PartyTests : ScreenTest
         // The week's prize.
         TapThroughShow();
         Settle();
-        var report = Game.Journal.Take("daily_challenge_task_done").First();
+        var report = Game.Journal.TakeNewEntries("daily_challenge_task_done").First();
         Assert.Equal(
-            (party.Concept.CodeName, DailyChallengeReports.RewardText(task.RewardData), $"{task.WeeklyPoint}"),
+            (party.Concept.CodeName, DailyChallengeReports.GetRewardText(task.RewardData), $"{task.WeeklyPoint}"),
             ($"{report["daily_challenge_type"]}", $"{report["task_rewards"]}", $"{report["wcc_amount"]}")
         );
         // It tells how she stood before the week paid.
@@ -164,50 +164,52 @@ public sealed class PartyTests : ScreenTest
         DailyChallengeCheats.CompleteChallengeTask(3);
         var (energy, gems) = (User.Energy, User.Gem);
         Open();
-        var rows = PopupManager.GetActivePopup<DailyChallengeDayPopup>()!.Node.GetAllInChildren<DailyChallengeTaskItem>(activeOnly: true);
+        var rows = PopupManager
+            .FindActivePopup<DailyChallengeDayPopup>()!
+            .Node.GetComponentsInChildren<DailyChallengeTaskRow>(activeOnly: true);
         var (places, longest) = (rows.ConvertAll(PlaceOf), 0f);
-        Game.AfterFrame += Watch;
+        Game.FrameCompleted += Watch;
         for (var claims = 0; claims < 2; claims++)
         {
             // The lower one first.
             Game.TapOn(rows.Last(row => row.ClaimButton.Node.Active).ClaimButton.Node);
             Settle();
-            for (var taps = 0; taps < 5 && PopupManager.IsPopupActive<RewardsShowAreaPopup>(); taps++)
+            for (var taps = 0; taps < 5 && PopupManager.IsPopupActive<RewardsShowPopup>(); taps++)
                 Tap(Anywhere);
         }
-        Game.AfterFrame -= Watch;
+        Game.FrameCompleted -= Watch;
         // The others close the gap without a jump.
         Assert.InRange(longest, 1, rows[0].Node.Size.Y / 2);
         Assert.Equal([3, 2], rows.OrderBy(row => row.Node.SiblingIndex).Select(row => row.Config.TaskID).TakeLast(2));
         Assert.Equal(
-            Localizer.Text("key_task_locked", Day.Config.TaskConfigList.Count - 2),
-            rows.Single(row => row.Shown == DailyChallengeTaskState.Locked).LockedText.Text
+            Localizer.GetText("key_task_locked", Day.Config.TaskConfigList.Count - 2),
+            rows.Single(row => row.ShownState == DailyChallengeTaskState.Locked).LockedText.Text
         );
-        Assert.Equal(($"{energy}", $"{gems}"), (TextOf("EnergyPanelBackground"), TextOf("GemBackground")));
+        Assert.Equal(($"{energy}", $"{gems}"), (TextOf("EnergyPanel"), TextOf("GemPanel")));
         Game.PressKey(Key.Escape);
         Settle();
-        Game.StepUntil(() => (TextOf("EnergyPanelBackground"), TextOf("GemBackground")) == ($"{energy + 10}", $"{gems + 1}"));
-        Assert.False(Node.Root.GetInChildren<DailyChallengeBoardIcon>()!.NotificationBadge.IsActive());
+        Game.RunUntil(() => (TextOf("EnergyPanel"), TextOf("GemPanel")) == ($"{energy + 10}", $"{gems + 1}"));
+        Assert.False(Node.Root.GetComponentInChildren<DailyChallengeBoardIcon>()!.NotificationBadge.IsActive());
 
         DailyChallengeCheats.CompleteChallengeTask(1);
         Open();
         Game.Tap(Claim);
-        Game.Step(0.2f);
+        Game.RunFor(0.2f);
         Store.Flush();
-        Game.Kill();
+        Game.SimulateCrash();
         Game.Start();
         Settle();
         Assert.Equal((3, 30, 1), (Day.CompletedTaskCount, Day.Week!.Entity.Progress, Left.Count()));
-        Assert.Equal(0, Day.ClaimableCount);
+        Assert.Equal(0, Day.ClaimableRewardCount);
 
-        static float PlaceOf(DailyChallengeTaskItem row) => row.Node.Position.Y + row.Body.AnchoredPosition.Y;
+        static float PlaceOf(DailyChallengeTaskRow row) => row.Node.Position.Y + row.RowBody.AnchoredPosition.Y;
 
         void Watch()
         {
             foreach (var (index, row) in rows.Index())
             {
                 // The claimed one goes to its new place unseen.
-                if (row.Body.Scale.Y > 0.1f)
+                if (row.RowBody.Scale.Y > 0.1f)
                     longest = MathF.Max(longest, MathF.Abs(PlaceOf(row) - places[index]));
                 places[index] = PlaceOf(row);
             }
@@ -223,44 +225,44 @@ public sealed class PartyTests : ScreenTest
         Open();
         Settle();
         var buttons = PopupManager
-            .GetActivePopup<DailyChallengeDayPopup>()!
-            .Node.GetAllInChildren<DailyChallengeTaskItem>()
+            .FindActivePopup<DailyChallengeDayPopup>()!
+            .Node.GetComponentsInChildren<DailyChallengeTaskRow>()
             .FindAll(row => row.ClaimButton.Node.Active)
             .ConvertAll(row => row.ClaimButton.Node);
         Game.TapOn(buttons[0]);
         TapThroughShow();
-        Game.Step(0.6f);
+        Game.RunFor(0.6f);
         Game.TapOn(buttons[^1]);
         Settle();
-        Assert.Equal((2, true), (Day.CompletedTaskCount, PopupManager.IsPopupActive<RewardsShowAreaPopup>()));
+        Assert.Equal((2, true), (Day.CompletedTaskCount, PopupManager.IsPopupActive<RewardsShowPopup>()));
     }
 
     [Fact]
     public void ALampGrantsOneWishAndIsGone()
     {
-        Game.MoveClock(4 * 86400);
+        Game.ShiftClock(4 * 86400);
         Begin();
-        Game.Put("3032_1", 3, 4);
+        Game.PutItem("3032_1", 3, 4);
         Settle();
         int energy = User.Energy;
         // The last wish is a chest of two things.
-        ((BoardItemDailyChallengePickBox)CurrentGame.MainBoard.GetBoardItemData(3032, 1)!)
+        ((BoardItemDailyChallengePickBox)CurrentGame.MainBoardData.GetBoardItemData(3032, 1)!)
             .GetRewards()[2]
             .Collectables.Add(new() { Id = (int)CollectableType.Gem, QuantityWeightList = [new() { Amount = 1, Weight = 1 }] });
         Tap(Middle);
         Tap(Middle);
         Game.Tap("PickButton");
-        Assert.Equal(nameof(PickChestConceptRewardPickPopup), Game.PopupName);
-        var lamp = PopupManager.GetActivePopup<PickChestConceptRewardPickPopup>()!.ChestImage.Sprite;
-        Assert.Equal(CurrentGame.MainBoard.GetBoardItemData(3032, 1, skipWarning: true)!.Image, lamp);
-        var wishes = PopupManager.GetActivePopup<PickChestConceptRewardPickPopup>()!.PickOptionItemList;
+        Assert.Equal(nameof(DailyChallengeRewardChoicePopup), Game.PopupName);
+        var lamp = PopupManager.FindActivePopup<DailyChallengeRewardChoicePopup>()!.ChestImage.Sprite;
+        Assert.Equal(CurrentGame.MainBoardData.GetBoardItemData(3032, 1, skipWarning: true)!.Image, lamp);
+        var wishes = PopupManager.FindActivePopup<DailyChallengeRewardChoicePopup>()!.RewardOptions;
         Assert.Equal([wishes[2]], wishes.Where(wish => wish.InfoButton.Node.Active));
         // To ask what is in it chooses nothing.
         Game.TapOn(wishes[2].InfoButton.Node);
         Settle();
         Assert.Equal(
             2,
-            Node.Root.GetInChildren<RewardImageInfoBaseController>()?.Node.GetAllInChildren<BaseRewardImage>(activeOnly: true).Count
+            Node.Root.GetComponentInChildren<RewardTooltipBase>()?.Node.GetComponentsInChildren<RewardView>(activeOnly: true).Count
         );
         Assert.DoesNotContain(wishes, wish => wish.SelectedBackground.Active);
         // She hesitates between two.
@@ -269,9 +271,9 @@ public sealed class PartyTests : ScreenTest
         Settle();
         Assert.Equal([wishes[0]], wishes.Where(wish => wish.SelectedBackground.Active));
         Game.Tap("PickButton");
-        Game.Step(0.2f);
+        Game.RunFor(0.2f);
         Store.Flush();
-        Game.Kill();
+        Game.SimulateCrash();
         Game.Start();
         Assert.Equal((energy + 100, null), (User.Energy, SavedMiddle));
     }
@@ -282,12 +284,12 @@ public sealed class PartyTests : ScreenTest
     {
         Begin();
         Tap("HomeButton");
-        Game.MoveClock(2 * 86400);
+        Game.ShiftClock(2 * 86400);
         Settle();
         Assert.Equal(FeatureIDs.DailyChallengeCamping, Day.ID);
         Game.SkipIntroductions();
         GoBackToBoard();
-        Game.Put("3027_2", 3, 4);
+        Game.PutItem("3027_2", 3, 4);
         for (var taps = 0; taps < 8; taps++)
             Tap(Middle);
         Assert.Equal("3027_1", $"{SavedMiddle}");
@@ -297,16 +299,16 @@ public sealed class PartyTests : ScreenTest
     [Fact]
     public void ReportsHearOnceWhatEachMarkOfTheWeekPays()
     {
-        Game.KeepJournal();
+        Game.StartReportJournal();
         Begin();
-        Assert.Equal(Day.Week!.Rewards.Select(DailyChallengeReports.RewardText), Offered());
+        Assert.Equal(Day.Week!.Rewards.Select(DailyChallengeReports.GetRewardText), Offered());
         Tap("HomeButton");
         GoBackToBoard();
         Assert.Empty(Offered());
 
         List<string> Offered() =>
             [
-                .. Game.Journal!.Take("daily_challenge_task_shown")
+                .. Game.Journal!.TakeNewEntries("daily_challenge_task_shown")
                     .Where(row => $"{row["task_type"]}".StartsWith("weekly", StringComparison.Ordinal))
                     .Select(row => $"{row["task_rewards"]}"),
             ];
@@ -319,41 +321,45 @@ public sealed class PartyTests : ScreenTest
         foreach (var task in Day.Config.TaskConfigList)
         {
             DailyChallengeCheats.CompleteChallengeTask(task.TaskID);
-            Day.TaskClaim(task.TaskID);
+            Day.ClaimTask(task.TaskID);
         }
 
-        Game.Step(0.2f);
+        Game.RunFor(0.2f);
         Store.Flush();
-        Game.Kill();
+        Game.SimulateCrash();
         Game.Start();
         Settle();
         for (var taps = 0; taps < 9 && Game.PopupName != nameof(DailyChallengeDayPopup); taps++)
             Tap(Icon);
-        Game.Step(6);
-        var rows = PopupManager.GetActivePopup<DailyChallengeDayPopup>()!.Node.GetAllInChildren<DailyChallengeTaskItem>(activeOnly: true);
+        Game.RunFor(6);
+        var rows = PopupManager
+            .FindActivePopup<DailyChallengeDayPopup>()!
+            .Node.GetComponentsInChildren<DailyChallengeTaskRow>(activeOnly: true);
         Assert.Equal(Day.Config.GetAllTasks().Count(), rows.Count);
-        Assert.DoesNotContain(DailyChallengeTaskState.Locked, rows.Select(row => row.Shown));
+        Assert.DoesNotContain(DailyChallengeTaskState.Locked, rows.Select(row => row.ShownState));
 
         // The icon calls her only for what is still to be claimed.
-        var badge = Node.Root.GetInChildren<DailyChallengeBoardIcon>()!.NotificationBadge;
+        var badge = Node.Root.GetComponentInChildren<DailyChallengeBoardIcon>()!.NotificationBadge;
         Assert.True(badge.IsActive());
-        Day.BigRewardClaim();
-        Game.Step(0.1f);
+        Day.ClaimBigReward();
+        Game.RunFor(0.1f);
         Assert.False(badge.IsActive());
 
         // Points are worth nothing once one of them has reached the week's last prize.
         Tap("DailyChallengeDayPopup/CloseButton");
         var week = Day.Week!;
-        DailyChallengeCheats.SetChallengeWeek(week.Rewards.Count, week.Goal - 1 - week.Rewards[^2].NeededPoint);
+        DailyChallengeCheats.SetChallengeWeek(week.Rewards.Count, week.GoalPoints - 1 - week.Rewards[^2].NeededPoint);
         DailyChallengeCheats.CompleteChallengeTask(Day.Config.ExtraTaskConfigList[0].TaskID);
         Open();
-        rows = PopupManager.GetActivePopup<DailyChallengeDayPopup>()!.Node.GetAllInChildren<DailyChallengeTaskItem>(activeOnly: true);
-        Assert.Contains(rows, row => row.WeeklyPoints.Active);
+        rows = PopupManager
+            .FindActivePopup<DailyChallengeDayPopup>()!
+            .Node.GetComponentsInChildren<DailyChallengeTaskRow>(activeOnly: true);
+        Assert.Contains(rows, row => row.WeeklyPointsBadge.Active);
         Tap(Claim);
-        for (var taps = 0; taps < 9 && PopupManager.IsPopupActive<RewardsShowAreaPopup>(); taps++)
+        for (var taps = 0; taps < 9 && PopupManager.IsPopupActive<RewardsShowPopup>(); taps++)
             Tap(Anywhere);
-        Assert.True(week.IsAllRewardsClaimed);
-        Assert.DoesNotContain(rows, row => row.WeeklyPoints.Active);
+        Assert.True(week.AreAllRewardsClaimed);
+        Assert.DoesNotContain(rows, row => row.WeeklyPointsBadge.Active);
     }
 
     [Fact]
@@ -368,22 +374,22 @@ public sealed class PartyTests : ScreenTest
         DailyChallengeCheats.SetChallengeWeek(addPoints: 5);
         Assert.Equal(5, week.Entity.Progress);
         DailyChallengeCheats.CompleteChallengeTask(1);
-        Assert.Equal(1, Day.ClaimableCount);
+        Assert.Equal(1, Day.ClaimableRewardCount);
 
         DailyChallengeCheats.ForgetChallengeDay();
         Restart();
-        Assert.Equal((0, 5), (Day.ClaimableCount, Day.Week!.Entity.Progress));
+        Assert.Equal((0, 5), (Day.ClaimableRewardCount, Day.Week!.Entity.Progress));
         DailyChallengeCheats.ForgetChallengeWeek();
-        Assert.False(Player.IsTutorialStepCompleted((int)TutorialIndex.WeeklyChallenge));
+        Assert.False(Player.IsTutorialStepCompleted((int)TutorialStepId.WeeklyChallenge));
         Restart();
         Assert.Equal(0, Day.Week!.Entity.Progress);
     }
 
     private void Restart()
     {
-        Game.Step(0.2f);
+        Game.RunFor(0.2f);
         Store.Flush();
-        Game.Kill();
+        Game.SimulateCrash();
         Game.Start();
         Settle();
     }
@@ -393,7 +399,7 @@ public sealed class PartyTests : ScreenTest
     {
         for (var taps = 0; taps < 9 && Game.PopupName != nameof(DailyChallengeDayPopup); taps++)
             Tap(Icon);
-        Game.StepUntil(() => Sees(Claim));
+        Game.RunUntil(() => Sees(Claim));
     }
 
     /// <summary>From home, whatever others have to say there.</summary>
@@ -411,7 +417,7 @@ public sealed class PartyTests : ScreenTest
 
     private void Begin()
     {
-        HeadlessEngine.AlsoRun("DailyChallenge");
+        HeadlessEngine.EnableFeatures("DailyChallenge");
         Arrange(user => user.Level = 7);
     }
 }

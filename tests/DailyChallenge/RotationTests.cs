@@ -22,7 +22,7 @@ public class RotationTests
             config.DayConfigDictionary[number * 10] = [new() { ConceptID = Monday }, new() { ConceptID = Tuesday }];
             config.WeekConfigDictionary[number * 10] = new() { WeekID = number };
         }
-        Assert.Equal((track, party), (config.GetWeek(Ms(now))?.WeekID, config.GetDay(Ms(now))?.ConceptID));
+        Assert.Equal((track, party), (config.GetWeekConfig(Ms(now))?.WeekID, config.GetDayConfig(Ms(now))?.ConceptID));
         Assert.Equal(Ms(dayStart), config.GetDayStartTime(Ms(now)));
     }
 
@@ -39,8 +39,8 @@ public class RotationTests
             .Select(point => point.Split(':').Select(int.Parse).ToArray())
             .Select(point => new QuantityWeight { Amount = point[0], Weight = point[1] })
             .ToList();
-        var prize = QuantityWeight.Among(RewardEntry.Currency(62, 0), points);
-        Assert.Equal(odds, string.Join(' ', prize.Odds!.Select(point => $"{point.Amount}:{point.Weight}")));
+        var prize = QuantityWeight.AddPossibleAmounts(RewardEntry.CreateCurrency(62, 0), points);
+        Assert.Equal(odds, string.Join(' ', prize.AmountWeights!.Select(point => $"{point.Amount}:{point.Weight}")));
     }
 
     private static long Ms(string time) => DateTimeOffset.Parse(time).ToUnixTimeMilliseconds();

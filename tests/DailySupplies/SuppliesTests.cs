@@ -9,7 +9,7 @@ public class SuppliesTests
 {
     private static readonly ItemInfo DailyBox = new(360, 1);
 
-    private static bool BadgeShows => HeadlessEngine.Visible("ShopButton/Badge") != null;
+    private static bool BadgeShows => HeadlessEngine.FindVisibleNode("ShopButton/Badge") != null;
 
     [Fact]
     public void Free_supplies_are_had_once_a_day()
@@ -18,39 +18,39 @@ public class SuppliesTests
         Assert.True(BadgeShows);
         game.Click("ShopButton");
         // She knows the box from here.
-        var box = ItemCollectionHandler.Current!.GetItemCollectionElement(DailyBox)!;
-        Assert.Equal(ItemCollectionElement.Type.Discovered, box.DiscoverType);
+        var box = ItemCollectionHandler.Current!.FindElement(DailyBox)!;
+        Assert.Equal(ItemCollectionElement.Type.Discovered, box.DiscoveryState);
         for (int round = 0; round < 2; round++)
         {
             Take(game, 0);
             Take(game, 1);
         }
-        Assert.DoesNotContain(Cards, card => card.FreeLight.Active);
+        Assert.DoesNotContain(Cards, card => card.FreeItemGlow.Active);
 
         Assert.Equal((1, 55, 55), (game.Won(DailyBox), game.User.Gem, game.ShownGems));
         game.Escape();
         Assert.False(BadgeShows);
 
-        game.Reopen(3600);
-        Assert.False(ShopGame.Supplies.HasFreeFilledSlot());
-        game.MoveClock(86_400);
-        game.Step(0.2f);
+        game.Restart(3600);
+        Assert.False(ShopGame.Supplies.HasFreeItemInStock());
+        game.ShiftClock(86_400);
+        game.RunFor(0.2f);
         Assert.True(BadgeShows);
-        game.Reopen(-86_400);
-        Assert.False(ShopGame.Supplies.HasFreeFilledSlot());
+        game.Restart(-86_400);
+        Assert.False(ShopGame.Supplies.HasFreeItemInStock());
     }
 
     [Fact]
     public void WhoHasTakenTheGiftNeedsNoLessonAboutIt()
     {
-        using var game = new HeadlessGame(lessons: true);
-        int[] lessons = [(int)TutorialIndex.ShopButton, (int)TutorialIndex.FreeSupply];
+        using var game = new HeadlessGame(hasTutorials: true);
+        int[] lessons = [(int)TutorialStepId.ShopButton, (int)TutorialStepId.FreeSupply];
         game.ReturnAt(3, toLearn: lessons);
-        ShopGame.Supplies.Slots.ForEach(slot => slot.Gain());
+        ShopGame.Supplies.Slots.ForEach(slot => slot.GrantAndReport());
         game.Tap("ShopButton");
-        game.Step(2);
-        Assert.Equal(TutorialIndex.None, TutorialController.Instance.ActiveIndex);
-        Assert.True(game.Master.BoardEntity.IsTutorialStepsCompleted(lessons));
+        game.RunFor(2);
+        Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
+        Assert.True(game.Master.BoardEntity.AreTutorialStepsCompleted(lessons));
     }
 
     /// <summary>With a booster, and a pack of cards for an album that has not begun.</summary>
@@ -58,12 +58,12 @@ public class SuppliesTests
     public void AtMidnightTheOpenShelfIsStockedAnew()
     {
         using var game = new ShopGame();
-        HeadlessEngine.AlsoRun("CardAlbum");
+        HeadlessEngine.EnableFeatures("CardAlbum");
         game.At(14);
         var config = FeatureList
-            .Running.OfType<DailySuppliesFeature>()
+            .EnabledFeatures.OfType<DailySuppliesFeature>()
             .Single()
-            .Configuration.OfType<RemoteFeature<DailySuppliesConfig>>()
+            .RemoteConfigs.OfType<RemoteFeature<DailySuppliesConfig>>()
             .Single()
             .Value;
         config.DailySuppliesList =
@@ -85,23 +85,23 @@ public class SuppliesTests
             },
         ];
         game.Click("ShopButton");
-        game.MoveClock(86_400);
-        game.Step(1);
+        game.ShiftClock(86_400);
+        game.RunFor(1);
         Assert.Equal([1, 3], Cards.Select(card => ((DailySupplySlot)card.Slot).SlotID));
         int wands = Wands();
         Take(game, 0);
         Assert.Equal(wands + 2, Wands());
-        Assert.Equal($"{wands + 2}", HeadlessEngine.Visible("Wand/BoosterCountText")!.Get<Label>()!.Text);
+        Assert.Equal($"{wands + 2}", HeadlessEngine.FindVisibleNode("Wand/BoosterCountText")!.GetComponent<Label>()!.Text);
 
         // Only what can be had is reported as shown.
         game.Escape();
-        var shown = new Heard<ReportEvent.DailySupplyShown>();
+        var shown = new Heard<ReportEvents.DailySupplyShown>();
         game.Click("ShopButton");
         Assert.Equal([1, 3], shown.Select(report => report.Slot.SlotID));
 
         // With the album its packs are for sale, and no tree of items tells of them.
         game.Escape();
-        CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!.StartCollection();
+        CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
         game.Click("ShopButton");
         Assert.Equal(
             [(1, false), (2, false), (3, true)],
@@ -116,11 +116,11 @@ public class SuppliesTests
     {
         using var game = LastMinute.Of("Garden");
         game.GoToBoard();
-        game.MoveClock(86_400);
-        game.Step(1);
+        game.ShiftClock(86_400);
+        game.RunFor(1);
         Assert.True(game.Board.IsEventBoard);
-        Assert.InRange(ShopGame.Supplies.RemainingTime, 1, 86_400_000);
-        Assert.InRange(ShopGame.Sales.RefreshRemaining, 1, 86_400_000);
+        Assert.InRange(ShopGame.Supplies.RemainingMs, 1, 86_400_000);
+        Assert.InRange(ShopGame.Sales.MsUntilRefresh, 1, 86_400_000);
     }
 
     /// <summary>What she has taken is not there again, nor does she wait longer than the clock has said.</summary>
@@ -130,25 +130,25 @@ public class SuppliesTests
     public void AnotherTimeBetweenDeliveriesBeginsWithTheNext(double share)
     {
         using var game = new ShopGame().At(5);
-        ShopGame.Supplies.Slots.FindAll(slot => slot.SlotType == SupplyPriceType.Free).ForEach(slot => slot.Gain());
+        ShopGame.Supplies.Slots.FindAll(slot => slot.PriceType == ShelfSlotPriceType.Free).ForEach(slot => slot.GrantAndReport());
         var ends = Ends();
         foreach (var (key, member) in new[] { ("daily_supplies", "DurationMs"), ("hot_sales", "RefreshDurationMs") })
         {
-            var record = JObject.Parse(Assets.Text($"defaults/default_{key}_config.json"));
+            var record = JObject.Parse(Assets.ReadText($"defaults/default_{key}_config.json"));
             record[member] = (long)(share * (long)record[member]!);
-            game.OpenServices().Publish($"qr_{key}_config", record);
+            game.StartFakeServices().PublishFeature($"qr_{key}_config", record);
         }
-        game.Reopen(60);
-        game.Step(1);
-        Assert.Equal((ends, false), (Ends(), ShopGame.Supplies.HasFreeFilledSlot()));
-        game.MoveClock(ShopGame.Supplies.RemainingTime / 1000d + 1);
-        game.Step(1);
-        Assert.True(ShopGame.Supplies.HasFreeFilledSlot());
-        Assert.InRange(ShopGame.Supplies.RemainingTime, 1, (long)(share * DateUtils.OneDayInMilliSeconds));
+        game.Restart(60);
+        game.RunFor(1);
+        Assert.Equal((ends, false), (Ends(), ShopGame.Supplies.HasFreeItemInStock()));
+        game.ShiftClock(ShopGame.Supplies.RemainingMs / 1000d + 1);
+        game.RunFor(1);
+        Assert.True(ShopGame.Supplies.HasFreeItemInStock());
+        Assert.InRange(ShopGame.Supplies.RemainingMs, 1, (long)(share * DateUtils.OneDayInMilliSeconds));
 
         static (long, long) Ends() =>
-            DateUtils.CurrentMillisecond() is var now
-                ? (now + ShopGame.Supplies.RemainingTime, now + ShopGame.Sales.RefreshRemaining)
+            DateUtils.GetCurrentMilliseconds() is var now
+                ? (now + ShopGame.Supplies.RemainingMs, now + ShopGame.Sales.MsUntilRefresh)
                 : default;
     }
 
@@ -157,7 +157,7 @@ public class SuppliesTests
     {
         using var game = new ShopGame().At(3);
         for (int days = 0; days < 9; days++)
-            game.Reopen(86_400);
+            game.Restart(86_400);
         Assert.Equal(8, game.Record.DailySuppliesEntity.DailySupplies.Count);
     }
 
@@ -169,21 +169,24 @@ public class SuppliesTests
     {
         using var game = new ShopGame().At(3, gems);
         game.Click("ShopButton");
-        game.User.RemoveAllActiveRewards();
+        game.User.RemoveAllWonItems();
         for (int tap = 0; tap < 3; tap++)
         {
             Take(game, 2);
             if (game.User.ActiveRewards is [.., var top])
-                Assert.Equal(top.ToItemInfo().GetItemInfoSprite(), ShopGame.Tray);
+                Assert.Equal(top.ToItemInfo().GetSprite(), ShopGame.Tray);
         }
         Assert.Equal((gemsLeft, gemsLeft, chests), (game.User.Gem, game.ShownGems, game.Won(new(170, 1))));
-        var face = Node.Root.GetAllInChildren<PriceTag>(activeOnly: true)[2].Node;
+        var face = Node.Root.GetComponentsInChildren<PriceTag>(activeOnly: true)[2].Node;
         Assert.Equal(
             [chests == 2 ? LocalizedTexts.Get("key_back_soon") : "15"],
-            face.GetAllInChildren<Label>(activeOnly: true).Select(text => text.Text)
+            face.GetComponentsInChildren<Label>(activeOnly: true).Select(text => text.Text)
         );
         var card = Cards[2];
-        Assert.Equal(chests < 2 ? Localizer.Text("key_left", 2 - chests) : LocalizedTexts.Get("key_out_of_stock"), card.CountLeft.Text);
+        Assert.Equal(
+            chests < 2 ? Localizer.GetText("key_left", 2 - chests) : LocalizedTexts.Get("key_out_of_stock"),
+            card.RemainingStockText.Text
+        );
     }
 
     [Fact]
@@ -194,14 +197,17 @@ public class SuppliesTests
         foreach (var (level, supplies, sales) in new[] { (2, false, false), (3, true, false), (4, true, true) })
         {
             game.User.Level = level;
-            game.Master.MasterFeatureHandler.ProcessLevelUp();
+            game.Master.MasterFeatureHandler.NotifyOfLevelUp();
             Assert.Equal((supplies, supplies, sales), (ShopGame.Supplies.IsActive, BadgeShows, ShopGame.Sales.Slots.Count > 0));
             if (!supplies)
                 game.Click("ShopButton");
             // Also in the shop that is open.
             Assert.Equal(
                 (supplies, sales),
-                (Node.Root.GetInChildren<ShopDailySuppliesController>() != null, Node.Root.GetInChildren<ShopHotSalesView>() != null)
+                (
+                    Node.Root.GetComponentInChildren<ShopDailySuppliesController>() != null,
+                    Node.Root.GetComponentInChildren<ShopHotSalesView>() != null
+                )
             );
         }
     }
@@ -219,7 +225,7 @@ public class SuppliesTests
             }),
         ];
         game.User.SaveBoard();
-        game.Reopen();
+        game.Restart();
 
         var periods = game.Record.DailySuppliesEntity.DailySupplies;
         Assert.Equal([3, 4, 5, 6, 7, 8], periods.Keys.Select(date => date.Day).Order());
@@ -228,20 +234,20 @@ public class SuppliesTests
     }
 
     [Theory]
-    [InlineData(LocalAds.AdBehavior.On, 1)]
-    [InlineData(LocalAds.AdBehavior.Unpaid, 0)]
-    [InlineData(LocalAds.AdBehavior.Fail, 0)]
-    public void An_ad_pays_only_the_button_that_asked_and_only_when_watched(LocalAds.AdBehavior mood, int paid)
+    [InlineData(LocalAdNetwork.AdBehavior.On, 1)]
+    [InlineData(LocalAdNetwork.AdBehavior.Unpaid, 0)]
+    [InlineData(LocalAdNetwork.AdBehavior.Fail, 0)]
+    public void An_ad_pays_only_the_button_that_asked_and_only_when_watched(LocalAdNetwork.AdBehavior mood, int paid)
     {
         using var game = new ShopGame().At(1);
         AdCheats.SetAds(mood);
         int rewards = 0;
-        AdController.Watch(Node.Root, "test", () => rewards++);
-        AdController.Watch(Node.Root, "test", () => rewards += 10);
-        game.Step(AdClip.Seconds + 2);
+        AdController.ShowRewardedOrWarning(Node.Root, "test", () => rewards++);
+        AdController.ShowRewardedOrWarning(Node.Root, "test", () => rewards += 10);
+        game.RunFor(AdClip.DurationSeconds + 2);
         AdCheats.SetAds();
         AdController.Instance!.ShowRewarded("for nobody");
-        game.Step(AdClip.Seconds + 2);
+        game.RunFor(AdClip.DurationSeconds + 2);
         Assert.Equal(paid, rewards);
     }
 
@@ -251,20 +257,20 @@ public class SuppliesTests
     public void The_gem_counter_leads_to_the_gem_packs_only_where_they_can_be_bought(bool developer, int page, int pageAfterSwipe)
     {
         using var game = new ShopGame(developer).At(5);
-        game.Click("GemBackground");
-        var pager = PopupManager.GetActivePopup<ShopPopup>()!.ShopUIController.Pager;
+        game.Click("GemPanel");
+        var pager = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.Pager;
         Assert.Equal(page, pager.CurrentPage);
         game.Drag(developer ? "px:200,520" : "px:900,520", developer ? "px:900,520" : "px:200,520");
         game.Settle();
         Assert.Equal((pageAfterSwipe, 50), (pager.CurrentPage, game.User.Gem));
     }
 
-    private static List<ShelfCard> Cards => Node.Root.GetInChildren<ShopDailySuppliesController>()!.Cards;
+    private static List<ShelfCard> Cards => Node.Root.GetComponentInChildren<ShopDailySuppliesController>()!.Cards;
 
     private static void Take(ShopGame game, int place)
     {
-        var shelf = PopupManager.GetActivePopup<ShopPopup>()!.ShopUIController.GetShopPart<ShopDailySuppliesController>()!.Shelf;
-        game.Tap(Camera.ToScreen(shelf.Children[place].Get<ShelfCard>()!.PriceButton.Node.WorldPosition));
+        var shelf = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.FindSection<ShopDailySuppliesController>()!.Shelf;
+        game.Tap(Camera.WorldToScreen(shelf.Children[place].GetComponent<ShelfCard>()!.PriceButton.Node.WorldPosition));
         game.Collect();
     }
 }

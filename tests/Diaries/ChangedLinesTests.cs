@@ -28,7 +28,7 @@ public sealed class ChangedLinesTests
                 "   2 x new  + Caption Makeovers",
                 "   1 x new  heard Pop",
             ],
-            ChangedLines.List(folder)
+            SnapshotDiff.FindChangedLines(folder)
         );
         Directory.Delete(folder, recursive: true);
     }

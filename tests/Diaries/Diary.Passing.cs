@@ -21,14 +21,14 @@ internal sealed partial class Diary
     /// <summary>Looks after each frame, though not at each.</summary>
     private void Glance()
     {
-        if (ScreenInput.IsBusy)
-            _heldSeconds += Time.RealDelta;
+        if (ScreenInput.IsAnyBlockActive)
+            _heldSeconds += Time.RealDeltaSeconds;
         // A restart begins at 0.
-        if (Time.RealNow >= _lastGlance && Time.RealNow < _lastGlance + GlanceSeconds)
+        if (Time.RealSeconds >= _lastGlance && Time.RealSeconds < _lastGlance + GlanceSeconds)
             return;
-        _lastGlance = Time.RealNow;
+        _lastGlance = Time.RealSeconds;
         AuditSaves();
-        var entries = _order.Collect(Node.Root, forPointer: false);
+        var entries = _order.CollectEntries(Node.Root, forPointer: false);
         WatchMotion(entries);
         foreach (ref readonly var entry in entries)
             if (entry.Alpha * entry.Visual!.Alpha > Faint && NameOf(entry.Visual) is { } name)
@@ -43,10 +43,12 @@ internal sealed partial class Diary
             Picture { Sprite: { Name: not "" } sprite } picture
                 when picture.Node.Name != Glimmer && _glanced.Add((picture, sprite, picture.Node.Parent)) =>
                 $"{Plain($"{picture.Node.Parent?.Name}/{picture.Node.Name}")} {PictureOf(sprite.Name)}",
-            Label label when label.Node.GetInParents<WarningText>() is not null => Plain($"“{label.Text}”"),
+            Label label when label.Node.GetComponentInParents<WarningText>() is not null => Plain($"“{label.Text}”"),
             Particles { IsPlaying: true, Loop: false } burst
-                when burst.Node.Parent?.GetInParents<Particles>() is null && !Echo.IsByChance(burst) => Plain($"*{burst.Node.Name}"),
-            Figure figure when _hasClips && figure.Current() is { Loop: false, IsComplete: false } clip => Plain(
+                when burst.Node.Parent?.GetComponentInParents<Particles>() is null && !Echo.IsByChance(burst) => Plain(
+                $"*{burst.Node.Name}"
+            ),
+            Figure figure when _hasClips && figure.GetPlayback() is { IsLooping: false, IsComplete: false } clip => Plain(
                 $"{figure.Data?.Name} {clip.Name}"
             ),
             _ => null,

@@ -17,13 +17,13 @@ internal sealed partial class Diary
     /// <returns>Whether it is not as it was the last time.</returns>
     private bool See()
     {
-        var scene = PopupManager.GetLastActivePopup<BasePopup>()?.Node ?? SceneController.Instance!.Node;
+        var scene = PopupManager.FindTopLayerPopup<BasePopup>()?.Node ?? SceneController.Instance!.Node;
         var name = _game.PopupName == "none" ? _game.ScreenName : scene.Name;
         _text.WriteLine($"  sees {name}");
         var looks = new List<List<Sighting>> { Look(scene) };
         foreach (var pause in s_pauses)
         {
-            _game.Step(pause);
+            _game.RunFor(pause);
             looks.Add(Look(scene));
         }
         var lines = looks[0]
@@ -36,7 +36,7 @@ internal sealed partial class Diary
             ))
             .ToList();
         if (_hasItems && name == "board")
-            lines.AddRange(_game.Show().Split('\n').Skip(2).Where(item => item != "").Select(item => new Line($"item at {item}")));
+            lines.AddRange(_game.DescribeState().Split('\n').Skip(2).Where(item => item != "").Select(item => new Line($"item at {item}")));
         lines.AddRange(LookAboveTheDim().Concat(FeelForButtons()).Select(line => new Line(line)));
         // A scene that she knows is told by what is new.
         var known = _seen.GetValueOrDefault(name, []);
@@ -94,9 +94,9 @@ internal sealed partial class Diary
         [
             .. Seen.All(
                     except: node =>
-                        !(node.IsWithin(scene) || (guide is not null && node.IsWithin(guide)))
-                        || node.GetInParents<ItemController>() is not null
-                        || node.GetInParents<CellController>() is not null,
+                        !(node.IsSelfOrDescendantOf(scene) || (guide is not null && node.IsSelfOrDescendantOf(guide)))
+                        || node.GetComponentInParents<ItemController>() is not null
+                        || node.GetComponentInParents<CellController>() is not null,
                     clocks: true
                 )
                 .Select(seen => new Sighting(Describe(seen), DoingOf(seen), PlaceOf(seen), AmountOf(seen))),
@@ -108,12 +108,14 @@ internal sealed partial class Diary
     private static IEnumerable<Sighting> LookAtMarks() =>
         // Items are used again from game to game, and so they lie in another order each time.
         from part in Node
-            .Root.GetAllInChildren<ItemController>(activeOnly: true)
+            .Root.GetComponentsInChildren<ItemController>(activeOnly: true)
             .Select(item => (item.Entity.BoardIndex, item.Node))
-            .Concat(Node.Root.GetAllInChildren<CellController>(activeOnly: true).Select(cell => (cell.CellEntity.BoardIndex, cell.Node)))
+            .Concat(
+                Node.Root.GetComponentsInChildren<CellController>(activeOnly: true).Select(cell => (cell.CellEntity.BoardIndex, cell.Node))
+            )
             .OrderBy(part => $"{part.BoardIndex}", StringComparer.Ordinal)
-        let middle = Camera.ToScreen(part.Node.WorldPosition)
-        from seen in Seen.All(except: node => !node.IsWithin(part.Node))
+        let middle = Camera.WorldToScreen(part.Node.WorldPosition)
+        from seen in Seen.All(except: node => !node.IsSelfOrDescendantOf(part.Node))
         where !seen.Shows.StartsWith("items/", StringComparison.Ordinal) && !seen.Name.EndsWith("/Background", StringComparison.Ordinal)
         let place = new Rect((seen.Place.Min - middle) * (Cell / MarkCell), seen.Place.Size * (Cell / MarkCell))
         select new Sighting($"{part.BoardIndex} has {Describe(seen)}", "", place, AmountOf(seen));
@@ -126,7 +128,7 @@ internal sealed partial class Diary
         var seen = Seen.All(clocks: true);
         var dim = seen.FindIndex(part => part.Visual == guide.Background);
         return seen.Skip(dim < 0 ? seen.Count : dim + 1)
-            .Where(part => !part.Visual.Node.IsWithin(guide.Node))
+            .Where(part => !part.Visual.Node.IsSelfOrDescendantOf(guide.Node))
             .Select(part => $"bright {OwnerOf(part.Visual.Node)}")
             .Distinct()
             .Order(StringComparer.Ordinal);
@@ -135,21 +137,21 @@ internal sealed partial class Diary
     /// <summary>What answers a tap: a lesson locks all but one thing, and a popup all that lies under it.</summary>
     private static IEnumerable<string> FeelForButtons() =>
         HeadlessEngine
-            .ReachableButtons()
-            .Where(button => button.Get<Button>() is { Enabled: true, Interactable: true } && button.Parent?.Name != "FpsText")
+            .GetReachableButtons()
+            .Where(button => button.GetComponent<Button>() is { Enabled: true, Interactable: true } && button.Parent?.Name != "FpsText")
             .Select(button => $"answers {Plain($"{button.Parent?.Name}/{button.Name}")}")
             .Distinct()
             .Order(StringComparer.Ordinal);
 
     private static string OwnerOf(Node node) =>
-        node.GetInParents<ItemController>() is { } item ? $"item {item.Entity.BoardIndex}"
-        : node.GetInParents<CellController>() is { } cell ? $"cell {cell.CellEntity.BoardIndex}"
-        : Plain(node.GetInParents<Sorting>()?.Node.Name ?? node.Name);
+        node.GetComponentInParents<ItemController>() is { } item ? $"item {item.Entity.BoardIndex}"
+        : node.GetComponentInParents<CellController>() is { } cell ? $"cell {cell.CellEntity.BoardIndex}"
+        : Plain(node.GetComponentInParents<Sorting>()?.Node.Name ?? node.Name);
 
     private static string Describe(Seen seen)
     {
         var shade = seen.Shows.LastIndexOf(" #", StringComparison.Ordinal);
-        var fill = BarOf(seen)?.GetCurrentFill() switch
+        var fill = BarOf(seen)?.GetFillShare() switch
         {
             null => "",
             < 1 / 3f => " begun",
@@ -170,8 +172,8 @@ internal sealed partial class Diary
     private static string DoingOf(Seen seen) =>
         seen.Visual switch
         {
-            Figure { Frozen: true } => " still",
-            Figure figure when figure.Current() is { Loop: true } clip => $" {clip.Name}",
+            Figure { IsFrozen: true } => " still",
+            Figure figure when figure.GetPlayback() is { IsLooping: true } clip => $" {clip.Name}",
             _ => "",
         };
 
@@ -189,7 +191,7 @@ internal sealed partial class Diary
 
     /// <summary>The first number of a text, or how full a bar is. What a clock says is up to the time.</summary>
     private static float AmountOf(Seen seen) =>
-        BarOf(seen) is { } bar ? bar.GetCurrentFill()
+        BarOf(seen) is { } bar ? bar.GetFillShare()
         : seen.Visual is Label label
         && !Seen.IsClock(label.Text)
         && float.TryParse(Number().Match(label.Text).Value.Replace(",", ""), out var amount)
@@ -203,7 +205,7 @@ internal sealed partial class Diary
         && Vector2.Distance(seen.Place.Size, later.Place.Size) < Cell;
 
     private static ProgressBarBase? BarOf(Seen seen) =>
-        seen.Visual.Node.GetInParents<ProgressBarBase>() is { } bar && bar.FillImage == seen.Visual ? bar : null;
+        seen.Visual.Node.GetComponentInParents<ProgressBarBase>() is { } bar && bar.FillImage == seen.Visual ? bar : null;
 
     private readonly record struct Sighting(string What, string Does, Rect Place, float Amount);
 

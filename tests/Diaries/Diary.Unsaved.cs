@@ -17,18 +17,18 @@ internal sealed partial class Diary
     private void AuditSaves()
     {
         if (
-            Time.RealNow >= _lastAudit
-            && Time.RealNow < _lastAudit + UnsavedSeconds
+            Time.RealSeconds >= _lastAudit
+            && Time.RealSeconds < _lastAudit + UnsavedSeconds
             && MasterController.Instance?.BoardEntity?.LastSaveTimestamp == _saveTime
         )
             return;
-        _lastAudit = Time.RealNow;
+        _lastAudit = Time.RealSeconds;
         if (MasterController.Instance?.BoardEntity is not { IsInitialized: true } player)
         {
             (_stored, _waiting) = (null, null);
             return;
         }
-        var text = JsonUtils.ForceSerializeToJson(player);
+        var text = JsonUtils.SerializeWithRetries(player);
         if (_stored?.Player != player || player.LastSaveTimestamp != _saveTime)
         {
             (_stored, _saveTime, _waiting) = ((player, text), player.LastSaveTimestamp, null);
@@ -43,8 +43,8 @@ internal sealed partial class Diary
         if (_waiting != null)
             _unsaved.UnionWith(
                 SaveAudit
-                    .FindUnsaved(_waiting, now, JToken.Parse(_stored.Value.Text))
-                    .Select(member => SavedChanges.Place().Replace(member.Path, ""))
+                    .FindUnsavedMembers(_waiting, now, JToken.Parse(_stored.Value.Text))
+                    .Select(member => SaveDiff.ListIndexRegex().Replace(member.Path, ""))
             );
         _waiting = now;
     }

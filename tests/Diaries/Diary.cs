@@ -12,14 +12,14 @@ internal sealed partial class Diary
     private readonly bool _hasItems,
         _hasClips;
     private readonly StringWriter _text = new();
-    private readonly SavedChanges _saved = new();
+    private readonly SaveDiff _saved = new();
 
     /// <param name="hasItems">Whoever plays by a script has laid the items of the board herself.</param>
     /// <param name="hasClips">Where figures are the show, also what each of them plays once.</param>
     public Diary(HeadlessGame game, bool hasItems = false, bool hasClips = false)
     {
         (_game, _hasItems, _hasClips) = (game, hasItems, hasClips);
-        game.AfterFrame += Glance;
+        game.FrameCompleted += Glance;
     }
 
     /// <summary>What has come up, and what has happened since the last entry.</summary>
@@ -67,9 +67,9 @@ internal sealed partial class Diary
     {
         WritePassing();
         WriteMotion();
-        WriteEach("heard", _game.TakeSounds());
-        WriteEach("reported", Transcript.Tell(_game.Journal?.Take() ?? []));
-        foreach (var record in _saved.Take())
+        WriteEach("heard", _game.TakePlayedSounds());
+        WriteEach("reported", Transcript.DescribeReports(_game.Journal?.TakeNewEntries() ?? []));
+        foreach (var record in _saved.TakeChanges())
             _text.WriteLine($"  {record}");
         WriteUnsaved();
     }

@@ -20,8 +20,8 @@ public sealed partial class DiaryTests
     [InlineData("board")]
     public void EachButtonOfEachPopup(string place)
     {
-        using var game = new HeadlessGame(developer: true);
-        game.KeepJournal();
+        using var game = new HeadlessGame(isDeveloper: true);
+        game.StartReportJournal();
         var diary = new StringWriter();
         foreach (var (popup, open) in game.ArriveForTour(place))
             if (!s_waysOut.Contains(popup))
@@ -39,18 +39,18 @@ public sealed partial class DiaryTests
             game.Master.BoardEntity.Settings.IsSoundMuted = false;
             SetPurse(500);
             open();
-            game.Step(1.5f);
-            game.StepUntil(() => game.TakesInput);
-            if (Top() is not { } top || (notches > 0 && top.GetInChildren<ScrollView>() == null))
+            game.RunFor(1.5f);
+            game.RunUntil(() => game.AcceptsInput);
+            if (Top() is not { } top || (notches > 0 && top.GetComponentInChildren<ScrollView>() == null))
                 return false;
             if (notches > 0)
             {
-                game.Wheel("px:560,1300", -notches);
-                game.Step(1);
+                game.ScrollWheel("px:560,1300", -notches);
+                game.RunFor(1);
             }
             var next = HeadlessEngine
-                .ReachableButtons()
-                .Where(button => button.IsWithin(top))
+                .GetReachableButtons()
+                .Where(button => button.IsSelfOrDescendantOf(top))
                 .GroupBy(button => Diary.Plain($"{button.Parent?.Name}/{button.Name}"))
                 .Select(alike => (Name: alike.Key, Button: alike.Take(Alike).ElementAtOrDefault(pressed.GetValueOrDefault(alike.Key))))
                 .FirstOrDefault(alike => alike.Button != null);
@@ -59,16 +59,16 @@ public sealed partial class DiaryTests
             var turn = pressed[next.Name] = pressed.GetValueOrDefault(next.Name) + 1;
             if (turn == 2)
                 SetPurse(0);
-            game.Step(0.1f);
+            game.RunFor(0.1f);
             // What is drawn by lot does not hang on the buttons before.
-            Rng.Seed($"{top.Name} {next.Name} {turn}".Aggregate(17, (seed, letter) => seed * 31 + letter));
+            Rng.SetSeed($"{top.Name} {next.Name} {turn}".Aggregate(17, (seed, letter) => seed * 31 + letter));
 
             var words = Read(top);
-            game.Journal!.Take();
+            game.Journal!.TakeNewEntries();
             diary.WriteLine($"{next.Name} {turn}: {Echo.Of(game, () => Press(button))}");
             if (Top() == top && Read(top).Except(words).Take(MostWords).ToList() is { Count: > 0 } others)
                 diary.WriteLine($"  says {string.Join(" | ", others)}");
-            foreach (var report in Transcript.Tell(game.Journal.Take()).Distinct())
+            foreach (var report in Transcript.DescribeReports(game.Journal.TakeNewEntries()).Distinct())
                 diary.WriteLine($"  reported {report}");
             return true;
         }
@@ -76,16 +76,22 @@ public sealed partial class DiaryTests
         void Press(Node button)
         {
             game.TapOn(button);
-            game.Step(1.5f);
-            if (HeadlessEngine.Visible("PaymentStoreDialog/TakeButton") != null)
-                game.TakeFromStore();
+            game.RunFor(1.5f);
+            if (HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null)
+                game.ConfirmPurchase();
         }
 
         void SetPurse(int count) => (game.User.Gem, game.User.Coin) = (count, count);
     }
 
-    private static Node? Top() => PopupManager.GetLastActivePopup<BasePopup>()?.Node;
+    private static Node? Top() => PopupManager.FindTopLayerPopup<BasePopup>()?.Node;
 
     private static List<string> Read(Node popup) =>
-        [.. popup.GetAllInChildren<Label>(activeOnly: true).Select(label => Diary.Plain(label.Text)).Where(text => text != "").Distinct()];
+        [
+            .. popup
+                .GetComponentsInChildren<Label>(activeOnly: true)
+                .Select(label => Diary.Plain(label.Text))
+                .Where(text => text != "")
+                .Distinct(),
+        ];
 }

@@ -17,8 +17,8 @@ public sealed partial class DiaryTests
     public void EachPassage(string name)
     {
         using var game = new HeadlessGame();
-        game.KeepJournal();
-        var script = new Script(game, TextWriter.Null);
+        game.StartReportJournal();
+        var script = new GameScript(game, TextWriter.Null);
         Diary? diary = null;
         foreach (var part in File.ReadAllText(Path.Combine(Folder, $"{name}.play")).Split("\n# "))
         {
@@ -37,8 +37,8 @@ public sealed partial class DiaryTests
     [InlineData("board")]
     public void EachPopup(string place)
     {
-        using var game = new HeadlessGame(developer: true);
-        game.KeepJournal();
+        using var game = new HeadlessGame(isDeveloper: true);
+        game.StartReportJournal();
         var tour = game.ArriveForTour(place);
         var diary = new Diary(game);
         diary.Write(place);
@@ -50,18 +50,18 @@ public sealed partial class DiaryTests
             {
                 diary.WriteChanges($"{name} again");
                 // News wait until she is free: some popups lead back to another first.
-                PopupManager.OpenLater<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "news"));
+                PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "news"));
                 game.PressKey(Key.Escape);
-                game.Step(1.5f);
+                game.RunFor(1.5f);
                 diary.Note($"then comes {game.PopupName}");
-                PopupManager.Forget<NoticePopup>();
+                PopupManager.RemoveFromQueue<NoticePopup>();
             });
 
             void Visit(Action look)
             {
                 var counters = OrderOfCounters();
                 open();
-                game.Step(2.5f);
+                game.RunFor(2.5f);
                 look();
                 HastyHandsTests.Sweep(game, place);
                 // Some lift a counter above themselves.
@@ -73,8 +73,8 @@ public sealed partial class DiaryTests
         static string OrderOfCounters() =>
             string.Join(
                 ' ',
-                BaseCollectableController
-                    .OnScreen!.Node.GetAllInChildren<Sorting>()
+                TopBarController
+                    .CurrentTopBar!.Node.GetComponentsInChildren<Sorting>()
                     .Select(part => part.Enabled ? $"{part.Node.Name}:{part.Layer}:{part.Order}" : "")
             );
     }

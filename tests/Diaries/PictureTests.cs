@@ -28,7 +28,7 @@ public sealed class PictureTests
     {
         using var bench = new HeadlessEngine();
         Views.Create(name, Probe.NewScreen());
-        bench.Step(1);
+        bench.RunFor(1);
         Compare(name);
     }
 
@@ -39,7 +39,7 @@ public sealed class PictureTests
     public void AScreen(string name, string play)
     {
         using var game = new HeadlessGame();
-        new Script(game, TextWriter.Null).Play(play);
+        new GameScript(game, TextWriter.Null).Play(play);
         Compare(name);
     }
 
@@ -72,8 +72,8 @@ public sealed class PictureTests
     private static SKBitmap Small()
     {
         // Another test may have made them finer, and that is seen.
-        Sprite.LetGo(_ => true);
-        using var screen = Renderer.Capture(1 / Screen.UnitsPerPoint);
+        Sprite.FreeMemory(_ => true);
+        using var screen = Renderer.CaptureImage(1 / Screen.UnitsPerPoint);
         return Shrink(screen.PeekPixels(), Points);
     }
 

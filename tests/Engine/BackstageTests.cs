@@ -13,23 +13,23 @@ public sealed class BackstageTests : IDisposable
     public BackstageTests()
     {
         // No picture has its pixels yet, whatever other tests have drawn.
-        Sprite.LetGo(_ => true);
+        Sprite.FreeMemory(_ => true);
         var stage = new IncrementalRenderer();
-        PixelPreloader.IsOpen = true;
-        _game.AfterFrame += () =>
+        PixelPreloader.HasWindow = true;
+        _game.FrameCompleted += () =>
         {
-            stage.LayOut(Size, SKRect.Create(Size));
+            stage.DetectChanges(Size, SKRect.Create(Size));
             // However slow the other cores are, the game is as far when they are done.
-            SpinWait.SpinUntil(() => !Sprite.IsMaking);
+            SpinWait.SpinUntil(() => !Sprite.IsMakingPixels);
         };
         // The screen's own pictures are not the popup's.
-        for (var made = 0L; made != Sprite.BytesInUse; _game.Step(0.5f))
-            made = Sprite.BytesInUse;
+        for (var made = 0L; made != Sprite.TotalCachedBytes; _game.RunFor(0.5f))
+            made = Sprite.TotalCachedBytes;
     }
 
     public void Dispose()
     {
-        PixelPreloader.IsOpen = false;
+        PixelPreloader.HasWindow = false;
         _game.Dispose();
     }
 
@@ -37,14 +37,14 @@ public sealed class BackstageTests : IDisposable
     public void APopupThatBeginsToMoveHasAllItsPixels()
     {
         var popup = Open();
-        var before = Sprite.BytesInUse;
-        _game.StepUntil(() => popup.Node.Scale.X > 0);
+        var before = Sprite.TotalCachedBytes;
+        _game.RunUntil(() => popup.Node.Scale.X > 0);
         // It grows from the first moment that it is seen.
         Assert.InRange(popup.Node.Scale.X, 0, 0.9f);
-        var ready = Sprite.BytesInUse;
+        var ready = Sprite.TotalCachedBytes;
         Assert.True(ready > before);
-        _game.StepUntil(() => !popup.IsOpening);
-        Assert.Equal(ready, Sprite.BytesInUse);
+        _game.RunUntil(() => !popup.IsOpening);
+        Assert.Equal(ready, Sprite.TotalCachedBytes);
     }
 
     [Fact]
@@ -52,31 +52,31 @@ public sealed class BackstageTests : IDisposable
     {
         var popup = Open();
         popup.Close();
-        _game.Step(1);
-        Assert.True(_game.TakesInput);
+        _game.RunFor(1);
+        Assert.True(_game.AcceptsInput);
     }
 
     /// <summary>As a room does into which the view zooms.</summary>
     [Fact]
     public void ALargePictureThatIsNeededFinerStaysAsItIsUntilThatIsMade()
     {
-        _game.Frames();
+        _game.RunFrames();
         var room = Sprite.Get("room");
         // And into its corner after that.
         foreach (var growth in new[] { 1.5f, 1.3f })
         {
-            var coarse = room.Image(1);
-            var finer = growth * coarse.Width / room.Points.X;
-            Assert.Same(coarse, room.Image(finer));
-            _game.StepUntil(() => room.Image(finer) != coarse);
-            Assert.True(room.Image(finer).Width > coarse.Width);
+            var coarse = room.GetImage(1);
+            var finer = growth * coarse.Width / room.SizeInPoints.X;
+            Assert.Same(coarse, room.GetImage(finer));
+            _game.RunUntil(() => room.GetImage(finer) != coarse);
+            Assert.True(room.GetImage(finer).Width > coarse.Width);
         }
     }
 
     private BasePopup Open()
     {
         PopupManager.Open<CalendarPopup>(popup => popup.Initialize());
-        var popup = PopupManager.GetActivePopup()!;
+        var popup = PopupManager.FindActivePopup()!;
         Assert.True(popup is { IsOpening: true, Node.Scale.X: 0 });
         return popup;
     }

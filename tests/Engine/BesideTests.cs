@@ -24,7 +24,7 @@ public sealed class BesideTests : EngineTest
         _ = new Node("Card", _screen) { Size = new(900, 1500), BlocksPointer = true };
         NewButton(new(Screen.Width, 300)).Clicked += () => pressed++;
         // What has just come takes no click yet.
-        Bench.Step(1);
+        Bench.RunFor(1);
         Bench.Tap(new Vector2(x, y));
         Assert.Equal((clicks, 0), (dimmed, pressed));
     }
@@ -42,19 +42,19 @@ public sealed class BesideTests : EngineTest
         var window = new Node("List", _screen) { Size = new(width, 1000) };
         var content = new Node("Content", window) { Size = new(width, 9000) };
         var row = Probe.At(0, 0, 9000, content);
-        window.Add<Clip>();
-        var list = window.Add<ScrollView>();
+        window.AddComponent<Clip>();
+        var list = window.AddComponent<ScrollView>();
         var beside = new Vector2(-900, Middle.Y);
 
         Bench.MoveTo(beside);
-        Pointer.Queue(PointerAction.Wheel, new(0, -1));
-        Bench.Step(0.5f);
+        Pointer.QueueAction(PointerAction.Wheel, new(0, -1));
+        Bench.RunFor(0.5f);
         Assert.Equal(moves, list.Offset.Y > 100);
 
         list.StopMovement();
         list.Offset = default;
         Bench.Drag(beside, Middle + new Vector2(0, 200));
-        Bench.Step(0.1f);
+        Bench.RunFor(0.1f);
         Assert.Equal(moves, list.Offset.Y != 0);
         Bench.Tap(beside);
         Assert.Equal(0, row.Count("click"));
@@ -70,9 +70,9 @@ public sealed class BesideTests : EngineTest
         )
         {
             Bench.MoveTo(place);
-            Assert.Equal(isHovered ? button.Node : null, Pointer.Hovered);
+            Assert.Equal(isHovered ? button.Node : null, Pointer.HoveredNode);
         }
     }
 
-    private Button NewButton(Vector2 size) => new Node("Button", _screen) { Size = size }.Add<Button>();
+    private Button NewButton(Vector2 size) => new Node("Button", _screen) { Size = size }.AddComponent<Button>();
 }

@@ -9,10 +9,10 @@ public sealed class ButtonTests : EngineTest
     public ButtonTests()
     {
         _button = Views.Create<Button>("GreenButton", Probe.NewScreen());
-        _button.Node.GetInChildren<Label>()!.Text = "Play";
+        _button.Node.GetComponentInChildren<Label>()!.Text = "Play";
         _button.Clicked += () => _clicks++;
         Button.AnyClicked += _ => _sounds++;
-        Bench.Frames();
+        Bench.RunFrames();
     }
 
     /// <summary>Its face is grey, and so are its letters' edges; what stands on it is faint.</summary>
@@ -39,15 +39,15 @@ public sealed class ButtonTests : EngineTest
 
         // Each part of that look counts for itself.
         Bench.MoveTo(new(1, 1));
-        Bench.Step(1);
-        _button.MuteContent(isMuted: true);
+        Bench.RunFor(1);
+        _button.SetContentDisabled(isDisabled: true);
         var muted = Look();
         Assert.True(muted != usual && muted != disabled);
         _button.DisabledOutline = null;
-        _button.MuteContent(isMuted: true);
+        _button.SetContentDisabled(isDisabled: true);
         var faint = Look();
         Assert.True(faint != muted && faint != usual);
-        _button.MuteContent(isMuted: false);
+        _button.SetContentDisabled(isDisabled: false);
         Assert.Equal(usual, Look());
     }
 
@@ -56,27 +56,27 @@ public sealed class ButtonTests : EngineTest
     {
         var usual = Look();
         Bench.MoveTo(Middle);
-        Bench.Step(1);
+        Bench.RunFor(1);
         Assert.NotEqual(usual, Look());
         Bench.MoveTo(new(1, 1));
-        Bench.Step(1);
+        Bench.RunFor(1);
         Assert.Equal(usual, Look());
     }
 
     [Fact]
     public void ALongCaptionLeavesRoomForAnIcon()
     {
-        var caption = _button.Node.GetInChildren<Label>()!;
+        var caption = _button.Node.GetComponentInChildren<Label>()!;
         var icon = new Node("Icon", _button.Content) { Size = new(90) };
         foreach (var text in new[] { "Play", "Weiterspielen" })
         {
             caption.Text = text;
-            Bench.Frames(2);
+            Bench.RunFrames(2);
             Assert.False(caption.Node.WorldRect.Overlaps(icon.WorldRect));
             Assert.All([caption.Node, icon], node =>
                 Assert.True(_button.Node.WorldRect.Contains(node.WorldRect.Min) && _button.Node.WorldRect.Contains(node.WorldRect.Max))
             );
-            Assert.False(caption.Overflows);
+            Assert.False(caption.IsTooLargeForNode);
         }
     }
 
@@ -90,5 +90,5 @@ public sealed class ButtonTests : EngineTest
         Assert.Equal(clicks, _clicks);
     }
 
-    private string Look() => Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(Renderer.Screenshot(0.4f)));
+    private string Look() => Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(Renderer.TakeScreenshot(0.4f)));
 }

@@ -38,21 +38,21 @@ public sealed class CacheTests : IDisposable
     [Fact]
     public void OnAFullDiskNothingIsKeptAndWhatWasKeptGoes()
     {
-        var disk = CacheFiles.FreeBytesFor;
+        var disk = CacheFiles.GetFreeBytes;
         var folder = Directory.CreateTempSubdirectory("cache").FullName;
         var name = $"tests/{Guid.NewGuid():N}";
         try
         {
-            CacheFiles.FreeBytesFor = _ => 50 << 20;
+            CacheFiles.GetFreeBytes = _ => 50 << 20;
             CacheFiles.Write(name, [1]);
             Assert.Null(CacheFiles.Read(name));
             File.WriteAllText(Path.Combine(folder, "picture"), "");
-            Assert.Equal((true, false), (CacheFiles.MakeRoom(folder), CacheFiles.MakeRoom(folder)));
+            Assert.Equal((true, false), (CacheFiles.ClearIfDiskIsFull(folder), CacheFiles.ClearIfDiskIsFull(folder)));
 
-            CacheFiles.FreeBytesFor = _ => (50 << 20) + 1;
+            CacheFiles.GetFreeBytes = _ => (50 << 20) + 1;
             File.WriteAllText(Path.Combine(folder, "picture"), "");
-            Assert.False(CacheFiles.MakeRoom(folder));
-            Assert.False(CacheFiles.MakeRoom(folder + ".missing"));
+            Assert.False(CacheFiles.ClearIfDiskIsFull(folder));
+            Assert.False(CacheFiles.ClearIfDiskIsFull(folder + ".missing"));
             CacheFiles.Write(name, [1, 2]);
             CacheFiles.Write(name, [3]);
             Assert.Equal([3], CacheFiles.Read(name));
@@ -60,7 +60,7 @@ public sealed class CacheTests : IDisposable
         }
         finally
         {
-            CacheFiles.FreeBytesFor = disk;
+            CacheFiles.GetFreeBytes = disk;
             Directory.Delete(folder, recursive: true);
             File.Delete(Path.Combine(UserFolders.Cache, name));
         }
@@ -73,24 +73,28 @@ public sealed class CacheTests : IDisposable
     public void WhatTakesLongToMakeIsKeptUntilItsSourceChanges(bool isVirtual, int sounds)
     {
         using var bench = new HeadlessEngine();
-        App.Start(new AppOptions(bench.DataFolder, Virtual: isVirtual));
+        App.Start(new AppOptions(bench.DataFolder, UsesVirtualTime: isVirtual));
         var (name, figure, taken, made) = ($"{Guid.NewGuid():N}", FigureData.Get("coin"), 0, 0);
         using var bitmap = new SkiaSharp.SKBitmap(20, 30);
-        var shot = Sprite.FromPng(bitmap.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray())!;
-        var sound = Path.Combine(UserFolders.Cache, "sounds", CacheFiles.NameOf(name));
-        var photograph = Path.Combine(UserFolders.Cache, $"photographs-{App.Version}", CacheFiles.NameOf($"{figure.Fingerprint} {name}"));
+        var shot = Sprite.CreateFromPng(bitmap.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray())!;
+        var sound = Path.Combine(UserFolders.Cache, "sounds", CacheFiles.GetHashName(name));
+        var photograph = Path.Combine(
+            UserFolders.Cache,
+            $"photographs-{App.Version}",
+            CacheFiles.GetHashName($"{figure.Fingerprint} {name}")
+        );
         try
         {
             foreach (var source in new[] { "bell", "bell", "drum", "drum" })
             {
-                var clip = AudioClip.Keep(name, source, () =>
+                var clip = AudioClip.GetOrCreate(name, source, () =>
                 {
                     made++;
                     return [source == "bell" ? 0.5f : -0.5f, 0];
                 });
                 Assert.Equal(source == "bell", clip.Samples[0] > 0);
                 Assert.Equal(2, clip.Samples.Length);
-                var picture = Sprite.Photograph(figure, name, () =>
+                var picture = Sprite.GetFigureSnapshot(figure, name, () =>
                 {
                     taken++;
                     return shot;
@@ -117,9 +121,9 @@ public sealed class CacheTests : IDisposable
             File.WriteAllText(file, "picture");
             File.SetLastWriteTimeUtc(file, DateTime.UtcNow.AddDays(index < 2 ? -31 : -29));
         }
-        CacheFiles.ReadAndNote(files.ElementAt(1));
-        CacheFiles.ReadAndNote(files.ElementAt(2));
-        CacheFiles.Sweep(folder.FullName);
+        CacheFiles.ReadAndUpdateTimestamp(files.ElementAt(1));
+        CacheFiles.ReadAndUpdateTimestamp(files.ElementAt(2));
+        CacheFiles.DeleteOldFiles(folder.FullName);
         Assert.Equal([false, true, true], files.Select(File.Exists));
         Assert.All(files.Skip(1), file => Assert.True(File.GetLastWriteTimeUtc(file) > DateTime.UtcNow.AddDays(-1)));
         folder.Delete(recursive: true);

@@ -3,7 +3,7 @@ namespace Tests.EngineTests;
 public sealed class CommandTests
 {
     [Fact]
-    public void ACommandThatIsAskedForHelpDoesNotRun() => Assert.All(Commands.Marked<CommandAttribute>(), command =>
+    public void ACommandThatIsAskedForHelpDoesNotRun() => Assert.All(Commands.GetMethodsWithAttribute<CommandAttribute>(), command =>
         {
             var (usage, exit) = Run(command.Mark.Name, "--help");
             Assert.Equal((0, $"{command.Mark}"), (exit, usage.Trim()));
@@ -36,7 +36,7 @@ public sealed class CommandTests
         Console.SetError(told);
         try
         {
-            var exit = Commands.Find(name)!(new Arguments(words));
+            var exit = Commands.FindCommand(name)!(new CommandArguments(words));
             return ($"{told}", exit);
         }
         finally

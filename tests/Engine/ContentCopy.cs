@@ -8,11 +8,11 @@ public sealed class ContentCopy : IDisposable
     /// <param name="folder">All that is copied; empty: the whole content.</param>
     public ContentCopy(string folder = "")
     {
-        var files = Assets.List(folder);
+        var files = Assets.ListFiles(folder);
         foreach (var each in files.Select(Path.GetDirectoryName).Distinct())
             Directory.CreateDirectory(Path.Combine(Folder, each!));
         foreach (var file in files)
-            File.Copy(Assets.PathOf(file), Path.Combine(Folder, file));
+            File.Copy(Assets.GetPath(file), Path.Combine(Folder, file));
         Assets.ContentFolder = Folder;
     }
 

@@ -81,7 +81,7 @@ public sealed class DrawnTests : EngineTest
         foreach (var (row, (view, ink)) in Drawn.Index())
         {
             var node = Views.Create($"Drawn{row}", screen);
-            Bench.Frames(2);
+            Bench.RunFrames(2);
             var found = Ink.Box(view.Contains("FF0000"));
             if (!Ink.IsAbout(ink, found))
                 faults.Add($"{view}\n  is at {found}, not at {ink}");

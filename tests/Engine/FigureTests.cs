@@ -35,13 +35,13 @@ public sealed class FigureTests : EngineTest
         // Only once the bench stands: what the game reads as it is loaded is not in the copy.
         using var content = new ContentCopy("figures");
         content.Write("figures/one-way-chest.json", $$"""{ "art": "chest-closed", "clips": { {{Clips}} } }""");
-        _figure = new Node("Chest", Probe.NewScreen()) { Size = new Vector2(236, 232) }.Add<Figure>(made =>
+        _figure = new Node("Chest", Probe.NewScreen()) { Size = new Vector2(236, 232) }.AddComponent<Figure>(made =>
             made.Data = FigureData.Get("one-way-chest")
         );
         _lid = Lid;
     }
 
-    private Vector2 Lid => Camera.ToScreen(_figure.BoneWorldPosition("lid"));
+    private Vector2 Lid => Camera.WorldToScreen(_figure.GetBoneWorldPosition("lid"));
 
     /// <summary>It grows and shrinks from the middle of its foot.</summary>
     [Theory]
@@ -52,10 +52,10 @@ public sealed class FigureTests : EngineTest
     [InlineData("alpha", 0, 0, 0, 0)]
     public void EachChannelMovesItInItsWay(string clip, int right, int up, float width, float height)
     {
-        Bench.Frames();
+        Bench.RunFrames();
         var rest = Ink.Box().Split(' ').Select(float.Parse).ToArray();
-        _figure.Play(clip);
-        Bench.Step(1.2f);
+        _figure.PlayClip(clip);
+        Bench.RunFor(1.2f);
         if (width == 0)
         {
             Assert.Equal("nothing", Ink.Box());
@@ -71,24 +71,24 @@ public sealed class FigureTests : EngineTest
     [Fact]
     public void ItGlidesFromOneClipIntoTheNextAndTheHighestTrackWins()
     {
-        _figure.Play("rest", loop: true);
-        Bench.Step(0.5f);
-        _figure.Play("right", loop: true);
-        Bench.Frames(1, 0.075f);
+        _figure.PlayClip("rest", loop: true);
+        Bench.RunFor(0.5f);
+        _figure.PlayClip("right", loop: true);
+        Bench.RunFrames(1, 0.075f);
         AssertNear(_lid + new Vector2(15, 0), Lid, 0.5f);
-        Bench.Step(0.3f);
+        Bench.RunFor(0.3f);
         AssertNear(_lid + new Vector2(30, 0), Lid);
 
         // A mood changes more slowly than a gesture.
-        _figure.Play("far", loop: true, track: 1).MixDuration = 0.6f;
-        Bench.Frames(1, 0.3f);
+        _figure.PlayClip("far", loop: true, track: 1).MixDuration = 0.6f;
+        Bench.RunFrames(1, 0.3f);
         AssertNear(_lid + new Vector2(60, 0), Lid, 0.5f);
-        Bench.Step(0.6f);
+        Bench.RunFor(0.6f);
         AssertNear(_lid + new Vector2(90, 0), Lid);
-        _figure.Clear(1);
-        Bench.Frames(1, 0.075f);
+        _figure.ClearTrack(1);
+        Bench.RunFrames(1, 0.075f);
         AssertNear(_lid + new Vector2(60, 0), Lid, 0.5f);
-        Bench.Step(0.3f);
+        Bench.RunFor(0.3f);
         AssertNear(_lid + new Vector2(30, 0), Lid);
     }
 
@@ -102,8 +102,8 @@ public sealed class FigureTests : EngineTest
             """{ "art": "chest-closed", "parents": { "lid": "body" }, "clips": { "right": { "body.x": "30" } } }"""
         );
         _figure.Data = FigureData.Get("hung-chest");
-        _figure.Play("right", loop: true);
-        Bench.Step(0.5f);
+        _figure.PlayClip("right", loop: true);
+        Bench.RunFor(0.5f);
         AssertNear(_lid + new Vector2(30, 0), Lid);
     }
 
@@ -119,9 +119,9 @@ public sealed class FigureTests : EngineTest
         pack.Write("content/figures/guest.json", "{ \"art\": \"events/guest\" }");
         if (drawing != null)
             pack.Write("art/events/guest.svg", drawing);
-        Packs.Try(pack.Folder);
+        Packs.ActivateFolders(pack.Folder);
         _figure.Data = FigureData.Get("guest");
-        Bench.Frames();
+        Bench.RunFrames();
         Assert.NotEqual("nothing", Ink.Box());
     }
 
@@ -130,9 +130,9 @@ public sealed class FigureTests : EngineTest
     {
         var looks = new[] { "rest", "faint lid", "no lid" }.Select(clip =>
         {
-            _figure.Play(clip, loop: true);
-            Bench.Step(0.5f);
-            return Convert.ToBase64String(Renderer.Screenshot(0.2f));
+            _figure.PlayClip(clip, loop: true);
+            Bench.RunFor(0.5f);
+            return Convert.ToBase64String(Renderer.TakeScreenshot(0.2f));
         });
         Assert.Equal(3, looks.Distinct().Count());
     }
@@ -141,47 +141,47 @@ public sealed class FigureTests : EngineTest
     public void ItCanBeTwiceAsFast()
     {
         _figure.Speed = 2;
-        var entry = _figure.Play("x");
-        Bench.Frames(4, 0.1f);
-        Assert.Equal(0.8f, entry.Time, 0.001f);
+        var entry = _figure.PlayClip("x");
+        Bench.RunFrames(4, 0.1f);
+        Assert.Equal(0.8f, entry.PlayedSeconds, 0.001f);
         entry.Speed = 0.5f;
-        Bench.Frames(4, 0.1f);
-        Assert.Equal(1.2f, entry.Time, 0.001f);
+        Bench.RunFrames(4, 0.1f);
+        Assert.Equal(1.2f, entry.PlayedSeconds, 0.001f);
     }
 
     [Fact]
     public void AClipLastsUntilTheLastOfItsMovementsHasEnded()
     {
-        _figure.Play("long");
-        Bench.Step(2.1f);
+        _figure.PlayClip("long");
+        Bench.RunFor(2.1f);
         AssertNear(_lid + new Vector2(30, 0), Lid);
-        Assert.Equal(2, _figure.DurationOf("long"));
+        Assert.Equal(2, _figure.GetClipDuration("long"));
     }
 
     /// <summary>One that takes no time is held. What somebody begins as a clip ends goes before what waits.</summary>
     [Fact]
     public void APoseLastsAndAnAnswerToTheEndOfAClipReplacesWhatWasToFollow()
     {
-        _figure.Play("pose", loop: true);
-        Bench.Step(0.5f);
+        _figure.PlayClip("pose", loop: true);
+        Bench.RunFor(0.5f);
         AssertNear(_lid + new Vector2(30, 0), Lid);
 
-        _figure.Play("rest");
-        _figure.Queue("right", loop: true);
+        _figure.PlayClip("rest");
+        _figure.QueueClip("right", loop: true);
         _figure.Completed += entry =>
         {
             if (entry.Name == "rest")
-                _figure.Play("far", loop: true);
+                _figure.PlayClip("far", loop: true);
         };
-        Bench.Step(2);
+        Bench.RunFor(2);
         AssertNear(_lid + new Vector2(90, 0), Lid);
-        var waiting = _figure.PlayOnce("rest");
-        Bench.Frames();
-        _figure.Play("right");
-        Bench.Frames();
+        var waiting = _figure.PlayClipToEnd("rest");
+        Bench.RunFrames();
+        _figure.PlayClip("right");
+        Bench.RunFrames();
         Assert.True(waiting.IsCompletedSuccessfully);
-        _figure.ClearAll();
-        Bench.Frames();
+        _figure.ClearAllTracks();
+        Bench.RunFrames();
         AssertNear(_lid, Lid);
     }
 
@@ -192,8 +192,11 @@ public sealed class FigureTests : EngineTest
         const string Velvet = "#C04060 #E080A0 #601830",
             Metal = "#FFC53E";
         var drawing = string.Concat($"{Velvet} {Metal} #123456".Split(' ').Select(color => $"<path fill=\"{color}\"/>"));
-        var dyed = PaletteSwap.Apply(drawing, [(new PaletteSwap(on: null, [Velvet]), Metal), (new PaletteSwap(on: null, [Metal]), "#35B8C9")]);
-        var colors = PaletteSwap.ColorsIn(dyed).Select(color => SkiaSharp.SKColor.Parse(color)).ToList();
+        var dyed = PaletteSwap.ReplaceColors(
+            drawing,
+            [(new PaletteSwap(on: null, [Velvet]), Metal), (new PaletteSwap(on: null, [Metal]), "#35B8C9")]
+        );
+        var colors = PaletteSwap.FindColors(dyed).Select(color => SkiaSharp.SKColor.Parse(color)).ToList();
         var light = colors.ConvertAll(color =>
         {
             color.ToHsl(out _, out _, out var value);
@@ -212,7 +215,7 @@ public sealed class FigureTests : EngineTest
     {
         var closed = Ink.Box();
         _figure.Data = FigureData.Get("coin");
-        Bench.Frames();
+        Bench.RunFrames();
         Assert.NotEqual(closed, Ink.Box());
     }
 
@@ -220,12 +223,12 @@ public sealed class FigureTests : EngineTest
     public void ASignalComesOnceInEachPassAndNoneWhileItIsFrozen()
     {
         List<int> told = [];
-        _figure.Signalled += (_, number) => told.Add(number);
-        _figure.Play("told", loop: true);
-        Bench.Frames(7, 0.25f);
+        _figure.ClipEventRaised += (_, number) => told.Add(number);
+        _figure.PlayClip("told", loop: true);
+        Bench.RunFrames(7, 0.25f);
         Assert.Equal([1, 2, 3, 1, 2, 3], told);
-        _figure.Frozen = true;
-        Bench.Frames(8, 0.25f);
+        _figure.IsFrozen = true;
+        Bench.RunFrames(8, 0.25f);
         Assert.Equal(6, told.Count);
     }
 
@@ -233,28 +236,28 @@ public sealed class FigureTests : EngineTest
     [Fact]
     public void ALoopKeepsItsPaceHoweverLongItPlays()
     {
-        var entry = _figure.Play("right", loop: true);
-        Bench.Step(40);
-        Assert.Equal(40, entry.Time, 0.15f);
+        var entry = _figure.PlayClip("right", loop: true);
+        Bench.RunFor(40);
+        Assert.Equal(40, entry.PlayedSeconds, 0.15f);
         Assert.InRange(StepsInASecond(), 9, 11);
         Bench.MoveTo(Middle);
         Assert.InRange(StepsInASecond(), 50, 60);
 
         var sway = 0f;
-        Tween.Value(0, 100, 100, seconds => sway = seconds).With(Ease.Linear).Loops(-1);
-        Bench.Frames(1);
+        Tween.AnimateValue(0, 100, 100, seconds => sway = seconds).SetEase(Ease.Linear).SetLoops(-1);
+        Bench.RunFrames(1);
         // In one frame, a week and two days.
-        Bench.Frames(1, 9 * 86_400);
-        Bench.Step(1);
-        var (before, swayBefore) = (entry.Time, sway);
-        Bench.Step(10);
-        Assert.Equal((10, 10), (Math.Round(entry.Time - before), Math.Round(sway - swayBefore)));
+        Bench.RunFrames(1, 9 * 86_400);
+        Bench.RunFor(1);
+        var (before, swayBefore) = (entry.PlayedSeconds, sway);
+        Bench.RunFor(10);
+        Assert.Equal((10, 10), (Math.Round(entry.PlayedSeconds - before), Math.Round(sway - swayBefore)));
 
         int StepsInASecond()
         {
             HashSet<float> times = [];
-            for (var due = Time.RealNow + 1; Time.RealNow < due; times.Add(entry.Time))
-                Bench.Frames();
+            for (var due = Time.RealSeconds + 1; Time.RealSeconds < due; times.Add(entry.PlayedSeconds))
+                Bench.RunFrames();
             return times.Count;
         }
     }
@@ -270,13 +273,15 @@ public sealed class FigureTests : EngineTest
 
         string Look(params string[] skins)
         {
-            var hat = new Node("Hat", _figure.Node.Parent) { Size = new(400) }.Add<Figure>(made => made.Data = FigureData.Get("hat"));
+            var hat = new Node("Hat", _figure.Node.Parent) { Size = new(400) }.AddComponent<Figure>(made =>
+                made.Data = FigureData.Get("hat")
+            );
             var picture = "";
             foreach (var skin in skins)
             {
                 hat.Skin = skin;
-                Bench.Frames();
-                picture = Convert.ToBase64String(Renderer.Screenshot(0.2f));
+                Bench.RunFrames();
+                picture = Convert.ToBase64String(Renderer.TakeScreenshot(0.2f));
             }
             hat.Node.Destroy();
             return picture;
@@ -288,15 +293,15 @@ public sealed class FigureTests : EngineTest
     {
         using var content = new ContentCopy("figures");
         content.Write("figures/one-who-waves.json", $$"""{ "art": "figures/character", "clips": { {{Waves}} } }""");
-        var friend = new Node("Friend", _figure.Node.Parent) { Size = new(1000, 2000) }.Add<Figure>(made =>
+        var friend = new Node("Friend", _figure.Node.Parent) { Size = new(1000, 2000) }.AddComponent<Figure>(made =>
             made.Data = FigureData.Get("one-who-waves")
         );
         var looks = new[] { "behind", "in front", "told twice" }
             .Select(clip =>
             {
-                friend.Play(clip, loop: true);
-                Bench.Step(0.5f);
-                return Convert.ToBase64String(Renderer.Screenshot(0.2f));
+                friend.PlayClip(clip, loop: true);
+                Bench.RunFor(0.5f);
+                return Convert.ToBase64String(Renderer.TakeScreenshot(0.2f));
             })
             .ToList();
         Assert.Equal(looks[1], looks[2]);

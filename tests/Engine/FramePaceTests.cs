@@ -20,8 +20,8 @@ public sealed class FramePaceTests
     [InlineData(240, 4)]
     public void On_a_display_that_waits_each_frame_stays_as_long_as_the_others(float rate, int refreshes)
     {
-        _pace.Follow(rate);
-        _pace.DisplayWaits = true;
+        _pace.SetRefreshRate(rate);
+        _pace.IsPacedByDisplay = true;
         var (now, last, shown) = (0.0, 0.0, 0L);
         for (var i = 0; i < Frames; i++)
         {
@@ -33,12 +33,12 @@ public sealed class FramePaceTests
                 Assert.Equal(refreshes, turn - shown);
             shown = turn;
             now = Math.Max(now, turn / (double)rate);
-            now += _pace.Rest(start, now);
+            now += _pace.ScheduleNextFrame(start, now);
             Assert.InRange(now - last, 0, 0.1);
             last = now;
         }
         // It comes a little early.
-        Assert.InRange(_pace.Rest(now, now), 0, 0.99 * refreshes / rate);
+        Assert.InRange(_pace.ScheduleNextFrame(now, now), 0, 0.99 * refreshes / rate);
     }
 
     [Theory]
@@ -52,13 +52,13 @@ public sealed class FramePaceTests
     [InlineData(144, 72)]
     public void Without_one_a_clock_keeps_the_pace_and_makes_up_for_what_took_long(float rate, int framesPerSecond)
     {
-        _pace.Follow(rate);
+        _pace.SetRefreshRate(rate);
         var now = 0.0;
         for (var i = 0; i < Frames; i++)
         {
             var start = now;
             now += 0.001 + _chance.NextDouble() * 0.005;
-            now += _pace.Rest(start, now);
+            now += _pace.ScheduleNextFrame(start, now);
         }
         Assert.Equal(framesPerSecond, Frames / now, tolerance: 0.3);
     }
@@ -69,17 +69,17 @@ public sealed class FramePaceTests
     [InlineData(75)]
     public void Steps_are_even_though_frames_start_unevenly_and_none_of_the_time_is_lost(float rate)
     {
-        _pace.Follow(rate);
-        _pace.DisplayWaits = true;
+        _pace.SetRefreshRate(rate);
+        _pace.IsPacedByDisplay = true;
         var (real, played) = (0.0, 0.0);
         for (var i = 1; i <= Frames; i++)
         {
             var start = i / (rate + 0.2) + _chance.NextDouble() * 0.004;
-            var step = _pace.Step(start - real);
+            var step = _pace.SmoothElapsedSeconds(start - real);
             Assert.InRange(step, 0.97 / rate, 1.03 / rate);
             (real, played) = (start, played + step);
         }
-        played += _pace.Step(2);
+        played += _pace.SmoothElapsedSeconds(2);
         Assert.Equal(real + 2, played, tolerance: 0.02);
     }
 }

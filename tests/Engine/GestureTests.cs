@@ -11,12 +11,14 @@ public sealed class GestureTests : EngineTest
     {
         var screen = Probe.NewScreen();
         var window = new Node("Window", screen) { Size = new(800) };
-        window.Add<Clip>();
-        _list = new Node("List", window) { Size = new(1000) }.Add<Teller>(made => (made.Heard, made.Drags) = (_heard, true));
-        _button = new Node("Button", _list.Node) { Size = new(200), Position = new(300, 0) }.Add<Teller>(made => made.Heard = _heard);
+        window.AddComponent<Clip>();
+        _list = new Node("List", window) { Size = new(1000) }.AddComponent<Teller>(made => (made.Heard, made.Drags) = (_heard, true));
+        _button = new Node("Button", _list.Node) { Size = new(200), Position = new(300, 0) }.AddComponent<Teller>(made =>
+            made.Heard = _heard
+        );
         // It would answer, were it not for what lies above it.
-        _button.Node.Add<Group>();
-        Bench.Frames();
+        _button.Node.AddComponent<Group>();
+        Bench.RunFrames();
     }
 
     /// <summary>Places count from the middle to the right; the button reaches from 200 to 400, where the window ends.</summary>
@@ -95,23 +97,23 @@ public sealed class GestureTests : EngineTest
                     Bench.Release();
                     break;
                 case "turn":
-                    Pointer.Queue(PointerAction.Wheel, new(0, float.Parse(words[++i])));
+                    Pointer.QueueAction(PointerAction.Wheel, new(0, float.Parse(words[++i])));
                     break;
                 case "away":
-                    Pointer.Queue(PointerAction.Cancel, Pointer.Position);
+                    Pointer.QueueAction(PointerAction.Cancel, Pointer.Position);
                     break;
                 case "off":
-                    _list.Node.Add<Group>().Interactable = false;
+                    _list.Node.AddComponent<Group>().Interactable = false;
                     break;
                 case "blocked":
-                    Pointer.Blocked = true;
+                    Pointer.IsBlocked = true;
                     break;
                 case "free":
-                    Pointer.Blocked = false;
-                    Bench.Step(1);
+                    Pointer.IsBlocked = false;
+                    Bench.RunFor(1);
                     break;
                 case "wait":
-                    Bench.Step(float.Parse(words[++i]));
+                    Bench.RunFor(float.Parse(words[++i]));
                     break;
                 case "refuse":
                     _list.Refuses = true;
@@ -123,16 +125,16 @@ public sealed class GestureTests : EngineTest
                     _list.Node.Parent!.Size = new(1000);
                     break;
                 case "news":
-                    Pointer.ForgetKept();
+                    Pointer.DropQueuedTaps();
                     break;
                 case "surprise":
-                    Pointer.ForgetKept(seenSince: Time.RealNow);
+                    Pointer.DropQueuedTaps(visibleSince: Time.RealSeconds);
                     break;
                 case "hide":
                     _button.Node.SetActive(false);
                     break;
             }
-            Bench.Frames();
+            Bench.RunFrames();
         }
         Assert.Equal(heard, string.Join(' ', _heard));
 
@@ -145,7 +147,7 @@ public sealed class GestureTests : EngineTest
         public bool Drags { get; set; }
         public bool Refuses { get; set; }
 
-        public bool WantsWheel => Drags;
+        public bool CanUseWheel => Drags;
 
         public void OnPress(PointerEvent pointer) => Tell("pressed");
 
@@ -153,7 +155,7 @@ public sealed class GestureTests : EngineTest
 
         public void OnClick(PointerEvent pointer) => Tell("clicked");
 
-        public bool WantsDrag(PointerEvent pointer) => Drags && !Refuses;
+        public bool CanDrag(PointerEvent pointer) => Drags && !Refuses;
 
         public void OnBeginDrag(PointerEvent pointer) => Tell("taken");
 

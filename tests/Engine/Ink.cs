@@ -10,7 +10,7 @@ internal static class Ink
     /// <summary>From the lower left to the upper right corner, in units from the middle of the screen.</summary>
     public static string Box(bool isRed = false)
     {
-        using var image = Renderer.Capture(Scale);
+        using var image = Renderer.CaptureImage(Scale);
         using var pixels = image.PeekPixels();
         var (left, top, right, bottom) = (int.MaxValue, int.MaxValue, -1, -1);
         var colors = pixels.GetPixelSpan<SKColor>();

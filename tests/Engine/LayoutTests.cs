@@ -13,8 +13,8 @@ public sealed class LayoutTests : EngineTest
     {
         var row = new Node("Row") { Size = new(300) };
         var item = new Node("Item", row) { Size = new(10, 20) };
-        item.Add<LayoutItem>().Preferred = new(width, height);
-        row.Add<Layout>().Apply();
+        item.AddComponent<LayoutItem>().PreferredSize = new(width, height);
+        row.AddComponent<Layout>().PlaceChildren();
         AssertNear(new(expectedWidth, expectedHeight), item.Size);
     }
 
@@ -26,10 +26,10 @@ public sealed class LayoutTests : EngineTest
     public void ANameTakesWhatRoomTheOthersLeaveAndNoneWhereItIsEmpty(string name, int side)
     {
         var row = new Node("Row") { Size = new(300, 100) };
-        var label = new Node("Name", row).Add<Label>(made => (made.FitWidth, made.Text) = (true, name));
+        var label = new Node("Name", row).AddComponent<Label>(made => (made.FitWidth, made.Text) = (true, name));
         var picture = new Node("Picture", row) { Size = new(100) };
-        var layout = row.Add<Layout>(made => (made.Yielding, made.Spacing) = (label, new(Spacing)));
-        Bench.Frames(2);
+        var layout = row.AddComponent<Layout>(made => (made.ShrinkingLabel, made.Spacing) = (label, new(Spacing)));
+        Bench.RunFrames(2);
         Assert.Equal(side, MathF.Sign(MathF.Round(picture.Position.X)));
         Assert.InRange(label.Node.Size.X + Spacing + picture.Size.X, 0, 300.5f);
         Assert.InRange(picture.Position.X, 0, 100.5f);
@@ -44,12 +44,12 @@ public sealed class LayoutTests : EngineTest
         for (var count = 1; count <= 12; count++)
         {
             var grid = new Node("Grid") { Size = new(width, height) };
-            var layout = grid.Add<Layout>();
-            (layout.Kind, layout.Cell, layout.Spacing, layout.Shrinks) = (LayoutKind.Grid, new(Cell), new(Spacing), true);
+            var layout = grid.AddComponent<Layout>();
+            (layout.Kind, layout.Cell, layout.Spacing, layout.ShrinksToFit) = (LayoutKind.Grid, new(Cell), new(Spacing), true);
             var cells = Enumerable.Range(0, count).Select(_ => new Node("Cell", grid)).ToList();
-            layout.Apply();
+            layout.PlaceChildren();
 
-            var room = grid.Rect.Grown(0.1f);
+            var room = grid.Rect.Expand(0.1f);
             foreach (var cell in cells)
             {
                 var corner = cell.Position - cell.Size * cell.Pivot;

@@ -7,7 +7,7 @@ public sealed class LifeTests : EngineTest
     {
         var probe = Probe.At(0, 0);
         Assert.Equal(["create"], probe.Heard);
-        Bench.Frames();
+        Bench.RunFrames();
         Assert.Equal(["create", "start", "update", "late"], probe.Heard);
 
         probe.Heard.Clear();
@@ -16,9 +16,9 @@ public sealed class LifeTests : EngineTest
             await step;
             probe.Heard.Add(name);
         }
-        Wait(Async.EndOfFrame(), "end").Forget();
-        Tween.After(0, () => probe.Heard.Add("tween"));
-        Wait(Async.NextFrame(), "async").Forget();
+        Wait(Async.WaitForEndOfFrame(), "end").FireAndForget();
+        Tween.CallAfter(0, () => probe.Heard.Add("tween"));
+        Wait(Async.WaitForNextFrame(), "async").FireAndForget();
         Bench.Tap(Middle);
         Assert.Equal(["fixed", "update", "async", "tween", "late", "end"], probe.Heard.Take(6));
     }
@@ -28,14 +28,14 @@ public sealed class LifeTests : EngineTest
     {
         var parent = new Node { Active = false };
         var probe = Probe.At(0, 0, parent: parent);
-        Bench.Frames();
+        Bench.RunFrames();
         Assert.Equal(["create"], probe.Heard);
         foreach (var updates in new[] { 2, 4 })
         {
             parent.SetActive(true);
-            Bench.Frames(2);
+            Bench.RunFrames(2);
             parent.SetActive(false);
-            Bench.Frames(2);
+            Bench.RunFrames(2);
             Assert.Equal((1, updates), (probe.Count("start"), probe.Count("update")));
         }
     }
@@ -45,12 +45,12 @@ public sealed class LifeTests : EngineTest
     public void What_moves_to_where_all_is_switched_off_rests_there()
     {
         var (probe, bag) = (Probe.At(0, 0), new Node { Active = false });
-        Bench.Frames();
+        Bench.RunFrames();
         foreach (var isInBag in new[] { true, false })
         {
             probe.Heard.Clear();
             probe.Node.SetParent(isInBag ? bag : null);
-            Bench.Frames(2);
+            Bench.RunFrames(2);
             Assert.Equal((!isInBag, isInBag ? 0 : 2), (probe.IsRunning, probe.Count("update")));
         }
     }
@@ -59,9 +59,9 @@ public sealed class LifeTests : EngineTest
     public void A_component_that_is_taken_off_leaves_its_node_alive()
     {
         var probe = Probe.At(0, 0);
-        probe.Remove();
+        probe.RemoveFromNode();
         Assert.Equal((false, true, 1), (probe.IsAlive(), probe.Node.IsAlive(), probe.Count("destroy")));
-        Assert.Null(probe.Node.Get<Probe>());
+        Assert.Null(probe.Node.GetComponent<Probe>());
     }
 
     [Fact]
@@ -73,17 +73,17 @@ public sealed class LifeTests : EngineTest
         probe.Node.ScaleTo(2, 1).OnKill(() => killed++).OnComplete(() => completed++);
         async Task Step()
         {
-            await Async.Delay(0.1f, probe.Life);
+            await Async.Delay(0.1f, probe.DestroyToken);
             wentOn = true;
         }
-        Step().Forget();
+        Step().FireAndForget();
 
         parent.Destroy();
         parent.Destroy();
         Assert.False(probe.IsAlive());
-        Assert.True(parent.Life.IsCancellationRequested);
+        Assert.True(parent.DestroyToken.IsCancellationRequested);
         Assert.Equal((1, 1), (probe.Count("destroy"), killed));
-        Bench.Step(2);
+        Bench.RunFor(2);
         Assert.Equal((0, false, 0), (completed, wentOn, probe.Count("update")));
     }
 
@@ -94,16 +94,16 @@ public sealed class LifeTests : EngineTest
         var healthy = Probe.At(0, 0);
         static async Task Fail()
         {
-            await Async.NextFrame();
+            await Async.WaitForNextFrame();
             throw new InvalidOperationException("step");
         }
-        Fail().Forget();
-        var frame = Time.Frame;
-        Async.Until(() => Time.Frame > frame ? throw new InvalidOperationException("condition") : false).Forget();
-        App.ClaimThread();
+        Fail().FireAndForget();
+        var frame = Time.FrameNumber;
+        Async.WaitUntil(() => Time.FrameNumber > frame ? throw new InvalidOperationException("condition") : false).FireAndForget();
+        App.SetGameThreadContext();
         SynchronizationContext.Current!.Post(_ => throw new InvalidOperationException("answer"), null);
 
-        var report = Assert.Throws<PlayException>(() => Bench.Frames()).Message;
+        var report = Assert.Throws<PlayException>(() => Bench.RunFrames()).Message;
         Assert.All(["hook", "step", "condition", "answer"], fault => Assert.Contains(fault, report));
         Assert.Equal(1, healthy.Count("late"));
     }
@@ -112,31 +112,31 @@ public sealed class LifeTests : EngineTest
     public void Chains_of_steps_end_in_the_same_frame_and_a_long_frame_arrives_whole()
     {
         var frames = new List<long>();
-        Bench.Frames();
-        async Task Inner() => await Async.NextFrame();
+        Bench.RunFrames();
+        async Task Inner() => await Async.WaitForNextFrame();
         async Task Outer()
         {
             await Inner();
             await Task.CompletedTask;
-            frames.Add(Time.Frame);
-            await Async.NextFrame();
-            frames.Add(Time.Frame);
+            frames.Add(Time.FrameNumber);
+            await Async.WaitForNextFrame();
+            frames.Add(Time.FrameNumber);
         }
-        Outer().Forget();
-        Bench.Frames(3, 0.35f);
+        Outer().FireAndForget();
+        Bench.RunFrames(3, 0.35f);
         Assert.Equal([2, 3], frames);
-        Assert.Equal(0.35f, Time.Delta);
+        Assert.Equal(0.35f, Time.DeltaSeconds);
     }
 
     [Fact]
     public void Time_scale_zero_stops_the_game_but_not_real_time()
     {
-        Time.Scale = 0;
-        var (game, real) = (Async.Delay(0.1f), Async.RealDelay(0.1f));
+        Time.TimeScale = 0;
+        var (game, real) = (Async.Delay(0.1f), Async.DelayInRealTime(0.1f));
         // Also while a popup holds the game, a server's time to answer ends.
-        var patience = Async.Until(() => false, timeout: 0.1f);
-        var (tween, realTween) = (Tween.After(0.1f, () => { }), Tween.After(0.1f, () => { }).RealTime());
-        Bench.Step(1);
+        var patience = Async.WaitUntil(() => false, timeoutSeconds: 0.1f);
+        var (tween, realTween) = (Tween.CallAfter(0.1f, () => { }), Tween.CallAfter(0.1f, () => { }).UseRealTime());
+        Bench.RunFor(1);
         Assert.True(patience.IsCompleted);
         Assert.Equal((false, true, false, true), (game.IsCompleted, real.IsCompleted, tween.IsComplete, realTween.IsComplete));
     }
@@ -145,20 +145,20 @@ public sealed class LifeTests : EngineTest
     [Fact]
     public void A_sleep_of_the_computer_is_a_pause_that_begins_where_the_last_frame_was()
     {
-        var sleeper = new Node("Sleeper").Add<Sleeper>();
-        Bench.Frames(30, 0.5f);
-        Assert.False(App.NoticeSleep());
+        var sleeper = new Node("Sleeper").AddComponent<Sleeper>();
+        Bench.RunFrames(30, 0.5f);
+        Assert.False(App.TryPauseForSleep());
         var asleep = Device.UtcNow;
-        Device.Advance(60);
-        Assert.True(App.NoticeSleep());
+        Device.AdvanceVirtualTime(60);
+        Assert.True(App.TryPauseForSleep());
         Assert.Equal([(true, asleep), (false, asleep.AddSeconds(60))], sleeper.Told);
-        Assert.False(App.NoticeSleep());
+        Assert.False(App.TryPauseForSleep());
 
         App.SetPaused(true);
-        Device.Advance(60);
-        Assert.False(App.NoticeSleep());
+        Device.AdvanceVirtualTime(60);
+        Assert.False(App.TryPauseForSleep());
         App.SetPaused(false);
-        Assert.False(App.NoticeSleep());
+        Assert.False(App.TryPauseForSleep());
         Assert.Equal(4, sleeper.Told.Count);
     }
 
@@ -169,20 +169,20 @@ public sealed class LifeTests : EngineTest
     [InlineData("left on screen")]
     public void AGameThatMayNotGoOnEndsWhereItWasLeftAndAnotherBegins(string how)
     {
-        var (sleeper, probe, begun) = (new Node("Sleeper").Add<Sleeper>(), Probe.At(0, 0), 0);
-        (sleeper.MayGoOn, App.Boot) = (false, () => begun++);
-        Bench.Frames(1, 61);
+        var (sleeper, probe, begun) = (new Node("Sleeper").AddComponent<Sleeper>(), Probe.At(0, 0), 0);
+        (sleeper.MayGoOn, App.StartGame) = (false, () => begun++);
+        Bench.RunFrames(1, 61);
         var left = Device.UtcNow;
         if (how == "left on screen")
         {
-            Pointer.Queue(PointerAction.Move, Middle);
-            Bench.Frames();
+            Pointer.QueueAction(PointerAction.Move, Middle);
+            Bench.RunFrames();
         }
         else
         {
             App.SetPaused(how == "put away");
-            Device.Advance(61);
-            App.NoticeSleep();
+            Device.AdvanceVirtualTime(61);
+            App.TryPauseForSleep();
             App.SetPaused(false);
         }
         Assert.Equal([(true, left)], sleeper.Told);
@@ -209,7 +209,7 @@ public sealed class LifeTests : EngineTest
             new Node { Position = new Vector2(1, 0) }
         );
         stays.SetParent(parent);
-        follows.SetParent(parent, keepWorld: false);
+        follows.SetParent(parent, keepWorldTransform: false);
         AssertNear(new Vector2(1, 0), stays.WorldPosition);
         AssertNear(Vector2.One, stays.WorldScale);
         AssertNear(new Vector2(10, 2), follows.WorldPosition);
@@ -227,9 +227,9 @@ public sealed class LifeTests : EngineTest
             Size = new Vector2(40, 20),
             Rotation = 30,
         };
-        var before = item.WorldCorners();
+        var before = item.GetWorldCorners();
         item.SetParent(to);
-        foreach (var (old, now) in before.Zip(item.WorldCorners()))
+        foreach (var (old, now) in before.Zip(item.GetWorldCorners()))
             AssertNear(old, now);
 
         foreach (var flat in new Vector2[] { new(0, 1), new(1, 0), Vector2.Zero })
@@ -238,7 +238,7 @@ public sealed class LifeTests : EngineTest
             item.SetParent(from);
             item.SetParent(to);
             to.Scale = Vector2.One;
-            Assert.All(item.WorldCorners(), corner => Assert.True(float.IsFinite(corner.Length())));
+            Assert.All(item.GetWorldCorners(), corner => Assert.True(float.IsFinite(corner.Length())));
         }
     }
 
@@ -250,19 +250,19 @@ public sealed class LifeTests : EngineTest
         child.Stretch(new Edges(10, 20, 30, 40));
         AssertNear(new Vector2(60, 40), child.Size);
         parent.Size = new Vector2(200);
-        Assert.Equal([new(-90, -60), new(-90, 80), new(70, 80), new(70, -60)], child.WorldCorners());
+        Assert.Equal([new(-90, -60), new(-90, 80), new(70, 80), new(70, -60)], child.GetWorldCorners());
     }
 
     [Fact]
     public void The_screen_space_follows_a_zooming_camera()
     {
-        var camera = new Node().Add<Camera>();
+        var camera = new Node().AddComponent<Camera>();
         var corner = new Node("Corner", Probe.NewScreen()) { Position = new Vector2(500, 1000) };
-        var before = Camera.ToScreen(corner.WorldPosition);
+        var before = Camera.WorldToScreen(corner.WorldPosition);
         camera.Zoom(3, 0.2f);
         camera.Node.Move(new Vector2(4, 30), 0.2f);
-        Bench.Step(0.1f);
-        AssertNear(before, Camera.ToScreen(corner.WorldPosition));
+        Bench.RunFor(0.1f);
+        AssertNear(before, Camera.WorldToScreen(corner.WorldPosition));
     }
 
     private sealed class Sleeper : Component, IAppListener
@@ -270,7 +270,7 @@ public sealed class LifeTests : EngineTest
         public List<(bool IsAsleep, DateTime At)> Told { get; } = [];
         public bool MayGoOn { get; set; } = true;
 
-        bool IAppListener.MayGoOn() => MayGoOn;
+        bool IAppListener.CanContinue() => MayGoOn;
 
         public void OnApplicationPause(bool paused) => Told.Add((paused, Device.UtcNow));
     }

@@ -21,11 +21,11 @@ public sealed class LogFileTests : IDisposable
     {
         Write("the first run");
         Write("the second run");
-        Assert.Contains("the first run", Read(LogFile.Name));
-        Assert.Contains("Warning: the second run", Read(LogFile.Name));
+        Assert.Contains("the first run", Read(LogFile.LatestPath));
+        Assert.Contains("Warning: the second run", Read(LogFile.LatestPath));
 
         Write(Enumerable.Range(0, 40_000).Select(i => $"something happens, for the time {i}"));
-        Assert.Contains("time 39999", Read(LogFile.Name));
+        Assert.Contains("time 39999", Read(LogFile.LatestPath));
         Assert.InRange(
             Directory.GetFiles(_folder, "*", SearchOption.AllDirectories).Sum(path => new FileInfo(path).Length),
             150_000,
@@ -37,21 +37,21 @@ public sealed class LogFileTests : IDisposable
     public void What_fails_in_every_frame_pushes_nothing_out()
     {
         Write(["what led to it", .. Enumerable.Repeat("it fails", 40_000)]);
-        Assert.Contains("what led to it", Read(LogFile.Name));
+        Assert.Contains("what led to it", Read(LogFile.LatestPath));
     }
 
     /// <summary>Windows renames no file that another program reads. A folder in its place stands in for that.</summary>
     [Fact]
     public void ALogThatIsHeldGoesOnAfterwards()
     {
-        var obstacle = Directory.CreateDirectory(Path.Combine(_folder, LogFile.PreviousName));
+        var obstacle = Directory.CreateDirectory(Path.Combine(_folder, LogFile.PreviousPath));
         var file = new LogFile(_folder);
         for (var i = 0; i < 4000; i++)
             file.Write(LogLevel.Info, $"something happens, for the time {i}");
         obstacle.Delete();
         file.Write(LogLevel.Info, "she merges");
         file.Close();
-        Assert.Contains("she merges", Read(LogFile.Name));
+        Assert.Contains("she merges", Read(LogFile.LatestPath));
     }
 
     [Theory]
@@ -59,7 +59,7 @@ public sealed class LogFileTests : IDisposable
     [InlineData(false, "", "Warning: no answer\n")]
     public void PlayersReadOnTheConsoleOnlyWhatIsWrong(bool isDeveloper, string told, string complained)
     {
-        var (sink, output, error) = (Log.Sink, Console.Out, Console.Error);
+        var (sink, output, error) = (Log.Writer, Console.Out, Console.Error);
         using StringWriter usual = new() { NewLine = "\n" },
             wrong = new() { NewLine = "\n" };
         try
@@ -72,13 +72,13 @@ public sealed class LogFileTests : IDisposable
         }
         finally
         {
-            Log.Sink = sink;
+            Log.Writer = sink;
             Console.SetOut(output);
             Console.SetError(error);
         }
         Assert.Equal((told, complained), ($"{usual}", $"{wrong}"));
         using var file = new StreamReader(
-            File.Open(Path.Combine(_folder, LogFile.Name), FileMode.Open, FileAccess.Read, FileShare.ReadWrite)
+            File.Open(Path.Combine(_folder, LogFile.LatestPath), FileMode.Open, FileAccess.Read, FileShare.ReadWrite)
         );
         Assert.Matches("she merges\\s+.*Warning: no answer\\s*$", file.ReadToEnd());
     }
@@ -94,6 +94,6 @@ public sealed class LogFileTests : IDisposable
         var home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
         line = line.Replace("HOME", home.Length > 1 ? home : "~");
         Write(line);
-        Assert.EndsWith($"Warning: {written}\n", Read(LogFile.Name).ReplaceLineEndings("\n"));
+        Assert.EndsWith($"Warning: {written}\n", Read(LogFile.LatestPath).ReplaceLineEndings("\n"));
     }
 }

@@ -9,7 +9,7 @@ public sealed class LookTests : EngineTest
     private static readonly Color Blue = Color.Parse("#3070F0");
 
     /// <summary>They tell how a figure begins or goes on.</summary>
-    private static readonly string[] Later = [nameof(Figure.Clip), nameof(Figure.Overlay), nameof(Figure.Speed), nameof(Figure.Frozen)];
+    private static readonly string[] Later = [nameof(Figure.Clip), nameof(Figure.Overlay), nameof(Figure.Speed), nameof(Figure.IsFrozen)];
 
     /// <summary>A new property joins by itself.</summary>
     public static TheoryData<Type, string> Properties
@@ -48,11 +48,11 @@ public sealed class LookTests : EngineTest
     {
         const string Art = "star";
         // Another test may have made it finer.
-        Sprite.Forget([Packs.ArtPrefix + Sprite.FileOf(Art)]);
-        var picture = new Node("Picture", Probe.NewScreen()) { Size = new Vector2(width, height) }.Add<Picture>();
+        Sprite.RemoveFromCache([Packs.ArtPrefix + Sprite.GetFileName(Art)]);
+        var picture = new Node("Picture", Probe.NewScreen()) { Size = new Vector2(width, height) }.AddComponent<Picture>();
         (picture.Sprite, picture.Fit) = (Sprite.Get(Art), PictureFit.Stretch);
-        Renderer.Screenshot(1);
-        var pixels = picture.Sprite.Image(0);
+        Renderer.TakeScreenshot(1);
+        var pixels = picture.Sprite.GetImage(0);
         Assert.InRange(Math.Max(pixels.Width, pixels.Height), 1000, 2000);
     }
 
@@ -63,20 +63,20 @@ public sealed class LookTests : EngineTest
             type == typeof(Picture) ? [.. Pictures(screen)]
             : type == typeof(Label) ? [.. Labels(screen)]
             : [Friend(screen)];
-        using var comparison = new Comparison(Bench);
-        Bench.Step(0.5f);
-        var before = Renderer.Screenshot(0.4f);
+        using var comparison = new RenderingComparison(Bench);
+        Bench.RunFor(0.5f);
+        var before = Renderer.TakeScreenshot(0.4f);
 
         visuals.ForEach(change);
-        Bench.Step(0.5f);
-        Assert.NotEqual(before, Renderer.Screenshot(0.4f));
-        Assert.InRange(ShareOfOtherPixels(comparison.Shown), 0, 0.01f);
+        Bench.RunFor(0.5f);
+        Assert.NotEqual(before, Renderer.TakeScreenshot(0.4f));
+        Assert.InRange(ShareOfOtherPixels(comparison.ShownPixels), 0, 0.01f);
     }
 
     /// <summary>Than on a picture of the screen that knows of no window.</summary>
     private static float ShareOfOtherPixels(SKBitmap shown)
     {
-        using var screen = Renderer.Capture(shown.Width / Screen.Width);
+        using var screen = Renderer.CaptureImage(shown.Width / Screen.Width);
         using var pixels = screen.PeekPixels();
         var (ours, count) = (shown.Pixels, 0);
         var others = pixels.GetPixelSpan<SKColor>();
@@ -92,7 +92,7 @@ public sealed class LookTests : EngineTest
     [InlineData("gem", 180, 215)]
     public void AnAccentIsTheHueThatMostOfTheArtHas(string art, float from, float to)
     {
-        foreach (var picture in new[] { Sprite.Get(art), Sprite.FromPng(Sprite.Get(art).ToPng())! })
+        foreach (var picture in new[] { Sprite.Get(art), Sprite.CreateFromPng(Sprite.Get(art).ToPng())! })
         {
             var accent = picture.Accent;
             new SKColorF(accent.R, accent.G, accent.B).ToHsv(out float hue, out _, out _);
@@ -113,10 +113,10 @@ public sealed class LookTests : EngineTest
                     Size = new Vector2(80),
                     Position = place + new Vector2(460 * (star % 3 - 1), 260 * (star / 3 - 1)),
                 }
-                    .Add<Picture>()
+                    .AddComponent<Picture>()
                     .Sprite = Sprite.Get("star");
             var node = new Node("Picture", screen) { Size = new Vector2(1000, 600), Position = place };
-            var picture = node.Add<Picture>();
+            var picture = node.AddComponent<Picture>();
             (picture.Sprite, picture.Solid) = (art is null ? null : Sprite.Get(art), art is null);
             picture.Color = Color.Parse("#E0A060");
             // The others hide what lies behind them.
@@ -132,7 +132,7 @@ public sealed class LookTests : EngineTest
         for (var i = 0; i < 3; i++)
         {
             var node = new Node("Text", screen) { Size = new Vector2(200), Position = new Vector2(0, 500 * (i - 1)) };
-            var label = node.Add<Label>();
+            var label = node.AddComponent<Label>();
             (label.Text, label.Wrap, label.FitWidth) = ("Somebody <b>waits</b> at home", i == 0, i == 2);
             (label.Outline, label.Shadow, label.Align) = (Color.Black, Color.White, Align.TopLeft);
             yield return label;
@@ -140,7 +140,7 @@ public sealed class LookTests : EngineTest
     }
 
     private static Figure Friend(Node screen) =>
-        new Node("Friend", screen) { Size = new Vector2(1000, 2000) }.Add<Figure>(made => made.Data = FigureData.Get("makeover"));
+        new Node("Friend", screen) { Size = new Vector2(1000, 2000) }.AddComponent<Figure>(made => made.Data = FigureData.Get("makeover"));
 
     private static object Another(PropertyInfo property, object? value) =>
         value switch

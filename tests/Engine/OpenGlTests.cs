@@ -37,17 +37,17 @@ public sealed unsafe class OpenGlTests : IDisposable
         if (_context is null)
             return;
         using var presenter = isEmulated ? new EmulatedGlPresenter(_window, _context) : OnCard();
-        var damage = new Damage { Size = Size };
+        var damage = new Damage { PictureSize = Size };
         Show(SKColors.Red);
         Assert.Equal((SKColors.Red, SKColors.Red), (PixelAt(10, 10), PixelAt(300, 470)));
-        damage.Add(SKRectI.Create(0, 0, 20, 20));
+        damage.DamageArea(SKRectI.Create(0, 0, 20, 20));
         Show(SKColors.Blue);
         Assert.Equal((SKColors.Blue, SKColors.Red), (PixelAt(10, 10), PixelAt(300, 470)));
 
         foreach (var refreshes in new[] { 2, 1 })
         {
             int kept;
-            if (presenter.WaitForDisplay(refreshes))
+            if (presenter.TrySetRefreshesPerFrame(refreshes))
                 Assert.Equal((true, refreshes), ((bool)SDL_GL_GetSwapInterval(&kept), kept));
         }
 

@@ -7,32 +7,32 @@ namespace Tests.EngineTests;
 public sealed class PartialDrawingTests
 {
     [Theory]
-    [InlineData("start; compare; tap EnergyPanelBackground/Pill; step 0.5; key Escape; step 0.5; drag 1,5 2,5; step 1")]
-    [InlineData(
-        "start; set Coin 1000; makeover 1 4; tap HomeButton; step 2; compare; tap TaskButton; step 0.5; tap TaskDoneButton; step 3"
-    )]
+    [InlineData("start; compare; tap EnergyPanel/Pill; step 0.5; key Escape; step 0.5; drag 1,5 2,5; step 1")]
+    [InlineData("start; set Coin 1000; makeover 1 4; tap HomeButton; step 2; compare; tap TaskButton; step 0.5; tap PayButton; step 3")]
     [InlineData("start; equip 9 1; cheat SkipIntroductions; close; start; tap HomeButton; step 3; compare; tap PrizeWheelIcon; step 3")]
     public void EveryFrameShowsTheSceneAsItIs(string play)
     {
         using var game = new HeadlessGame();
-        new Script(game, TextWriter.Null).Play(play);
+        new GameScript(game, TextWriter.Null).Play(play);
     }
 
     [Fact]
     public void SoDoesAChestThatOpens()
     {
         using var game = new HeadlessGame().Start();
-        using var comparison = new Comparison(game);
-        new GrantedRewards(Enumerable.Range(1, 4).Select(level => RewardEntry.Item(11, level, 1))).Show(new() { Figure = "gift-box" });
-        game.Step(4);
-        Assert.InRange(comparison.Compared, 20, 100);
+        using var comparison = new RenderingComparison(game);
+        new GrantedRewards(Enumerable.Range(1, 4).Select(level => RewardEntry.CreateItem(11, level, 1))).ShowThenFly(
+            new() { ChestFigureName = "gift-box" }
+        );
+        game.RunFor(4);
+        Assert.InRange(comparison.ComparisonCount, 20, 100);
     }
 
     [Fact]
     public void SoDoesAnEventsBoard()
     {
         using var game = new EventPlay();
-        using var comparison = new Comparison(game);
+        using var comparison = new RenderingComparison(game);
         game.Enter();
     }
 
@@ -46,7 +46,7 @@ public sealed class PartialDrawingTests
         var (left, right) = (Lamp(screen, -200, 300), Lamp(screen, 200, 300));
         var veil = Lamp(screen, 0, 5000);
         veil.Color = Color.Black.WithAlpha(0.3f);
-        using var comparison = new Comparison(bench);
+        using var comparison = new RenderingComparison(bench);
         Action[] events =
         [
             () => left.Node.Position = new Vector2(-300, 0),
@@ -62,9 +62,9 @@ public sealed class PartialDrawingTests
         foreach (var happen in events)
         {
             happen();
-            bench.Frames(Comparison.FramesBetween);
+            bench.RunFrames(RenderingComparison.FramesBetweenComparisons);
         }
-        Assert.Equal(events.Length, comparison.Compared);
+        Assert.Equal(events.Length, comparison.ComparisonCount);
 
         static void Place(Picture lamp, float y, bool inFront)
         {
@@ -81,28 +81,28 @@ public sealed class PartialDrawingTests
     {
         using var game = new HeadlessGame().Start();
         SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
-        game.Step(3);
+        game.RunFor(3);
         var (size, stage) = (new SKSizeI(435, 942), new IncrementalRenderer());
-        game.AfterFrame += () => stage.LayOut(size, SKRect.Create(size));
-        var friend = Node.Root.GetAllInChildren<CharacterItemController>(activeOnly: true).Single().SkeletonGraphic;
+        game.FrameCompleted += () => stage.DetectChanges(size, SKRect.Create(size));
+        var friend = Node.Root.GetComponentsInChildren<CharacterFigureController>(activeOnly: true).Single().Figure;
         Assert.True(Moves());
 
         PopupManager.Open<CalendarPopup>(popup => popup.Initialize());
-        game.Step(2);
+        game.RunFor(2);
         Assert.False(Moves());
-        var gesture = friend.PlayOnce(friend.Data!.Clips.Values.First(clip => clip.Duration is > 0 and < 5).Name, track: 1);
-        game.StepUntil(() => gesture.IsCompleted, 10);
+        var gesture = friend.PlayClipToEnd(friend.Data!.ClipsByName.Values.First(clip => clip.Duration is > 0 and < 5).Name, track: 1);
+        game.RunUntil(() => gesture.IsCompleted, 10);
 
-        game.Step(1);
-        PopupManager.GetActivePopup()!.ClosePopupClick();
-        game.Step(2);
+        game.RunFor(1);
+        PopupManager.FindActivePopup()!.OnCloseClicked();
+        game.RunFor(2);
         Assert.True(Moves());
 
         bool Moves()
         {
-            var before = friend.Current()!.Time;
-            game.Step(0.5f);
-            return friend.Current()!.Time > before;
+            var before = friend.GetPlayback()!.PlayedSeconds;
+            game.RunFor(0.5f);
+            return friend.GetPlayback()!.PlayedSeconds > before;
         }
     }
 
@@ -121,7 +121,7 @@ public sealed class PartialDrawingTests
             .Select(place => place.Split(' '))
             .Select(at => Lamp(screen, int.Parse(at[0]), 60, int.Parse(at[1])))
             .ToList();
-        game.Step(1);
+        game.RunFor(1);
         var (size, stage) = (new SKSizeI(435, 942), new IncrementalRenderer());
         using var kept = SKSurface.Create(new SKImageInfo(size.Width, size.Height));
         Show();
@@ -134,8 +134,8 @@ public sealed class PartialDrawingTests
 
         void Show()
         {
-            stage.LayOut(size, SKRect.Create(size));
-            foreach (var area in stage.Damage.Areas())
+            stage.DetectChanges(size, SKRect.Create(size));
+            foreach (var area in stage.Damage.GetDamagedAreas())
             {
                 kept.Canvas.Save();
                 kept.Canvas.ClipRect(area);
@@ -147,7 +147,7 @@ public sealed class PartialDrawingTests
         byte[] Pixels()
         {
             using var image = kept.Snapshot();
-            return image.ToPng();
+            return image.EncodePng();
         }
     }
 
@@ -159,12 +159,12 @@ public sealed class PartialDrawingTests
         var screen = Probe.NewScreen();
         for (var i = 0; i < 70; i++)
             new Node("Star", screen) { Size = new(150), Position = new(160 * (i % 7 - 3), 230 * (i / 7 - 4.5f)) }
-                .Add<Picture>()
+                .AddComponent<Picture>()
                 .Sprite = Sprite.Get("star");
         var pictures = new Vector2[] { new(1000, 400), new(200, 900), new(500, 160), new(400, 400) }
-            .Select((size, i) => new Node("Picture", screen) { Size = size, Position = new(0, 580 * (i - 1.5f)) }.Add<Picture>())
+            .Select((size, i) => new Node("Picture", screen) { Size = size, Position = new(0, 580 * (i - 1.5f)) }.AddComponent<Picture>())
             .ToList();
-        using var comparison = new Comparison(bench);
+        using var comparison = new RenderingComparison(bench);
         var arts = Directory
             .GetFiles(Path.Combine(Assets.ArtFolder, "ui"), "*.svg")
             .Where(path => File.ReadAllText(path).Contains("data-slice"));
@@ -172,9 +172,9 @@ public sealed class PartialDrawingTests
         {
             // Corners may also be so large that there is no room for them.
             pictures.ForEach(picture => (picture.Sprite, picture.SliceScale) = (Sprite.Get(art), i % 2 == 0 ? 1 : 4));
-            bench.Frames(Comparison.FramesBetween);
+            bench.RunFrames(RenderingComparison.FramesBetweenComparisons);
         }
-        Assert.True(comparison.Compared > 20);
+        Assert.True(comparison.ComparisonCount > 20);
     }
 
     /// <summary>Its edges pass through every part of a pixel, and so through the last one of a tile.</summary>
@@ -187,11 +187,11 @@ public sealed class PartialDrawingTests
         Lamp(screen, 300, 300, 100);
         var map = Lamp(screen, 0, 700);
         map.Color = Color.Black;
-        using var comparison = new Comparison(bench);
+        using var comparison = new RenderingComparison(bench);
         for (var way = 0; way < 160; way += 2)
         {
             map.Node.Position = new(-way, way);
-            bench.Frames(Comparison.FramesBetween);
+            bench.RunFrames(RenderingComparison.FramesBetweenComparisons);
         }
     }
 
@@ -200,19 +200,19 @@ public sealed class PartialDrawingTests
     public void SparksLeftBehindStandStillWhileTheirNodeTurns()
     {
         using var bench = new HeadlessEngine();
-        var sparks = new Node("Sparks", Probe.NewScreen()).Add<Particles>(made =>
+        var sparks = new Node("Sparks", Probe.NewScreen()).AddComponent<Particles>(made =>
         {
             (made.Sprites, made.Burst, made.WorldSpace) = ([Sprite.Get("cell-light-square")], 1, true);
             (made.Lifetime, made.Speed, made.Radius, made.ParticleSize) = (new(9, 9), new(0, 0), new(0, 0), new(40, 40));
         });
-        bench.Frames(2);
+        bench.RunFrames(2);
         sparks.Node.Position = new(400, 0);
-        using var comparison = new Comparison(bench);
+        using var comparison = new RenderingComparison(bench);
         for (var degrees = 0; degrees < 90; degrees++)
         {
             sparks.Node.Rotation = degrees;
-            bench.Frames();
-            Assert.True(comparison.Shown.GetPixel(0, 0) != comparison.Shown.GetPixel(217, 471), $"it has left at {degrees}°");
+            bench.RunFrames();
+            Assert.True(comparison.ShownPixels.GetPixel(0, 0) != comparison.ShownPixels.GetPixel(217, 471), $"it has left at {degrees}°");
         }
     }
 
@@ -223,15 +223,15 @@ public sealed class PartialDrawingTests
         var stage = new IncrementalRenderer();
         foreach (var size in new SKSizeI[] { new(1400, 1200), new(435, 942), new(200, 400) })
         {
-            stage.LayOut(size, SKRectI.Round(SKRect.Create(size).Fit(Screen.Width, Screen.Height)));
-            Assert.Equal(1, stage.Damage.Share);
+            stage.DetectChanges(size, SKRectI.Round(SKRect.Create(size).FitShapeInside(Screen.Width, Screen.Height)));
+            Assert.Equal(1, stage.Damage.DamagedShare);
             stage.Damage.Clear();
         }
     }
 
     private static Picture Lamp(Node screen, float x, float size, float y = 0)
     {
-        var lamp = new Node("Lamp", screen) { Size = new Vector2(size), Position = new Vector2(x, y) }.Add<Picture>();
+        var lamp = new Node("Lamp", screen) { Size = new Vector2(size), Position = new Vector2(x, y) }.AddComponent<Picture>();
         lamp.Solid = true;
         return lamp;
     }

@@ -8,11 +8,11 @@ public sealed class PlatformTests : EngineTest
         Store.SetInt("flushed", 1);
         Store.Flush();
         Store.SetInt("lost", 1);
-        Bench.Boot();
+        Bench.RestartProcess();
         Store.SetFloat("closed", 0.1f);
         App.Close();
-        Bench.Boot();
-        Assert.Equal((1, false, 0.1f), (Store.GetInt("flushed"), Store.Has("lost"), Store.GetFloat("closed")));
+        Bench.RestartProcess();
+        Assert.Equal((1, false, 0.1f), (Store.GetInt("flushed"), Store.HasKey("lost"), Store.GetFloat("closed")));
     }
 
     /// <summary>What a flush has brought to the disk never gives way to something older.</summary>
@@ -34,8 +34,8 @@ public sealed class PlatformTests : EngineTest
         Store.Flush();
         Store.SetInt("other", 1);
         Store.Flush();
-        Bench.Boot();
-        Assert.Equal(("second", false), (Store.GetString("key"), Store.Has("new")));
+        Bench.RestartProcess();
+        Assert.Equal(("second", false), (Store.GetString("key"), Store.HasKey("new")));
     }
 
     /// <summary>Nothing, too, is an answer: only what was never stored has the usual value.</summary>
@@ -58,15 +58,15 @@ public sealed class PlatformTests : EngineTest
                 ["", "Zoë \"Zo\"\n日本", "made", "usual"],
                 new[] { "silence", "name", "late", "gone" }.Select(key => Store.GetString(key, "usual"))
             );
-            Assert.Equal((true, false), (Store.Has("silence"), Store.Has("gone")));
+            Assert.Equal((true, false), (Store.HasKey("silence"), Store.HasKey("gone")));
             Store.Flush();
-            Bench.Boot();
+            Bench.RestartProcess();
         }
         Store.DeleteAll();
-        Assert.False(Store.Has("name"));
+        Assert.False(Store.HasKey("name"));
         Store.Flush();
-        Bench.Boot();
-        Assert.False(Store.Has("name"));
+        Bench.RestartProcess();
+        Assert.False(Store.HasKey("name"));
     }
 
     [Theory]
@@ -86,10 +86,12 @@ public sealed class PlatformTests : EngineTest
                 DataFiles.Delete(Store.FileName);
             else
                 DataFiles.WriteText(Store.FileName, damage);
-            Bench.Boot();
+            Bench.RestartProcess();
             Assert.Equal(1, Store.GetInt("level"));
             // Whoever helps her can still look at it.
-            var kept = DataFiles.NamesIn(DataFiles.DamagedFolder).Select(name => DataFiles.ReadText($"{DataFiles.DamagedFolder}/{name}"));
+            var kept = DataFiles
+                .ListFileNames(DataFiles.DamagedFolder)
+                .Select(name => DataFiles.ReadText($"{DataFiles.DamagedFolder}/{name}"));
             Assert.Equal(damage is { Length: > 0 }, kept.Contains(damage));
             Store.SetInt("level", unsaved);
             Store.Flush();
@@ -102,16 +104,19 @@ public sealed class PlatformTests : EngineTest
     {
         Store.SetInt("level", 1);
         Store.Flush();
-        DataFiles.IsHeld = name => name.StartsWith(DataFiles.DamagedFolder, StringComparison.Ordinal);
-        Store.KeepAside();
+        DataFiles.IsHeldByOtherProgram = name => name.StartsWith(DataFiles.DamagedFolder, StringComparison.Ordinal);
+        Store.BackUpFiles();
         Store.SetInt("level", 2);
         Assert.Throws<IOException>(Store.Flush);
-        Assert.True(Store.IsFailing);
-        Assert.Empty(DataFiles.NamesIn(DataFiles.DamagedFolder));
-        DataFiles.IsHeld = null;
+        Assert.True(Store.HasFlushFailed);
+        Assert.Empty(DataFiles.ListFileNames(DataFiles.DamagedFolder));
+        DataFiles.IsHeldByOtherProgram = null;
         Store.Flush();
-        Assert.False(Store.IsFailing);
-        Assert.Contains("\"1\"", DataFiles.ReadText($"{DataFiles.DamagedFolder}/{DataFiles.NamesIn(DataFiles.DamagedFolder).First()}"));
+        Assert.False(Store.HasFlushFailed);
+        Assert.Contains(
+            "\"1\"",
+            DataFiles.ReadText($"{DataFiles.DamagedFolder}/{DataFiles.ListFileNames(DataFiles.DamagedFolder).First()}")
+        );
     }
 
     /// <summary>The player would be warned of it, and on a slow disk a flush lasts for many frames.</summary>
@@ -119,9 +124,9 @@ public sealed class PlatformTests : EngineTest
     public void AFlushThatIsStillWritingHasNotFailed()
     {
         var seen = new List<bool>();
-        DataFiles.IsHeld = _ =>
+        DataFiles.IsHeldByOtherProgram = _ =>
         {
-            seen.Add(Store.IsFailing);
+            seen.Add(Store.HasFlushFailed);
             return false;
         };
         Store.SetInt("level", 1);
@@ -138,20 +143,23 @@ public sealed class PlatformTests : EngineTest
             new[] { "ui/coin", "../art/ui/coin", Path.Combine(Assets.ArtFolder, "ui/coin") }.Select(Sprite.Exists)
         );
         var opened = new List<string>();
-        Device.AddressOpener = opened.Add;
-        Device.OpenAddress("file:///bin/sh");
-        Device.OpenAddress("mailto:help@example.com");
+        Device.UrlOpener = opened.Add;
+        Device.OpenUrl("file:///bin/sh");
+        Device.OpenUrl("mailto:help@example.com");
         Assert.Equal(["mailto:help@example.com"], opened);
     }
 
     [Fact]
     public void A_request_is_always_answered()
     {
-        Http.Serve("https://up.example/", request => new HttpResponse(200, request.Body!));
-        Http.Serve("https://hangs.example/", _ => null);
-        Assert.Equal("echo", Bench.Await(Http.Send(new HttpRequest("https://up.example/a", "POST", "echo"))).Text);
-        Assert.Equal("Request timeout", Bench.Await(Http.Send(new HttpRequest("https://hangs.example/") { TimeoutSeconds = 2 })).Error);
-        Assert.False(Bench.Await(Http.Send(new HttpRequest("no address at all"))).IsSuccess);
+        Http.AddLocalServer("https://up.example/", request => new HttpResponse(200, request.Body!));
+        Http.AddLocalServer("https://hangs.example/", _ => null);
+        Assert.Equal("echo", Bench.RunUntilCompleted(Http.Send(new HttpRequest("https://up.example/a", "POST", "echo"))).Text);
+        Assert.Equal(
+            "Request timeout",
+            Bench.RunUntilCompleted(Http.Send(new HttpRequest("https://hangs.example/") { TimeoutSeconds = 2 })).Error
+        );
+        Assert.False(Bench.RunUntilCompleted(Http.Send(new HttpRequest("no address at all"))).IsSuccess);
     }
 
     /// <summary>Over a real line. A login is for one host, so it must not follow where that points to another.</summary>
@@ -166,7 +174,7 @@ public sealed class PlatformTests : EngineTest
         server.Prefixes.Add(address);
         server.Start();
         server.BeginGetContext(Answer, null);
-        var answer = Bench.Await(
+        var answer = Bench.RunUntilCompleted(
             Http.Send(
                 new HttpRequest(address + path, path == "here" ? "PUT" : "GET", path == "here" ? "Café ケーキ" : null)
                 {
@@ -209,9 +217,9 @@ public sealed class PlatformTests : EngineTest
     {
         using var server = new System.Net.Sockets.TcpListener(System.Net.IPAddress.Loopback, 0);
         server.Start(200);
-        BackgroundJobs.Inline = false;
+        BackgroundJobs.RunsInline = false;
         for (var i = 0; i < 200; i++)
-            Http.Send(new HttpRequest($"http://{server.LocalEndpoint}/")).Forget();
+            Http.Send(new HttpRequest($"http://{server.LocalEndpoint}/")).FireAndForget();
         using var isFree = new ManualResetEventSlim();
         Task.Run(isFree.Set);
         Assert.True(isFree.Wait(TimeSpan.FromSeconds(8)));
@@ -247,10 +255,10 @@ public sealed class PlatformTests : EngineTest
         if (!OperatingSystem.IsLinux())
             return;
         DataFiles.WriteText("post/letter", "old");
-        File.CreateSymbolicLink(DataFiles.PathOf("post/letter.new"), "/dev/full");
+        File.CreateSymbolicLink(DataFiles.GetPath("post/letter.new"), "/dev/full");
         // What a crash has left half written is no file of hers.
-        Assert.Equal(["letter"], DataFiles.NamesIn("post"));
-        Assert.ThrowsAny<IOException>(() => DataFiles.WriteBytes("post/letter", [1, 2, 3], keepOldAs: "post/older"));
+        Assert.Equal(["letter"], DataFiles.ListFileNames("post"));
+        Assert.ThrowsAny<IOException>(() => DataFiles.WriteBytes("post/letter", [1, 2, 3], backupName: "post/older"));
         Assert.Equal("old", DataFiles.ReadText("post/letter"));
         Assert.False(DataFiles.Exists("post/letter.new") || DataFiles.Exists("post/older"));
     }
@@ -261,26 +269,26 @@ public sealed class PlatformTests : EngineTest
     [InlineData(40, true)]
     public void AGameThatIsJustEndingIsWaitedFor(int triesUntilItEnds, bool isTold)
     {
-        var (wait, ending) = (UserFolders.Pause, UserFolders.TryClaim(DataFiles.Folder)!);
+        var (wait, ending) = (UserFolders.WaitBeforeRetry, UserFolders.TryLock(DataFiles.Folder)!);
         var pauses = 0;
         try
         {
-            UserFolders.Pause = () =>
+            UserFolders.WaitBeforeRetry = () =>
             {
                 if (++pauses == triesUntilItEnds)
                     ending.Dispose();
             };
             if (isTold)
-                UserFolders.TellEnd();
-            using var next = UserFolders.TryClaim(DataFiles.Folder);
+                UserFolders.MarkAsClosing();
+            using var next = UserFolders.TryLock(DataFiles.Folder);
             Assert.NotNull(next);
-            Assert.Null(UserFolders.TryClaim(DataFiles.Folder));
+            Assert.Null(UserFolders.TryLock(DataFiles.Folder));
             // Its own hold is no file that it would have to read.
-            Bench.Boot();
+            Bench.RestartProcess();
         }
         finally
         {
-            UserFolders.Pause = wait;
+            UserFolders.WaitBeforeRetry = wait;
         }
     }
 
@@ -288,12 +296,12 @@ public sealed class PlatformTests : EngineTest
     [Fact]
     public void SheStaysWhoSheIsAlsoWhereThatCannotBeWrittenYet()
     {
-        DataFiles.IsHeld = name => name == "device-id";
+        DataFiles.IsHeldByOtherProgram = name => name == "device-id";
         var id = Device.Id;
         Assert.Equal(id, Device.Id);
-        DataFiles.IsHeld = null;
+        DataFiles.IsHeldByOtherProgram = null;
         Assert.Equal(id, Device.Id);
-        Bench.Boot();
+        Bench.RestartProcess();
         Assert.Equal(id, Device.Id);
     }
 
@@ -315,7 +323,7 @@ public sealed class PlatformTests : EngineTest
         DataFiles.WriteSecret("login", "open sesame");
         Assert.Equal("open sesame", DataFiles.ReadSecret("login"));
         if (!OperatingSystem.IsWindows())
-            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(DataFiles.PathOf("login")));
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(DataFiles.GetPath("login")));
     }
 
     [Theory]
@@ -325,12 +333,12 @@ public sealed class PlatformTests : EngineTest
     [InlineData("http://127.0.0.1:2/", "No connection")]
     public void Without_a_network_only_this_machine_answers(string address, string? error)
     {
-        Http.Serve("https://far.example/", _ => new(200));
-        Http.Serve("https://here.example/", _ => new(200), isHere: true);
+        Http.AddLocalServer("https://far.example/", _ => new(200));
+        Http.AddLocalServer("https://here.example/", _ => new(200), worksOffline: true);
         // It plays a server that lies elsewhere.
-        Http.Serve("http://127.0.0.1:2/", _ => new(200));
+        Http.AddLocalServer("http://127.0.0.1:2/", _ => new(200));
         Device.IsOnline = false;
-        var answer = Bench.Await(Http.Send(new HttpRequest(address)));
+        var answer = Bench.RunUntilCompleted(Http.Send(new HttpRequest(address)));
         Assert.Equal(error == null, answer.IsSuccess);
         Assert.Contains(error ?? "", answer.Error ?? "");
     }
@@ -344,7 +352,7 @@ public sealed class PlatformTests : EngineTest
         for (var i = 0; i < 4; i++)
             Audio.Play(clip);
         var output = new float[200];
-        Audio.Mix(output);
+        Audio.MixSamples(output);
         Assert.InRange(output[50], least, most);
         Assert.Equal(0, output[150]);
     }
@@ -354,11 +362,11 @@ public sealed class PlatformTests : EngineTest
     {
         // A picture of 30,000 x 30,000 pixels of which only the first bytes exist.
         byte[] giant = [.. Convert.FromHexString("89504E470D0A1A0A0000000D49484452000075300000753008020000009E5C8D14")];
-        Assert.Null(Sprite.FromPng(giant));
-        Assert.Null(Sprite.FromPng([1, 2, 3]));
+        Assert.Null(Sprite.CreateFromPng(giant));
+        Assert.Null(Sprite.CreateFromPng([1, 2, 3]));
         using var bitmap = new SkiaSharp.SKBitmap(4100, 1);
-        Assert.Null(Sprite.FromPng(bitmap.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray()));
+        Assert.Null(Sprite.CreateFromPng(bitmap.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray()));
         using var good = new SkiaSharp.SKBitmap(4096, 1);
-        Assert.NotNull(Sprite.FromPng(good.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray()));
+        Assert.NotNull(Sprite.CreateFromPng(good.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray()));
     }
 }

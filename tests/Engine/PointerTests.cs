@@ -13,17 +13,17 @@ public sealed class PointerTests : EngineTest
         Bench.Tap(Middle);
         Assert.Equal((0, 1), (lifted.Count("click"), later.Count("click")));
         // As an item is that she drags, lays down and drags again.
-        var sorting = lifted.Node.Add<Sorting>();
+        var sorting = lifted.Node.AddComponent<Sorting>();
         for (var time = 1; time <= 2; time++)
         {
-            sorting.Set("Popup", 0);
+            sorting.SetLayerAndOrder("Popup", 0);
             Bench.Tap(Middle);
             sorting.Enabled = false;
             Bench.Tap(Middle);
             Assert.Equal((time, 1 + time), (lifted.Count("click"), later.Count("click")));
         }
-        sorting.Set("Popup", 0);
-        lifted.Node.Add<Group>().BlocksPointer = false;
+        sorting.SetLayerAndOrder("Popup", 0);
+        lifted.Node.AddComponent<Group>().BlocksPointer = false;
         Bench.Tap(Middle);
         Assert.Equal((2, 4), (lifted.Count("click"), later.Count("click")));
     }
@@ -33,7 +33,7 @@ public sealed class PointerTests : EngineTest
     [InlineData(60, 1, 0)]
     public void A_drag_begins_beyond_the_threshold_ends_once_and_is_no_click(float distance, int drags, int clicks)
     {
-        var probe = new Node("Item", _screen) { Size = new Vector2(400) }.Add<DragProbe>();
+        var probe = new Node("Item", _screen) { Size = new Vector2(400) }.AddComponent<DragProbe>();
         Bench.Drag(Middle, Middle + new Vector2(distance, 0));
         Bench.Release();
         Assert.Equal((drags, drags, clicks), (probe.Count("begin"), probe.Count("end"), probe.Count("click")));
@@ -50,8 +50,8 @@ public sealed class PointerTests : EngineTest
     public void What_has_no_size_is_where_its_trigger_is(float x, float y, bool isBox, int clicks)
     {
         var probe = Probe.At(0, 0, 0, _screen);
-        probe.Node.Add<OverlapTrigger>(trigger =>
-            (trigger.Radius, trigger.Box, trigger.Offset) = (isBox ? 0 : 50, new Vector2(100), new Vector2(100, 0))
+        probe.Node.AddComponent<OverlapTrigger>(trigger =>
+            (trigger.Radius, trigger.BoxSize, trigger.Offset) = (isBox ? 0 : 50, new Vector2(100), new Vector2(100, 0))
         );
         Bench.Tap(Middle + new Vector2(x, y));
         Assert.Equal(clicks, probe.Count("click"));
@@ -60,10 +60,10 @@ public sealed class PointerTests : EngineTest
     [Fact]
     public void The_blocker_stops_new_input_but_lets_a_drag_end()
     {
-        var probe = new Node("Item", _screen) { Size = new Vector2(400) }.Add<DragProbe>();
+        var probe = new Node("Item", _screen) { Size = new Vector2(400) }.AddComponent<DragProbe>();
         Bench.Press(Middle);
         Bench.MoveTo(Middle + new Vector2(90, 0));
-        Pointer.Blocked = true;
+        Pointer.IsBlocked = true;
         Bench.Release();
         Bench.Tap(Middle);
         Assert.Equal((1, 0), (probe.Count("end"), probe.Count("click")));
@@ -73,17 +73,17 @@ public sealed class PointerTests : EngineTest
     [Fact]
     public void While_it_drags_the_pointer_rests_on_nothing_and_a_window_that_goes_ends_the_drag()
     {
-        var probe = new Node("Item", _screen) { Size = new Vector2(400) }.Add<DragProbe>();
-        var button = new Node("Button", probe.Node) { Size = new Vector2(200) }.Add<Button>();
+        var probe = new Node("Item", _screen) { Size = new Vector2(400) }.AddComponent<DragProbe>();
+        var button = new Node("Button", probe.Node) { Size = new Vector2(200) }.AddComponent<Button>();
         Bench.MoveTo(Middle);
-        Bench.Step(0.3f);
-        Assert.Equal(button.Node, Pointer.Hovered);
+        Bench.RunFor(0.3f);
+        Assert.Equal(button.Node, Pointer.HoveredNode);
         Bench.Press(Middle);
         Bench.MoveTo(Middle + new Vector2(90, 0));
-        Assert.Equal((true, null), (Pointer.IsDragging, Pointer.Hovered));
+        Assert.Equal((true, null), (Pointer.IsDragging, Pointer.HoveredNode));
         App.SetPaused(true);
         App.SetPaused(false);
-        Bench.Frames();
+        Bench.RunFrames();
         Assert.Equal((false, false, 1), (Pointer.IsDragging, Pointer.IsDown, probe.Count("end")));
     }
 
@@ -91,10 +91,10 @@ public sealed class PointerTests : EngineTest
     [Fact]
     public void Whoever_takes_the_pointer_for_himself_ends_what_is_under_way()
     {
-        var probe = new Node("Item", _screen) { Size = new Vector2(400) }.Add<DragProbe>();
+        var probe = new Node("Item", _screen) { Size = new Vector2(400) }.AddComponent<DragProbe>();
         Bench.Press(Middle);
         Bench.MoveTo(Middle + new Vector2(90, 0));
-        Pointer.Monopolist = Probe.At(0, 0, parent: _screen).Node;
+        Pointer.ExclusiveNode = Probe.At(0, 0, parent: _screen).Node;
         Assert.Equal((1, 1), (probe.Count("begin"), probe.Count("end")));
         Bench.Release();
         Assert.Equal((1, 0), (probe.Count("end"), probe.Count("click")));
@@ -107,12 +107,12 @@ public sealed class PointerTests : EngineTest
     [InlineData(2, 1)]
     public void No_drag_begins_on_a_blocked_screen(int moment, int drags)
     {
-        var probe = new Node("Item", _screen) { Size = new Vector2(400) }.Add<DragProbe>();
-        Pointer.Blocked = moment == 0;
+        var probe = new Node("Item", _screen) { Size = new Vector2(400) }.AddComponent<DragProbe>();
+        Pointer.IsBlocked = moment == 0;
         Bench.Press(Middle);
-        Pointer.Blocked = moment <= 1;
+        Pointer.IsBlocked = moment <= 1;
         Bench.MoveTo(Middle + new Vector2(60, 0));
-        Pointer.Blocked = true;
+        Pointer.IsBlocked = true;
         Bench.MoveTo(Middle + new Vector2(120, 0));
         Bench.Release();
         Assert.Equal((drags, drags), (probe.Count("begin"), probe.Count("end")));
@@ -124,12 +124,12 @@ public sealed class PointerTests : EngineTest
     public void A_tap_on_a_blocked_screen_is_done_when_it_is_free_again_but_not_long_after(float seconds, int clicks)
     {
         var probe = Probe.At(0, 0, parent: _screen);
-        Pointer.Blocked = true;
+        Pointer.IsBlocked = true;
         Bench.Tap(Middle);
-        Bench.Step(seconds);
+        Bench.RunFor(seconds);
         Assert.Equal(0, probe.Count("click"));
-        Pointer.Blocked = false;
-        Bench.Step(0.2f);
+        Pointer.IsBlocked = false;
+        Bench.RunFor(0.2f);
         Assert.Equal(clicks, probe.Count("click"));
     }
 
@@ -140,7 +140,7 @@ public sealed class PointerTests : EngineTest
         Bench.Tap(Middle);
         TapWhileBlocked(Middle, () => { });
         Assert.Equal(1, probe.Count("click"));
-        Bench.Step(4);
+        Bench.RunFor(4);
         TapWhileBlocked(Middle, () => Probe.At(0, 0, parent: _screen));
         Assert.Equal(1, probe.Count("click"));
     }
@@ -151,40 +151,40 @@ public sealed class PointerTests : EngineTest
         var order = "";
         foreach (var (name, x) in new[] { ("a", 0f), ("b", 300f) })
         {
-            var button = new Node(name, _screen) { Size = new Vector2(200), Position = new Vector2(x, 0) }.Add<Button>();
+            var button = new Node(name, _screen) { Size = new Vector2(200), Position = new Vector2(x, 0) }.AddComponent<Button>();
             button.Clicked += () => order += name;
         }
-        Pointer.Blocked = true;
+        Pointer.IsBlocked = true;
         Bench.Tap("b");
         // Pressed twice in her impatience, it closes one thing and not two.
         Action key = () => order += "!";
-        Pointer.Keep(key);
-        Pointer.Keep(key);
+        Pointer.QueueTap(key);
+        Pointer.QueueTap(key);
         Bench.Tap("a");
-        var (start, realStart) = (Time.Now, Time.RealNow);
-        Bench.Step(0.5f);
-        Assert.True(Time.Now - start > 2 * (Time.RealNow - realStart));
+        var (start, realStart) = (Time.GameSeconds, Time.RealSeconds);
+        Bench.RunFor(0.5f);
+        Assert.True(Time.GameSeconds - start > 2 * (Time.RealSeconds - realStart));
 
-        Pointer.Blocked = false;
-        Bench.Step(0.5f);
+        Pointer.IsBlocked = false;
+        Bench.RunFor(0.5f);
         Assert.Equal("b!a", order);
-        (start, realStart) = (Time.Now, Time.RealNow);
-        Bench.Step(0.5f);
-        Assert.Equal(Time.RealNow - realStart, Time.Now - start, 0.01);
+        (start, realStart) = (Time.GameSeconds, Time.RealSeconds);
+        Bench.RunFor(0.5f);
+        Assert.Equal(Time.RealSeconds - realStart, Time.GameSeconds - start, 0.01);
         // The next time that she has to wait she has not tapped yet.
-        Pointer.Blocked = true;
-        (start, realStart) = (Time.Now, Time.RealNow);
-        Bench.Step(0.5f);
-        Assert.Equal(Time.RealNow - realStart, Time.Now - start, 0.01);
+        Pointer.IsBlocked = true;
+        (start, realStart) = (Time.GameSeconds, Time.RealSeconds);
+        Bench.RunFor(0.5f);
+        Assert.Equal(Time.RealSeconds - realStart, Time.GameSeconds - start, 0.01);
     }
 
     [Fact]
     public void What_is_seized_on_a_blocked_screen_can_be_dragged_once_it_is_free()
     {
-        var probe = new Node("Item", _screen) { Size = new Vector2(400) }.Add<DragProbe>();
-        Pointer.Blocked = true;
+        var probe = new Node("Item", _screen) { Size = new Vector2(400) }.AddComponent<DragProbe>();
+        Pointer.IsBlocked = true;
         Bench.Press(Middle);
-        Pointer.Blocked = false;
+        Pointer.IsBlocked = false;
         Bench.MoveTo(Middle + new Vector2(90, 0));
         Bench.Release();
         Assert.Equal((1, 1, 0), (probe.Count("begin"), probe.Count("end"), probe.Count("click")));
@@ -192,24 +192,24 @@ public sealed class PointerTests : EngineTest
 
     private void TapWhileBlocked(Vector2 place, Action meanwhile)
     {
-        Pointer.Blocked = true;
+        Pointer.IsBlocked = true;
         Bench.Tap(place);
         meanwhile();
-        Pointer.Blocked = false;
-        Bench.Step(0.2f);
+        Pointer.IsBlocked = false;
+        Bench.RunFor(0.2f);
     }
 
     [Fact]
     public void A_button_swells_while_the_pointer_rests_on_it_and_only_if_it_would_answer()
     {
-        var button = new Node("Button", _screen) { Size = new Vector2(200) }.Add<Button>();
+        var button = new Node("Button", _screen) { Size = new Vector2(200) }.AddComponent<Button>();
         Bench.MoveTo(Middle);
-        Bench.Step(0.3f);
-        Assert.Equal((button.Node, true), (Pointer.Hovered, button.Node.Squeeze > 1));
+        Bench.RunFor(0.3f);
+        Assert.Equal((button.Node, true), (Pointer.HoveredNode, button.Node.PressScale > 1));
 
         button.Interactable = false;
-        Bench.Step(0.5f);
-        Assert.Equal((null, 1f), (Pointer.Hovered, button.Node.Squeeze));
+        Bench.RunFor(0.5f);
+        Assert.Equal((null, 1f), (Pointer.HoveredNode, button.Node.PressScale));
     }
 
     [Fact]
@@ -217,14 +217,14 @@ public sealed class PointerTests : EngineTest
     {
         var button = Views.Create<Button>("GreenButton", _screen);
         // One that swells under the pointer would right itself.
-        button.AnswersKeys = true;
+        button.ClicksOnAnyKey = true;
         var place = button.Content!.AnchoredPosition;
         for (var press = 0; press < 3; press++)
         {
             Bench.Press(Middle);
             Assert.True(button.Content.AnchoredPosition.Y < place.Y);
             if (press == 1)
-                Pointer.Queue(PointerAction.Cancel, Middle);
+                Pointer.QueueAction(PointerAction.Cancel, Middle);
             else
                 Bench.MoveTo(Middle + new Vector2(0, 600));
             Bench.Release();
@@ -232,8 +232,8 @@ public sealed class PointerTests : EngineTest
         }
         // The window was put away in the middle of it.
         Bench.Press(Middle);
-        Pointer.Queue(PointerAction.Cancel, Middle);
-        Bench.Frames();
+        Pointer.QueueAction(PointerAction.Cancel, Middle);
+        Bench.RunFrames();
         AssertNear(place, button.Content.AnchoredPosition);
     }
 
@@ -241,22 +241,22 @@ public sealed class PointerTests : EngineTest
     public void A_key_answers_the_button_that_waits_for_any_unless_something_covers_it_or_the_screen_is_blocked()
     {
         var clicks = 0;
-        var button = new Node("Continue", _screen) { Size = Screen.Size }.Add<Button>();
+        var button = new Node("Continue", _screen) { Size = Screen.Size }.AddComponent<Button>();
         button.Clicked += () => clicks++;
         // One that does not say so means nothing by a key.
-        Button.AnswerKey();
+        Button.ClickAnyKeyButton();
         Assert.Equal(0, clicks);
-        button.AnswersKeys = true;
-        Button.AnswerKey();
-        Pointer.Blocked = true;
-        Button.AnswerKey();
-        Pointer.Blocked = false;
+        button.ClicksOnAnyKey = true;
+        Button.ClickAnyKeyButton();
+        Pointer.IsBlocked = true;
+        Button.ClickAnyKeyButton();
+        Pointer.IsBlocked = false;
         // The space between two names.
-        Keyboard.WantsText = true;
-        Button.AnswerKey();
-        Keyboard.WantsText = false;
+        Keyboard.IsTextInputActive = true;
+        Button.ClickAnyKeyButton();
+        Keyboard.IsTextInputActive = false;
         _ = new Node("Popup", _screen) { Size = new Vector2(500), BlocksPointer = true };
-        Button.AnswerKey();
+        Button.ClickAnyKeyButton();
         Assert.Equal(1, clicks);
     }
 
@@ -266,10 +266,10 @@ public sealed class PointerTests : EngineTest
         var clicks = 0;
         var book = new Node("Book", _screen) { Size = new Vector2(600) };
         var pages = new Node("Pages", book) { Size = new Vector2(1800, 600) };
-        var scroll = book.Add<ScrollView>();
-        (scroll.Horizontal, scroll.Vertical, scroll.DragsFromButtons) = (true, false, false);
+        var scroll = book.AddComponent<ScrollView>();
+        (scroll.Horizontal, scroll.Vertical, scroll.CanDragFromButtons) = (true, false, false);
         scroll.Offset = Vector2.Zero;
-        var button = new Node("Button", pages) { Size = new Vector2(1800, 300) }.Add<Button>();
+        var button = new Node("Button", pages) { Size = new Vector2(1800, 300) }.AddComponent<Button>();
         button.Clicked += () => clicks++;
 
         Bench.Drag(Middle, Middle - new Vector2(60, 0));
@@ -289,14 +289,14 @@ public sealed class PointerTests : EngineTest
         var window = new Node("List", _screen) { Size = new Vector2(600) };
         var content = new Node("Content", window) { Size = new Vector2(600, 9000) };
         var button = Probe.At(0, 0, 9000, content);
-        var list = window.Add<ScrollView>();
-        Bench.Frames();
+        var list = window.AddComponent<ScrollView>();
+        Bench.RunFrames();
         list.Velocity = new Vector2(0, speed);
-        Bench.Step(0.05f);
+        Bench.RunFor(0.05f);
 
         Bench.Press(Middle);
         var held = list.Offset.Y;
-        Bench.Step(0.5f);
+        Bench.RunFor(0.5f);
         Assert.Equal(held, list.Offset.Y);
         Bench.Release();
         Assert.Equal(clicks, button.Count("click"));
@@ -316,14 +316,14 @@ public sealed class PointerTests : EngineTest
         var content = new Node("Content", window) { Size = new Vector2(600, 3000) };
         var row = new Node("Row", content) { Size = new Vector2(600, 100), Position = new Vector2(0, 1500 - 600 - 50) };
         if (textBelowTop is { } top)
-            new Node("Text", row) { Size = new Vector2(300, 10), Position = new Vector2(0, 50 - top) }.Add<Label>();
+            new Node("Text", row) { Size = new Vector2(300, 10), Position = new Vector2(0, 50 - top) }.AddComponent<Label>();
         var clicked = 0;
-        row.Add<Button>().Clicked += () => clicked++;
-        window.Add<Clip>();
-        var list = window.Add<ScrollView>();
-        Bench.Frames();
+        row.AddComponent<Button>().Clicked += () => clicked++;
+        window.AddComponent<Clip>();
+        var list = window.AddComponent<ScrollView>();
+        Bench.RunFrames();
         list.Offset = new Vector2(0, visibleHeight);
-        Bench.Step(0.1f);
+        Bench.RunFor(0.1f);
         var visibleEdge = Middle - new Vector2(0, 300 - 3);
 
         Bench.Tap(visibleEdge);
@@ -349,7 +349,7 @@ public sealed class PointerTests : EngineTest
 
         Bench.Tap(Middle);
         Bench.Tap(Middle);
-        Bench.Step(0.2f);
+        Bench.RunFor(0.2f);
         // A hand is never quite still.
         Bench.Tap(Middle + new Vector2(10, 0));
         Assert.Equal("", clicks);
@@ -358,7 +358,8 @@ public sealed class PointerTests : EngineTest
         Bench.Tap(Middle);
         Assert.Equal("other next next ", clicks);
 
-        Button NewButton(float x) => new Node("Button", _screen) { Size = new Vector2(200), Position = new Vector2(x, 0) }.Add<Button>();
+        Button NewButton(float x) =>
+            new Node("Button", _screen) { Size = new Vector2(200), Position = new Vector2(x, 0) }.AddComponent<Button>();
     }
 
     /// <summary>A list under a resting mouse, whose buttons leave no gap.</summary>
@@ -370,13 +371,13 @@ public sealed class PointerTests : EngineTest
         var clicks = 0;
         for (var row = 0; row < 80; row++)
             new Node($"Row {row}", content) { Size = new Vector2(600, 100), Position = new(0, 4450 - 100 * row) }
-                .Add<Button>()
+                .AddComponent<Button>()
                 .Clicked += () => clicks++;
-        window.Add<ScrollView>();
+        window.AddComponent<ScrollView>();
         Bench.MoveTo(Middle);
-        Bench.Step(1);
-        Bench.Wheel("List", -1);
-        Bench.Step(0.6f);
+        Bench.RunFor(1);
+        Bench.ScrollWheel("List", -1);
+        Bench.RunFor(0.6f);
         Bench.Tap(Middle);
         Assert.Equal(1, clicks);
     }
@@ -386,9 +387,9 @@ public sealed class PointerTests : EngineTest
     {
         var (selected, other) = (Probe.At(0, 0, parent: _screen), Probe.At(300, 0, parent: _screen));
         other.Node.Name = "Other";
-        Pointer.Select(selected.Node);
+        Pointer.SelectNode(selected.Node);
         Bench.Tap(Middle);
-        Assert.Equal(selected.Node, Pointer.Selected);
+        Assert.Equal(selected.Node, Pointer.SelectedNode);
         Bench.Tap("Other");
         Assert.Equal(1, selected.Count("deselect Other"));
     }
@@ -396,12 +397,12 @@ public sealed class PointerTests : EngineTest
     [Fact]
     public void A_list_hides_its_rows_from_the_pointer_glides_springs_back_and_hands_sideways_drags_on()
     {
-        var pager = new Node("Pager", _screen) { Size = new Vector2(600) }.Add<DragProbe>();
+        var pager = new Node("Pager", _screen) { Size = new Vector2(600) }.AddComponent<DragProbe>();
         var window = new Node("List", pager.Node) { Size = new Vector2(600) };
         var content = new Node("Content", window) { Size = new Vector2(600, 3000) };
         var row = Probe.At(0, -1500, 4000, content);
-        window.Add<Clip>();
-        var list = window.Add<ScrollView>();
+        window.AddComponent<Clip>();
+        var list = window.AddComponent<ScrollView>();
 
         Assert.Null(Pointer.HitTest(Middle - new Vector2(0, 400)));
         Bench.Drag(Middle, Middle + new Vector2(200, 0));
@@ -409,13 +410,13 @@ public sealed class PointerTests : EngineTest
 
         Bench.Drag(Middle, Middle + new Vector2(0, 200));
         var released = list.Offset.Y;
-        Bench.Step(3);
+        Bench.RunFor(3);
         Assert.InRange(list.Offset.Y, released + 50, 2400);
 
         list.VerticalPosition = 1;
         Bench.Drag(Middle, Middle - new Vector2(0, 250));
         Assert.InRange(list.Offset.Y, -200, -20);
-        Bench.Step(2);
+        Bench.RunFor(2);
         Assert.Equal(0, list.Offset.Y, 0.1f);
         Assert.Equal(0, row.Count("click"));
     }
@@ -424,20 +425,20 @@ public sealed class PointerTests : EngineTest
     public void Triggers_enter_once_and_exit_when_the_other_is_switched_off()
     {
         var probe = Probe.At(0, 0, 1);
-        probe.Node.Add<OverlapTrigger>();
-        var round = new Node { Position = new Vector2(0.9f) }.Add<OverlapTrigger>(trigger => trigger.Radius = 0.5f);
-        Bench.Step(0.1f);
+        probe.Node.AddComponent<OverlapTrigger>();
+        var round = new Node { Position = new Vector2(0.9f) }.AddComponent<OverlapTrigger>(trigger => trigger.Radius = 0.5f);
+        Bench.RunFor(0.1f);
         Assert.Equal(0, probe.Count("enter"));
 
         round.Node.Position = new Vector2(0.8f);
-        Bench.Frames(5, Time.FixedDelta);
+        Bench.RunFrames(5, Time.FixedDeltaSeconds);
         round.Enabled = false;
-        Bench.Step(0.1f);
+        Bench.RunFor(0.1f);
         Assert.Equal((1, 1), (probe.Count("enter"), probe.Count("exit")));
         round.Enabled = true;
-        Bench.Step(0.1f);
+        Bench.RunFor(0.1f);
         round.Node.Destroy();
-        Bench.Step(0.1f);
+        Bench.RunFor(0.1f);
         Assert.Equal((2, 2), (probe.Count("enter"), probe.Count("exit")));
     }
 }

@@ -8,9 +8,9 @@ public class Probe : Component, IClickHandler, IDeselectHandler, ITriggerListene
     public Action? LateInEachFrame { get; set; }
 
     public static Probe At(float x, float y, float size = 200, Node? parent = null) =>
-        new Node("Probe", parent) { Position = new Vector2(x, y), Size = new Vector2(size) }.Add<Probe>();
+        new Node("Probe", parent) { Position = new Vector2(x, y), Size = new Vector2(size) }.AddComponent<Probe>();
 
-    public static Node NewScreen() => new Node("Screen").Add<ScreenSpace>().Node;
+    public static Node NewScreen() => new Node("Screen").AddComponent<ScreenSpace>().Node;
 
     public int Count(string notice) => Heard.Count(heard => heard == notice);
 

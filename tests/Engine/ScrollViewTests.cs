@@ -8,8 +8,8 @@ public sealed class ScrollViewTests : EngineTest
     {
         var node = new Node("List", Probe.NewScreen()) { Size = new(400, 600) };
         _ = new Node("Content", node) { Size = new(400, 1600) };
-        _list = node.Add<ScrollView>();
-        Bench.Frames();
+        _list = node.AddComponent<ScrollView>();
+        Bench.RunFrames();
     }
 
     private float Top => _list.Offset.Y;
@@ -22,15 +22,15 @@ public sealed class ScrollViewTests : EngineTest
         var pulled = Top;
         Assert.InRange(pulled, 170, 200);
         Assert.Equal(1 - pulled / 1000, _list.VerticalPosition, 0.001f);
-        Bench.Step(1);
+        Bench.RunFor(1);
         Assert.Equal(pulled, Top, 2f);
 
         Pull(200, 0.1f);
         Assert.True(Top < pulled + 230);
-        Bench.Step(0.2f);
+        Bench.RunFor(0.2f);
         var soon = Top;
         Assert.True(soon > pulled + 230, $"{soon}");
-        Bench.Step(4);
+        Bench.RunFor(4);
         Assert.InRange(Top, soon, 1000);
         Assert.Equal(Vector2.Zero, _list.Velocity);
     }
@@ -40,7 +40,7 @@ public sealed class ScrollViewTests : EngineTest
     [InlineData(0, 0, 0)]
     public void BeyondItsEndsItGivesALittleAndComesBack(float overshoot, float least, float most)
     {
-        _list.Overshoot = overshoot;
+        _list.MaxOverscroll = overshoot;
         foreach (var end in new[] { 0, 1000 })
         {
             _list.VerticalPosition = end == 0 ? 1 : 0;
@@ -50,7 +50,7 @@ public sealed class ScrollViewTests : EngineTest
             Assert.InRange(MathF.Abs(Top - end), least, most);
             Assert.Equal(overshoot > 0, end == 0 ? Top < 0 : Top > end);
             Bench.Release();
-            Bench.Step(2);
+            Bench.RunFor(2);
             Assert.Equal(end, Top, 0.01f);
         }
     }
@@ -60,8 +60,8 @@ public sealed class ScrollViewTests : EngineTest
     {
         Bench.Press(Middle);
         Bench.MoveTo(Middle + new Vector2(0, 200), 0.5f);
-        Pointer.Queue(PointerAction.Cancel, Pointer.Position);
-        Bench.Frames();
+        Pointer.QueueAction(PointerAction.Cancel, Pointer.Position);
+        Bench.RunFrames();
         Assert.False(_list.IsDragging);
 
         Bench.Press(Middle);
@@ -72,10 +72,10 @@ public sealed class ScrollViewTests : EngineTest
         Bench.Release();
         _list.Node.SetActive(true);
 
-        (_list.Overshoot, _list.Velocity) = (0, new(0, 9000));
+        (_list.MaxOverscroll, _list.Velocity) = (0, new(0, 9000));
         for (var i = 0; i < 60; i++)
         {
-            Bench.Frames();
+            Bench.RunFrames();
             Assert.InRange(Top, 0, 1000.01f);
         }
         Assert.Equal(1000, Top, 0.01f);
@@ -85,15 +85,15 @@ public sealed class ScrollViewTests : EngineTest
     public void AWheelTurnedTowardsThePlayerShowsWhatLiesBelowAndTellsWhere()
     {
         // Also in a popup that holds the game.
-        Time.Scale = 0;
+        Time.TimeScale = 0;
         var told = Vector2.Zero;
-        _list.Changed += position => told = position;
-        Bench.Wheel("List", -1);
-        Bench.Step(3);
+        _list.Scrolled += position => told = position;
+        Bench.ScrollWheel("List", -1);
+        Bench.RunFor(3);
         Assert.InRange(Top, 100, 900);
         Assert.Equal(_list.VerticalPosition, told.Y);
-        Bench.Wheel("List", 3);
-        Bench.Step(3);
+        Bench.ScrollWheel("List", 3);
+        Bench.RunFor(3);
         Assert.Equal(0, Top, 0.01f);
     }
 
@@ -101,10 +101,10 @@ public sealed class ScrollViewTests : EngineTest
     public void WhatFitsStaysAtTheTopAndGrowsDownwards()
     {
         _list.Content.Size = new(400, 300);
-        Bench.Step(1);
+        Bench.RunFor(1);
         Assert.Equal((0, 1), (Top, _list.VerticalPosition));
         Pull(200, 0.2f);
-        Bench.Step(2);
+        Bench.RunFor(2);
         Assert.Equal(0, Top, 0.01f);
     }
 
@@ -112,7 +112,7 @@ public sealed class ScrollViewTests : EngineTest
     {
         Bench.Press(Middle);
         Bench.MoveTo(Middle + new Vector2(0, up), seconds);
-        Bench.Step(hold);
+        Bench.RunFor(hold);
         Bench.Release();
     }
 }

@@ -32,7 +32,7 @@ public sealed class SparkTests : EngineTest
     [InlineData("moved trail", "-20 -20 20 20")]
     public void ASparkFliesAsItIsTold(string how, string ink)
     {
-        var sparks = new Node("Sparks", Probe.NewScreen()).Add<Particles>(made =>
+        var sparks = new Node("Sparks", Probe.NewScreen()).AddComponent<Particles>(made =>
         {
             float Told(string what, float usual) =>
                 how.Split(", ").FirstOrDefault(part => part.StartsWith(what + " ")) is { } part ? float.Parse(part.Split(' ')[1]) : usual;
@@ -46,12 +46,12 @@ public sealed class SparkTests : EngineTest
             made.Colors = [Color.White.WithAlpha(how == "clear" ? 0 : 1)];
             made.WorldSpace = how == "moved trail";
             if (how.StartsWith("even"))
-                (made.Even, made.Burst, made.Direction) = (true, 2, new(0, 360));
+                (made.SpreadsEvenly, made.Burst, made.Direction) = (true, 2, new(0, 360));
         });
-        Bench.Frames(2, 0.001f);
+        Bench.RunFrames(2, 0.001f);
         if (how.StartsWith("moved"))
             sparks.Node.Position = new(100, 0);
-        Bench.Frames(50, 0.01f);
+        Bench.RunFrames(50, 0.01f);
         Assert.True(Ink.IsAbout(ink, Ink.Box()), $"{how}: at {Ink.Box()}, not {ink}");
     }
 
@@ -61,7 +61,7 @@ public sealed class SparkTests : EngineTest
     [InlineData(5, 0, true, 5, 5)]
     public void SparksComeAtTheirRateForTheirTimeOrForEver(int burst, float rate, bool loop, int afterOne, int afterThree)
     {
-        var sparks = new Node("Sparks", Probe.NewScreen()).Add<Particles>(made =>
+        var sparks = new Node("Sparks", Probe.NewScreen()).AddComponent<Particles>(made =>
             (made.Sprites, made.Burst, made.Rate, made.Loop, made.Duration, made.Lifetime) = (
                 [Sprite.Get("star")],
                 burst,
@@ -71,15 +71,15 @@ public sealed class SparkTests : EngineTest
                 new(0.99f, 0.99f)
             )
         );
-        Bench.Step(0.95f);
+        Bench.RunFor(0.95f);
         Assert.InRange(sparks.Count, afterOne - 2, afterOne);
-        Bench.Step(2);
+        Bench.RunFor(2);
         Assert.Equal((afterThree, loop), (sparks.Count, sparks.IsPlaying));
         sparks.Stop();
-        Bench.Step(1.1f);
+        Bench.RunFor(1.1f);
         Assert.Equal((0, false), (sparks.Count, sparks.IsPlaying));
         sparks.Play();
-        Bench.Step(0.95f);
+        Bench.RunFor(0.95f);
         Assert.InRange(sparks.Count, afterOne - 2, afterOne);
         sparks.Node.SetActive(false);
         Assert.Equal((0, false), (sparks.Count, sparks.IsPlaying));
@@ -88,13 +88,13 @@ public sealed class SparkTests : EngineTest
     [Fact]
     public void ThoseThatHaveShrunkToNothingLeaveTheOthersInSight()
     {
-        new Node("Sparks", Probe.NewScreen()).Add<Particles>(made =>
+        new Node("Sparks", Probe.NewScreen()).AddComponent<Particles>(made =>
         {
             (made.Sprites, made.Burst, made.Rate, made.Lifetime) = ([Sprite.Get("cell-light-square")], 0, 10, new(2, 2));
             (made.Speed, made.Radius, made.ParticleSize) = (new(0, 0), new(0, 0), new(40, 40));
             made.SizeOverLife = Curve.Parse("0:1 0.2:1 0.25:0 1:0");
         });
-        Bench.Step(0.9f);
+        Bench.RunFor(0.9f);
         Assert.True(Ink.IsAbout("-20 -20 20 20", Ink.Box()), Ink.Box());
     }
 
@@ -102,14 +102,14 @@ public sealed class SparkTests : EngineTest
     [Fact]
     public void AFountainKeepsItsPaceHoweverLongItPlays()
     {
-        var sparks = new Node("Sparks", Probe.NewScreen()).Add<Particles>(made =>
+        var sparks = new Node("Sparks", Probe.NewScreen()).AddComponent<Particles>(made =>
             (made.Sprites, made.Burst, made.Loop, made.Duration, made.Lifetime) = ([Sprite.Get("star")], 5, true, 1, new(0.5f, 0.5f))
         );
-        Bench.Step(20);
+        Bench.RunFor(20);
         var (bursts, before) = (0, 0);
         for (var frame = 0; frame < 600; frame++, before = sparks.Count)
         {
-            Bench.Frames();
+            Bench.RunFrames();
             if (before == 0 && sparks.Count > 0)
                 bursts++;
         }
@@ -121,10 +121,10 @@ public sealed class SparkTests : EngineTest
     [InlineData(1, 1000, 300)]
     public void HoweverManyAreWantedTheyCanBeDrawn(int pictures, int wanted, int come)
     {
-        var sparks = new Node("Sparks", Probe.NewScreen()).Add<Particles>(made =>
+        var sparks = new Node("Sparks", Probe.NewScreen()).AddComponent<Particles>(made =>
             (made.Sprites, made.Burst) = ([.. Enumerable.Repeat(Sprite.Get("star"), pictures)], wanted)
         );
-        Bench.Frames(2);
+        Bench.RunFrames(2);
         Assert.Equal(come, sparks.Count);
         Assert.Equal(come > 0, Ink.Box() != "nothing");
     }
@@ -142,10 +142,12 @@ public sealed class SparkTests : EngineTest
     /// <summary>Before a wall, from a node that moves on; by the same chance each time.</summary>
     private List<string> Fly(Action<Particles> change)
     {
-        Rng.Seed(1);
+        Rng.SetSeed(1);
         var screen = Probe.NewScreen();
-        new Node("Wall", screen) { Size = Screen.Size }.Add<Picture>(made => (made.Solid, made.Color) = (true, Color.Parse("#705030")));
-        var sparks = new Node("Sparks", screen) { Size = new(200) }.Add<Particles>(made =>
+        new Node("Wall", screen) { Size = Screen.Size }.AddComponent<Picture>(made =>
+            (made.Solid, made.Color) = (true, Color.Parse("#705030"))
+        );
+        var sparks = new Node("Sparks", screen) { Size = new(200) }.AddComponent<Particles>(made =>
         {
             (made.Sprites, made.Colors) = ([Sprite.Get("cell-light-square")], [Color.Parse("#A0A0A0C0")]);
             (made.Burst, made.Rate, made.Speed, made.ParticleSize) = (4, 10, new(200, 300), new(100, 200));
@@ -154,11 +156,11 @@ public sealed class SparkTests : EngineTest
         List<string> seen = [];
         foreach (float seconds in (float[])[0.1f, 0.3f, 1.5f])
         {
-            Bench.Step(seconds);
+            Bench.RunFor(seconds);
             seen.Add(
                 sparks.Node.IsDestroyed
                     ? "gone"
-                    : Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(Renderer.Screenshot(0.1f)))
+                    : Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(Renderer.TakeScreenshot(0.1f)))
             );
             if (!sparks.Node.IsDestroyed)
                 sparks.Node.Position += new Vector2(100, 0);

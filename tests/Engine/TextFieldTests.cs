@@ -19,10 +19,10 @@ public sealed class TextFieldTests : EngineTest
         var (field, other) = (ButtonAt(0), ButtonAt(500));
         var caret = new Node("Caret", field.Node);
         caret.SetActive(false);
-        var text = new Node("Field", _screen).Add<TextField>(made =>
-            (made.Button, made.Label, made.Caret, made.MaxLength) = (field, new Node("Text", field.Node).Add<Label>(), caret, 5)
+        var text = new Node("Field", _screen).AddComponent<TextField>(made =>
+            (made.Button, made.Label, made.Caret, made.MaxLength) = (field, new Node("Text", field.Node).AddComponent<Label>(), caret, 5)
         );
-        text.EditBegan += () => _told.Add("begun");
+        text.EditStarted += () => _told.Add("begun");
         text.EditEnded += _told.Add;
         Type("lost");
         Assert.Equal("", text.Text);
@@ -32,9 +32,9 @@ public sealed class TextFieldTests : EngineTest
         Type("Mx");
         Bench.PressKey(Key.Backspace);
         Type("a<e>\n😀");
-        Pointer.Monopolist = other.Node;
+        Pointer.ExclusiveNode = other.Node;
         Type("lost");
-        Pointer.Monopolist = null;
+        Pointer.ExclusiveNode = null;
         Type("venna");
         if (end == "tapped again")
             Tap(field);
@@ -47,11 +47,11 @@ public sealed class TextFieldTests : EngineTest
 
         var isOver = end is "Enter" or "another button" or "hidden";
         Assert.Equal((told, "Maeve", "Maeve"), (string.Join(' ', _told), text.Text, text.Label.Text));
-        Assert.Equal((!isOver, !isOver), (text.IsEditing, Keyboard.WantsText));
+        Assert.Equal((!isOver, !isOver), (text.IsEditing, Keyboard.IsTextInputActive));
         Bench.PressKey(Key.Backspace);
         Assert.Equal(isOver ? "Maeve" : "Maev", text.Text);
         List<bool> shown = [];
-        for (var frame = 0; frame < 11; frame++, Bench.Step(0.1f))
+        for (var frame = 0; frame < 11; frame++, Bench.RunFor(0.1f))
             shown.Add(caret.IsActiveInTree);
         Assert.Equal(isOver ? 0 : 2, shown.Distinct().Count(isOn => isOn || !isOver));
 
@@ -72,13 +72,13 @@ public sealed class TextFieldTests : EngineTest
     }
 
     private Button ButtonAt(float y) =>
-        new Node("Button", _screen) { Size = new Vector2(400, 100), Position = new Vector2(0, y) }.Add<Button>();
+        new Node("Button", _screen) { Size = new Vector2(400, 100), Position = new Vector2(0, y) }.AddComponent<Button>();
 
-    private void Tap(Button button) => Bench.Tap(Camera.ToScreen(button.Node.WorldRect.Center));
+    private void Tap(Button button) => Bench.Tap(Camera.WorldToScreen(button.Node.WorldRect.Center));
 
     private void Type(string text)
     {
-        Keyboard.Queue(text);
-        Bench.Frames();
+        Keyboard.QueueInput(text);
+        Bench.RunFrames();
     }
 }

@@ -19,9 +19,9 @@ public sealed class TextTests : EngineTest
     [InlineData("そのあの日は|春")]
     public void Lines_end_only_between_phrases(string text)
     {
-        var letters = text.Replace("|", "").Select(letter => new Glyph { Code = letter }).ToArray();
+        var letters = text.Replace("|", "").Select(letter => new Glyph { CodePoint = letter }).ToArray();
         var broken = string.Concat(
-            letters.Select((letter, i) => (i > 0 && LineBreaks.MayBreak(letters, i) ? "|" : "") + (char)letter.Code)
+            letters.Select((letter, i) => (i > 0 && LineBreaks.CanBreak(letters, i) ? "|" : "") + (char)letter.CodePoint)
         );
         Assert.Equal(text, broken);
     }
@@ -30,7 +30,7 @@ public sealed class TextTests : EngineTest
     [NeedsFonts]
     public void The_lines_of_a_text_are_even()
     {
-        var label = new Node("Text", Probe.NewScreen()) { Size = new Vector2(600, 400) }.Add<Label>();
+        var label = new Node("Text", Probe.NewScreen()) { Size = new Vector2(600, 400) }.AddComponent<Label>();
         (label.FontSize, label.Wrap) = (50, true);
         label.Text = "Somebody is waiting at home for you";
         Assert.Equal(2, label.LineCount);
@@ -50,10 +50,10 @@ public sealed class TextTests : EngineTest
     [InlineData("Schaufensterpuppen", 25, 37)]
     public void A_Japanese_phrase_goes_on_in_the_next_line_before_it_grows_tiny_and_a_word_shrinks(string text, float least, float most)
     {
-        var label = new Node("Text", Probe.NewScreen()) { Size = new Vector2(300, 400) }.Add<Label>();
+        var label = new Node("Text", Probe.NewScreen()) { Size = new Vector2(300, 400) }.AddComponent<Label>();
         (label.FontSize, label.Wrap, label.Text) = (50, true, text);
-        Assert.InRange(label.ShownFontSize, least, most);
-        Assert.False(label.Overflows);
+        Assert.InRange(label.CurrentFontSize, least, most);
+        Assert.False(label.IsTooLargeForNode);
     }
 
     [Fact]
@@ -63,21 +63,21 @@ public sealed class TextTests : EngineTest
         var labels = new[] { "Schaufensterpuppen", "Hut", "アトリエのためにもなります" }
             .Select(text =>
             {
-                var label = new Node("Text", screen) { Size = new Vector2(300, 400) }.Add<Label>();
+                var label = new Node("Text", screen) { Size = new Vector2(300, 400) }.AddComponent<Label>();
                 (label.FontSize, label.Wrap, label.Text) = (50, true, text);
                 return label;
             })
             .ToList();
 
-        Label.Match(labels);
+        Label.MatchFontSizes(labels);
 
-        Assert.Single(labels.Select(label => label.ShownFontSize).Distinct());
-        Assert.All(labels, label => Assert.False(label.Overflows));
+        Assert.Single(labels.Select(label => label.CurrentFontSize).Distinct());
+        Assert.All(labels, label => Assert.False(label.IsTooLargeForNode));
 
         // Once they are short, they may be large again.
         labels.ForEach(label => label.Text = "Hut");
-        Label.Match(labels);
-        Assert.All(labels, label => Assert.Equal(50, label.ShownFontSize));
+        Label.MatchFontSizes(labels);
+        Assert.All(labels, label => Assert.Equal(50, label.CurrentFontSize));
     }
 
     /// <summary>What a language lacks is said in English, and what the game has set itself stays.</summary>
@@ -91,7 +91,7 @@ public sealed class TextTests : EngineTest
         var labels = new[] { "key_hat", "key_new_hat", "key_no_hat", "key_hat" }
             .Select(key =>
             {
-                var label = new Node("Text", screen).Add<Label>();
+                var label = new Node("Text", screen).AddComponent<Label>();
                 label.Key = key;
                 return label;
             })
@@ -99,7 +99,7 @@ public sealed class TextTests : EngineTest
         labels[3].Text = "Maeve";
         Assert.Equal(["Hat", "New hat", "key_no_hat", "Maeve"], labels.Select(label => label.Text));
         LocalizedTexts.Language = "de";
-        Bench.Frames();
+        Bench.RunFrames();
         Assert.Equal(["Hut", "New hat", "key_no_hat", "Maeve"], labels.Select(label => label.Text));
     }
 
@@ -111,7 +111,7 @@ public sealed class TextTests : EngineTest
     public void ALinkIsWhereItsWordsStand(float width, int lines)
     {
         var node = new Node("Text", Probe.NewScreen()) { Size = new Vector2(width, 400) };
-        var label = node.Add<Label>();
+        var label = node.AddComponent<Label>();
         (label.FontSize, label.Wrap, label.Align) = (50, true, Align.TopLeft);
         label.Text = "Please read <link=terms>our terms</link> and <link=privacy>privacy</link> first";
         Assert.Equal(lines, label.LineCount);
@@ -119,7 +119,7 @@ public sealed class TextTests : EngineTest
         List<string> found = [];
         for (var y = line / 2; y < 400; y += line)
         for (var x = 2f; x < width; x += 4)
-            if ((label.LinkAt(node.ToWorld(corner + new Vector2(x, -y))) ?? "-") is var link && link != found.LastOrDefault())
+            if ((label.FindLinkAt(node.LocalToWorld(corner + new Vector2(x, -y))) ?? "-") is var link && link != found.LastOrDefault())
                 found.Add(link);
         Assert.Equal("- terms - privacy -", string.Join(' ', found));
     }
@@ -142,23 +142,23 @@ public sealed class TextTests : EngineTest
             "one <sprite=coin> more",
         ];
         var screen = Probe.NewScreen();
-        var label = new Node("Text", screen) { Size = new Vector2(1000, 300) }.Add<Label>();
+        var label = new Node("Text", screen) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
         HashSet<string> seen = [];
         foreach (var text in texts)
         {
             label.Text = text;
-            Bench.Frames();
-            Assert.True(seen.Add(Convert.ToBase64String(Renderer.Screenshot(0.5f))), text);
+            Bench.RunFrames();
+            Assert.True(seen.Add(Convert.ToBase64String(Renderer.TakeScreenshot(0.5f))), text);
         }
         // The French have a narrow space before their exclamation mark, which the game's fonts have not.
         label.Text = "one word\u00A0!";
-        Bench.Frames();
-        seen.Add(Convert.ToBase64String(Renderer.Screenshot(0.5f)));
+        Bench.RunFrames();
+        seen.Add(Convert.ToBase64String(Renderer.TakeScreenshot(0.5f)));
         foreach (var same in new[] { "one word <b></b>more", "one word\u202F!" })
         {
             label.Text = same;
-            Bench.Frames();
-            Assert.Contains(Convert.ToBase64String(Renderer.Screenshot(0.5f)), seen);
+            Bench.RunFrames();
+            Assert.Contains(Convert.ToBase64String(Renderer.TakeScreenshot(0.5f)), seen);
         }
     }
 }

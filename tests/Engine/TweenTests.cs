@@ -9,17 +9,17 @@ public sealed class TweenTests : EngineTest
     {
         var (node, heard) = (new Node(), new List<string>());
         var sequence = Tween
-            .Sequence(node)
+            .CreateSequence(node)
             .Append(node.ScaleTo(3, 1).OnComplete(() => heard.Add("inner")))
             .AppendCallback(() => heard.Add("call"))
             .OnComplete(() => heard.Add("outer"))
             .OnComplete(() => heard.Add("too"))
             .OnKill(() => heard.Add("killed"));
-        var awaited = sequence.Wait(default);
-        Bench.Step(0.2f);
+        var awaited = sequence.WaitForEnd(default);
+        Bench.RunFor(0.2f);
         node.KillTweens(complete);
         sequence.Kill();
-        Bench.Frames();
+        Bench.RunFrames();
         Assert.Equal(expected, string.Join(' ', heard));
         Assert.Equal(complete, node.Scale.X == 3);
         Assert.True(awaited.IsCompletedSuccessfully);
@@ -33,19 +33,19 @@ public sealed class TweenTests : EngineTest
         var probe = Probe.At(0, 0);
         probe.EachFrame = () => Grow(node);
         probe.LateInEachFrame = () => Grow(late);
-        Bench.Frames();
+        Bench.RunFrames();
         Assert.Equal((0, 0), (node.Scale.X, late.Scale.X));
 
-        static void Grow(Node node) => Tween.Sequence(node).Append(node.ScaleTo(0, 0)).Append(node.ScaleTo(1, 1));
+        static void Grow(Node node) => Tween.CreateSequence(node).Append(node.ScaleTo(0, 0)).Append(node.ScaleTo(1, 1));
     }
 
     [Fact]
     public void Whoever_waits_for_a_tween_and_has_gone_himself_does_not_go_on()
     {
         var (node, guest) = (new Node(), new Node());
-        var waiting = node.ScaleTo(2, 1).Wait(guest.Life);
+        var waiting = node.ScaleTo(2, 1).WaitForEnd(guest.DestroyToken);
         guest.Destroy();
-        Bench.Step(1.1f);
+        Bench.RunFor(1.1f);
         Assert.True(waiting.IsCanceled);
     }
 
@@ -54,13 +54,13 @@ public sealed class TweenTests : EngineTest
     {
         var (late, joined) = (new Node(), new Node());
         Tween
-            .Sequence()
-            .Append(late.MoveLocalX(10, 1).With(Ease.Linear).Delay(1))
+            .CreateSequence()
+            .Append(late.MoveLocalX(10, 1).SetEase(Ease.Linear).SetDelay(1))
             .AppendInterval(1)
-            .Join(joined.MoveLocalX(10, 1).With(Ease.Linear));
-        Bench.Frames(6, 0.25f);
+            .Join(joined.MoveLocalX(10, 1).SetEase(Ease.Linear));
+        Bench.RunFrames(6, 0.25f);
         Assert.Equal((5, 0), (late.Position.X, joined.Position.X));
-        Bench.Frames(4, 0.25f);
+        Bench.RunFrames(4, 0.25f);
         Assert.Equal((10, 5), (late.Position.X, joined.Position.X));
     }
 
@@ -74,8 +74,8 @@ public sealed class TweenTests : EngineTest
             node.ScaleTo(5, 0);
             probe.EachFrame = null;
         };
-        Bench.AfterFrame = () => scales.Add(node.Scale.X);
-        Bench.Frames(2);
+        Bench.FrameCompleted = () => scales.Add(node.Scale.X);
+        Bench.RunFrames(2);
         Assert.Equal([1, 5], scales);
     }
 
@@ -83,8 +83,12 @@ public sealed class TweenTests : EngineTest
     public void The_start_value_is_read_when_a_part_begins()
     {
         var node = new Node();
-        Tween.Sequence().Append(node.MoveLocalX(10, 1)).Append(node.MoveLocalX(20, 1).With(Ease.Linear)).Join(node.Rotate(90, 0.5f));
-        Bench.Frames(1, 1.5f);
+        Tween
+            .CreateSequence()
+            .Append(node.MoveLocalX(10, 1))
+            .Append(node.MoveLocalX(20, 1).SetEase(Ease.Linear))
+            .Join(node.Rotate(90, 0.5f));
+        Bench.RunFrames(1, 1.5f);
         Assert.Equal((15, 90), (node.Position.X, node.Rotation));
     }
 
@@ -97,8 +101,13 @@ public sealed class TweenTests : EngineTest
     public void The_interval_in_front_is_part_of_every_loop(bool yoyo, float after, float x, int calls)
     {
         var (node, called) = (new Node(), 0);
-        Tween.Sequence().Append(node.MoveLocalX(10, 1).With(Ease.Linear)).AppendCallback(() => called++).PrependInterval(1).Loops(3, yoyo);
-        Bench.Frames((int)(after * 4), 0.25f);
+        Tween
+            .CreateSequence()
+            .Append(node.MoveLocalX(10, 1).SetEase(Ease.Linear))
+            .AppendCallback(() => called++)
+            .PrependInterval(1)
+            .SetLoops(3, yoyo);
+        Bench.RunFrames((int)(after * 4), 0.25f);
         Assert.Equal((x, calls), (node.Position.X, called));
     }
 
@@ -106,8 +115,8 @@ public sealed class TweenTests : EngineTest
     public void What_joins_the_last_part_waits_with_it()
     {
         var (first, second) = (new Node(), new Node());
-        Tween.Sequence().Append(first.MoveLocalX(10, 1)).PrependInterval(1).Join(second.MoveLocalX(10, 1));
-        Bench.Frames(6, 0.25f);
+        Tween.CreateSequence().Append(first.MoveLocalX(10, 1)).PrependInterval(1).Join(second.MoveLocalX(10, 1));
+        Bench.RunFrames(6, 0.25f);
         Assert.InRange(first.Position.X, 1, 9);
         Assert.Equal(first.Position, second.Position);
     }
@@ -116,10 +125,10 @@ public sealed class TweenTests : EngineTest
     public void On_the_way_back_a_part_with_loops_shows_what_it_showed_before()
     {
         var node = new Node();
-        Tween.Sequence().Append(node.MoveLocalX(10, 1).With(Ease.Linear).Loops(2)).Loops(2, yoyo: true);
+        Tween.CreateSequence().Append(node.MoveLocalX(10, 1).SetEase(Ease.Linear).SetLoops(2)).SetLoops(2, yoyo: true);
         List<float> places = [];
         for (var i = 0; i < 15; i++, places.Add(node.Position.X))
-            Bench.Frames(1, 0.25f);
+            Bench.RunFrames(1, 0.25f);
         Assert.Equal(places[..7], places[8..].Reverse<float>());
     }
 
@@ -127,14 +136,14 @@ public sealed class TweenTests : EngineTest
     public void A_kept_tween_restarts_from_its_first_start_value()
     {
         var node = new Node();
-        var tween = node.MoveLocalX(10, 1).With(Ease.Linear).KeepAlive().Paused();
-        Bench.Step(1);
+        var tween = node.MoveLocalX(10, 1).SetEase(Ease.Linear).KeepForRestart().StartPaused();
+        Bench.RunFor(1);
         Assert.False(Tweens.IsRunning(node));
         tween.Play();
-        Bench.Step(2);
+        Bench.RunFor(2);
         tween.Pause();
         tween.Restart();
-        Bench.Frames(1, 0.5f);
+        Bench.RunFrames(1, 0.5f);
         Assert.Equal(5, node.Position.X);
     }
 
@@ -142,13 +151,13 @@ public sealed class TweenTests : EngineTest
     public void An_endless_sequence_ends_with_its_last_node()
     {
         var (first, last) = (new Node(), new Node());
-        Tween.Sequence().Append(first.ScaleTo(2, 1)).Append(last.ScaleTo(2, 1)).AppendCallback(() => { }).Loops(-1);
-        Bench.Step(0.5f);
+        Tween.CreateSequence().Append(first.ScaleTo(2, 1)).Append(last.ScaleTo(2, 1)).AppendCallback(() => { }).SetLoops(-1);
+        Bench.RunFor(0.5f);
         first.Destroy();
-        Bench.Frames();
+        Bench.RunFrames();
         Assert.Equal(1, Tweens.Count);
         last.Destroy();
-        Bench.Frames();
+        Bench.RunFrames();
         Assert.Equal(0, Tweens.Count);
     }
 
@@ -157,7 +166,7 @@ public sealed class TweenTests : EngineTest
     {
         foreach (var ease in Enum.GetValues<Ease>())
             for (var i = 0; i < 1000; i++)
-                Assert.True(MathF.Abs(ease.At((i + 1) / 1000f) - ease.At(i / 1000f)) < 0.05f, $"{ease} leaps at {i}");
+                Assert.True(MathF.Abs(ease.Evaluate((i + 1) / 1000f) - ease.Evaluate(i / 1000f)) < 0.05f, $"{ease} leaps at {i}");
     }
 
     [Theory]
@@ -173,9 +182,9 @@ public sealed class TweenTests : EngineTest
     [InlineData(Ease.InBounce, 0.234375f)]
     public void Half_way_an_ease_is_where_its_name_says(Ease way, float half)
     {
-        Assert.Equal((half, 1 - half), (way.At(0.5f), (way + 1).At(0.5f)), Near);
+        Assert.Equal((half, 1 - half), (way.Evaluate(0.5f), (way + 1).Evaluate(0.5f)), Near);
         if (way != Ease.InBack)
-            Assert.Equal((half / 2, 1 - half / 2), ((way + 2).At(0.25f), (way + 2).At(0.75f)), Near);
+            Assert.Equal((half / 2, 1 - half / 2), ((way + 2).Evaluate(0.25f), (way + 2).Evaluate(0.75f)), Near);
 
         static bool Near((float, float) a, (float, float) b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 1e-4f;
     }
@@ -184,14 +193,14 @@ public sealed class TweenTests : EngineTest
     public void Each_tween_keeps_its_own_time()
     {
         List<float> places = [0, 0, 0, 0, 0];
-        Tween To(int i) => Tween.Value(0, 8, 2, x => places[i] = x).With(Ease.Linear);
-        To(0).Delay(0.5f);
-        To(1).RealTime();
+        Tween To(int i) => Tween.AnimateValue(0, 8, 2, x => places[i] = x).SetEase(Ease.Linear);
+        To(0).SetDelay(0.5f);
+        To(1).UseRealTime();
         To(2).Speed = 2;
-        To(3).Loops(-1).Complete();
-        To(4).Delay(1).Complete();
-        Time.Scale = 0.5f;
-        Bench.Frames(6, 0.25f);
+        To(3).SetLoops(-1).Complete();
+        To(4).SetDelay(1).Complete();
+        Time.TimeScale = 0.5f;
+        Bench.RunFrames(6, 0.25f);
         Assert.Equal([1, 6, 6, 3, 8], places);
     }
 
@@ -199,13 +208,13 @@ public sealed class TweenTests : EngineTest
     public void A_tween_that_fails_ends_and_stops_no_other()
     {
         var (node, tries, heard) = (new Node(), 0, new List<string>());
-        Bench.BrokenOnPurpose = "torn ribbon";
+        Bench.ExpectedErrorText = "torn ribbon";
         Tween
-            .Progress(1, _ => throw new InvalidOperationException($"torn ribbon {++tries}"))
+            .AnimateProgress(1, _ => throw new InvalidOperationException($"torn ribbon {++tries}"))
             .OnComplete(() => heard.Add("completed"))
             .OnKill(() => heard.Add("killed"));
         node.MoveLocalX(10, 1);
-        Bench.Frames(5, 0.25f);
+        Bench.RunFrames(5, 0.25f);
         Assert.Equal((1, 10, "killed"), (tries, node.Position.X, string.Join(' ', heard)));
     }
 
@@ -213,8 +222,8 @@ public sealed class TweenTests : EngineTest
     public void In_a_sequence_an_endless_part_plays_once()
     {
         var (node, over) = (new Node(), false);
-        Tween.Sequence().Append(node.MoveLocalX(10, 1).Loops(-1)).OnComplete(() => over = true);
-        Bench.Frames(5, 0.25f);
+        Tween.CreateSequence().Append(node.MoveLocalX(10, 1).SetLoops(-1)).OnComplete(() => over = true);
+        Bench.RunFrames(5, 0.25f);
         Assert.Equal((10, true), (node.Position.X, over));
     }
 
@@ -227,7 +236,7 @@ public sealed class TweenTests : EngineTest
         stiff.PunchScale(new Vector2(0.2f), 0.4f, elasticity: 0).OnUpdate(() => least = MathF.Min(least, stiff.Scale.X));
         node.PunchScale(new Vector2(0.2f), 0.4f).OnUpdate(() => largest = MathF.Max(largest, node.Scale.X));
         node.ShakePosition(new Vector2(5), 0.4f);
-        Bench.Step(1);
+        Bench.RunFor(1);
         Assert.InRange(largest, 1.18f, 1.201f);
         Assert.Equal(1, least);
         Assert.Equal((Vector2.One, new Vector2(3, 4)), (node.Scale, node.Position));

@@ -7,7 +7,7 @@ public class UnpackedOverTests
     public void FilesOfAnOlderArchiveBelowANewerOneAreNotRead()
     {
         using var content = new ContentCopy();
-        string[] brought = Assets.List("");
+        string[] brought = Assets.ListFiles("");
         const string Moved = "views/a/NoticePopup.xml",
             Gone = "defaults/default_level_reward_config_newspawner.json";
         Assert.Contains("views/popups/NoticePopup.xml", brought);
@@ -17,7 +17,7 @@ public class UnpackedOverTests
 
         Assets.ContentFolder = content.Folder;
 
-        Assert.Equal(brought, Assets.List(""));
+        Assert.Equal(brought, Assets.ListFiles(""));
         Assert.Equal((false, false, true), (Assets.Exists(Moved), Assets.Exists(Gone), Assets.Exists(brought[0])));
         Assert.Equal((true, false), (Sprite.Exists("coin"), Sprite.Exists("gem")));
     }

@@ -18,10 +18,10 @@ public sealed class SampleCard : Component
 
 public sealed class ViewTests : EngineTest
 {
-    public ViewTests() => Views.AddClassesOf(typeof(ViewTests).Assembly);
+    public ViewTests() => Views.AddClasses(typeof(ViewTests).Assembly);
 
     [Fact]
-    public void All_content_is_sound() => Assert.Empty(ContentCheck.Faults());
+    public void All_content_is_sound() => Assert.Empty(ContentCheck.FindAllErrors());
 
     [Fact]
     public void A_template_is_overridden_filled_through_its_slot_and_bound_before_any_hook()
@@ -43,7 +43,7 @@ public sealed class ViewTests : EngineTest
             """
         );
         var card = Views.Create<SampleCard>("Sample", Probe.NewScreen());
-        Bench.Frames();
+        Bench.RunFrames();
         Bench.Tap("Body/Ok");
         Assert.Equal(("new", 2, 1), (card.TitleAtCreation, card.Stars.Count, card.Clicks));
         AssertNear(new Vector2(0, 77), card.Stars[0].Node.Position);
@@ -67,7 +67,7 @@ public sealed class ViewTests : EngineTest
         content.Write("views/Sample.xml", """<text style="note" weight="500"/>""");
         var label = Views.Create<Label>("Sample");
         Assert.Equal((500, 30, 2), (label.Weight, label.FontSize, label.LineHeight));
-        label = new Node("Said later").Add<Label>();
+        label = new Node("Said later").AddComponent<Label>();
         label.ApplyStyle("note");
         Assert.Equal((700, 30, 2), (label.Weight, label.FontSize, label.LineHeight));
     }
@@ -88,10 +88,10 @@ public sealed class ViewTests : EngineTest
             """
         );
         var view = Views.Create("Sample", Probe.NewScreen());
-        Assert.Equal("gem", view.Find("Off")!.Get<Picture>()!.Sprite!.Name);
-        var shelf = view.Find("Shelf")!.Get<ScrollView>()!;
+        Assert.Equal("gem", view.FindDescendant("Off")!.GetComponent<Picture>()!.Sprite!.Name);
+        var shelf = view.FindDescendant("Shelf")!.GetComponent<ScrollView>()!;
         Assert.Equal((true, false), (shelf.Horizontal, shelf.Vertical));
-        Assert.Equal(new Vector2(50, 20), view.Find("Corner")!.Size);
+        Assert.Equal(new Vector2(50, 20), view.FindDescendant("Corner")!.Size);
     }
 
     [Theory]
@@ -108,7 +108,7 @@ public sealed class ViewTests : EngineTest
     {
         using var content = new ContentCopy();
         content.Write("views/Sample.xml", $"<node class='SampleCard'>\n<text id='Title'/>\n{element}\n</node>");
-        var found = Assert.Single(Views.Check("Sample"));
+        var found = Assert.Single(Views.FindErrors("Sample"));
         Assert.StartsWith("content/views/Sample.xml:3", found);
         Assert.Contains(fault, found);
     }
@@ -117,11 +117,11 @@ public sealed class ViewTests : EngineTest
     public void A_developer_sees_a_changed_view_at_once()
     {
         using var content = new ContentCopy();
-        using var developer = new HeadlessEngine(developer: true);
+        using var developer = new HeadlessEngine(isDeveloper: true);
         content.Write("views/Sample.xml", "<text text='a' font-size='40'/>");
         var label = Views.Create<Label>("Sample");
         label.Text = "set by the game";
-        developer.Step(1);
+        developer.RunFor(1);
         foreach (
             var (minute, size, view) in new[]
             {
@@ -133,8 +133,8 @@ public sealed class ViewTests : EngineTest
         )
         {
             content.Write("views/Sample.xml", view);
-            File.SetLastWriteTimeUtc(Assets.PathOf("views/Sample.xml"), DateTime.UtcNow.AddMinutes(minute));
-            developer.Step(1);
+            File.SetLastWriteTimeUtc(Assets.GetPath("views/Sample.xml"), DateTime.UtcNow.AddMinutes(minute));
+            developer.RunFor(1);
             Assert.Equal((size, "set by the game"), (label.FontSize, label.Text));
         }
     }
@@ -147,30 +147,33 @@ public sealed class ViewTests : EngineTest
             "figures/sample.json",
             """{ "art": "chest-closed", "clips": { "open": { "lid.y": "0:0 1:-50", "events": "0.5:7" } } }"""
         );
-        var figure = new Node { Size = new Vector2(236, 232) }.Add<Figure>(made => made.Data = FigureData.Get("sample"));
-        var (heard, rest) = (new List<string>(), figure.BoneWorldPosition("lid"));
+        var figure = new Node { Size = new Vector2(236, 232) }.AddComponent<Figure>(made => made.Data = FigureData.Get("sample"));
+        var (heard, rest) = (new List<string>(), figure.GetBoneWorldPosition("lid"));
         figure.Completed += entry => heard.Add(entry.Name);
-        figure.Signalled += (_, number) => heard.Add($"{number}");
+        figure.ClipEventRaised += (_, number) => heard.Add($"{number}");
 
-        figure.Play("open", loop: true);
-        Bench.Frames(1, 2.2f);
-        figure.Queue("unknown");
-        figure.Queue("open");
-        Bench.Step(5);
+        figure.PlayClip("open", loop: true);
+        Bench.RunFrames(1, 2.2f);
+        figure.QueueClip("unknown");
+        figure.QueueClip("open");
+        Bench.RunFor(5);
         Assert.Equal("7 open 7 open 7 open unknown 7 open", string.Join(' ', heard));
-        AssertNear(rest + new Vector2(0, 50), figure.BoneWorldPosition("lid"));
+        AssertNear(rest + new Vector2(0, 50), figure.GetBoneWorldPosition("lid"));
     }
 
     [Fact]
     public void Later_skins_win_and_unknown_ones_are_skipped()
     {
-        var figure = new Node().Add<Figure>(made => made.Art = "figures/character");
+        var figure = new Node().AddComponent<Figure>(made => made.Art = "figures/character");
         figure.SetSkins("outfit--gown");
-        Assert.Equal("gown", figure.Worn("outfit"));
+        Assert.Equal("gown", figure.GetWornVariant("outfit"));
         figure.SetSkins("evening", "no-such-skin", "outfit--denim", "outfit--no-such-dress");
-        Assert.Equal(("denim", "updo", null), (figure.Worn("outfit"), figure.Worn("hair-back"), figure.Worn("sleeve-left")));
+        Assert.Equal(
+            ("denim", "updo", null),
+            (figure.GetWornVariant("outfit"), figure.GetWornVariant("hair-back"), figure.GetWornVariant("sleeve-left"))
+        );
         figure.SetSkins("outfit--gown", "outfit--");
-        Assert.Null(figure.Worn("outfit"));
+        Assert.Null(figure.GetWornVariant("outfit"));
     }
 
     [Fact]
@@ -182,25 +185,25 @@ public sealed class ViewTests : EngineTest
             <clipPath id="c"><path d="M100,200H140V230H100Z"/></clipPath>
             <g clip-path="url(#c)"><path d="M-400-400H1900V1900H-400Z" fill="#FF0000"/></g></svg>
             """;
-        var frame = Sprite.Cropped("clipped", () => svg).Frame;
+        var frame = Sprite.CreateCropped("clipped", () => svg).DrawnArea;
         Assert.True(frame.Contains(new SKRect(100, 200, 140, 230)) && frame is { Width: < 100, Height: < 90 }, $"{frame}");
-        Assert.Equal(frame, Sprite.Cropped("from the disk", () => svg).Frame);
+        Assert.Equal(frame, Sprite.CreateCropped("from the disk", () => svg).DrawnArea);
     }
 
     [Fact]
     public void Particles_report_their_end_only_after_those_below()
     {
         Particles Emitter(Node? parent, float life) =>
-            new Node("Sparks", parent).Add<Particles>(made =>
+            new Node("Sparks", parent).AddComponent<Particles>(made =>
                 (made.Sprites, made.Burst, made.Lifetime) = ([Sprite.Get("sparkle")], 5, new FloatRange(life, life))
             );
         var effect = Emitter(parent: null, 0.2f);
         Emitter(effect.Node, 0.5f);
         Emitter(new Node("Holder", effect.Node), 1);
         effect.DestroyWhenDone = true;
-        Bench.Step(0.8f);
+        Bench.RunFor(0.8f);
         Assert.True(effect.IsAlive());
-        Bench.Step(0.4f);
+        Bench.RunFor(0.4f);
         Assert.False(effect.IsAlive());
     }
 
@@ -208,23 +211,23 @@ public sealed class ViewTests : EngineTest
     [NeedsFonts]
     public void Text_wraps_shrinks_and_reveals_until_it_is_switched_off()
     {
-        var label = new Node { Size = new Vector2(300, 120) }.Add<Label>(made => made.Wrap = true);
+        var label = new Node { Size = new Vector2(300, 120) }.AddComponent<Label>(made => made.Wrap = true);
         label.Text = "Quite <b>a few</b> words that need <nonsense> much room";
-        Assert.Equal("Quite a few words that need <nonsense> much room".Length, label.LetterCount);
-        Assert.True(label.LineCount > 1 && label.ShownFontSize < label.FontSize && !label.Overflows);
+        Assert.Equal("Quite a few words that need <nonsense> much room".Length, label.GlyphCount);
+        Assert.True(label.LineCount > 1 && label.CurrentFontSize < label.FontSize && !label.IsTooLargeForNode);
 
         // Who asks for the room that it would like does not change it.
         var lines = label.LineCount;
         Assert.True(label.PreferredSize.Y > label.Node.Size.Y);
         Assert.Equal(lines, label.LineCount);
 
-        var reveal = label.Reveal(10);
-        Bench.Step(1);
-        Assert.InRange(label.VisibleLetters, 9, 11);
+        var reveal = label.RevealText(10);
+        Bench.RunFor(1);
+        Assert.InRange(label.VisibleGlyphCount, 9, 11);
         label.Node.Active = false;
-        Bench.Frames();
+        Bench.RunFrames();
         Assert.True(reveal.IsCompletedSuccessfully);
         // What is said next is there at once.
-        Assert.True(label.VisibleLetters >= label.LetterCount);
+        Assert.True(label.VisibleGlyphCount >= label.GlyphCount);
     }
 }

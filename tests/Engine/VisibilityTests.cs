@@ -5,7 +5,7 @@ public sealed class VisibilityTests
 {
     private const ulong FrameMs = 16;
 
-    private readonly Visibility _visibility;
+    private readonly WindowVisibility _visibility;
     private readonly List<Action> _asked = [],
         _sent = [];
     private bool _isSeen = true;
@@ -49,9 +49,9 @@ public sealed class VisibilityTests
                 _sent.ForEach(answer => answer());
                 _sent.Clear();
             }
-            if (_visibility.IsLost(_now))
+            if (_visibility.IsHidden(_now))
                 lost += FrameMs;
-            else if (moves || _visibility.WantsPicture(_now))
+            else if (moves || _visibility.NeedsFrame(_now))
                 Show();
         }
         return lost / 1000.0;
@@ -61,6 +61,6 @@ public sealed class VisibilityTests
     {
         _sent.AddRange(_asked);
         _asked.Clear();
-        _visibility.Follow(_now);
+        _visibility.OnFrameShown(_now);
     }
 }

@@ -76,12 +76,12 @@ public sealed unsafe class WindowTests : EngineTest
     [Fact]
     public void ThePointerRestsWhereItIsUntilItLeaves()
     {
-        var button = new Node("Button", _screen) { Size = new(200), Position = new(300, 600) }.Add<Button>();
-        Bench.Frames();
+        var button = new Node("Button", _screen) { Size = new(200), Position = new(300, 600) }.AddComponent<Button>();
+        Bench.RunFrames();
         Move();
-        Assert.Equal(button.Node, Pointer.Hovered);
+        Assert.Equal(button.Node, Pointer.HoveredNode);
         Tell(SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE);
-        Assert.Null(Pointer.Hovered);
+        Assert.Null(Pointer.HoveredNode);
     }
 
     /// <summary>Whoever drags a thing past the edge still holds it.</summary>
@@ -98,7 +98,7 @@ public sealed unsafe class WindowTests : EngineTest
     [Fact]
     public void TheWheelTurnsTheListBelowIt()
     {
-        var wheel = new Node("Wheel", _screen) { Size = Screen.Size }.Add<WheelProbe>();
+        var wheel = new Node("Wheel", _screen) { Size = Screen.Size }.AddComponent<WheelProbe>();
         Move();
         foreach (var (x, y) in new[] { (0, 2), (3, 0) })
             Tell(
@@ -138,7 +138,7 @@ public sealed unsafe class WindowTests : EngineTest
                     },
                 }
             );
-            Assert.Equal(isHeld && !repeats ? [] : [key], Enum.GetValues<Key>().Where(each => Keyboard.WentDown(each)));
+            Assert.Equal(isHeld && !repeats ? [] : [key], Enum.GetValues<Key>().Where(each => Keyboard.WasPressed(each)));
         }
     }
 
@@ -159,7 +159,7 @@ public sealed unsafe class WindowTests : EngineTest
                     text = new() { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = text },
                 }
             );
-        Assert.Equal("Maë", Keyboard.Typed);
+        Assert.Equal("Maë", Keyboard.TypedText);
     }
 
     [Fact]
@@ -228,10 +228,10 @@ public sealed unsafe class WindowTests : EngineTest
                 return;
             if (isMaximised)
                 _window.State.Maximise();
-            App.Quit();
+            App.RequestQuit();
         };
-        _window.Show();
-        _window.Run();
+        _window.DrawFrame();
+        _window.RunUntilClosed();
         // Too large for the screen on which it opened.
         Assert.Equal((0, 40, 326, 706, false), seen[0]);
         Assert.Equal([(-200, 40, 500, 800, false), (-200, 40, 500, 700, false)], seen[1..]);
@@ -244,7 +244,7 @@ public sealed unsafe class WindowTests : EngineTest
     {
         foreach (var wantsText in new[] { true, false })
         {
-            Keyboard.WantsText = wantsText;
+            Keyboard.IsTextInputActive = wantsText;
             _window.PollEvents();
             Assert.Equal(wantsText, (bool)SDL_TextInputActive(Native));
         }
@@ -253,11 +253,11 @@ public sealed unsafe class WindowTests : EngineTest
     [Fact]
     public void AWindowThatIsPutAwayPausesTheGame()
     {
-        Assert.False(_window.IsSilent);
+        Assert.False(_window.IsSoundOff);
         Tell(SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED);
-        Assert.Equal((true, true), (App.IsPaused, _window.IsSilent));
+        Assert.Equal((true, true), (App.IsPaused, _window.IsSoundOff));
         Tell(SDL_EventType.SDL_EVENT_WINDOW_RESTORED);
-        Assert.Equal((false, false), (App.IsPaused, _window.IsSilent));
+        Assert.Equal((false, false), (App.IsPaused, _window.IsSoundOff));
     }
 
     /// <summary>Some desktops only stop to ask for pictures. None that forgets to may stop a game in play.</summary>
@@ -270,13 +270,13 @@ public sealed unsafe class WindowTests : EngineTest
     {
         _window.Visibility = new(_ => true);
         for (var frame = 0; frame < 2; frame++)
-            _window.Visibility.Follow(unchecked(0UL - 3000));
-        _window.FollowVisibility();
-        Assert.Equal((true, true), (App.IsPaused, _window.IsSilent));
+            _window.Visibility.OnFrameShown(unchecked(0UL - 3000));
+        _window.PauseWhileHidden();
+        Assert.Equal((true, true), (App.IsPaused, _window.IsSoundOff));
 
         Tell(use);
-        _window.FollowVisibility();
-        Assert.Equal((false, false), (App.IsPaused, _window.IsSilent));
+        _window.PauseWhileHidden();
+        Assert.Equal((false, false), (App.IsPaused, _window.IsSoundOff));
     }
 
     /// <summary>She may have moved another window that stood before it. What opened by itself would then be news for an empty chair.</summary>
@@ -287,13 +287,13 @@ public sealed unsafe class WindowTests : EngineTest
     {
         _window.Visibility = new(_ => true);
         for (var frame = 0; frame < 2; frame++)
-            _window.Visibility.Follow(unchecked(0UL - 3000));
-        _window.FollowVisibility();
+            _window.Visibility.OnFrameShown(unchecked(0UL - 3000));
+        _window.PauseWhileHidden();
         if (isInFront)
-            _window.State.Raise();
-        _window.Visibility.Regain();
-        _window.FollowVisibility();
-        Assert.Equal((false, isInFront), (App.IsPaused, Pointer.LastUsed >= 0));
+            _window.State.BringToFront();
+        _window.Visibility.MarkVisible();
+        _window.PauseWhileHidden();
+        Assert.Equal((false, isInFront), (App.IsPaused, Pointer.LastInputTime >= 0));
     }
 
     [Fact]
@@ -302,7 +302,7 @@ public sealed unsafe class WindowTests : EngineTest
         List<string> answered = [];
         foreach (var name in new[] { "energy", "chest", "wheel" })
         {
-            var takeBack = Device.Notifier!(name, "", () => answered.Add(name));
+            var takeBack = Device.ShowNotification!(name, "", () => answered.Add(name));
             if (name == "chest")
                 takeBack!();
         }
@@ -323,7 +323,7 @@ public sealed unsafe class WindowTests : EngineTest
     [Fact]
     public void ItClosesWhenTheGameHasNothingMoreToSay()
     {
-        var listener = _screen.Add<LastWord>();
+        var listener = _screen.AddComponent<LastWord>();
         foreach (var mayClose in new[] { false, true })
         {
             listener.MayClose = mayClose;
@@ -338,7 +338,7 @@ public sealed unsafe class WindowTests : EngineTest
     [Fact]
     public void ItShowsTheScene()
     {
-        var picture = new Node("Picture", _screen) { Size = new(300), Position = new(300, 600) }.Add<Picture>();
+        var picture = new Node("Picture", _screen) { Size = new(300), Position = new(300, 600) }.AddComponent<Picture>();
         (picture.Solid, picture.Color) = (true, Color.Parse("#FF0000"));
         Show();
         Assert.Equal((true, false), (IsRed(300, 600), IsRed(-300, -600)));
@@ -346,7 +346,7 @@ public sealed unsafe class WindowTests : EngineTest
         Assert.True(velvet.Red > velvet.Green && brass.Green > velvet.Green + 60, $"{velvet} {brass}");
 
         // Something else may be shown for a while.
-        _window.Show((canvas, _) => canvas.Clear(SKColors.Blue));
+        _window.DrawFrame((canvas, _) => canvas.Clear(SKColors.Blue));
         Assert.Equal(SKColors.Blue, PixelAt(Left / 2, Height / 2));
         Show();
         Assert.Equal((true, velvet), (IsRed(300, 600), PixelAt(Left / 2, Height / 2)));
@@ -370,9 +370,9 @@ public sealed unsafe class WindowTests : EngineTest
 
         void Show()
         {
-            Bench.Frames();
+            Bench.RunFrames();
             _window.PollEvents();
-            _window.Show();
+            _window.DrawFrame();
         }
 
         static bool IsRed(float x, float y) => PixelAt((int)XOf(x), (int)YOf(y)) == SKColors.Red;
@@ -395,7 +395,7 @@ public sealed unsafe class WindowTests : EngineTest
         var surface = SDL_CreateSurface(50, 40, format);
         SKRectI[] tiles = [new(0, 0, 20, 20), new(20, 20, 50, 40)];
         foreach (var tile in tiles)
-            CpuPresenter.Copy(picture, tile, surface);
+            CpuPresenter.CopyTile(picture, tile, surface);
         for (var i = 0; i < 50 * 40; i++)
         {
             var (x, y) = (i % 50, i / 50);
@@ -420,7 +420,7 @@ public sealed unsafe class WindowTests : EngineTest
     {
         SDL_SetWindowSize(Native, width, Height);
         var (wall, clock, lamp) = (Lamp(0, 1100, 2300), Lamp(0, 60, 60), Lamp(400, 60, 60));
-        Bench.Step(5);
+        Bench.RunFor(5);
         Assert.Equal(4, FramesPerPicture(_ => { }));
         Assert.Equal(4, FramesPerPicture(_ => lamp.Node.Position += new Vector2(0.6f, 0)));
         Assert.Equal(2, FramesPerPicture(_ => lamp.Node.Position += new Vector2(3, 0)));
@@ -428,12 +428,12 @@ public sealed unsafe class WindowTests : EngineTest
         Assert.Equal(1, FramesPerPicture(i => wall.Color = Color.White.WithAlpha(1 - 0.02f * i)));
         Move();
         Assert.Equal(1, FramesPerPicture(_ => { }));
-        Bench.Step(5);
+        Bench.RunFor(5);
         Assert.Equal(4, FramesPerPicture(_ => { }));
 
         Picture Lamp(float y, float width, float height)
         {
-            var picture = new Node("Lamp", _screen) { Size = new(width, height), Position = new(0, y) }.Add<Picture>();
+            var picture = new Node("Lamp", _screen) { Size = new(width, height), Position = new(0, y) }.AddComponent<Picture>();
             picture.Solid = true;
             return picture;
         }
@@ -446,8 +446,8 @@ public sealed unsafe class WindowTests : EngineTest
             {
                 clock.Color = new Color(i / 15f, 0, 0);
                 happen(i);
-                Bench.Frames();
-                _window.Show();
+                Bench.RunFrames();
+                _window.DrawFrame();
                 seen.Add(PixelAt(width / 2, (int)YOf(0)));
             }
             return Frames / seen.Count;
@@ -471,7 +471,7 @@ public sealed unsafe class WindowTests : EngineTest
             foreach (var rate in new[] { 120, 60, 120 })
             {
                 int kept;
-                _window.PretendedRefreshRate = rate;
+                _window.RefreshRateOverride = rate;
                 Tell(SDL_EventType.SDL_EVENT_WINDOW_DISPLAY_CHANGED);
                 SDL_GL_GetSwapInterval(&kept);
                 turns.Add(kept);
@@ -490,7 +490,7 @@ public sealed unsafe class WindowTests : EngineTest
         foreach (var isThere in new[] { false, true })
         {
             var notice = Activator.CreateInstance(typeof(NetworkAvailabilityEventArgs), NonPublic | Instance, null, [isThere], null)!;
-            NetworkState.Hear(system: null, (NetworkAvailabilityEventArgs)notice);
+            NetworkState.OnAvailabilityChanged(system: null, (NetworkAvailabilityEventArgs)notice);
             Assert.Equal(isThere, Device.IsOnline);
         }
     }
@@ -501,29 +501,29 @@ public sealed unsafe class WindowTests : EngineTest
     {
         const int LastResort = 60_000;
         using var alarm = new Timer(_ => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT }), null, LastResort, LastResort);
-        var listener = _screen.Add<LastWord>();
+        var listener = _screen.AddComponent<LastWord>();
         listener.MayClose = true;
         listener.Away = () => Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_RESTORED });
-        new Node("Button", _screen) { Size = new(200) }.Add<Button>();
+        new Node("Button", _screen) { Size = new(200) }.AddComponent<Button>();
         var (frames, hands) = (0, new List<bool>());
         Probe.At(0, 0, 0).EachFrame = () =>
         {
-            hands.Add(_window.State.HasHand);
+            hands.Add(_window.State.HasHandCursor);
             // As in a start, whose steps follow each other faster.
-            App.IsInHurry = frames == 0;
+            App.RunsAtMaxSpeed = frames == 0;
             if (++frames == 1)
-                Pointer.Queue(PointerAction.Move, Middle);
+                Pointer.QueueAction(PointerAction.Move, Middle);
             if (frames == 3)
             {
                 Push(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED });
-                Pointer.Queue(PointerAction.Move, value: default);
+                Pointer.QueueAction(PointerAction.Move, value: default);
             }
             if (frames == 6)
-                App.Quit();
+                App.RequestQuit();
         };
         SDL_SetWindowSize(Native, 500, 700);
         SDL_SetWindowPosition(Native, 30, 40);
-        _window.Run();
+        _window.RunUntilClosed();
         Assert.Equal((6, "away"), (frames, string.Join(' ', listener.Heard.Distinct())));
         // Over what can be pressed the pointer is a hand.
         Assert.Equal([false, false, true, true, false, false], hands);
@@ -535,7 +535,7 @@ public sealed unsafe class WindowTests : EngineTest
             // Once it no longer fills the screen, it has the size of before.
             _window.State.Maximise();
             SDL_SetWindowSize(Native, 800, 750);
-            _window.Run();
+            _window.RunUntilClosed();
         }
     }
 
@@ -563,16 +563,16 @@ public sealed unsafe class WindowTests : EngineTest
             if (later == 3 && isMaximised)
                 _window.State.Maximise();
             if (later == (isMaximised ? 4 : 3) && isFullScreen)
-                _window.State.FillScreen();
+                _window.State.EnterFullScreen();
             if (later == 5 && isMinimised)
                 _window.State.Minimise();
             if (later == 5)
-                App.Quit();
+                App.RequestQuit();
         };
-        _window.Show();
-        _window.Run();
+        _window.DrawFrame();
+        _window.RunUntilClosed();
         Reopen();
-        _window.Show();
+        _window.DrawFrame();
         Assert.Equal((isMaximised, isFullScreen), (_window.State.IsMaximised, _window.State.IsFullScreen));
         SDL_SetWindowFullscreen(Native, false);
         Assert.Equal((30, 40, 500, 700, isMaximised), Place);
@@ -633,7 +633,7 @@ public sealed unsafe class WindowTests : EngineTest
     {
         Push(message);
         var isOpen = _window.PollEvents();
-        Bench.Frames();
+        Bench.RunFrames();
         return isOpen;
     }
 
@@ -652,11 +652,11 @@ public sealed unsafe class WindowTests : EngineTest
         public Action? Away { get; set; }
         public List<string> Heard { get; } = [];
 
-        bool IAppListener.MayClose() => MayClose;
+        bool IAppListener.CanClose() => MayClose;
 
         public void OnApplicationPause(bool paused) { }
 
-        public void OnApplicationAway()
+        public void OnApplicationStillPaused()
         {
             Heard.Add("away");
             Away?.Invoke();

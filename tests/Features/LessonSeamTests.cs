@@ -14,23 +14,23 @@ public sealed class LessonSeamTests
         var pebbles = new Pebbles { IconPlaces = { FeatureIconPosition.HomeLeft } };
         game.Master.MasterFeatureHandler.StartHandler(pebbles);
         List<string> said = [];
-        game.Pupil.OnStep += _ => said.Add(game.Guide.TextBox.Config == null ? "" : game.Guide.TextBox.TutorialText.Text);
+        game.Pupil.StepOpened += _ => said.Add(game.Guide.TextBox.Config == null ? "" : game.Guide.TextBox.HeroineText.Text);
 
-        Lessons.Teach(pebbles);
-        game.Step(3);
-        Lessons.Teach(pebbles);
+        Lessons.StartFeatureTutorial(pebbles);
+        game.RunFor(3);
+        Lessons.StartFeatureTutorial(pebbles);
         Assert.Equal(0, game.Lesson);
         game.Tap("HomeButton");
-        game.StepUntil(() => game.Lesson != 0);
-        game.Pupil.FollowTheGuide();
+        game.RunUntil(() => game.Lesson != 0);
+        game.Pupil.FollowTutorial();
 
-        Assert.Equal([1001, 1002, 1003], game.Pupil.Seen.TakeLast(3));
+        Assert.Equal([1001, 1002, 1003], game.Pupil.SeenSteps.TakeLast(3));
         Assert.Equal("Pebbles! Round ones, mostly.", said[^2]);
         Assert.Equal(1, pebbles.TimesTaught);
         Assert.True(game.Player.IsTutorialStepCompleted(136));
         Assert.Empty(game.GivenUp);
-        Lessons.Teach(pebbles);
-        Assert.False(TutorialController.Instance.SequentialTutorial.IsActive);
+        Lessons.StartFeatureTutorial(pebbles);
+        Assert.False(TutorialController.Instance.TutorialSequence.IsActive);
     }
 
     /// <summary>Reports never leave a feature's step open.</summary>
@@ -42,15 +42,15 @@ public sealed class LessonSeamTests
         using var game = new School().Enrol(9, 136);
         var pebbles = new Pebbles { IconPlaces = { FeatureIconPosition.HomeLeft } };
         game.Master.MasterFeatureHandler.StartHandler(pebbles);
-        Lessons.Teach(pebbles);
-        game.Step(3);
-        var reports = new Heard<ReportEvent.TutorialStatusChange>();
+        Lessons.StartFeatureTutorial(pebbles);
+        game.RunFor(3);
+        var reports = new Heard<ReportEvents.TutorialChanged>();
         game.Tap("HomeButton");
-        game.StepUntil(() => game.Lesson == 1001);
-        TutorialController.Instance.LeaveSequence();
+        game.RunUntil(() => game.Lesson == 1001);
+        TutorialController.Instance.SkipSequence();
         Assert.Equal(
             ["tutorial_1001 True", "tutorial_1001 False", "tutorial_136 False"],
-            reports.Select(report => $"{report.Trigger} {report.TutorialActive}")
+            reports.Select(report => $"{report.Reason} {report.IsTutorialActive}")
         );
     }
 
@@ -62,18 +62,18 @@ public sealed class LessonSeamTests
         using var game = new School().Enrol(9, 136, 137);
         var pebbles = new Pebbles { Steps = [1004, 1005, 1006] };
         // Another still waits for her to come home, and lets it go first.
-        var other = new Pebbles { ID = FeatureIDs.GuessWho, TutorialIndex = TutorialIndex.GuessWho };
+        var other = new Pebbles { ID = FeatureIDs.GuessWho, MainTutorialStep = TutorialStepId.GuessWho };
         game.Master.MasterFeatureHandler.StartHandler(other);
         game.Master.MasterFeatureHandler.StartHandler(pebbles);
-        Lessons.Teach(other);
-        game.Step(1);
-        Lessons.Teach(pebbles);
-        game.Step(1);
+        Lessons.StartFeatureTutorial(other);
+        game.RunFor(1);
+        Lessons.StartFeatureTutorial(pebbles);
+        game.RunFor(1);
         Assert.Equal(0, game.Lesson);
 
         game.Award(9001);
-        game.Pupil.FollowTheGuide();
-        Assert.Equal([1004, 1005, 1006], game.Pupil.Seen.TakeLast(3));
+        game.Pupil.FollowTutorial();
+        Assert.Equal([1004, 1005, 1006], game.Pupil.SeenSteps.TakeLast(3));
         Assert.Equal((1, 0), (pebbles.TimesTaught, other.TimesTaught));
         Assert.Empty(game.GivenUp);
     }

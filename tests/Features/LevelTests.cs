@@ -6,38 +6,38 @@ public sealed class LevelTests
 
     private static MasterFeatureHandler Features => CurrentGame.Features!;
 
-    private static CardCollectionState? AlbumState => CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler?.CollectionState;
+    private static CardAlbumState? AlbumState => CardAlbumManager.Current!.CurrentAlbum?.AlbumState;
 
     /// <summary>The player rises while she plays.</summary>
     [Fact]
     public void AFeatureOpensWithItsLevelAndNotSooner()
     {
-        using var game = new HeadlessGame(developer: true);
-        Settings.Overrides[FeatureList.OnlySetting] = "";
+        using var game = new HeadlessGame(isDeveloper: true);
+        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
         game.ReturnAt(2, Saturday);
-        var party = Features.GetHandlerWithoutCheck<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
+        var party = Features.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
         var album = CardAlbumFeature.Config.Value.Collections[0];
         (string Name, int Level, Func<bool> IsOpen)[] features =
         [
-            ("sales", HotSalesHandler.Current!.UnlockedLevel, () => HotSalesHandler.Current!.IsActive),
-            ("wheel", PrizeWheelFeature.Config.Value.Level, () => PrizeWheelHandler.Current!.GetOffer() != null),
+            ("sales", HotSalesHandler.Current!.UnlockLevel, () => HotSalesHandler.Current!.IsActive),
+            ("wheel", PrizeWheelFeature.Config.Value.Level, () => PrizeWheelHandler.Current!.GetNextSpin() != null),
             ("piñatas announced", party.Config.MinimumLevelForTeaserShow, () => party.EventState != EventState.NonEligible),
             ("piñatas", party.Config.MinimumLevel, () => party.EventState == EventState.StartTime),
-            ("party", DailyChallengeFeature.Config.Value.UnlockLevel, () => Features.GetHandler<DailyChallengeHandlerManager>()!.IsActive),
-            ("album announced", album.TeaserLevel, () => AlbumState is CardCollectionState.ActiveEligiblyOnlyTeaser),
-            ("album", album.UnlockLevel, () => AlbumState == CardCollectionState.StartTime),
+            ("party", DailyChallengeFeature.Config.Value.UnlockLevel, () => Features.GetHandler<DailyChallengeManager>()!.IsActive),
+            ("album announced", album.TeaserLevel, () => AlbumState is CardAlbumState.ActiveEligiblyOnlyTeaser),
+            ("album", album.UnlockLevel, () => AlbumState == CardAlbumState.StartTime),
             ("season", SeasonPassFeature.Config.Value.SeasonPasses[0].MinimumLevel, () => CurrentGame.Season != null),
-            ("trail", EndlessTreasureFeature.Config.Value.StartLevel, () => EndlessTreasureOfferHandler.Current!.IsActive),
-            ("safe", SafeHandler.Data.NecessaryLevel, () => Features.GetHandler<SafeHandler>()!.IsActive),
+            ("trail", EndlessTreasureFeature.Config.Value.StartLevel, () => EndlessTreasureHandler.Current!.IsActive),
+            ("safe", SafeHandler.SafeData.NecessaryLevel, () => Features.GetHandler<SafeHandler>()!.IsActive),
             ("offer", SpecialOffersFeature.Config.Value.SpecialOffers.Min(offer => offer.UnlockLevel), () =>
-                SpecialOfferHandler.Current!.ActiveOffer != null
+                SpecialOfferHandler.Current!.ActiveCalendarOffer != null
             ),
         ];
         Dictionary<string, int> opened = [];
         for (var level = 2; level < 20; level++)
         {
             game.User.Level = level;
-            game.Step(0.5f);
+            game.RunFor(0.5f);
             foreach (var feature in features.Where(feature => feature.IsOpen()))
                 opened.TryAdd(feature.Name, level);
         }
@@ -50,26 +50,26 @@ public sealed class LevelTests
     [Fact]
     public void WhatSheHasMetStaysThoughHerLevelIsTooLowForNewcomers()
     {
-        using var game = new HeadlessGame(developer: true);
-        Settings.Overrides[FeatureList.OnlySetting] = "";
+        using var game = new HeadlessGame(isDeveloper: true);
+        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
         game.ReturnAt(14, Saturday);
         for (var visits = 0; visits < 8; visits++)
         {
             game.ComeHomeTo(() => false);
             game.Tap("PlayButtonView/PlayButton");
-            game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
+            game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         }
         game.User.Level = 2;
         game.User.SaveBoard();
-        game.Reopen(60);
+        game.Restart(60);
         Assert.Equal(
             (true, true, true, true, true),
             (
-                Features.GetHandler<DailyChallengeHandlerManager>()!.IsActive,
+                Features.GetHandler<DailyChallengeManager>()!.IsActive,
                 CurrentGame.Season != null,
-                EndlessTreasureOfferHandler.Current!.IsActive,
+                EndlessTreasureHandler.Current!.IsActive,
                 Features.GetHandler<SafeHandler>()!.IsActive,
-                CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler is { IsActive: true }
+                CardAlbumManager.Current!.CurrentAlbum is { IsActive: true }
             )
         );
     }

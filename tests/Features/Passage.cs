@@ -14,7 +14,7 @@ internal sealed class Passage(HeadlessGame game, bool hasClips = false)
 
     public Passage Back() => Act("back", () => game.PressKey(Key.Escape));
 
-    public Passage Take() => Act("pay", () => game.TakeFromStore());
+    public Passage Take() => Act("pay", () => game.ConfirmPurchase());
 
     /// <summary>With a new start.</summary>
     public Passage Return(string name, Action act)
@@ -54,7 +54,7 @@ internal sealed class Passage(HeadlessGame game, bool hasClips = false)
     private void ComeBack(string when, double secondsLater)
     {
         const int MostNews = 8;
-        game.Reopen(secondsLater);
+        game.Restart(secondsLater);
         Settle();
         if (game.ScreenName == "board")
             game.Tap("HomeButton");
@@ -64,7 +64,7 @@ internal sealed class Passage(HeadlessGame game, bool hasClips = false)
             // Most weekends have a board week.
             if (game.PopupName != nameof(BoardWeekPopup))
                 _diary!.WriteNews($"{when}: {game.PopupName}");
-            game.Dismiss();
+            game.CloseTopPopup();
             Settle();
         }
         _diary!.WriteNews(when);
@@ -72,9 +72,9 @@ internal sealed class Passage(HeadlessGame game, bool hasClips = false)
 
     private void Settle()
     {
-        game.Step(0.2f);
-        game.StepUntil(() => game.TakesInput && !game.Master.IsAnimating(), 30);
+        game.RunFor(0.2f);
+        game.RunUntil(() => game.AcceptsInput && !game.Master.AreRewardsFlying(), 30);
         // What still moves needs no fine steps.
-        game.Frames(50, 1 / 20f);
+        game.RunFrames(50, 1 / 20f);
     }
 }

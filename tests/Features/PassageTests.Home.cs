@@ -12,19 +12,19 @@ public sealed partial class PassageTests
         using var game = AtHome("");
         var album = ItemCollectionHandler.Current!;
         foreach (var item in new ItemInfo[] { new(11, 9), new(151, 2), new(190, 1) })
-            album.TryAddToRewardClaimableItemList(item);
+            album.TryMarkGemClaimable(item);
         new Passage(game)
             .Tap("AlbumButton")
-            .Tap("RewardCollectableButton")
-            .Act("look on", () => game.Step(4))
-            .Tap("RewardCollectableButton")
-            .Act("the other page", () => game.TapOn(PopupManager.GetActivePopup<ItemCollectionPopup>()!.TabBar.buttons[1].Node))
-            .Tap("RewardCollectableButton")
+            .Tap("ClaimButton")
+            .Act("look on", () => game.RunFor(4))
+            .Tap("ClaimButton")
+            .Act("the other page", () => game.TapOn(PopupManager.FindActivePopup<ItemCollectionPopup>()!.TabBar.buttons[1].Node))
+            .Tap("ClaimButton")
             .Back()
-            .Act("another find", () => album.TryAddToRewardClaimableItemList(new(151, 3)))
+            .Act("another find", () => album.TryMarkGemClaimable(new(151, 3)))
             .Tap("AlbumButton")
-            .Act("up the page", () => game.Wheel("px:560,1300", 60))
-            .Act("and down", () => game.Wheel("px:560,1300", -60))
+            .Act("up the page", () => game.ScrollWheel("px:560,1300", 60))
+            .Act("and down", () => game.ScrollWheel("px:560,1300", -60))
             .GoesAs("Album");
     }
 
@@ -35,24 +35,24 @@ public sealed partial class PassageTests
         using var game = AtHome("Leaderboard");
         new Passage(game)
             .Tap("TrophyButton")
-            .Tap("ChangeNamePopup/InputField")
+            .Tap("ChangeNamePopup/NameField")
             .Act("a name that somebody has", () => Name("mei_saturn"))
-            .Tap("ChangeNamePopup/InputField")
+            .Tap("ChangeNamePopup/NameField")
             .Act("one that nobody has", () => Name("Rosie77"))
             .Tap("CountryTab")
-            .Act("up the list", () => game.Wheel("px:560,1300", 30))
+            .Act("up the list", () => game.ScrollWheel("px:560,1300", 30))
             .Tap("WorldTab")
             .Back()
             .Tap("TrophyButton")
-            .Act("down the list", () => game.Wheel("px:560,1300", -900))
+            .Act("down the list", () => game.ScrollWheel("px:560,1300", -900))
             .GoesAs("Town");
 
         void Name(string name)
         {
             for (var letter = 0; letter < 12; letter++)
                 game.PressKey(Key.Backspace);
-            Keyboard.Queue(name);
-            game.Step(0.5f);
+            Keyboard.QueueInput(name);
+            game.RunFor(0.5f);
             game.Tap("DoneButton");
         }
     }
@@ -81,13 +81,13 @@ public sealed partial class PassageTests
     {
         using var game = AtHome("Rating");
         Settings.Overrides["ReviewUrl"] = "https://example.org/review";
-        game.Reopen();
+        game.Restart();
         game.ComeHomeTo(() => false);
         new Passage(game)
             .Tap("PlayButton")
             .Act("thirteen customers", () => RatingCheats.SetDoneTasks(13))
             .Tap("YesButton")
-            .Act("two stars", () => game.TapOn(PopupManager.GetActivePopup<ReviewPopup>()!.Stars[1].Node))
+            .Act("two stars", () => game.TapOn(PopupManager.FindActivePopup<ReviewPopup>()!.StarButtons[1].Node))
             .Tap("DoneButton")
             .Act("sixty customers", () => RatingCheats.SetDoneTasks(60))
             .Tap("CloseButton")

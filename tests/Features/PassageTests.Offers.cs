@@ -13,19 +13,19 @@ public sealed partial class PassageTests
     {
         using var game = new TimedEvent("HatTrick");
         game.Join();
-        HeadlessEngine.AlsoRun("SpecialOffers");
-        HeadlessEngine.SetStore(true);
-        game.Reopen();
+        HeadlessEngine.EnableFeatures("SpecialOffers");
+        HeadlessEngine.SetPaymentStoreOpen(true);
+        game.Restart();
         game.ComeHomeTo(() => false);
-        SpecialOfferHandler.FindConfig("hat_sticks")!.NoCurrencyTriggerAuto = true;
-        var trick = CurrentGame.Features!.GetHandlerWithoutCheck<HatTrickHandler>(FeatureIDs.HatTrick)!;
+        SpecialOfferHandler.FindOfferConfig("hat_sticks")!.NoCurrencyTriggerAuto = true;
+        var trick = CurrentGame.Features!.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick)!;
         new Passage(game)
             .Act("one wand, and an empty hat", () => OpenHat(0))
             .Back()
-            .Tap("HatTrickHatContainer/ClickButton")
+            .Tap("HatTrickHatView/ClickButton")
             .Back()
             .Act("one wand, and the bunny", () => OpenHat(1))
-            .Tap("HatTrickPrizePanel/ContinueButton")
+            .Tap("HatTrickRewardPanel/ContinueButton")
             .GoesAs("HatTrick-offer");
 
         void OpenHat(float bunny)
@@ -43,10 +43,10 @@ public sealed partial class PassageTests
             ];
             trick.Rewards.ForEach(level => level.EventCurrencyReward = null);
             trick.RecurringEventEntity.EventCurrency = 1;
-            if (PopupManager.GetActivePopup<HatTrickMainPopup>() == null)
-                trick.ShowGenericPopup();
-            game.StepUntil(() => game.TakesInput && game.PopupName == nameof(HatTrickMainPopup));
-            game.Tap("HatTrickHatContainer/ClickButton");
+            if (PopupManager.FindActivePopup<HatTrickMainPopup>() == null)
+                trick.OpenPopup();
+            game.RunUntil(() => game.AcceptsInput && game.PopupName == nameof(HatTrickMainPopup));
+            game.Tap("HatTrickHatView/ClickButton");
         }
     }
 
@@ -57,12 +57,12 @@ public sealed partial class PassageTests
     {
         using var game = new CaseGame();
         game.Join();
-        HeadlessEngine.AlsoRun("SpecialOffers");
-        HeadlessEngine.SetStore(true);
-        game.KeepJournal();
+        HeadlessEngine.EnableFeatures("SpecialOffers");
+        HeadlessEngine.SetPaymentStoreOpen(true);
+        game.StartReportJournal();
         game.CallCheat("SetWall", "wall=5");
         game.ComeHomeTo(() => false);
-        SpecialOfferHandler.FindConfig("guess_hammers")!.NoCurrencyTriggerAuto = true;
+        SpecialOfferHandler.FindOfferConfig("guess_hammers")!.NoCurrencyTriggerAuto = true;
         game.Case.RecurringEventEntity.EventCurrency = 20;
         new Passage(game)
             .Tap("PlayButton")
@@ -75,12 +75,12 @@ public sealed partial class PassageTests
             .Act("the last hammer", () => SpendLast(1))
             .Back()
             .Act("a tap without one", Hit)
-            .Tap("RewardGroups/PurchaseButton")
+            .Tap("PackageViews/PurchaseButton")
             .Take()
             .Tap("ContinueButton")
             .Act("all hammers that it takes", () => game.GiveCurrency(40))
             .Act("the wall comes down", () => game.SolveWall())
-            .Tap("GuessWhoEndScreenController/EndButton")
+            .Tap("GuessWhoEndScreen/EndButton")
             .GoesAs("GuessWho-offer");
 
         void Hit()
@@ -99,7 +99,7 @@ public sealed partial class PassageTests
         {
             foreach (var cell in game.Case.TileArea.Items.First(thing => !thing.IsFound).Cells)
                 game.Hit(cell.Position.x, cell.Position.y);
-            game.StepUntil(() => HeadlessEngine.Visible("GuessWhoMainPopup/GuessWhoTileItemView") != null);
+            game.RunUntil(() => HeadlessEngine.FindVisibleNode("GuessWhoMainPopup/GuessWhoTileItemView") != null);
             leave();
             leave();
         }

@@ -9,7 +9,7 @@ public sealed partial class PassageTests
 {
     public static TheoryData<string> Events => [.. TimedEvent.Turns.Keys];
 
-    private static CardCollectionHandler Album => CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!;
+    private static CardAlbumHandler Album => CardAlbumManager.Current!.CurrentAlbum!;
 
     /// <summary>From the invitation to the farewell.</summary>
     [Theory]
@@ -22,7 +22,7 @@ public sealed partial class PassageTests
         foreach (var button in Toys(name))
             passage.Tap(button);
         if (name == "GalacticDream")
-            passage.Act("up to the stars", () => game.Wheel("px:560,1300", 10));
+            passage.Act("up to the stars", () => game.ScrollWheel("px:560,1300", 10));
         passage
             .Back()
             .Act("earn", game.Earn)
@@ -35,10 +35,10 @@ public sealed partial class PassageTests
             .Act("coins while it runs", GetCoins)
             .Act("a tap for 10 energy", () => Spend(game, 10))
             .Act("a tap for 60 energy", () => Spend(game, 60))
-            .Act("look on", () => game.Step(3))
+            .Act("look on", () => game.RunFor(3))
             .Tap("PopupButton")
             .Act("see it through", game.BeQuiet)
-            .Act("time is up", () => game.MoveClock(game.SecondsLeft + 1))
+            .Act("time is up", () => game.ShiftClock(game.SecondsLeft + 1))
             .Act("coins that come too late", GetCoins)
             .Tap("PopupButton")
             .Back()
@@ -52,7 +52,7 @@ public sealed partial class PassageTests
             .Act("see it through", game.BeQuiet)
             .GoesAs(name);
 
-        void GetCoins() => game.User.ChangeCoin(5, triggerName: "found");
+        void GetCoins() => game.User.ChangeCoin(5, reason: "found");
     }
 
     /// <summary>What one event sells, earns and ends with is nothing to the other.</summary>
@@ -62,16 +62,18 @@ public sealed partial class PassageTests
     {
         const double WeekAndFriday = 9 * 86400;
         using var game = new TimedEvent("HatTrick");
-        HeadlessEngine.AlsoRun("DateNight", "SpecialOffers");
-        HeadlessEngine.SetStore(true);
-        game.Reopen(WeekAndFriday);
+        HeadlessEngine.EnableFeatures("DateNight", "SpecialOffers");
+        HeadlessEngine.SetPaymentStoreOpen(true);
+        game.Restart(WeekAndFriday);
         game.ComeHome();
         new Passage(game)
-            .Act("buy for the one", () => PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("hat_sticks")!))
+            .Act("buy for the one", () =>
+                PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("hat_sticks")!)
+            )
             .Take()
             .Tap("ContinueButton")
-            .Act("look at the other", () => Date().ShowGenericPopup())
-            .Act("time is up for the one", () => game.MoveClock(game.SecondsLeft + 1))
+            .Act("look at the other", () => Date().OpenPopup())
+            .Act("time is up for the one", () => game.ShiftClock(game.SecondsLeft + 1))
             .Back()
             .Act("see it through", game.BeQuiet)
             .Tap("PlayButton")
@@ -88,16 +90,16 @@ public sealed partial class PassageTests
     public void AnEventForLater(string name)
     {
         using var game = new HeadlessGame();
-        HeadlessEngine.AlsoRun(name);
-        game.KeepJournal();
+        HeadlessEngine.EnableFeatures(name);
+        game.StartReportJournal();
         game.ReturnAt(name == "Rush" ? 4 : 7, TimedEvent.Turns[name].SecondsLater);
-        Assert.True(game.ComeHomeTo(() => PopupManager.GetLastActivePopup<BasePopup>() is RecurringEventPopupBase));
+        Assert.True(game.ComeHomeTo(() => PopupManager.FindTopLayerPopup<BasePopup>() is RecurringEventPopupBase));
         new Passage(game)
-            .Act("great", () => game.TapOn(PopupManager.GetLastActivePopup<RecurringEventPopup>()!.PlayButton.Node))
-            .Tap("RecurringEventHomeIcon/ButtonComponent")
+            .Act("great", () => game.TapOn(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node))
+            .Tap("RecurringEventHomeIcon/Button")
             .Back()
             .Act("a level higher", () => game.CallCheat("SetPlayer", "Field=Level", $"Value={game.User.Level + 1}"))
-            .Act("home", () => game.ComeHomeTo(() => PopupManager.GetLastActivePopup<BasePopup>() is RecurringEventPopupBase))
+            .Act("home", () => game.ComeHomeTo(() => PopupManager.FindTopLayerPopup<BasePopup>() is RecurringEventPopupBase))
             .GoesAs($"{name}-later");
     }
 
@@ -114,22 +116,22 @@ public sealed partial class PassageTests
         foreach (var level in (int[])[1, 3, 6])
             passage.Act($"a sweet of level {level}", () =>
             {
-                game.Put($"4101_{level}", 3, 4);
+                game.PutItem($"4101_{level}", 3, 4);
                 game.Tap("3,4");
                 game.Tap("3,4");
             });
         passage
             .Act("what such a sweet is", () =>
             {
-                game.Put("4101_2", 3, 4);
+                game.PutItem("4101_2", 3, 4);
                 game.Tap("3,4");
-                game.Tap("ActiveItemInfo/InfoButton");
+                game.Tap("SelectedItemInfo/InfoButton");
             })
             .Back()
             .Act("all that she had won is on the board", () =>
             {
-                game.User.RemoveAllActiveRewards();
-                EventBusRaiser.RewardAreaUIUpdate();
+                game.User.RemoveAllWonItems();
+                EventBusRaiser.RaiseUpdateRewardsArea();
             })
             .Act("a sweet from a customer", () => game.Serve(game.Cards[0]))
             .GoesAs("PinataParty-sweets");
@@ -155,7 +157,7 @@ public sealed partial class PassageTests
             .Act("look on", game.BeginClaim)
             .Go()
             .Act("see it through", game.BeQuiet)
-            .Act("time is up", () => game.MoveClock(game.SecondsLeft + 1))
+            .Act("time is up", () => game.ShiftClock(game.SecondsLeft + 1))
             .Back()
             .GoesAs($"{name}-third");
 
@@ -175,19 +177,19 @@ public sealed partial class PassageTests
     [NeedsFonts]
     public void ARaceAsTestersSeeIt()
     {
-        using var game = new HeadlessGame(developer: true);
-        HeadlessEngine.AlsoRun("PoolRace");
+        using var game = new HeadlessGame(isDeveloper: true);
+        HeadlessEngine.EnableFeatures("PoolRace");
         game.ReturnAt(9, TimedEvent.Turns["PoolRace"].SecondsLater);
         game.ComeHomeTo(() => false);
         game.User.ChangeCoin(30);
         game.CallCheat("PassRaceIntervals", "count=2");
-        var passage = new Passage(game).Act("open", () => DebugController.OpenFeatureTestPopup(FeatureIDs.PoolRace));
+        var passage = new Passage(game).Act("open", () => DebugController.OpenTesterPopup(FeatureIDs.PoolRace));
         foreach (
             var place in (string[])
-                ["Memory/RacerDropdown", "Profile", "Coins", "Record", "Utils", "RoseButton", "TealButton", "CreamButton"]
+                ["Memory/RacerFilterText", "Profile", "Coins", "Record", "Utils", "RoseButton", "TealButton", "CreamButton"]
         )
             passage.Tap(place);
-        passage.Tap("OptionParent/Profile").GoesAs("PoolRace-testers");
+        passage.Tap("PageButtonsParent/Profile").GoesAs("PoolRace-testers");
     }
 
     /// <summary>What is opened for each step is opened for the last one, too, and not at home.</summary>
@@ -203,8 +205,8 @@ public sealed partial class PassageTests
         game.SkipToLastStep();
         game.CallCheat("AddEventPoints", $"eventID={TimedEvent.Turns[name].ID}", "points=9999");
         new Passage(game)
-            .Tap("RecurringEventHomeIcon/ButtonComponent")
-            .Act("play", () => game.TapOn(PopupManager.GetLastActivePopup<RecurringEventPopup>()!.PlayButton.Node))
+            .Tap("RecurringEventHomeIcon/Button")
+            .Act("play", () => game.TapOn(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node))
             .Act("see it through", game.BeQuiet)
             .GoesAs($"{name}-won");
     }
@@ -217,22 +219,22 @@ public sealed partial class PassageTests
         CardAlbumCheats.FillPage(1, missing: 1);
         CardAlbumCheats.FillPage(2);
         new Passage(game)
-            .Act("open", () => PopupManager.Open<CardCollectionMainPopup>(popup => popup.Initialize(Album)))
+            .Act("open", () => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Album)))
             .Tap("StarStoreButton")
-            .Tap("BaseRewardImage/ClickButton")
+            .Tap("RewardView/ClickButton")
             .Tap("CardPackBubble/InfoButton")
             .Back()
-            .Tap("StarStoreChestContainer/BuyButton")
+            .Tap("StarStoreChestView/BuyButton")
             .Act("600 stars", () => CardAlbumCheats.SetAlbumStars(600))
-            .Tap("StarStoreChestContainer/BuyButton")
+            .Tap("StarStoreChestView/BuyButton")
             .Go()
             .Go()
             .Back()
-            .Tap("CardCollectionAlbumCategoryIcon/TileButton")
-            .Tap("CardCollectionCategoryPage/CardButton")
+            .Tap("CardAlbumPageTile/TileButton")
+            .Tap("CardAlbumPageView/CardButton")
             .Back()
-            .Tap("CardCollectionCategoryPage/CardButton")
-            .Tap("HighlightedCard/CardButton")
+            .Tap("CardAlbumPageView/CardButton")
+            .Tap("HighlightedCardView/CardButton")
             .Act("a card that she lacks", TapMissingCard)
             .Back()
             .Tap("PageRightArrowButton")
@@ -240,14 +242,14 @@ public sealed partial class PassageTests
             .Tap("PageBackButton")
             .Act("time is up", () => CardAlbumCheats.EndAlbum())
             .Back()
-            .Tap("CommonLastChancePopup/QuitButton")
+            .Tap("LastChancePopup/QuitButton")
             .Go()
             .GoesAs("Book");
 
         void TapMissingCard() =>
             game.TapOn(
-                Node.Root.GetAllInChildren<CardCollectionCardIcon>()
-                    .First(icon => icon.Card is { IsTaken: false, CategoryID: 1 })
+                Node.Root.GetComponentsInChildren<AlbumCardView>()
+                    .First(icon => icon.Card is { IsOwned: false, CategoryID: 1 })
                     .CardButton.Node
             );
     }
@@ -260,25 +262,25 @@ public sealed partial class PassageTests
         CardAlbumCheats.FillPage(1, missing: 1);
         game.User.Gem = 12;
         Win(game, new(1, 3))
-            .Tap("RewardsController/Button")
+            .Tap("RewardsAreaController/Button")
             .Act("a card that she has, her last of a page, and a new one", () => CardAlbumCheats.ArrangePack("1_1 1_9 2_1"))
-            .Tap("BackClickButton")
+            .Tap("BackgroundButton")
             .Tap("ReplaceButton")
             .Back()
             .Tap("ReplaceButton")
-            .Tap("CommonLastChancePopup/QuitButton")
+            .Tap("LastChancePopup/QuitButton")
             .Tap("ReplaceButton")
             .Tap("CollectButton")
             .Act("a large one, whose cards are not exchanged", WinLargePack)
-            .Tap("RewardsController/Button")
-            .Tap("BackClickButton")
-            .Tap("BackClickButton")
+            .Tap("RewardsAreaController/Button")
+            .Tap("BackgroundButton")
+            .Tap("BackgroundButton")
             .GoesAs("Pack");
 
         void WinLargePack()
         {
-            Album.Album.CardPackData.UseReplace = false;
-            game.User.RemoveAllActiveRewards();
+            Album.AlbumConfig.CardPackData.UseReplace = false;
+            game.User.RemoveAllWonItems();
             game.CallCheat("SpawnItem", "ItemSet=2", "ItemLevel=5");
             CardAlbumCheats.ArrangePack("1_1 1_2 1_3 2_1 2_2 2_3 3_1 3_2");
         }
@@ -292,14 +294,14 @@ public sealed partial class PassageTests
     {
         using var game = AtHome("CardAlbum");
         CardAlbumCheats.FillPage(1, missing: 1);
-        (Album.Album.UseJokerTimer, Album.Album.JokerUseTime) = (kind == "golden", 3_600_000);
+        (Album.AlbumConfig.UseJokerTimer, Album.AlbumConfig.JokerUseTime) = (kind == "golden", 3_600_000);
         var passage = Win(game, new(kind == "golden" ? 4 : 3, 1))
-            .Tap("RewardsController/Button")
+            .Tap("RewardsAreaController/Button")
             .Tap("TakeButton")
-            .Tap("CardCollectionJokerRewardCategoryInfo/CardButton");
+            .Tap("CardAlbumJokerCategoryRow/CardButton");
         // A card that she has already becomes stars.
         if (kind == "common")
-            passage.Tap("ShowCardsButton").Tap("CardCollectionJokerRewardCategoryInfo/CardButton");
+            passage.Tap("OnlyMissingButton").Tap("CardAlbumJokerCategoryRow/CardButton");
         passage.Tap("TakeButton").Back().Tap("TakeButton").Tap("ConfirmButton").Tap("ContinueOverlayButton").Go().GoesAs($"Joker-{kind}");
     }
 
@@ -309,29 +311,29 @@ public sealed partial class PassageTests
     {
         using var game = AtHome("SeasonPass");
         var season = CurrentGame.Season!;
-        void Open() => SeasonPassUIController.Open(season);
+        void Open() => SeasonPassTrackPopup.Open(season);
         new Passage(game)
             .Act("70 points", () => SeasonPassCheats.AddSeasonPoints(70))
             .Act("open", Open)
-            .Tap("FreeClaimableController/ClaimButton")
-            .Tap("PaidClaimableController/ClickButton")
+            .Tap("FreeRewardTile/ClaimButton")
+            .Tap("PaidRewardTile/ClickButton")
             .Back()
             .Act("a present that waits for a pass", () => TapPaidPresent(1))
-            .Act("a season with one pass", () => season.Rules.SuperPassActive = false)
+            .Act("a season with one pass", () => season.TrackConfig.SuperPassActive = false)
             .Tap("OfferButton")
             .Back()
-            .Act("and with two", () => season.Rules.SuperPassActive = true)
+            .Act("and with two", () => season.TrackConfig.SuperPassActive = true)
             .Tap("OfferButton")
             .Tap("GoldPassPurchaseButton")
             .Take()
             .Tap("ContinueButton")
-            .Tap("PaidClaimableController/ClaimButton")
+            .Tap("PaidRewardTile/ClaimButton")
             .Act("the picture of the next present", () => TapPaidPresent(2))
             .Act("of one that is still to come", () => TapPaidPresent(3))
             .Tap("OfferButton")
             .Back()
             .Back()
-            .Act("super pass", () => season.Record.SetPass(PassType.SuperPass))
+            .Act("super pass", () => season.SavedProgress.SetPass(PassType.SuperPass))
             .Act("open", Open)
             .Back()
             .Tap("PlayButton")
@@ -341,16 +343,15 @@ public sealed partial class PassageTests
             .Tap("HomeButton")
             .Act("all points", () => SeasonPassCheats.AddSeasonPoints(5000))
             .Act("open", Open)
-            .Act("down the track", () => game.Wheel("px:560,1300", -50))
-            .Tap("SeasonPassBank/button")
+            .Act("down the track", () => game.ScrollWheel("px:560,1300", -50))
+            .Tap("SeasonPassBankRow/button")
             .Act("a look into the last chest", () => TapPaidPresent(15))
-            .Act("time is up", () => game.MoveClock(season.RemainingTime / 1000 + 1))
+            .Act("time is up", () => game.ShiftClock(season.RemainingMs / 1000 + 1))
             .Tap("ContinueButton")
             .Tap("ContinueButton")
             .GoesAs("Season");
 
-        void TapPaidPresent(int phase) =>
-            game.TapOn(Node.Root.GetAllInChildren<SeasonPassPaidClaimableController>()[phase].RewardImage.Node);
+        void TapPaidPresent(int phase) => game.TapOn(Node.Root.GetComponentsInChildren<SeasonPassPaidRewardTile>()[phase].RewardImage.Node);
     }
 
     [Fact]
@@ -359,18 +360,18 @@ public sealed partial class PassageTests
     {
         using var game = AtHome("", user => user.DailyReward.TotalProgress = 6);
         new Passage(game)
-            .Act("tomorrow", () => game.MoveClock(86400))
-            .Tap("CalendarHomeIcon/ButtonComponent")
-            .Tap("CalendarProgressChest/Button")
+            .Act("tomorrow", () => game.ShiftClock(86400))
+            .Tap("CalendarHomeIcon/Button")
+            .Tap("CalendarTrackChest/Button")
             .Act("today's gift", () => game.TapOn(Cells().Find(day => day.Status == CalendarDayStatus.Claimable)!.Node))
             .Go()
             .Go()
-            .Act("tomorrow", () => game.MoveClock(86400))
+            .Act("tomorrow", () => game.ShiftClock(86400))
             .Back()
             .Go()
             .GoesAs("Calendar");
 
-        static List<CalendarRewardCell> Cells() => PopupManager.GetActivePopup<CalendarPopup>()!.CalendarRewardCells;
+        static List<CalendarRewardCell> Cells() => PopupManager.FindActivePopup<CalendarPopup>()!.DayCells;
     }
 
     [Fact]
@@ -379,24 +380,24 @@ public sealed partial class PassageTests
     {
         using var game = AtHome("");
         new Passage(game)
-            .Tap("PrizeWheelIcon/ButtonComponent")
+            .Tap("PrizeWheelIcon/Button")
             .Tap("StopButton")
-            .Act("look on", () => game.Step(4))
+            .Act("look on", () => game.RunFor(4))
             .Go()
             .Tap("SpinAdButton")
-            .Act("see the clip", () => game.Step(7))
+            .Act("see the clip", () => game.RunFor(7))
             .Tap("StopButton")
-            .Act("look on", () => game.Step(4))
+            .Act("look on", () => game.RunFor(4))
             .Go()
             .Tap("PrizeWheelPopup/PurchaseButton")
             .Take()
             .Tap("PurchaseCompletePopup/ContinueButton")
             .Tap("StopButton")
-            .Act("look on", () => game.Step(4))
+            .Act("look on", () => game.RunFor(4))
             .Go()
             .Act("tomorrow", () => ComeBack(game, 86400))
-            .Tap("PrizeWheelIcon/ButtonComponent")
-            .Act("midnight passes over a spin that waits for its clip", () => game.MoveClock(86400))
+            .Tap("PrizeWheelIcon/Button")
+            .Act("midnight passes over a spin that waits for its clip", () => game.ShiftClock(86400))
             .GoesAs("Wheel");
     }
 
@@ -406,8 +407,8 @@ public sealed partial class PassageTests
     {
         using var game = AtHome("EndlessTreasure");
         new Passage(game)
-            .Tap("EndlessTreasureButtonController/ButtonComponent")
-            .Act("a locked one", () => game.TapOn(Node.Root.GetAllInChildren<EndlessOfferController>()[1].PurchaseButton.Node))
+            .Tap("EndlessTreasureHomeIcon/Button")
+            .Act("a locked one", () => game.TapOn(Node.Root.GetComponentsInChildren<EndlessTreasureStepCard>()[1].PurchaseButton.Node))
             .Tap("PurchaseButton")
             .Tap("PurchaseButton")
             .Tap("PurchaseButton")
@@ -426,12 +427,7 @@ public sealed partial class PassageTests
     public void TheBundles()
     {
         using var game = AtHome("DailyBundles");
-        new Passage(game)
-            .Tap("DailyBundleButtonController/ButtonComponent")
-            .Tap("PurchaseButton")
-            .Take()
-            .Tap("ContinueButton")
-            .GoesAs("Bundles");
+        new Passage(game).Tap("DailyBundlesHomeIcon/Button").Tap("PurchaseButton").Take().Tap("ContinueButton").GoesAs("Bundles");
     }
 
     [Fact]
@@ -442,18 +438,20 @@ public sealed partial class PassageTests
         new Passage(game)
             .Tap("ShopButton")
             .Act("look for packs", ScrollToPacks)
-            .Act("what is in the last one", () => game.TapOn(Node.Root.GetInChildren<ShopCardSalesController>()!.Cards[^1].InfoButton.Node))
+            .Act("what is in the last one", () =>
+                game.TapOn(Node.Root.GetComponentInChildren<ShopCardSalesController>()!.Cards[^1].InfoButton.Node)
+            )
             .Back()
             .Tap("ShopCardSaleItem/PriceButton")
             .Go()
-            .Act("one for gems", () => game.TapOn(Node.Root.GetInChildren<ShopCardSalesController>()!.Cards[^1].PriceButton.Node))
+            .Act("one for gems", () => game.TapOn(Node.Root.GetComponentInChildren<ShopCardSalesController>()!.Cards[^1].PriceButton.Node))
             .Go()
             .GoesAs("Packs for sale");
 
         static void ScrollToPacks()
         {
-            var shop = Node.Root.GetInChildren<ShopUIController>()!;
-            shop.ScrollTo(shop.GetShopPart<ShopCardSalesController>());
+            var shop = Node.Root.GetComponentInChildren<ShopUIController>()!;
+            shop.ScrollToSection(shop.FindSection<ShopCardSalesController>());
         }
     }
 
@@ -463,24 +461,24 @@ public sealed partial class PassageTests
     {
         using var game = AtHome("SpecialOffers");
         new Passage(game)
-            .Act("the weekend", () => game.Sleep(3 * 86400))
+            .Act("the weekend", () => game.SleepFor(3 * 86400))
             .Tap("HomeButton")
             .Back()
-            .Tap("SpecialOfferIcon/ButtonComponent")
-            .Act("time is up", () => Device.Advance(2 * 86400))
+            .Tap("SpecialOfferIcon/Button")
+            .Act("time is up", () => Device.AdvanceVirtualTime(2 * 86400))
             .Act("the next weekend", ComeBack)
             .Act("a gift whose turn has not come", () =>
-                game.TapOn(PopupManager.GetActivePopup<SpecialOfferPopup>()!.RewardGroups[1].PurchaseButton.Node)
+                game.TapOn(PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[1].PurchaseButton.Node)
             )
-            .Tap("RewardGroups/PurchaseButton")
+            .Tap("PackageViews/PurchaseButton")
             .Take()
             .Tap("ContinueButton")
-            .Tap("RewardGroups/PurchaseButton")
+            .Tap("PackageViews/PurchaseButton")
             .GoesAs("Offer");
 
         void ComeBack()
         {
-            game.Sleep(5 * 86400);
+            game.SleepFor(5 * 86400);
             game.ComeHomeTo<SpecialOfferPopup>();
         }
     }
@@ -494,11 +492,11 @@ public sealed partial class PassageTests
         new Passage(game)
             .Act("the weekend's three", () => game.CallCheat("ShowOffer", "offer=weekend_trio"))
             .Back()
-            .Tap("SpecialOfferIcon/ButtonComponent")
-            .Act("the first one", () => game.TapOn(PopupManager.GetActivePopup<SpecialOfferPopup>()!.RewardGroups[0].PurchaseButton.Node))
+            .Tap("SpecialOfferIcon/Button")
+            .Act("the first one", () => game.TapOn(PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[0].PurchaseButton.Node))
             .Take()
             .Tap("ContinueButton")
-            .Act("look on", () => game.Step(3))
+            .Act("look on", () => game.RunFor(3))
             .GoesAs("Choice");
     }
 
@@ -521,12 +519,12 @@ public sealed partial class PassageTests
             .Tap("PurchaseButton")
             .Take()
             .Tap("ContinueButton")
-            .Act("enough in the next one", () => SafeCheats.FillSafe(SafeHandler.Data.GetCurrentMin(SafeHandler.Record)))
+            .Act("enough in the next one", () => SafeCheats.FillSafe(SafeHandler.SafeData.GetMinGemsToBuy(SafeHandler.PlayerSafe)))
             .Act("open", Open)
             .Back()
             .Act("full, for too long", () => SafeCheats.FillSafe(500))
             .Act("open", Open)
-            .Act("time is up", () => Device.Advance(86460))
+            .Act("time is up", () => Device.AdvanceVirtualTime(86460))
             .GoesAs("Safe");
     }
 
@@ -537,16 +535,16 @@ public sealed partial class PassageTests
         using var game = AtHome("");
         game.User.Gem = 40;
         var passage = new Passage(game).Tap("ShopButton").Tap("GemRefreshButton");
-        var card = Node.Root.GetInChildren<ShopHotSalesView>()!.Cards.First(card => card.Slot.SlotType == SupplyPriceType.Gem);
-        for (var taps = 0; taps <= card.Slot.RemainingCount; taps++)
+        var card = Node.Root.GetComponentInChildren<ShopHotSalesView>()!.Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
+        for (var taps = 0; taps <= card.Slot.RemainingStock; taps++)
             passage.Act("buy", () => game.TapOn(card.PriceButton.Node)).Go();
         passage
-            .Tap("RewardedRefreshButton")
-            .Act("see the clip", () => game.Step(7))
+            .Tap("AdRefreshButton")
+            .Act("see the clip", () => game.RunFor(7))
             .Act("without a gem", () => game.User.ChangeGem(-game.User.Gem))
             .Tap("GemRefreshButton")
             .Tap("TodayTab")
-            .Act("tomorrow", () => game.MoveClock(86400))
+            .Act("tomorrow", () => game.ShiftClock(86400))
             .Back()
             .GoesAs("Sales");
     }
@@ -558,14 +556,17 @@ public sealed partial class PassageTests
         using var game = AtHome("DailyChallenge");
         var day = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
         void Open() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(day));
-        var passage = new Passage(game).Act("half a task", () => day.Advance(day.Config.TaskConfigList[0], 5)).Act("open", Open).Back();
+        var passage = new Passage(game)
+            .Act("half a task", () => day.AddTaskProgress(day.Config.TaskConfigList[0], 5))
+            .Act("open", Open)
+            .Back();
         foreach (var task in day.Config.TaskConfigList)
             passage.Act($"task {task.TaskID}", () => DailyChallengeCheats.CompleteChallengeTask(task.TaskID));
         passage.Act("open", Open).Tap("DailyChallengeWeekTrack/InfoButton").Back();
         while (!day.IsBigRewardClaimable)
         {
-            passage.Tap("DailyChallengeTaskItem/ClaimButton");
-            while (game.PopupName == nameof(RewardsShowAreaPopup))
+            passage.Tap("DailyChallengeTaskRow/ClaimButton");
+            while (game.PopupName == nameof(RewardsShowPopup))
                 passage.Go();
         }
         passage
@@ -593,12 +594,12 @@ public sealed partial class PassageTests
         void ClaimTask(DailyChallengeTaskConfig task)
         {
             DailyChallengeCheats.CompleteChallengeTask(task.TaskID);
-            day.TaskClaim(task.TaskID);
+            day.ClaimTask(task.TaskID);
         }
 
         void Restart()
         {
-            game.Reopen();
+            game.Restart();
             game.ComeHomeTo(() => false);
             day = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
         }
@@ -606,21 +607,21 @@ public sealed partial class PassageTests
         void VisitBoard()
         {
             game.Tap("PlayButton");
-            game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
+            game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
             game.ComeHomeTo<DailyChallengeDayPopup>();
         }
 
         void SkipToPlainWeek()
         {
-            foreach (var week in DailyChallengeHandlerManager.Current!.Config.Weeks)
+            foreach (var week in DailyChallengeManager.Current!.Config.Weeks)
                 week.RewardList.Clear();
-            game.MoveClock(28 * 86400);
+            game.ShiftClock(28 * 86400);
         }
     }
 
     private static void ComeBack(HeadlessGame game, double secondsLater)
     {
-        game.MoveClock(secondsLater);
+        game.ShiftClock(secondsLater);
         game.ListenFor(() => false);
     }
 
@@ -630,28 +631,28 @@ public sealed partial class PassageTests
         {
             "HatTrick" =>
             [
-                "HatTrickHatContainer/ClickButton",
-                "HatTrickHatContainer/ClickButton",
-                "HatTrickPrizePanel/ContinueButton",
-                "HatTrickHatContainer/ClickButton",
+                "HatTrickHatView/ClickButton",
+                "HatTrickHatView/ClickButton",
+                "HatTrickRewardPanel/ContinueButton",
+                "HatTrickHatView/ClickButton",
                 "InventoryButton",
             ],
-            "GuessWho" => [.. Enumerable.Repeat("GuessWhoTileCellView/ClickButton", 3), "GuessWhoMainPopup/ChestButton"],
+            "GuessWho" => [.. Enumerable.Repeat("GuessWhoTileView/ClickButton", 3), "GuessWhoMainPopup/ChestButton"],
             _ => [],
         };
 
     private static void Spend(HeadlessGame game, int energy)
     {
-        var bag = game.Board.SpawnerList[0];
-        CurrentGame.Features!.TellOfTap(new(bag, SpawnerUsedEnergy: true, energy, bag.Entity.ToItemInfo(), bag.Entity.BoardIndex));
+        var bag = game.Board.Spawners[0];
+        CurrentGame.Features!.NotifyOfSpawnerTap(new(bag, HasSpentEnergy: true, energy, bag.Entity.ToItemInfo(), bag.Entity.BoardIndex));
     }
 
     /// <summary>On the board, with that in the row of won things.</summary>
     private static Passage Win(HeadlessGame game, ItemInfo item)
     {
         game.Tap("PlayButton");
-        game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
-        game.User.RemoveAllActiveRewards();
+        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+        game.User.RemoveAllWonItems();
         game.CallCheat("SpawnItem", $"ItemSet={item.SetID}", $"ItemLevel={item.Level}");
         return new(game);
     }
@@ -659,22 +660,22 @@ public sealed partial class PassageTests
     /// <summary>A player in Japan, at home, who has seen all invitations. Her day ends nine hours before the shop's.</summary>
     private static HeadlessGame AtHome(string feature, Action<UserEntity>? player = null)
     {
-        var game = new HeadlessGame(developer: true);
+        var game = new HeadlessGame(isDeveloper: true);
         Device.TimeZone = TimeZoneInfo.CreateCustomTimeZone("Japan", TimeSpan.FromHours(9), null, null);
         if (feature != "")
-            HeadlessEngine.AlsoRun(feature);
-        game.KeepJournal();
+            HeadlessEngine.EnableFeatures(feature);
+        game.StartReportJournal();
         game.ReturnAt(14);
         if (player != null)
         {
             player(game.User);
             game.User.SaveBoard();
-            game.Reopen();
+            game.Restart();
         }
         game.ComeHomeTo(() => false);
         game.User.ChangeGem(300);
         if (feature == "CardAlbum")
-            Album.StartCollection();
+            Album.StartAlbum();
         return game;
     }
 }

@@ -3,7 +3,7 @@ using Tests.EngineTests;
 namespace Tests.FeaturesTests;
 
 /// <summary>A small feature that joins in wherever a feature can.</summary>
-public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerEnergyConsumeBaseHandler, IBoardItemHandler, ITutorialHandler
+public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerTapHandler, IItemSetHandler, ITutorialHandler
 {
     private SerializableDictionary<int, BoardItemSetData> _items = [];
 
@@ -11,7 +11,7 @@ public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerE
 
     public HashSet<FeatureIconPosition> IconPlaces { get; } = [];
 
-    public List<EnergyConsumeResult> Taps { get; } = [];
+    public List<SpawnerTap> Taps { get; } = [];
 
     public int Clicks { get; set; }
 
@@ -22,9 +22,9 @@ public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerE
 
     public override bool IsActive => true;
 
-    public List<int> SpawnerList { get; } = [10];
+    public List<int> EligibleSpawnerSetIds { get; } = [10];
 
-    public TutorialIndex TutorialIndex { get; init; } = TutorialIndex.HatTrick;
+    public TutorialStepId MainTutorialStep { get; init; } = TutorialStepId.HatTrick;
 
     public List<int> Steps { get; init; } = [1001, 1002, 1003];
 
@@ -32,9 +32,9 @@ public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerE
 
     public static void WriteContent(ContentCopy content)
     {
-        Views.AddClassesOf(typeof(Pebbles).Assembly);
+        Views.AddClasses(typeof(Pebbles).Assembly);
         content.Write("views/PebblesTaskStrip.xml", """<node use="StripIcon" class="PebblesStripIcon"/>""");
-        content.Write("views/PebblesAboveHomeButton.xml", """<picture class="GameplayFeatureIcon" sprite="medallion-teal" size="150"/>""");
+        content.Write("views/PebblesAboveHomeButton.xml", """<picture class="BoardFeatureIcon" sprite="medallion-teal" size="150"/>""");
         content.Write("views/PebblesHomeLeft.xml", """<node use="HomeIcon" class="PebblesHomeIcon"/>""");
         content.Write("views/PebblesHomeRight.xml", """<node use="HomeIcon" class="BaseHomeIcon"/>""");
         content.Write(
@@ -46,7 +46,7 @@ public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerE
             """
             <popup class="PebblesPopup" use="CardPopup" size="1005 1130" text="Pebbles">
               <picture id="Prize" sprite="gift" pos="0 160" size="300"/>
-              <button id="PlayButton" use="GreenButton" text="Play" anchor="bottom" pos="0 120" size="500 160" click="ClosePopupClick"/>
+              <button id="PlayButton" use="GreenButton" text="Play" anchor="bottom" pos="0 120" size="500 160" click="OnCloseClicked"/>
             </popup>
             """
         );
@@ -74,27 +74,28 @@ public sealed class Pebbles : FeatureHandlerBase, IFeatureIconHandler, ISpawnerE
         IsInitialized = true;
     }
 
-    public SerializableDictionary<int, BoardItemSetData> GetBoardItemDictionary() => _items;
+    public SerializableDictionary<int, BoardItemSetData> GetItemSetsById() => _items;
 
-    public void AddSpawnerRecords(SpawnerManager spawners) => spawners.Add(Assets.Json<BalanceSpawnerConfigModel>("defaults/pebbles.json"));
+    public void AddSpawnerConfigs(ItemConfigRegistry spawners) =>
+        spawners.AddConfigs(Assets.ReadJson<BalanceSpawnerConfigModel>("defaults/pebbles.json"));
 
-    public List<int> GetSequentialTutorialIndexes() => Steps;
+    public List<int> GetTutorialStepNumbers() => Steps;
 
     public override void OnTutorialFinished() => TimesTaught++;
 
-    public string? GetIconView(FeatureIconPosition place)
+    public string? GetIconViewName(FeatureIconPosition position)
     {
         OnIcon?.Invoke();
-        return IconPlaces.Contains(place) ? $"Pebbles{place}" : null;
+        return IconPlaces.Contains(position) ? $"Pebbles{position}" : null;
     }
 
-    public string? GetFurtherIconView(FeatureIconPosition place, int number) =>
-        place == FeatureIconPosition.HomeLeft && number <= FurtherIcons ? $"Pebbles{place}" : null;
+    public string? GetAdditionalIconViewName(FeatureIconPosition position, int number) =>
+        position == FeatureIconPosition.HomeLeft && number <= FurtherIcons ? $"Pebbles{position}" : null;
 
-    public void OnEnergyConsumed(EnergyConsumeResult energyConsumeResult) => Taps.Add(energyConsumeResult);
+    public void OnSpawnerTapped(SpawnerTap tap) => Taps.Add(tap);
 }
 
-public sealed class PebblesStripIcon : FeatureStripIcon
+public sealed class PebblesStripIcon : FeatureTaskStripIcon
 {
     protected override void OnClicked() => ((Pebbles)Feature!).Clicks++;
 }
@@ -104,7 +105,7 @@ public sealed class PebblesHomeIcon : BaseHomeIcon
     protected override void OnCreate()
     {
         base.OnCreate();
-        ButtonComponent!.Clicked += () => PopupManager.Open<PebblesPopup>();
+        Button!.Clicked += () => PopupManager.Open<PebblesPopup>();
     }
 }
 
@@ -113,10 +114,10 @@ public sealed class PebblesPopup : BasePopup, ITutorialPopup
     public Node Prize = null!;
     public Button PlayButton = null!;
 
-    public override string GetName() => "pebbles";
+    public override string GetReportedName() => "pebbles";
 
-    public Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
+    public Node? GetTutorialTarget(ITutorialHandler feature, TutorialStepId step) =>
         feature is not Pebbles ? null
-        : step == TutorialIndex.FeaturePurpose ? Prize
+        : step == TutorialStepId.FeaturePurpose ? Prize
         : PlayButton.Node;
 }

@@ -13,16 +13,18 @@ public sealed class ReminderTests
     public void AFeatureRemindsOfItselfOnlyWhileItRunsAndInItsOwnWords()
     {
         using var game = new HeadlessGame();
-        Settings.Overrides[FeatureList.OnlySetting] = "";
+        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
         game.ReturnAt(14);
         HashSet<string> heard = [];
         List<string> planned = [];
         for (var days = 0; days < 28; days += 5)
         {
-            foreach (var feature in CurrentGame.Features!.GetHandlers<INotificationHandler>().Where(feature => feature.IsNotificationAvailable()))
+            foreach (
+                var feature in CurrentGame.Features!.GetHandlers<INotificationHandler>().Where(feature => feature.IsNotificationAvailable())
+            )
             {
                 var (start, end) = TurnOf(feature);
-                var times = Enumerable.Range(0, feature.GetNotificationCount()).Select(feature.GetDateScheduledSeconds).ToList();
+                var times = Enumerable.Range(0, feature.GetNotificationCount()).Select(feature.GetScheduledUnixSeconds).ToList();
                 Assert.All(times, time => Assert.InRange(time * 1000, start, end - 1));
                 // The words count down to the end, and some are listed from there.
                 List<long>[] orders =
@@ -32,13 +34,14 @@ public sealed class ReminderTests
                 ];
                 Assert.Contains(times, orders);
                 Assert.All(
-                    Enumerable.Range(0, times.Count).SelectMany(index => new[] { feature.GetTitle(index), feature.GetDesc(index) }),
-                    text => Assert.False(string.IsNullOrWhiteSpace(text) || text.Contains("key_"), $"{feature.GetTag()}: '{text}'")
+                    Enumerable.Range(0, times.Count).SelectMany(index => new[] { feature.GetTitle(index), feature.GetDescription(index) }),
+                    text =>
+                        Assert.False(string.IsNullOrWhiteSpace(text) || text.Contains("key_"), $"{feature.GetNotificationTag()}: '{text}'")
                 );
                 if (feature is RecurringEventHandlerBase)
                     Assert.Contains(
                         $"{Numbers[end / 1000 / 3600 - times[^1] / 3600]} hours",
-                        feature.GetDesc(2),
+                        feature.GetDescription(2),
                         StringComparison.OrdinalIgnoreCase
                     );
                 heard.Add(feature.GetType().Name);
@@ -48,11 +51,11 @@ public sealed class ReminderTests
             // After the last day she does not come back.
             var awayUntil = days < 25 ? Device.LocalNow.AddDays(5) : DateTime.MaxValue;
             planned.AddRange(
-                game.PlanReminders()
+                game.ScheduleReminders()
                     .Where(reminder => reminder.FireTime < awayUntil)
                     .Select(reminder => $"  {reminder.FireTime:ddd MM-dd HH:mm}  {reminder.Title} | {reminder.Text}")
             );
-            game.Reopen(5 * Day);
+            game.Restart(5 * Day);
         }
         Assert.True(heard.Count > 8, string.Join(' ', heard));
         Diary.Compare("reminders", string.Join('\n', planned));
@@ -62,9 +65,9 @@ public sealed class ReminderTests
         feature switch
         {
             RecurringEventHandlerBase turn => (turn.Config.StartTime, turn.Config.EndTime),
-            CardCollectionHandler { Album: var album } => (album.StartTime, album.EndTime),
+            CardAlbumHandler { AlbumConfig: var album } => (album.StartTime, album.EndTime),
             SeasonPassHandler when CurrentGame.Season is { Config: var season } => (season.StartTime, season.EndTime),
-            BoardWeekHandler { Running: { } week } => (week.EventStartUnix, week.EventFinishUnix()),
+            BoardWeekHandler { RunningWeek: { } week } => (week.EventStartUnix, week.GetEventEndUnixMs()),
             _ => throw new NotSupportedException($"When does {feature.GetType().Name} begin and end?"),
         };
 }

@@ -12,11 +12,11 @@ public sealed class ScreenTests
         "/AmountText",
         "/HeadingText",
         "Frame/EventThemeApplier",
-        "Parent/ItemImage",
-        "StoryPanel/RewardNote",
-        "InputField/Label",
+        "CellButton/ItemImage",
+        "StoryPanel/RewardInfoText",
+        "NameField/Label",
         "/PrizeWheelSlot",
-        "Picture/Front",
+        "Picture/FrontPicture",
         "Face/Caption",
     ];
 
@@ -43,7 +43,7 @@ public sealed class ScreenTests
         GoToBoard();
         var board = Look();
 
-        game.Reopen();
+        game.Restart();
         game.BeQuiet();
         GoToBoard();
         Assert.Equal(board, Look());
@@ -58,11 +58,11 @@ public sealed class ScreenTests
 
         List<string> Look()
         {
-            game.Step(5);
+            game.RunFor(5);
             var seen = Sight.Of(Node.Root);
             if (game.ScreenName == "home" && OpenPopup())
             {
-                seen.AddRange(Sight.Of(PopupManager.GetLastActivePopup<BasePopup>()!.Node));
+                seen.AddRange(Sight.Of(PopupManager.FindTopLayerPopup<BasePopup>()!.Node));
                 game.BeQuiet();
             }
             // Rings on the water come and go.
@@ -74,10 +74,10 @@ public sealed class ScreenTests
         {
             if (!TimedEvent.Turns.TryGetValue(name, out var turn))
                 return false;
-            CurrentGame.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(turn.ID)!.ShowGenericPopup();
-            game.Step(0.1f);
-            game.StepUntil(() => game.TakesInput);
-            game.Step(3);
+            CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(turn.ID)!.OpenPopup();
+            game.RunFor(0.1f);
+            game.RunUntil(() => game.AcceptsInput);
+            game.RunFor(3);
             return true;
         }
     }
@@ -87,7 +87,7 @@ public sealed class ScreenTests
     [InlineData("board")]
     public void NoPopupLeavesATextOrAPictureEmpty(string place)
     {
-        using var game = new HeadlessGame(developer: true);
+        using var game = new HeadlessGame(isDeveloper: true);
         var tour = game.ArriveForTour(place);
         List<string> holes = [];
         foreach (var (name, open) in tour)
@@ -103,7 +103,7 @@ public sealed class ScreenTests
     public void NoFormOfAnEventLeavesATextOrAPictureEmpty()
     {
         using var game = new HeadlessGame();
-        Settings.Overrides[FeatureList.OnlySetting] = "";
+        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
         game.ReturnAt(9);
         game.ComeHomeTo(() => false);
         List<string> holes = [];
@@ -112,17 +112,17 @@ public sealed class ScreenTests
             foreach (var moment in (EventPhase[])[EventPhase.Teaser, EventPhase.Start, EventPhase.End])
             {
                 RecurringEventCheats.SetEventTime(id, moment);
-                var handler = CurrentGame.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id)!;
+                var handler = CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!;
                 if (moment != EventPhase.End)
                 {
                     HastyHandsTests.Sweep(game, "home");
-                    handler.ShowGenericPopup();
+                    handler.OpenPopup();
                 }
                 holes.AddRange(HolesOf(game, $"{name} {moment}"));
                 HastyHandsTests.Sweep(game, "home");
                 if (moment != EventPhase.Start)
                     continue;
-                handler.ShowGenericPopup();
+                handler.OpenPopup();
                 holes.AddRange(HolesOf(game, $"{name} main"));
                 HastyHandsTests.Sweep(game, "home");
                 PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(handler), handler.Content.InfoPopup);
@@ -135,10 +135,10 @@ public sealed class ScreenTests
 
     private static IEnumerable<string> HolesOf(HeadlessGame game, string name)
     {
-        game.StepUntil(() => game.TakesInput && game.PopupName != "none");
-        game.Step(1);
+        game.RunUntil(() => game.AcceptsInput && game.PopupName != "none");
+        game.RunFor(1);
         return Sight
-            .Holes(PopupManager.GetLastActivePopup<BasePopup>()!.Node)
+            .Holes(PopupManager.FindTopLayerPopup<BasePopup>()!.Node)
             .Where(hole => !Spare.Any(hole.EndsWith))
             .Distinct()
             .Select(hole => $"{name}: {hole}\n");

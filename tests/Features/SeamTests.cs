@@ -34,15 +34,18 @@ public sealed class SeamTests : IDisposable
         Assert.Equal("", Seen());
 
         _game.Tap("HomeButton");
-        _game.StepUntil(() => _game.ScreenName == "home" && _game.TakesInput);
+        _game.RunUntil(() => _game.ScreenName == "home" && _game.AcceptsInput);
         Show(FeatureIconPosition.HomeLeft, FeatureIconPosition.HomeRight, FeatureIconPosition.HomeBottom);
         Assert.Equal("HomeLeft HomeRight HomeBottom", Seen());
         Assert.True(X("PebblesHomeLeft") < X("PlayButton") && X("PebblesHomeRight") > X("TaskButton"));
-        foreach (var button in (string[])["PlayButton", "TaskButton", "AlbumButton", "PebblesHomeBottom/ButtonComponent"])
-            Assert.True(Pointer.HitTest(_game.Locate(button))?.IsWithin(HeadlessEngine.Visible(button)!), $"{button} is covered");
+        foreach (var button in (string[])["PlayButton", "TaskButton", "AlbumButton", "PebblesHomeBottom/Button"])
+            Assert.True(
+                Pointer.HitTest(_game.GetScreenPosition(button))?.IsSelfOrDescendantOf(HeadlessEngine.FindVisibleNode(button)!),
+                $"{button} is covered"
+            );
 
-        _pebbles.RemoveCompletely();
-        _game.Step(0.5f);
+        _pebbles.RemoveFeature();
+        _game.RunFor(0.5f);
         Assert.Equal("", Seen());
     }
 
@@ -50,19 +53,19 @@ public sealed class SeamTests : IDisposable
     public void AFeatureMayHaveSeveralIconsSideBySide()
     {
         _game.Tap("HomeButton");
-        _game.StepUntil(() => _game.ScreenName == "home" && _game.TakesInput);
+        _game.RunUntil(() => _game.ScreenName == "home" && _game.AcceptsInput);
         foreach (int further in (int[])[2, 1, 0])
         {
             _pebbles.FurtherIcons = further;
             Show(FeatureIconPosition.HomeLeft);
-            Assert.Equal(1 + further, Node.Root.GetAllInChildren<PebblesHomeIcon>(activeOnly: true).Count);
+            Assert.Equal(1 + further, Node.Root.GetComponentsInChildren<PebblesHomeIcon>(activeOnly: true).Count);
         }
     }
 
     [Fact]
     public void AFeatureWhoseIconFailsCostsOnlyThat()
     {
-        _game.BrokenOnPurpose = "lost its pebbles";
+        _game.ExpectedErrorText = "lost its pebbles";
         _pebbles.OnIcon = () => throw new InvalidOperationException("lost its pebbles");
         var other = new Pebbles { ID = FeatureIDs.PoolRace };
         _game.Master.MasterFeatureHandler.StartHandler(other);
@@ -75,7 +78,7 @@ public sealed class SeamTests : IDisposable
     [Fact]
     public void EachTapOnASpawnerIsHeardWithItsFullCost()
     {
-        _pebbles.SpawnerList.AddRange([50, 60, 111, 500]);
+        _pebbles.EligibleSpawnerSetIds.AddRange([50, 60, 111, 500]);
         // The multiplier doubles what a bag costs. A box and a chest are free, and gone with their last item.
         Assert.Equal("10_4 paid 2", HeardOf("10_4"));
         Assert.Equal("60_1 free 1", HeardOf("60_1"));
@@ -85,68 +88,69 @@ public sealed class SeamTests : IDisposable
 
         // A machine works by itself, and that is no tap.
         _pebbles.Taps.Clear();
-        _game.Put("50_6", 3, 5);
-        _game.StepUntil(() => _game.Board.Items.Any(item => item.Entity.SetID is 51 or 52));
+        _game.PutItem("50_6", 3, 5);
+        _game.RunUntil(() => _game.Board.Items.Any(item => item.Entity.SetID is 51 or 52));
         Assert.Empty(_pebbles.Taps);
     }
 
     [Fact]
     public void ItsItemsAndSpawnersOutliveARestart()
     {
-        _game.Put("9001_3", 3, 5);
-        _game.Put("9001_1", 2, 5);
-        _game.User.Win(9001, 2, "test");
-        _game.AfterFrame = () =>
+        _game.PutItem("9001_3", 3, 5);
+        _game.PutItem("9001_1", 2, 5);
+        _game.User.AddWonItem(9001, 2, "test");
+        _game.FrameCompleted = () =>
         {
             // As the list of features does: before the board loads.
             if (MasterController.Instance is { BoardEntity: not null } master && master.MasterFeatureHandler.GetHandler<Pebbles>() == null)
                 master.MasterFeatureHandler.StartHandler(new Pebbles());
         };
 
-        _game.Reopen();
+        _game.Restart();
         _game.Settle();
-        Assert.Equal("9001_1 9001_3", $"{_game.ItemAt(2, 5)?.Entity} {_game.ItemAt(3, 5)?.Entity}");
+        Assert.Equal("9001_1 9001_3", $"{_game.FindItem(2, 5)?.Entity} {_game.FindItem(3, 5)?.Entity}");
         Assert.Contains(_game.User.ActiveRewards, reward => reward.SetID == 9001);
-        SpawnerManager.Instance.Rebuild();
+        ItemConfigRegistry.Instance.ReloadConfigs();
         _game.Tap("3,5");
-        _game.Step(0.3f);
+        _game.RunFor(0.3f);
         _game.Tap("3,5");
-        _game.Step(1);
+        _game.RunFor(1);
         Assert.Contains(_game.Board.Items, item => item.Entity.ToString() is "9001_2");
     }
 
     private string HeardOf(string spawner)
     {
         _pebbles.Taps.Clear();
-        var item = _game.Put(spawner, 3, 5);
+        var item = _game.PutItem(spawner, 3, 5);
         if (item.Data is BoardItemChestSpawner or BoardItemPerishableSpawner)
             item.Entity.CurrentCapacity = 1;
-        _game.Step(0.3f);
+        _game.RunFor(0.3f);
         _game.Tap("3,5");
-        _game.Step(0.3f);
+        _game.RunFor(0.3f);
         Assert.Empty(_pebbles.Taps);
         _game.Tap("3,5");
-        _game.Step(0.6f);
-        Assert.All(_pebbles.Taps, tap => Assert.Equal(new Coordinate(3, 5), tap.Place));
+        _game.RunFor(0.6f);
+        Assert.All(_pebbles.Taps, tap => Assert.Equal(new Coordinate(3, 5), tap.SpawnerCoordinate));
         return string.Join(
             ", ",
-            _pebbles.Taps.Select(tap => $"{tap.Spawner} {(tap.SpawnerUsedEnergy ? "paid" : "free")} {tap.EnergyConsumeAmount}")
+            _pebbles.Taps.Select(tap => $"{tap.SpawnerInfo} {(tap.HasSpentEnergy ? "paid" : "free")} {tap.EnergyCost}")
         );
     }
 
-    private static string Seen() => string.Join(' ', Enum.GetValues<FeatureIconPosition>().Where(place => HeadlessEngine.Visible($"Pebbles{place}") != null));
+    private static string Seen() =>
+        string.Join(' ', Enum.GetValues<FeatureIconPosition>().Where(place => HeadlessEngine.FindVisibleNode($"Pebbles{place}") != null));
 
-    private float X(string path) => _game.Locate(path).X;
+    private float X(string path) => _game.GetScreenPosition(path).X;
 
     private void Show(params FeatureIconPosition[] places)
     {
         _pebbles.IconPlaces.Clear();
         _pebbles.IconPlaces.UnionWith(places);
-        _game.Step(0.8f);
+        _game.RunFor(0.8f);
         if (!places.Contains(FeatureIconPosition.TaskStrip))
             return;
         // The customers stand before it.
         _game.Drag("px:1000,660", "px:100,660");
-        _game.Step(0.8f);
+        _game.RunFor(0.8f);
     }
 }

@@ -12,17 +12,17 @@ public sealed class GalacticDreamPlayTests
     private static void TapTwice(HeadlessGame game, ItemController item)
     {
         var place = item.Entity.BoardIndex;
-        game.Tap(game.Cell(place.x, place.y));
-        game.Step(0.2f);
-        game.Tap(game.Cell(place.x, place.y));
-        game.Step(3);
+        game.Tap(game.GetCellScreenPosition(place.x, place.y));
+        game.RunFor(0.2f);
+        game.Tap(game.GetCellScreenPosition(place.x, place.y));
+        game.RunFor(3);
     }
 
     /// <summary>The icon comes into view when it has something to claim.</summary>
     private static void OpenWith(EventWeek game, int points)
     {
         game.Points(points);
-        game.Step(2);
+        game.RunFor(2);
         game.Tap("GalacticDreamIcon/PopupButton");
     }
 
@@ -34,7 +34,7 @@ public sealed class GalacticDreamPlayTests
     {
         using var game = new EventWeek(EventWeek.GalacticDream).Join();
         game.Board.EnergyMultiplierHandler.Entity!.Multiplier = multiplier;
-        Assert.Equal(multiplier, game.Board.EnergyMultiplierHandler.GetEnergyConsumeAmount(10, isBoardEvent: false));
+        Assert.Equal(multiplier, game.Board.EnergyMultiplierHandler.GetEnergyCost(10, isEventBoard: false));
         game.CallCheat("SetWaitingStar", "level=3");
         var bag = game.Board.Items.First(item => item.Entity.SetID == 10 && !item.Entity.IsInactiveItem());
         var before = (game.User.Energy, bag.Entity.CurrentCapacity);
@@ -43,11 +43,11 @@ public sealed class GalacticDreamPlayTests
         var star = Assert.Single(game.Board.Items, item => item.Entity.SetID == 4501);
         Assert.Equal(3, star.Entity.Level);
 
-        var moon = Node.Root.GetInChildren<GalacticDreamIcon>()!.Moon;
+        var moon = Node.Root.GetComponentInChildren<GalacticDreamIcon>()!.MoonFigure;
         HashSet<string?> starts = [];
-        game.AfterFrame += () => starts.Add(moon.IsDestroyed ? null : moon.Current(1)?.Name);
+        game.FrameCompleted += () => starts.Add(moon.IsDestroyed ? null : moon.GetPlayback(1)?.Name);
         game.TapOn(star.Node);
-        var promise = HeadlessEngine.Visible("ActiveItemInfo/ItemDescription")!.Get<Label>()!.Text;
+        var promise = HeadlessEngine.FindVisibleNode("SelectedItemInfo/NameText")!.GetComponent<Label>()!.Text;
         TapTwice(game, star);
         // The moon starts up as it flies in.
         Assert.Contains("TAP", starts);
@@ -64,8 +64,8 @@ public sealed class GalacticDreamPlayTests
         using var game = new EventWeek(EventWeek.GalacticDream).Join();
         ((GalacticDreamHandler)game.Handler).Content.StationMid.Stations = inTheMiddle;
         OpenWith(game, 1);
-        game.StepUntil(() => game.PopupName == Popup);
-        Assert.Equal(pieces, Node.Root.GetInChildren<GalacticDreamSky>()!.Pieces.Children.Count);
+        game.RunUntil(() => game.PopupName == Popup);
+        Assert.Equal(pieces, Node.Root.GetComponentInChildren<GalacticDreamSky>()!.SkyPieces.Children.Count);
     }
 
     [Fact]
@@ -74,29 +74,29 @@ public sealed class GalacticDreamPlayTests
         using var game = new EventWeek(EventWeek.GalacticDream).Join();
         var energy = game.User.Energy;
         OpenWith(game, 5);
-        game.StepUntil(() => game.PopupName == Popup);
-        var sky = Node.Root.GetInChildren<GalacticDreamSky>()!;
+        game.RunUntil(() => game.PopupName == Popup);
+        var sky = Node.Root.GetComponentInChildren<GalacticDreamSky>()!;
         // The button goes down under her hand.
-        game.StepUntil(() => sky.Stations.GetInChildren<GalacticDreamStation>()!.Button.Current()?.Name != "idle");
-        Assert.Equal("TAB", sky.Sleeper.Heroine.Current()!.Name);
-        game.Step(0.5f);
+        game.RunUntil(() => sky.StationsParent.GetComponentInChildren<GalacticDreamStation>()!.Button.GetPlayback()?.Name != "idle");
+        Assert.Equal("TAB", sky.SleepingHeroine.HeroineFigure.GetPlayback()!.Name);
+        game.RunFor(0.5f);
         game.CrashAndStart();
-        game.Step(3);
+        game.RunFor(3);
         game.GoToBoard();
-        game.Handler.ShowGenericPopup();
-        game.Step(2);
+        game.Handler.OpenPopup();
+        game.RunFor(2);
         game.Rest();
         // Only the station that comes next has a bar.
-        Assert.Single(Node.Root.GetAllInChildren<GalacticDreamStation>(), station => station.ProgressArea.Active);
+        Assert.Single(Node.Root.GetComponentsInChildren<GalacticDreamStation>(), station => station.ProgressArea.Active);
         game.PressKey(Key.Escape);
-        game.Step(3);
+        game.RunFor(3);
         Assert.Equal((3, 0), (game.Handler.Step, game.Handler.Progress));
         Assert.InRange(game.User.Energy, energy + 5, energy + 6);
-        Assert.Equal(("none", true), (game.PopupName, game.TakesInput));
+        Assert.Equal(("none", true), (game.PopupName, game.AcceptsInput));
         // She sleeps on, and need not fall asleep again.
-        game.Handler.ShowGenericPopup();
-        game.Step(1);
-        Assert.Equal(game.Handler.Text("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.Popup!).InformationText.Text);
+        game.Handler.OpenPopup();
+        game.RunFor(1);
+        Assert.Equal(game.Handler.GetText("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.Popup!).InformationText.Text);
     }
 
     [Fact]
@@ -104,13 +104,13 @@ public sealed class GalacticDreamPlayTests
     {
         using var game = new EventWeek(EventWeek.GalacticDream).Join();
         OpenWith(game, 5);
-        game.StepUntil(() => game.PopupName == Popup);
+        game.RunUntil(() => game.PopupName == Popup);
         game.Rest();
-        PopupManager.OpenLater<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "next"));
+        PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "next"));
         game.PressKey(Key.Escape);
-        game.StepUntil(() => game.Master.Flights.Animating);
-        game.StepUntil(() => game.PopupName == nameof(NoticePopup));
-        Assert.False(game.Master.Flights.Animating);
+        game.RunUntil(() => game.Master.RewardFlights.IsAnimating);
+        game.RunUntil(() => game.PopupName == nameof(NoticePopup));
+        Assert.False(game.Master.RewardFlights.IsAnimating);
     }
 
     [Theory]
@@ -122,7 +122,7 @@ public sealed class GalacticDreamPlayTests
     public void TheEndTakesEveryStarAlongAndSaysFarewell(string end)
     {
         using var game = new EventWeek(EventWeek.GalacticDream).Join();
-        game.Put("4501_2", 2, 7);
+        game.PutItem("4501_2", 2, 7);
         var isWon = end.StartsWith("the last");
         if (isWon)
             game.Watch("all stations", () => OpenWith(game, game.Handler.Rewards.Sum(step => step.NeededPoint)), "GalacticDream-won");
@@ -132,7 +132,7 @@ public sealed class GalacticDreamPlayTests
             OpenWith(game, 2);
         if (!isWon)
         {
-            game.Step(1);
+            game.RunFor(1);
             if (end == "time runs out in the open popup")
                 game.Rest();
             game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
@@ -140,22 +140,22 @@ public sealed class GalacticDreamPlayTests
         if (end == "time runs out at home")
         {
             game.GoHome();
-            game.StepUntil(() => game.PopupName == Popup);
+            game.RunUntil(() => game.PopupName == Popup);
             Assert.False(Says("key_main_popup_sentence"));
         }
-        game.StepUntil(() => game.PopupName == Popup);
+        game.RunUntil(() => game.PopupName == Popup);
         game.Rest();
         Assert.True(game.Record!.IsFinishedCompletely);
         Assert.Equal(isWon ? 13 : 3, game.Handler.Step);
         Assert.True(Says(isWon ? "key_finish_max_reached" : "key_finish_timeout"));
         Assert.DoesNotContain(game.Master.BoardEntity.Positions, cell => cell.Item?.SetID == 4501);
         game.Tap($"{Popup}/PlayButton");
-        game.Step(5);
-        Assert.Null(game.Handler.GetIconView(FeatureIconPosition.HomeLeft));
-        Assert.True(game.TakesInput);
+        game.RunFor(5);
+        Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.HomeLeft));
+        Assert.True(game.AcceptsInput);
 
         bool Says(string key) =>
-            game.Popup!.Node.GetAllInChildren<Label>(activeOnly: true).Any(label => label.Text == game.Handler.Text(key));
+            game.Popup!.Node.GetComponentsInChildren<Label>(activeOnly: true).Any(label => label.Text == game.Handler.GetText(key));
     }
 
     [Fact]
@@ -163,8 +163,8 @@ public sealed class GalacticDreamPlayTests
     {
         using var game = new EventWeek(EventWeek.GalacticDream).Join();
         OpenWith(game, game.Handler.Rewards.Sum(step => step.NeededPoint));
-        game.StepUntil(() => game.PopupName == Popup);
-        Assert.Equal(game.Handler.Text("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.Popup!).InformationText.Text);
+        game.RunUntil(() => game.PopupName == Popup);
+        Assert.Equal(game.Handler.GetText("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.Popup!).InformationText.Text);
     }
 
     [Fact]
@@ -172,31 +172,31 @@ public sealed class GalacticDreamPlayTests
     public void TheLessonSendsHerToSleepByThePlayersHand()
     {
         using var game = new EventWeek(EventWeek.GalacticDream, lessons: true);
-        game.StepUntil(() => game.Popup?.State == EventState.StartTime && game.TakesInput);
-        game.Step(1);
+        game.RunUntil(() => game.Popup?.State == EventState.StartTime && game.AcceptsInput);
+        game.RunFor(1);
         game.Tap("GalacticDreamPopup/PlayButton");
-        Assert.Null(game.Handler.GetPopup());
+        Assert.Null(game.Handler.GetDuePopup());
         var diary = new Diary(game);
-        Learn(TutorialIndex.FeatureIcon, "GalacticDreamHomeIcon/ButtonComponent");
-        Learn(TutorialIndex.FeaturePurpose, "px:560,1000");
-        Learn(TutorialIndex.FeaturePopupPart, $"{Popup}/PlayButton");
-        Learn(TutorialIndex.FeatureInfoButton, $"{Popup}/InfoButton");
-        game.Step(2);
+        Learn(TutorialStepId.FeatureIcon, "GalacticDreamHomeIcon/Button");
+        Learn(TutorialStepId.FeaturePurpose, "px:560,1000");
+        Learn(TutorialStepId.FeaturePopupPart, $"{Popup}/PlayButton");
+        Learn(TutorialStepId.FeatureInfoButton, $"{Popup}/InfoButton");
+        game.RunFor(2);
         game.PressKey(Key.Escape);
-        Learn(TutorialIndex.FeaturePlayButton, $"{Popup}/PlayButton");
-        game.StepUntil(() => game.Handler.IsActive);
+        Learn(TutorialStepId.FeaturePlayButton, $"{Popup}/PlayButton");
+        game.RunUntil(() => game.Handler.IsActive);
         Assert.True(game.Handler.IsTutorialCompleted);
         diary.Compare("lesson dream");
         // She falls asleep only once.
-        game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
-        game.Handler.ShowGenericPopup();
-        game.Step(1);
-        Assert.Equal(game.Handler.Text("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.Popup!).InformationText.Text);
+        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+        game.Handler.OpenPopup();
+        game.RunFor(1);
+        Assert.Equal(game.Handler.GetText("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.Popup!).InformationText.Text);
 
-        void Learn(TutorialIndex step, string place)
+        void Learn(TutorialStepId step, string place)
         {
-            game.StepUntil(() => TutorialController.Instance.ActiveIndex == step && game.TakesInput);
-            game.Step(1.5f);
+            game.RunUntil(() => TutorialController.Instance.ActiveTutorialStepId == step && game.AcceptsInput);
+            game.RunFor(1.5f);
             diary.Write($"{step}");
             game.Tap(place);
         }

@@ -10,7 +10,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
     public GalacticDreamRulesTests()
     {
         User.Level = 9;
-        Player.FeatureEntity = FeatureEntity.GetFeatureEntity();
+        Player.FeatureEntity = FeatureEntity.CreateFeatureEntity();
     }
 
     private GalacticDreamExtraEntity Extra => Player.FeatureEntity!.GalacticDreamExtraEntity!;
@@ -51,7 +51,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
     {
         var multiplier = FeatureHandlers.EnergyMultiplierHandler;
         multiplier.Initialize(Player);
-        multiplier.SetActive();
+        multiplier.ActivateFeature();
         var levels = new int[4];
         // It is the built-in record, which other tests read, too.
         var config = multiplier.Config!;
@@ -89,32 +89,32 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
     public void InARecordThatDoesNotTellTheHeroineSleepsAlready()
     {
         var dream = Begin("5:1");
-        Assert.True(dream.FirstSessionCycle);
+        Assert.True(dream.ShouldPlayIntroduction);
         Player.FeatureEntity!.GalacticDreamExtraEntity = JsonUtils.Deserialize<GalacticDreamExtraEntity>("{\"SpawnerTapCount\":2}");
-        Assert.Equal((false, 1), (dream.FirstSessionCycle, dream.GetCurrencySpawnLevel()));
+        Assert.Equal((false, 1), (dream.ShouldPlayIntroduction, dream.GetCurrencySpawnLevel()));
     }
 
     [Fact]
     public void AFlightPaysEachStationOnceAndKeepsWhatIsLeftOver()
     {
         var dream = Begin("5:1");
-        Assert.True(dream.FirstSessionCycle);
-        dream.ChangeProgress(8);
-        Assert.False(dream.FirstSessionCycle);
+        Assert.True(dream.ShouldPlayIntroduction);
+        dream.AddProgress(8);
+        Assert.False(dream.ShouldPlayIntroduction);
 
-        var flight = dream.Fly();
-        Assert.Equal((new TravelPlace(1, 0), new TravelPlace(3, 3)), (flight.From, flight.To));
+        var flight = dream.FlyAndGrantRewards();
+        Assert.Equal((new TravelPosition(1, 0), new TravelPosition(3, 3)), (flight.From, flight.To));
         Assert.Equal((3, 3, 3), (User.Coin, dream.Progress, Extra.LastSeenProgress));
         // Who has flown is asleep already.
-        Assert.False(dream.FirstSessionCycle);
-        Assert.False(dream.Fly().IsMoving);
+        Assert.False(dream.ShouldPlayIntroduction);
+        Assert.False(dream.FlyAndGrantRewards().ChangesPosition);
         Assert.Equal(3, User.Coin);
 
         // Far past the last one: its present comes once.
-        dream.ChangeProgress(100);
-        Assert.Equal(4, dream.Fly().To.Step);
+        dream.AddProgress(100);
+        Assert.Equal(4, dream.FlyAndGrantRewards().To.Step);
         Assert.Equal((7, EventState.Finished), (User.Coin, dream.EventState));
-        Assert.False(dream.FlyLeftovers().IsMoving);
+        Assert.False(dream.CollectRemainingStarsAndFly().ChangesPosition);
         Assert.Equal(7, User.Coin);
     }
 
@@ -122,22 +122,22 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelBench
     public void EveryStarLeftAtTheEndCarriesHerOn()
     {
         var dream = Begin("5:1");
-        dream.ChangeProgress(1);
-        dream.Fly();
-        User.Win(4501, 2, "test", featureID: dream.ID);
+        dream.AddProgress(1);
+        dream.FlyAndGrantRewards();
+        User.AddWonItem(4501, 2, "test", featureID: dream.ID);
         Player.Inventory.InventoryItems.Add(new() { SetID = 4501, Level = 1 });
         dream.FinishEvent(FeatureEndType.TimeOut);
-        Assert.Equal(EventState.Finished, dream.GetEventStateForPopupInitialize());
+        Assert.Equal(EventState.Finished, dream.GetPopupState());
 
-        var flight = dream.FlyLeftovers();
-        Assert.Equal((new TravelPlace(1, 1), new TravelPlace(3, 0)), (flight.From, flight.To));
+        var flight = dream.CollectRemainingStarsAndFly();
+        Assert.Equal((new TravelPosition(1, 1), new TravelPosition(3, 0)), (flight.From, flight.To));
         Assert.Equal(3, User.Coin);
         Assert.Empty(Player.Inventory.InventoryItems);
         Assert.DoesNotContain(User.ActiveRewards, reward => reward.SetID == 4501);
     }
 
     private static void Tap(GalacticDreamHandler dream, int energy = 1, bool isFree = false) =>
-        dream.OnEnergyConsumed(new(null!, !isFree, energy, Spawner: default, Place: default));
+        dream.OnSpawnerTapped(new(null!, !isFree, energy, SpawnerInfo: default, SpawnerCoordinate: default));
 
     /// <summary>Stations for 2, 3 and 4 points, which pay 1, 2 and 4 coins. A star is worth a point, or three.</summary>
     private GalacticDreamHandler Begin(string table)

@@ -11,9 +11,9 @@ public sealed class ClockTests : IDisposable
     [InlineData(3600, 3_600_000)]
     public void ATestersOffsetOnlyMovesTheClockForward(long offset, long shift)
     {
-        var before = DateUtils.CurrentMillisecond();
+        var before = DateUtils.GetCurrentMilliseconds();
         DateUtils.LocalDateOffsetSeconds = offset;
-        Assert.Equal(shift, DateUtils.CurrentMillisecond() - before);
+        Assert.Equal(shift, DateUtils.GetCurrentMilliseconds() - before);
     }
 
     [Theory]
@@ -23,13 +23,13 @@ public sealed class ClockTests : IDisposable
     public void AJumpOfTheClockIsOneChangeOfDay(int days)
     {
         SetClock("2026-03-02 12:00");
-        var handler = new DateAndTimeHandler();
-        var heard = new Heard<MetaEvent.DayChanged>();
-        _bench.AfterFrame = handler.Process;
+        var handler = new DayAndServerTimeTracker();
+        var heard = new Heard<MetaEvents.DayChanged>();
+        _bench.FrameCompleted = handler.UpdateTimes;
 
-        _bench.Frames(3);
-        _bench.MoveClock(days * 86_400);
-        _bench.Frames(3);
+        _bench.RunFrames(3);
+        _bench.ShiftClock(days * 86_400);
+        _bench.RunFrames(3);
 
         Assert.Single(heard);
     }
@@ -46,8 +46,8 @@ public sealed class ClockTests : IDisposable
         ];
         foreach (var (night, hours) in nights)
         {
-            Device.VirtualClock = DateTime.SpecifyKind(night, DateTimeKind.Utc);
-            Assert.Equal(hours, DateUtils.GetRemainingTimeToMidnight(useUTC: false) / 3600_000.0, tolerance: 0.001);
+            Device.VirtualUtcNow = DateTime.SpecifyKind(night, DateTimeKind.Utc);
+            Assert.Equal(hours, DateUtils.GetMillisecondsToMidnight(useUTC: false) / 3600_000.0, tolerance: 0.001);
         }
     }
 
@@ -56,13 +56,13 @@ public sealed class ClockTests : IDisposable
     {
         Device.TimeZone = TimeZoneInfo.CreateCustomTimeZone("east", TimeSpan.FromHours(9), null, null);
         SetClock("2024-03-04 16:00");
-        var now = DateUtils.CurrentMillisecond();
+        var now = DateUtils.GetCurrentMilliseconds();
 
-        Assert.Equal(1, DateUtils.ReturnDaysSince(now - 2 * DateUtils.OneHourInMilliSeconds));
-        Assert.Equal(0, DateUtils.ReturnDaysSince(now - 30 * DateUtils.OneMinuteInMilliSeconds));
-        Assert.Equal(1, DateUtils.ReturnDaysSinceTimeParallel(now - 2 * DateUtils.OneHourInMilliSeconds));
-        Assert.Equal(0, DateUtils.ReturnDaysSinceTimeParallel(now - 30 * DateUtils.OneMinuteInMilliSeconds));
-        Assert.Equal(23 * DateUtils.OneHourInMilliSeconds - 1, DateUtils.GetRemainingTimeToMidnight(useUTC: false));
+        Assert.Equal(1, DateUtils.GetDaysSince(now - 2 * DateUtils.OneHourInMilliSeconds));
+        Assert.Equal(0, DateUtils.GetDaysSince(now - 30 * DateUtils.OneMinuteInMilliSeconds));
+        Assert.Equal(1, DateUtils.GetCalendarDaysSince(now - 2 * DateUtils.OneHourInMilliSeconds));
+        Assert.Equal(0, DateUtils.GetCalendarDaysSince(now - 30 * DateUtils.OneMinuteInMilliSeconds));
+        Assert.Equal(23 * DateUtils.OneHourInMilliSeconds - 1, DateUtils.GetMillisecondsToMidnight(useUTC: false));
         Assert.Equal("04-03-2024", DateUtils.GetDateToken(now));
     }
 
@@ -72,7 +72,7 @@ public sealed class ClockTests : IDisposable
     [InlineData(1001, -1)]
     [InlineData(-1, -1)]
     public void IntervalsAreFoundAlsoBeyondTwentyFiveDays(int hoursAgo, int interval) =>
-        Assert.Equal(interval, DateUtils.FindInterval([24, 48, 1000], DateUtils.CurrentMillisecond() - hoursAgo * 3_600_000L));
+        Assert.Equal(interval, DateUtils.FindHourSpanSince([24, 48, 1000], DateUtils.GetCurrentMilliseconds() - hoursAgo * 3_600_000L));
 
     [Theory]
     [InlineData("2026-03-06 23:59", false)]
@@ -89,7 +89,7 @@ public sealed class ClockTests : IDisposable
             UseWeeklySchedule = true,
         };
         var schedule = new OfferSchedule { ActiveDates = [weekend] };
-        Assert.Equal(isOpen, schedule.GetActiveScheduleItem(getFirstItem: false, useServerTime: false) != null);
+        Assert.Equal(isOpen, schedule.FindActiveWindow(alwaysUsesFirstWindow: false, useServerTime: false) != null);
     }
 
     [Theory]
@@ -102,7 +102,7 @@ public sealed class ClockTests : IDisposable
     [InlineData(86_400_000, "1d 0h", "1d 0h")]
     [InlineData(90_061_000, "1d 1h", "1d 1h")]
     public void CountdownsShowTheTwoLargestUnits(long milliseconds, string text, string twoDigits) =>
-        Assert.Equal((text, twoDigits), (TimeTexts.GetCountdownText(milliseconds), TimeTexts.GetTwoUnitText(milliseconds)));
+        Assert.Equal((text, twoDigits), (TimeTexts.GetCountdownText(milliseconds), TimeTexts.GetPaddedCountdownText(milliseconds)));
 
     [Theory]
     [InlineData(59.9, "59")]
@@ -115,9 +115,9 @@ public sealed class ClockTests : IDisposable
     public void AnUnreadableStoredTimeCountsAsNoTimeAway()
     {
         Store.SetString("last_known_time", "yesterday");
-        Assert.Equal(DateUtils.CurrentMillisecond(), AbsenceTimes.GetLastKnownBoardTime("BoardController"));
-        Assert.Contains(_bench.Messages, line => line.Contains("GetLastKnownBoardTime exception"));
+        Assert.Equal(DateUtils.GetCurrentMilliseconds(), AbsenceTimes.GetLastKnownBoardTime("BoardController"));
+        Assert.Contains(_bench.LogMessages, line => line.Contains("GetLastKnownBoardTime exception"));
     }
 
-    private static void SetClock(string utc) => Device.VirtualClock = DateTime.SpecifyKind(DateTime.Parse(utc), DateTimeKind.Utc);
+    private static void SetClock(string utc) => Device.VirtualUtcNow = DateTime.SpecifyKind(DateTime.Parse(utc), DateTimeKind.Utc);
 }

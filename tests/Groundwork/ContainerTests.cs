@@ -57,7 +57,7 @@ public sealed class ContainerTests
         var map = JsonUtils.Deserialize<SerializableDictionary<int, List<int>>>("""{"5":[1],"1":[],"3":[2]}""")!;
         map.Remove(5);
         map[7] = [];
-        Assert.Equal("""{"1":[],"3":[2],"7":[]}""", JsonUtils.ForceSerializeToJson(SaveSnapshot.Of(map)));
+        Assert.Equal("""{"1":[],"3":[2],"7":[]}""", JsonUtils.SerializeWithRetries(SaveSnapshot.Create(map)));
     }
 
     [Theory]
@@ -68,7 +68,7 @@ public sealed class ContainerTests
     {
         var table = JsonUtils.Deserialize<JsonIntDictionary<int>>(json)!;
         Assert.Equal(keys, table.Keys);
-        Assert.Equal(json, JsonUtils.ForceSerializeToJson(table));
+        Assert.Equal(json, JsonUtils.SerializeWithRetries(table));
     }
 
     [Fact]
@@ -83,7 +83,7 @@ public sealed class ContainerTests
         Assert.Equal(new Coordinate(1, 9), cell);
         Assert.Equal(new Coordinate(3, -3), new Coordinate(7, -7) / 2);
         Assert.Equal(Coordinate.zero, new Coordinate(5, 5) / 0);
-        Assert.Equal(new Coordinate(2, 3), JsonUtils.Deserialize<Coordinate>(JsonUtils.ForceSerializeToJson(new Coordinate(2, 3))));
+        Assert.Equal(new Coordinate(2, 3), JsonUtils.Deserialize<Coordinate>(JsonUtils.SerializeWithRetries(new Coordinate(2, 3))));
     }
 
     [Theory]

@@ -6,7 +6,7 @@ public sealed class EventBusTests : IDisposable
 
     private record struct Pong : IEvent;
 
-    private sealed class Listener : BaseSubscriber, IEventReceiver<Ping>, IEventReceiver<Pong>
+    private sealed class Listener : GameComponent, IEventReceiver<Ping>, IEventReceiver<Pong>
     {
         public Action<Ping>? Heard;
 
@@ -67,12 +67,12 @@ public sealed class EventBusTests : IDisposable
     [Fact]
     public void AReceiverThatFailsIsNamedAndStopsNeitherTheOthersNorTheRaiser()
     {
-        _bench.BrokenOnPurpose = $"{nameof(Listener)} fails in {nameof(Ping)}";
+        _bench.ExpectedErrorText = $"{nameof(Listener)} fails in {nameof(Ping)}";
         Listen("a").Heard += _ => throw new InvalidOperationException();
         Listen("b");
 
         Assert.Equal("ab", Raise());
-        _bench.Frames();
+        _bench.RunFrames();
         Assert.Single(_bench.ExpectedErrors);
     }
 
@@ -107,7 +107,7 @@ public sealed class EventBusTests : IDisposable
     {
         var heard = 0;
         for (var i = 0; i < 100; i++)
-            new Node().Add<Listener>().Heard = _ => heard++;
+            new Node().AddComponent<Listener>().Heard = _ => heard++;
         EventBus<Ping>.Raise(new());
 
         var before = GC.GetAllocatedBytesForCurrentThread();
@@ -117,7 +117,7 @@ public sealed class EventBusTests : IDisposable
         Assert.Equal(200, heard);
     }
 
-    private Listener Listen(string name) => new Node().Add<Listener>(listener => listener.Heard = _ => _order += name);
+    private Listener Listen(string name) => new Node().AddComponent<Listener>(listener => listener.Heard = _ => _order += name);
 
     private string Raise()
     {

@@ -10,15 +10,15 @@ public class HelperTests
     [InlineData("123", 0, 0)]
     [InlineData(null, 0, 0)]
     public void Item_keys_are_read_leniently(string? key, int set, int level) =>
-        Assert.Equal(new ItemInfo(set, level), StringUtils.ParseSetIDAndLevelItemInfo(key));
+        Assert.Equal(new ItemInfo(set, level), ItemKeyParser.ParseItemInfo(key));
 
     /// <summary>The service takes no more than a hundred letters.</summary>
     [Fact]
     public void AFailureIsReportedWithAsMuchAsFits()
     {
-        using var bench = new HeadlessEngine { BrokenOnPurpose = "a long story" };
-        var reports = new Heard<ReportEvent.AsyncTaskException>();
-        new AsyncStackTraceHelper("test").LogErrorWithOriginalStack("a long story" + new string('.', 200));
+        using var bench = new HeadlessEngine { ExpectedErrorText = "a long story" };
+        var reports = new Heard<ReportEvents.AsyncTaskFailed>();
+        new CapturedStackTrace("test").LogErrorWithOriginalStack("a long story" + new string('.', 200));
         Assert.InRange(JsonConvert.SerializeObject(Assert.Single(reports)).Length, 50, 130);
     }
 
@@ -36,7 +36,7 @@ public class HelperTests
     {
         for (int count = 1; count <= 11; count++)
         {
-            var places = Enumerable.Range(1, count).Select(i => AnimationHelper.GetEpisodeChestRewardPositionByTier(count, i)).ToList();
+            var places = Enumerable.Range(1, count).Select(i => AnimationHelper.GetChestRewardPosition(count, i)).ToList();
             Assert.All(places, place => Assert.InRange(place.Y, 30, 34));
             Assert.All(places, place => Assert.Single(places, other => Vector2.Distance(place, other) < 1));
         }
@@ -46,5 +46,5 @@ public class HelperTests
     [InlineData(8, 1, -1.8f, 31.8f)]
     [InlineData(9, 9, 0, 28.8f)]
     public void Many_rewards_lie_in_centred_rows_of_four(int count, int index, float x, float y) =>
-        Assert.Equal(0, Vector2.Distance(new(x, y), AnimationHelper.GetEpisodeChestRewardPositionOnTooMuchReward(count, index)), 0.001f);
+        Assert.Equal(0, Vector2.Distance(new(x, y), AnimationHelper.GetRewardGridPosition(count, index)), 0.001f);
 }

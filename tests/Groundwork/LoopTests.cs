@@ -9,25 +9,25 @@ public class LoopTests : UiBench
     [Fact]
     public void Every_authored_loop_plays()
     {
-        foreach (var loop in LoopLibrary.All.Values)
+        foreach (var loop in AnimationLoopLibrary.LoopsByName.Values)
         {
-            var picture = new Node("Subject", Canvas).Add<Picture>();
-            Assert.True(loop.StartAnim(picture.Node, picture, image: null, Vector2.One, Vector2.One).Duration > 0);
+            var picture = new Node("Subject", Canvas).AddComponent<Picture>();
+            Assert.True(loop.StartAnimation(picture.Node, picture, image: null, Vector2.One, Vector2.One).Duration > 0);
         }
-        Bench.Step(0.5f);
+        Bench.RunFor(0.5f);
     }
 
     [Fact]
     public void What_grows_out_of_nothing_is_never_seen_at_full_size_before()
     {
-        Tween.After(0, () => AnimationLoop.Named("PopIn").StartAnim(_node));
-        Bench.Frames();
+        Tween.CallAfter(0, () => AnimationLoop.Named("PopIn").StartAnimation(_node));
+        Bench.RunFrames();
         Assert.Equal(0, _node.Scale.X);
-        Bench.Step(1);
+        Bench.RunFor(1);
         Assert.Equal(1, _node.Scale.X);
 
-        Tween.After(0, () => AnimationLoop.Named("PopIn").StartAnim(_node).Delay(0.2f));
-        Bench.Frames(2);
+        Tween.CallAfter(0, () => AnimationLoop.Named("PopIn").StartAnimation(_node).SetDelay(0.2f));
+        Bench.RunFrames(2);
         Assert.Equal(1, _node.Scale.X);
     }
 
@@ -47,14 +47,14 @@ public class LoopTests : UiBench
             }
         );
         (loop.Delay, loop.RetryCount, _node.Position) = (0.5f, 2, new(0, 1));
-        loop.StartAnim(_node);
+        loop.StartAnimation(_node);
         Assert.Equal(2, loop.GetDuration(), 0.001f);
-        Bench.Step(0.45f);
+        Bench.RunFor(0.45f);
         Assert.Equal(1, _node.Position.Y);
-        Bench.Step(2);
+        Bench.RunFor(2);
         Assert.Equal((9, 2), (_node.Position.Y, _node.Scale.X));
         loop.IgnoreDelay = true;
-        loop.StartAnim(_node);
+        loop.StartAnimation(_node);
         Assert.Equal(1, loop.GetDuration(), 0.001f);
     }
 
@@ -71,12 +71,12 @@ public class LoopTests : UiBench
                     fadeOut = fadeOut,
                 }
             )
-            .StartAnim(_node);
-        Bench.Step(9.3f);
+            .StartAnimation(_node);
+        Bench.RunFor(9.3f);
         var widest = 0f;
         for (var frame = 0; frame < 30; frame++)
         {
-            Bench.Frames(1);
+            Bench.RunFrames(1);
             widest = MathF.Max(widest, MathF.Abs(_node.Scale.X - 1));
         }
         Assert.InRange(widest, least, most);
@@ -124,8 +124,8 @@ public class LoopTests : UiBench
                 Rotation = 30,
                 Size = new(10, 20),
             };
-            Loop(step).StartAnim(node, spriteOrMaterial: null, image: null, new(4, 5), dynamicTarget: default);
-            Bench.Step(0.6f);
+            Loop(step).StartAnimation(node, spriteOrMaterial: null, image: null, new(4, 5), dynamicTarget: default);
+            Bench.RunFor(0.6f);
             Assert.True(
                 Vector2.Distance(position, node.Position) + MathF.Abs(rotation - node.Rotation) + Vector2.Distance(size, node.Size) < 0.01f,
                 $"{step.GetType().Name} ended at {node.Position}, {node.Rotation}°, {node.Size}"
@@ -149,20 +149,20 @@ public class LoopTests : UiBench
                     Ease = Ease.Linear,
                 }
             )
-            .StartAnim(_node, new Vector2(8, 0));
-        Bench.Step(seconds);
+            .StartAnimation(_node, new Vector2(8, 0));
+        Bench.RunFor(seconds);
         Assert.Equal(height, _node.Position.Y, 0.3f);
     }
 
     [Fact]
     public void Only_some_kinds_of_step_last_longer_for_a_longer_way()
     {
-        float height = -Camera.CurrentView.Min.Y;
+        float height = -Camera.CurrentVisibleArea.Min.Y;
         _node.WorldPosition = new(2 * height, 0);
         float Seconds(AnimationItem step)
         {
             (step.Duration, step.Delay, step.IsDurationDynamic) = (1, 0.5f, true);
-            return Loop(step).StartAnim(_node).Duration;
+            return Loop(step).StartAnimation(_node).Duration;
         }
 
         Assert.Equal(3, Seconds(new DoMoveXTarget()), 0.001f);
@@ -183,9 +183,9 @@ public class LoopTests : UiBench
             Duration = 0.1f,
         };
         var single = new Node("Single");
-        Loop(turn).StartAnim(_node);
-        turn.StartSingle(single);
-        Bench.Step(0.3f);
+        Loop(turn).StartAnimation(_node);
+        turn.StartSingleStep(single);
+        Bench.RunFor(0.3f);
         Assert.Equal((720, 360), (_node.Rotation, single.Rotation));
     }
 
@@ -207,18 +207,18 @@ public class LoopTests : UiBench
     [Fact]
     public void A_controller_kills_its_loops_up_to_an_empty_entry()
     {
-        var controller = _node.Add<AnimationController>();
+        var controller = _node.AddComponent<AnimationController>();
         Sequence Start() => controller.StartLoop(AnimationLoop.Named("Pulse"), new Node("Other"))!;
         var first = Start();
-        controller.Add((Sequence?)null);
+        controller.AddSequence((Sequence?)null);
         var behindTheGap = Start();
-        controller.KillActiveLoops();
+        controller.KillLoops();
         Assert.Equal((true, false), (first.IsKilled, behindTheGap.IsKilled));
     }
 
     [Fact]
     public void A_broken_loop_gives_no_sequence_and_no_error() =>
-        Assert.Null(_node.Add<AnimationController>().StartLoop(Loop(new DoScale(), null!), _node));
+        Assert.Null(_node.AddComponent<AnimationController>().StartLoop(Loop(new DoScale(), null!), _node));
 
     private static AnimationLoop Loop(params AnimationItem[] steps) =>
         new() { AnimationItems = new(steps.Select((step, index) => KeyValuePair.Create($"{index}", step))) };

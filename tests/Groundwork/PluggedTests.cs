@@ -2,7 +2,7 @@ namespace Tests.GroundworkTests;
 
 public sealed class PluggedTests : IDisposable
 {
-    private readonly HeadlessEngine _bench = new() { BrokenOnPurpose = "a test" };
+    private readonly HeadlessEngine _bench = new() { ExpectedErrorText = "a test" };
 
     public void Dispose() => _bench.Dispose();
 
@@ -11,12 +11,15 @@ public sealed class PluggedTests : IDisposable
     public void APartThatFailsIsMadeAnewNowAndThenAndItsFailureToldOnce()
     {
         int made = 0;
-        var lamp = new PlatformPlugin<string>(() => ++made > 2 ? "lamp" : throw new IOException("a test"), _ => Assert.True(made > 3, "a test"));
+        var lamp = new PlatformPlugin<string>(
+            () => ++made > 2 ? "lamp" : throw new IOException("a test"),
+            _ => Assert.True(made > 3, "a test")
+        );
         var answers = new List<int>();
         for (int second = 0; second < 20; second++)
         {
-            answers.Add(lamp.Ask(part => part.Length));
-            _bench.Step(1);
+            answers.Add(lamp.CallAndLogErrors(part => part.Length));
+            _bench.RunFor(1);
         }
         Assert.Equal((4, 0, 4), (made, answers[1], answers[^1]));
         Assert.Equal(2, _bench.ExpectedErrors.Count);
@@ -28,10 +31,10 @@ public sealed class PluggedTests : IDisposable
     {
         var isBroken = true;
         var lamp = new PlatformPlugin<string>(() => isBroken ? throw new IOException("a test") : "lamp");
-        _bench.Step(20);
-        Assert.Equal(0, lamp.Ask(part => part.Length));
+        _bench.RunFor(20);
+        Assert.Equal(0, lamp.CallAndLogErrors(part => part.Length));
         isBroken = false;
-        _bench.Boot();
-        Assert.Equal(4, lamp.Ask(part => part.Length));
+        _bench.RestartProcess();
+        Assert.Equal(4, lamp.CallAndLogErrors(part => part.Length));
     }
 }

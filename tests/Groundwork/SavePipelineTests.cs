@@ -46,7 +46,7 @@ public sealed class SavePipelineTests : IDisposable
 
     public SavePipelineTests()
     {
-        new Node().Add<SaveWorker>();
+        new Node().AddComponent<SaveWorker>();
     }
 
     private static SaveWorker Worker => SaveWorker.Instance!;
@@ -63,13 +63,13 @@ public sealed class SavePipelineTests : IDisposable
             Pair = ("p", new()),
         };
         ledger.Owner = ledger;
-        var json = JsonUtils.ForceSerializeToJson(ledger);
+        var json = JsonUtils.SerializeWithRetries(ledger);
 
-        var snapshot = SaveSnapshot.Of(ledger);
+        var snapshot = SaveSnapshot.Create(ledger);
         ledger.Lines[0].Round = ledger.Pair.Line!.Round = ledger.Favourite.Round = ledger.Marked().Round = ledger.Groups["a"][0] = 9;
         ledger.Lines.Add(new());
 
-        Assert.Equal(json, JsonUtils.ForceSerializeToJson(snapshot));
+        Assert.Equal(json, JsonUtils.SerializeWithRetries(snapshot));
     }
 
     [Fact]
@@ -81,7 +81,7 @@ public sealed class SavePipelineTests : IDisposable
             """;
         var ledger = JsonUtils.Deserialize<Ledger>(Spoilt)!;
         var completion = new MissingValueFiller();
-        completion.Complete(ledger);
+        completion.FillPart(ledger);
         Assert.Equal([int.MaxValue, 0], ledger.Lines.Select(line => line.Round));
         Assert.Equal(
             (0, "b", -5, 999_999_999),
@@ -95,7 +95,7 @@ public sealed class SavePipelineTests : IDisposable
 
         // What is known by its place keeps it.
         ledger = JsonUtils.Deserialize<Ledger>(Spoilt)!;
-        new MissingValueFiller(isFoundByPlace: type => type == typeof(Line)).Complete(ledger);
+        new MissingValueFiller(isFoundByIndex: type => type == typeof(Line)).FillPart(ledger);
         Assert.Equal([0, int.MaxValue, 0, 0], ledger.Lines.Select(line => line.Round));
     }
 
@@ -104,7 +104,7 @@ public sealed class SavePipelineTests : IDisposable
     {
         const string Json = """{"Force":{"Day":"2026-03-04T10:00:00+02:00"}}""";
         var record = JsonUtils.Deserialize<ConfigSdk.FeatureRule>(Json)!;
-        Assert.Contains("\"2026-03-04T10:00:00+02:00\"", JsonUtils.ForceSerializeToJson(record));
+        Assert.Contains("\"2026-03-04T10:00:00+02:00\"", JsonUtils.SerializeWithRetries(record));
     }
 
     [Fact]
@@ -125,7 +125,7 @@ public sealed class SavePipelineTests : IDisposable
         Store.SetString("enc_key", "not base64!");
         Store.Flush();
         Assert.Equal(2, Loaded());
-        Assert.Contains(_bench.Messages, line => line.Contains("damaged"));
+        Assert.Contains(_bench.LogMessages, line => line.Contains("damaged"));
 
         Store.SetString("enc_key", "");
         Store.Flush();
@@ -152,10 +152,10 @@ public sealed class SavePipelineTests : IDisposable
     public void SavesGoOnAfterTheClockIsSetBack()
     {
         Save(1);
-        _bench.MoveClock(-3600);
+        _bench.ShiftClock(-3600);
         Save(2);
 
-        _bench.Boot();
+        _bench.RestartProcess();
         Assert.Equal(2, Loaded());
     }
 
@@ -169,11 +169,11 @@ public sealed class SavePipelineTests : IDisposable
         for (record.Round = 1; record.Round < 3; record.Round++)
             Assert.True(IsSaved("key", record));
         (record.IsBroken, record.Self) = (isCopied, isCopied ? null : record);
-        Worker.Save("other", new Line { Round = 7 });
+        Worker.QueueSave("other", new Line { Round = 7 });
         Assert.False(IsSaved("key", record));
         // What fails in the background must not look saved later.
-        Worker.Save("key", record);
-        _bench.Step(3.2f);
+        Worker.QueueSave("key", record);
+        _bench.RunFor(3.2f);
         Assert.False(IsSaved("key", record));
         Assert.Equal((2, 7), OnDisk());
 
@@ -191,8 +191,8 @@ public sealed class SavePipelineTests : IDisposable
 
         static bool IsSaved(string key, object record)
         {
-            Worker.Save(key, record);
-            return Worker.Finish();
+            Worker.QueueSave(key, record);
+            return Worker.SaveAllNow();
         }
     }
 
@@ -200,12 +200,12 @@ public sealed class SavePipelineTests : IDisposable
     public void ARecordFromTheServerReplacesBothCopiesAndOutlastsSavesUnderWay()
     {
         Save(1);
-        Worker.Save("key", new Line { Round = 2 });
-        JsonUtils.SaveStringAndForceLocalPrefsToWrite("key", """{"Round":7}""", lockSave: true);
+        Worker.QueueSave("key", new Line { Round = 2 });
+        JsonUtils.ReplaceSaveAndFlush("key", """{"Round":7}""", lockSave: true);
         Save(3);
-        Worker.Finish();
+        Worker.SaveAllNow();
 
-        _bench.Boot();
+        _bench.RestartProcess();
         Assert.Equal(7, Loaded());
     }
 
@@ -225,7 +225,7 @@ public sealed class SavePipelineTests : IDisposable
             foreach (var save in steps)
             {
                 save();
-                _bench.Boot();
+                _bench.RestartProcess();
             }
             Assert.Equal(
                 isWritten ? (5, 0.5f, "yes") : (0, 0, ""),
@@ -238,12 +238,12 @@ public sealed class SavePipelineTests : IDisposable
     public void AFailedFlushIsTriedAgain()
     {
         Save(1);
-        var obstacle = Directory.CreateDirectory(DataFiles.PathOf(Store.FileName + ".new"));
+        var obstacle = Directory.CreateDirectory(DataFiles.GetPath(Store.FileName + ".new"));
         Save(2);
         obstacle.Delete();
-        _bench.Step(3.2f);
+        _bench.RunFor(3.2f);
 
-        _bench.Boot();
+        _bench.RestartProcess();
         Assert.Equal(2, Loaded());
     }
 
@@ -255,8 +255,8 @@ public sealed class SavePipelineTests : IDisposable
         var before = Store.FlushCount;
         for (var round = 1; round <= 600; round++)
         {
-            Worker.Save("key", new Line { Round = round });
-            _bench.Frames(3);
+            Worker.QueueSave("key", new Line { Round = round });
+            _bench.RunFrames(3);
             var store = JsonUtils.Deserialize<Dictionary<string, string>>(DataFiles.ReadText(Store.FileName))!;
             Assert.InRange(JsonUtils.Deserialize<Line>(JsonUtils.Decompress(store["enc_key"]))!.Round, round - 63, round);
         }
@@ -269,15 +269,15 @@ public sealed class SavePipelineTests : IDisposable
         Save(0);
         foreach (var (round, seconds) in new[] { (1, 55), (2, 10) })
         {
-            Worker.Save("key", new Line { Round = round }, canWait: true);
+            Worker.QueueSave("key", new Line { Round = round }, canWait: true);
             var before = Store.FlushCount;
-            _bench.Step(seconds);
+            _bench.RunFor(seconds);
             Assert.Equal(round - 1, Store.FlushCount - before);
         }
-        Worker.Save("key", new Line { Round = 3 }, canWait: true);
-        Worker.Save("other", new Line());
-        _bench.Step(3.2f);
-        _bench.Boot();
+        Worker.QueueSave("key", new Line { Round = 3 }, canWait: true);
+        Worker.QueueSave("other", new Line());
+        _bench.RunFor(3.2f);
+        _bench.RestartProcess();
         Assert.Equal(3, Loaded());
     }
 
@@ -285,23 +285,23 @@ public sealed class SavePipelineTests : IDisposable
     public void ALargeRecordThatKeepsChangingIsStoredWholeAtAFractionOfTheCostOfWritingIt()
     {
         var ledger = new Ledger { Lines = [.. Enumerable.Range(0, 35_000).Select(_ => new Line { Trigger = "spawner_10_4" })] };
-        BackgroundJobs.Inline = false;
+        BackgroundJobs.RunsInline = false;
 
         var (quickestCopy, quickestWriting) = (TimeSpan.MaxValue, TimeSpan.MaxValue);
         for (var round = 1; round <= 30; round++)
         {
             ledger.Round = round;
             ledger.Lines.ForEach(line => line.Round = round);
-            Worker.Save("key", ledger);
-            quickestCopy = Quicker(quickestCopy, () => _bench.Frames(1, secondsEach: 0.7f));
+            Worker.QueueSave("key", ledger);
+            quickestCopy = Quicker(quickestCopy, () => _bench.RunFrames(1, secondsEach: 0.7f));
             if (round % 6 != 0)
                 continue;
-            quickestWriting = Quicker(quickestWriting, () => JsonUtils.ForceSerializeToJson(ledger));
+            quickestWriting = Quicker(quickestWriting, () => JsonUtils.SerializeWithRetries(ledger));
             // Also one that is written while the next changes are made.
             var stored = JsonUtils.Load<Ledger>("key")!;
             Assert.True(stored.Lines.TrueForAll(line => line.Round == stored.Round));
         }
-        Assert.True(Worker.Finish());
+        Assert.True(Worker.SaveAllNow());
 
         Assert.Equal(30, JsonUtils.Load<Ledger>("key")!.Round);
         Assert.InRange(JsonUtils.Decompress(Store.GetString("enc_key")).Length, 2_000_000, 3_000_000);
@@ -319,7 +319,7 @@ public sealed class SavePipelineTests : IDisposable
 
     private void Save(int round)
     {
-        Worker.Save("key", new Line { Round = round });
-        _bench.Step(3.2f);
+        Worker.QueueSave("key", new Line { Round = round });
+        _bench.RunFor(3.2f);
     }
 }

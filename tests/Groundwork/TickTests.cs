@@ -2,7 +2,7 @@ namespace Tests.GroundworkTests;
 
 public sealed class TickTests : IDisposable
 {
-    private sealed class Ticker : BaseSubscriber
+    private sealed class Ticker : GameComponent
     {
         public readonly List<string> Ticks = [];
 
@@ -22,9 +22,9 @@ public sealed class TickTests : IDisposable
     [Fact]
     public void ALongFrameIsWorkedOffATenthAtATime()
     {
-        var ticker = new Node().Add<Ticker>();
-        _bench.Frames(1, 0.35f);
-        _bench.Frames(3, 0.01f);
+        var ticker = new Node().AddComponent<Ticker>();
+        _bench.RunFrames(1, 0.35f);
+        _bench.RunFrames(3, 0.01f);
 
         Assert.Equal(["play", "frame", "play", "frame", "play", "frame", "frame"], ticker.Ticks);
     }
@@ -32,15 +32,15 @@ public sealed class TickTests : IDisposable
     [Fact]
     public void TheTickFollowsTheGameState()
     {
-        new Node().Add<SceneController>();
-        var ticker = new Node().Add<Ticker>();
+        new Node().AddComponent<SceneController>();
+        var ticker = new Node().AddComponent<Ticker>();
 
-        EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(EnableGameplay: false));
-        _bench.Frames(1, 0.11f);
-        EventBus<CanvasEvent.TutorialScreenStatusChange>.Raise(new(IsTutorialActive: true, PreserveState: true));
-        _bench.Frames(1, 0.1f);
-        EventBus<CanvasEvent.TutorialScreenStatusChange>.Raise(new(IsTutorialActive: true));
-        _bench.Frames(1, 0.1f);
+        EventBus<CanvasEvents.GameplayEnabledChanged>.Raise(new(IsEnabled: false));
+        _bench.RunFrames(1, 0.11f);
+        EventBus<CanvasEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true, KeepsSceneState: true));
+        _bench.RunFrames(1, 0.1f);
+        EventBus<CanvasEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true));
+        _bench.RunFrames(1, 0.1f);
 
         Assert.Equal(["pause", "pause", "tutorial"], ticker.Ticks.Where(tick => tick != "frame"));
     }
@@ -49,14 +49,14 @@ public sealed class TickTests : IDisposable
     public void HoldingThePointerIsNotIdleButIsNoNewPress()
     {
         var input = new IdleDetector();
-        _bench.AfterFrame = input.Process;
+        _bench.FrameCompleted = input.UpdatePressTimes;
 
-        Pointer.Queue(PointerAction.Press, new(100, 100));
-        _bench.Step(4);
-        Assert.Equal((false, true), (input.IsDeltaTimePassed(3), input.IsDeltaTimePassedMs(3000)));
+        Pointer.QueueAction(PointerAction.Press, new(100, 100));
+        _bench.RunFor(4);
+        Assert.Equal((false, true), (input.IsIdleForSeconds(3), input.IsIdleForMilliseconds(3000)));
 
-        Pointer.Queue(PointerAction.Release, new(100, 100));
-        _bench.Step(3.1f);
-        Assert.True(input.IsDeltaTimePassed(3));
+        Pointer.QueueAction(PointerAction.Release, new(100, 100));
+        _bench.RunFor(3.1f);
+        Assert.True(input.IsIdleForSeconds(3));
     }
 }

@@ -6,17 +6,20 @@ namespace Tests.GuessWhoTests;
 /// <summary>The first day of a case.</summary>
 public sealed class CaseGame(bool lessons = false) : EnergyEventPlay("GuessWho", FeatureIDs.GuessWho, 137, 1_376_400, lessons)
 {
-    public GuessWhoHandler Case => Master.MasterFeatureHandler.GetHandlerWithoutCheck<GuessWhoHandler>(FeatureIDs.GuessWho)!;
+    public GuessWhoHandler Case => Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<GuessWhoHandler>(FeatureIDs.GuessWho)!;
 
     public int Hammers => Case.GetEventCurrencyAmount();
 
     public List<Coordinate> Broken => Master.BoardEntity.FeatureEntity!.GuessWhoExtraEntity!.TileAreaEntity.DestroyedTilePositions;
 
-    private GuessWhoMainPopup Popup => PopupManager.GetLastActivePopup<GuessWhoMainPopup>()!;
+    private GuessWhoMainPopup Popup => PopupManager.FindTopLayerPopup<GuessWhoMainPopup>()!;
 
     public void Hit(int x, int y) =>
         this.TapOn(
-            Popup.Node.GetAllInChildren<GuessWhoTileCellView>().First(tile => tile.Cell.Position == new Coordinate(x, y)).ClickButton.Node
+            Popup
+                .Node.GetComponentsInChildren<GuessWhoTileView>()
+                .First(tile => tile.Cell.Position == new Coordinate(x, y))
+                .ClickButton.Node
         );
 
     /// <summary>Breaks the tiles that hide something, and sees the next wall arrive.</summary>
@@ -28,13 +31,13 @@ public sealed class CaseGame(bool lessons = false) : EnergyEventPlay("GuessWho",
             Hit(cell.Position.x, cell.Position.y);
             if (Case.Step > step && stopAtLastHit)
                 return;
-            Step(0.8f);
+            RunFor(0.8f);
         }
         // Whoever taps on hits neither this wall nor the next.
-        this.TapOn(Popup.Node.GetAllInChildren<GuessWhoTileCellView>().First(tile => !tile.Cell.IsDestroyed).ClickButton.Node);
-        StepUntil(() => PopupName == nameof(RewardsShowAreaPopup));
+        this.TapOn(Popup.Node.GetComponentsInChildren<GuessWhoTileView>().First(tile => !tile.Cell.IsDestroyed).ClickButton.Node);
+        RunUntil(() => PopupName == nameof(RewardsShowPopup));
         SeeShow();
-        StepUntil(() => TakesInput);
-        Step(1);
+        RunUntil(() => AcceptsInput);
+        RunFor(1);
     }
 }

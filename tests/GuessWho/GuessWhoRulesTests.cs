@@ -15,7 +15,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
     public GuessWhoRulesTests()
     {
         User.Level = 9;
-        Player.FeatureEntity = FeatureEntity.GetFeatureEntity();
+        Player.FeatureEntity = FeatureEntity.CreateFeatureEntity();
     }
 
     private GuessWhoExtraEntity Record => Player.FeatureEntity!.GuessWhoExtraEntity!;
@@ -61,38 +61,38 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
     {
         var handler = Started();
         var area = handler.TileArea;
-        var told = new Heard<ReportEvent.RecurringEventFeaturePick>();
-        Assert.Equal((null, null), Outcome(handler.UpdateTileEntity(area.At(0, 1))));
+        var told = new Heard<ReportEvents.EventItemPicked>();
+        Assert.Equal((null, null), Outcome(handler.BreakTile(area.GetCell(0, 1))));
         Assert.Contains("""{"X":"0/2","Y":"1/2"}""", $"{Assert.Single(told)}");
-        Assert.Equal((1, null), Outcome(handler.UpdateTileEntity(area.At(0, 0))));
-        Assert.Equal((null, null), Outcome(handler.UpdateTileEntity(area.At(1, 0))));
+        Assert.Equal((1, null), Outcome(handler.BreakTile(area.GetCell(0, 0))));
+        Assert.Equal((null, null), Outcome(handler.BreakTile(area.GetCell(1, 0))));
 
         Close();
         handler = Begin();
         area = handler.TileArea;
-        Assert.Equal((1, 2, true), (area.GetCountFoundItems(), area.Items.Count, area.At(0, 1).IsDestroyed));
-        Assert.Equal((2, 1), Outcome(handler.UpdateTileEntity(area.At(1, 1))));
+        Assert.Equal((1, 2, true), (area.GetFoundItemCount(), area.Items.Count, area.GetCell(0, 1).IsDestroyed));
+        Assert.Equal((2, 1), Outcome(handler.BreakTile(area.GetCell(1, 1))));
         Assert.Equal((2, 10, EventState.Active), (handler.Step, User.Coin, handler.EventState));
         Assert.Empty(Record.TileAreaEntity.DestroyedTilePositions);
 
-        handler.UpdateTileEntity(handler.InitializeTileArea().At(0, 0));
+        handler.BreakTile(handler.CreateTileArea().GetCell(0, 0));
         Assert.Equal((3, 30, EventState.Finished), (handler.Step, User.Coin, handler.EventState));
 
-        static (int? Found, int? Paid) Outcome(GuessWhoHammerResult pick) => (pick.Found?.ID, pick.Solved?.Prizes.Count);
+        static (int? Found, int? Paid) Outcome(GuessWhoHammerResult pick) => (pick.FoundItem?.ID, pick.WallRewards?.Rewards.Count);
     }
 
     [Fact]
     public void AWallUnderWayStaysAsItWasLaidAndTheNextIsTodays()
     {
         var begun = Started();
-        begun.UpdateTileEntity(begun.TileArea.At(0, 1));
+        begun.BreakTile(begun.TileArea.GetCell(0, 1));
         Close();
         _extra.BoardSteps = [Wall(1, 1, (1, 0, 0, 0)), Wall(3, 3, (1, 0, 0, 0))];
         var handler = Begin();
         var things = handler.TileArea.Items.SelectMany(thing => thing.Cells).Where(cell => !cell.IsDestroyed).ToList();
         Assert.Equal((2, 3), (handler.TileArea.Items.Count, things.Count));
-        things.ForEach(cell => handler.UpdateTileEntity(cell));
-        Assert.Equal((2, 3), (handler.Step, handler.InitializeTileArea().Col));
+        things.ForEach(cell => handler.BreakTile(cell));
+        Assert.Equal((2, 3), (handler.Step, handler.CreateTileArea().ColumnCount));
     }
 
     /// <summary>The record of an earlier version knows only which tiles are broken.</summary>
@@ -104,7 +104,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
         Close();
         var handler = Begin();
         var left = Assert.Single(handler.TileArea.Items, thing => !thing.IsFound).Cells.Single(cell => !cell.IsDestroyed);
-        Assert.NotNull(handler.UpdateTileEntity(left).Solved);
+        Assert.NotNull(handler.BreakTile(left).WallRewards);
         Assert.Equal(2, handler.Step);
     }
 
@@ -114,20 +114,20 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
         var handler = Started();
         handler.CurrentRewardData!.EventCurrencyReward = new() { Quantity = 4 };
         var owned = handler.GetEventCurrencyAmount();
-        Assert.Equal([4, 10], handler.WallPrizes.Select(prize => prize.Amount).Order());
+        Assert.Equal([4, 10], handler.CurrentWallRewards.Select(prize => prize.Amount).Order());
         foreach (var cell in handler.TileArea.Items.SelectMany(thing => thing.Cells).ToList())
-            handler.UpdateTileEntity(cell);
+            handler.BreakTile(cell);
         Assert.Equal((owned + 1, 2), (handler.GetEventCurrencyAmount(), handler.Step));
-        Assert.Equal(4, Assert.Single(handler.HammersOf(1)).Amount);
+        Assert.Equal(4, Assert.Single(handler.GetRewardHammers(1)).Amount);
     }
 
     [Fact]
     public void ThingsThatCannotBeFoundAreLeftOut()
     {
         var wall = Wall(3, 3, (2, 0, 0, 1), (1, 1, 0, 0), (2, 2, 2, 0), (1, 2, 2, 0));
-        Assert.Equal(2, TileArea.FaultsOf(wall, Case.Things).Count());
-        Assert.Equal([2, 1], new TileArea(wall, Case.Things, []).Items.Select(item => item.ID));
-        Assert.Equal(2, TileArea.FaultsOf(Wall(0, 3), Case.Things).Count());
+        Assert.Equal(2, GuessWhoTileArea.FindErrors(wall, Case.Things).Count());
+        Assert.Equal([2, 1], new GuessWhoTileArea(wall, Case.Things, []).Items.Select(item => item.ID));
+        Assert.Equal(2, GuessWhoTileArea.FindErrors(Wall(0, 3), Case.Things).Count());
     }
 
     /// <summary>The hole at (1, 1), and another one beside it.</summary>
@@ -138,10 +138,10 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
     [InlineData(2, 2, "corner corner corner corner")]
     public void AHoleIsRimmedByWhatIsLeftOfItsNeighbours(int x, int y, string quarters)
     {
-        var area = new TileArea(Wall(3, 3), Case.Things, [new(1, 1), new(x, y)]);
+        var area = new GuessWhoTileArea(Wall(3, 3), Case.Things, [new(1, 1), new(x, y)]);
         Assert.Equal(
             quarters,
-            string.Join(' ', Enumerable.Range(0, 4).Select(i => GuessWhoTileCellView.GetTileUIData(area, area.At(1, 1), i)))
+            string.Join(' ', Enumerable.Range(0, 4).Select(i => GuessWhoTileView.GetQuarterPictureName(area, area.GetCell(1, 1), i)))
         );
     }
 
@@ -161,11 +161,11 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelBench
         };
 
     private static void Spend(GuessWhoHandler handler, int energy) =>
-        handler.OnEnergyConsumed(new(null!, SpawnerUsedEnergy: true, energy, Spawner: default, Place: default));
+        handler.OnSpawnerTapped(new(null!, HasSpentEnergy: true, energy, SpawnerInfo: default, SpawnerCoordinate: default));
 
     private GuessWhoHandler Begin()
     {
-        var handler = new Case(Player, SaveSnapshot.Of(_extra));
+        var handler = new Case(Player, SaveSnapshot.Create(_extra));
         FeatureHandlers.StartHandler(handler);
         return handler;
     }

@@ -5,7 +5,7 @@ namespace Tests.HatTrickTests;
 /// <summary>The last day of Hat Trick.</summary>
 public sealed class HatShow(bool lessons = false) : EnergyEventPlay("HatTrick", FeatureIDs.HatTrick, 136, 0, lessons)
 {
-    public HatTrickHandler Trick => Master.MasterFeatureHandler.GetHandlerWithoutCheck<HatTrickHandler>(FeatureIDs.HatTrick)!;
+    public HatTrickHandler Trick => Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick)!;
 
     public int Sticks => Trick.GetEventCurrencyAmount();
 
@@ -16,21 +16,21 @@ public sealed class HatShow(bool lessons = false) : EnergyEventPlay("HatTrick", 
         for (var hats = 0; (level, round) == (Trick.Step, Trick.GetCycleCount()); hats++)
         {
             Assert.InRange(hats, 0, 40);
-            StepUntil(() => TakesInput);
+            RunUntil(() => AcceptsInput);
             if (Sticks == 0) // she may sit under the last hat
                 GiveCurrency(1);
-            Tap("HatTrickHatContainer/ClickButton");
-            Step(0.1f);
+            Tap("HatTrickHatView/ClickButton");
+            RunFor(0.1f);
         }
-        StepUntil(() => TakesInput);
-        Step(1);
+        RunUntil(() => AcceptsInput);
+        RunFor(1);
     }
 
     public void Continue()
     {
-        Tap("HatTrickPrizePanel/ContinueButton");
-        Step(0.2f);
-        StepUntil(() => TakesInput);
-        Step(1);
+        Tap("HatTrickRewardPanel/ContinueButton");
+        RunFor(0.2f);
+        RunUntil(() => AcceptsInput);
+        RunFor(1);
     }
 }

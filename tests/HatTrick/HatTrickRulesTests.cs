@@ -26,7 +26,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
     {
         _week = TwoLevels();
         User.Level = 9;
-        Player.FeatureEntity = FeatureEntity.GetFeatureEntity();
+        Player.FeatureEntity = FeatureEntity.CreateFeatureEntity();
     }
 
     private RecurringEventEntity Record => Assert.Single(Player.FeatureEntity!.RecurringEventEntities);
@@ -37,13 +37,13 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         var trick = Started();
         var sticks = trick.GetEventCurrencyAmount();
         foreach (var energy in (int[])[4, 4, 4, 40, 1, 17, 3])
-            trick.OnEnergyConsumed(new(null!, SpawnerUsedEnergy: true, energy, Spawner: default, Place: default));
+            trick.OnSpawnerTapped(new(null!, HasSpentEnergy: true, energy, SpawnerInfo: default, SpawnerCoordinate: default));
         Assert.Equal((3, sticks + 11, 3), (sticks, trick.GetEventCurrencyAmount(), trick.Progress));
 
         // A free tap, and one after the end.
-        trick.OnEnergyConsumed(new(null!, SpawnerUsedEnergy: false, 50, Spawner: default, Place: default));
+        trick.OnSpawnerTapped(new(null!, HasSpentEnergy: false, 50, SpawnerInfo: default, SpawnerCoordinate: default));
         trick.FinishEvent(FeatureEndType.TimeOut);
-        trick.OnEnergyConsumed(new(null!, SpawnerUsedEnergy: true, 50, Spawner: default, Place: default));
+        trick.OnSpawnerTapped(new(null!, HasSpentEnergy: true, 50, SpawnerInfo: default, SpawnerCoordinate: default));
         Assert.Equal((sticks + 11, 3), (trick.GetEventCurrencyAmount(), trick.Progress));
     }
 
@@ -55,8 +55,8 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
             [HatTrickRewardType.Empty, HatTrickRewardType.Empty, HatTrickRewardType.BigReward],
             Enumerable.Range(0, 3).Select(hat => trick.OpenHat(hat).Type)
         );
-        Assert.Equal((2, 10), (trick.GetHatLevel(), User.Coin));
-        Assert.False(trick.IsHatSelected(0));
+        Assert.Equal((2, 10), (trick.GetCurrentLevel(), User.Coin));
+        Assert.False(trick.IsHatOpened(0));
     }
 
     [Fact]
@@ -67,10 +67,10 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         _extra.RewardProbabilityConfigList = [Chances(2, [.. Enumerable.Repeat((0f, 1f), 5), (1, 0)])];
         var trick = Started();
         trick.IncrementStep(1);
-        var found = Enumerable.Range(0, 5).Select(hat => Assert.Single(trick.OpenHat(hat).Prizes).Amount).ToList();
+        var found = Enumerable.Range(0, 5).Select(hat => Assert.Single(trick.OpenHat(hat).Rewards).Amount).ToList();
         Assert.Equal(coins, found.Take(4).Order());
         Assert.Contains(found[4], coins);
-        Assert.Equal((found.Sum(), found.Sum()), (User.Coin, Assert.Single(trick.WonPrizes).Amount));
+        Assert.Equal((found.Sum(), found.Sum()), (User.Coin, Assert.Single(trick.WonRewards).Amount));
     }
 
     /// <summary>Also where fewer are listed than there are hats: then the last one listed is the bunny's.</summary>
@@ -114,16 +114,16 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
     {
         _extra.RewardProbabilityConfigList = [Chances(1, (1, 0)), Chances(2, (1, 0))];
         var trick = Started();
-        trick.OnEnergyConsumed(new(null!, SpawnerUsedEnergy: true, 15, Spawner: default, Place: default));
-        var (sticks, paid) = (trick.GetEventCurrencyAmount(), new Heard<ReportEvent.CoinGet>());
+        trick.OnSpawnerTapped(new(null!, HasSpentEnergy: true, 15, SpawnerInfo: default, SpawnerCoordinate: default));
+        var (sticks, paid) = (trick.GetEventCurrencyAmount(), new Heard<ReportEvents.CoinsReceived>());
 
-        Assert.Equal([GameRewardType.Collectable, GameRewardType.RecurringEventCurrency], trick.GrandPrizes.Select(prize => prize.Kind));
-        Assert.Equal(10, Assert.Single(trick.OpenHat(0).Prizes).Amount);
-        Assert.Equal($"hattrick_{sticks - 1}_0_6_2", trick.GetScrollableFeatureParams(0));
+        Assert.Equal([GameRewardType.Collectable, GameRewardType.RecurringEventCurrency], trick.GrandRewards.Select(prize => prize.Kind));
+        Assert.Equal(10, Assert.Single(trick.OpenHat(0).Rewards).Amount);
+        Assert.Equal($"hattrick_{sticks - 1}_0_6_2", trick.GetReportedProgress(0));
         trick.OpenHat(5);
         // Levels are counted on through all rounds, as if each had six.
-        Assert.Equal("hattrick_7_bigreward", trick.GetMainRewardTrigger());
-        Assert.Equal(["hattrick_1_bigreward", "hattrick_2_bigreward", "hattrick_3_bigreward"], paid.Select(coins => coins.Trigger));
+        Assert.Equal("hattrick_7_bigreward", trick.GetStepRewardReason());
+        Assert.Equal(["hattrick_1_bigreward", "hattrick_2_bigreward", "hattrick_3_bigreward"], paid.Select(coins => coins.Reason));
         Assert.Equal((10 + 20 + 100, sticks - 2 + 4), (User.Coin, trick.GetEventCurrencyAmount()));
         Assert.Equal(
             (EventState.StartTime, 1, 0, 0),
@@ -134,7 +134,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         trick.OpenHat(0);
         trick.OpenHat(0);
         Assert.Equal((EventState.Finished, 2), (trick.EventState, trick.GetCycleCount()));
-        Assert.True(trick.IsAllRewardsClaimed());
+        Assert.True(trick.AreAllRewardsClaimed());
     }
 
     [Fact]
@@ -170,17 +170,17 @@ public sealed class HatTrickRulesTests : ModelTests.ModelBench
         var sticks = trick.GetEventCurrencyAmount();
         Close();
 
-        Bench.MoveClock(4 * Week / 1000);
+        Bench.ShiftClock(4 * Week / 1000);
         trick = Begin(_week);
         Assert.Equal(EventState.Finished, trick.EventState);
-        Assert.True(trick.Turn.IsGoodbyeDue);
+        Assert.True(trick.EventRun.IsEndPopupDue);
         Assert.Equal(sticks, trick.GetEventCurrencyAmount());
         Assert.NotNull(trick.ConvertEventCurrency());
     }
 
     private HatTrickHandler Begin(RecurringEventConfigItem week)
     {
-        var handler = new Show(Player, SaveSnapshot.Of(week), SaveSnapshot.Of(_extra));
+        var handler = new Show(Player, SaveSnapshot.Create(week), SaveSnapshot.Create(_extra));
         FeatureHandlers.StartHandler(handler);
         return handler;
     }

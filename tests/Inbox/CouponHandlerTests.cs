@@ -15,7 +15,7 @@ public class CouponHandlerTests
     public async Task A_list_that_makes_no_sense_counts_as_empty(string answer, int gifts)
     {
         var handler = new CouponHandler("rosie", new Backend(answer));
-        Assert.True(await handler.GetCouponDetails());
+        Assert.True(await handler.TryFetchCoupons());
         Assert.Equal(gifts, handler.GetRewardCoupons().Count);
     }
 
@@ -24,9 +24,9 @@ public class CouponHandlerTests
     {
         var backend = new Backend("");
         var handler = new CouponHandler("rosie", backend);
-        Assert.False(await handler.GetCouponDetails());
+        Assert.False(await handler.TryFetchCoupons());
         backend.Answer = """{"coupons":[{"coupon_id":"a","is_active":true,"items":[{"set_id":11}]}]}""";
-        Assert.True(await handler.GetCouponDetails());
+        Assert.True(await handler.TryFetchCoupons());
         Assert.Single(handler.GetRewardCoupons());
     }
 
@@ -34,10 +34,10 @@ public class CouponHandlerTests
     {
         public string Answer { get; set; } = answer;
 
-        public Task<CouponGetResponseDTO?> GetCouponRequest(string userId) =>
+        public Task<CouponGetResponseDTO?> RequestCoupons(string userId) =>
             Task.FromResult(JsonUtils.Deserialize<CouponGetResponseDTO>(Answer));
 
-        public Task<CouponUsedPostResponseDTO?> SendUsedCouponPostRequest(CouponUsedPostRequestDTO request) =>
+        public Task<CouponUsedPostResponseDTO?> ReportUsedCoupons(CouponUsedPostRequestDTO request) =>
             Task.FromResult<CouponUsedPostResponseDTO?>(null);
     }
 }

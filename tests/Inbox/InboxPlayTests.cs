@@ -16,20 +16,20 @@ public sealed class InboxPlayTests : ScreenTest
 
     public InboxPlayTests()
     {
-        HeadlessEngine.AlsoRun("Inbox", "Leaderboard");
+        HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
         Settings.Overrides["BackendAddress"] = Address;
-        _town = new InMemoryServerFiles().OpenTown();
+        _town = new InMemoryServerFiles().CreateServer();
         Game.Close();
         Serve();
         Game.Start();
-        Game.Step(1);
+        Game.RunFor(1);
         Game.User.Level = 3;
-        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(Game.User, IsEvent: false));
-        Game.Step(1);
+        EventBus<TaskEvents.LevelUpClosed>.Raise(new(Game.User, IsEventBoard: false));
+        Game.RunFor(1);
         _gems = Game.User.Gem;
     }
 
-    private int Letters => CouponClientService.GetActiveCouponCount();
+    private int Letters => InboxService.GetMailCount();
 
     [Theory]
     [InlineData(0)]
@@ -38,12 +38,12 @@ public sealed class InboxPlayTests : ScreenTest
     [InlineData(2)]
     public void Whenever_the_game_dies_after_the_tap_the_gift_is_paid_once(float seconds)
     {
-        Assert.False(CouponClientService.GetCouponClientModelList()[0].IsMailOpened());
+        Assert.False(InboxService.GetMails()[0].IsMailOpened());
         OpenLetter();
-        Assert.True(CouponClientService.GetCouponClientModelList()[0].IsMailOpened());
+        Assert.True(InboxService.GetMails()[0].IsMailOpened());
         Game.Tap("ClaimButton");
         if (seconds > 0)
-            Game.Step(seconds);
+            Game.RunFor(seconds);
         KillAndStart();
         if (Letters > 0)
             Claim();
@@ -57,7 +57,7 @@ public sealed class InboxPlayTests : ScreenTest
         _onClaim = _ => null;
         OpenLetter();
         Game.Tap("ClaimButton");
-        Game.Step(3);
+        Game.RunFor(3);
         Assert.Equal(_gems, Game.User.Gem);
         KillAndStart();
         _onClaim = answer => answer;
@@ -72,12 +72,12 @@ public sealed class InboxPlayTests : ScreenTest
         _onClaim = _ => new(500, "");
         OpenLetter();
         Game.Tap("ClaimButton");
-        Game.Step(1);
-        Assert.Equal((nameof(InboxMailPopup), true, _gems), (Game.PopupName, Game.TakesInput, Game.User.Gem));
+        Game.RunFor(1);
+        Assert.Equal((nameof(InboxMailPopup), true, _gems), (Game.PopupName, Game.AcceptsInput, Game.User.Gem));
         _onClaim = _ => null;
         Game.Tap("ClaimButton");
-        Game.Step(8);
-        Assert.True(Game.TakesInput);
+        Game.RunFor(8);
+        Assert.True(Game.AcceptsInput);
         _onClaim = answer => answer;
         Game.Tap("ClaimButton");
         Settle();
@@ -117,14 +117,14 @@ public sealed class InboxPlayTests : ScreenTest
             return answer;
         };
         OpenLetter();
-        DataFiles.IsHeld = _ => true;
+        DataFiles.IsHeldByOtherProgram = _ => true;
         Game.Tap("ClaimButton");
-        Game.Step(3);
+        Game.RunFor(3);
         Assert.Equal((1, _gems, false), (Letters, Game.User.Gem, isReported));
-        DataFiles.IsHeld = null;
+        DataFiles.IsHeldByOtherProgram = null;
         // Nobody takes it for a claim under way, which would have its letter whatever the town says.
         _isWithdrawn = true;
-        Game.Reopen();
+        Game.Restart();
         Assert.Equal(0, Letters);
     }
 
@@ -154,20 +154,17 @@ public sealed class InboxPlayTests : ScreenTest
         );
         RefreshTown();
         Assert.Equal(2, Letters);
-        var screens = new Heard<ReportEvent.ScreenStatus>();
+        var screens = new Heard<ReportEvents.PopupStatusChanged>();
         Game.PressKey(Key.Escape);
         Settle();
-        Assert.Equal("2", screens.Single(screen => screen is { Name: "inbox", IsDismiss: false }).Detail);
+        Assert.Equal("2", screens.Single(screen => screen is { Name: "inbox", IsClosed: false }).Detail);
         // Only the new one shines, also after a restart.
-        var letters = Node.Root.GetAllInChildren<InboxMailHolderController>();
-        Assert.Equal(
-            [(true, false), (false, true)],
-            letters.Select(letter => (letter.MailOpenedIconObject.Active, letter.MailClosedIconObject.Active))
-        );
-        Game.Step(4);
+        var letters = Node.Root.GetComponentsInChildren<InboxMailRow>();
+        Assert.Equal([(true, false), (false, true)], letters.Select(letter => (letter.OpenedIcon.Active, letter.ClosedIcon.Active)));
+        Game.RunFor(4);
         KillAndStart();
         Settle();
-        Assert.Equal([true, false], CouponClientService.GetCouponClientModelList().Select(mail => mail.IsMailOpened()));
+        Assert.Equal([true, false], InboxService.GetMails().Select(mail => mail.IsMailOpened()));
         Claim();
         Tap("InboxMailHolder");
         Assert.Equal(
@@ -176,7 +173,7 @@ public sealed class InboxPlayTests : ScreenTest
         );
         var before = PlayersOwn.Count(User);
         Tap("ClaimButton");
-        Assert.Equal(PlayersOwn.Sum([RewardEntry.Item(11, 3, 2), RewardEntry.Booster(1, 3)]), User.Since(before));
+        Assert.Equal(PlayersOwn.Sum([RewardEntry.CreateItem(11, 3, 2), RewardEntry.CreateBooster(1, 3)]), User.Since(before));
     }
 
     [Fact]
@@ -185,13 +182,13 @@ public sealed class InboxPlayTests : ScreenTest
         _onClaim = _ => null;
         OpenLetter();
         Game.Tap("ClaimButton");
-        Game.Step(3);
-        var badge = Node.Root.GetInChildren<SettingsButtonController>()!.NotificationBadge.Badge;
+        Game.RunFor(3);
+        var badge = Node.Root.GetComponentInChildren<SettingsButtonController>()!.NotificationBadge.Badge;
         Assert.True(badge.Active);
-        CouponClientService.Forget();
+        InboxService.DeleteAllMails();
         Assert.False(badge.Active);
         _isWithdrawn = true;
-        Game.Step(4);
+        Game.RunFor(4);
         KillAndStart();
         Assert.Equal(0, Letters);
     }
@@ -200,8 +197,8 @@ public sealed class InboxPlayTests : ScreenTest
     public void A_list_from_before_the_claim_does_not_bring_the_letter_back()
     {
         var player = Game.Master.LeaderboardController.LeaderboardEntity;
-        HttpRequest question = new(ApiConfig.CouponEndpoint(player.corvane_id)) { Headers = new() { ["Authorization"] = player.token } };
-        var list = _town.Answer(question);
+        HttpRequest question = new(ApiConfig.GetCouponEndpoint(player.corvane_id)) { Headers = new() { ["Authorization"] = player.token } };
+        var list = _town.ProcessRequest(question);
         Assert.Contains("welcome", list.Text);
         var paid = Game.Master.BoardEntity.CouponEntity!.PaidIDs;
         paid.AddRange(Enumerable.Range(0, 200).Select(number => $"{number}"));
@@ -236,7 +233,7 @@ public sealed class InboxPlayTests : ScreenTest
         Settle();
         Assert.Equal((1, reports), (Letters, reported));
         // It is used up, and so nobody would tell her a second time.
-        Game.Step(4);
+        Game.RunFor(4);
         KillAndStart();
         Assert.Equal(reports > 0, Game.Master.BoardEntity.IsTutorialStepCompleted(29));
     }
@@ -259,7 +256,7 @@ public sealed class InboxPlayTests : ScreenTest
         Assert.Contains(Game.User.ActiveRewards, reward => reward.SetID == 11);
     }
 
-    private void Serve() => Http.Serve(Address, request =>
+    private void Serve() => Http.AddLocalServer(Address, request =>
         {
             if (request.Url.Contains("/coupon") && !request.Url.EndsWith($"={MasterController.GetDeviceUniqueIdentifier()}"))
                 return new(403);
@@ -267,7 +264,7 @@ public sealed class InboxPlayTests : ScreenTest
                 return new(200, """{"coupons":[]}""");
             if (_lateList != null && request.Url.Contains("/coupon?"))
                 return _lateList;
-            var answer = _town.Answer(request with { Url = request.Url[Address.Length..] });
+            var answer = _town.ProcessRequest(request with { Url = request.Url[Address.Length..] });
             return request.Url.Contains("/coupon/use") ? _onClaim(answer) : answer;
         });
 
@@ -281,17 +278,17 @@ public sealed class InboxPlayTests : ScreenTest
             }
         );
 
-    private void Post(CouponDTO letter) => _town.Post(Game.Master.LeaderboardController.LeaderboardEntity.corvane_id, letter);
+    private void Post(CouponDTO letter) => _town.AddCoupon(Game.Master.LeaderboardController.LeaderboardEntity.corvane_id, letter);
 
     private void RefreshTown()
     {
-        Game.Master.LeaderboardController.RefreshLeaderboard().Forget();
-        Game.Step(1);
+        Game.Master.LeaderboardController.RefreshLeaderboard().FireAndForget();
+        Game.RunFor(1);
     }
 
     private void KillAndStart()
     {
-        Game.Kill();
+        Game.SimulateCrash();
         Serve();
         Game.Start();
     }

@@ -4,8 +4,8 @@ namespace Tests.ItemGuideTests;
 
 public sealed class DiscoveryBoxTests : ScreenTest
 {
-    private static DiscoveryBoxButtonController Icon =>
-        SceneController.Instance!.MetaContextService!.HomeUIController.GetHomeIcon<DiscoveryBoxButtonController>()!;
+    private static DiscoveryBoxHomeIcon Icon =>
+        SceneController.Instance!.HomeScreenService!.HomeUIController.FindHomeIcon<DiscoveryBoxHomeIcon>()!;
 
     private string Boxes =>
         string.Join(' ', User.ActiveRewards.Select(reward => reward.SetID).Where(set => set is >= 202 and <= 207).Order());
@@ -16,24 +16,24 @@ public sealed class DiscoveryBoxTests : ScreenTest
         Arrange(user => user.Level = 2);
         LevelUp();
         Assert.Equal(("1/2", ""), (WaitForPopup().ProgressBar.ProgressTextRatio!.Text, Boxes));
-        Assert.Equal((ImageOf(202, 1), ImageOf(30, 4)), (WaitForPopup().BoxImage.Sprite, WaitForPopup().NextUnlockImage.Sprite));
+        Assert.Equal((ImageOf(202, 1), ImageOf(30, 4)), (WaitForPopup().BoxImage.Sprite, WaitForPopup().UnlockedSpawnerImage.Sprite));
         Tap("ContinueButton");
-        Assert.Equal("1/2", Icon.NewItemButtonProgress.Text);
+        Assert.Equal("1/2", Icon.ProgressText.Text);
 
-        Icon.ButtonComponent!.Click();
+        Icon.Button!.Click();
         Settle();
         Tap("ContinueButton");
         Assert.Equal("board", Game.ScreenName);
 
         LevelUp();
         Assert.Equal(("2/2", "202"), (WaitForPopup().ProgressBar.ProgressTextRatio!.Text, Boxes));
-        Assert.Equal("2/2", Icon.NewItemButtonProgress.Text);
-        Game.Step(5);
+        Assert.Equal("2/2", Icon.ProgressText.Text);
+        Game.RunFor(5);
         Tap("DiscoveryBoxPopup/ContinueButton");
         Settle();
-        Assert.Equal("0/1", Icon.NewItemButtonProgress.Text);
-        Icon.ButtonComponent!.Click();
-        Assert.Equal(Localizer.Text("key_feature_discoverybox_description_single", 1), WaitForPopup().DescriptionText.Text);
+        Assert.Equal("0/1", Icon.ProgressText.Text);
+        Icon.Button!.Click();
+        Assert.Equal(Localizer.GetText("key_feature_discoverybox_description_single", 1), WaitForPopup().DescriptionText.Text);
 
         Arrange();
         Tap("HomeButton");
@@ -48,7 +48,7 @@ public sealed class DiscoveryBoxTests : ScreenTest
     {
         User.VersionEntryLevelList = [new() { VersionNumber = 400, Level = levelThen }];
         var config = DiscoveryStage.Config;
-        Assert.Equal(config.DiscoveryRewardList.Count - missing, config.DiscoveryRewardListGetter.Count);
+        Assert.Equal(config.DiscoveryRewardList.Count - missing, config.AvailableDiscoveryRewards.Count);
     }
 
     /// <summary>Each box begins a chain of its own.</summary>
@@ -56,8 +56,8 @@ public sealed class DiscoveryBoxTests : ScreenTest
     public void TheNextMachineIsPicturedOnTheWayToItsBox() =>
         Assert.Equal(
             ["30_4", "40_4", "50_6", "85_1", "90_1", "150_6"],
-            DiscoveryStage.Config.DiscoveryRewardListGetter.Select(box =>
-                $"{DiscoveryStage.Reaching(box.RewardLevel)!.FindUnlockedSpawner()}"
+            DiscoveryStage.Config.AvailableDiscoveryRewards.Select(box =>
+                $"{DiscoveryStage.FindStageReachedByLevel(box.RewardLevel)!.FindUnlockedSpawner()}"
             )
         );
 
@@ -71,9 +71,9 @@ public sealed class DiscoveryBoxTests : ScreenTest
         Assert.Equal("202 203 204 205 206", Boxes);
 
         // One that rests on its shelf is hers all the same.
-        Game.Master.BoardEntity.Inventory.SpawnerItems = [new() { ItemEntity = ItemEntityFactory.Make(new(30, 4), "extra") }];
+        Game.Master.BoardEntity.Inventory.SpawnerItems = [new() { ItemEntity = ItemEntityFactory.Create(new(30, 4), "extra") }];
         User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Clear();
-        Assert.Equal([203, 204, 205, 206], Icon.TakeMissedBoxes().Select(box => box.SetID));
+        Assert.Equal([203, 204, 205, 206], Icon.GrantMissedBoxes().Select(box => box.SetID));
     }
 
     [Fact]
@@ -83,24 +83,24 @@ public sealed class DiscoveryBoxTests : ScreenTest
         if (User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Count == 0)
             Tap("HomeButton");
         Assert.Equal("203 204 205 206", Boxes);
-        Assert.True(Icon.IsButtonComponentEnabled());
+        Assert.True(Icon.IsVisible());
 
         LevelUp();
         WaitForPopup();
         Tap("ContinueButton");
         Assert.Equal("203 204 205 206 207", Boxes);
-        Assert.False(Icon.IsButtonComponentEnabled());
+        Assert.False(Icon.IsVisible());
     }
 
-    private static Sprite ImageOf(int set, int level) => CurrentGame.MainBoard.GetExactItemData(set, level)!.Image!;
+    private static Sprite ImageOf(int set, int level) => CurrentGame.MainBoardData.GetExactItemData(set, level)!.Image!;
 
     private DiscoveryBoxPopup WaitForPopup()
     {
-        Game.StepUntil(
-            () => PopupManager.GetActivePopup<DiscoveryBoxPopup>() is { IsOpeningAnimationFinished: true } && Game.TakesInput,
+        Game.RunUntil(
+            () => PopupManager.FindActivePopup<DiscoveryBoxPopup>() is { IsOpeningAnimationFinished: true } && Game.AcceptsInput,
             30
         );
-        return PopupManager.GetActivePopup<DiscoveryBoxPopup>()!;
+        return PopupManager.FindActivePopup<DiscoveryBoxPopup>()!;
     }
 
     private void LevelUp()

@@ -10,7 +10,7 @@ public sealed class LeaderboardPlayTests : IDisposable
 
     public LeaderboardPlayTests()
     {
-        HeadlessEngine.AlsoRun("Leaderboard");
+        HeadlessEngine.EnableFeatures("Leaderboard");
         _game.Start();
     }
 
@@ -25,43 +25,43 @@ public sealed class LeaderboardPlayTests : IDisposable
         Assert.Equal(nameof(ChangeNamePopup), _game.PopupName);
         Name("mei_saturn");
         Assert.Equal(nameof(ChangeNamePopup), _game.PopupName);
-        _game.Tap("ChangeNamePopup/InputField");
+        _game.Tap("ChangeNamePopup/NameField");
         for (var letter = 0; letter < 10; letter++)
             _game.PressKey(Key.Backspace);
         Name("Rosie");
-        Assert.Equal(nameof(LeaderboardControllerView), _game.PopupName);
+        Assert.Equal(nameof(LeaderboardPopup), _game.PopupName);
         Assert.Equal(("Rosie", 200), (Account.display_name, Account.rank));
         Assert.Contains($"{Account.rank}", OwnRow());
         _game.Tap("CountryTab");
         Assert.Contains($"{Account.rank_country}", OwnRow());
-        var winners = Node.Root.GetAllInChildren<LeaderboardItemController>(activeOnly: true).FindAll(row => row.RankImage.Node.Active);
+        var winners = Node.Root.GetComponentsInChildren<LeaderboardRow>(activeOnly: true).FindAll(row => row.MedalPicture.Node.Active);
         Assert.Equal(3, winners.Count);
-        Assert.All(winners, row => Assert.Equal($"town/medal-{row.RankCount.Text}", row.RankImage.Sprite!.Name));
+        Assert.All(winners, row => Assert.Equal($"town/medal-{row.RankText.Text}", row.MedalPicture.Sprite!.Name));
         // It is not there twice.
-        _game.Wheel("px:560,1300", -100);
-        _game.Step(1);
-        Assert.Null(HeadlessEngine.Visible("LeaderboardControllerView/LeaderBoardSelf"));
-        var own = Assert.Single(Node.Root.GetAllInChildren<LeaderboardItemController>(activeOnly: true), row => row.BgSelf.Active);
+        _game.ScrollWheel("px:560,1300", -100);
+        _game.RunFor(1);
+        Assert.Null(HeadlessEngine.FindVisibleNode("LeaderboardPopup/OwnRow"));
+        var own = Assert.Single(Node.Root.GetComponentsInChildren<LeaderboardRow>(activeOnly: true), row => row.OwnRowBackground.Active);
         Assert.Equal("Rosie", own.Name.Text);
 
         var street = Account.rank_country;
-        var list = PopupManager.GetActivePopup<LeaderboardControllerView>()!.SingleRecyclingController;
-        _game.Wheel("px:560,1300", 10);
-        _game.Step(1);
+        var list = PopupManager.FindActivePopup<LeaderboardPopup>()!.PlayerList;
+        _game.ScrollWheel("px:560,1300", 10);
+        _game.RunFor(1);
         var position = list.GetNormalizedPosition();
         _game.User.Level = 2;
-        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(_game.User, IsEvent: false));
+        EventBus<TaskEvents.LevelUpClosed>.Raise(new(_game.User, IsEventBoard: false));
         // News leave her where she reads, and the other list begins at its top.
         Assert.Equal(position, list.GetNormalizedPosition(), 0.02f);
         _game.Tap("WorldTab");
-        Assert.Contains(Node.Root.GetAllInChildren<LeaderboardItemController>(activeOnly: true), row => row.RankCount.Text == "1");
+        Assert.Contains(Node.Root.GetComponentsInChildren<LeaderboardRow>(activeOnly: true), row => row.RankText.Text == "1");
         // The tab that is open leads back there.
-        _game.Wheel("px:560,1300", -100);
-        _game.Step(1);
-        Assert.True(list.GetLastScrollIndex() > 50);
+        _game.ScrollWheel("px:560,1300", -100);
+        _game.RunFor(1);
+        Assert.True(list.GetLastVisibleRow() > 50);
         _game.Tap("WorldTab");
-        _game.Step(0.1f);
-        Assert.InRange(list.GetLastScrollIndex(), 1, 10);
+        _game.RunFor(0.1f);
+        Assert.InRange(list.GetLastVisibleRow(), 1, 10);
         _game.Tap("CountryTab");
         Assert.True(Account.rank < 200 && Account.rank_country < street);
         // Nor after the list has come anew.
@@ -69,23 +69,23 @@ public sealed class LeaderboardPlayTests : IDisposable
         // She may change her mind.
         foreach (var name in new[] { "Maisie", "Rosie" })
         {
-            Assert.True(_game.Await(_game.Master.LeaderboardController.UpdateUserName(name)).IsSuccess);
+            Assert.True(_game.RunUntilCompleted(_game.Master.LeaderboardController.UpdateUserName(name)).IsSuccess);
             Assert.Single(Account.country_leaderboard_items!, row => row.display_name == name);
         }
 
         var place = Account.rank;
         EventBusRaiser.SaveBoard();
-        _game.Step(1);
+        _game.RunFor(1);
         Store.Flush();
-        _game.Kill();
+        _game.SimulateCrash();
         Device.IsOnline = false;
         _game.Start();
         OpenList();
         Assert.Equal(("Rosie", place), (Account.display_name, Account.rank));
-        Assert.Equal(nameof(LeaderboardControllerView), _game.PopupName);
+        Assert.Equal(nameof(LeaderboardPopup), _game.PopupName);
 
         Device.IsOnline = true;
-        Assert.True(_game.Await(_game.Master.LeaderboardController.UpdateUserName("Rosalie")).IsSuccess);
+        Assert.True(_game.RunUntilCompleted(_game.Master.LeaderboardController.UpdateUserName("Rosalie")).IsSuccess);
         Assert.Equal("Rosalie", Account.display_name);
     }
 
@@ -96,10 +96,10 @@ public sealed class LeaderboardPlayTests : IDisposable
     {
         _game.User.Level = level;
         _game.ComeHomeTo(() => false);
-        Assert.Equal(calls, HeadlessEngine.Visible("TrophyButton/Badge") != null);
+        Assert.Equal(calls, HeadlessEngine.FindVisibleNode("TrophyButton/Badge") != null);
         OpenList();
-        _game.Step(4);
-        _game.Kill();
+        _game.RunFor(4);
+        _game.SimulateCrash();
         _game.Start();
         Assert.Equal(calls, _game.User.SeenLeaderBoardBefore);
     }
@@ -119,7 +119,7 @@ public sealed class LeaderboardPlayTests : IDisposable
             Assert.All(own, secret => Assert.DoesNotContain(secret, text));
         }
         if (!OperatingSystem.IsWindows())
-            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(DataFiles.PathOf("account.json")));
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(DataFiles.GetPath("account.json")));
     }
 
     [Theory]
@@ -141,7 +141,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         Assert.Equal(("old token", "old password"), (Account.token, Account.password));
         Store.Flush();
         Assert.DoesNotContain("old ", Store.GetString(Key) + JsonUtils.Decompress(Store.GetString("enc_" + Key)));
-        _game.Reopen();
+        _game.Restart();
         Assert.Equal("old password", Account.password);
     }
 
@@ -153,7 +153,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         List<HttpRequest> requests = [];
         _game.Close();
         Settings.Overrides["BackendAddress"] = Address;
-        Http.Serve(Address, request =>
+        Http.AddLocalServer(Address, request =>
         {
             requests.Add(request);
             return new(500, "");
@@ -162,13 +162,13 @@ public sealed class LeaderboardPlayTests : IDisposable
         OpenList();
         Assert.Contains(requests, request => request.Url == Address + "/user/create");
         Assert.DoesNotContain(requests, request => request.Headers.ContainsValue(local));
-        Assert.Equal((place, nameof(LeaderboardControllerView)), (Account.rank, _game.PopupName));
-        Assert.True(Account.HasBoards);
+        Assert.Equal((place, nameof(LeaderboardPopup)), (Account.rank, _game.PopupName));
+        Assert.True(Account.HasLeaderboards);
 
         _game.User.Level = 7;
-        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(_game.User, IsEvent: false));
-        _game.Step(1);
-        Assert.Contains(Account.country_leaderboard_items!, row => Account.IsMyRecord(row.id) && row.level == 7);
+        EventBus<TaskEvents.LevelUpClosed>.Raise(new(_game.User, IsEventBoard: false));
+        _game.RunFor(1);
+        Assert.Contains(Account.country_leaderboard_items!, row => Account.IsOwnRow(row.id) && row.level == 7);
     }
 
     /// <summary>The server was away as she rose, or the game has started anew with a record that is further on.</summary>
@@ -180,7 +180,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         var (told, isAway) = (0, false);
         _game.Close();
         Settings.Overrides["BackendAddress"] = Address;
-        Http.Serve(Address, request =>
+        Http.AddLocalServer(Address, request =>
         {
             if (isAway)
                 return new(500);
@@ -188,7 +188,7 @@ public sealed class LeaderboardPlayTests : IDisposable
                 told = JsonUtils.Deserialize<ApiModels.SigninRequest>(request.Body)!.level;
             return new(200, $$"""{ "token": "t", "rank": {{100 - told}}, "rank_country": 1, "items": [{ "id": "1" }, { "id": "2" }] }""");
         });
-        _game.Start().Step(3);
+        _game.Start().RunFor(3);
         OpenList();
         Assert.Equal(100 - _game.User.Level, Account.rank);
         _game.PressKey(Key.Escape);
@@ -204,8 +204,8 @@ public sealed class LeaderboardPlayTests : IDisposable
         else
         {
             isAway = true;
-            EventBus<TaskEvent.LevelUpDismissed>.Raise(new(_game.User, IsEvent: false));
-            _game.Step(1);
+            EventBus<TaskEvents.LevelUpClosed>.Raise(new(_game.User, IsEventBoard: false));
+            _game.RunFor(1);
             isAway = false;
         }
         OpenList();
@@ -218,7 +218,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         _game.Close();
         Settings.Overrides["BackendAddress"] = Address;
         var questions = 0;
-        Http.Serve(Address, _ =>
+        Http.AddLocalServer(Address, _ =>
         {
             questions++;
             return new(500, "");
@@ -226,13 +226,16 @@ public sealed class LeaderboardPlayTests : IDisposable
         _game.Start();
         Account.leaderboard_items = null;
         OpenList();
-        Assert.Equal(LocalizedTexts.Get("key_checkyourinternet"), HeadlessEngine.Visible("LeaderboardStatusText")!.Get<Label>()!.Text);
+        Assert.Equal(
+            LocalizedTexts.Get("key_checkyourinternet"),
+            HeadlessEngine.FindVisibleNode("LeaderboardStatusText")!.GetComponent<Label>()!.Text
+        );
         // It goes on asking, though not without a network.
         foreach (var isOnline in new[] { true, false, true })
         {
             Device.IsOnline = isOnline;
             questions = 0;
-            _game.Step(4);
+            _game.RunFor(4);
             Assert.Equal(isOnline, questions > 0);
         }
     }
@@ -244,7 +247,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         Account.is_temp_name_setted = true;
         _game.Close();
         Settings.Overrides["BackendAddress"] = Address;
-        Http.Serve(Address, _ => new(200, """{ "token": "t", "rank": 1, "rank_country": 1, "items": [] }"""));
+        Http.AddLocalServer(Address, _ => new(200, """{ "token": "t", "rank": 1, "rank_country": 1, "items": [] }"""));
         _game.Start();
         Account.leaderboard_items = Account.country_leaderboard_items = null;
         OpenList();
@@ -253,7 +256,7 @@ public sealed class LeaderboardPlayTests : IDisposable
             _game.Tap(tab);
             Assert.Contains("1", OwnRow());
         }
-        Assert.Null(HeadlessEngine.Visible("LeaderboardStatusText"));
+        Assert.Null(HeadlessEngine.FindVisibleNode("LeaderboardStatusText"));
     }
 
     [Theory]
@@ -265,15 +268,15 @@ public sealed class LeaderboardPlayTests : IDisposable
         Name("Rosie");
         _game.Close();
         Settings.Overrides["BackendAddress"] = Address;
-        Http.Serve(Address, request => request.Url.EndsWith("/user/create") ? Answer("Guest 7")
+        Http.AddLocalServer(Address, request => request.Url.EndsWith("/user/create") ? Answer("Guest 7")
             : !request.Body?.Contains("\"Rosie\"") == true ? new(404)
             : isFree ? Answer("Rosie")
             : new(409));
-        _game.Start().Step(3);
+        _game.Start().RunFor(3);
         Assert.Equal(kept, Account.display_name);
 
         // Who is called something else stands where she stood, also where the answer names no place.
-        _game.Await(_game.Master.LeaderboardController.UpdateUserName("Rosie"));
+        _game.RunUntilCompleted(_game.Master.LeaderboardController.UpdateUserName("Rosie"));
         Assert.Equal((kept, 9), (Account.display_name, Account.rank));
 
         static HttpResponse Answer(string name) =>
@@ -286,21 +289,21 @@ public sealed class LeaderboardPlayTests : IDisposable
         var refusal = 0;
         _game.Close();
         Settings.Overrides["BackendAddress"] = Address;
-        Http.Serve(Address, request =>
+        Http.AddLocalServer(Address, request =>
             request.Url.EndsWith("/user/update") ? new(refusal) : new(200, """{ "token": "t", "is_success": true }""")
         );
-        _game.Start().Step(3);
+        _game.Start().RunFor(3);
         Assert.Equal(
             ["key_no_internet", "key_invalid_nickname", "key_username_already_taken", "key_default_error"],
             [Ask(0), Ask(422), Ask(409), Ask(200)]
         );
-        Assert.True(_game.Await(_game.Master.ClearCloudData(AuthType.PASSWORD, "")));
+        Assert.True(_game.RunUntilCompleted(_game.Master.ClearCloudData(AuthType.PASSWORD, "")));
         Assert.Equal("key_town_movedout", Ask(0));
 
         string Ask(int status)
         {
             refusal = status;
-            return _game.Await(_game.Master.LeaderboardController.UpdateUserName("Rosie")).FaultKey!;
+            return _game.RunUntilCompleted(_game.Master.LeaderboardController.UpdateUserName("Rosie")).ErrorTextKey!;
         }
     }
 
@@ -310,7 +313,7 @@ public sealed class LeaderboardPlayTests : IDisposable
         List<HttpRequest> requests = [];
         _game.Close();
         Settings.Overrides["BackendAddress"] = Address;
-        Http.Serve(Address, request =>
+        Http.AddLocalServer(Address, request =>
         {
             requests.Add(request);
             return new(
@@ -323,12 +326,12 @@ public sealed class LeaderboardPlayTests : IDisposable
                 """
             );
         });
-        _game.Start().Step(3);
+        _game.Start().RunFor(3);
         requests.Clear();
         for (var i = 0; i < 2; i++)
         {
-            _game.Master.LeaderboardController.UpdateTesterStatus().Forget();
-            _game.Step(1);
+            _game.Master.LeaderboardController.UpdateTesterStatus().FireAndForget();
+            _game.RunFor(1);
         }
         Assert.Equal(["update", "profile"], requests.Take(2).Select(request => request.Url.Split('/')[^1]));
         Assert.Contains(requests, request => request.Url.Contains("/leaderboard/country/DE/"));
@@ -341,14 +344,14 @@ public sealed class LeaderboardPlayTests : IDisposable
         List<string> requests = [];
         _game.Close();
         Settings.Overrides["BackendAddress"] = Address;
-        Http.Serve(Address, request =>
+        Http.AddLocalServer(Address, request =>
         {
             requests.Add(request.Url);
             return new(200, """{ "token": "t", "is_blocked": true, "items": [] }""");
         });
-        _game.Start().Step(3);
-        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(_game.User, IsEvent: false));
-        _game.Step(1);
+        _game.Start().RunFor(3);
+        EventBus<TaskEvents.LevelUpClosed>.Raise(new(_game.User, IsEventBoard: false));
+        _game.RunFor(1);
         Assert.Contains(requests, url => url.EndsWith("/user/create"));
         Assert.DoesNotContain(requests, url => url.Contains("leaderboard") || url.EndsWith("/user/score/submit"));
     }
@@ -356,19 +359,19 @@ public sealed class LeaderboardPlayTests : IDisposable
     [Fact]
     public void After_a_deletion_the_town_is_back_at_the_next_start()
     {
-        Assert.True(_game.Await(_game.Master.ClearCloudData(AuthType.PASSWORD, "")));
+        Assert.True(_game.RunUntilCompleted(_game.Master.ClearCloudData(AuthType.PASSWORD, "")));
         _game.Master.RestartApp();
         _game.Settle();
-        Assert.False(Account.HasBoards);
-        _game.Reopen();
+        Assert.False(Account.HasLeaderboards);
+        _game.Restart();
         Assert.Equal(200, Account.rank);
     }
 
     /// <summary>At the foot of the list, where her own place lies further down.</summary>
     private IEnumerable<string> OwnRow()
     {
-        _game.Step(0.5f);
-        return HeadlessEngine.Visible("LeaderBoardSelf")!.GetAllInChildren<Label>().Select(label => label.Text);
+        _game.RunFor(0.5f);
+        return HeadlessEngine.FindVisibleNode("OwnRow")!.GetComponentsInChildren<Label>().Select(label => label.Text);
     }
 
     private void OpenList()
@@ -378,14 +381,14 @@ public sealed class LeaderboardPlayTests : IDisposable
             _game.Tap("HomeButton");
         _game.Settle();
         _game.Tap("TrophyButton");
-        _game.Step(2);
+        _game.RunFor(2);
     }
 
     private void Name(string name)
     {
-        Keyboard.Queue(name);
-        _game.Step(0.1f);
+        Keyboard.QueueInput(name);
+        _game.RunFor(0.1f);
         _game.Tap("DoneButton");
-        _game.Step(1);
+        _game.RunFor(1);
     }
 }

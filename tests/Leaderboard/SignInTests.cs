@@ -15,7 +15,7 @@ public sealed class SignInTests : IDisposable
     private readonly List<string> _requests = [];
     private Func<string, HttpResponse, HttpResponse?> _answer = (_, answer) => answer;
 
-    public SignInTests() => HeadlessEngine.AlsoRun("Leaderboard");
+    public SignInTests() => HeadlessEngine.EnableFeatures("Leaderboard");
 
     private LeaderboardController Leaderboard => _game.Master.LeaderboardController;
 
@@ -30,11 +30,11 @@ public sealed class SignInTests : IDisposable
     {
         _answer = (path, answer) => path == lost ? null : answer;
         Start();
-        _game.Kill();
+        _game.SimulateCrash();
         _answer = (_, answer) => answer;
         Start();
         Assert.Equal([next], SignIns);
-        Assert.True(Leaderboard.HasPresentBoards);
+        Assert.True(Leaderboard.HasCurrentLeaderboards);
     }
 
     [Fact]
@@ -43,11 +43,11 @@ public sealed class SignInTests : IDisposable
         Start();
         _game.Close();
         Start(NewAddress);
-        Assert.Equal((true, Create), (Leaderboard.HasPresentBoards, Assert.Single(SignIns)));
+        Assert.Equal((true, Create), (Leaderboard.HasCurrentLeaderboards, Assert.Single(SignIns)));
         _game.Close();
         Start();
-        Assert.Equal((true, Login), (Leaderboard.HasPresentBoards, Assert.Single(SignIns)));
-        Assert.Single(_files.Texts);
+        Assert.Equal((true, Login), (Leaderboard.HasCurrentLeaderboards, Assert.Single(SignIns)));
+        Assert.Single(_files.TextsByFileName);
     }
 
     /// <summary>Each refusal is answered once, and only those that say that the server doesn't know her.</summary>
@@ -68,11 +68,11 @@ public sealed class SignInTests : IDisposable
         Assert.Equal(signsUp ? [Login, Create] : [Login], SignIns);
         Assert.Equal(token, Leaderboard.Token);
 
-        _files.Texts.Clear();
+        _files.TextsByFileName.Clear();
         _game.Close();
         _answer = (_, answer) => answer;
         Start();
-        Assert.True(Leaderboard.HasPresentBoards);
+        Assert.True(Leaderboard.HasCurrentLeaderboards);
     }
 
     [Fact]
@@ -80,11 +80,11 @@ public sealed class SignInTests : IDisposable
     {
         Start();
         _answer = (path, answer) => path == "/user/clear" ? null : answer;
-        Assert.False(_game.Await(_game.Master.ClearCloudData(AuthType.PASSWORD, "")));
-        Assert.Empty(_files.Texts);
+        Assert.False(_game.RunUntilCompleted(_game.Master.ClearCloudData(AuthType.PASSWORD, "")));
+        Assert.Empty(_files.TextsByFileName);
         _answer = (_, answer) => answer;
-        Assert.True(_game.Await(_game.Master.ClearCloudData(AuthType.PASSWORD, "")));
-        Assert.Empty(_files.Texts);
+        Assert.True(_game.RunUntilCompleted(_game.Master.ClearCloudData(AuthType.PASSWORD, "")));
+        Assert.Empty(_files.TextsByFileName);
     }
 
     /// <summary>The town of a game without a server lies beside her save.</summary>
@@ -94,8 +94,8 @@ public sealed class SignInTests : IDisposable
     [InlineData("file")]
     public void InTheGameItselfNobodyLosesHerPlaceWithWhatSheHasLost(string lost)
     {
-        _game.Start().Step(1);
-        Assert.True(_game.Await(Leaderboard.UpdateUserName("Rosie")).IsSuccess);
+        _game.Start().RunFor(1);
+        Assert.True(_game.RunUntilCompleted(Leaderboard.UpdateUserName("Rosie")).IsSuccess);
         _game.Close();
         var secrets = JObject.Parse(DataFiles.ReadSecret("account.json")!);
         if (lost == "file")
@@ -107,15 +107,15 @@ public sealed class SignInTests : IDisposable
             if (lost == "token")
                 secrets["token"] = "";
             DataFiles.WriteSecret("account.json", $"{secrets}");
-            var town = "town/" + DataFiles.NamesIn("town/").Single();
+            var town = "town/" + DataFiles.ListFileNames("town/").Single();
             var account = JObject.Parse(DataFiles.ReadText(town)!);
             account.Remove("key_hash");
             DataFiles.WriteText(town, $"{account}");
         }
-        _game.Start().Step(1);
-        Assert.True(Leaderboard.HasPresentBoards);
-        Assert.True(_game.Await(Leaderboard.UpdateUserName("Rosalie")).IsSuccess);
-        Assert.Single(DataFiles.NamesIn("town/"));
+        _game.Start().RunFor(1);
+        Assert.True(Leaderboard.HasCurrentLeaderboards);
+        Assert.True(_game.RunUntilCompleted(Leaderboard.UpdateUserName("Rosalie")).IsSuccess);
+        Assert.Single(DataFiles.ListFileNames("town/"));
     }
 
     /// <summary>The notice of an update need not say which generation of the server is asked.</summary>
@@ -127,26 +127,29 @@ public sealed class SignInTests : IDisposable
     public void OfTwoGenerationsTheConfigurationChoosesAndOneIsAskedWhateverItSays(string setting, string choice, bool isNew)
     {
         _game
-            .OpenServices()
-            .Publish(RemoteFeatures.Main.Key, JToken.Parse($$"""{ "max_version": "1.0.0", "update_desc": "New"{{choice}} }"""));
+            .StartFakeServices()
+            .PublishFeature(
+                RemoteFeatures.MainSwitches.Key,
+                JToken.Parse($$"""{ "max_version": "1.0.0", "update_desc": "New"{{choice}} }""")
+            );
         Settings.Overrides["BackendAddress"] = setting == "OldBackendAddress" ? "" : NewAddress;
         Settings.Overrides["OldBackendAddress"] = setting == "BackendAddress" ? "" : Address;
-        _game.Start().Step(3);
-        Assert.Equal("New", RemoteFeatures.Main.Value.update_desc);
-        Assert.Equal((isNew, isNew ? NewAddress : Address), (ApiConfig.IsUseNewLeaderboard(), ApiConfig.GetBaseUrl()));
+        _game.Start().RunFor(3);
+        Assert.Equal("New", RemoteFeatures.MainSwitches.Value.update_desc);
+        Assert.Equal((isNew, isNew ? NewAddress : Address), (ApiConfig.UsesNewBackend(), ApiConfig.GetBaseUrl()));
     }
 
     private void Start(string address = Address)
     {
         Settings.Overrides["BackendAddress"] = address;
-        var town = _files.OpenTown();
+        var town = _files.CreateServer();
         _requests.Clear();
-        Http.Serve(address + "/", request =>
+        Http.AddLocalServer(address + "/", request =>
         {
             var path = request.Url[address.Length..];
             _requests.Add(path);
-            return _answer(path, town.Answer(request with { Url = path }));
+            return _answer(path, town.ProcessRequest(request with { Url = path }));
         });
-        _game.Start().Step(8);
+        _game.Start().RunFor(8);
     }
 }

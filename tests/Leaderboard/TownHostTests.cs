@@ -10,7 +10,7 @@ public sealed class TownHostTests : IDisposable
     private readonly int _port = PackHost.FreePort();
     private readonly List<string> _requests = [];
     private readonly List<string> _folders = [];
-    private TownHost? _host;
+    private LocalServerHost? _host;
 
     public void Dispose()
     {
@@ -25,16 +25,16 @@ public sealed class TownHostTests : IDisposable
         using (var game = Open(first, seed: 1, level: 30))
         {
             Serve();
-            Assert.True(game.Await(Town(game).Initialize()));
+            Assert.True(game.RunUntilCompleted(Town(game).Initialize()));
             Assert.True(Rename(game, "Rosie").IsSuccess);
             var secrets = DataFiles.ReadText("account.json")!;
-            Assert.DoesNotContain(Town(game).LeaderboardEntity.token, string.Concat(game.Messages) + string.Concat(_requests));
+            Assert.DoesNotContain(Town(game).LeaderboardEntity.token, string.Concat(game.LogMessages) + string.Concat(_requests));
             Assert.Contains(Town(game).LeaderboardEntity.token, secrets);
         }
         using (var game = Open(second, seed: 2, level: 20))
         {
-            Assert.True(game.Await(Town(game).Initialize()));
-            Assert.Equal("key_username_already_taken", Rename(game, "rosie").FaultKey);
+            Assert.True(game.RunUntilCompleted(Town(game).Initialize()));
+            Assert.Equal("key_username_already_taken", Rename(game, "rosie").ErrorTextKey);
             Assert.Equal("", Town(game).LeaderboardEntity.display_name);
             Assert.True(Rename(game, "Maisie").IsSuccess);
             Assert.Contains(Town(game).LeaderboardEntity.leaderboard_items!, row => (row.display_name, row.level) == ("Rosie", 30));
@@ -44,10 +44,10 @@ public sealed class TownHostTests : IDisposable
         _host!.Dispose();
         using (var game = Open(first, seed: 1, level: 30))
         {
-            Assert.False(game.Await(Town(game).Initialize()));
-            Assert.True(Town(game).LeaderboardEntity.HasBoards);
+            Assert.False(game.RunUntilCompleted(Town(game).Initialize()));
+            Assert.True(Town(game).LeaderboardEntity.HasLeaderboards);
             Serve();
-            Assert.True(game.Await(Town(game).Initialize()));
+            Assert.True(game.RunUntilCompleted(Town(game).Initialize()));
             Assert.Equal("Rosie", Town(game).LeaderboardEntity.display_name);
             Assert.Contains(Town(game).LeaderboardEntity.leaderboard_items!, row => row.display_name == "Maisie");
         }
@@ -76,10 +76,10 @@ public sealed class TownHostTests : IDisposable
 
     private static LeaderboardController Town(HeadlessGame game) => game.Master.LeaderboardController;
 
-    private static MasterApiController.Result Rename(HeadlessGame game, string name)
+    private static MasterApiController.NameChangeResult Rename(HeadlessGame game, string name)
     {
-        var result = game.Await(Town(game).UpdateUserName(name));
-        game.Await(Town(game).RefreshLeaderboard());
+        var result = game.RunUntilCompleted(Town(game).UpdateUserName(name));
+        game.RunUntilCompleted(Town(game).RefreshLeaderboard());
         return result;
     }
 
@@ -102,8 +102,8 @@ public sealed class TownHostTests : IDisposable
     private void Serve()
     {
         var now = Device.UtcNow;
-        _host = new(_files.OpenTown(() => now), _port);
+        _host = new(_files.CreateServer(() => now), _port);
         var host = _host;
-        new Thread(() => host.Run(_requests.Add)) { IsBackground = true }.Start();
+        new Thread(() => host.ServeRequests(_requests.Add)) { IsBackground = true }.Start();
     }
 }

@@ -58,7 +58,7 @@ public sealed class TownServerTests : IDisposable
         )
         {
             var rows = Read<LeaderboardResponse>(Ask(url, body: null))!.items!;
-            Assert.Equal(PublicIdOf(Rosie), rows[rank - 1].id);
+            Assert.Equal(GetPublicId(Rosie), rows[rank - 1].id);
             Assert.True(rows.Zip(rows.Skip(1)).All(pair => pair.First.level >= pair.Second.level));
             Assert.DoesNotContain(rows, row => row.id == Rosie);
         }
@@ -91,13 +91,13 @@ public sealed class TownServerTests : IDisposable
     public void WhoKnowsAnIdOpensNothingWithIt(string path, int status, string id = Rosie)
     {
         SignIn(Rosie, 1);
-        var before = _files.Texts.ToList();
+        var before = _files.TextsByFileName.ToList();
         foreach (var (token, key) in new[] { ("", ""), ("guessed", "guessed"), (SignIn("Mae", 1)!.token!, "Mae's key") })
         {
             var request = Ask(path, Everything(id), token: token, key: key);
             Assert.Equal(status, request.Status);
         }
-        Assert.All(before, file => Assert.Equal(file.Value, _files.Texts[file.Key]));
+        Assert.All(before, file => Assert.Equal(file.Value, _files.TextsByFileName[file.Key]));
         Assert.True(Ask(path, Everything(Rosie), token: _tokens[Rosie]).IsSuccess);
     }
 
@@ -111,12 +111,12 @@ public sealed class TownServerTests : IDisposable
         Assert.Null(SignIn(Rosie, 1));
         Assert.Equal(token, SignIn(Rosie, 1, "new")!.token);
 
-        var (name, text) = Assert.Single(_files.Texts);
+        var (name, text) = Assert.Single(_files.TextsByFileName);
         Assert.Matches("^[0-9A-F]{64}[.]json$", name);
         foreach (var told in new[] { token, "\"new\"", "\"password\"" })
             Assert.DoesNotContain(told, text);
         Assert.True(Ask("/user/clear", Everything(Rosie)).IsSuccess);
-        Assert.Empty(_files.Texts);
+        Assert.Empty(_files.TextsByFileName);
     }
 
     [Fact]
@@ -143,14 +143,14 @@ public sealed class TownServerTests : IDisposable
     [Fact]
     public void A_spoilt_account_locks_nobody_out()
     {
-        _town = new(new TownFolder(), LeaderboardBots.Load(), Secret, () => _now, () => "DE", key => key);
+        _town = new(new ServerFilesOnDisk(), LeaderboardBots.Load(), Secret, () => _now, () => "DE", key => key);
         SignIn(Rosie, 5);
-        DataFiles.WriteText("town/" + DataFiles.NamesIn("town/").Single(), "spoilt");
+        DataFiles.WriteText("town/" + DataFiles.ListFileNames("town/").Single(), "spoilt");
         Assert.Equal(5, SignIn(Rosie, 5)!.level);
         Assert.Contains(
             "spoilt",
             Directory
-                .EnumerateFiles(Path.GetDirectoryName(DataFiles.PathOf("town"))!, "*", SearchOption.AllDirectories)
+                .EnumerateFiles(Path.GetDirectoryName(DataFiles.GetPath("town"))!, "*", SearchOption.AllDirectories)
                 .Select(file => File.ReadAllText(file))
         );
     }
@@ -206,10 +206,10 @@ public sealed class TownServerTests : IDisposable
         Link("/user/social/login", Rosie, 9, "first");
         if (hasLeft)
             Link("/user/social/logout", Rosie, 9, "first");
-        var files = _files.Texts.Count;
+        var files = _files.TextsByFileName.Count;
         var (before, after) = (Link("/user/save", Rosie, 1, "old", of: account), Link("/user/save", Rosie, 10, "new", of: account));
         Assert.Equal((isShared ? "first" : null, isShared, isLost), (before.new_board_data, after.is_updated, after.is_link_lost));
-        Assert.Equal(files, _files.Texts.Count);
+        Assert.Equal(files, _files.TextsByFileName.Count);
     }
 
     [Theory]
@@ -220,7 +220,7 @@ public sealed class TownServerTests : IDisposable
         SignIn(Rosie, 9);
         Link("/user/social/login", Rosie, 9, "first");
         Link("/user/clear", Rosie, 9, "", of: account);
-        Assert.Equal(isKept, _files.Texts.Count == 1);
+        Assert.Equal(isKept, _files.TextsByFileName.Count == 1);
     }
 
     /// <summary>It may be a visitor's, who has not heard the answer.</summary>
@@ -238,7 +238,7 @@ public sealed class TownServerTests : IDisposable
         if (next != null)
             Link(next, Rosie, 2, "second");
         Link("/user/clear", Rosie, 2, "");
-        Assert.Equal(isKept ? 2 : 1, _files.Texts.Count);
+        Assert.Equal(isKept ? 2 : 1, _files.TextsByFileName.Count);
     }
 
     /// <summary>What an older version has kept doesn't say whose games have gone where.</summary>
@@ -248,14 +248,14 @@ public sealed class TownServerTests : IDisposable
         SignIn(Rosie, 9);
         Link("/user/social/login", Rosie, 9, "first");
         Link("/user/social/logout", Rosie, 9, "first");
-        foreach (var (name, text) in _files.Texts.ToList())
+        foreach (var (name, text) in _files.TextsByFileName.ToList())
         {
             var kept = JObject.Parse(text);
             kept.Remove(nameof(LocalServerAccount.own_saves));
             _files.Write(name, $"{kept}");
         }
         Link("/user/clear", Rosie, 9, "");
-        Assert.Empty(_files.Texts);
+        Assert.Empty(_files.TextsByFileName);
     }
 
     /// <summary>She has spent coins, sold things and filled the board anew without coming any further.</summary>
@@ -276,12 +276,12 @@ public sealed class TownServerTests : IDisposable
     [Fact]
     public void A_level_without_its_proof_is_refused()
     {
-        var proof = LevelSignature.Of(5, 110, [100, 200], Secret);
-        Assert.True(LevelSignature.Holds(proof, 5, 110, Secret));
-        Assert.False(LevelSignature.Holds(proof, 50, 110, Secret));
-        Assert.False(LevelSignature.Holds(proof, 5, 110, "guessed"));
-        Assert.False(LevelSignature.Holds("no proof", 5, 110, Secret));
-        Assert.False(LevelSignature.Holds("", 5, 110, Secret));
+        var proof = LevelSignature.Create(5, 110, [100, 200], Secret);
+        Assert.True(LevelSignature.IsValid(proof, 5, 110, Secret));
+        Assert.False(LevelSignature.IsValid(proof, 50, 110, Secret));
+        Assert.False(LevelSignature.IsValid(proof, 5, 110, "guessed"));
+        Assert.False(LevelSignature.IsValid("no proof", 5, 110, Secret));
+        Assert.False(LevelSignature.IsValid("", 5, 110, Secret));
     }
 
     [Theory]
@@ -290,7 +290,7 @@ public sealed class TownServerTests : IDisposable
     [InlineData(200, true)]
     [InlineData(201, false)]
     public void A_proof_is_worth_nothing_for_experience_that_its_level_cannot_have(int xp, bool holds) =>
-        Assert.Equal(holds, LevelSignature.Holds(LevelSignature.Of(5, xp, [100, 200], Secret), 5, xp, Secret));
+        Assert.Equal(holds, LevelSignature.IsValid(LevelSignature.Create(5, xp, [100, 200], Secret), 5, xp, Secret));
 
     [Fact]
     public void ALevelMakesNoAccountAndATesterKeepsHerName()
@@ -299,7 +299,7 @@ public sealed class TownServerTests : IDisposable
         var guessed = SignInRequest(Rosie, 2);
         guessed.level = 60;
         Assert.Equal(403, Ask("/user/create", guessed).Status);
-        Assert.Empty(_files.Texts);
+        Assert.Empty(_files.TextsByFileName);
 
         SignIn(Rosie, 2);
         Rename("Rosie");
@@ -330,7 +330,7 @@ public sealed class TownServerTests : IDisposable
             ["password"] = "password",
             ["level"] = 1,
             ["xp"] = 10,
-            ["kdw"] = LevelSignature.Of(1, 10, [0, 100], Secret),
+            ["kdw"] = LevelSignature.Create(1, 10, [0, 100], Secret),
             ["auth_type"] = 3,
             ["platform_uid"] = "friend",
             ["board"] = "board",
@@ -343,7 +343,7 @@ public sealed class TownServerTests : IDisposable
             password = "password",
             level = level,
             xp = 10,
-            kdw = LevelSignature.Of(level, 10, [0, 100], Secret),
+            kdw = LevelSignature.Create(level, 10, [0, 100], Secret),
         };
 
     private DataSaveResponse Link(
@@ -377,16 +377,16 @@ public sealed class TownServerTests : IDisposable
 
     private bool HasLetters() =>
         Read<ProfileResponse>(
-            Ask(ApiConfig.ProfileEndpoint(), new ProfileRequest { corvane_id = Rosie, password = "password" })
+            Ask(ApiConfig.GetProfileEndpoint(), new ProfileRequest { corvane_id = Rosie, password = "password" })
         )!.has_coupons;
 
     private List<CouponDTO>? Post(string id, string token) =>
-        Read<CouponGetResponseDTO>(Ask(ApiConfig.CouponEndpoint(id), body: null, token: token))?.coupons;
+        Read<CouponGetResponseDTO>(Ask(ApiConfig.GetCouponEndpoint(id), body: null, token: token))?.coupons;
 
     private List<string>? Use(string coupon, string token, string of = Rosie) =>
         Read<CouponUsedPostResponseDTO>(
             Ask(
-                ApiConfig.UsedCouponEndpoint(Rosie),
+                ApiConfig.GetUsedCouponEndpoint(Rosie),
                 new CouponUsedPostRequestDTO { user_id = of, coupons = [new() { coupon_id = coupon }] },
                 token: token
             )
@@ -405,8 +405,8 @@ public sealed class TownServerTests : IDisposable
         );
 
     private HttpResponse Ask(string url, object? body, string id = Rosie, string? token = null, string key = "") =>
-        _town.Answer(
-            new(url, Body: body == null ? null : JsonUtils.ForceSerializeToJson(body))
+        _town.ProcessRequest(
+            new(url, Body: body == null ? null : JsonUtils.SerializeWithRetries(body))
             {
                 Headers =
                 {

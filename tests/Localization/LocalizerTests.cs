@@ -45,7 +45,7 @@ public sealed class LocalizerTests : IDisposable
         Store.SetString("selected_language", saved);
         Device.Language = device;
         Localizer.Instance.Initialize();
-        Assert.Equal(language, Localizer.Instance.GetCurrentLocale());
+        Assert.Equal(language, Localizer.Instance.GetCurrentLanguage());
     }
 
     [Fact]
@@ -53,26 +53,26 @@ public sealed class LocalizerTests : IDisposable
     {
         Localizer.Instance.Initialize();
         Localizer.Instance.SelectLanguage("fr");
-        Assert.Equal("Hello Ada", Localizer.Text("hello", "Ada"));
+        Assert.Equal("Hello Ada", Localizer.GetText("hello", "Ada"));
 
-        _bench.Boot();
+        _bench.RestartProcess();
         Localizer.Instance.Initialize();
-        Assert.Equal("Salut Ada", Localizer.Text("hello", "Ada"));
+        Assert.Equal("Salut Ada", Localizer.GetText("hello", "Ada"));
         Localizer.Instance.SelectLanguage("en");
         Localizer.Instance.Initialize();
-        Assert.Equal("Hello Ada", Localizer.Text("hello", "Ada"));
-        Assert.Equal("b and a", Localizer.Text("both", new[] { "a", "b" }));
-        Assert.Equal("{1} and a", Localizer.Text("both", new[] { "a" }));
-        Assert.Equal("Sale", new LanguageModel { en = "Sale", fr = "" }.GetLocalizedString());
-        Assert.Equal("Angebot", new LanguageModel { en = "", de = "Angebot" }.GetLocalizedString());
+        Assert.Equal("Hello Ada", Localizer.GetText("hello", "Ada"));
+        Assert.Equal("b and a", Localizer.GetText("both", new[] { "a", "b" }));
+        Assert.Equal("{1} and a", Localizer.GetText("both", new[] { "a" }));
+        Assert.Equal("Sale", new TranslatedText { en = "Sale", fr = "" }.GetLocalizedString());
+        Assert.Equal("Angebot", new TranslatedText { en = "", de = "Angebot" }.GetLocalizedString());
     }
 
     [Fact]
     public void AnOfferFromTheServiceSpeaksEachLanguageOfTheGame()
     {
         Localizer.Instance.Initialize();
-        var words = JsonUtils.Deserialize<LanguageModel>(
-            JsonUtils.GetJsonString(Localizer.Languages.ToDictionary(language => language, language => $"in {language}"))
+        var words = JsonUtils.Deserialize<TranslatedText>(
+            JsonUtils.TrySerialize(Localizer.Languages.ToDictionary(language => language, language => $"in {language}"))
         )!;
         foreach (var language in Localizer.Languages)
         {
@@ -80,7 +80,7 @@ public sealed class LocalizerTests : IDisposable
             Localizer.Instance.Initialize();
             Assert.Equal(
                 ($"in {language}", "in en"),
-                (words.GetLocalizedString(), new LanguageModel { en = "in en" }.GetLocalizedString())
+                (words.GetLocalizedString(), new TranslatedText { en = "in en" }.GetLocalizedString())
             );
         }
     }
@@ -93,10 +93,10 @@ public sealed class LocalizerTests : IDisposable
         Localizer.Instance.Initialize();
         Localizer.Instance.SelectLanguage("ko");
         Localizer.Instance.SelectLanguage("xx");
-        _bench.Boot();
+        _bench.RestartProcess();
         Device.Language = "fr";
         Localizer.Instance.Initialize();
-        Assert.Equal("ko", Localizer.Instance.GetCurrentLocale());
+        Assert.Equal("ko", Localizer.Instance.GetCurrentLanguage());
     }
 
     /// <summary>And a tester may set another after that.</summary>
@@ -133,9 +133,9 @@ public sealed class LocalizerTests : IDisposable
         _content.Write("texts/en/test.json", """{ "key_itemsetid11_B": "Second thoughts", "key_itemsetid12_B": "Never" }""");
         using var game = new HeadlessGame().Start();
         CurrentGame.Balance.BalanceItemSetConfig.UseVariantItemDictionary = areWanted;
-        CurrentGame.MainBoard.GetExactItemSet(11)!.UseVariantLocalization = true;
+        CurrentGame.MainBoardData.GetExactItemSet(11)!.UseVariantLocalization = true;
         foreach (var key in new[] { "key_itemsetid11", "key_itemsetid12", "key_item_11_1" })
-            Assert.Equal(areWanted && key == "key_itemsetid11" ? "Second thoughts" : LocalizedTexts.Find(key), Localizer.Text(key));
+            Assert.Equal(areWanted && key == "key_itemsetid11" ? "Second thoughts" : LocalizedTexts.Find(key), Localizer.GetText(key));
     }
 
     [Fact]
@@ -143,18 +143,18 @@ public sealed class LocalizerTests : IDisposable
     {
         Localizer.Instance.Initialize();
         Assert.Equal("Ahoy", Localizer.Instance.GetLocalizedFromBoardEventTable(7, "hello"));
-        Assert.Equal("3 left", Localizer.Text("named", new { Count = 3 }));
-        Assert.Equal("", Localizer.Text("absent"));
+        Assert.Equal("3 left", Localizer.GetText("named", new { Count = 3 }));
+        Assert.Equal("", Localizer.GetText("absent"));
     }
 
     [Fact]
     public void TheTableThatAFeaturesContentNamesGoesBeforeTheNumberedOne()
     {
         Localizer.Instance.Initialize();
-        new Node("Master").Add<MasterController>().Enabled = false;
+        new Node("Master").AddComponent<MasterController>().Enabled = false;
         Assert.Equal("Hi", Read("hello"));
 
-        MasterController.Instance.MasterFeatureHandler.ActivateProcessingHandler(new AutumnEvent { ID = 7, IsInitialized = true });
+        MasterController.Instance.MasterFeatureHandler.RegisterHandler(new AutumnEvent { ID = 7, IsInitialized = true });
         Assert.Equal(["Boo", "Bye", "3 left"], [Read("hello"), Read("bye"), Read("named").Replace("{Count}", "3")]);
 
         static string Read(string key) => Localizer.Instance.GetLocalizedFromRecurringEventTable(7, key);
@@ -165,7 +165,7 @@ public sealed class LocalizerTests : IDisposable
     {
         Localizer.Instance.Initialize();
         var season = new Season(new() { ID = 7 }, new() { LocalizationTableName = "AutumnStrings" }, new());
-        Assert.Equal(["Boo", "Until next season", "{Count} left"], new[] { "hello", "bye", "named" }.Select(key => season.Text(key)));
+        Assert.Equal(["Boo", "Until next season", "{Count} left"], new[] { "hello", "bye", "named" }.Select(key => season.GetText(key)));
     }
 
     private sealed class AutumnEvent : ModelTests.RunningFeature, IContentTextsHandler

@@ -20,12 +20,12 @@ public class TextCheckTests
         ];
         using var content = new ContentCopy();
         foreach (var (file, good, bad, _) in mistakes)
-            content.Write($"texts/{file}.json", Assets.Text($"texts/{file}.json").Replace(good, bad));
+            content.Write($"texts/{file}.json", Assets.ReadText($"texts/{file}.json").Replace(good, bad));
 
-        var faults = ContentCheck.Faults(content.Folder);
+        var faults = ContentCheck.FindAllErrors(content.Folder);
 
         // Without the fonts, which a build fetches only where npm is installed, letters go unchecked.
-        Assert.All(mistakes.Where(mistake => Font.AreFetched || !mistake.Bad.Contains('ᚠ')), mistake =>
+        Assert.All(mistakes.Where(mistake => Font.AreGameFontsInstalled || !mistake.Bad.Contains('ᚠ')), mistake =>
             Assert.Contains(faults, fault => fault.Contains(mistake.Fault))
         );
     }

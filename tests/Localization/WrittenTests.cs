@@ -16,7 +16,7 @@ public class WrittenTests
         using var game = new HeadlessGame();
         Device.Language = language;
         game.Start();
-        Assert.Equal((share, price, date), (Written.Share(12.5m), Written.Price(199), Written.Date(new(2026, 3, 4))));
+        Assert.Equal((share, price, date), (Written.FormatPercent(12.5m), Written.FormatPrice(199), Written.FormatDate(new(2026, 3, 4))));
     }
 
     [Theory]
@@ -31,7 +31,7 @@ public class WrittenTests
     [InlineData("CHF 1’009.50", 1009.5, "CHF 1’234.50")]
     [InlineData("KWD 1.250", 1.25, "KWD 1234.500")]
     public void ASumIsWrittenAsTheStoreWritesAPrice(string example, decimal worth, string sum) =>
-        Assert.Equal(sum, Written.PriceLike(example, worth, 1234.5m));
+        Assert.Equal(sum, Written.FormatPriceLikeExample(example, worth, 1234.5m));
 
     [Theory]
     [InlineData("en", "1 March 2026")]
@@ -42,6 +42,6 @@ public class WrittenTests
         using var game = new HeadlessGame();
         Device.Language = language;
         game.Start();
-        Assert.Equal(date, Written.Date(new(2026, 3, 1)));
+        Assert.Equal(date, Written.FormatDate(new(2026, 3, 1)));
     }
 }

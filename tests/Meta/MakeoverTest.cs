@@ -8,14 +8,14 @@ public abstract class MakeoverTest : ScreenTest
     protected const int Purse = 1000;
 
     protected MetaEntity Meta => Game.Master.BoardEntity.Meta;
-    protected static HomeUIController Home => SceneController.Instance!.MetaContextService!.HomeUIController;
-    protected static Figure Heroine => Home.CharacterStageController.CurrentCharacterItem!.SkeletonGraphic;
+    protected static HomeUIController Home => SceneController.Instance!.HomeScreenService!.HomeUIController;
+    protected static Figure Heroine => Home.CharacterStage.CharacterFigure!.Figure;
 
     /// <summary>The room of her story, or the sunny one.</summary>
     protected static string? RoomAtHome =>
-        Home.SceneBackgroundAnimation.Node.Active ? Home.SceneBackgroundAnimation.Data?.Name : Home.SceneBackground.Sprite?.Name;
+        Home.CharacterRoom.Node.Active ? Home.CharacterRoom.Data?.Name : Home.StudioBackground.Sprite?.Name;
 
-    protected int PriceOf(int level, int taskNo) => Game.Master.MainBoardData.MetaData.GetMetaTaskItem(level, taskNo)!.CoinAmount;
+    protected int PriceOf(int level, int taskNo) => Game.Master.MainBoardData.MetaData.FindTask(level, taskNo)!.CoinAmount;
 
     protected void Arrange(int level, int tasksDone, int coins = Purse)
     {

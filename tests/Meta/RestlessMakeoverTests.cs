@@ -5,13 +5,13 @@ public class RestlessMakeoverTests : MakeoverTest
     private static readonly string[] Places =
     [
         "TaskButton",
-        "TaskDoneButton",
+        "PayButton",
         "ContinueButton",
         "UnlockButton",
         "Option1",
-        "MetaOptionApplyButton",
-        "EditIcon",
-        "BackIcon",
+        "ApplyOptionButton",
+        "EditCharacterIcon",
+        "BackButton",
         "px:560,1500",
         "px:560,2200",
     ];
@@ -22,8 +22,8 @@ public class RestlessMakeoverTests : MakeoverTest
     {
         var whim = new Random(1);
         Arrange(1, 7, 100_000);
-        Game.LimitHolds(12);
-        for (double end = Time.Now + 15 * 60; Time.Now < end && Meta.MetaLevel < 3; Game.Frames(whim.Next(1, 12), 0.05f))
+        Game.LimitInputBlocks(12);
+        for (double end = Time.GameSeconds + 15 * 60; Time.GameSeconds < end && Meta.MetaLevel < 3; Game.RunFrames(whim.Next(1, 12), 0.05f))
         {
             if (Game.ScreenName != "home" || Game.PopupName == nameof(QuitPopup) || (Game.PopupName != "none" && whim.Next(20) == 0))
                 Game.PressKey(Key.Escape);
@@ -34,7 +34,7 @@ public class RestlessMakeoverTests : MakeoverTest
         }
         Assert.True(
             Meta.MetaLevel == 3,
-            $"{Meta.MetaLevel} {Meta.GetCompletedMetaTaskItemEntitiesOfLevel(Meta.MetaLevel).Count}\n{Game.Show().Split("\n")[0]}"
+            $"{Meta.MetaLevel} {Meta.GetCompletedTasks(Meta.MetaLevel).Count}\n{Game.DescribeState().Split("\n")[0]}"
         );
     }
 }

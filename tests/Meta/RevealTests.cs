@@ -9,7 +9,7 @@ public class RevealTests : MakeoverTest
     {
         Arrange(1, 9);
         var gems = User.Gem;
-        Tap("TaskButton", "TaskDoneButton");
+        Tap("TaskButton", "PayButton");
         Assert.Equal(
             ("Poppy", LocalizedTexts.Get("key_char_visit_title_1")),
             (Home.RevealScene.CharacterNameText.Text, Home.RevealScene.EpisodeTitleText.Text)
@@ -21,20 +21,20 @@ public class RevealTests : MakeoverTest
         Tap("ContinueButton");
         Back();
         Assert.Equal(nameof(MetaTasksPopup), Game.PopupName);
-        var chest = PopupManager.GetActivePopup<MetaTasksPopup>()!.AutoOpeningChest;
+        var chest = PopupManager.FindActivePopup<MetaTasksPopup>()!.MakeoverChest;
         Assert.Equal(LocalizedTexts.Get("key_tap_to_open"), chest.TapText.Text);
         Tap(Chest);
         Assert.Equal(LocalizedTexts.Get("key_taptocontinue"), chest.TapText.Text);
         Tap(Chest);
         Assert.Equal((nameof(NewCharacterPopup), 1), (Game.PopupName, Meta.MetaLevel));
-        var popup = PopupManager.GetActivePopup<NewCharacterPopup>()!;
+        var popup = PopupManager.FindActivePopup<NewCharacterPopup>()!;
         Assert.Equal(("Amara", true), (popup.NameText.Text, popup.StoryText.Text.StartsWith("Amara baked")));
-        var guest = popup.Profile;
-        Assert.True(guest is { Frozen: false } && guest.Current()!.Loop);
+        var guest = popup.CharacterFigure;
+        Assert.True(guest is { IsFrozen: false } && guest.GetPlayback()!.IsLooping);
 
         Tap("UnlockButton");
-        Assert.Equal(("none", "curlers"), (Game.PopupName, Heroine.Worn("hair-front")));
-        Assert.Equal(("unhappy", "room-bakery"), (Heroine.Current()!.Name, RoomAtHome));
+        Assert.Equal(("none", "curlers"), (Game.PopupName, Heroine.GetWornVariant("hair-front")));
+        Assert.Equal(("unhappy", "room-bakery"), (Heroine.GetPlayback()!.Name, RoomAtHome));
         Crash();
         Assert.Equal((2, false, Purse - PriceOf(1, 10), gems + 8), (Meta.MetaLevel, Meta.WaitingNewCharacter, User.Coin, User.Gem));
     }
@@ -44,11 +44,11 @@ public class RevealTests : MakeoverTest
     {
         Arrange(1, 9);
         var gems = User.Gem;
-        Tap("TaskButton", "TaskDoneButton", "ContinueButton");
+        Tap("TaskButton", "PayButton", "ContinueButton");
         Crash();
         Assert.Equal((Purse, gems, false), (User.Coin, User.Gem, Meta.WaitingNewCharacter));
 
-        Tap("TaskButton", "TaskDoneButton", "ContinueButton", "ContinueButton");
+        Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton");
         Crash();
         Tap("TaskButton", "UnlockButton");
         Assert.Equal((2, Purse - PriceOf(1, 10), gems + 8), (Meta.MetaLevel, User.Coin, User.Gem));
@@ -57,16 +57,16 @@ public class RevealTests : MakeoverTest
     [Fact]
     public void WhereNoChestOpensALittleSafeHopsToThePlayButtonBeforeTheNextCharacterKnocks()
     {
-        HeadlessEngine.AlsoRun("Safe");
-        HeadlessEngine.SetStore(isOpen: true);
+        HeadlessEngine.EnableFeatures("Safe");
+        HeadlessEngine.SetPaymentStoreOpen(isOpen: true);
         Arrange(1, 9);
         Crash();
-        SafeHandler.Record.SeenPiggyBankInfoPopupBefore = true;
+        SafeHandler.PlayerSafe.SeenPiggyBankInfoPopupBefore = true;
         Meta.BegunRewards = [new() { CharacterLevel = 1 }];
-        Tap("TaskButton", "TaskDoneButton", "ContinueButton");
+        Tap("TaskButton", "PayButton", "ContinueButton");
         Game.Tap("ContinueButton");
-        Game.StepUntil(() => Sees("SafeFlyer"), 5);
-        Game.StepUntil(() => !Sees("SafeFlyer"), 5);
+        Game.RunUntil(() => Sees("SafeFlyer"), 5);
+        Game.RunUntil(() => !Sees("SafeFlyer"), 5);
         Assert.Equal("none", Game.PopupName);
         Settle();
         Assert.Equal(nameof(NewCharacterPopup), Game.PopupName);
@@ -76,7 +76,7 @@ public class RevealTests : MakeoverTest
     public void ItsExperienceMayCompleteTheLevel()
     {
         Arrange(1, 9);
-        var experience = new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = XpBars.CurrentLevel(User)!.TotalXP };
+        var experience = new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = XpBars.GetCurrentLevel(User)!.TotalXP };
         Meta.BegunRewards =
         [
             new()
@@ -86,9 +86,9 @@ public class RevealTests : MakeoverTest
                 MetaCharacterReward = new() { Collectables = [experience] },
             },
         ];
-        Tap("TaskButton", "TaskDoneButton", "ContinueButton", "ContinueButton", Chest);
+        Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton", Chest);
         Game.Tap(Chest);
-        Game.StepUntil(() => PopupManager.IsPopupActive<RewardsShowAreaPopup>(), 10);
+        Game.RunUntil(() => PopupManager.IsPopupActive<RewardsShowPopup>(), 10);
         TapUntilLevelRises();
         Settle();
         Assert.Equal((2, nameof(NewCharacterPopup)), (User.Level, Game.PopupName));
@@ -97,9 +97,9 @@ public class RevealTests : MakeoverTest
     [Fact]
     public void AfterTheLastCharacterNobodyKnocks()
     {
-        var last = Game.Master.MainBoardData.MetaData.MetaCharacterList.Count;
+        var last = Game.Master.MainBoardData.MetaData.Characters.Count;
         Arrange(last, 9);
-        Tap("TaskButton", "TaskDoneButton", "ContinueButton", "ContinueButton", Chest, Chest);
+        Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton", Chest, Chest);
         Assert.Equal("none", Game.PopupName);
         Tap("TaskButton");
         Assert.Equal((nameof(MoreCharactersPopup), last), (Game.PopupName, Meta.MetaLevel));

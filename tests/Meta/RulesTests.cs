@@ -20,7 +20,7 @@ public sealed class RulesTests : IDisposable
     [InlineData("Jo Doe", "key_unsupported_chars")]
     [InlineData("Zoë", "key_unsupported_chars")]
     [InlineData("Jo\n", "key_unsupported_chars")]
-    public void Nicknames(string name, string? fault) => Assert.Equal(fault, Nickname.Fault(name));
+    public void Nicknames(string name, string? fault) => Assert.Equal(fault, Nickname.FindErrorKey(name));
 
     [Theory]
     [InlineData(0, 0, 1)]
@@ -28,16 +28,16 @@ public sealed class RulesTests : IDisposable
     [InlineData(1, 1, 3)]
     public void ATaskOffersAsManyLooksAsItHas(int second, int third, int looks)
     {
-        var task = new MetaTaskItemData { IsOptionalTask = true };
-        task.OptionSkinsAdditionOption1.AddRange(Enumerable.Repeat("a", second));
-        task.OptionSkinsAdditionOption2.AddRange(Enumerable.Repeat("b", third));
+        var task = new MetaTaskItemData { HasOptions = true };
+        task.SecondOptionSkins.AddRange(Enumerable.Repeat("a", second));
+        task.ThirdOptionSkins.AddRange(Enumerable.Repeat("b", third));
         Assert.Equal(looks, task.OptionCount);
     }
 
     [Fact]
     public void EveryFriendHasANameAndAStoryOfHerOwnOrOfHerOccasion()
     {
-        var friends = Wardrobe.Load().Expand(MetaTaskPlan.Load()).MetaCharacterList;
+        var friends = MakeoverContent.Load().CreateMetaData(MetaTaskPlan.Load()).Characters;
         Assert.All(friends, friend => Assert.DoesNotContain("key_", friend.GetName() + friend.GetStoryTitle() + friend.GetStoryText()));
         Assert.True(friends.DistinctBy(friend => friend.GetStoryText()).Count() > friends.Count / 2);
     }
@@ -48,17 +48,17 @@ public sealed class RulesTests : IDisposable
         var character = new MetaCharacterData { DefaultSkins = ["face", "pyjamas"] };
         var task = new MetaTaskItemData
         {
-            OptionSkinListPreRemoval = ["pyjamas"],
-            OptionSkinsAdditionOption0 = ["gown", "gloves"],
-            OptionSkinsAdditionOption1 = ["tutu", "gloves"],
+            SkinsRemovedByAnyOption = ["pyjamas"],
+            FirstOptionSkins = ["gown", "gloves"],
+            SecondOptionSkins = ["tutu", "gloves"],
         };
-        Assert.Equal(["face", "gloves", "tutu"], new Outfit(["gown", "gloves"], []).Trying(task, 1).On(character));
+        Assert.Equal(["face", "gloves", "tutu"], new Outfit(["gown", "gloves"], []).WithOption(task, 1).GetSkinsOf(character));
     }
 
     [Fact]
     public void ADyeRepaintsOnlyItsOwnParts()
     {
-        byte[] Portrait(string skins) => new CharacterPicture(skins.Split(' '), "smile").Photograph(60).ToPng();
+        byte[] Portrait(string skins) => new CharacterPicture(skins.Split(' '), "smile").GetPortrait(60).ToPng();
         var plain = Portrait("plain bob tutu");
         Assert.Equal(
             3,
@@ -99,7 +99,7 @@ public sealed class RulesTests : IDisposable
     {
         var plan = MetaTaskPlan.Load();
         (plan.SecondPrice, plan.MorePriceACharacter, plan.HighestPrice) = (1000, 400, 1500);
-        var prices = plan.Expand().MainMetaTaskData.MetaTasks.ToLookup(task => task.Level, task => task.CoinAmount);
+        var prices = plan.CreateTaskConfig().MainMetaTaskData.MetaTasks.ToLookup(task => task.Level, task => task.CoinAmount);
         Assert.Equal([1.4, 1.5, 1.5], new[] { 3, 4, 5 }.Select(level => Math.Round(prices[level].Sum() / (double)prices[2].Sum(), 2)));
     }
 
@@ -112,11 +112,11 @@ public sealed class RulesTests : IDisposable
     [InlineData(8, 5, 1)]
     public void TheLastTaskOfAMakeoverPaysGemsAndLaterABooster(int friend, int gems, int? booster)
     {
-        var rewards = MetaTaskPlan.Load().Expand().MetaCharacterRewardList;
+        var rewards = MetaTaskPlan.Load().CreateTaskConfig().MetaCharacterRewardList;
         var last = rewards.Single(reward => reward.CharacterLevel == friend && reward.TaskNo == 10).MetaCharacterReward!;
         Assert.Equal(
             $"61 x25, 62 x{gems}" + (booster == null ? "" : $", {booster} x1"),
-            string.Join(", ", last.Read().Select(prize => $"{prize.Id} x{prize.Amount}"))
+            string.Join(", ", last.GetValidEntries().Select(prize => $"{prize.Id} x{prize.Amount}"))
         );
     }
 
@@ -128,7 +128,7 @@ public sealed class RulesTests : IDisposable
     [InlineData(4, false)]
     public void APurchaseBringsWhatBelongsToItAndEndsItsOffer(int bought, bool isOver = true)
     {
-        var now = DateUtils.CurrentMillisecond();
+        var now = DateUtils.GetCurrentMilliseconds();
         ShopGemPackage Offer(int id) =>
             new()
             {
@@ -144,8 +144,8 @@ public sealed class RulesTests : IDisposable
         bundle.ExtraPackage = root;
         var meta = new MetaEntity(null);
         meta.AddPurchase(new ShopBasePackage[] { root, larger, bundle, other }.Single(each => each.ID == bought));
-        Assert.Equal((isOver, isOver), (meta.PreventSpecialOffer(root), meta.PreventSpecialOffer(larger)));
-        Assert.Equal((bought == 4, true), (meta.HasBought(other.ExtraPackage), meta.IsPayer()));
+        Assert.Equal((isOver, isOver), (meta.IsSpecialOfferBlocked(root), meta.IsSpecialOfferBlocked(larger)));
+        Assert.Equal((bought == 4, true), (meta.HasPurchased(other.ExtraPackage), meta.HasAnyPurchase()));
         Assert.Equal(
             bought switch
             {
@@ -153,7 +153,7 @@ public sealed class RulesTests : IDisposable
                 4 => 407,
                 _ => 100 * bought,
             },
-            meta.GetInAppPurchases()
+            meta.GetTotalSpentCents()
         );
     }
 
@@ -166,7 +166,7 @@ public sealed class RulesTests : IDisposable
     public void AnOfferInSeveralSizesIsSoldOnceATurn(int bought, int hoursAgo, bool isOver)
     {
         const long Hour = 3_600_000;
-        var now = DateUtils.CurrentMillisecond();
+        var now = DateUtils.GetCurrentMilliseconds();
         var offer = new ShopGemPackage
         {
             ID = 1,
@@ -176,7 +176,7 @@ public sealed class RulesTests : IDisposable
             PurchaserTierPackages = [new ShopGemPackage { ID = 11 }, new ShopGemPackage { ID = 12 }],
         };
         var meta = new MetaEntity { PurchasedItemEntities = [new() { ID = bought, PurchaseTime = now - hoursAgo * Hour }] };
-        Assert.Equal(isOver, meta.PreventSpecialOffer(offer));
+        Assert.Equal(isOver, meta.IsSpecialOfferBlocked(offer));
     }
 
     [Fact]
@@ -209,8 +209,8 @@ public sealed class RulesTests : IDisposable
                 },
             ],
         };
-        BalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup = false;
-        BalanceConfig.GetBalanceConfig().BalanceMetaTaskConfig.MetaCharacterRewardList =
+        BalanceConfig.GetActiveBalanceValues().BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup = false;
+        BalanceConfig.GetActiveBalanceValues().BalanceMetaTaskConfig.MetaCharacterRewardList =
         [
             new()
             {
@@ -219,6 +219,6 @@ public sealed class RulesTests : IDisposable
                 MetaCharacterReward = reward,
             },
         ];
-        Assert.Equal([11, 63], MetaCharacterHandler.GetPrizes(1, 7).Select(prize => prize.Id));
+        Assert.Equal([11, 63], MakeoverRewards.GetDisplayedRewards(1, 7).Select(prize => prize.Id));
     }
 }

@@ -8,23 +8,24 @@ public sealed class DollsHouse(bool lessons = false)
     : EnergyEventPlay("MiniBoardProgression", FeatureIDs.MiniBoardProgression, 150, 1_980_400, lessons)
 {
     public MiniBoardProgressionHandler House =>
-        Master.MasterFeatureHandler.GetHandlerWithoutCheck<MiniBoardProgressionHandler>(FeatureIDs.MiniBoardProgression)!;
+        Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<MiniBoardProgressionHandler>(FeatureIDs.MiniBoardProgression)!;
 
     public MiniBoardProgressionExtraEntity Record => House.MiniBoardProgressionExtraEntity;
 
-    public MiniBoardProgressionMainPopup? Popup => PopupManager.GetLastActivePopup<MiniBoardProgressionMainPopup>();
+    public MiniBoardProgressionMainPopup? Popup => PopupManager.FindTopLayerPopup<MiniBoardProgressionMainPopup>();
 
     public MiniBoardProgressionController Room => Popup!.MiniBoard;
 
     public int RoomNumber => House.BoardIndex + 1;
 
-    public IEnumerable<string> Waiting => Record.ActiveRewards.Select(reward => $"{reward.Kind()}");
+    public IEnumerable<string> Waiting => Record.ActiveRewards.Select(reward => $"{reward.ToItemInfo()}");
 
     public IEnumerable<MiniBoardItemEntity> Saved =>
         Record.MiniBoardAreaEntity.Positions.Select(cell => cell.Item).OfType<MiniBoardItemEntity>();
 
     /// <summary>All furniture, measured in smallest pieces: merging changes nothing about it.</summary>
-    public int Furniture => Record.ActiveRewards.Select(reward => reward.Kind()).Concat(Saved.Select(item => item.ToItemInfo())).Sum(Worth);
+    public int Furniture =>
+        Record.ActiveRewards.Select(reward => reward.ToItemInfo()).Concat(Saved.Select(item => item.ToItemInfo())).Sum(Worth);
 
     /// <summary>Opens the house, from wherever the player is.</summary>
     public DollsHouse Enter()
@@ -36,9 +37,9 @@ public sealed class DollsHouse(bool lessons = false)
             return this;
         }
         if (Popup == null)
-            Tap("RecurringEventHomeIcon/ButtonComponent");
-        StepUntil(() => Popup != null && TakesInput);
-        Step(0.5f);
+            Tap("RecurringEventHomeIcon/Button");
+        RunUntil(() => Popup != null && AcceptsInput);
+        RunFor(0.5f);
         return this;
     }
 
@@ -53,38 +54,38 @@ public sealed class DollsHouse(bool lessons = false)
     {
         Room.Clear();
         foreach (var (item, x, y) in items)
-            Room.GetPosition(new(x, y))!.Saved.Item = new(StringUtils.ParseSetIDAndLevelItemInfo(item), new(x, y));
-        Room.Build();
-        Step(0.5f);
+            Room.GetPosition(new(x, y))!.SavedPosition.Item = new(ItemKeyParser.ParseItemInfo(item), new(x, y));
+        Room.BuildRoom();
+        RunFor(0.5f);
     }
 
-    public Vector2 Place(int x, int y) => Camera.ToScreen(Room.GetPosition(new(x, y))!.Cell.Node.WorldPosition);
+    public Vector2 Place(int x, int y) => Camera.WorldToScreen(Room.GetPosition(new(x, y))!.Cell.Node.WorldPosition);
 
     public void Merge(int x1, int y1, int x2, int y2) => Drag(Place(x1, y1), Place(x2, y2));
 
-    public void TapBubble() => this.TapOn(Popup!.RewardArea.ParentTransform);
+    public void TapBubble() => this.TapOn(Popup!.RewardBubble.BubbleNode);
 
     public void AddToBubble(string item)
     {
-        House.AddPurchaseRewardItemToEntity(ItemOf(item).SetID, ItemOf(item).Level, "test");
+        House.StorePurchasedItem(ItemOf(item).SetID, ItemOf(item).Level, "test");
         User.SaveBoard();
     }
 
     /// <summary>Sees a finished room through to the next.</summary>
     public void GoOn(int room)
     {
-        StepUntil(() => PopupName == nameof(MiniBoardProgressionBoardNoticePopup) && TakesInput);
-        Step(0.5f);
+        RunUntil(() => PopupName == nameof(MiniBoardProgressionNextRoomPopup) && AcceptsInput);
+        RunFor(0.5f);
         PressKey(Key.Escape);
-        Step(0.5f);
-        Tap("MiniBoardProgressionBoardNoticePopup/ContinueButton");
-        StepUntil(() => Popup != null && TakesInput && !Room.IsFrozen);
-        Step(1);
+        RunFor(0.5f);
+        Tap("MiniBoardProgressionNextRoomPopup/ContinueButton");
+        RunUntil(() => Popup != null && AcceptsInput && !Room.AreMovesBlocked);
+        RunFor(1);
         Assert.Equal(room, RoomNumber);
-        Assert.Equal(House.InitialBoardModel.RowCount * House.InitialBoardModel.ColumnCount, Room.Positions.Count);
+        Assert.Equal(House.InitialLayout.RowCount * House.InitialLayout.ColumnCount, Room.Positions.Count);
     }
 
-    private static ItemInfo ItemOf(string item) => StringUtils.ParseSetIDAndLevelItemInfo(item);
+    private static ItemInfo ItemOf(string item) => ItemKeyParser.ParseItemInfo(item);
 
     private int Worth(ItemInfo kind) => kind.SetID == House.ExtraConfig.MainItemSetID ? 1 << (kind.Level - 1) : 0;
 }

@@ -29,14 +29,14 @@ public class ChainTests : ModelBench
     public void ArchivingRetiresWhatThePlayerHoldsAndMovesTheChainOn()
     {
         var (lipstick, soap) = (Place(0, 11, 3), Place(1, 31, 2));
-        Player.Inventory.AddToInventory(ItemEntityFactory.Make(new(10, 4), "DP"));
-        User.Win(22, 1, "gift");
+        Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(10, 4), "DP"));
+        User.AddWonItem(22, 1, "gift");
         User.Level = 15;
-        Assert.Equal(11, Chains.GetActiveIDFromSetID(11));
+        Assert.Equal(11, Chains.GetActiveLinkSetID(11));
 
         Archive();
         Assert.Equal((1000011, 31, 1000010), (lipstick.SetID, soap.SetID, Player.Inventory.InventoryItems[0].SetID));
-        User.Win(12, 2, "gift");
+        User.AddWonItem(12, 2, "gift");
         User.Level = 19;
         Archive();
         Assert.Equal(["1000022_1", "100012_2"], WonItems());
@@ -54,18 +54,14 @@ public class ChainTests : ModelBench
     public void ATradeLeavesWhatFillsTheSpawnersPlaceOnTheShelf(bool isShelved, int[] stored, int[] won, string kept)
     {
         foreach (int level in stored)
-            Player.Inventory.AddToInventory(ItemEntityFactory.Make(new(10, level), "DP"));
+            Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(10, level), "DP"));
         foreach (int level in won)
-            User.Win(10, level, "gift");
+            User.AddWonItem(10, level, "gift");
         User.Level = 15;
         Archive();
         if (isShelved)
-            Player.Inventory.AddToSpawnerInventory(
-                ItemEntityFactory.Make(new(1000010, 8), "DP"),
-                Chains.GetItemLinkWithItemSet(10)!,
-                Chains
-            );
-        Chains.GetSpawnersToRemoveByArchive([], 1000010);
+            Player.Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(1000010, 8), "DP"), Chains.FindLinkOfItemSet(10)!, Chains);
+        Chains.RemoveSpareSpawners([], 1000010);
         Assert.Equal(
             kept,
             $"{string.Join(' ', Player.Inventory.InventoryItems.Select(item => item.Level))} | {string.Join(' ', User.ActiveRewards.Select(reward => reward.Level))}"
@@ -79,7 +75,7 @@ public class ChainTests : ModelBench
         User.Level = 15;
         Archive();
         var prices = new (int Set, int Gems)[] { (11, 3), (100011, 8), (12, 5) };
-        var catalogue = new HotSalesCatalogueService(
+        var catalogue = new HotSalesCatalogue(
             new()
             {
                 CatalogueSetList =
@@ -94,7 +90,7 @@ public class ChainTests : ModelBench
         );
         Assert.Equal(
             [("100011_4", 8), ("100012_4", 5)],
-            catalogue.GetValues().SelectMany(set => set.Items).Select(item => ($"{item.ItemInfo}", item.GemCost))
+            catalogue.GetProductsByItemSet().SelectMany(set => set.Items).Select(item => ($"{item.ItemInfo}", item.GemCost))
         );
     }
 
@@ -104,7 +100,7 @@ public class ChainTests : ModelBench
         Place(0, 10, 6);
         // Another one on the shelf is no substitute.
         Assert.True(
-            Player.Inventory.AddToSpawnerInventory(ItemEntityFactory.Make(new(20, 8), "DP"), Chains.GetItemLinkWithItemSet(20)!, Chains)
+            Player.Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(20, 8), "DP"), Chains.FindLinkOfItemSet(20)!, Chains)
         );
         Assert.False(Chains.IsSpawnerSellable(10, 6));
         User.Level = 15;
@@ -123,7 +119,7 @@ public class ChainTests : ModelBench
     {
         Place(0, 10, 4);
         Place(1, 21, 2);
-        User.Win(12, 3, "gift");
+        User.AddWonItem(12, 3, "gift");
         User.Level = 19;
         Restart();
         Assert.Equal(["1000010_4", "1000021_2", "1000012_3"], Player.Positions.Take(2).Select(place => $"{place.Item}").Concat(WonItems()));
@@ -151,7 +147,7 @@ public class ChainTests : ModelBench
         {
             Close();
             StartChains();
-            Chains.RetireOverdueLinks();
+            Chains.ArchiveOverdueLinks();
         }
     }
 
@@ -164,7 +160,7 @@ public class ChainTests : ModelBench
             Place(0, int.Parse(spawner), 5);
         User.Level = 17;
         StartChains();
-        Assert.Equal((active, held), (Chains.GetActiveIDFromSetID(21), Chains.GetCurrentIDFromSetID(21)));
+        Assert.Equal((active, held), (Chains.GetActiveLinkSetID(21), Chains.GetSavedSetId(21)));
     }
 
     /// <summary>Its chest brings a level 5, which is worth 16 pieces.</summary>
@@ -176,11 +172,11 @@ public class ChainTests : ModelBench
     public void AChestBringsOnlySoMuchOfANewSpawnerAsIsStillMissing(string held, string brought)
     {
         foreach (string item in held.Split(' ', StringSplitOptions.RemoveEmptyEntries))
-            User.Win(100020, item[^1] - '0', "gift", exact: true);
+            User.AddWonItem(100020, item[^1] - '0', "gift", isExactSet: true);
         List<RegularReward> chest = [new() { ItemSet = 100020, ItemLevel = 5 }, new() { ItemSet = 20, ItemLevel = 2 }];
         Assert.Equal(
             $"{brought} 20_2".Trim(),
-            string.Join(' ', Chains.GetMissing(chest).Select(thing => $"{thing.ItemSet}_{thing.ItemLevel}"))
+            string.Join(' ', Chains.ExcludeOwnedSpawners(chest).Select(thing => $"{thing.ItemSet}_{thing.ItemLevel}"))
         );
     }
 
@@ -189,14 +185,14 @@ public class ChainTests : ModelBench
     {
         long end = Chains.GetArchiveTaskEndTime();
         Player.Inventory.ArchiveTaskItems = [new(end, new ItemLinkID(0, 0)), new(end, new ItemLinkID(1, 0)) { Activated = true }];
-        var removed = new Heard<BoardEvent.RemoveArchiveTask>();
-        Bench.MoveClock(end - DateUtils.CurrentSecond() - 1);
-        FeatureHandlers.Update();
+        var removed = new Heard<BoardEvents.RemoveArchiveTask>();
+        Bench.ShiftClock(end - DateUtils.GetCurrentSeconds() - 1);
+        FeatureHandlers.UpdateFeatures();
         Assert.Empty(removed);
-        Bench.MoveClock(1);
-        FeatureHandlers.Update();
+        Bench.ShiftClock(1);
+        FeatureHandlers.UpdateFeatures();
         Assert.Equal(65536, (int)Assert.Single(removed).LinkID);
-        Assert.True(Assert.Single(Player.Inventory.ArchiveTaskItems).IsWaitingForInitializing());
+        Assert.True(Assert.Single(Player.Inventory.ArchiveTaskItems).IsWaitingForActivation());
     }
 
     [Theory]
@@ -208,9 +204,9 @@ public class ChainTests : ModelBench
         Player.Inventory.ArchiveTaskItems = [new(end, new ItemLinkID(1, 0)) { Activated = true }];
         foreach (var set in new[] { seconds, -seconds })
         {
-            Bench.MoveClock(set);
-            Player.MoveWaits(set * 1000L);
-            FeatureHandlers.Update();
+            Bench.ShiftClock(set);
+            Player.ShiftAllTimers(set * 1000L);
+            FeatureHandlers.UpdateFeatures();
         }
         Assert.Equal(end, Assert.Single(Player.Inventory.ArchiveTaskItems).EndTimeSeconds);
     }
@@ -228,8 +224,8 @@ public class ChainTests : ModelBench
     public void ATradeIsOfferedOnceNobodyWaitsForItsItems(BoardTaskType type, bool isSweeper, int createdAt, int wish, bool isOffered)
     {
         User.Level = 15;
-        Player.Inventory.ArchiveTaskItems = [new(Chains.GetArchiveTaskEndTime(), Chains.GetItemLinkWithItemSet(10)!.LinkID)];
-        Player.BoardTask.TimeLimitedTaskEntity = new() { TaskEndTime = DateUtils.CurrentMillisecond() + 60_000 };
+        Player.Inventory.ArchiveTaskItems = [new(Chains.GetArchiveTaskEndTime(), Chains.FindLinkOfItemSet(10)!.LinkID)];
+        Player.BoardTask.TimeLimitedTaskEntity = new() { TaskEndTime = DateUtils.GetCurrentMilliseconds() + 60_000 };
         Player.BoardTask.ActiveTasks =
         [
             new()
@@ -240,11 +236,11 @@ public class ChainTests : ModelBench
                 Goals = [new() { ItemSet = wish, ItemLevel = 4 }],
             },
         ];
-        Assert.Equal(isOffered, new TradeInOffer().GetPopup() != null);
+        Assert.Equal(isOffered, new ArchiveOffer().GetDuePopup() != null);
 
         // Nor before a level has been celebrated.
         User.TempLevelUpPopupInfo = new() { Set = true };
-        Assert.Null(new TradeInOffer().GetPopup());
+        Assert.Null(new ArchiveOffer().GetDuePopup());
     }
 
     [Theory]
@@ -264,7 +260,7 @@ public class ChainTests : ModelBench
     public void ALowerGuaranteeOfALaterLevelLetsNothingBeSold()
     {
         User.Level = 8;
-        Chains.GetSpawnerBackupItems()[^1].SpawnerList.Find(spawner => spawner.SetID == 10)!.SpawnerLevel = 3;
+        Chains.GetSpawnerGuarantees()[^1].SpawnerList.Find(spawner => spawner.SetID == 10)!.SpawnerLevel = 3;
         Place(0, 10, 3);
         Place(1, 10, 3);
         Assert.Equal((3, false), (Chains.GetGuaranteedSpawners()[10], Chains.IsSpawnerSellable(10, 3)));
@@ -275,11 +271,11 @@ public class ChainTests : ModelBench
     {
         Place(0, 10, 4);
         Assert.False(Chains.IsSpawnerSellable(10, 4));
-        Player.Inventory.AddToInventory(ItemEntityFactory.Make(new(10, 4), "gift"));
+        Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(10, 4), "gift"));
         Assert.True(Chains.IsSpawnerSellable(10, 4));
-        Player.Inventory.Reset();
+        Player.Inventory.ClearItems();
         Assert.False(Chains.IsSpawnerSellable(10, 4));
-        User.Win(10, 4, "gift");
+        User.AddWonItem(10, 4, "gift");
         Assert.True(Chains.IsSpawnerSellable(10, 4));
     }
 
@@ -287,23 +283,23 @@ public class ChainTests : ModelBench
     public void TheShelfTakesOneSpawnerOfARetiredLink()
     {
         var (bag, top) = (Player.Inventory, Item<BoardItemData>(10, 8));
-        Assert.False(bag.GoesOnShelf(top));
+        Assert.False(bag.BelongsOnSpawnerShelf(top));
         User.Level = 15;
         Archive();
-        Assert.False(bag.GoesOnShelf(Item<BoardItemData>(10, 3)));
-        Assert.True(bag.GoesOnShelf(Item<BoardItemData>(10, 4)));
-        Assert.True(bag.AddToSpawnerInventory(ItemEntityFactory.Make(new(1000010, 8), "DP"), Chains.GetItemLinkWithItemSet(10)!, Chains));
-        Assert.False(bag.GoesOnShelf(top));
-        Assert.Empty(bag.PopIllegalSpawnerItems());
+        Assert.False(bag.BelongsOnSpawnerShelf(Item<BoardItemData>(10, 3)));
+        Assert.True(bag.BelongsOnSpawnerShelf(Item<BoardItemData>(10, 4)));
+        Assert.True(bag.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(1000010, 8), "DP"), Chains.FindLinkOfItemSet(10)!, Chains));
+        Assert.False(bag.BelongsOnSpawnerShelf(top));
+        Assert.Empty(bag.RemoveInvalidShelvedSpawners());
 
         bag.SpawnerItems[0].ItemEntity!.Level = 2;
-        Assert.Single(bag.PopIllegalSpawnerItems());
+        Assert.Single(bag.RemoveInvalidShelvedSpawners());
         Assert.Empty(bag.SpawnerItems);
     }
 
     private void Archive()
     {
         var retiring = Chains.GetItemLinksAtArchiveLevel(User.Level);
-        Chains.ReplaceOldSetIDs(retiring, retiring.ConvertAll(link => Chains.GetItemChain(link.ChainIndex)!.GetLinkByIndex(1)!));
+        Chains.ArchiveOwnedItems(retiring, retiring.ConvertAll(link => Chains.GetItemChain(link.ChainIndex)!.GetLinkByIndex(1)!));
     }
 }

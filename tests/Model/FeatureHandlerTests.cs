@@ -13,15 +13,15 @@ public class FeatureHandlerTests : ModelBench
         {
             if (FeatureHandlers.GetHandler<RunningFeature>(4) != null)
                 return;
-            first.RemoveCompletely();
+            first.RemoveFeature();
             Start(4);
         };
-        FeatureHandlers.Update();
+        FeatureHandlers.UpdateFeatures();
         Assert.Equal([3, 2], _ticked);
 
-        second.OnProcess += second.RemoveCompletely;
-        FeatureHandlers.Update();
-        FeatureHandlers.Update();
+        second.OnProcess += second.RemoveFeature;
+        FeatureHandlers.UpdateFeatures();
+        FeatureHandlers.UpdateFeatures();
         Assert.Equal([3, 2, 4, 3, 2, 4, 3], _ticked);
     }
 
@@ -31,9 +31,9 @@ public class FeatureHandlerTests : ModelBench
         Start(1);
         Start(2).OnProcess = () => throw new InvalidOperationException("broken");
         for (int i = 0; i < 3; i++)
-            FeatureHandlers.Update();
+            FeatureHandlers.UpdateFeatures();
         Assert.Equal([1, 1, 1], _ticked);
-        Assert.Single(Bench.Messages, message => message.Contains("broken"));
+        Assert.Single(Bench.LogMessages, message => message.Contains("broken"));
     }
 
     [Theory]
@@ -42,13 +42,13 @@ public class FeatureHandlerTests : ModelBench
     [InlineData(true, true, 0)]
     public void AGoodbyeIsTriedOnceAndOnlyWhereItIsDue(bool isJoined, bool isClosed, int said)
     {
-        var feature = new EndingFeature { Turn = new(0, isJoined, isClosed), ID = 1 };
+        var feature = new EndingFeature { EventRun = new(0, isJoined, isClosed), ID = 1 };
         FeatureHandlers.StartHandler(feature);
-        Assert.Equal(said == 1, FeatureHandlers.IsGoodbyeDue);
+        Assert.Equal(said == 1, FeatureHandlers.IsEndPopupDue);
         for (int i = 0; i < 3; i++)
-            FeatureHandlers.SayGoodbyes();
+            FeatureHandlers.EndFinishedEvents();
         Assert.Equal(said, feature.Goodbyes);
-        Assert.False(FeatureHandlers.IsGoodbyeDue);
+        Assert.False(FeatureHandlers.IsEndPopupDue);
     }
 
     [Fact]
@@ -56,13 +56,13 @@ public class FeatureHandlerTests : ModelBench
     {
         var feature = new ToldFeature { ID = 1 };
         FeatureHandlers.StartHandler(feature);
-        feature.SetReadyForInitialize = true;
-        FeatureHandlers.OnInitializeBoard();
-        FeatureHandlers.OnInitializeBoard();
+        feature.NeedsInitializedBoard = true;
+        FeatureHandlers.NotifyOfInitializedBoard();
+        FeatureHandlers.NotifyOfInitializedBoard();
         FeatureHandlers.OnNewDay(daysMissed: 2);
-        FeatureHandlers.ProcessLevelUp();
-        FeatureHandlers.RemoveHandlers();
-        FeatureHandlers.ProcessLevelUp();
+        FeatureHandlers.NotifyOfLevelUp();
+        FeatureHandlers.RemoveAllHandlers();
+        FeatureHandlers.NotifyOfLevelUp();
         Assert.Equal(["spawners", "board", "2 days", "level", "farewell"], feature.Told);
     }
 
@@ -72,7 +72,7 @@ public class FeatureHandlerTests : ModelBench
         var feature = new ListeningFeature { ID = 1 };
         FeatureHandlers.StartHandler(feature);
         EventBus<Call>.Raise(new());
-        FeatureHandlers.RemoveHandlers();
+        FeatureHandlers.RemoveAllHandlers();
         EventBus<Call>.Raise(new());
         Assert.Equal(1, feature.Heard);
     }
@@ -82,19 +82,19 @@ public class FeatureHandlerTests : ModelBench
     {
         Start(0);
         Start(0);
-        FeatureHandlers.Update();
+        FeatureHandlers.UpdateFeatures();
         Assert.Equal([0, 0], _ticked);
     }
 
     [Fact]
     public void ASecondFeatureOfTheSameNumberStaysOffAndIsLogged()
     {
-        FeatureHandlers.ActivateProcessingHandler(Start(1));
-        Assert.DoesNotContain(Bench.Messages, message => message.Contains("has its ID"));
+        FeatureHandlers.RegisterHandler(Start(1));
+        Assert.DoesNotContain(Bench.LogMessages, message => message.Contains("has its ID"));
         Start(1);
-        FeatureHandlers.Update();
+        FeatureHandlers.UpdateFeatures();
         Assert.Equal([1], _ticked);
-        Assert.Single(Bench.Messages, message => message.Contains("has its ID 1"));
+        Assert.Single(Bench.LogMessages, message => message.Contains("has its ID 1"));
     }
 
     [Theory]
@@ -104,9 +104,9 @@ public class FeatureHandlerTests : ModelBench
     [InlineData(1000010, 2)]
     public void AFeatureThatNamesNoSpawnersHearsOfAllTaps(int spawnerSet, int heard)
     {
-        List<TapCounter> features = [new(), new() { SpawnerList = [10] }];
+        List<TapCounter> features = [new(), new() { EligibleSpawnerSetIds = [10] }];
         features.ForEach(feature => FeatureHandlers.StartHandler(feature));
-        FeatureHandlers.TellOfTap(new(null!, SpawnerUsedEnergy: true, 1, new(spawnerSet, 4), Place: default));
+        FeatureHandlers.NotifyOfSpawnerTap(new(null!, HasSpentEnergy: true, 1, new(spawnerSet, 4), SpawnerCoordinate: default));
         Assert.Equal(heard, features.Sum(feature => feature.Taps));
     }
 
@@ -114,9 +114,9 @@ public class FeatureHandlerTests : ModelBench
     public void AnIdleTickAllocatesNothing()
     {
         FeatureHandlers.StartHandler(new RunningFeature { ID = 1 });
-        FeatureHandlers.Update();
+        FeatureHandlers.UpdateFeatures();
         long before = GC.GetAllocatedBytesForCurrentThread();
-        FeatureHandlers.Update();
+        FeatureHandlers.UpdateFeatures();
         Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
     }
 
@@ -127,45 +127,45 @@ public class FeatureHandlerTests : ModelBench
         return feature;
     }
 
-    private sealed class TapCounter : FeatureHandlerBase, ISpawnerEnergyConsumeBaseHandler
+    private sealed class TapCounter : FeatureHandlerBase, ISpawnerTapHandler
     {
-        public List<int>? SpawnerList { get; init; }
+        public List<int>? EligibleSpawnerSetIds { get; init; }
 
         public int Taps { get; private set; }
 
-        public void OnEnergyConsumed(EnergyConsumeResult energyConsumeResult) => Taps++;
+        public void OnSpawnerTapped(SpawnerTap tap) => Taps++;
     }
 
-    private sealed class ToldFeature : FeatureHandlerBase, IBoardItemHandler
+    private sealed class ToldFeature : FeatureHandlerBase, IItemSetHandler
     {
         public List<string> Told { get; } = [];
 
-        public SerializableDictionary<int, BoardItemSetData> GetBoardItemDictionary() => [];
+        public SerializableDictionary<int, BoardItemSetData> GetItemSetsById() => [];
 
-        public void AddSpawnerRecords(SpawnerManager spawners) => Told.Add("spawners");
+        public void AddSpawnerConfigs(ItemConfigRegistry spawners) => Told.Add("spawners");
 
-        public override void OnInitializeBoard() => Told.Add("board");
+        public override void OnBoardInitialized() => Told.Add("board");
 
         public override void OnNewDay(int daysMissed) => Told.Add($"{daysMissed} days");
 
-        public override void ProcessLevelUp() => Told.Add("level");
+        public override void OnLevelUp() => Told.Add("level");
 
-        public override void RemoveCompletely()
+        public override void RemoveFeature()
         {
             Told.Add("farewell");
-            base.RemoveCompletely();
+            base.RemoveFeature();
         }
     }
 
     private sealed class EndingFeature : RunningFeature, IEventRunHandler
     {
-        public EventRun Turn { get; init; }
+        public EventRun EventRun { get; init; }
 
         public int Goodbyes { get; private set; }
 
-        public GrantedRewards Settle() => new();
+        public GrantedRewards ClaimRemainingRewards() => new();
 
-        public void SayGoodbye(GrantedRewards paid)
+        public void ShowEndPopup(GrantedRewards remainingRewards)
         {
             Goodbyes++;
             throw new InvalidOperationException("broken");

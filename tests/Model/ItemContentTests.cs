@@ -19,7 +19,7 @@ public class ItemContentTests
     public void ABrokenFileIsFound(string file, string sound, string broken, string fault)
     {
         using var copy = new ContentCopy();
-        copy.Write(file, Assets.Text(file).Replace(sound, broken));
+        copy.Write(file, Assets.ReadText(file).Replace(sound, broken));
         Assert.Contains(Faults(), found => found.Contains(fault));
     }
 
@@ -28,7 +28,13 @@ public class ItemContentTests
         using var bench = new HeadlessEngine();
         try
         {
-            return [.. ItemChecks.SetFaults(), .. ItemChecks.ChainFaults(), .. ItemChecks.BoardFaults(), .. ItemChecks.TextFaults()];
+            return
+            [
+                .. ItemChecks.FindItemSetErrors(),
+                .. ItemChecks.FindItemChainErrors(),
+                .. ItemChecks.FindMainBoardErrors(),
+                .. ItemChecks.FindMissingAndUnusedTexts(),
+            ];
         }
         catch (JsonException failure)
         {

@@ -8,7 +8,7 @@ public abstract class ModelBench : IDisposable
     protected ModelBench()
     {
         // Switched off, so that it holds the record but begins no start-up.
-        new Node("Master").Add<MasterController>().Enabled = false;
+        new Node("Master").AddComponent<MasterController>().Enabled = false;
         MasterController.Instance.SetBoardEntity(new(Board));
         for (int x = 0; x < Board.ColumnCount; x++)
         for (int y = 0; y < Board.RowCount; y++)
@@ -22,7 +22,7 @@ public abstract class ModelBench : IDisposable
 
     protected static BoardData Board => BoardDataLoader.LoadMainBoard();
 
-    protected static BalanceValues Balance => BalanceConfig.GetBalanceConfig();
+    protected static BalanceValues Balance => BalanceConfig.GetActiveBalanceValues();
 
     protected static MasterFeatureHandler FeatureHandlers => MasterController.Instance.MasterFeatureHandler;
 
@@ -36,8 +36,8 @@ public abstract class ModelBench : IDisposable
 
     protected static T Item<T>(int setID, int level) => Assert.IsAssignableFrom<T>(Board.GetExactItemData(setID, level));
 
-    protected static List<Output> Table(params (string Item, float Share)[] rows) =>
-        [.. rows.Select(row => new Output { SetIDLevel = row.Item, Probability = row.Share })];
+    protected static List<SpawnOutput> Table(params (string Item, float Share)[] rows) =>
+        [.. rows.Select(row => new SpawnOutput { SetIDLevel = row.Item, Probability = row.Share })];
 
     /// <summary>
     /// Closes the game. All that is left of its player is what her record's text says: whoever has held a part of it looks it up anew, and
@@ -45,16 +45,16 @@ public abstract class ModelBench : IDisposable
     /// </summary>
     internal static void Close()
     {
-        FeatureHandlers.RemoveHandlers();
-        MasterController.Instance.SetBoardEntity(JsonUtils.Deserialize<BoardEntity>(JsonUtils.ForceSerializeToJson(Player)));
+        FeatureHandlers.RemoveAllHandlers();
+        MasterController.Instance.SetBoardEntity(JsonUtils.Deserialize<BoardEntity>(JsonUtils.SerializeWithRetries(Player)));
     }
 
     /// <summary>As at the start of a run.</summary>
-    protected static void StartChains() => FeatureHandlers.InitializeNewSpawnerManager(Player);
+    protected static void StartChains() => FeatureHandlers.InitializeItemChainManager(Player);
 
     protected static ItemEntity Place(int cell, int setID, int level)
     {
-        var item = ItemEntityFactory.Make(new(setID, level), "extra", Player.Positions[cell].Index);
+        var item = ItemEntityFactory.Create(new(setID, level), "extra", Player.Positions[cell].Index);
         Player.Positions[cell].Item = item;
         return item;
     }
@@ -67,5 +67,5 @@ public class RunningFeature : FeatureHandlerBase
 {
     public Action? OnProcess { get; set; }
 
-    public override void Process() => OnProcess?.Invoke();
+    public override void UpdateFeature() => OnProcess?.Invoke();
 }

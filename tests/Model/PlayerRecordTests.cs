@@ -44,8 +44,8 @@ public class PlayerRecordTests : ModelBench
         {
             if (Player.Inventory.IsFull())
                 Player.Inventory.RemoveFromInventory(11);
-            Player.Inventory.AddToInventory(ItemEntityFactory.Make(new(11, 1), "DP"));
-            Assert.Equal($"boardfull_0_0_inventoryfull_{full}_0", Player.GetSessionSummary().GetSlotCountersString());
+            Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(11, 1), "DP"));
+            Assert.Equal($"boardfull_0_0_inventoryfull_{full}_0", Player.GetSessionSummary().GetFullBoardAndInventoryCountsText());
         }
     }
 
@@ -54,8 +54,8 @@ public class PlayerRecordTests : ModelBench
     {
         foreach (var level in Board.BoosterItemList.Select(booster => booster.RequiredLevel).Order())
         {
-            Assert.Empty(User.CheckBoosterLockStatuses(level - 1));
-            Assert.Equal([level], User.CheckBoosterLockStatuses(level).Select(booster => booster.RequiredLevel));
+            Assert.Empty(User.UnlockBoostersOfLevel(level - 1));
+            Assert.Equal([level], User.UnlockBoostersOfLevel(level).Select(booster => booster.RequiredLevel));
         }
     }
 
@@ -83,7 +83,7 @@ public class PlayerRecordTests : ModelBench
     {
         User.ActiveRewards.Clear();
         foreach (var set in (int[])[11, 202, 12])
-            User.Win(set, 1, "test");
+            User.AddWonItem(set, 1, "test");
         // The last one is given first.
         Assert.Equal([11, 12, 202], User.ActiveRewards.Select(reward => reward.SetID));
     }
@@ -91,11 +91,11 @@ public class PlayerRecordTests : ModelBench
     [Fact]
     public void TheSavedTextKeepsItsFormAndReadsBackTheSame()
     {
-        Player.Positions[13].Item = ItemEntityFactory.Merge(Place(21, 11, 1), Place(13, 11, 1), new(11, 2));
-        Player.AddToCompletedTutorials(4);
-        Player.GetSessionSummary().IncrementSlotFull(SlotFullCounter.BoardType.MFS, SlotFull.SlotFullType.Inventory);
+        Player.Positions[13].Item = ItemEntityFactory.CreateMerged(Place(21, 11, 1), Place(13, 11, 1), new(11, 2));
+        Player.CompleteTutorialStep(4);
+        Player.GetSessionSummary().CountFullBoardOrInventory(SlotFullCounter.BoardType.MFS, SlotFull.SlotFullType.Inventory);
         Player.IsInitialized = true;
-        string text = JsonUtils.ForceSerializeToJson(Player);
+        string text = JsonUtils.SerializeWithRetries(Player);
 
         Assert.StartsWith("""{"User":{""", text);
         var json = JObject.Parse(text);
@@ -111,35 +111,36 @@ public class PlayerRecordTests : ModelBench
         var read = JsonUtils.Deserialize<BoardEntity>(text)!;
         Assert.False(read.IsInitialized);
         read.IsInitialized = true;
-        Assert.Equal(text, JsonUtils.ForceSerializeToJson(read));
-        Assert.Equal("boardfull_0_0_inventoryfull_0_1", read.SessionSummary.GetSlotCountersString());
+        Assert.Equal(text, JsonUtils.SerializeWithRetries(read));
+        Assert.Equal("boardfull_0_0_inventoryfull_0_1", read.SessionSummary.GetFullBoardAndInventoryCountsText());
     }
 
     [Fact]
     public void TheCopyThatIsSavedIsWhole()
     {
         Place(3, 11, 1);
-        User.ProcessXPUpdate(Levels, 130);
+        User.AddXPAndGrantRewards(Levels, 130);
         var house = Player.FeatureEntity.MiniBoardProgressionExtraEntity = new();
-        house.AddToMergedRewardList(new(new(5000, 2)), new(new(5003, 1), new() { Boosters = [new() { Id = 1, Quantity = 1 }] }));
-        string text = JsonUtils.ForceSerializeToJson(Player);
-        var copy = SaveSnapshot.Of(Player);
+        house.AddWaitingMergeReward(new(new(5000, 2)), new(new(5003, 1), new() { Boosters = [new() { Id = 1, Quantity = 1 }] }));
+        string text = JsonUtils.SerializeWithRetries(Player);
+        var copy = SaveSnapshot.Create(Player);
         Player.Positions[3].Item!.RewardHistoryEntity!.HistoryRecordList.Clear();
-        Assert.Equal(text, JsonUtils.ForceSerializeToJson(copy));
+        Assert.Equal(text, JsonUtils.SerializeWithRetries(copy));
     }
 
     [Fact]
-    public void ANewPlayerWaitsAWholeStepForEnergy() => Assert.Equal(120_000, User.NextEnergyUpdatesAt - DateUtils.CurrentMillisecond());
+    public void ANewPlayerWaitsAWholeStepForEnergy() =>
+        Assert.Equal(120_000, User.NextEnergyUpdatesAt - DateUtils.GetCurrentMilliseconds());
 
     [Fact]
     public void XpEarnedWhileALevelUpWaitsIsKeptAndCompletesNothingTwice()
     {
-        var levelUps = new Heard<EntityUpdateEvent.LevelUpdateEntity>();
-        Assert.True(User.ProcessXPUpdate(Levels, 130));
-        var restarted = JsonUtils.Deserialize<UserEntity>(JsonUtils.ForceSerializeToJson(User))!;
+        var levelUps = new Heard<EntityUpdateEvents.LevelIncreased>();
+        Assert.True(User.AddXPAndGrantRewards(Levels, 130));
+        var restarted = JsonUtils.Deserialize<UserEntity>(JsonUtils.SerializeWithRetries(User))!;
         Assert.Equal((1, 30, true), (restarted.Level, restarted.LevelXP, restarted.TempLevelUpPopupInfo.Set));
 
-        Assert.False(restarted.ProcessXPUpdate(Levels, 90));
+        Assert.False(restarted.AddXPAndGrantRewards(Levels, 90));
         restarted.CompleteLevelUp();
         Assert.Equal((2, 120, 220), (restarted.Level, restarted.LevelXP, restarted.TotalXP));
         Assert.Equal(["70_1", "71_1", "70_1", "71_1"], restarted.ActiveRewards.ConvertAll(reward => $"{reward.ToItemInfo()}"));
@@ -155,7 +156,7 @@ public class PlayerRecordTests : ModelBench
     public void AGainPaysTheRewardsItPasses(int before, int gain, string won)
     {
         User.LevelXP = before;
-        User.ProcessXPUpdate(Levels, gain);
+        User.AddXPAndGrantRewards(Levels, gain);
         Assert.Equal(won, string.Join(' ', WonItems()));
     }
 
@@ -166,13 +167,13 @@ public class PlayerRecordTests : ModelBench
     [InlineData(20, 50, 35)]
     public void EachGiftOfALevelComesOnceWhereverTheTableMovesIt(int first, int second, int total)
     {
-        User.ProcessXPUpdate(Levels, 30);
+        User.AddXPAndGrantRewards(Levels, 30);
         var today = Levels;
         var level = today.LevelItems[0];
         (level.RegularRewards[0].RequiredXP, level.RegularRewards[1].RequiredXP, level.TotalXP) = (first, second, total);
-        var restarted = JsonUtils.Deserialize<UserEntity>(JsonUtils.ForceSerializeToJson(User))!;
+        var restarted = JsonUtils.Deserialize<UserEntity>(JsonUtils.SerializeWithRetries(User))!;
         foreach (int gain in new[] { 4, 4, 30 })
-            restarted.ProcessXPUpdate(today, gain);
+            restarted.AddXPAndGrantRewards(today, gain);
         Assert.Equal(["70_1", "71_1"], restarted.ActiveRewards.ConvertAll(reward => $"{reward.ToItemInfo()}"));
     }
 
@@ -184,25 +185,25 @@ public class PlayerRecordTests : ModelBench
     {
         var levels = Levels;
         levels.LoopIndex = loopIndex;
-        Assert.Equal(rows, Enumerable.Range(1, 6).Select(levels.GetModuloLevel));
+        Assert.Equal(rows, Enumerable.Range(1, 6).Select(levels.GetLoopedLevel));
     }
 
     [Fact]
     public void WonItemsComeBeforeSpawnersAndDiscoveriesLast()
     {
         foreach (int set in new[] { 201, 10, 11, 41, 2010, 12 })
-            User.Win(set, 1, "gift");
+            User.AddWonItem(set, 1, "gift");
         Assert.Equal(["11_1", "41_1", "12_1", "10_1", "2010_1", "201_1"], WonItems());
-        Assert.False(User.CheckAndFixRewardSorting());
+        Assert.False(User.SortWonItems());
         User.ActiveRewards.Reverse();
-        Assert.True(User.CheckAndFixRewardSorting());
+        Assert.True(User.SortWonItems());
         Assert.Equal("201_1", WonItems()[^1]);
     }
 
     [Fact]
     public void EnergyStopsAtZeroAndIsFreeWhileUnlimited()
     {
-        var spent = new Heard<EntityUpdateEvent.EnergyConsume>();
+        var spent = new Heard<EntityUpdateEvents.EnergyConsume>();
         User.Energy = 3;
         User.ChangeEnergy(-5);
         User.UnlimitedEnergyEntity.Active = true;
@@ -222,7 +223,7 @@ public class PlayerRecordTests : ModelBench
     {
         (User.Level, User.TotalXP, Player.Meta.MetaLevel) = (11, 500, 2);
         var remote = new BoardEntity(Board) { User = { Level = level, TotalXP = xp }, Meta = { MetaLevel = makeover } };
-        Assert.Equal(wins, Player.GivesWayTo(remote));
+        Assert.Equal(wins, Player.ShouldBeReplacedBy(remote));
     }
 
     [Fact]
@@ -234,7 +235,7 @@ public class PlayerRecordTests : ModelBench
         Player.Positions[2].Cell.IsLocked = true;
         var free = Place(3, 11, 2);
         var goal = new BoardTaskGoal { ItemSet = 11, ItemLevel = 2 };
-        Assert.Same(free, Assert.Single(Player.Positions.MatchGoals([goal, goal])).Item);
+        Assert.Same(free, Assert.Single(Player.Positions.FindPositionsForGoals([goal, goal])).Item);
     }
 
     [Fact]
@@ -243,7 +244,7 @@ public class PlayerRecordTests : ModelBench
         var record = new AnalyticsEntity(new IdentifierEntity("device"));
         var days = new[] { 0, 1, 24, -48 }.Select(hours =>
         {
-            Bench.MoveClock(hours * 3600);
+            Bench.ShiftClock(hours * 3600);
             record.StartSession();
             return record.PlayDayCount;
         });
@@ -255,15 +256,15 @@ public class PlayerRecordTests : ModelBench
     [Fact]
     public void TheTimeThatALevelHasTakenIsWrittenEveryFiveSeconds()
     {
-        new Node().Add<SaveWorker>();
-        var level = LevelAnalyticsEntity.Begin();
+        new Node().AddComponent<SaveWorker>();
+        var level = LevelAnalyticsEntity.Create();
         Assert.Equal([0, 6, 6, 12, 12], Enumerable.Range(0, 5).Select(_ => Play()));
 
         float Play()
         {
-            SaveWorker.Instance!.Finish();
-            level.UpdateTimeElapsed(3);
-            SaveWorker.Instance.Finish();
+            SaveWorker.Instance!.SaveAllNow();
+            level.AddPlayTime(3);
+            SaveWorker.Instance.SaveAllNow();
             return JsonUtils.Load<LevelAnalyticsEntity>(MasterController.LEVEL_ANALYTICS_LABEL)!.TotalDuration;
         }
     }
@@ -283,15 +284,21 @@ public class PlayerRecordTests : ModelBench
     [InlineData(BoardType.EVENT, "0,1 0,4 0,1 0,1,0,1")]
     public void WhatIsDoneOnABoardIsCountedForIt(BoardType board, string counts)
     {
-        Player.CountInSession(SessionAction.Merge, board);
-        Player.CountSpawnInSession(4, board);
-        Player.CountInSession(SessionAction.Remove, board);
-        Player.CountInSession(SessionAction.Undo, board);
-        Player.CountInSession(SessionAction.PutInBag, board);
+        Player.CountSessionAction(SessionAction.Merge, board);
+        Player.CountSpawnEnergyInSession(4, board);
+        Player.CountSessionAction(SessionAction.Remove, board);
+        Player.CountSessionAction(SessionAction.Undo, board);
+        Player.CountSessionAction(SessionAction.PutInBag, board);
         var done = Player.GetSessionSummary();
         Assert.Equal(
             counts,
-            string.Join(' ', done.GetMergeString(), done.GetSpawnString(), done.GetInventoryString(), done.GetRemoveString())
+            string.Join(
+                ' ',
+                done.GetMergeCountsText(),
+                done.GetSpawnCountsText(),
+                done.GetInventoryCountsText(),
+                done.GetRemovalCountsText()
+            )
         );
         Assert.Equal(4, Player.FeatureEntity.EnergyMultiplierEntity.EnergySpends.Values.Sum());
     }
@@ -305,12 +312,12 @@ public class PlayerRecordTests : ModelBench
             foreach (var (others, (isInterstitial, isGood)) in new[] { (true, true), (true, false), (false, true), (false, false) }.Index())
                 for (int time = 0; time <= others; time++)
                 {
-                    Player.UpdateSessionAdLoadAnalyticsData(isInterstitial, isGood);
-                    Player.UpdateSessionAdShowAnalyticsData(isInterstitial, isGood);
+                    Player.CountAdLoadInSession(isInterstitial, isGood);
+                    Player.CountAdShowInSession(isInterstitial, isGood);
                 }
         }
         User.NoAds = true;
-        Player.UpdateSessionAdShowAnalyticsData(isInterstitial: true, isReady: true);
+        Player.CountAdShowInSession(isInterstitial: true, isReady: true);
         var ads = Player.GetSessionSummary();
         Assert.Equal(("1,2,3,4", "1,2,3,4"), (ads.GetAdLoadResultString(), ads.GetAdShowResultString()));
     }
@@ -322,9 +329,9 @@ public class PlayerRecordTests : ModelBench
     [InlineData(BoardTaskType.TimeLimited, "time_limited_task_0_0_0", "time_limited_task_0_0_0")]
     public void ACustomersPayIsReportedByHerKind(BoardTaskType type, string coins, string gems)
     {
-        var (coinReports, gemReports) = (new Heard<ReportEvent.CoinGet>(), new Heard<ReportEvent.GemGet>());
+        var (coinReports, gemReports) = (new Heard<ReportEvents.CoinsReceived>(), new Heard<ReportEvents.GemsReceived>());
         var (coin, gem, experience) = (User.Coin, User.Gem, User.TotalXP);
-        User.ProcessTaskComplete(
+        User.GrantTaskRewards(
             new()
             {
                 BoardTaskType = type,
@@ -335,7 +342,7 @@ public class PlayerRecordTests : ModelBench
             }
         );
         Assert.Equal((coin + 5, gem + 2, experience + 1), (User.Coin, User.Gem, User.TotalXP));
-        Assert.Equal((coins, gems), (Assert.Single(coinReports).Trigger, Assert.Single(gemReports).Trigger));
+        Assert.Equal((coins, gems), (Assert.Single(coinReports).Reason, Assert.Single(gemReports).Reason));
     }
 
     /// <summary>What runs keeps its length, and what does not run stays as it is.</summary>
@@ -387,9 +394,9 @@ public class PlayerRecordTests : ModelBench
             User.PiggyBankEntity.FullPiggyBankPopupEndTime
             User.UnlimitedEnergyEntity.StartedTimeStampMs
             """,
-            MovedBy(Player.MoveEnds)
+            MovedBy(Player.ShiftExpiryTimes)
         );
-        Player.MoveEnds(-5000);
+        Player.ShiftExpiryTimes(-5000);
         Assert.Equal(
             """
             BoardEventEntities[0].BoardTask.BackupRefillEndTime
@@ -417,7 +424,7 @@ public class PlayerRecordTests : ModelBench
             User.PiggyBankEntity.FullPiggyBankPopupEndTime
             User.UnlimitedEnergyEntity.StartedTimeStampMs
             """,
-            MovedBy(Player.MoveWaits)
+            MovedBy(Player.ShiftAllTimers)
         );
 
         string MovedBy(Action<long> move)
@@ -434,7 +441,7 @@ public class PlayerRecordTests : ModelBench
 
         Dictionary<string, string> Numbers() =>
             JObject
-                .Parse(JsonUtils.ForceSerializeToJson(Player))
+                .Parse(JsonUtils.SerializeWithRetries(Player))
                 .Descendants()
                 .OfType<JValue>()
                 .ToDictionary(value => value.Path, value => $"{value}");
@@ -451,7 +458,7 @@ public class PlayerRecordTests : ModelBench
             firstDay = -1,
             shownWeek = -1;
         var daily = new UserEntity.DailyRewardEntity { TotalProgress = taken, VolatileProgress = taken };
-        daily.GetProgress(28, ref shownDay, ref firstDay, ref shownWeek);
+        daily.GetProgressIndexes(28, ref shownDay, ref firstDay, ref shownWeek);
         Assert.Equal((day, 7 * week, week), (shownDay, firstDay, shownWeek));
     }
 
@@ -461,7 +468,7 @@ public class PlayerRecordTests : ModelBench
     {
         var (coin, gem, energy) = (User.Coin, User.Gem, User.Energy);
         var boosters = User.Boosters.ConvertAll(booster => booster.BoosterCount);
-        User.ChangeXPLevelAndRewardsBecauseOfLevelupRollout(
+        User.MoveToLevelOfNewXPTable(
             4,
             5,
             305,

@@ -2,7 +2,7 @@ namespace Tests.ModelTests;
 
 public class SpawnerTests : ModelBench
 {
-    private static BoardItemDefaultSpawner Bag => Item<BoardItemDefaultSpawner>(10, 4);
+    private static BoardItemTapSpawner Bag => Item<BoardItemTapSpawner>(10, 4);
 
     [Theory]
     [InlineData(false, 1_440_000)]
@@ -11,14 +11,14 @@ public class SpawnerTests : ModelBench
     {
         Balance.BalanceItemSetConfig.SpawnersUseBigCapacity = useBig;
         Tune(bag => (bag.ChargeTime, bag.BigCapacity, bag.SmallCapacity) = (3600, 10, 4));
-        Assert.Equal(expectedMs, Bag.GetTimeRequiredToExitCharging());
+        Assert.Equal(expectedMs, Bag.GetChargeTimeMs());
     }
 
     [Fact]
     public void SpawnsFollowTheirTable()
     {
         Tune(bag => bag.SpawnedItems = Table(("11_1", 0.7f), ("12_1", 0.2f), ("11_2", 0.1f)));
-        var counts = Enumerable.Range(0, 100_000).CountBy(_ => Bag.GetRandomItem().ToItemInfo().ToString()).ToDictionary();
+        var counts = Enumerable.Range(0, 100_000).CountBy(_ => Bag.PickRandomItem().ToItemInfo().ToString()).ToDictionary();
         Assert.Equal(3, counts.Count);
         Assert.InRange(counts["11_1"], 69_300, 70_700);
         Assert.InRange(counts["12_1"], 19_500, 20_500);
@@ -28,8 +28,8 @@ public class SpawnerTests : ModelBench
     public void OnlyATableThatIsReallyShortGivesNothing()
     {
         List<SpawnedItem> fiftieths = [.. Enumerable.Range(0, 50).Select(_ => new SpawnedItem { Probability = 0.02f })];
-        Assert.Same(fiftieths[^1], SpawnTable.At(fiftieths, 1));
-        Assert.Null(SpawnTable.At(fiftieths[..30], 0.61f));
+        Assert.Same(fiftieths[^1], SpawnTable.FindItemAtRoll(fiftieths, 1));
+        Assert.Null(SpawnTable.FindItemAtRoll(fiftieths[..30], 0.61f));
     }
 
     [Fact]
@@ -37,12 +37,12 @@ public class SpawnerTests : ModelBench
     {
         FeatureHandlers.StartHandler(new DroppingEvent { ID = FeatureIDs.HatTrick });
         Assert.DoesNotContain(Bag.GetSpawnedItems(), entry => entry.itemData.SetID == 64);
-        Assert.Equal("64_5", Bag.GetRandomItem().ToItemInfo().ToString());
-        Assert.NotEqual(64, Bag.GetRandomItem()!.itemData.SetID);
+        Assert.Equal("64_5", Bag.PickRandomItem().ToItemInfo().ToString());
+        Assert.NotEqual(64, Bag.PickRandomItem()!.itemData.SetID);
 
-        FeatureHandlers.GetHandlers<ISpawnerEnergyConsumeHandler>().Single().SetCurrencyReadyForSpawn(true);
+        FeatureHandlers.GetHandlers<ISpawnedCurrencyHandler>().Single().SetCurrencyReadyForSpawn(true);
         var chest = Item<BoardItemChestSpawner>(111, 1);
-        Assert.Equal([64, 0], new[] { 0, 0 }.Select(_ => chest.GetNextItem(0)!.itemData.SetID is 64 ? 64 : 0));
+        Assert.Equal([64, 0], new[] { 0, 0 }.Select(_ => chest.TakeNextItem(0)!.itemData.SetID is 64 ? 64 : 0));
     }
 
     [Fact]
@@ -59,7 +59,7 @@ public class SpawnerTests : ModelBench
         string TapDry(int step) =>
             string.Join(
                 ' ',
-                Enumerable.Range(0, 20).Select(_ => Bag.GetTutorialItem(bag, (TutorialIndex)step)?.itemData).OfType<BoardItemData>()
+                Enumerable.Range(0, 20).Select(_ => Bag.TakeTutorialItem(bag, (TutorialStepId)step)?.itemData).OfType<BoardItemData>()
             );
     }
 
@@ -89,7 +89,7 @@ public class SpawnerTests : ModelBench
         Balance.BalanceSpawnerConfig.SpawnerConfigs.Insert(0, new() { SetIDLevel = "ten" });
         Tune(bag => bag.BigCapacity = 31);
         Assert.Equal(31, Bag.Config.BigCapacity);
-        Assert.Contains(Bench.Messages, message => message.Contains("'ten' is skipped"));
+        Assert.Contains(Bench.LogMessages, message => message.Contains("'ten' is skipped"));
     }
 
     [Fact]
@@ -103,7 +103,7 @@ public class SpawnerTests : ModelBench
     public void WhatADeliveredBalanceLeavesOutIsAsItComesWithTheGame()
     {
         var capacity = Bag.Config.BigCapacity;
-        SpawnerManager.Instance.Init(new() { BalanceValues = new(Balance) { BalanceSpawnerConfig = new() } });
+        ItemConfigRegistry.Instance.Initialize(new() { BalanceValues = new(Balance) { BalanceSpawnerConfig = new() } });
         Assert.Equal(capacity, Bag.Config.BigCapacity);
     }
 
@@ -113,7 +113,7 @@ public class SpawnerTests : ModelBench
         var box = Item<BoardItemPerishableSpawner>(205, 1);
         Assert.Equal(
             ["85_1", "80_4", "80_4"],
-            new[] { 1, 0, 2 }.Select(left => $"{box.GetNextItem(left, box.Config.GetContents())!.itemData}")
+            new[] { 1, 0, 2 }.Select(left => $"{box.TakeNextItem(left, box.Config.GetContents())!.itemData}")
         );
     }
 
@@ -129,11 +129,11 @@ public class SpawnerTests : ModelBench
         ];
         User.Level = 15;
         StartChains();
-        SpawnerManager.Instance.Rebuild();
+        ItemConfigRegistry.Instance.ReloadConfigs();
         var box = Item<BoardItemPerishableSpawner>(98, 1);
         Assert.Equal(
             ["21_2", "100011_3", "100011_3"],
-            new[] { 3, 2, 1 }.Select(left => $"{box.GetNextItem(left, box.Config.GetContents())!.itemData}")
+            new[] { 3, 2, 1 }.Select(left => $"{box.TakeNextItem(left, box.Config.GetContents())!.itemData}")
         );
     }
 
@@ -149,10 +149,10 @@ public class SpawnerTests : ModelBench
         foreach (var (from, item) in new[] { (10, "12_3"), (5, "11_2"), (20, "21_1"), (0, "22_1") })
             record.LevelBasedChestSpawnList.Add(new() { LevelThreshold = from, SpawnedItems = Table((item, 1)) });
         Balance.BalanceChestConfig.LevelBasedChestConfigs.Add(record);
-        SpawnerManager.Instance.Rebuild();
+        ItemConfigRegistry.Instance.ReloadConfigs();
         var chest = new LevelBasedChestSpawner { SetID = 900, Level = 1 };
         Assert.Equal(contents, string.Join(' ', chest.GetSpawnedItems().Select(entry => $"{entry.itemData}")));
-        Assert.Equal(contents, $"{chest.GetNextItem(0)?.itemData}");
+        Assert.Equal(contents, $"{chest.TakeNextItem(0)?.itemData}");
     }
 
     [Theory]
@@ -169,7 +169,7 @@ public class SpawnerTests : ModelBench
                 new() { MaxLevel = 9, SpawnedItems1 = Table(("11_9", 1)) },
             ],
         };
-        Assert.Equal($"11_{upTo}", box.GetTables(level)[0]![0].SetIDLevel);
+        Assert.Equal($"11_{upTo}", box.GetChoices(level)[0]![0].SetIDLevel);
     }
 
     [Fact]
@@ -184,25 +184,25 @@ public class SpawnerTests : ModelBench
                 SpawnedItems3 = Table(("22_2", 1), ("21_2", 1)),
             }
         );
-        SpawnerManager.Instance.Rebuild();
+        ItemConfigRegistry.Instance.ReloadConfigs();
         var box = new BoardItemPickBox { SetID = 900, Level = 1 };
         for (int i = 0; i < 20; i++)
-            Assert.Equal(["21_2", "22_2", "11_1"], box.GetRandomItems().Select(entry => $"{entry.itemData}"));
+            Assert.Equal(["21_2", "22_2", "11_1"], box.PickRandomOptions().Select(entry => $"{entry.itemData}"));
     }
 
     private static void Tune(Action<SpawnerConfig> change)
     {
         change(Balance.BalanceSpawnerConfig.SpawnerConfigs.Find(config => config.SetIDLevel == "10_4")!);
-        SpawnerManager.Instance.Rebuild();
+        ItemConfigRegistry.Instance.ReloadConfigs();
     }
 
-    private sealed class DroppingEvent : RunningFeature, ISpawnerEnergyConsumeHandler, IBoardItemCurrencyHandler
+    private sealed class DroppingEvent : RunningFeature, ISpawnedCurrencyHandler, IItemCurrencyHandler
     {
         private bool _isReady = true;
 
-        public List<int> SpawnerList => [10, 111];
+        public List<int> EligibleSpawnerSetIds => [10, 111];
 
-        public void OnEnergyConsumed(EnergyConsumeResult energyConsumeResult) { }
+        public void OnSpawnerTapped(SpawnerTap tap) { }
 
         public bool IsCurrencyReadyForSpawn() => _isReady;
 
@@ -210,12 +210,12 @@ public class SpawnerTests : ModelBench
 
         public int GetCurrencySpawnLevel() => 7;
 
-        public int GetCurrencySetID() => 64;
+        public int GetCurrencyItemSetId() => 64;
 
-        public BoardItemSetData GetCurrencySet() => Board.GetBoardItemSet(64)!;
+        public BoardItemSetData GetCurrencyItemSet() => Board.GetBoardItemSet(64)!;
 
-        public int GetCurrencyProgressPerLevel(int level) => level;
+        public int GetPointsOfCurrencyItem(int itemLevel) => itemLevel;
 
-        public void CurrencyClicked(ItemRuntimeData itemRuntimeData) { }
+        public void OnCurrencyItemClicked(ItemRuntimeData itemRuntimeData) { }
     }
 }

@@ -16,8 +16,8 @@ public sealed class AlbumPackTests : IDisposable
 
     public AlbumPackTests()
     {
-        HeadlessEngine.AlsoRun("CardAlbum");
-        HeadlessEngine.AlsoRun("DailyChallenge");
+        HeadlessEngine.EnableFeatures("CardAlbum");
+        HeadlessEngine.EnableFeatures("DailyChallenge");
         Settings.Overrides["AddressableCdnHost"] = _host.Address;
         Settings.Overrides["ServiceProfile"] = "packs";
     }
@@ -28,62 +28,62 @@ public sealed class AlbumPackTests : IDisposable
         _host.Dispose();
     }
 
-    private static CardCollectionHandler? Shown => CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler;
+    private static CardAlbumHandler? Shown => CardAlbumManager.Current?.CurrentAlbum;
 
-    private static int? PartyToday => DailyChallengeHandlerManager.Current?.Day?.ID;
+    private static int? PartyToday => DailyChallengeManager.Current?.CurrentDay?.ID;
 
     [Fact]
     public void They_open_in_a_running_game_and_stay_without_the_host()
     {
         _host.TurnOff();
         _game.ReturnAt(12, UntilPostcards);
-        _game.Step(2);
+        _game.RunFor(2);
         Assert.Equal((null, null), (Shown, PartyToday));
 
         _host.TurnOn();
         _game.ComeHomeTo(() => false);
-        _game.StepUntil(() => Shown != null && PartyToday != null);
-        Assert.Equal((CardCollectionState.Active, Kites), (Shown!.CollectionState, PartyToday));
-        Assert.Equal(36, Shown.Album.GetTotalCardCount());
-        Assert.Equal("Postcards!", Shown.Text("key_main_popup_title"));
+        _game.RunUntil(() => Shown != null && PartyToday != null);
+        Assert.Equal((CardAlbumState.Active, Kites), (Shown!.AlbumState, PartyToday));
+        Assert.Equal(36, Shown.AlbumConfig.GetTotalCardCount());
+        Assert.Equal("Postcards!", Shown.GetText("key_main_popup_title"));
         // What the book does not word itself is said as usual.
-        Assert.Equal("Joker", Shown.Text("key_joker_popup_title_common"));
+        Assert.Equal("Joker", Shown.GetText("key_joker_popup_title_common"));
 
-        _game.Step(4);
+        _game.RunFor(4);
         _host.TurnOff();
-        _game.Kill();
+        _game.SimulateCrash();
         _game.Start();
-        Assert.Equal((CardCollectionState.Active, Kites), (Shown!.CollectionState, PartyToday));
+        Assert.Equal((CardAlbumState.Active, Kites), (Shown!.AlbumState, PartyToday));
     }
 
     [Fact]
     public void They_are_fetched_before_their_day_and_who_is_offline_then_misses_nothing()
     {
         _game.ReturnAt(12);
-        _game.Step(3);
-        Assert.Equal("gossip", Shown!.Album.ContentLabel);
+        _game.RunFor(3);
+        Assert.Equal("gossip", Shown!.AlbumConfig.ContentLabel);
         _host.TurnOff();
-        _game.Reopen(UntilPostcards);
-        _game.Step(1);
-        Assert.Equal((Album, Kites), (Shown!.Album.ContentLabel, PartyToday));
+        _game.Restart(UntilPostcards);
+        _game.RunFor(1);
+        Assert.Equal((Album, Kites), (Shown!.AlbumConfig.ContentLabel, PartyToday));
     }
 
     [Fact]
     public void A_book_with_cards_in_it_is_waited_for_when_its_pictures_are_lost()
     {
         _game.ReturnAt(12, UntilPostcards);
-        _game.StepUntil(() => Shown != null);
-        Shown!.StartCollection();
-        _game.Step(4);
-        Packs.Clear(Album);
+        _game.RunUntil(() => Shown != null);
+        Shown!.StartAlbum();
+        _game.RunFor(4);
+        Packs.RemoveLabel(Album);
         _game.Close();
 
         _host.Spoil = (name, bytes) => name == "catalog" ? bytes : null;
-        GameBoot.Start();
-        _game.StepUntil(() => HeadlessEngine.Visible("DownloadCharPopup/ContinueButton") != null);
+        GameBoot.StartGame();
+        _game.RunUntil(() => HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ContinueButton") != null);
         _host.Spoil = (_, bytes) => bytes;
-        _game.Tap("DownloadCharPopup/ContinueButton");
-        _game.StepUntil(() => _game.TakesInput);
-        Assert.Equal((Album, CardCollectionState.Active), (Shown!.Album.ContentLabel, Shown.CollectionState));
+        _game.Tap("DownloadCharacterPopup/ContinueButton");
+        _game.RunUntil(() => _game.AcceptsInput);
+        Assert.Equal((Album, CardAlbumState.Active), (Shown!.AlbumConfig.ContentLabel, Shown.AlbumState));
     }
 }

@@ -27,34 +27,34 @@ public sealed class BakeryTests : IDisposable
         _host.TurnOff();
         _game = new EventPlay(host: _host);
         Assert.False(EventPlay.ShowsIcon);
-        var record = JsonUtils.ForceSerializeToJson(Game.Record);
-        Game.Reopen();
+        var record = JsonUtils.SerializeWithRetries(Game.Record);
+        Game.Restart();
         Game.GoHome();
-        Assert.Equal(record, JsonUtils.ForceSerializeToJson(Game.Record));
+        Assert.Equal(record, JsonUtils.SerializeWithRetries(Game.Record));
 
         _host.TurnOn();
         Game.Tap("PlayButton");
-        Game.Step(3);
+        Game.RunFor(3);
         Game.GoHome();
-        Game.StepUntil(() => EventPlay.ShowsIcon);
+        Game.RunUntil(() => EventPlay.ShowsIcon);
         Game.GoHome();
         Assert.Equal(nameof(BoardWeekPopup), Game.PopupName);
         Game.Enter();
         Game.Deliver();
         Assert.True(Game.Record.Progress > 0);
         // It has no balance of its own, and yet its oven gives what is baked there.
-        var kind = Game.Board.BoardData.GetAllSets().SelectMany(set => set.Items).OfType<BoardItemDefaultSpawner>().First().ToItemInfo();
-        var cell = Game.Board.GetAvailableCells()[0].BoardIndex;
-        var (oven, baked) = (Game.Put($"{kind} full", cell.x, cell.y), Items().Count);
-        for (var taps = 0; taps < 3; taps++, Game.Step(0.7f))
+        var kind = Game.Board.BoardData.GetAllItemSets().SelectMany(set => set.Items).OfType<BoardItemTapSpawner>().First().ToItemInfo();
+        var cell = Game.Board.GetFreeCells()[0].BoardIndex;
+        var (oven, baked) = (Game.PutItem($"{kind} full", cell.x, cell.y), Items().Count);
+        for (var taps = 0; taps < 3; taps++, Game.RunFor(0.7f))
             Game.TapOn(oven.Node);
         Assert.True(Items().Count > baked);
         Assert.InRange(Game.Record.LevelEnergySpend, 1, 3);
 
         _host.TurnOff();
-        Game.Step(4);
+        Game.RunFor(4);
         var items = Items();
-        Game.Kill();
+        Game.SimulateCrash();
         Game.Start();
         Game.GoHome();
         Game.Enter();
@@ -67,33 +67,33 @@ public sealed class BakeryTests : IDisposable
         PlayTheBakery();
         Clear();
         _host.BreakOffAt(0.4f);
-        GameBoot.Start();
-        Game.StepUntil(() => DownloadPopup != null);
-        var missing = Packs.MissingBytes(Look, Board);
+        GameBoot.StartGame();
+        Game.RunUntil(() => DownloadPopup != null);
+        var missing = Packs.GetMissingBytes(Look, Board);
         var share = 100 - (int)Math.Ceiling(100f * missing / _host.Size);
         Assert.InRange(share, 30, 40);
         Assert.Equal(65 + 33 * share / 100, Game.Master.SplashScreen.Percentage);
 
         // It breaks off again, and after a while she is offered help, for which the popup makes room.
         Game.Tap("ContinueButton");
-        Game.StepUntil(() => HeadlessEngine.Visible("HelpButton/Button") != null, 40);
+        Game.RunUntil(() => HeadlessEngine.FindVisibleNode("HelpButton/Button") != null, 40);
         Game.Tap("HelpButton/Button");
-        Game.Step(0.5f);
-        Assert.Null(HeadlessEngine.Visible("ContinueButton"));
+        Game.RunFor(0.5f);
+        Assert.Null(HeadlessEngine.FindVisibleNode("ContinueButton"));
         Game.Tap("SplashScreenSupportPopup/CloseButton");
-        Game.Step(0.5f);
+        Game.RunFor(0.5f);
 
         Device.IsOnline = false;
-        Game.Step(1);
+        Game.RunFor(1);
         Game.Tap("ContinueButton");
-        Game.Step(0.5f);
-        Assert.Contains(Node.Root.GetAllInChildren<WarningText>(activeOnly: true), toast => toast.Text.Text.Contains("connection"));
+        Game.RunFor(0.5f);
+        Assert.Contains(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true), toast => toast.Text.Text.Contains("connection"));
 
         Device.IsOnline = true;
         _host.Spoil = (_, bytes) => bytes;
         _host.Asked.Clear();
         Game.Tap("ContinueButton");
-        Game.StepUntil(() => Game.TakesInput);
+        Game.RunUntil(() => Game.AcceptsInput);
         Assert.Equal(_host.Asked.Count, _host.Asked.Distinct().Count());
         Assert.InRange(_host.Asked.Count, 2, _host.Files.Count() * 3 / 4);
         Game.GoHome();
@@ -106,9 +106,9 @@ public sealed class BakeryTests : IDisposable
         PlayTheBakery();
         Clear();
         _host.BreakOffAt(0.6f);
-        GameBoot.Start();
-        Game.StepUntil(() => DownloadPopup != null);
-        Game.Kill();
+        GameBoot.StartGame();
+        Game.RunUntil(() => DownloadPopup != null);
+        Game.SimulateCrash();
 
         _host.Spoil = (_, bytes) => bytes;
         _host.Asked.Clear();
@@ -141,10 +141,10 @@ public sealed class BakeryTests : IDisposable
     {
         PlayTheBakery();
         Game.Close();
-        Http.Serve(_host.Address, _ => null);
-        GameBoot.Start();
-        Game.StepUntil(() => Game.TakesInput);
-        Assert.InRange(Time.RealNow, 0, 2);
+        Http.AddLocalServer(_host.Address, _ => null);
+        GameBoot.StartGame();
+        Game.RunUntil(() => Game.AcceptsInput);
+        Assert.InRange(Time.RealSeconds, 0, 2);
         Game.GoHome();
         Assert.True(EventPlay.ShowsIcon);
     }
@@ -157,14 +157,14 @@ public sealed class BakeryTests : IDisposable
         PlayTheBakery();
         var board = Game.Board.BoardData;
         _host.Put(Look, "content/texts/en/bakery.json", "{ \"Feature_10200/key_event_name\": \"Noon Bakery\" }").Publish();
-        Game.Step(1);
+        Game.RunFor(1);
         Game.Tap("HomeButton");
-        Game.Step(8);
+        Game.RunFor(8);
         Assert.Equal("Midnight Bakery", Name());
         if (end == "a start")
-            Game.Reopen();
+            Game.Restart();
         else
-            Game.Minimise(5 * 3600);
+            Game.MinimizeFor(5 * 3600);
         Assert.Equal("Noon Bakery", Name());
     }
 
@@ -174,24 +174,25 @@ public sealed class BakeryTests : IDisposable
         const string Cells = "content/events/10200/board.json";
         PlayTheBakery();
         Game.Leave();
-        var cells = Assets.Text("events/10200/board.json") + "\n";
+        var cells = Assets.ReadText("events/10200/board.json") + "\n";
         _host
             .Put(Look, "content/texts/en/bakery.json", "{ \"Feature_10200/key_event_name\": \"Noon Bakery\" }")
             .Put(Board, Cells, cells)
             .Publish();
-        _host.Spoil = (name, bytes) => name == Packs.HashOf(Encoding.UTF8.GetBytes(cells)) ? null : bytes;
+        _host.Spoil = (name, bytes) => name == Packs.GetHash(Encoding.UTF8.GetBytes(cells)) ? null : bytes;
         for (var start = 0; start < 2; start++)
-            Game.Reopen();
+            Game.Restart();
         Assert.Equal("Midnight Bakery", Name());
 
         _host.Spoil = (_, bytes) => bytes;
-        Game.Reopen();
+        Game.Restart();
         Assert.Equal("Noon Bakery", Name());
     }
 
     private static string Name() => Localizer.Instance.GetLocalizedFromBoardEventTable(10200, "key_event_name");
 
-    private static DownloadCharPopup? DownloadPopup => Node.Root.GetAllInChildren<DownloadCharPopup>(activeOnly: true).FirstOrDefault();
+    private static DownloadCharacterPopup? DownloadPopup =>
+        Node.Root.GetComponentsInChildren<DownloadCharacterPopup>(activeOnly: true).FirstOrDefault();
 
     private void PlayTheBakery()
     {
@@ -202,9 +203,9 @@ public sealed class BakeryTests : IDisposable
     private void Clear()
     {
         Game.Close();
-        Packs.Open(_host.Address, GameBoot.PackFolders);
-        Packs.Clear(Look);
-        Packs.Clear(Board);
+        Packs.Open(_host.Address, GameBoot.PackFileReadersByFolder);
+        Packs.RemoveLabel(Look);
+        Packs.RemoveLabel(Board);
         Game.Close();
     }
 

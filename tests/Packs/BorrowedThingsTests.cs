@@ -39,11 +39,11 @@ public sealed class BorrowedThingsTests
         foreach (var pack in (string[])[Look, Board, Party, Album])
             host.PutProjectPack(pack);
         foreach (var (pack, file, other, _) in moves)
-            host.Put(other, file, File.ReadAllText(Path.Combine(PackFolder.Root, pack, file))).Take(pack, file);
+            host.Put(other, file, File.ReadAllText(Path.Combine(ProjectPacks.RootFolder, pack, file))).Take(pack, file);
 
         Assert.Equal(
             moves.Where(move => move.Fault != null).Select(move => $"packs/{move.Fault} lies in another pack").Order(),
-            ContentCheck.BorrowedThings(host.Packs).Order()
+            ContentCheck.FindReferencesToOtherPacks(host.Packs).Order()
         );
     }
 }

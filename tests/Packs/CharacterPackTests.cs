@@ -10,12 +10,12 @@ public sealed class CharacterPackTests : MakeoverTest
 
     private readonly ContentCopy _content = new();
     private readonly PackHost _host = new PackHost()
-        .Put("Char7", "art/makeover/hairpin.svg", File.ReadAllText(Sprite.PathOf("coin")!))
+        .Put("Char7", "art/makeover/hairpin.svg", File.ReadAllText(Sprite.FindPath("coin")!))
         .Publish();
 
     public CharacterPackTests()
     {
-        _content.Write("startup/game.json", Assets.Text("startup/game.json").Replace(": 70,", ": 7,"));
+        _content.Write("startup/game.json", Assets.ReadText("startup/game.json").Replace(": 70,", ": 7,"));
         Settings.Overrides["AddressableCdnHost"] = _host.Address;
     }
 
@@ -30,26 +30,26 @@ public sealed class CharacterPackTests : MakeoverTest
     public void She_knocks_once_her_things_are_here()
     {
         _host.Spoil = (name, bytes) => name == "catalog" ? bytes : null;
-        var journal = Game.KeepJournal();
+        var journal = Game.StartReportJournal();
         Arrange(6, 9);
-        Tap("TaskButton", "TaskDoneButton", "ContinueButton", "ContinueButton", Chest, Chest);
-        Assert.Equal(nameof(DownloadCharPopup), Game.PopupName);
+        Tap("TaskButton", "PayButton", "ContinueButton", "ContinueButton", Chest, Chest);
+        Assert.Equal(nameof(DownloadCharacterPopup), Game.PopupName);
 
-        journal.Take();
-        Game.Tap("DownloadCharPopup/ContinueButton");
-        Game.Step(1);
-        Assert.True(Sees("DownloadCharPopup/ContinueButton"));
+        journal.TakeNewEntries();
+        Game.Tap("DownloadCharacterPopup/ContinueButton");
+        Game.RunFor(1);
+        Assert.True(Sees("DownloadCharacterPopup/ContinueButton"));
         Assert.True(Sees("WarningText"));
 
         _host.Spoil = (_, bytes) => bytes;
         _host.Asked.Clear();
-        var button = Game.Locate("DownloadCharPopup/ContinueButton");
+        var button = Game.GetScreenPosition("DownloadCharacterPopup/ContinueButton");
         Game.Tap(button);
         Game.Tap(button);
         Settle();
         Assert.Equal((nameof(NewCharacterPopup), 1), (Game.PopupName, PopupManager.GetActivePopupCount()));
         Assert.Single(_host.Asked, name => name != "catalog");
-        var downloads = journal.Take("download_start", "download_end");
+        var downloads = journal.TakeNewEntries("download_start", "download_end");
         Assert.Equal(
             ["download_start 0", "download_end 0", "download_start 0", "download_end 1"],
             downloads.Select(report => $"{report.Name} {report["is_success"]}")
@@ -71,8 +71,8 @@ public sealed class CharacterPackTests : MakeoverTest
     public void TheVeryLastFriendIsNotForgotten()
     {
         Settle();
-        var last = Game.Master.MainBoardData.MetaData.MetaCharacterList.Count;
-        _host.Put($"Char{last}", "art/makeover/brooch.svg", File.ReadAllText(Sprite.PathOf("coin")!)).Publish();
+        var last = Game.Master.MainBoardData.MetaData.Characters.Count;
+        _host.Put($"Char{last}", "art/makeover/brooch.svg", File.ReadAllText(Sprite.FindPath("coin")!)).Publish();
         Arrange(last - 1, 2);
         Assert.True(Sprite.Exists("makeover/brooch"));
     }
@@ -81,11 +81,11 @@ public sealed class CharacterPackTests : MakeoverTest
     public void A_visit_waits_for_her_and_then_opens_by_itself()
     {
         Arrange(8, 2);
-        Packs.Clear("Char7");
-        Tap("MetaVisitIconController", "Card7/VisitButton");
-        Assert.Equal(nameof(DownloadCharPopup), Game.PopupName);
-        Tap("DownloadCharPopup/ContinueButton");
-        Assert.True(Sees("CharacterEditScreen/BackIcon"));
+        Packs.RemoveLabel("Char7");
+        Tap("CharacterCollectionButton", "Card7/VisitButton");
+        Assert.Equal(nameof(DownloadCharacterPopup), Game.PopupName);
+        Tap("DownloadCharacterPopup/ContinueButton");
+        Assert.True(Sees("CharacterEditScreen/BackButton"));
         Assert.True(Sprite.Exists("makeover/hairpin"));
     }
 
@@ -98,17 +98,17 @@ public sealed class CharacterPackTests : MakeoverTest
             _host.Put(label, $"content/events/{label}.json", $"\"{label}\"");
         _host.Publish();
         Arrange(8, 2);
-        Game.Await(Packs.Refresh());
-        Game.Await(Packs.Fetch(labels));
-        var config = RemoteFeatures.OldContent.Value;
+        Game.RunUntilCompleted(Packs.UpdateCatalog());
+        Game.RunUntilCompleted(Packs.Download(labels));
+        var config = RemoteFeatures.InactiveContent.Value;
         (config.RemoveOldChars, config.Enabled, config.InactiveLabels) = (true, true, ["old-party"]);
         var downloader = new ContentDownloader();
         downloader.RemoveUnusedContent();
-        Assert.Equal(["Char7", "party"], labels.Where(label => Packs.MissingBytes(label) == 0));
+        Assert.Equal(["Char7", "party"], labels.Where(label => Packs.GetMissingBytes(label) == 0));
 
         // Whom she visits now stays for as long as she plays.
-        Game.Await(Packs.Fetch(["Char5"]));
+        Game.RunUntilCompleted(Packs.Download(["Char5"]));
         downloader.RemoveUnusedContent();
-        Assert.Equal(0, Packs.MissingBytes("Char5"));
+        Assert.Equal(0, Packs.GetMissingBytes("Char5"));
     }
 }

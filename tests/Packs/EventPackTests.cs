@@ -13,9 +13,9 @@ public sealed class EventPackTests : IDisposable
 
     public EventPackTests()
     {
-        _item = $"{((IBoardItemCurrencyHandler)_game.Handler).GetCurrencySetID()}_2";
-        _game.Put(_item, 3, 3);
-        _game.Step(4);
+        _item = $"{((IItemCurrencyHandler)_game.Handler).GetCurrencyItemSetId()}_2";
+        _game.PutItem(_item, 3, 3);
+        _game.RunFor(4);
         _game.Close();
         Settings.Overrides["AddressableCdnHost"] = _host.Address;
     }
@@ -29,20 +29,23 @@ public sealed class EventPackTests : IDisposable
     [Fact]
     public void The_board_waits_for_them_and_keeps_the_events_items()
     {
-        _host.Put(Label, "art/events/pinata/hat.svg", File.ReadAllText(Sprite.PathOf("coin")!)).Publish();
+        _host.Put(Label, "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindPath("coin")!)).Publish();
         _host.Spoil = (name, bytes) => name == "catalog" ? bytes : null;
-        GameBoot.Start();
-        _game.StepUntil(() => HeadlessEngine.Visible("DownloadCharPopup/ContinueButton") != null);
-        _game.Step(30);
+        GameBoot.StartGame();
+        _game.RunUntil(() => HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ContinueButton") != null);
+        _game.RunFor(30);
         Assert.Equal("splash", _game.ScreenName);
         // It lies in the light, and all else in the shade.
-        var (shade, paper) = (HeadlessEngine.Visible("DownloadCharPopup/ScreenBlocker"), HeadlessEngine.Visible("DownloadCharPopup/Frame"));
-        Assert.True(shade!.Get<Sorting>()?.Order < paper!.Get<Sorting>()!.Order);
+        var (shade, paper) = (
+            HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/ClickBlocker"),
+            HeadlessEngine.FindVisibleNode("DownloadCharacterPopup/Frame")
+        );
+        Assert.True(shade!.GetComponent<Sorting>()?.Order < paper!.GetComponent<Sorting>()!.Order);
 
         _host.Spoil = (_, bytes) => bytes;
-        _game.Tap("DownloadCharPopup/ContinueButton");
-        _game.StepUntil(() => _game.TakesInput);
-        Assert.Equal(_item, $"{_game.ItemAt(3, 3)?.Entity}");
+        _game.Tap("DownloadCharacterPopup/ContinueButton");
+        _game.RunUntil(() => _game.AcceptsInput);
+        Assert.Equal(_item, $"{_game.FindItem(3, 3)?.Entity}");
         Assert.True(_game.Handler.IsInitialized);
         Assert.True(Sprite.Exists("events/pinata/hat"));
     }
@@ -50,10 +53,10 @@ public sealed class EventPackTests : IDisposable
     [Fact]
     public void A_new_look_for_what_ships_keeps_nobody_out()
     {
-        _host.Put(Label, "content/events/1/event.json", Assets.Text("events/1/event.json") + "\n").Publish();
+        _host.Put(Label, "content/events/1/event.json", Assets.ReadText("events/1/event.json") + "\n").Publish();
         _host.Spoil = (name, bytes) => name == "catalog" ? bytes : null;
         _game.Start();
-        Assert.Equal(_item, $"{_game.ItemAt(3, 3)?.Entity}");
+        Assert.Equal(_item, $"{_game.FindItem(3, 3)?.Entity}");
         Assert.True(_game.Handler.IsInitialized);
     }
 
@@ -62,7 +65,7 @@ public sealed class EventPackTests : IDisposable
     {
         const string Soon = "events/soon.json";
         _host
-            .Put(Label, "art/events/pinata/hat.svg", File.ReadAllText(Sprite.PathOf("coin")!))
+            .Put(Label, "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindPath("coin")!))
             .Put("soon", $"content/{Soon}", "1")
             .Publish();
         using var isAwake = new ManualResetEventSlim();
@@ -71,15 +74,15 @@ public sealed class EventPackTests : IDisposable
             isAwake.Wait();
             return bytes;
         };
-        BackgroundJobs.Inline = false;
-        GameBoot.Start();
-        StepUntil(() => _game.TakesInput, limit: 4);
+        BackgroundJobs.RunsInline = false;
+        GameBoot.StartGame();
+        StepUntil(() => _game.AcceptsInput, limit: 4);
         Assert.True(_game.Handler.IsInitialized);
         Assert.False(Sprite.Exists("events/pinata/hat"));
 
         // Also what is not needed yet.
         _game.Master.ContentDownloader.AddRequest(
-            new(77, "soon") { ContentDownloadType = ContentDownloadType.SplashBackground, IsHere = () => Assets.Exists(Soon) }
+            new(77, "soon") { ContentDownloadType = ContentDownloadType.SplashBackground, IsContentAvailable = () => Assets.Exists(Soon) }
         );
         isAwake.Set();
         StepUntil(() => Sprite.Exists("events/pinata/hat") && Assets.Exists(Soon), limit: 200);
@@ -87,7 +90,7 @@ public sealed class EventPackTests : IDisposable
 
     /// <summary>Leaves other threads the time that a frame really takes.</summary>
     private void StepUntil(Func<bool> condition, float limit) =>
-        _game.StepUntil(
+        _game.RunUntil(
             () =>
             {
                 Thread.Sleep(20);
@@ -104,13 +107,13 @@ public sealed class ComingEventPackTests
     public void Its_content_is_fetched_today()
     {
         using var host = new PackHost();
-        host.Put("feature_1", "art/events/pinata/hat.svg", File.ReadAllText(Sprite.PathOf("coin")!)).Publish();
+        host.Put("feature_1", "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindPath("coin")!)).Publish();
         using var game = new HeadlessGame();
         Settings.Overrides["AddressableCdnHost"] = host.Address;
-        HeadlessEngine.AlsoRun("PinataParty");
+        HeadlessEngine.EnableFeatures("PinataParty");
         game.ReturnAt(9);
         game.Tap("HomeButton");
-        game.StepUntil(() => Sprite.Exists("events/pinata/hat"));
+        game.RunUntil(() => Sprite.Exists("events/pinata/hat"));
         Assert.Null(CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>());
     }
 }

@@ -36,7 +36,7 @@ public sealed class PackHost : IDisposable
         // A shell ends a folder's name like this.
         _server = new PackServer(_published + "/", _port)
         {
-            Answer = (path, bytes) =>
+            TransformResponse = (path, bytes) =>
             {
                 var name = Path.GetFileNameWithoutExtension(path);
                 lock (Asked)
@@ -73,7 +73,7 @@ public sealed class PackHost : IDisposable
 
     public PackHost PutProjectPack(string label)
     {
-        var pack = Path.Combine(PackFolder.Root, label);
+        var pack = Path.Combine(ProjectPacks.RootFolder, label);
         foreach (var file in Directory.EnumerateFiles(pack, "*", SearchOption.AllDirectories))
             Put(label, Path.GetRelativePath(pack, file), File.ReadAllText(file));
         return this;
@@ -81,7 +81,7 @@ public sealed class PackHost : IDisposable
 
     public PackHost Publish()
     {
-        PackFolder.Publish(_published, Packs);
+        ProjectPacks.Publish(_published, Packs);
         return this;
     }
 

@@ -8,7 +8,7 @@ public sealed class PackTests : IDisposable
     private const string Note = "events/note.json",
         Picture = "events/party/cake";
 
-    private static readonly string Svg = File.ReadAllText(Sprite.PathOf("coin")!);
+    private static readonly string Svg = File.ReadAllText(Sprite.FindPath("coin")!);
 
     private readonly PackHost _host = new();
     private readonly HeadlessEngine _bench = new();
@@ -33,8 +33,8 @@ public sealed class PackTests : IDisposable
     public void A_part_of_the_hosts_address_can_be_replaced(string usual, string replacement, string address)
     {
         Settings.Overrides["AddressableCdnHost"] = "https://packs.example/v1";
-        ContentHost.Replace(usual, replacement);
-        Assert.Equal(address, ContentHost.Address);
+        ContentHost.ReplaceUrl(usual, replacement);
+        Assert.Equal(address, ContentHost.Url);
     }
 
     [Theory]
@@ -46,29 +46,29 @@ public sealed class PackTests : IDisposable
     [InlineData("events/10000/event.json")]
     [InlineData("makeover/wardrobe.json")]
     public void A_file_is_tried_as_what_the_game_takes_it_for(string path) =>
-        Assert.ThrowsAny<Exception>(() => GameBoot.PackFolders[path.Split('/')[0]](path, "[7]"));
+        Assert.ThrowsAny<Exception>(() => GameBoot.PackFileReadersByFolder[path.Split('/')[0]](path, "[7]"));
 
     [Fact]
     public void A_label_is_mounted_as_soon_as_it_is_whole_and_is_still_there_without_the_host()
     {
         var standIn = Sprite.Get(Picture);
-        Assert.Equal("gift", FigureData.Get(Picture).Art);
-        Assert.Null(Assets.TextOrNull(Note));
-        Assert.Equal(0, Packs.MissingBytes("party"));
+        Assert.Equal("gift", FigureData.Get(Picture).ArtName);
+        Assert.Null(Assets.ReadTextOrNull(Note));
+        Assert.Equal(0, Packs.GetMissingBytes("party"));
 
         Assert.True(Refresh());
-        Assert.Equal(Svg.Length + 7, Packs.MissingBytes("party"));
+        Assert.Equal(Svg.Length + 7, Packs.GetMissingBytes("party"));
         Assert.True(Fetch());
-        Assert.Equal("\"first\"", Assets.Text(Note));
-        Assert.All([Note, "events/shared.json"], name => Assert.Contains(name, Assets.List("events", "*.json")));
+        Assert.Equal("\"first\"", Assets.ReadText(Note));
+        Assert.All([Note, "events/shared.json"], name => Assert.Contains(name, Assets.ListFiles("events", "*.json")));
         Assert.NotSame(standIn, Sprite.Get(Picture));
-        Assert.Equal(Picture, FigureData.Get(Picture).Art);
+        Assert.Equal(Picture, FigureData.Get(Picture).ArtName);
 
         _host.TurnOff();
         Reopen();
-        Assert.Equal("\"first\"", Assets.Text(Note));
+        Assert.Equal("\"first\"", Assets.ReadText(Note));
         Assert.False(Refresh());
-        Assert.Equal(0, Packs.MissingBytes("party"));
+        Assert.Equal(0, Packs.GetMissingBytes("party"));
     }
 
     [Theory]
@@ -79,7 +79,7 @@ public sealed class PackTests : IDisposable
     public void What_does_not_come_as_promised_is_not_mounted_and_comes_later(string fault)
     {
         Refresh();
-        var lastFile = Packs.HashOf(Encoding.UTF8.GetBytes(Svg));
+        var lastFile = Packs.GetHash(Encoding.UTF8.GetBytes(Svg));
         _host.Spoil = (name, bytes) =>
             name != lastFile ? bytes
             : fault == "wrong hash" ? [.. bytes.Reverse()]
@@ -87,20 +87,20 @@ public sealed class PackTests : IDisposable
             : fault == "no answer" ? null
             : bytes;
         // A folder in the place of the file stands in for a disk that takes nothing.
-        var obstacle = DataFiles.PathOf($"packs/{lastFile}.new");
+        var obstacle = DataFiles.GetPath($"packs/{lastFile}.new");
         if (fault == "full disk")
             Directory.CreateDirectory(obstacle);
 
         Assert.False(Fetch());
-        Assert.Null(Assets.TextOrNull(Note));
-        Assert.False(Packs.Serves("party"));
-        Assert.StartsWith($"Warning: art/{Picture}.svg ", Assert.Single(_bench.Messages, message => message.Contains("does not come")));
+        Assert.Null(Assets.ReadTextOrNull(Note));
+        Assert.False(Packs.IsAvailable("party"));
+        Assert.StartsWith($"Warning: art/{Picture}.svg ", Assert.Single(_bench.LogMessages, message => message.Contains("does not come")));
 
         _host.Spoil = (_, bytes) => bytes;
         if (fault == "full disk")
             Directory.Delete(obstacle);
         Reopen();
-        Assert.Null(Assets.TextOrNull(Note));
+        Assert.Null(Assets.ReadTextOrNull(Note));
         Refresh();
         _host.Asked.Clear();
         Assert.True(Fetch());
@@ -138,7 +138,7 @@ public sealed class PackTests : IDisposable
     [InlineData("content/service/default/qr_offers.json")]
     public void A_pack_that_brings_more_than_it_may_is_refused_whole(string path)
     {
-        Assert.False(Packs.MayBring(path));
+        Assert.False(Packs.CanContain(path));
         if (path.Contains(".."))
             return;
         _host.Put("party", path, "{}").Publish();
@@ -163,11 +163,11 @@ public sealed class PackTests : IDisposable
         for (var start = 0; start < 2; start++, Reopen())
         {
             Refresh();
-            Assert.True(_bench.Await(Packs.Fetch(["party", "other"])));
+            Assert.True(_bench.RunUntilCompleted(Packs.Download(["party", "other"])));
             Assert.False(Assets.Exists(Note));
             Assert.True(Assets.Exists("events/other.json"));
             // Nobody is kept waiting for what will not come.
-            Assert.True(Packs.Serves("party"));
+            Assert.True(Packs.IsAvailable("party"));
         }
 
         _host.Take("party", path).Publish();
@@ -186,13 +186,13 @@ public sealed class PackTests : IDisposable
         Refresh();
         _host.Spoil = (_, _) => null;
         _host.Asked.Clear();
-        Assert.False(_bench.Await(Packs.Fetch(["large"])));
+        Assert.False(_bench.RunUntilCompleted(Packs.Download(["large"])));
         // A few are on their way at the same time.
         Assert.InRange(_host.Asked.Distinct().Count(), 1, 10);
 
         _host.Spoil = (_, bytes) => bytes;
         List<float> shares = [];
-        Assert.True(_bench.Await(Packs.Fetch(["large"], shares.Add)));
+        Assert.True(_bench.RunUntilCompleted(Packs.Download(["large"], shares.Add)));
         Assert.Equal((20, 1), (shares.Count, shares[^1]));
         Assert.Equal(shares.Order(), shares);
     }
@@ -203,7 +203,7 @@ public sealed class PackTests : IDisposable
     {
         Refresh();
         _host.Asked.Clear();
-        Assert.Equal([true, true], _bench.Await(Task.WhenAll(Packs.Fetch(["party"]), Packs.Fetch(["party"]))));
+        Assert.Equal([true, true], _bench.RunUntilCompleted(Task.WhenAll(Packs.Download(["party"]), Packs.Download(["party"]))));
         Assert.Equal(2, _host.Asked.Count);
     }
 
@@ -213,8 +213,8 @@ public sealed class PackTests : IDisposable
         var song = $"\"{new string('a', 600_000)}\"";
         _host.Put("song", "content/events/song.json", song).Publish();
         Refresh();
-        Http.Serve(_host.Address, _ => new(200, song) { Seconds = 20 });
-        Assert.True(_bench.Await(Packs.Fetch(["song"])));
+        Http.AddLocalServer(_host.Address, _ => new(200, song) { DelaySeconds = 20 });
+        Assert.True(_bench.RunUntilCompleted(Packs.Download(["song"])));
     }
 
     /// <summary>Otherwise it would be gone at the next start, with an event under way.</summary>
@@ -222,10 +222,10 @@ public sealed class PackTests : IDisposable
     public void APackThatCannotBeRememberedDoesNotPlayYet()
     {
         Refresh();
-        DataFiles.IsHeld = name => name == $"packs/{App.Version}.json";
+        DataFiles.IsHeldByOtherProgram = name => name == $"packs/{App.Version}.json";
         Fetch();
-        Assert.Equal((false, false), (Assets.Exists(Note), Packs.Serves("party")));
-        DataFiles.IsHeld = null;
+        Assert.Equal((false, false), (Assets.Exists(Note), Packs.IsAvailable("party")));
+        DataFiles.IsHeldByOtherProgram = null;
         Assert.True(Fetch());
         Assert.True(Assets.Exists(Note));
     }
@@ -235,14 +235,14 @@ public sealed class PackTests : IDisposable
     {
         Refresh();
         Fetch();
-        var stored = DataFiles.PathOf($"packs/{Packs.HashOf("\"first\""u8.ToArray())}");
+        var stored = DataFiles.GetPath($"packs/{Packs.GetHash("\"first\""u8.ToArray())}");
         File.WriteAllBytes(stored, new byte[7]);
         Reopen();
         Assert.False(Assets.Exists(Note));
-        Assert.False(Packs.Serves("party"));
+        Assert.False(Packs.IsAvailable("party"));
         Refresh();
         Assert.True(Fetch());
-        Assert.Equal("\"first\"", Assets.Text(Note));
+        Assert.Equal("\"first\"", Assets.ReadText(Note));
     }
 
     [Theory]
@@ -264,17 +264,17 @@ public sealed class PackTests : IDisposable
     {
         Refresh();
         Fetch();
-        Packs.AreInPlay = true;
+        Packs.AreActiveFilesFrozen = true;
         _host.Put("party", "content/events/more.json", "1").Publish();
         Refresh();
         Assert.True(Fetch());
         Assert.True(Assets.Exists("events/more.json"));
         // What comes with the game is in play as well.
-        var gem = Sprite.PathOf("gem");
+        var gem = Sprite.FindPath("gem");
         _host.Put("jewels", "art/ui/gem.svg", Svg).Publish();
         Refresh();
-        Assert.True(_bench.Await(Packs.Fetch(["jewels"])));
-        Assert.Equal(gem, Sprite.PathOf("gem"));
+        Assert.True(_bench.RunUntilCompleted(Packs.Download(["jewels"])));
+        Assert.Equal(gem, Sprite.FindPath("gem"));
         _host.Take("party", "content/events/more.json").Publish();
         Refresh();
         Assert.True(Fetch());
@@ -283,13 +283,13 @@ public sealed class PackTests : IDisposable
         _host.Put("party", "content/" + Note, "\"second\"").Publish();
         Refresh();
         Assert.True(Fetch());
-        Assert.Equal("\"first\"", Assets.Text(Note));
+        Assert.Equal("\"first\"", Assets.ReadText(Note));
         Reopen();
-        Assert.Equal("\"second\"", Assets.Text(Note));
-        Assert.NotEqual(gem, Sprite.PathOf("gem"));
+        Assert.Equal("\"second\"", Assets.ReadText(Note));
+        Assert.NotEqual(gem, Sprite.FindPath("gem"));
         Assert.False(Assets.Exists("events/more.json"));
         // One for each file, and the list: what was replaced is gone.
-        Assert.Equal(3, Directory.GetFiles(DataFiles.PathOf("packs")).Length);
+        Assert.Equal(3, Directory.GetFiles(DataFiles.GetPath("packs")).Length);
     }
 
     [Fact]
@@ -300,14 +300,14 @@ public sealed class PackTests : IDisposable
         const string Second = "\"second\"";
         _host.Put("party", "content/" + Note, Second).Put("party", "content/events/more.json", "1").Publish();
         Refresh();
-        var lost = Packs.HashOf(Encoding.UTF8.GetBytes(Second));
+        var lost = Packs.GetHash(Encoding.UTF8.GetBytes(Second));
         _host.Spoil = (name, bytes) => name == lost ? null : bytes;
         Assert.False(Fetch());
-        Assert.True(Packs.Serves("party"));
+        Assert.True(Packs.IsAvailable("party"));
         Reopen();
-        Assert.Equal("\"first\"", Assets.Text(Note));
+        Assert.Equal("\"first\"", Assets.ReadText(Note));
         // The next start knows, also without the host, what is still to come, and keeps what has come of it.
-        Assert.Equal(Second.Length, Packs.MissingBytes("party"));
+        Assert.Equal(Second.Length, Packs.GetMissingBytes("party"));
     }
 
     [Fact]
@@ -316,8 +316,8 @@ public sealed class PackTests : IDisposable
         _host.Put("old", "content/events/old.json", "1").Publish();
         Refresh();
         Fetch();
-        Assert.True(_bench.Await(Packs.Fetch(["old"])));
-        File.Move(DataFiles.PathOf($"packs/{App.Version}.json"), DataFiles.PathOf("packs/0.10.0.json"));
+        Assert.True(_bench.RunUntilCompleted(Packs.Download(["old"])));
+        File.Move(DataFiles.GetPath($"packs/{App.Version}.json"), DataFiles.GetPath("packs/0.10.0.json"));
         // She has had it for long, and each version has left its list.
         DataFiles.WriteText("packs/0.9.0.json", "{}");
         DataFiles.WriteText("packs/0.11.0.json.new", "{}");
@@ -336,24 +336,27 @@ public sealed class PackTests : IDisposable
     public void What_ships_or_is_here_under_another_label_is_not_fetched()
     {
         _host
-            .Put("shipped", "content/events/shared.json", Assets.Text("events/shared.json"))
+            .Put("shipped", "content/events/shared.json", Assets.ReadText("events/shared.json"))
             .Put("changed", "art/ui/coin.svg", Svg.Replace("<svg ", "<svg\n"))
             .Put("sequel", "content/" + Note, "\"first\"")
-            .Put("sequel", "content/events/shared.json", Assets.Text("events/shared.json"))
+            .Put("sequel", "content/events/shared.json", Assets.ReadText("events/shared.json"))
             .Put("sequel", "content/events/more.json", "1")
             .Put("twins", "content/events/one.json", "7")
             .Put("twins", "content/events/other.json", "7")
             .Publish();
         Refresh();
         Fetch();
-        Assert.Equal([0, 1, Svg.Length, 1], new[] { "shipped", "sequel", "changed", "twins" }.Select(label => Packs.MissingBytes(label)));
-        Assert.True(_bench.Await(Packs.Fetch(["sequel"])));
+        Assert.Equal(
+            [0, 1, Svg.Length, 1],
+            new[] { "shipped", "sequel", "changed", "twins" }.Select(label => Packs.GetMissingBytes(label))
+        );
+        Assert.True(_bench.RunUntilCompleted(Packs.Download(["sequel"])));
         Assert.True(Assets.Exists("events/more.json"));
 
-        Packs.Clear("party");
+        Packs.RemoveLabel("party");
         Assert.True(Assets.Exists(Note));
         Assert.False(Sprite.Exists(Picture));
-        Packs.Clear("sequel");
+        Packs.RemoveLabel("sequel");
         Assert.False(Assets.Exists(Note));
     }
 
@@ -364,19 +367,19 @@ public sealed class PackTests : IDisposable
     [InlineData("", false)]
     public void Only_a_safe_host_is_asked(string address, bool isTaken)
     {
-        Packs.Open(address, GameBoot.PackFolders);
+        Packs.Open(address, GameBoot.PackFileReadersByFolder);
         Assert.Equal(isTaken, Packs.HasHost);
     }
 
-    private bool Refresh() => _bench.Await(Packs.Refresh());
+    private bool Refresh() => _bench.RunUntilCompleted(Packs.UpdateCatalog());
 
-    private bool Fetch() => _bench.Await(Packs.Fetch(["party"]));
+    private bool Fetch() => _bench.RunUntilCompleted(Packs.Download(["party"]));
 
     private void Reopen()
     {
-        _bench.Boot();
+        _bench.RestartProcess();
         Open();
     }
 
-    private void Open() => Packs.Open(_host.Address, GameBoot.PackFolders);
+    private void Open() => Packs.Open(_host.Address, GameBoot.PackFileReadersByFolder);
 }

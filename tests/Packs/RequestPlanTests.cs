@@ -18,7 +18,7 @@ public class RequestPlanTests : ModelBench
         User.Level = level;
         Assert.Equal(
             (type, type == ContentDownloadType.Background ? ContentDownloadPriority.Unimportant : Own),
-            ContentRequest.Plan(Own, nearLevel: 5, playLevel: 8, isStarted, isTime)
+            ContentRequest.PlanDownload(Own, nearLevel: 5, playLevel: 8, isStarted, isTime)
         );
     }
 }

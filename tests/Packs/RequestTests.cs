@@ -13,8 +13,8 @@ public sealed class RequestTests : IDisposable
         foreach (var label in new[] { "album", "event", "challenge" })
             _host.Put(label, $"content/events/{label}.json", $"\"{label}\"");
         _host.Publish();
-        Packs.Open(_host.Address, GameBoot.PackFolders);
-        _bench.Await(Packs.Refresh());
+        Packs.Open(_host.Address, GameBoot.PackFileReadersByFolder);
+        _bench.RunUntilCompleted(Packs.UpdateCatalog());
     }
 
     public void Dispose()
@@ -29,12 +29,12 @@ public sealed class RequestTests : IDisposable
         Ask(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
         Ask(2, "event", ContentDownloadPriority.RecurringEventFirst);
         Ask(3, "album", ContentDownloadPriority.CardCollectionFirst);
-        var reports = new Heard<ReportEvent.ContentDownloadEvent>();
-        _downloader.Trigger(ContentDownloader.Level2GreaterCameraRequest);
-        _bench.Step(1);
+        var reports = new Heard<ReportEvents.ContentDownloadChanged>();
+        _downloader.DownloadForTrigger(ContentDownloader.Level2GreaterCameraRequest);
+        _bench.RunFor(1);
         Assert.Empty(_heard);
 
-        var lost = Packs.HashOf("\"event\""u8.ToArray());
+        var lost = Packs.GetHash("\"event\""u8.ToArray());
         _host.Spoil = (name, bytes) => name == lost ? null : bytes;
         Trigger();
         Assert.Equal(["album", "challenge"], _heard);
@@ -44,7 +44,7 @@ public sealed class RequestTests : IDisposable
         Trigger();
         Trigger();
         Assert.Equal(["album", "challenge", "event"], _heard);
-        Assert.All(reports, report => Assert.Equal("background", report.Trigger));
+        Assert.All(reports, report => Assert.Equal("background", report.Reason));
 
         // What is here already is no download.
         reports.Clear();
@@ -56,7 +56,7 @@ public sealed class RequestTests : IDisposable
     [Fact]
     public void HoweverManyRoadsBringTheContentItsFeatureHearsOfItOnce()
     {
-        var request = new ContentRequest(1, "event") { AutoLoad = () => _heard.Add("event") };
+        var request = new ContentRequest(1, "event") { OnCompleted = () => _heard.Add("event") };
         Assert.False(_downloader.IsDownloaded("event"));
         request.Complete(_downloader);
         request.Complete(_downloader);
@@ -72,7 +72,7 @@ public sealed class RequestTests : IDisposable
         {
             _downloader.Initialize(new BoardEntity());
             Assert.False(_downloader.IsInitialized);
-            _bench.Step(1);
+            _bench.RunFor(1);
             Assert.True(_downloader.IsInitialized);
         }
     }
@@ -100,8 +100,8 @@ public sealed class RequestTests : IDisposable
 
         // An update that is due keeps nobody from the version that she has.
         _host.Put("event", "content/events/event.json", "\"newer\"").Publish();
-        _bench.Await(Packs.Refresh());
-        Assert.NotEqual(0, Packs.MissingBytes("event"));
+        _bench.RunUntilCompleted(Packs.UpdateCatalog());
+        Assert.NotEqual(0, Packs.GetMissingBytes("event"));
         Device.IsOnline = false;
         Ask(1, "event", ContentDownloadPriority.Unimportant, "the version of before");
         Trigger();
@@ -113,14 +113,14 @@ public sealed class RequestTests : IDisposable
             new(feature, label)
             {
                 Priority = priority,
-                IEventTrigger = ContentDownloader.CardCollectionCameraRequest,
-                AutoLoad = () => _heard.Add(name ?? label),
+                DownloadTrigger = ContentDownloader.CardCollectionCameraRequest,
+                OnCompleted = () => _heard.Add(name ?? label),
             }
         );
 
     private void Trigger()
     {
-        _downloader.Trigger(ContentDownloader.CardCollectionCameraRequest);
-        _bench.Step(1);
+        _downloader.DownloadForTrigger(ContentDownloader.CardCollectionCameraRequest);
+        _bench.RunFor(1);
     }
 }

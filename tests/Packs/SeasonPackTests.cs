@@ -25,8 +25,8 @@ public sealed class SeasonPackTests : IDisposable
                 "Seasons": [{ "AddressableLabel": "season_pass_1" }, { "AddressableLabel": "{{Label}}" }] } } }] }
             """
         );
-        _host.Put(Label, $"content/seasons/{Label}.json", Assets.Text("seasons/season_pass_2.json")).Publish();
-        HeadlessEngine.AlsoRun("SeasonPass");
+        _host.Put(Label, $"content/seasons/{Label}.json", Assets.ReadText("seasons/season_pass_2.json")).Publish();
+        HeadlessEngine.EnableFeatures("SeasonPass");
         Settings.Overrides["AddressableCdnHost"] = _host.Address;
     }
 
@@ -44,12 +44,12 @@ public sealed class SeasonPackTests : IDisposable
     {
         _host.TurnOff();
         _game.ReturnAt(9, UntilTheSeason);
-        _game.Step(2);
+        _game.RunFor(2);
         Assert.Null(Season);
 
         _host.TurnOn();
         _game.ComeHomeTo(() => false);
-        _game.StepUntil(() => Season != null);
+        _game.RunUntil(() => Season != null);
         Assert.Equal((16, Label), (Season!.Config.ID, Season.Config.ContentLabel));
     }
 
@@ -57,12 +57,12 @@ public sealed class SeasonPackTests : IDisposable
     public void It_is_fetched_before_it_opens_to_her_and_who_is_offline_then_misses_nothing()
     {
         _game.ReturnAt(7);
-        _game.Step(3);
+        _game.RunFor(3);
         Assert.Null(Season);
         _host.TurnOff();
         _game.User.Level = 9;
-        _game.Reopen(UntilTheSeason);
-        _game.Step(1);
+        _game.Restart(UntilTheSeason);
+        _game.RunFor(1);
         Assert.Equal(16, Season?.Config.ID);
     }
 }

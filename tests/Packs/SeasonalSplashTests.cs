@@ -10,13 +10,13 @@ public sealed class SeasonalSplashTests : IDisposable
     private HttpResponse _answer = new(200) { Bytes = Sprite.Get("well").ToPng() };
     private int _questions;
 
-    public SeasonalSplashTests() => Http.Serve(Address, _ =>
+    public SeasonalSplashTests() => Http.AddLocalServer(Address, _ =>
         {
             _questions++;
             return _answer;
         });
 
-    private bool IsSeasonal => _splash.GetSplashScreen() != Sprite.Get("coin");
+    private bool IsSeasonal => _splash.GetBackgroundSprite() != Sprite.Get("coin");
 
     public void Dispose() => _bench.Dispose();
 
@@ -36,7 +36,7 @@ public sealed class SeasonalSplashTests : IDisposable
     {
         var picture = _answer;
         // A file in the place of the folder stands in for a disk that takes nothing.
-        var folder = DataFiles.PathOf("Downloads");
+        var folder = DataFiles.GetPath("Downloads");
         _answer =
             fault == "error" ? new(500) { Bytes = picture.Bytes }
             : fault == "no picture" ? new(200, "<html>Sign in to the hotel's network</html>")
@@ -58,8 +58,8 @@ public sealed class SeasonalSplashTests : IDisposable
 
     private bool Remember(bool isWanted)
     {
-        SplashSceneData.RememberConceptSplash(isWanted, Address);
-        _bench.Step(1);
+        SplashSceneData.SaveConceptSplash(isWanted, Address);
+        _bench.RunFor(1);
         return IsSeasonal;
     }
 }

@@ -15,7 +15,7 @@ public sealed class DoubleClickTests
     [InlineData("board")]
     public void TheSecondClickPressesTheSameButtonOrNone(string place)
     {
-        using var game = new HeadlessGame(developer: true);
+        using var game = new HeadlessGame(isDeveloper: true);
         var tour = game.ArriveForTour(place).Where(popup => !s_waysOut.Contains(popup.Name));
         List<Button> clicked = [];
         Button.AnyClicked += clicked.Add;
@@ -26,12 +26,12 @@ public sealed class DoubleClickTests
             HashSet<string> pressed = [];
             while (Next() is { } button)
             {
-                var at = Camera.ToScreen(button.WorldRect.Center);
+                var at = Camera.WorldToScreen(button.WorldRect.Center);
                 clicked.Clear();
                 game.Tap(at);
                 foreach (var pause in s_pauses)
                 {
-                    game.Step(pause);
+                    game.RunFor(pause);
                     game.Tap(at);
                 }
                 if (clicked.Distinct().Count() > 1)
@@ -41,28 +41,28 @@ public sealed class DoubleClickTests
 
             Node? Next()
             {
-                game.Step(0.2f);
+                game.RunFor(0.2f);
                 if (popup == null || popup != Top())
                 {
                     HastyHandsTests.Sweep(game, place);
-                    Node.Root.GetAllInChildren<PaymentStoreDialog>().ForEach(sheet => sheet.Node.Destroy());
-                    Node.Root.GetAllInChildren<AdClip>().ForEach(clip => clip.Node.Destroy());
+                    Node.Root.GetComponentsInChildren<PaymentStoreDialog>().ForEach(sheet => sheet.Node.Destroy());
+                    Node.Root.GetComponentsInChildren<AdClip>().ForEach(clip => clip.Node.Destroy());
                     (game.User.Gem, game.User.Coin) = (500, 500);
                     open();
-                    game.Step(0.8f);
-                    game.StepUntil(() => game.TakesInput);
+                    game.RunFor(0.8f);
+                    game.RunUntil(() => game.AcceptsInput);
                     popup = Top();
                 }
-                var strip = SceneController.Instance!.GameplayNonScaledCanvasView.Node;
+                var strip = SceneController.Instance!.SelectedItemButtons.Node;
                 return HeadlessEngine
-                    .ReachableButtons()
-                    .Where(button => popup == null ? strip.WorldRect.Contains(button.WorldRect.Center) : button.IsWithin(popup))
+                    .GetReachableButtons()
+                    .Where(button => popup == null ? strip.WorldRect.Contains(button.WorldRect.Center) : button.IsSelfOrDescendantOf(popup))
                     .FirstOrDefault(button => pressed.Add($"{button.Parent?.Name}/{button.Name}"));
             }
         }
         Assert.True(strays.Count == 0, string.Join("\n", strays));
 
-        static Node? Top() => PopupManager.GetLastActivePopup<BasePopup>()?.Node;
+        static Node? Top() => PopupManager.FindTopLayerPopup<BasePopup>()?.Node;
     }
 
     /// <summary>What lies in the strip below the board with such an item selected, and under a tool's panel.</summary>
@@ -78,10 +78,10 @@ public sealed class DoubleClickTests
 
         void Select(string item)
         {
-            game.Put(item, 3, 4);
-            game.Step(0.2f);
+            game.PutItem(item, 3, 4);
+            game.RunFor(0.2f);
             game.Tap("3,4");
-            game.Step(0.5f);
+            game.RunFor(0.5f);
         }
     }
 }

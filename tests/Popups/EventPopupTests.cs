@@ -9,29 +9,29 @@ public class EventPopupTests
     {
         using var game = new EventPlay();
         game.Enter();
-        var icon = Node.Root.GetInChildren<BoardWeekScrollableIconPresenter>()!.StarImage.Node;
+        var icon = Node.Root.GetComponentInChildren<BoardWeekTaskStripIcon>()!.StarImage.Node;
         PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
-        var ladder = PopupManager.GetActivePopup()!.Node;
+        var ladder = PopupManager.FindActivePopup()!.Node;
         Assert.True(Vector2.Distance(icon.WorldPosition, ladder.WorldPosition) < 0.01f);
-        game.Step(1);
-        Assert.Equal(Screen.Width / 2, Camera.ToScreen(ladder.WorldPosition).X, 1f);
-        var list = ladder.GetInChildren<ScrollView>()!;
+        game.RunFor(1);
+        Assert.Equal(Screen.Width / 2, Camera.WorldToScreen(ladder.WorldPosition).X, 1f);
+        var list = ladder.GetComponentInChildren<ScrollView>()!;
         Assert.True(list.Node.ContainsWorldPoint(list.Content.Children[^1].WorldRect.Center), "The player's own level is not in view");
 
         Teller.Add(() => new(PopupPriority.News, () => Assert.Fail("It belongs at home")));
-        PopupManager.OpenLater<EnergyPopup>(popup => popup.Initialize(isWaitingPopupState: true));
+        PopupManager.OpenWhenIdle<EnergyPopup>(popup => popup.Initialize(isReopenedAfterShop: true));
         foreach (var next in new[] { nameof(EnergyPopup), "none" })
         {
             game.PressKey(Key.Escape);
-            game.Step(1.5f);
+            game.RunFor(1.5f);
             Assert.Equal(next, game.PopupName);
         }
-        Assert.True(game.TakesInput);
+        Assert.True(game.AcceptsInput);
 
         // What a prize is goes for here, too.
         ItemTreePopup.Open(new(ItemSetIDs.PinkChest, 1));
-        Assert.Contains(PopupManager.GetActivePopup()!.Node.GetAllInChildren<ItemTreeCellGroup>(), group =>
-            group.Shows == ItemTreeCellGroup.Role.Creation
+        Assert.Contains(PopupManager.FindActivePopup()!.Node.GetComponentsInChildren<ItemTreeCellPanel>(), group =>
+            group.Content == ItemTreeCellPanel.PanelContent.Creation
         );
     }
 }

@@ -8,27 +8,27 @@ public class FullScreenTests : PopupBench
     [InlineData(true)]
     public void The_shop_fades_in_and_out_at_full_size(bool isStopped)
     {
-        var dims = Service.PopupBackgroundManager;
-        ShopPopup.Open(new(IsUserClick: true, IsShopIconClick: true));
-        var shop = PopupManager.GetActivePopup<ShopPopup>()!;
+        var dims = Service.PopupBackgrounds;
+        ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
+        var shop = PopupManager.FindActivePopup<ShopPopup>()!;
         if (isStopped)
             shop.Node.KillTweens();
         for (int frame = 0; frame < 10 && !isStopped; frame++)
         {
-            Game.Frames();
-            var alpha = shop.Node.Get<Group>()!.Alpha;
-            Assert.True(shop.Node.Scale.X >= 1 && (alpha > 0.95f || dims.Peek!.Image.Alpha == 0), $"Frame {frame}");
+            Game.RunFrames();
+            var alpha = shop.Node.GetComponent<Group>()!.Alpha;
+            Assert.True(shop.Node.Scale.X >= 1 && (alpha > 0.95f || dims.TopBackground!.DimPicture.Alpha == 0), $"Frame {frame}");
         }
-        Game.Step(1);
-        Assert.Equal((Vector2.One, 1f), (shop.Node.Scale, shop.Node.Get<Group>()!.Alpha));
+        Game.RunFor(1);
+        Assert.Equal((Vector2.One, 1f), (shop.Node.Scale, shop.Node.GetComponent<Group>()!.Alpha));
 
         Game.PressKey(Key.Escape);
-        Game.StepUntil(() => !PopupManager.IsAnyPopupActive(), 1);
-        Game.Step(0.1f);
-        var leaving = Node.Root.GetAllInChildren<Picture>(activeOnly: true).Single(picture => picture.Node.Name == "Farewell");
+        Game.RunUntil(() => !PopupManager.IsAnyPopupActive(), 1);
+        Game.RunFor(0.1f);
+        var leaving = Node.Root.GetComponentsInChildren<Picture>(activeOnly: true).Single(picture => picture.Node.Name == "Farewell");
         Assert.InRange(leaving.Alpha, 0.05f, 0.95f);
-        Assert.Equal((Vector2.One, 0f), (leaving.Node.Scale, dims.Afterglow.Alpha));
-        Game.Step(0.2f);
+        Assert.Equal((Vector2.One, 0f), (leaving.Node.Scale, dims.FadingOutBackground.Alpha));
+        Game.RunFor(0.2f);
         Assert.False(leaving.Node.IsAlive());
     }
 }

@@ -17,16 +17,16 @@ public class GrantTests : PopupBench
     [Fact]
     public void A_gift_box_pays_all_that_it_holds_and_reports_every_part()
     {
-        var reports = new Heard<ReportEvent.CalendarRewardClaimed>();
+        var reports = new Heard<ReportEvents.CalendarRewardClaimed>();
         var (gems, coins) = (User.Gem, User.Coin);
-        var paid = CurrentGame.Features!.DailyCalendarHandler.ClaimGiftBox(Chest);
+        var paid = CurrentGame.Features!.DailyCalendarHandler.ClaimSeventhDay(Chest);
 
         Assert.Equal((gems + 7, coins + 40, 300_000), (User.Gem, User.Coin, User.UnlimitedEnergyEntity.Duration));
         Assert.Equal((2, 9), (User.Boosters[0].BoosterCount, User.Boosters[1].BoosterCount));
-        Assert.Equal(6, paid.Prizes.Count);
+        Assert.Equal(6, paid.Rewards.Count);
         Assert.Equal(
             ["3 gem", "40 coin", "4 gem", "2 booster_1", "9 booster_2", "5 unlimited_energy", "1 surprise_box_300"],
-            reports.Select(report => $"{report.AmountString} {report.AmountType}")
+            reports.Select(report => $"{report.Amount} {report.RewardName}")
         );
         Assert.All(reports, report => Assert.Equal((2, 1), (report.CalendarType, report.RewardDay)));
     }
@@ -34,15 +34,15 @@ public class GrantTests : PopupBench
     [Fact]
     public void AChestReportsOneKindAfterTheOtherButNotItsItems()
     {
-        var (reports, spawned) = (new Heard<ReportEvent.CalendarRewardClaimed>(), new Heard<ReportEvent.RewardSpawn>());
+        var (reports, spawned) = (new Heard<ReportEvents.CalendarRewardClaimed>(), new Heard<ReportEvents.RewardAdded>());
         var calendar = CurrentGame.Features!.DailyCalendarHandler;
         // One of each kind.
-        var tables = calendar.Chests[0].ChestData.ProbabilityTierList;
+        var tables = calendar.CurrentChests[0].ChestData.ProbabilityTierList;
         tables[0].GenericProbabilityList = [new() { Value = 5, Percentage = 1 }];
         tables[1].GenericProbabilityList.ForEach(kind => kind.Percentage = 1);
         var paid = calendar.ClaimChest(0);
-        Assert.Equal((5, 1), (paid.Prizes.Count, User.ActiveRewards.Count));
-        Assert.Equal(["unlimited_energy", "gem", "energy", "booster_"], reports.Select(report => report.AmountType.TrimEnd([.. "1234"])));
+        Assert.Equal((5, 1), (paid.Rewards.Count, User.ActiveRewards.Count));
+        Assert.Equal(["unlimited_energy", "gem", "energy", "booster_"], reports.Select(report => report.RewardName.TrimEnd([.. "1234"])));
         Assert.Empty(spawned);
     }
 
@@ -52,16 +52,16 @@ public class GrantTests : PopupBench
     [InlineData(6, 4)]
     public void A_gift_of_chance_holds_its_certain_kind_and_no_kind_twice(int wanted, int drawn)
     {
-        var kinds = new GenericRewardProbability
+        var kinds = new WeightedValueTable
         {
             GenericProbabilityList =
             [
-                .. new[] { 0.6f, 0.3f, 1, 0.1f }.Select((share, i) => new GenericProbabilityItem { Value = i, Percentage = share }),
+                .. new[] { 0.6f, 0.3f, 1, 0.1f }.Select((share, i) => new WeightedValue { Value = i, Percentage = share }),
             ],
         };
         for (int round = 0; round < 50; round++)
         {
-            var result = CalendarChestPicker.DrawKinds(new() { ProbabilityTierList = [new(), kinds] }, wanted);
+            var result = CalendarChestPicker.PickRewardKinds(new() { ProbabilityTierList = [new(), kinds] }, wanted);
             Assert.Contains(2, result);
             Assert.Equal((drawn, drawn), (result.Count, result.Distinct().Count()));
         }
@@ -71,14 +71,11 @@ public class GrantTests : PopupBench
     [Fact]
     public void AKindWithoutAShareIsHardlyEverDrawnBesideTheLast()
     {
-        var kinds = new GenericRewardProbability
+        var kinds = new WeightedValueTable
         {
-            GenericProbabilityList =
-            [
-                .. new[] { 0.3f, 0, 0 }.Select((share, i) => new GenericProbabilityItem { Value = i, Percentage = share }),
-            ],
+            GenericProbabilityList = [.. new[] { 0.3f, 0, 0 }.Select((share, i) => new WeightedValue { Value = i, Percentage = share })],
         };
         BalanceProbabilityMechanicModel chest = new() { ProbabilityTierList = [new(), kinds] };
-        Assert.InRange(Enumerable.Range(0, 200).Count(_ => CalendarChestPicker.DrawKinds(chest, 2).Contains(1)), 0, 50);
+        Assert.InRange(Enumerable.Range(0, 200).Count(_ => CalendarChestPicker.PickRewardKinds(chest, 2).Contains(1)), 0, 50);
     }
 }

@@ -14,15 +14,15 @@ public sealed class HastyHandsTests
     [InlineData("event board")]
     public void Haste_costs_nothing_in_any_popup(string place)
     {
-        using var game = place == "event board" ? new EventPlay() : new HeadlessGame(developer: true);
+        using var game = place == "event board" ? new EventPlay() : new HeadlessGame(isDeveloper: true);
         IEnumerable<(string Name, Action Open)> tour;
         if (game is EventPlay garden)
         {
             garden.Enter();
-            tour = PopupTour
-                .AtBoard(game)
+            tour = PopupOpeners
+                .GetBoardPopups(game)
                 .Where(popup => popup.Name is "Energy" or "Inventory" or "ItemTree")
-                .Append(("Shop", () => ShopPopup.Open(new(IsUserClick: true, IsShopIconClick: true))));
+                .Append(("Shop", () => ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true))));
         }
         else
             tour = game.ArriveForTour(place);
@@ -30,7 +30,7 @@ public sealed class HastyHandsTests
         game.User.ChangeCoin(500);
 
         List<string> losses = [];
-        var screens = new Heard<ReportEvent.ScreenStatus>();
+        var screens = new Heard<ReportEvents.PopupStatusChanged>();
         foreach (var (name, open) in tour)
         foreach (var byKey in new[] { false, true })
         {
@@ -53,18 +53,18 @@ public sealed class HastyHandsTests
         using var game = new ShopGame().At(5, gems: 100);
         game.Click("ShopButton");
         var price = Node
-            .Root.GetInChildren<ShopHotSalesView>()!
-            .Cards.First(card => card.Slot.SlotType == SupplyPriceType.Gem)
+            .Root.GetComponentInChildren<ShopHotSalesView>()!
+            .Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem)
             .PriceButton.Node;
-        RewardsShowAreaRaiser.Raise([RewardEntry.Item(11, 1, 1)], new() { Figure = figure }, () => { });
-        for (int taps = 0, after = 0; after < 3 && taps < 60; taps++, game.Step(Blink))
+        RewardsShowOpener.OpenRewardsShow([RewardEntry.CreateItem(11, 1, 1)], new() { ChestFigureName = figure }, () => { });
+        for (int taps = 0, after = 0; after < 3 && taps < 60; taps++, game.RunFor(Blink))
         {
-            game.Tap(Camera.ToScreen(price.WorldRect.Center));
+            game.Tap(Camera.WorldToScreen(price.WorldRect.Center));
             after += game.PopupName == nameof(ShopPopup) ? 1 : 0;
         }
         Assert.Equal((100, nameof(ShopPopup)), (game.User.Gem, game.PopupName));
-        game.Step(Blink);
-        game.Tap(Camera.ToScreen(price.WorldRect.Center));
+        game.RunFor(Blink);
+        game.Tap(Camera.WorldToScreen(price.WorldRect.Center));
         Assert.True(game.User.Gem < 100);
     }
 
@@ -83,30 +83,36 @@ public sealed class HastyHandsTests
 
     private static void Hurry(HeadlessGame game, bool byKey)
     {
-        game.Step(Blink);
+        game.RunFor(Blink);
         if (byKey)
             game.PressKey(Key.Escape);
-        for (var waits = 0; waits < 30 && !game.TakesInput; waits++)
-            game.Step(Blink);
-        game.Step(2 * Blink);
+        for (var waits = 0; waits < 30 && !game.AcceptsInput; waits++)
+            game.RunFor(Blink);
+        game.RunFor(2 * Blink);
         // The key has closed what was still opening, and a swipe would merge on the board.
         if (game.PopupName == "none")
             return;
-        foreach (var start in HeadlessEngine.ReachableButtons().Select(button => Camera.ToScreen(button.WorldRect.Center)).Take(12).ToList())
+        foreach (
+            var start in HeadlessEngine
+                .GetReachableButtons()
+                .Select(button => Camera.WorldToScreen(button.WorldRect.Center))
+                .Take(12)
+                .ToList()
+        )
             game.Drag(start, start with { X = start.X + (start.X > Screen.Width / 2 ? -60 : 60) }, 0.05f);
-        game.Wheel("px:560,1300", -2);
-        game.Step(Blink);
+        game.ScrollWheel("px:560,1300", -2);
+        game.RunFor(Blink);
 
         if (byKey)
         {
             // Beyond the last popup the key leads home, and out of the game.
-            for (var presses = 0; presses < 3 && game.PopupName != "none"; presses++, game.Step(2 * Blink))
+            for (var presses = 0; presses < 3 && game.PopupName != "none"; presses++, game.RunFor(2 * Blink))
                 game.PressKey(Key.Escape);
         }
-        else if (HeadlessEngine.Visible($"{game.PopupName}/CloseButton") is { } close)
+        else if (HeadlessEngine.FindVisibleNode($"{game.PopupName}/CloseButton") is { } close)
         {
-            var at = Camera.ToScreen(close.WorldRect.Center);
-            for (var taps = 0; taps < 2; taps++, game.Step(Blink))
+            var at = Camera.WorldToScreen(close.WorldRect.Center);
+            for (var taps = 0; taps < 2; taps++, game.RunFor(Blink))
                 game.Tap(at);
         }
     }
@@ -114,19 +120,19 @@ public sealed class HastyHandsTests
     /// <summary>Puts away whatever is open, and returns to the place.</summary>
     internal static void Sweep(HeadlessGame game, string place)
     {
-        for (var tries = 0; tries < 20 && !(game.TakesInput && game.PopupName == "none"); tries++)
+        for (var tries = 0; tries < 20 && !(game.AcceptsInput && game.PopupName == "none"); tries++)
         {
             // It comes back until she has answered it.
-            PopupManager.GetActivePopup<EnergyMultiplierPopup>()?.ClosePopupClick();
+            PopupManager.FindActivePopup<EnergyMultiplierPopup>()?.OnCloseClicked();
             PopupManager.GetActivePopups().ToList().ForEach(popup => popup.Close());
-            game.Step(0.4f);
+            game.RunFor(0.4f);
         }
         if (place == "home" && game.ScreenName != "home")
             game.ComeHomeTo(() => false);
         else if (place != "home" && game.ScreenName == "home")
         {
             game.Tap("PlayButton");
-            game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
+            game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         }
     }
 }

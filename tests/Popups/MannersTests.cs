@@ -19,9 +19,9 @@ public class MannersTests : ScreenTest
         Assert.Equal("", ComeHome());
 
         // A short break is none.
-        Game.Minimise(25 * 60);
+        Game.MinimizeFor(25 * 60);
         Assert.Equal("", ComeHome());
-        Game.Minimise(3600);
+        Game.MinimizeFor(3600);
         Assert.Equal("season race", ComeHome());
     }
 
@@ -30,7 +30,7 @@ public class MannersTests : ScreenTest
     {
         Tell("party", PopupPriority.Daily);
         Tell("gift", PopupPriority.Gift);
-        Tell("pinata", PopupPriority.News, lesson: TutorialIndex.PinataParty);
+        Tell("pinata", PopupPriority.News, lesson: TutorialStepId.PinataParty);
         Assert.Equal("gift pinata", ComeHome());
     }
 
@@ -64,7 +64,7 @@ public class MannersTests : ScreenTest
         Assert.False(NextPopup.Look());
         Assert.Equal("none", Game.PopupName);
         Settle();
-        Assert.Equal("auto_meta", PopupManager.GetActivePopup()!.GetTrigger());
+        Assert.Equal("auto_meta", PopupManager.FindActivePopup()!.GetOpenReason());
     }
 
     [Fact]
@@ -94,23 +94,23 @@ public class MannersTests : ScreenTest
         Tell("race", PopupPriority.News);
         Assert.False(PopupManager.WillPopupOpen());
         Tap("HomeButton");
-        Assert.Equal(("season", true), (PopupManager.GetActivePopup()!.GetName(), PopupManager.WillPopupOpen()));
+        Assert.Equal(("season", true), (PopupManager.FindActivePopup()!.GetReportedName(), PopupManager.WillPopupOpen()));
         Game.PressKey(Key.Escape);
         Settle();
-        Assert.Equal(("garden", false), (PopupManager.GetActivePopup()!.GetName(), PopupManager.WillPopupOpen()));
+        Assert.Equal(("garden", false), (PopupManager.FindActivePopup()!.GetReportedName(), PopupManager.WillPopupOpen()));
     }
 
     [Fact]
     public void A_purchase_is_followed_by_peace()
     {
         Tell("season", PopupPriority.News);
-        EventBus<PurchaseEvent.PurchaseResult>.Raise(new("gems_1", IsSuccess: true));
+        EventBus<PurchaseEvents.PurchaseFinished>.Raise(new("gems_1", IsSuccess: true));
         Assert.Equal("", ComeHome());
-        Game.Step(10);
+        Game.RunFor(10);
         Assert.Equal("season", ComeHome());
 
         Tell("race", PopupPriority.News);
-        EventBus<PurchaseEvent.PurchaseResult>.Raise(new("gems_1"));
+        EventBus<PurchaseEvents.PurchaseFinished>.Raise(new("gems_1"));
         Assert.Equal("race", ComeHome());
     }
 
@@ -119,12 +119,12 @@ public class MannersTests : ScreenTest
     {
         Tap("HomeButton");
         Tell("season", PopupPriority.News);
-        Game.Minimise(25 * 60);
-        Game.Step(2);
+        Game.MinimizeFor(25 * 60);
+        Game.RunFor(2);
         Assert.Equal("none", Game.PopupName);
-        Game.Minimise(31 * 60);
-        Game.Step(2);
-        Assert.Equal("season", PopupManager.GetActivePopup()!.GetName());
+        Game.MinimizeFor(31 * 60);
+        Game.RunFor(2);
+        Assert.Equal("season", PopupManager.FindActivePopup()!.GetReportedName());
     }
 
     [Fact]
@@ -133,16 +133,16 @@ public class MannersTests : ScreenTest
         Tell("season", PopupPriority.News);
         Assert.Equal("season", ComeHome());
         Assert.Equal("", ComeHome());
-        Game.MoveClock(86400);
-        Game.Step(1);
+        Game.ShiftClock(86400);
+        Game.RunFor(1);
         Assert.Equal("season", ComeHome());
     }
 
     [Fact]
     public void What_was_to_follow_ends_with_the_screen()
     {
-        ScreenInput.Show();
-        PopupManager.OpenLater<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "later"));
+        ScreenInput.BlockAutomaticActions();
+        PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "later"));
         Assert.True(PopupManager.WillPopupOpen());
         Tap("HomeButton");
         Assert.Equal("none", Game.PopupName);
@@ -160,10 +160,10 @@ public class MannersTests : ScreenTest
         var starts = 0;
         for (var game = 0; game < 2; game++)
         {
-            var steps = new Heard<ReportEvent.PopupFunnel>();
+            var steps = new Heard<ReportEvents.PopupStepReached>();
             if (game == 0 && first.EndsWith("board"))
             {
-                PopupManager.OpenLater<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "later"));
+                PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "later"));
                 Settle();
                 Tap("NoticePopup/CloseButton");
             }
@@ -180,7 +180,7 @@ public class MannersTests : ScreenTest
     }
 
     /// <summary>A feature that has something to say all the while, or once where the player leads to it.</summary>
-    private static void Tell(string name, PopupPriority rank, int order = 0, TutorialIndex lesson = default, bool isLate = false)
+    private static void Tell(string name, PopupPriority rank, int order = 0, TutorialStepId lesson = default, bool isLate = false)
     {
         var isSaid = false;
         Teller.Add(() =>
@@ -188,17 +188,17 @@ public class MannersTests : ScreenTest
                 ? null
                 : new(rank, Say)
                 {
-                    Order = order,
-                    Lesson = lesson,
-                    IsLate = isLate,
-                    Key = name,
+                    OrderWithinPriority = order,
+                    Tutorial = lesson,
+                    WasDelayedBefore = isLate,
+                    PopupKey = name,
                 }
         );
 
         void Say()
         {
             isSaid = rank == PopupPriority.Hers;
-            PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), byItself: true);
+            PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), isAutomatic: true);
         }
     }
 
@@ -210,9 +210,9 @@ public class MannersTests : ScreenTest
             Tap("PlayButton");
         Tap("HomeButton");
         List<string> met = [];
-        while (PopupManager.GetActivePopup() is { } popup && met.Count < 9)
+        while (PopupManager.FindActivePopup() is { } popup && met.Count < 9)
         {
-            met.Add(popup.GetName());
+            met.Add(popup.GetReportedName());
             Tap("NoticePopup/CloseButton");
         }
         return string.Join(' ', met);

@@ -17,7 +17,7 @@ public sealed class PickBoxTests : PopupBench
     [Fact]
     public void The_options_and_then_the_choice_outlast_the_process()
     {
-        Game.Put("700_1", 3, 3);
+        Game.PutItem("700_1", 3, 3);
         var offered = Open();
         Assert.Equal(3, offered.Select(option => option.SetID).Distinct().Count());
 
@@ -25,26 +25,26 @@ public sealed class PickBoxTests : PopupBench
         Assert.Equal(offered, Open());
         Game.Tap("PickButton");
         Game.Tap("InfoButton");
-        Game.Step(1);
+        Game.RunFor(1);
         Assert.Equal(["pick_box_selection", "pick_box_info"], OpenNames);
         Game.PressKey(Key.Escape);
-        Game.Step(1);
+        Game.RunFor(1);
         Assert.Equal(["pick_box_selection"], OpenNames);
-        Game.Tap(Camera.ToScreen(PopupManager.GetActivePopup<ItemPickBoxSelectionPopup>()!.Options[2].Node.WorldPosition));
+        Game.Tap(Camera.WorldToScreen(PopupManager.FindActivePopup<PickBoxSelectionPopup>()!.Options[2].Node.WorldPosition));
         // She thinks again, of the first.
-        Game.Tap(Camera.ToScreen(PopupManager.GetActivePopup<ItemPickBoxSelectionPopup>()!.Options[0].Node.WorldPosition));
+        Game.Tap(Camera.WorldToScreen(PopupManager.FindActivePopup<PickBoxSelectionPopup>()!.Options[0].Node.WorldPosition));
         Game.Tap("PickButton");
         Assert.Empty(OpenNames);
-        Assert.Equal(offered[0], Game.ItemAt(3, 3)!.Entity.ToItemInfo());
+        Assert.Equal(offered[0], Game.FindItem(3, 3)!.Entity.ToItemInfo());
 
         KillAndStart();
-        Assert.Equal(offered[0], Game.ItemAt(3, 3)!.Entity.ToItemInfo());
+        Assert.Equal(offered[0], Game.FindItem(3, 3)!.Entity.ToItemInfo());
     }
 
     private static ContentCopy UseContentWithPickBox()
     {
         var content = new ContentCopy();
-        var boxes = JArray.Parse(Assets.Text("items/boxes.json"));
+        var boxes = JArray.Parse(Assets.ReadText("items/boxes.json"));
         boxes.Add(JObject.Parse("""{ "SetID": 700, "Levels": [{ "Kind": "PickBox" }] }"""));
         content.Write("items/boxes.json", boxes.ToString());
 
@@ -58,7 +58,7 @@ public sealed class PickBoxTests : PopupBench
             SpawnedItems2 = Table(11, 0.12).Concat(Table(12, 0.005)),
             SpawnedItems3 = Table(21),
         };
-        var chests = JObject.Parse(Assets.Text("defaults/default_chest_config.json"));
+        var chests = JObject.Parse(Assets.ReadText("defaults/default_chest_config.json"));
         chests["PickBoxConfigs"] = JArray.FromObject(new[] { new { SetIDLevel = "700_1", LevelBuckets = new[] { bucket } } });
         content.Write("defaults/default_chest_config.json", chests.ToString());
         return content;
@@ -68,19 +68,19 @@ public sealed class PickBoxTests : PopupBench
     {
         for (int tap = 0; tap < 2; tap++)
             Game.Tap("3,3");
-        Game.Step(1);
+        Game.RunFor(1);
         Assert.Equal(["pick_box_selection"], OpenNames);
         return
         [
-            .. Game.ItemAt(3, 3)!.Entity.PickBoxSelectedEntity!.RewardEntities.Select(option => new ItemInfo(option.SetID, option.Level)),
+            .. Game.FindItem(3, 3)!.Entity.PickBoxSelectedEntity!.RewardEntities.Select(option => new ItemInfo(option.SetID, option.Level)),
         ];
     }
 
     private void KillAndStart()
     {
         // The store goes to disk at most every three seconds.
-        Game.Step(4);
-        Game.Kill();
-        Game.Start().Step(1);
+        Game.RunFor(4);
+        Game.SimulateCrash();
+        Game.Start().RunFor(1);
     }
 }

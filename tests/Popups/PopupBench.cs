@@ -5,11 +5,11 @@ public abstract class PopupBench : IDisposable
 {
     protected readonly HeadlessGame Game = new();
 
-    protected PopupBench() => Game.Start().Step(1);
+    protected PopupBench() => Game.Start().RunFor(1);
 
-    protected static MasterPopupService Service => PopupManager.Service;
+    protected static PopupService Service => PopupManager.PopupService;
 
-    protected static string[] OpenNames => [.. PopupManager.GetActivePopups().Select(popup => popup.GetName())];
+    protected static string[] OpenNames => [.. PopupManager.GetActivePopups().Select(popup => popup.GetReportedName())];
 
     public virtual void Dispose()
     {
@@ -19,18 +19,18 @@ public abstract class PopupBench : IDisposable
 
     protected static BasePopup Notice(string name)
     {
-        PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), byItself: true);
-        return Service.GetLastActivePopup()!;
+        PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), isAutomatic: true);
+        return Service.FindTopLayerPopup()!;
     }
 
     /// <summary>To follow when what is open has gone.</summary>
-    protected static void Later(string name) => PopupManager.OpenLater<NoticePopup>(() => Notice(name));
+    protected static void Later(string name) => PopupManager.OpenWhenIdle<NoticePopup>(() => Notice(name));
 }
 
 /// <summary>A feature that says by itself what it is told to.</summary>
 public sealed class Teller(Func<PopupRequest?> answer) : FeatureHandlerBase, IPopupHandler
 {
-    public PopupRequest? GetPopup() => answer();
+    public PopupRequest? GetDuePopup() => answer();
 
     public static void Add(Func<PopupRequest?> answer) => CurrentGame.Features!.StartHandler(new Teller(answer));
 }

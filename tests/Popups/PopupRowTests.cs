@@ -8,7 +8,7 @@ public class PopupRowTests
     [Fact]
     public void Every_popup_class_has_a_view()
     {
-        string views = string.Concat(Assets.List("views", "*.xml").Select(Assets.Text));
+        string views = string.Concat(Assets.ListFiles("views", "*.xml").Select(Assets.ReadText));
         Assert.Empty(
             from type in Classes
             where type.IsSubclassOf(typeof(BasePopup)) && !type.IsAbstract

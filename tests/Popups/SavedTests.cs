@@ -9,7 +9,7 @@ public sealed class SavedTests
     [InlineData("board")]
     public void WhatTheButtonsOfAPopupChangeIsSaved(string place)
     {
-        using var game = new HeadlessGame(developer: true);
+        using var game = new HeadlessGame(isDeveloper: true);
         var tour = game.ArriveForTour(place);
         game.User.ChangeGem(5000);
         game.User.SaveBoard();
@@ -23,7 +23,7 @@ public sealed class SavedTests
             {
                 try
                 {
-                    audit.CheckSaved();
+                    audit.CheckSaveFile();
                 }
                 catch (PlayException failure)
                 {
@@ -42,36 +42,39 @@ public sealed class SavedTests
     [InlineData("the clock")]
     public void ThatABubbleHasWaitedIsSaved(string cause)
     {
-        using var game = new HeadlessGame(developer: true);
-        game.Start().Equip(9, 1);
-        game.Put("11_4 bubbled", 3, 4);
-        var bubble = game.ItemAt(3, 4)!.Entity;
+        using var game = new HeadlessGame(isDeveloper: true);
+        game.Start().SetLevelAndBoosters(9, 1);
+        game.PutItem("11_4 bubbled", 3, 4);
+        var bubble = game.FindItem(3, 4)!.Entity;
         var end = bubble.BubbleFinishAtTick += 600_000;
         if (cause != "the clock")
             game.Tap(cause);
-        game.Step(150);
+        game.RunFor(150);
         if (cause == "the clock")
-            game.MoveClock(60);
+            game.ShiftClock(60);
         else
             game.PressKey(Key.Escape);
-        game.Step(1);
+        game.RunFor(1);
         Assert.True(bubble.BubbleFinishAtTick > end);
-        new SaveAudit(game).CheckSaved();
+        new SaveAudit(game).CheckSaveFile();
     }
 
     /// <summary>Opens the popup, and presses a button whose name was not among those yet.</summary>
     private static bool PressNext(HeadlessGame game, Action open, HashSet<string> pressed)
     {
         open();
-        game.Step(1);
-        if (PopupManager.GetLastActivePopup<BasePopup>() is not { } popup)
+        game.RunFor(1);
+        if (PopupManager.FindTopLayerPopup<BasePopup>() is not { } popup)
             return false;
-        if (HeadlessEngine.ReachableButtons().FirstOrDefault(node => node.IsWithin(popup.Node) && pressed.Add(node.Name)) is not { } button)
+        if (
+            HeadlessEngine.GetReachableButtons().FirstOrDefault(node => node.IsSelfOrDescendantOf(popup.Node) && pressed.Add(node.Name))
+            is not { } button
+        )
             return false;
-        game.Tap(Camera.ToScreen(button.WorldRect.Center));
-        game.Step(2);
-        if (HeadlessEngine.Visible("PaymentStoreDialog/TakeButton") != null)
-            game.TakeFromStore();
+        game.Tap(Camera.WorldToScreen(button.WorldRect.Center));
+        game.RunFor(2);
+        if (HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null)
+            game.ConfirmPurchase();
         return true;
     }
 }

@@ -12,39 +12,39 @@ public class SettingsTests : ScreenTest
     {
         OpenSettings();
         Tap("MusicButton");
-        Game.TakeSounds();
+        Game.TakePlayedSounds();
         Tap("SoundButton");
-        Assert.Empty(Game.TakeSounds());
+        Assert.Empty(Game.TakePlayedSounds());
         Assert.True(Music.IsMuted);
 
-        Game.Reopen();
+        Game.Restart();
         OpenSettings();
-        Assert.True(Music.IsMuted && Sees("SoundIconDisabled") && Sees("MusicIconDisabled"));
-        Assert.Empty(Game.TakeSounds());
+        Assert.True(Music.IsMuted && Sees("SoundOffIcon") && Sees("MusicOffIcon"));
+        Assert.Empty(Game.TakePlayedSounds());
 
         Tap("SoundButton");
-        Assert.Equal(["ButtonPress"], Game.TakeSounds());
+        Assert.Equal(["ButtonPress"], Game.TakePlayedSounds());
         Tap("MusicButton");
-        Assert.Equal((false, "Meta"), (Music.IsMuted, Music.Tune?.Clip));
+        Assert.Equal((false, "Meta"), (Music.IsMuted, Music.RequestedMusic?.Clip));
     }
 
     [Fact]
     public void RemindersCanBeSwitchedOff()
     {
-        var answers = new Heard<ReportEvent.NotificationPermission>();
-        Game.KeepJournal();
-        Game.Reopen();
+        var answers = new Heard<ReportEvents.NotificationPermissionChanged>();
+        Game.StartReportJournal();
+        Game.Restart();
         OpenSettings();
-        Assert.NotEmpty(Game.PlanReminders());
+        Assert.NotEmpty(Game.ScheduleReminders());
         Tap("ReminderButton");
-        Assert.Empty(Game.PlanReminders());
+        Assert.Empty(Game.ScheduleReminders());
 
-        Game.Reopen();
+        Game.Restart();
         OpenSettings();
-        Assert.True(Sees("RemindersDisabled"));
-        Assert.Empty(Game.PlanReminders());
+        Assert.True(Sees("ReminderOffIcon"));
+        Assert.Empty(Game.ScheduleReminders());
         Tap("ReminderButton");
-        Assert.NotEmpty(Game.PlanReminders());
+        Assert.NotEmpty(Game.ScheduleReminders());
         Assert.Equal([true, false], answers.Select(answer => answer.IsAllowed));
     }
 
@@ -52,7 +52,7 @@ public class SettingsTests : ScreenTest
     public void SupportGetsTheIdAndOnlyOnTheTenthPressOfTheTitleTheSave()
     {
         var mails = new List<string>();
-        Device.AddressOpener = mails.Add;
+        Device.UrlOpener = mails.Add;
         OpenSettings();
 
         Tap("CopyButton");
@@ -61,13 +61,13 @@ public class SettingsTests : ScreenTest
         Assert.Contains($"%20{MasterController.GetDeviceUniqueIdentifier()}%20", Assert.Single(mails));
         // Perhaps no mail program answers.
         Assert.Equal(Settings.Get("SupportEmail"), Device.Clipboard);
-        Assert.EndsWith(Device.Clipboard, Game.Master.Node.GetInChildren<WarningText>()!.Text.Text);
+        Assert.EndsWith(Device.Clipboard, Game.Master.Node.GetComponentInChildren<WarningText>()!.Text.Text);
 
         for (var press = 0; press < 9; press++)
             Game.Tap("SettingsPopup/Ribbon");
         Assert.Null(DataFiles.ReadText(SupportMail.SaveFileName));
         Game.Tap("SettingsPopup/Ribbon");
-        Assert.Contains(DataFiles.PathOf(SupportMail.SaveFileName), Uri.UnescapeDataString(mails[1]));
+        Assert.Contains(DataFiles.GetPath(SupportMail.SaveFileName), Uri.UnescapeDataString(mails[1]));
     }
 
     [Fact]
@@ -78,11 +78,11 @@ public class SettingsTests : ScreenTest
         {
             Game.PressKey(Key.Escape);
             Settle();
-            Assert.False(App.QuitRequested);
+            Assert.False(App.IsQuitRequested);
             Game.Tap($"QuitPopup/{button}");
-            Game.Step(1);
+            Game.RunFor(1);
         }
-        Assert.True(App.QuitRequested);
+        Assert.True(App.IsQuitRequested);
     }
 
     [Fact]
@@ -93,7 +93,7 @@ public class SettingsTests : ScreenTest
         Tap("Languages/fr");
         Tap("CancelButton");
         Assert.Equal(("en", nameof(ChooseLanguagePopup)), (LocalizedTexts.Language, Game.PopupName));
-        Assert.True(Sees("Languages/en/Tick") && !Sees("Languages/fr/Tick"));
+        Assert.True(Sees("Languages/en/CheckMark") && !Sees("Languages/fr/CheckMark"));
     }
 
     [Fact]
@@ -103,42 +103,42 @@ public class SettingsTests : ScreenTest
         Tap("LanguageButton");
         Tap("Languages/de");
         var (game, words) = (Game.Master, new HashSet<string>());
-        Game.AfterFrame += () =>
+        Game.FrameCompleted += () =>
         {
             if (Game.Master == game)
                 words.Add(TextOf("CancelButton"));
         };
         Game.Tap("OkButton");
         Settle();
-        Assert.Equal([LocalizedTexts.Table("en")["key_cancel"]], words);
+        Assert.Equal([LocalizedTexts.GetTexts("en")["key_cancel"]], words);
     }
 
     [Fact]
     public void AfterAChangeOfLanguageNoEnglishIsLeftInView()
     {
         using var content = new ContentCopy();
-        var english = LocalizedTexts.Table("en");
-        content.Write("texts/ko/zz.json", JsonUtils.GetJsonString(english.ToDictionary(text => text.Key, text => "한 " + text.Value))!);
+        var english = LocalizedTexts.GetTexts("en");
+        content.Write("texts/ko/zz.json", JsonUtils.TrySerialize(english.ToDictionary(text => text.Key, text => "한 " + text.Value))!);
         var stale = new HashSet<string>();
-        Game.Put("12_4", 3, 4);
+        Game.PutItem("12_4", 3, 4);
         OpenSettings();
         Tap("LanguageButton");
         Tap("Languages/ko");
 
         Game.Tap("OkButton");
-        Game.AfterFrame += () =>
+        Game.FrameCompleted += () =>
             stale.UnionWith(
-                Node.Root.GetAllInChildren<Label>(activeOnly: true)
+                Node.Root.GetComponentsInChildren<Label>(activeOnly: true)
                     .Where(label => label.Text.Any(char.IsLetter) && english.Values.Contains(label.Text))
                     .Select(label => label.Node.Path)
             );
-        Game.StepUntil(() => Game.TakesInput && Game.PopupName == "none");
+        Game.RunUntil(() => Game.AcceptsInput && Game.PopupName == "none");
         OpenSettings();
         Tap("LanguageButton");
 
         Assert.Empty(stale);
-        Assert.True(Sees("Languages/ko/Tick") && !Sees("Languages/en/Tick"));
-        Game.Kill();
+        Assert.True(Sees("Languages/ko/CheckMark") && !Sees("Languages/en/CheckMark"));
+        Game.SimulateCrash();
         Game.Start();
         Assert.Equal(("ko", "12_4"), (LocalizedTexts.Language, SavedMiddle?.ToString()));
     }

@@ -5,11 +5,11 @@ namespace Tests.PrizeWheelTests;
 /// <summary>The spins that cost something, played as a developer: only they have ads and a store.</summary>
 public sealed class PaidSpinTests : IDisposable
 {
-    private const string Icon = "PrizeWheelIcon/ButtonComponent";
+    private const string Icon = "PrizeWheelIcon/Button";
 
-    private readonly HeadlessGame _game = new HeadlessGame(developer: true).Start();
+    private readonly HeadlessGame _game = new HeadlessGame(isDeveloper: true).Start();
 
-    private static PrizeWheelPopup Wheel => PopupManager.GetActivePopup<PrizeWheelPopup>()!;
+    private static PrizeWheelPopup Wheel => PopupManager.FindActivePopup<PrizeWheelPopup>()!;
 
     public void Dispose() => _game.Dispose();
 
@@ -22,12 +22,12 @@ public sealed class PaidSpinTests : IDisposable
         var gems = _game.User.Gem;
         Assert.False(Wheel.IsSpinning);
         _game.Tap("SpinAdButton");
-        _game.StepUntil(() => Wheel.IsSpinning);
-        _game.Step(1);
-        Assert.Null(HeadlessEngine.Visible("PrizeWheelPopup/CloseButton"));
+        _game.RunUntil(() => Wheel.IsSpinning);
+        _game.RunFor(1);
+        Assert.Null(HeadlessEngine.FindVisibleNode("PrizeWheelPopup/CloseButton"));
         _game.Tap("StopButton");
-        Assert.Equal(new(2, SpinPrice.Purchase, IsGolden: true), PrizeWheelHandler.Current!.GetOffer());
-        Assert.Equal(gems + PrizeWheelHandler.Current.BalanceJackpotConfig.SpinDataList[1].ItemDataList[1].GemAmount, _game.User.Gem);
+        Assert.Equal(new(2, SpinPaymentKind.Purchase, IsGolden: true), PrizeWheelHandler.Current!.GetNextSpin());
+        Assert.Equal(gems + PrizeWheelHandler.Current.WheelConfig.SpinDataList[1].ItemDataList[1].GemAmount, _game.User.Gem);
     }
 
     [Fact]
@@ -35,10 +35,10 @@ public sealed class PaidSpinTests : IDisposable
     {
         OpenAt(spinLevel: 1);
         _game.Tap("SpinAdButton");
-        _game.StepUntil(() => _game.Master.IsAdsOpened);
-        _game.MoveClock(24 * 3600);
-        _game.StepUntil(() => Wheel.IsSpinning);
-        _game.Step(1);
+        _game.RunUntil(() => _game.Master.IsAdOpen);
+        _game.ShiftClock(24 * 3600);
+        _game.RunUntil(() => Wheel.IsSpinning);
+        _game.RunFor(1);
         _game.Tap("StopButton");
         Assert.Equal((0, 0), (_game.User.DailyJackpotSpinLevel, _game.User.PaidSpins.Count));
     }
@@ -48,34 +48,30 @@ public sealed class PaidSpinTests : IDisposable
     public void OnlyWhatCanBeHadIsOffered()
     {
         OpenAt(spinLevel: 0);
-        var wheels = PrizeWheelHandler.Current!.BalanceJackpotConfig;
-        SpinOffer free = new(0, SpinPrice.Nothing, IsGolden: false),
-            golden = new(2, SpinPrice.Purchase, IsGolden: true);
-        Assert.Equal(new(0, SpinPrice.Ad, IsGolden: false), After(0));
+        var wheels = PrizeWheelHandler.Current!.WheelConfig;
+        NextSpin free = new(0, SpinPaymentKind.Nothing, IsGolden: false),
+            golden = new(2, SpinPaymentKind.Purchase, IsGolden: true);
+        Assert.Equal(new(0, SpinPaymentKind.Ad, IsGolden: false), After(0));
         _game.Close();
-        AdController.PlatformAds = () => new TestNetwork { HasClips = false };
+        AdController.PlatformAdsFactory = () => new TestNetwork { HasClips = false };
         _game.Start();
         Assert.Equal([free, golden, golden, null], [After(0), After(1), After(2), After(3)]);
         Assert.Equal(golden, After(0, isFreeWithoutClips: false));
-        HeadlessEngine.SetStore(false);
-        _game.Reopen();
+        HeadlessEngine.SetPaymentStoreOpen(false);
+        _game.Restart();
         Assert.Null(After(2));
         // Older records don't say which spin was the golden one.
         foreach (var wheel in new[] { 1, 2 })
         {
-            _game.User.PaidSpins = [new(wheel, DateUtils.CurrentMillisecond())];
-            Assert.Equal(new(wheel, SpinPrice.Nothing, IsGolden: wheel == 2), After(0));
+            _game.User.PaidSpins = [new(wheel, DateUtils.GetCurrentMilliseconds())];
+            Assert.Equal(new(wheel, SpinPaymentKind.Nothing, IsGolden: wheel == 2), After(0));
         }
 
-        SpinOffer? After(int spins, bool isFreeWithoutClips = true)
+        NextSpin? After(int spins, bool isFreeWithoutClips = true)
         {
             _game.User.DailyJackpotSpinLevel = spins;
-            PrizeWheelHandler.Current!.BalanceJackpotConfig = new()
-            {
-                SpinDataList = wheels.SpinDataList,
-                FreeSpinWithoutAds = isFreeWithoutClips,
-            };
-            return PrizeWheelHandler.Current.GetOffer();
+            PrizeWheelHandler.Current!.WheelConfig = new() { SpinDataList = wheels.SpinDataList, FreeSpinWithoutAds = isFreeWithoutClips };
+            return PrizeWheelHandler.Current.GetNextSpin();
         }
     }
 
@@ -87,13 +83,13 @@ public sealed class PaidSpinTests : IDisposable
         OpenAt(spinLevel: button == "SpinAdButton" ? 1 : 2);
         _game.Tap(button);
         if (button != "SpinAdButton")
-            _game.TakeFromStore();
-        _game.StepUntil(() => Wheel.IsSpinning);
-        int level = PrizeWheelHandler.Current!.GetOffer()!.Value.Level;
-        _game.Step(0.5f);
-        _game.Reopen(24 * 3600);
+            _game.ConfirmPurchase();
+        _game.RunUntil(() => Wheel.IsSpinning);
+        int level = PrizeWheelHandler.Current!.GetNextSpin()!.Value.SpinIndex;
+        _game.RunFor(0.5f);
+        _game.Restart(24 * 3600);
         OpenWheel();
-        Assert.Equal(level, PrizeWheelHandler.Current!.GetOffer()!.Value.Level);
+        Assert.Equal(level, PrizeWheelHandler.Current!.GetNextSpin()!.Value.SpinIndex);
         _game.Tap("StopButton");
         Assert.Equal((0, false), (_game.User.DailyJackpotSpinLevel, _game.User.AllDailyJackpotCompleted));
         Assert.Empty(_game.User.PaidSpins);
@@ -106,25 +102,25 @@ public sealed class PaidSpinTests : IDisposable
     {
         var isBought = level == 2;
         OpenAt(level);
-        Assert.Null(HeadlessEngine.Visible("StopButton"));
+        Assert.Null(HeadlessEngine.FindVisibleNode("StopButton"));
         _game.Tap(button);
         if (isBought)
-            _game.TakeFromStore();
-        _game.StepUntil(() => Wheel.IsSpinning);
-        _game.Step(2);
-        PopupManager.Service.GoBack();
-        _game.Step(1);
+            _game.ConfirmPurchase();
+        _game.RunUntil(() => Wheel.IsSpinning);
+        _game.RunFor(2);
+        PopupManager.PopupService.OnEscapePressed();
+        _game.RunFor(1);
         Assert.Equal(nameof(PrizeWheelPopup), _game.PopupName);
-        Assert.Null(HeadlessEngine.Visible("PrizeWheelPopup/CloseButton"));
+        Assert.Null(HeadlessEngine.FindVisibleNode("PrizeWheelPopup/CloseButton"));
 
-        _game.Kill();
+        _game.SimulateCrash();
         _game.Start();
         Assert.Single(_game.User.PaidSpins);
         OpenWheel();
         _game.Tap("StopButton");
         Assert.Equal((level + 1, isBought), (_game.User.DailyJackpotSpinLevel, _game.User.AllDailyJackpotCompleted));
-        _game.Step(0.3f);
-        Assert.Equal(isBought, HeadlessEngine.Visible(Icon) == null);
+        _game.RunFor(0.3f);
+        Assert.Equal(isBought, HeadlessEngine.FindVisibleNode(Icon) == null);
     }
 
     /// <summary>A clock that ran ahead brings no second golden spin when its day really comes.</summary>
@@ -133,30 +129,30 @@ public sealed class PaidSpinTests : IDisposable
     {
         OpenAt(spinLevel: 2);
         // Another order that comes in meanwhile sets nothing in motion.
-        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("gems_1")!);
-        _game.TakeFromStore();
-        _game.StepUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.TakesInput);
-        _game.Step(1);
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("gems_1")!);
+        _game.ConfirmPurchase();
+        _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.AcceptsInput);
+        _game.RunFor(1);
         _game.Tap("PurchaseCompletePopup/ContinueButton");
-        _game.Step(2);
+        _game.RunFor(2);
         Assert.False(Wheel.IsSpinning);
         _game.Tap("PrizeWheelPopup/PurchaseButton");
-        _game.TakeFromStore();
-        _game.StepUntil(() => Wheel.IsSpinning);
-        _game.StepUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.TakesInput);
-        _game.Step(1);
+        _game.ConfirmPurchase();
+        _game.RunUntil(() => Wheel.IsSpinning);
+        _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.AcceptsInput);
+        _game.RunFor(1);
         _game.Tap("PurchaseCompletePopup/ContinueButton");
-        _game.Step(1);
+        _game.RunFor(1);
         _game.Tap("StopButton");
         foreach (var (days, isOffered) in new[] { (-5, false), (4, true), (1, false), (1, true) })
         {
             if (days < 0)
-                _game.MoveClock(days * 24 * 3600);
+                _game.ShiftClock(days * 24 * 3600);
             else
-                Device.Advance(days * 24 * 3600);
-            _game.Reopen();
-            _game.Step(1);
-            Assert.Equal((days, isOffered), (days, PrizeWheelHandler.Current!.GetOffer() != null));
+                Device.AdvanceVirtualTime(days * 24 * 3600);
+            _game.Restart();
+            _game.RunFor(1);
+            Assert.Equal((days, isOffered), (days, PrizeWheelHandler.Current!.GetNextSpin() != null));
         }
     }
 
@@ -169,20 +165,23 @@ public sealed class PaidSpinTests : IDisposable
     {
         OpenAt(spinLevel: 2);
         _game.Tap("PrizeWheelPopup/PurchaseButton");
-        _game.TakeFromStore();
-        _game.StepUntil(() => Wheel.IsSpinning);
-        _game.Step(0.5f);
-        _game.Reopen();
-        CurrentGame.Balance.BalanceRewardedAdConfig = new() { ConfigItemList = [new() { NthDayIntervalEnd = 9999, JackpotSpinAdCap = golden }] };
-        var balance = PrizeWheelHandler.Current!.BalanceJackpotConfig;
-        PrizeWheelHandler.Current.BalanceJackpotConfig = new()
+        _game.ConfirmPurchase();
+        _game.RunUntil(() => Wheel.IsSpinning);
+        _game.RunFor(0.5f);
+        _game.Restart();
+        CurrentGame.Balance.BalanceRewardedAdConfig = new()
+        {
+            ConfigItemList = [new() { NthDayIntervalEnd = 9999, JackpotSpinAdCap = golden }],
+        };
+        var balance = PrizeWheelHandler.Current!.WheelConfig;
+        PrizeWheelHandler.Current.WheelConfig = new()
         {
             Level = 99,
             SpinDataList = balance.SpinDataList[..wheels],
             JackpotHitLevels = balance.JackpotHitLevels,
         };
         OpenWheel();
-        Assert.Equal(balance.SpinDataList[turned].ItemDataList, Wheel.CurrentDailyJackpotItems);
+        Assert.Equal(balance.SpinDataList[turned].ItemDataList, Wheel.WheelSlices);
         _game.Tap("StopButton");
         Assert.True(_game.User.AllDailyJackpotCompleted);
         Assert.Empty(_game.User.PaidSpins);
@@ -193,18 +192,18 @@ public sealed class PaidSpinTests : IDisposable
         (_game.User.Level, _game.User.DailyJackpotSpinLevel, _game.User.SeenDailyJackpotBefore) = (6, spinLevel, true);
         _game.SkipIntroductions();
         _game.User.SaveBoard();
-        _game.Reopen();
+        _game.Restart();
         OpenWheel();
     }
 
     private void OpenWheel()
     {
-        _game.Step(2);
+        _game.RunFor(2);
         if (_game.ScreenName != "home")
             _game.Tap("HomeButton");
-        do _game.Step(5);
+        do _game.RunFor(5);
         while (PopupManager.Close<BasePopup>());
         _game.Tap(Icon);
-        _game.Step(1);
+        _game.RunFor(1);
     }
 }

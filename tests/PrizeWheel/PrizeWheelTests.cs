@@ -4,17 +4,17 @@ namespace Tests.PrizeWheelTests;
 
 public class PrizeWheelTests : DailyTest
 {
-    private const string Icon = "PrizeWheelIcon/ButtonComponent";
+    private const string Icon = "PrizeWheelIcon/Button";
 
     private static PrizeWheelHandler Rules => PrizeWheelHandler.Current!;
 
-    private static PrizeWheelPopup Wheel => PopupManager.GetActivePopup<PrizeWheelPopup>()!;
+    private static PrizeWheelPopup Wheel => PopupManager.FindActivePopup<PrizeWheelPopup>()!;
 
     [Fact]
     public void ARollDrawsTheFirstPrizeWhoseSharesReachIt()
     {
         List<PrizeWheelItemData> prizes = [new() { Probability = 0.5f }, new() { Probability = 0.3f }, new() { Probability = 0.19f }];
-        Assert.Equal([0, 0, 1, 2, 2], new[] { 0, 0.5f, 0.6f, 0.9f, 1 }.Select(roll => PrizeWheelHandler.Draw(prizes, roll)));
+        Assert.Equal([0, 0, 1, 2, 2], new[] { 0, 0.5f, 0.6f, 0.9f, 1 }.Select(roll => PrizeWheelHandler.PickSliceIndex(prizes, roll)));
     }
 
     [Fact]
@@ -22,25 +22,28 @@ public class PrizeWheelTests : DailyTest
     {
         PrizeWheelItemData gems = new() { GemAmount = 3 },
             tool = new() { BoosterID = 1 };
-        Rules.BalanceJackpotConfig = new()
+        Rules.WheelConfig = new()
         {
             SpinDataList = [new() { ItemDataList = [new(), gems, new() { JackpotLevel = 7 }, tool, new() { BoosterID = 9 }] }],
         };
-        Assert.Equal([gems, tool, gems, tool, gems, tool, gems, tool], Rules.GetSlices(0));
+        Assert.Equal([gems, tool, gems, tool, gems, tool, gems, tool], Rules.GetWheelSlices(0));
     }
 
     [Fact]
     public void ASliceWithAPrizeOfItsOwnIsNoJackpot()
     {
         ComeHome();
-        Assert.Equal([RewardEntry.Currency((int)CollectableType.Gem, 3)], Rules.PrizesOf(new() { GemAmount = 3, JackpotLevel = 1 }));
+        Assert.Equal(
+            [RewardEntry.CreateCurrency((int)CollectableType.Gem, 3)],
+            Rules.GetRewards(new() { GemAmount = 3, JackpotLevel = 1 })
+        );
     }
 
     [Fact]
     public void TheWheelRunsOutOnEverySlot()
     {
         ComeHome();
-        Rules.BalanceJackpotConfig = new()
+        Rules.WheelConfig = new()
         {
             SpinDataList =
             [
@@ -48,20 +51,20 @@ public class PrizeWheelTests : DailyTest
                 {
                     ItemDataList =
                     [
-                        .. Enumerable.Range(1, PrizeWheelHandler.Slots).Select(gems => new PrizeWheelItemData { GemAmount = gems }),
+                        .. Enumerable.Range(1, PrizeWheelHandler.SliceCount).Select(gems => new PrizeWheelItemData { GemAmount = gems }),
                     ],
                 },
             ],
         };
         Tap(Icon);
-        var machine = Wheel.SpinMachine;
-        for (int slot = 0; slot < PrizeWheelHandler.Slots; slot++)
+        var machine = Wheel.Spinner;
+        for (int slot = 0; slot < PrizeWheelHandler.SliceCount; slot++)
         {
-            var stopping = machine.PlayStopAnimation(slot);
-            Game.StepUntil(() => stopping.IsCompleted);
-            var highest = machine.SpinWheel.Children.Index().MaxBy(each => each.Item.Children[0].WorldPosition.Y);
+            var stopping = machine.StopAtSlice(slot);
+            Game.RunUntil(() => stopping.IsCompleted);
+            var highest = machine.WheelNode.Children.Index().MaxBy(each => each.Item.Children[0].WorldPosition.Y);
             Assert.Equal(slot, highest.Index);
-            Assert.Equal($"{Wheel.CurrentDailyJackpotItems[slot].GemAmount}", highest.Item.GetInChildren<Label>()!.Text);
+            Assert.Equal($"{Wheel.WheelSlices[slot].GemAmount}", highest.Item.GetComponentInChildren<Label>()!.Text);
         }
     }
 
@@ -69,7 +72,7 @@ public class PrizeWheelTests : DailyTest
     public void AJackpotPaysAllItHoldsAndTheWheelReturnsTomorrow()
     {
         ComeHome();
-        Assert.True(Sees("PrizeWheelIcon/ClaimPill"));
+        Assert.True(Sees("PrizeWheelIcon/ClaimPanel"));
         var (gems, energy, boosters) = (User.Gem, User.Energy, User.GetTotalBoosterCount());
         Spin(new() { JackpotLevel = 1 });
         TapThroughShow();
@@ -77,15 +80,15 @@ public class PrizeWheelTests : DailyTest
         Assert.Equal((gems + 15, energy + 50, boosters + 1), (User.Gem, User.Energy, User.GetTotalBoosterCount()));
         AssertCountersShowTheRecord();
         // The next spin follows by itself, for a clip.
-        Assert.Equal(new(1, SpinPrice.Ad, IsGolden: false), Rules.GetOffer());
+        Assert.Equal(new(1, SpinPaymentKind.Ad, IsGolden: false), Rules.GetNextSpin());
         Tap("PrizeWheelPopup/CloseButton");
 
-        Game.MoveClock(Day);
+        Game.ShiftClock(Day);
         Settle();
         Assert.True(Sees(Icon + "/Badge"));
         // Nothing is called free that asks for a clip.
-        Assert.False(Sees("PrizeWheelIcon/ClaimPill"));
-        Assert.Equal(new(0, SpinPrice.Ad, IsGolden: false), Rules.GetOffer());
+        Assert.False(Sees("PrizeWheelIcon/ClaimPanel"));
+        Assert.Equal(new(0, SpinPaymentKind.Ad, IsGolden: false), Rules.GetNextSpin());
     }
 
     [Fact]
@@ -95,17 +98,17 @@ public class PrizeWheelTests : DailyTest
         int gems = User.Gem;
         Tap(Icon);
         Tap("PrizeWheelPopup/CloseButton");
-        Assert.Equal(("none", 0), (Game.PopupName, Rules.SpinLevel));
+        Assert.Equal(("none", 0), (Game.PopupName, Rules.NextSpinIndex));
 
         Spin(new() { GemAmount = 7 });
         Game.Tap("StopButton");
-        PopupManager.Service.GoBack();
-        PopupManager.Service.TapBeside();
-        Game.Step(0.5f);
+        PopupManager.PopupService.OnEscapePressed();
+        PopupManager.PopupService.OnBackgroundClicked();
+        Game.RunFor(0.5f);
         Assert.Equal(nameof(PrizeWheelPopup), Game.PopupName);
         Store.Flush();
         Restart(isKilled: true);
-        Assert.Equal((gems + 7, 1), (User.Gem, Rules.SpinLevel));
+        Assert.Equal((gems + 7, 1), (User.Gem, Rules.NextSpinIndex));
     }
 
     [Fact]
@@ -115,12 +118,12 @@ public class PrizeWheelTests : DailyTest
         int gems = User.Gem;
         Spin(new() { GemAmount = 7 }, () =>
         {
-            Game.MoveClock(Day);
-            Game.Step(2);
+            Game.ShiftClock(Day);
+            Game.RunFor(2);
         });
         TapThroughShow();
         Settle();
-        Assert.Equal((gems + 7, 0, nameof(PrizeWheelPopup)), (User.Gem, Rules.SpinLevel, Game.PopupName));
+        Assert.Equal((gems + 7, 0, nameof(PrizeWheelPopup)), (User.Gem, Rules.NextSpinIndex, Game.PopupName));
     }
 
     [Fact]
@@ -135,8 +138,8 @@ public class PrizeWheelTests : DailyTest
 
     private void Spin(PrizeWheelItemData prize, Action? whileTurning = null)
     {
-        var rules = Rules.BalanceJackpotConfig;
-        Rules.BalanceJackpotConfig = new()
+        var rules = Rules.WheelConfig;
+        Rules.WheelConfig = new()
         {
             Level = rules.Level,
             JackpotHitLevels = rules.JackpotHitLevels,
@@ -147,7 +150,7 @@ public class PrizeWheelTests : DailyTest
         Game.Tap("StopButton");
     }
 
-    private sealed class SpinCounter : FeatureHandlerBase, ITaskProgressHandler
+    private sealed class SpinCounter : FeatureHandlerBase, IPlayerActionHandler
     {
         public SpinCounter() => ID = 899;
 
@@ -157,6 +160,6 @@ public class PrizeWheelTests : DailyTest
 
         public override void Initialize() => IsInitialized = true;
 
-        public void SpinJackpot() => Spins++;
+        public void OnJackpotSpun() => Spins++;
     }
 }

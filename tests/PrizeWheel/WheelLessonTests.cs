@@ -2,7 +2,7 @@ namespace Tests.PrizeWheelTests;
 
 public sealed class WheelLessonTests : IDisposable
 {
-    private readonly HeadlessGame _game = new(developer: true, lessons: true);
+    private readonly HeadlessGame _game = new(isDeveloper: true, hasTutorials: true);
 
     public void Dispose() => _game.Dispose();
 
@@ -13,14 +13,17 @@ public sealed class WheelLessonTests : IDisposable
     public void OnlyWhoHasNeverStoppedTheWheelFindsItFreeTheNextDay(bool stops)
     {
         Return();
-        _game.ComeHomeTo(() => TutorialController.Instance.ActiveIndex == TutorialIndex.PrizeWheelIcon);
-        _game.Tap("PrizeWheelIcon/ButtonComponent");
-        _game.Step(2);
-        Assert.Null(HeadlessEngine.Visible("PrizeWheelPopup/CloseButton"));
+        _game.ComeHomeTo(() => TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.PrizeWheelIcon);
+        _game.Tap("PrizeWheelIcon/Button");
+        _game.RunFor(2);
+        Assert.Null(HeadlessEngine.FindVisibleNode("PrizeWheelPopup/CloseButton"));
         if (stops)
             _game.Tap("StopButton");
-        _game.Reopen(24 * 3600);
-        Assert.Equal(new(0, stops ? SpinPrice.Ad : SpinPrice.Nothing, IsGolden: false), PrizeWheelHandler.Current!.GetOffer());
+        _game.Restart(24 * 3600);
+        Assert.Equal(
+            new(0, stops ? SpinPaymentKind.Ad : SpinPaymentKind.Nothing, IsGolden: false),
+            PrizeWheelHandler.Current!.GetNextSpin()
+        );
     }
 
     [Fact]
@@ -29,11 +32,14 @@ public sealed class WheelLessonTests : IDisposable
         Return();
         _game.User.SeenDailyJackpotBefore = true;
         _game.User.SaveBoard();
-        _game.Reopen();
+        _game.Restart();
         _game.ComeHomeTo(() => false);
-        Assert.Equal((TutorialIndex.None, TutorialIndex.None), (Lessons.DueAtHome, TutorialController.Instance.ActiveIndex));
-        Assert.False(Lessons.IsPending(TutorialIndex.PrizeWheelStop));
+        Assert.Equal(
+            (TutorialStepId.None, TutorialStepId.None),
+            (Lessons.NextHomeTutorial, TutorialController.Instance.ActiveTutorialStepId)
+        );
+        Assert.False(Lessons.IsPending(TutorialStepId.PrizeWheelStop));
     }
 
-    private void Return() => _game.ReturnAt(6, toLearn: [(int)TutorialIndex.PrizeWheelIcon, (int)TutorialIndex.PrizeWheelStop]);
+    private void Return() => _game.ReturnAt(6, toLearn: [(int)TutorialStepId.PrizeWheelIcon, (int)TutorialStepId.PrizeWheelStop]);
 }

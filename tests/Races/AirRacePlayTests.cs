@@ -10,26 +10,26 @@ public sealed class AirRacePlayTests
     public void ThePupilTakesOffAndWinsATrophy()
     {
         using var game = new Sky();
-        game.Step(1);
+        game.RunFor(1);
         game.PressPlay();
         var pupil = new TutorialFollower(game);
-        pupil.PlayUntil(() => game.Race.IsActive, limit: 120);
-        Assert.Equal([1001, 1002, 1008, 1003], pupil.Seen);
+        pupil.PlayUntil(() => game.Race.IsActive, timeoutSeconds: 120);
+        Assert.Equal([1001, 1002, 1008, 1003], pupil.SeenSteps);
 
-        game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
+        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         game.GoHome();
         game.User.ChangeCoin(300);
-        game.Tap("RaceHomeIcon/ButtonComponent");
-        game.StepUntil(() => game.PopupName == nameof(AirRaceMainPopup));
-        Assert.Equal("0", Node.Root.GetAllInChildren<AirRacePlaneView>().Single(plane => plane.PlaneInfo.ID == 0).ProgressText.Text);
-        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaPopup));
+        game.Tap("RaceHomeIcon/Button");
+        game.RunUntil(() => game.PopupName == nameof(AirRaceMainPopup));
+        Assert.Equal("0", Node.Root.GetComponentsInChildren<AirRacePlaneView>().Single(plane => plane.Racer.ID == 0).PointsText.Text);
+        game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
         game.SeeShow();
-        game.StepUntil(() => game.PopupName == nameof(RaceNewRacePopup));
+        game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup));
         Assert.Equal((2, 0), (game.Race.Step, game.Race.Progress));
     }
 
     private sealed class Sky() : EnergyEventPlay("AirRace", FeatureIDs.AirRace, 147, 1_721_400, lessons: true)
     {
-        public AirRaceHandler Race => Master.MasterFeatureHandler.GetHandlerWithoutCheck<AirRaceHandler>(FeatureIDs.AirRace)!;
+        public AirRaceHandler Race => Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<AirRaceHandler>(FeatureIDs.AirRace)!;
     }
 }

@@ -12,19 +12,19 @@ public sealed class NextRaceTests
     {
         using var game = new TimedEvent("PoolRace");
         game.Join();
-        game.Step(1);
+        game.RunFor(1);
         game.PressKey(Key.Escape);
-        game.Step(2);
+        game.RunFor(2);
         var begun = game.Master.BoardEntity.FeatureEntity!.PoolRaceExtraEntity!;
-        (begun.Rivals = SaveSnapshot.Of(begun.Rivals!)).Amplifier = 777;
+        (begun.Rivals = SaveSnapshot.Create(begun.Rivals!)).Amplifier = 777;
         if (isUnplayable)
             game.Deliver(Plan.Unplayable);
         game.ComeForNextTurn();
         Assert.Equal(777, game.Master.BoardEntity.FeatureEntity!.PoolRaceExtraEntity!.Rivals!.Amplifier);
         game.ComeHomeTo(() => false);
         game.Tap("PlayButtonView/PlayButton");
-        game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
-        var isInvited = game.ComeHomeTo(() => PopupManager.GetLastActivePopup<RecurringEventPopup>()?.State == EventState.StartTime);
+        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+        var isInvited = game.ComeHomeTo(() => PopupManager.FindTopLayerPopup<RecurringEventPopup>()?.State == EventState.StartTime);
         Assert.Equal(!isUnplayable, isInvited);
         if (!isInvited)
             return;

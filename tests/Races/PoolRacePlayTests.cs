@@ -11,11 +11,11 @@ public sealed class PoolRacePlayTests
     {
         using var game = new Pool(lessons: true);
         Assert.Equal(EventState.StartTime, game.Form);
-        game.Step(1);
+        game.RunFor(1);
         game.PressPlay();
         var pupil = new TutorialFollower(game);
-        pupil.PlayUntil(() => game.Race.IsActive, limit: 120);
-        Assert.Equal([1001, 1002, 1008, 1003], pupil.Seen);
+        pupil.PlayUntil(() => game.Race.IsActive, timeoutSeconds: 120);
+        Assert.Equal([1001, 1002, 1008, 1003], pupil.SeenSteps);
         Assert.True(game.Race.Race!.IsActive);
     }
 
@@ -26,11 +26,11 @@ public sealed class PoolRacePlayTests
     public void CoinsCountFromTheInvitationOn(bool wasAsleep)
     {
         using var game = new Pool();
-        game.StepUntil(() => game.Form == EventState.StartTime);
+        game.RunUntil(() => game.Form == EventState.StartTime);
         if (wasAsleep)
             game.Race.RaceEntity.IsActive = false;
         game.User.SaveBoard();
-        game.Reopen();
+        game.Restart();
         game.User.ChangeCoin(40);
         Assert.Equal(40, game.Race.Progress);
     }
@@ -45,8 +45,8 @@ public sealed class PoolRacePlayTests
         using var game = new Pool();
         game.Join();
         game.Win();
-        game.Step(seconds);
-        for (; taps > 0; taps--, game.Step(1))
+        game.RunFor(seconds);
+        for (; taps > 0; taps--, game.RunFor(1))
             game.Tap("px:560,2300");
         game.CrashWhenSaved();
         Assert.Equal(sprint, game.Race.Step);
@@ -55,19 +55,19 @@ public sealed class PoolRacePlayTests
         if (sprint == 1)
         {
             game.GoHome();
-            game.Tap("RaceHomeIcon/ButtonComponent");
-            game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaPopup));
+            game.Tap("RaceHomeIcon/Button");
+            game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
             game.SeeShow();
         }
         // The next sprint is announced wherever she is, and its coins count.
-        game.StepUntil(() => game.PopupName == nameof(RaceNewRacePopup) && game.TakesInput);
+        game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup) && game.AcceptsInput);
         Assert.Equal(sprint == 1 ? "home" : "board", game.ScreenName);
         Assert.Equal((2, 115), (game.Race.Step, game.User.Energy));
         game.PressPlay();
-        game.StepUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.TakesInput);
+        game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
         Assert.Equal(
             $"{LocalizedTexts.Get("RecurringEvent6Strings/key_main_popup_title")} 2",
-            PopupManager.GetLastActivePopup<PoolRaceMainPopup>()!.TitleText!.Text
+            PopupManager.FindTopLayerPopup<PoolRaceMainPopup>()!.TitleText!.Text
         );
         game.User.ChangeCoin(40);
         Assert.Equal(40, game.Race.Progress);
@@ -79,24 +79,26 @@ public sealed class PoolRacePlayTests
         using var game = new Pool();
         game.Join();
         game.Win();
-        game.Step(1);
+        game.RunFor(1);
         game.CrashAndStart();
         game.Race.RaceEntity.RaceUserEntity.HistoryRank = [3, 2];
         game.User.SaveBoard();
-        game.Reopen(4 * 24 * 3600);
+        game.Restart(4 * 24 * 3600);
         game.GoHome();
         if (game.PopupName == "none")
-            game.Tap("RaceHomeIcon/ButtonComponent");
-        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaPopup));
+            game.Tap("RaceHomeIcon/Button");
+        game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
         game.SeeShow();
-        game.StepUntil(() => game.Form == EventState.Finished && game.TakesInput);
+        game.RunUntil(() => game.Form == EventState.Finished && game.AcceptsInput);
         Assert.Equal([3, 2, 1], game.Race.RaceEntity.RaceUserEntity.HistoryRank);
         Assert.Equal(
             ["3", "2", "1"],
-            Node.Root.GetInChildren<RacePopup>()!.Badges.Node.GetAllInChildren<Picture>().Select(badge => badge.Sprite!.Name.Split('-')[^1])
+            Node.Root.GetComponentInChildren<RaceInfoPopup>()!
+                .Badges.Node.GetComponentsInChildren<Picture>()
+                .Select(badge => badge.Sprite!.Name.Split('-')[^1])
         );
         game.PressPlay();
-        game.Step(1);
+        game.RunFor(1);
         Assert.False(game.Race.IsInitialized);
     }
 
@@ -110,31 +112,31 @@ public sealed class PoolRacePlayTests
         for (int look = 0; look < 2; look++)
         {
             game.PressKey(Key.Escape);
-            game.Step(1);
-            game.Tap("RaceHomeIcon/ButtonComponent");
-            game.StepUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.TakesInput);
-            game.Step(5);
+            game.RunFor(1);
+            game.Tap("RaceHomeIcon/Button");
+            game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
+            game.RunFor(5);
         }
-        var chests = PopupManager.GetLastActivePopup<RaceMainPopup>()!.Chests;
+        var chests = PopupManager.FindTopLayerPopup<RaceMainPopup>()!.Chests;
         Assert.Equal(
             [false, true, true],
             chests.Select(chest =>
             {
                 game.TapOn(chest.Button.Node);
-                game.Step(0.5f);
+                game.RunFor(0.5f);
                 return chest.RewardBubbleParent.Node.Active;
             })
         );
 
         // Time runs out while she looks on: the rivals' last moves, and then the farewell.
-        game.MoveClock(4 * 24 * 3600);
-        game.Step(1);
-        game.StepUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.TakesInput);
-        game.Step(8);
-        var last = PopupManager.GetLastActivePopup<RaceMainPopup>()!;
-        Assert.Equal((false, Localizer.Text("key_ok")), (chests.Contains(last.Chests[0]), last.PlayText.Text));
+        game.ShiftClock(4 * 24 * 3600);
+        game.RunFor(1);
+        game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
+        game.RunFor(8);
+        var last = PopupManager.FindTopLayerPopup<RaceMainPopup>()!;
+        Assert.Equal((false, Localizer.GetText("key_ok")), (chests.Contains(last.Chests[0]), last.PlayText.Text));
         game.TapOn(last.PlayButton.Node);
-        game.StepUntil(() => game.Form == EventState.Finished);
+        game.RunUntil(() => game.Form == EventState.Finished);
     }
 
     [Fact]
@@ -143,7 +145,7 @@ public sealed class PoolRacePlayTests
         using var game = new Pool();
         game.Join();
         Assert.DoesNotContain(game.Race.Race!.Bots, rival => rival.Progress > 0);
-        game.Reopen(4 * 24 * 3600);
+        game.Restart(4 * 24 * 3600);
         Assert.Equal(EventState.Finished, game.Race.EventState);
         Assert.Contains(game.Race.Race!.Bots, rival => rival.Progress > 0);
     }
@@ -154,19 +156,19 @@ public sealed class PoolRacePlayTests
         using var game = new Pool();
         game.Join();
         game.User.ChangeCoin(120);
-        game.Reopen(28 * 24 * 3600);
+        game.Restart(28 * 24 * 3600);
         game.GoHome();
         if (game.PopupName == "none")
-            game.Tap("RaceHomeIcon/ButtonComponent");
+            game.Tap("RaceHomeIcon/Button");
         // The rivals' last moves are seen first.
-        game.StepUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.TakesInput);
-        game.Step(3);
+        game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
+        game.RunFor(3);
         game.PressKey(Key.Escape);
-        game.StepUntil(() => game.Form == EventState.Finished && game.TakesInput);
+        game.RunUntil(() => game.Form == EventState.Finished && game.AcceptsInput);
         game.PressKey(Key.Escape);
-        game.Step(2);
+        game.RunFor(2);
         game.Tap("PlayButtonView/PlayButton");
-        game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
+        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         game.GoHome();
         game.Join();
         Assert.Equal((1, 0), (game.Race.Step, game.Race.Progress));
@@ -179,8 +181,8 @@ public sealed class PoolRacePlayTests
         using var game = new Pool();
         game.Join();
         game.Tap("px:560,2000");
-        game.Step(1);
-        var pins = PopupManager.GetLastActivePopup<PoolRaceMainPopup>()!.PinParent;
+        game.RunFor(1);
+        var pins = PopupManager.FindTopLayerPopup<PoolRaceMainPopup>()!.RacersParent;
         var (player, rival) = (pins.Children[^1], pins.Children[0]);
         Assert.Equal("Player Pin", player.Name);
         game.Tap($"{rival.Name}/ComeForwardButton");
@@ -190,13 +192,13 @@ public sealed class PoolRacePlayTests
 
         // What she has earned since is counted up before her eyes.
         game.PressKey(Key.Escape);
-        game.Step(1);
+        game.RunFor(1);
         game.User.ChangeCoin(20);
-        game.Tap("RaceHomeIcon/ButtonComponent");
-        game.StepUntil(() => game.PopupName == nameof(PoolRaceMainPopup));
-        var points = HeadlessEngine.Visible("Player Pin")!.Get<PoolRacePinController>()!.PointText;
+        game.Tap("RaceHomeIcon/Button");
+        game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup));
+        var points = HeadlessEngine.FindVisibleNode("Player Pin")!.GetComponent<PoolRacerView>()!.PointsText;
         Assert.Equal("0", points.Text);
-        game.StepUntil(() => points.Text == "20");
+        game.RunUntil(() => points.Text == "20");
     }
 
     [Theory]
@@ -207,23 +209,23 @@ public sealed class PoolRacePlayTests
         using var game = new Pool();
         game.Join();
         game.User.ChangeCoin(game.Race.CurrentRewardData!.NeededPoint);
-        game.Step(2);
+        game.RunFor(2);
         if (pressesPlay)
-            game.TapOn(PopupManager.GetLastActivePopup<RaceMainPopup>()!.PlayButton.Node);
+            game.TapOn(PopupManager.FindTopLayerPopup<RaceMainPopup>()!.PlayButton.Node);
         else
         {
             game.PressKey(Key.Escape);
-            game.Step(2);
-            game.Tap("RaceHomeIcon/ButtonComponent");
+            game.RunFor(2);
+            game.Tap("RaceHomeIcon/Button");
         }
-        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaPopup));
+        game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
         game.SeeShow();
-        game.StepUntil(() => game.PopupName == nameof(RaceNewRacePopup) && game.TakesInput);
+        game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup) && game.AcceptsInput);
         Assert.Equal((2, 115), (game.Race.Step, game.User.Energy));
         Assert.Equal([1], game.Race.RaceEntity.RaceUserEntity.HistoryRank);
         game.PressPlay();
-        game.StepUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.TakesInput);
-        Assert.Equal(Localizer.Text("key_play"), PopupManager.GetLastActivePopup<RaceMainPopup>()!.PlayText.Text);
+        game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
+        Assert.Equal(Localizer.GetText("key_play"), PopupManager.FindTopLayerPopup<RaceMainPopup>()!.PlayText.Text);
     }
 
     [Theory]
@@ -237,18 +239,18 @@ public sealed class PoolRacePlayTests
         if (fromBoard)
         {
             game.PressKey(Key.Escape);
-            game.Step(1);
+            game.RunFor(1);
             game.Tap("PlayButtonView/PlayButton");
-            game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
+            game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
             game.User.ChangeCoin(game.Race.CurrentRewardData!.NeededPoint);
-            game.Step(2);
-            game.TapOn(game.Race.StripIcon!.PopupButton.Node);
+            game.RunFor(2);
+            game.TapOn(game.Race.TaskStripIcon!.PopupButton.Node);
         }
         else
             game.Win();
-        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaPopup));
+        game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
         game.SeeShow();
-        game.StepUntil(() => game.Form == EventState.Finished);
+        game.RunUntil(() => game.Form == EventState.Finished);
         Assert.Equal("home", game.ScreenName);
     }
 
@@ -258,27 +260,27 @@ public sealed class PoolRacePlayTests
         using var game = new Pool();
         game.Join();
         game.PressKey(Key.Escape);
-        game.Step(1);
+        game.RunFor(1);
         var half = game.Race.CurrentRewardData!.NeededPoint / 2;
         game.Race.RaceEntity.BotEntity.Bots.ForEach(rival => rival.Progress = half);
         game.User.ChangeCoin(half);
-        game.Tap("RaceHomeIcon/ButtonComponent");
-        game.StepUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.TakesInput);
-        game.Step(6);
-        Assert.All(PopupManager.GetLastActivePopup<PoolRaceMainPopup>()!.Bagels, bagel => Assert.Equal(0, bagel.Bagel.Rotation));
+        game.Tap("RaceHomeIcon/Button");
+        game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
+        game.RunFor(6);
+        Assert.All(PopupManager.FindTopLayerPopup<PoolRaceMainPopup>()!.Bagels, bagel => Assert.Equal(0, bagel.BagelNode.Rotation));
     }
 
     private sealed class Pool(bool lessons = false) : EnergyEventPlay("PoolRace", FeatureIDs.PoolRace, 135, 511_400, lessons)
     {
-        public PoolRaceHandler Race => Master.MasterFeatureHandler.GetHandlerWithoutCheck<PoolRaceHandler>(FeatureIDs.PoolRace)!;
+        public PoolRaceHandler Race => Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<PoolRaceHandler>(FeatureIDs.PoolRace)!;
 
         /// <summary>Earns the coins for the whole sprint, and looks at the race.</summary>
         public void Win()
         {
             PressKey(Key.Escape);
-            Step(1);
+            RunFor(1);
             User.ChangeCoin(Race.CurrentRewardData!.NeededPoint);
-            Tap("RaceHomeIcon/ButtonComponent");
+            Tap("RaceHomeIcon/Button");
         }
     }
 }

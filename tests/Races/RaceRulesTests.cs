@@ -30,7 +30,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     public RaceRulesTests()
     {
         User.Level = 9;
-        Player.FeatureEntity = FeatureEntity.GetFeatureEntity();
+        Player.FeatureEntity = FeatureEntity.CreateFeatureEntity();
     }
 
     private RaceEntity Record => Player.FeatureEntity!.PoolRaceExtraEntity!.RaceEntity;
@@ -48,11 +48,11 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         // Far from the goal, so that nobody arrives.
         handler.CurrentRewardData!.NeededPoint = 1000;
         // They spur the rivals on once, however long she then stays away.
-        handler.CollectableCollect(10, "task");
-        Device.VirtualClock += TimeSpan.FromMinutes(minutes);
-        Assert.Equal(intervals > 0, handler.Race!.Update());
+        handler.OnCurrencyCollected(10, "task");
+        Device.VirtualUtcNow += TimeSpan.FromMinutes(minutes);
+        Assert.Equal(intervals > 0, handler.Race!.MoveBots());
         Assert.Equal(start + intervals * Minute, Record.IntervalStartMs);
-        Assert.Equal(secondsToNext * 1000, handler.Race.RemainingUpdateTime);
+        Assert.Equal(secondsToNext * 1000, handler.Race.MsUntilBotsMove);
         Assert.All(BotProgress, progress => Assert.Equal(steps, progress));
     }
 
@@ -62,14 +62,14 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     {
         _bots.RaceBotConfigItem[0].BotLimitMultiplierRange = [0.1875f, 0.1875f];
         var handler = Started();
-        Device.VirtualClock += TimeSpan.FromSeconds(30);
+        Device.VirtualUtcNow += TimeSpan.FromSeconds(30);
         List<int> seen = [];
         foreach (var coins in (int[])[10, 5, 0, 0])
         {
             if (coins > 0)
-                handler.CollectableCollect(coins, "task");
-            Device.VirtualClock += TimeSpan.FromMinutes(1);
-            Assert.True(handler.Race!.Update());
+                handler.OnCurrencyCollected(coins, "task");
+            Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
+            Assert.True(handler.Race!.MoveBots());
             seen.Add(Assert.Single(BotProgress.Distinct()));
         }
         Assert.Equal([11, 17, 18, 18], seen);
@@ -88,8 +88,8 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
             BecomeZeroPossibility = restsWithChance,
         };
         var handler = Started();
-        Device.VirtualClock += TimeSpan.FromMinutes(1);
-        handler.Race!.Update();
+        Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
+        handler.Race!.MoveBots();
         Assert.All(BotProgress, progress => Assert.Equal(steps, progress));
     }
 
@@ -97,13 +97,13 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     public void AClockThatWasAheadDoesNotFreezeTheRivals()
     {
         var handler = Started();
-        handler.CollectableCollect(5, "task");
-        Device.VirtualClock -= TimeSpan.FromDays(2);
-        handler.Race!.Update();
+        handler.OnCurrencyCollected(5, "task");
+        Device.VirtualUtcNow -= TimeSpan.FromDays(2);
+        handler.Race!.MoveBots();
         foreach (var steps in (int[])[6, 7])
         {
-            Device.VirtualClock += TimeSpan.FromMinutes(1);
-            handler.Race.Update();
+            Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
+            handler.Race.MoveBots();
             Assert.All(BotProgress, progress => Assert.Equal(steps, progress));
         }
     }
@@ -114,8 +114,8 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         var handler = Started();
         for (var visits = 0; visits < 2; visits++)
         {
-            Device.VirtualClock += TimeSpan.FromMinutes(Goal + 1);
-            handler.Race!.Update();
+            Device.VirtualUtcNow += TimeSpan.FromMinutes(Goal + 1);
+            handler.Race!.MoveBots();
             Assert.Equal([1, 2, 0, 0], Record.BotEntity.Bots.Select(bot => bot.Rank).OrderBy(rank => rank == 0).ThenBy(rank => rank));
             Assert.Equal([Goal, Goal], BotProgress.OrderDescending().Take(2));
         }
@@ -128,7 +128,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         Record.BotEntity.Bots.RemoveAt(1);
         var bots = new Race(handler, _bots).Bots;
         Assert.Equal([1, 2, 3, 4], bots.Select(bot => bot.ID));
-        Assert.Equal([0, 1, 2, 3, 4], bots.Select(bot => (int)bot.Visual).Prepend((int)Race.VisualName.User).Order());
+        Assert.Equal([0, 1, 2, 3, 4], bots.Select(bot => (int)bot.Appearance).Prepend((int)Race.RacerAppearance.User).Order());
     }
 
     [Fact]
@@ -137,16 +137,16 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         var handler = Started();
         foreach (var bot in Record.BotEntity.Bots.Take(3))
             bot.Progress = bot.LastSeenProgress = Goal + bot.ID;
-        handler.Race!.ArrangeSavedRanks();
+        handler.Race!.GiveChestsToFinishers();
         Assert.Equal([2, 1, 0, 0], Record.BotEntity.Bots.Select(bot => bot.Rank));
         Assert.InRange(Record.BotEntity.Bots[2].Progress, 85, 95);
         Assert.Equal(Record.BotEntity.Bots[2].Progress, Record.BotEntity.Bots[2].LastSeenProgress);
 
         Record.BotEntity.Bots[3].Progress = Goal;
-        handler.Race.ArrangeSavedRanks();
+        handler.Race.GiveChestsToFinishers();
         Assert.Equal(0, Record.BotEntity.Bots[3].Rank);
-        handler.CollectableCollect(Goal, "task");
-        Assert.Equal(3, handler.Race.UserRank);
+        handler.OnCurrencyCollected(Goal, "task");
+        Assert.Equal(3, handler.Race.PlayerRank);
     }
 
     [Fact]
@@ -154,33 +154,33 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     {
         _bots.Amplifier = 1.5f;
         var handler = Started();
-        handler.CollectableCollect(30, "task");
+        handler.OnCurrencyCollected(30, "task");
         handler.OnMainPopupOpened();
-        handler.Race!.SetLastSeenProgress();
-        handler.CollectableCollect(Goal, "task");
+        handler.Race!.MarkProgressAsSeen();
+        handler.OnCurrencyCollected(Goal, "task");
         Assert.Equal((Goal, Goal + 30), (handler.Progress, Record.RaceUserEntity.CoinLogs.Sum(log => log.CountAmount)));
-        Assert.True(handler.IsChestDue);
+        Assert.True(handler.CanOpenChest);
         Record.BotEntity.Bots[1].Progress = 50;
 
-        handler.UpdateEntityOnChestClaimed();
+        handler.ClaimChestAndStartNextSprint();
         // All begin anew, and what she earned before spurs nobody on.
-        Assert.Equal((true, false, 0), (handler.FirstMainPopupOfSprint, handler.Race.HasUnseenMoves, Record.RaceUserEntity.CoinLogs.Count));
-        handler.CollectableCollect(50, "while it sleeps");
-        Device.VirtualClock += TimeSpan.FromMinutes(5);
-        Assert.False(handler.Race!.Update());
-        Assert.Equal((2, 0, 10, false), (handler.Step, handler.Progress, User.Coin, handler.IsChestDue));
-        Assert.Equal((2, true, 0), (handler.CurrentRewardData!.Id, handler.Race.ShowNewRace, BotProgress.Max()));
+        Assert.Equal((true, false, 0), (handler.IsSprintUnseen, handler.Race.HasUnseenMoves, Record.RaceUserEntity.CoinLogs.Count));
+        handler.OnCurrencyCollected(50, "while it sleeps");
+        Device.VirtualUtcNow += TimeSpan.FromMinutes(5);
+        Assert.False(handler.Race!.MoveBots());
+        Assert.Equal((2, 0, 10, false), (handler.Step, handler.Progress, User.Coin, handler.CanOpenChest));
+        Assert.Equal((2, true, 0), (handler.CurrentRewardData!.Id, handler.Race.ShouldAnnounceNewSprint, BotProgress.Max()));
         // Who was first gets faster rivals, and so does who has come one sprint further.
         Assert.All(Record.BotEntity.Bots, bot => Assert.Equal([3f, 3f], bot.Randomizer));
 
         handler.OnMainPopupOpened();
-        Device.VirtualClock += TimeSpan.FromMinutes(1);
-        handler.Race.Update();
+        Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
+        handler.Race.MoveBots();
         Assert.All(BotProgress, progress => Assert.Equal(3, progress));
         Record.BotEntity.Bots[0].Progress = Goal;
-        handler.Race.ArrangeSavedRanks();
-        handler.CollectableCollect(Goal, "task");
-        handler.UpdateEntityOnChestClaimed();
+        handler.Race.GiveChestsToFinishers();
+        handler.OnCurrencyCollected(Goal, "task");
+        handler.ClaimChestAndStartNextSprint();
         Assert.Equal((3, 15, EventState.Finished), (handler.Step, User.Coin, handler.EventState));
         Assert.Equal([1, 2], Record.RaceUserEntity.HistoryRank);
         Assert.Equal([0, 1], Record.BotEntity.Bots[0].HistoryRank);
@@ -190,10 +190,10 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     public void CoinsAreReportedWhileSheRacesAndNotAfterTheEnd()
     {
         var handler = Started();
-        var gains = new Heard<ReportEvent.FeatureCurrencyGet>();
-        handler.CollectableCollect(5, "task");
+        var gains = new Heard<ReportEvents.FeatureCurrencyReceived>();
+        handler.OnCurrencyCollected(5, "task");
         handler.FinishEvent(FeatureEndType.TimeOut);
-        handler.CollectableCollect(7, "task");
+        handler.OnCurrencyCollected(7, "task");
         Assert.Equal([5], gains.Select(gain => gain.ProgressPoint));
     }
 
@@ -202,9 +202,9 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     public void ASprintIsReportedAsItStood()
     {
         var handler = Started();
-        handler.CollectableCollect(Goal, "task");
+        handler.OnCurrencyCollected(Goal, "task");
         var reporter = new Reporter(handler);
-        handler.UpdateEntityOnChestClaimed();
+        handler.ClaimChestAndStartNextSprint();
         Assert.Equal([(1, 1, Goal)], reporter.Sprints);
     }
 
@@ -217,20 +217,20 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     {
         var handler = Started();
         handler.CurrentRewardData!.NeededPoint = goal;
-        handler.CollectableCollect(coins, "task");
-        Assert.Equal(told, handler.GetScrollableFeatureParams(5));
+        handler.OnCurrencyCollected(coins, "task");
+        Assert.Equal(told, handler.GetReportedProgress(5));
     }
 
     [Fact]
     public void AnOvertakingIsToldOnce()
     {
         var handler = Started();
-        var ranks = new Heard<RecurringEvent.RaceUpdateRank>();
+        var ranks = new Heard<RecurringEvent.PlayerRankChanged>();
         Record.BotEntity.Bots[0].Progress = 10;
-        Device.VirtualClock += TimeSpan.FromMinutes(1);
-        handler.Race!.Update();
-        handler.CollectableCollect(5, "task");
-        handler.CollectableCollect(6, "task");
+        Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
+        handler.Race!.MoveBots();
+        handler.OnCurrencyCollected(5, "task");
+        handler.OnCurrencyCollected(6, "task");
         Assert.Equal([5, 2, 1], ranks.Select(told => told.Rank));
     }
 
@@ -242,22 +242,22 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
     [InlineData(100, 1, 100, 12)]
     [InlineData(100, 3, 100, 10)]
     public void ARacerStandsWhereItsPointsHaveBroughtIt(int progress, int rank, int goal, int platform) =>
-        Assert.Equal(platform, RaceViewInfo.DeterminePlatformIndex(progress, rank, goal));
+        Assert.Equal(platform, RaceSnapshot.GetPlatformIndex(progress, rank, goal));
 
     [Fact]
     public void ARaceThatComesWithoutItsRivalsOrItsChestsIsNotHeld()
     {
         RecurringRewardData sprint = new() { NeededPoint = 1, SupRewards = [new(), new()] };
         var race = new PoolRaceConfigItem { BotConfig = _bots };
-        Assert.Empty(race.FindGaps([sprint]));
-        Assert.Single(race.FindGaps([sprint, new() { SupRewards = [new(), new()] }]));
-        Assert.Single(race.FindGaps([sprint, new() { NeededPoint = 1, SupRewards = [new()] }]));
+        Assert.Empty(race.FindConfigErrors([sprint]));
+        Assert.Single(race.FindConfigErrors([sprint, new() { SupRewards = [new(), new()] }]));
+        Assert.Single(race.FindConfigErrors([sprint, new() { NeededPoint = 1, SupRewards = [new()] }]));
         _bots.RaceBotConfigItem.Add(new() { BotLimitMultiplierRange = [1, 1] });
-        Assert.Single(race.FindGaps([]));
+        Assert.Single(race.FindConfigErrors([]));
         _bots.RaceBotConfigItem[^1] = new() { Randomizer = _bots.RaceBotConfigItem[0].Randomizer };
-        Assert.Single(race.FindGaps([]));
+        Assert.Single(race.FindConfigErrors([]));
         race.BotConfig = null;
-        Assert.Single(race.FindGaps([]));
+        Assert.Single(race.FindConfigErrors([]));
     }
 
     [Fact]
@@ -266,13 +266,11 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         var handler = Started();
         foreach (var (i, progress) in new[] { 0, 5, 40, 45 }.Index())
             Record.BotEntity.Bots[i].Progress = progress;
-        var racers = new RaceViewInfo(handler.Race!, Goal).Racers;
-        Assert.Equal(5, racers.Select(pin => pin.InitialTargetTransformIndex).Distinct().Count());
-        Assert.Equal(5, racers.Select(pin => (pin.EndPlatformIndex, pin.EndTargetTransformIndex)).Distinct().Count());
-        Assert.Equal(0, racers[0].EndTargetTransformIndex);
-        Assert.All(racers.Where(pin => !pin.IsJumpAnimate), pin =>
-            Assert.Equal(pin.EndTargetTransformIndex, pin.InitialTargetTransformIndex)
-        );
+        var racers = new RaceSnapshot(handler.Race!, Goal).Racers;
+        Assert.Equal(5, racers.Select(pin => pin.InitialSlot).Distinct().Count());
+        Assert.Equal(5, racers.Select(pin => (pin.EndPlatformIndex, pin.EndSlot)).Distinct().Count());
+        Assert.Equal(0, racers[0].EndSlot);
+        Assert.All(racers.Where(pin => !pin.HasChangedPlatform), pin => Assert.Equal(pin.EndSlot, pin.InitialSlot));
     }
 
     [Fact]
@@ -281,7 +279,7 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         var bagel = Views.Create<PoolRaceBagel>(nameof(PoolRaceBagel), Node.Root);
         var places = Enumerable
             .Range(0, Race.BotCount + 1)
-            .Select(place => bagel.PinTargetTransforms.IndexOf(bagel.PlaceOf(place)))
+            .Select(place => bagel.RacerPositions.IndexOf(bagel.GetRacerPosition(place)))
             .ToList();
         Assert.Equal(places.Count, places.Distinct().Count());
         var fromMiddle = places.ConvertAll(place => Math.Abs(place - Race.BotCount / 2));
@@ -296,19 +294,19 @@ public sealed class RaceRulesTests : ModelTests.ModelBench
         return handler;
     }
 
-    private sealed class Reporter : IEventReceiver<ReportEvent.RecurringEventRaceComplete>
+    private sealed class Reporter : IEventReceiver<ReportEvents.RaceSprintCompleted>
     {
         private readonly PoolRaceHandler _handler;
 
         public Reporter(PoolRaceHandler handler)
         {
             _handler = handler;
-            EventBus<ReportEvent.RecurringEventRaceComplete>.Register(this);
+            EventBus<ReportEvents.RaceSprintCompleted>.Register(this);
         }
 
         public List<(int Sprint, int Step, int Progress)> Sprints { get; } = [];
 
-        public void OnEvent(ReportEvent.RecurringEventRaceComplete e) => Sprints.Add((e.SprintNumber, _handler.Step, _handler.Progress));
+        public void OnEvent(ReportEvents.RaceSprintCompleted e) => Sprints.Add((e.SprintNumber, _handler.Step, _handler.Progress));
     }
 
     /// <summary>Two sprints.</summary>

@@ -8,9 +8,9 @@ public sealed class RatingTests : ScreenTest
     public RatingTests()
         : base(developer: false)
     {
-        HeadlessEngine.AlsoRun("Rating");
+        HeadlessEngine.EnableFeatures("Rating");
         Settings.Overrides["ReviewUrl"] = "https://example.org/review";
-        Game.Reopen();
+        Game.Restart();
     }
 
     private BoardEntity Player => Game.Master.BoardEntity;
@@ -23,7 +23,7 @@ public sealed class RatingTests : ScreenTest
         Device.IsOnline = false;
         Assert.Equal("none", AfterTask(13));
         Device.IsOnline = true;
-        Assert.Equal(nameof(RateUsPopup), AfterTask(13));
+        Assert.Equal(nameof(DoYouLikeItPopup), AfterTask(13));
         Tap("NoButton");
         Assert.Equal(["none", "none"], [AfterTask(14), AfterTask(59)]);
         foreach (var tasks in new[] { 60, 100, 200 })
@@ -39,8 +39,8 @@ public sealed class RatingTests : ScreenTest
     [Fact]
     public void Who_likes_the_game_gives_stars_at_once_and_they_are_kept()
     {
-        var journal = Game.KeepJournal();
-        Game.Reopen();
+        var journal = Game.StartReportJournal();
+        Game.Restart();
         AfterTask(13);
         Tap("YesButton");
         Settle();
@@ -48,21 +48,21 @@ public sealed class RatingTests : ScreenTest
         // The answer counts like another question.
         Assert.Equal(
             ["rate_us_prepopup_shown answer=1 task_no=13", "rate_us_shown task_no=13", "rate_us_shown task_no=13"],
-            journal.Take("rate_us_shown", "rate_us_prepopup_shown").Select(report => report.ToShortString())
+            journal.TakeNewEntries("rate_us_shown", "rate_us_prepopup_shown").Select(report => report.ToShortString())
         );
-        var popup = PopupManager.GetActivePopup<ReviewPopup>()!;
+        var popup = PopupManager.FindActivePopup<ReviewPopup>()!;
         foreach (var stars in new[] { 5, 2, 3 })
         {
-            Game.TapOn(popup.Stars[stars - 1].Node);
-            Game.Step(2);
+            Game.TapOn(popup.StarButtons[stars - 1].Node);
+            Game.RunFor(2);
             // As many customers are won over as there are stars.
-            Assert.Equal(stars, popup.Jury.Count(customer => customer.Current()!.Name == "HAPPY_ANIM"));
+            Assert.Equal(stars, popup.JuryCustomers.Count(customer => customer.GetPlayback()!.Name == "HAPPY_ANIM"));
         }
         List<string> opened = [];
-        Device.AddressOpener = opened.Add;
+        Device.UrlOpener = opened.Add;
         Tap("StoreButton");
         Assert.Equal(("https://example.org/review", "none"), (Assert.Single(opened), Game.PopupName));
-        Game.Reopen();
+        Game.Restart();
         Assert.Equal((3, 1, 13), (Player.ReviewStars, Player.ReviewRequestCount, Player.LastReviewShownTaskNo));
         Assert.Equal("none", AfterTask(20));
     }
@@ -94,8 +94,8 @@ public sealed class RatingTests : ScreenTest
     public void A_question_that_something_else_closed_is_asked_again()
     {
         AfterTask(13);
-        PopupManager.Close<RateUsPopup>();
-        Assert.Equal(nameof(RateUsPopup), AfterTask(14));
+        PopupManager.Close<DoYouLikeItPopup>();
+        Assert.Equal(nameof(DoYouLikeItPopup), AfterTask(14));
     }
 
     /// <summary>The day's last customer makes room for other things first.</summary>
@@ -104,12 +104,12 @@ public sealed class RatingTests : ScreenTest
     {
         Player.BoardTask.TotalCompletedTaskCount = 13;
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "first"));
-        NativeRateUsController.Current!.AskIfDue(enqueue: true);
-        Game.Step(2);
+        RatingHandler.Current!.OpenRatingPopupIfDue(waitsForOtherPopups: true);
+        Game.RunFor(2);
         Assert.Equal(nameof(NoticePopup), Game.PopupName);
         Game.PressKey(Key.Escape);
-        Game.Step(2);
-        Assert.Equal(nameof(RateUsPopup), Game.PopupName);
+        Game.RunFor(2);
+        Assert.Equal(nameof(DoYouLikeItPopup), Game.PopupName);
     }
 
     [Fact]
@@ -117,41 +117,41 @@ public sealed class RatingTests : ScreenTest
     {
         AfterTask(13);
         new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 }
-            .Pay("test")
-            .Show();
-        Game.Step(1);
-        Assert.False(PopupManager.IsPopupActive<RateUsPopup>());
+            .GrantReward("test")
+            .ShowThenFly();
+        Game.RunFor(1);
+        Assert.False(PopupManager.IsPopupActive<DoYouLikeItPopup>());
         for (int taps = 0; taps < 2; taps++)
         {
-            Game.Tap("RewardsShowAreaPopup/ContinueButton");
-            Game.Step(3);
+            Game.Tap("RewardsShowPopup/ContinueButton");
+            Game.RunFor(3);
         }
-        Assert.Equal(nameof(RateUsPopup), AfterTask(14));
+        Assert.Equal(nameof(DoYouLikeItPopup), AfterTask(14));
     }
 
     [Fact]
     public void A_question_waits_until_what_she_has_earned_has_landed()
     {
         Player.BoardTask.TotalCompletedTaskCount = 13;
-        NativeRateUsController.Current!.AskIfDue();
-        Game.Step(0.5f);
+        RatingHandler.Current!.OpenRatingPopupIfDue();
+        Game.RunFor(0.5f);
         new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 }
-            .Pay("test")
-            .Fly();
-        Game.StepUntil(() => !Game.Master.IsAnimating());
+            .GrantReward("test")
+            .FlyToCounters();
+        Game.RunUntil(() => !Game.Master.AreRewardsFlying());
         Assert.Equal("none", Game.PopupName);
-        Game.Step(1);
-        Assert.Equal(nameof(RateUsPopup), Game.PopupName);
+        Game.RunFor(1);
+        Assert.Equal(nameof(DoYouLikeItPopup), Game.PopupName);
     }
 
     [Fact]
     public void Who_has_opened_something_meanwhile_is_not_disturbed()
     {
         Player.BoardTask.TotalCompletedTaskCount = 13;
-        NativeRateUsController.Current!.AskIfDue();
-        Game.Step(0.1f);
-        Game.Tap("EnergyPanelBackground");
-        Game.Step(3);
+        RatingHandler.Current!.OpenRatingPopupIfDue();
+        Game.RunFor(0.1f);
+        Game.Tap("EnergyPanel");
+        Game.RunFor(3);
         Assert.Equal((nameof(EnergyPopup), 1), (Game.PopupName, PopupManager.GetActivePopupCount()));
     }
 
@@ -159,8 +159,8 @@ public sealed class RatingTests : ScreenTest
     private string AfterTask(int tasks)
     {
         Player.BoardTask.TotalCompletedTaskCount = tasks;
-        NativeRateUsController.Current!.AskIfDue();
-        Game.Step(1);
+        RatingHandler.Current!.OpenRatingPopupIfDue();
+        Game.RunFor(1);
         Settle();
         return Game.PopupName;
     }

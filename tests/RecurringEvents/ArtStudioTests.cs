@@ -33,16 +33,16 @@ public sealed class ArtStudioTests
     {
         using var game = new EventWeek(EventWeek.ArtStudio);
         game.PressKey(Key.Escape);
-        game.Step(2);
+        game.RunFor(2);
         game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=Teaser");
         game.CallCheat("ResetEvent", $"eventID={game.ID}");
-        game.Handler.ShowGenericPopup();
-        game.Step(2);
+        game.Handler.OpenPopup();
+        game.RunFor(2);
         Assert.Equal(EventState.Teaser, game.Popup?.State);
-        game.MoveClock(3601);
-        game.Step(3);
+        game.ShiftClock(3601);
+        game.RunFor(3);
         Assert.NotEqual(EventState.Teaser, game.Popup?.State);
-        Assert.Equal((EventState.StartTime, true), (game.Handler.EventState, game.Handler.GetPopup() != null));
+        Assert.Equal((EventState.StartTime, true), (game.Handler.EventState, game.Handler.GetDuePopup() != null));
     }
 
     [Theory]
@@ -57,21 +57,21 @@ public sealed class ArtStudioTests
         Assert.Equal(350, game.Handler.Progress);
 
         TapIcon(game);
-        game.Step(2);
+        game.RunFor(2);
         Assert.Equal((3, left, gems + 3), (game.Handler.Step, game.Handler.Progress, game.User.Gem));
         // It opens on the step that she has filled.
         var popup = (ArtStudioPopup)game.Popup!;
-        Assert.Equal((1, "100/100"), (StudioOf(game).LastStep, popup.CurrentStepProgressBar.ProgressTextRatio!.Text));
-        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaPopup) && game.TakesInput);
-        Assert.Equal(3 + coinsAmongThePrizes, Node.Root.GetAllInChildren<AnimatedEpisodeReward>().Sum(plate => plate.Prize.Amount));
+        Assert.Equal((1, "100/100"), (StudioOf(game).LastShownStep, popup.CurrentStepProgressBar.ProgressTextRatio!.Text));
+        game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup) && game.AcceptsInput);
+        Assert.Equal(3 + coinsAmongThePrizes, Node.Root.GetComponentsInChildren<DisplayedReward>().Sum(plate => plate.Reward.Amount));
         game.Rest();
-        Assert.Equal((0, 3, left), (StudioOf(game).FinishableStepCount, StudioOf(game).LastStep, StudioOf(game).LastProgress));
+        Assert.Equal((0, 3, left), (StudioOf(game).UnshownStepCount, StudioOf(game).LastShownStep, StudioOf(game).LastShownProgress));
         Assert.Equal(EventState.Active, popup.State);
         // It tells of the step that begins.
         Assert.Equal((StudioOf(game).Content.StepImages[2], 300), (popup.StepImage.Sprite, popup.CurrentStepProgressBar.Max));
         game.PressKey(Key.Escape);
-        game.Step(4);
-        Assert.Equal(("none", true), (game.PopupName, game.TakesInput));
+        game.RunFor(4);
+        Assert.Equal(("none", true), (game.PopupName, game.AcceptsInput));
         Assert.Equal(gems + 3, game.User.Gem);
     }
 
@@ -86,14 +86,14 @@ public sealed class ArtStudioTests
         var gems = game.User.Gem;
         Earn(game, 350);
         TapIcon(game);
-        game.Step(seconds);
+        game.RunFor(seconds);
         game.CrashAndStart();
-        game.Step(3);
+        game.RunFor(3);
         game.GoToBoard();
         Assert.Equal((3, 50, gems + 3), (game.Handler.Step, game.Handler.Progress, game.User.Gem));
         TapIcon(game);
-        game.Step(2);
-        Assert.Equal((true, gems + 3), (game.TakesInput, game.User.Gem));
+        game.RunFor(2);
+        Assert.Equal((true, gems + 3), (game.AcceptsInput, game.User.Gem));
         Assert.NotNull(game.Popup);
     }
 
@@ -104,17 +104,17 @@ public sealed class ArtStudioTests
         var gems = game.User.Gem;
         Earn(game, 350);
         game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
-        game.Step(1);
-        CurrentGame.Features!.SayGoodbye(StudioOf(game));
-        game.Step(0.2f);
+        game.RunFor(1);
+        CurrentGame.Features!.EndEvent(StudioOf(game));
+        game.RunFor(0.2f);
         Assert.Equal((3, 50, gems + 3), (game.Handler.Step, game.Handler.Progress, game.User.Gem));
         game.Rest();
         Assert.Equal(gems + 3, game.User.Gem);
         Assert.True(game.Record!.IsFinishedCompletely);
         // The farewell recalls the last thing that she has paid for.
-        Assert.Equal(StudioOf(game).Content.StepImages[1], ((ArtStudioPopup)game.Popup!).FarewellImage.Sprite);
+        Assert.Equal(StudioOf(game).Content.StepImages[1], ((ArtStudioPopup)game.Popup!).EndImage.Sprite);
         game.PressKey(Key.Escape);
-        game.Step(4);
+        game.RunFor(4);
         Assert.False(EventWeek.IsOnStrip(game.ID));
     }
 
@@ -123,14 +123,14 @@ public sealed class ArtStudioTests
     {
         using var game = Join();
         TapIcon(game);
-        game.Step(2);
+        game.RunFor(2);
         Earn(game, 350);
-        game.MoveClock(game.Handler.RemainingTimeToEnd / 1000 + 1);
+        game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
         HashSet<string> clips = [];
-        for (var i = 0; i < 120; i++, game.Step(0.1f))
+        for (var i = 0; i < 120; i++, game.RunFor(0.1f))
         {
             if (game.Popup is ArtStudioPopup { State: EventState.Finished } farewell)
-                clips.Add(farewell.Studio.Current()!.Name);
+                clips.Add(farewell.StudioFigure.GetPlayback()!.Name);
         }
         Assert.Equal(["TASK_1", "TASK_2"], clips);
     }
@@ -149,15 +149,15 @@ public sealed class ArtStudioTests
         else
         {
             game.GoHome();
-            game.Tap("ArtStudioHomeIcon/ButtonComponent");
+            game.Tap("ArtStudioHomeIcon/Button");
         }
-        game.StepUntil(() => game.Popup?.State == EventState.Finished);
+        game.RunUntil(() => game.Popup?.State == EventState.Finished);
         Assert.Equal(("home", 9, gems + 36), (game.ScreenName, game.Handler.Step, game.User.Gem));
         game.Rest();
         Assert.True(game.Record!.IsFinishedCompletely);
         game.Tap("ArtStudioPopup/PlayButton");
-        game.Step(4);
-        Assert.Null(game.Handler.GetIconView(FeatureIconPosition.HomeLeft));
+        game.RunFor(4);
+        Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.HomeLeft));
         Assert.Equal(gems + 36, game.User.Gem);
     }
 
@@ -169,10 +169,10 @@ public sealed class ArtStudioTests
         var counts = new List<string>();
         foreach (var isCovered in new[] { true, false })
         {
-            EventBus<SpecialTaskEvents.SpecialTaskAnimationStatusChange>.Raise(new(isCovered));
+            EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(isCovered));
             Earn(game, 20);
-            game.Step(1);
-            counts.Add(game.Handler.StripIcon!.ProgressBar.ProgressTextRatio!.Text.Split('/')[0]);
+            game.RunFor(1);
+            counts.Add(game.Handler.TaskStripIcon!.ProgressBar.ProgressTextRatio!.Text.Split('/')[0]);
         }
         Assert.Equal(["0", "40"], counts);
     }
@@ -184,30 +184,30 @@ public sealed class ArtStudioTests
         Earn(game, 120);
         game.GoHome();
         // The emblem paints now and then, and comes to an end each time.
-        var emblem = HeadlessEngine.Visible("ArtStudioHomeIcon")!.Get<ArtStudioHomeIcon>()!.EmblemFigure;
-        game.StepUntil(() => emblem.Current() is { IsComplete: false });
-        game.StepUntil(() => emblem.Current() is not { IsComplete: false }, 3);
-        game.Tap("ArtStudioHomeIcon/ButtonComponent");
-        game.Step(1);
+        var emblem = HeadlessEngine.FindVisibleNode("ArtStudioHomeIcon")!.GetComponent<ArtStudioHomeIcon>()!.EmblemFigure;
+        game.RunUntil(() => emblem.GetPlayback() is { IsComplete: false });
+        game.RunUntil(() => emblem.GetPlayback() is not { IsComplete: false }, 3);
+        game.Tap("ArtStudioHomeIcon/Button");
+        game.RunFor(1);
         Assert.Equal((2, 20), (game.Handler.Step, game.Handler.Progress));
         game.Rest();
         Assert.Equal(EventState.Active, game.Popup!.State);
 
         // With nothing to claim she reads how things stand.
         game.PressKey(Key.Escape);
-        game.Step(1);
-        game.Tap("ArtStudioHomeIcon/ButtonComponent");
-        game.Step(2);
+        game.RunFor(1);
+        game.Tap("ArtStudioHomeIcon/Button");
+        game.RunFor(2);
         Assert.Equal((2, EventState.Active), (game.Handler.Step, game.Popup?.State));
 
         // Time runs out while she looks at what the next claim has brought.
         game.PressKey(Key.Escape);
-        game.Step(1);
+        game.RunFor(1);
         Earn(game, 200);
-        game.Tap("ArtStudioHomeIcon/ButtonComponent");
+        game.Tap("ArtStudioHomeIcon/Button");
         game.Rest();
-        game.MoveClock(game.Handler.RemainingTimeToEnd / 1000 + 1);
-        game.Step(2);
+        game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
+        game.RunFor(2);
         Assert.Equal((3, EventState.Finished), (game.Handler.Step, game.Popup?.State));
     }
 
@@ -225,13 +225,13 @@ public sealed class ArtStudioTests
                 Collectables = [new() { Id = 62, Quantity = 9 }],
             }
         );
-        game.Reopen();
+        game.Restart();
         game.GoToBoard();
         var gems = game.User.Gem;
         Earn(game, 4500);
         TapIcon(game);
         game.Rest();
         Assert.Equal((EventState.Finished, gems + 45), (game.Popup?.State, game.User.Gem));
-        Assert.Equal(StudioOf(game).Content.StepImages[^1], ((ArtStudioPopup)game.Popup!).FarewellImage.Sprite);
+        Assert.Equal(StudioOf(game).Content.StepImages[^1], ((ArtStudioPopup)game.Popup!).EndImage.Sprite);
     }
 }

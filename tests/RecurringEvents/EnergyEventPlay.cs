@@ -13,51 +13,51 @@ public abstract class EnergyEventPlay : HeadlessGame
     private readonly int _eventID;
 
     protected EnergyEventPlay(string feature, int eventID, int mainLesson, double secondsLater, bool lessons)
-        : base(lessons: lessons)
+        : base(hasTutorials: lessons)
     {
         _eventID = eventID;
-        AlsoRun(feature);
+        EnableFeatures(feature);
         this.ReturnAt(9, secondsLater, toLearn: lessons ? [mainLesson] : []);
         GoHome();
     }
 
     /// <summary>The form of the event's popup, if that is open.</summary>
-    public EventState? Form => (PopupManager.GetLastActivePopup<BasePopup>() as RecurringEventPopupBase)?.State;
+    public EventState? Form => (PopupManager.FindTopLayerPopup<BasePopup>() as RecurringEventPopupBase)?.State;
 
     /// <summary>Accepts the invitation: the game opens.</summary>
     public void Join()
     {
-        StepUntil(() => Form == EventState.StartTime && TakesInput);
-        Step(1);
+        RunUntil(() => Form == EventState.StartTime && AcceptsInput);
+        RunFor(1);
         PressPlay();
-        StepUntil(() => Form == EventState.Active && TakesInput);
-        Step(0.5f);
+        RunUntil(() => Form == EventState.Active && AcceptsInput);
+        RunFor(0.5f);
     }
 
     /// <summary>Leaves the farewell of a turn, sees what her currency was exchanged for, and joins the next turn.</summary>
     public void JoinAfterFarewell()
     {
         PressPlay();
-        StepUntil(() => PopupName == nameof(RecurringEventCurrencyConversionPopup) || Form == EventState.StartTime);
-        Step(1);
+        RunUntil(() => PopupName == nameof(RecurringEventCurrencyConversionPopup) || Form == EventState.StartTime);
+        RunFor(1);
         if (Form == null)
             PressKey(Key.Escape);
         Join();
     }
 
     /// <summary>In the popup that is open.</summary>
-    public void PressPlay() => this.TapOn(PopupManager.GetLastActivePopup<RecurringEventPopup>()!.PlayButton.Node);
+    public void PressPlay() => this.TapOn(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node);
 
     /// <summary>Goes home, to what the event has to say or to pay.</summary>
-    public void GoHome() => this.ComeHomeTo(() => Form != null || PopupName == nameof(RewardsShowAreaPopup));
+    public void GoHome() => this.ComeHomeTo(() => Form != null || PopupName == nameof(RewardsShowPopup));
 
     /// <summary>Looks at the rewards show to its end, if there is one.</summary>
     public void SeeShow()
     {
-        for (var seconds = 0; PopupName == nameof(RewardsShowAreaPopup); seconds++, Step(1))
+        for (var seconds = 0; PopupName == nameof(RewardsShowPopup); seconds++, RunFor(1))
         {
             Assert.InRange(seconds, 0, 60);
-            if (TakesInput)
+            if (AcceptsInput)
                 Tap("px:560,2300");
         }
     }

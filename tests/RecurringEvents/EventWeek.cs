@@ -13,11 +13,11 @@ public sealed class EventWeek : HeadlessGame
         Day = 24 * 3600;
 
     public EventWeek(int eventID = PinataParty, bool lessons = false, string language = "en")
-        : base(lessons: lessons)
+        : base(hasTutorials: lessons)
     {
         ID = eventID;
         Device.Language = language;
-        AlsoRun(eventID == GalacticDream ? ["GalacticDream"] : ["PinataParty", "DateNight", "ArtStudio", "Rush"]);
+        EnableFeatures(eventID == GalacticDream ? ["GalacticDream"] : ["PinataParty", "DateNight", "ArtStudio", "Rush"]);
         this.ReturnAt(
             9,
             eventID switch
@@ -35,7 +35,7 @@ public sealed class EventWeek : HeadlessGame
 
     public int ID { get; }
 
-    public RecurringEventHandlerBase Handler => Master.MasterFeatureHandler.GetHandlerWithoutCheck<RecurringEventHandlerBase>(ID)!;
+    public RecurringEventHandlerBase Handler => Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(ID)!;
 
     public RecurringEventEntity? Record => Master.BoardEntity.FeatureEntity?.RecurringEventEntities?.Find(record => record.ID == ID);
 
@@ -43,21 +43,21 @@ public sealed class EventWeek : HeadlessGame
 
     /// <summary>The event's popup, if it is open.</summary>
     public RecurringEventPopupBase? Popup =>
-        PopupManager.GetLastActivePopup<BasePopup>() is RecurringEventPopupBase popup && popup.Handler.ID == ID ? popup : null;
+        PopupManager.FindTopLayerPopup<BasePopup>() is RecurringEventPopupBase popup && popup.Handler.ID == ID ? popup : null;
 
     private bool IsQuiet => PopupName == "none" || Popup != null;
 
     public static bool IsOnStrip(int eventID) =>
-        SceneController.Instance!.BoardController!.BoardScrollableAreaController.GetFeatureIcon(eventID) is { IsDestroyed: false };
+        SceneController.Instance!.BoardController!.TaskStripController.FindFeatureIcon(eventID) is { IsDestroyed: false };
 
     /// <summary>Accepts the invitation and goes to the board.</summary>
     public EventWeek Join()
     {
-        StepUntil(() => Popup?.State == EventState.StartTime);
-        Step(1);
+        RunUntil(() => Popup?.State == EventState.StartTime);
+        RunFor(1);
         Tap($"{Popup!.GetType().Name}/PlayButton");
-        StepUntil(() => Popup?.State == EventState.Active && TakesInput);
-        Step(1);
+        RunUntil(() => Popup?.State == EventState.Active && AcceptsInput);
+        RunFor(1);
         Tap($"{Popup!.GetType().Name}/PlayButton");
         GoToBoard();
         return this;
@@ -65,12 +65,12 @@ public sealed class EventWeek : HeadlessGame
 
     public void GoToBoard()
     {
-        Step(1);
+        RunFor(1);
         if (ScreenName == "home")
             Tap("PlayButtonView/PlayButton");
-        StepUntil(() => ScreenName == "board" && TakesInput);
-        Step(2);
-        for (var i = 0; i < 8 && PopupName != "none"; i++, Step(1))
+        RunUntil(() => ScreenName == "board" && AcceptsInput);
+        RunFor(2);
+        for (var i = 0; i < 8 && PopupName != "none"; i++, RunFor(1))
             PressKey(Key.Escape);
     }
 
@@ -91,23 +91,23 @@ public sealed class EventWeek : HeadlessGame
     {
         var step = Handler.Step;
         Tap(ID == PinataParty ? "PinataPartyIcon/PopupButton" : "RecurringEventIcon/PopupButton");
-        StepUntil(() => Handler.Step > step || ScreenName == "home");
+        RunUntil(() => Handler.Step > step || ScreenName == "home");
         Rest();
         if (Popup?.State != EventState.Active)
             return;
         PressKey(Key.Escape);
-        Step(1);
+        RunFor(1);
     }
 
     /// <summary>Sees all shows through to the end.</summary>
     public void Rest()
     {
-        for (var (quiet, seconds) = (0, 0); quiet < 3; seconds++, Step(1))
+        for (var (quiet, seconds) = (0, 0); quiet < 3; seconds++, RunFor(1))
         {
             Assert.InRange(seconds, 0, 300);
-            quiet = TakesInput && IsQuiet ? quiet + 1 : 0;
-            if (TakesInput && quiet == 0)
-                this.Dismiss();
+            quiet = AcceptsInput && IsQuiet ? quiet + 1 : 0;
+            if (AcceptsInput && quiet == 0)
+                this.CloseTopPopup();
         }
     }
 
@@ -123,5 +123,5 @@ public sealed class EventWeek : HeadlessGame
 
     public void Points(int points) => CallCheat("AddEventPoints", $"eventID={ID}", $"points={points}");
 
-    private bool IsSpeaking() => Popup != null || PopupName == nameof(RecurringEventClaimRewardsPopup);
+    private bool IsSpeaking() => Popup != null || PopupName == nameof(RecurringEventGrantedRewardsPopup);
 }

@@ -12,9 +12,9 @@ public sealed class EventWeekTests
         using var game = new EventWeek().Join();
         game.CallCheat("SetEventTime", $"eventID={EventWeek.DateNight}", "moment=Start");
         var invites = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(EventWeek.DateNight)!;
-        int fresh = invites.GetPopup()!.Order;
-        game.MoveClock(2 * EventWeek.Day);
-        Assert.True(invites.GetPopup()!.Order < fresh);
+        int fresh = invites.GetDuePopup()!.OrderWithinPriority;
+        game.ShiftClock(2 * EventWeek.Day);
+        Assert.True(invites.GetDuePopup()!.OrderWithinPriority < fresh);
     }
 
     [Theory]
@@ -27,19 +27,19 @@ public sealed class EventWeekTests
         {
             Assert.Equal(step, game.Handler.Step);
             game.Points(game.Handler.CurrentRewardData!.NeededPoint);
-            game.Step(1);
+            game.RunFor(1);
             game.Claim();
         }
         Assert.Equal((8, "board"), (game.Handler.Step, game.ScreenName));
         game.Points(game.Handler.CurrentRewardData!.NeededPoint);
-        game.Step(1);
+        game.RunFor(1);
         game.Claim();
         Assert.Equal("home", game.ScreenName);
         game.Rest();
         Assert.Equal(EventState.Finished, game.Popup?.State);
         Assert.True(game.Record!.IsFinishedCompletely);
         game.PressKey(Key.Escape);
-        game.Step(2);
+        game.RunFor(2);
         Assert.Equal("none", game.PopupName);
         game.GoToBoard();
         Assert.False(EventWeek.IsOnStrip(eventID));
@@ -58,9 +58,9 @@ public sealed class EventWeekTests
         game.Handler.IncrementStep(step - 1);
         game.ComeHomeTo(() => false);
         game.Points(game.Handler.CurrentRewardData!.NeededPoint);
-        game.Step(1);
-        game.Tap("RecurringEventHomeIcon/ButtonComponent");
-        game.Step(1);
+        game.RunFor(1);
+        game.Tap("RecurringEventHomeIcon/Button");
+        game.RunFor(1);
         game.Tap("RecurringEventPopup/PlayButton");
         game.Rest();
         Assert.Equal((step + 1, "home"), (game.Record!.Step, game.ScreenName));
@@ -73,15 +73,17 @@ public sealed class EventWeekTests
     {
         using var game = new EventWeek().Join();
         game.Points(game.Handler.CurrentRewardData!.NeededPoint);
-        game.Step(1);
+        game.RunFor(1);
         game.Tap("PinataPartyIcon/PopupButton");
-        game.StepUntil(() => game.PopupName == nameof(RecurringEventUniqueRewardPopup) && HeadlessEngine.Visible("SmashButton") != null);
-        game.Step(2);
+        game.RunUntil(() =>
+            game.PopupName == nameof(RecurringEventUniqueRewardPopup) && HeadlessEngine.FindVisibleNode("SmashButton") != null
+        );
+        game.RunFor(2);
         game.Tap("SmashButton");
-        game.StepUntil(PopupManager.IsPopupActive<RewardsShowAreaPopup>);
-        game.Step(0.2f);
+        game.RunUntil(PopupManager.IsPopupActive<RewardsShowPopup>);
+        game.RunFor(0.2f);
         Assert.True(PopupManager.IsPopupActive<RecurringEventUniqueRewardPopup>());
-        game.Step(1);
+        game.RunFor(1);
         Assert.False(PopupManager.IsPopupActive<RecurringEventUniqueRewardPopup>());
     }
 
@@ -89,17 +91,17 @@ public sealed class EventWeekTests
     public void ThePinataIsOutOfSightUntilTheCurtainHasOpened()
     {
         using var game = new EventWeek().Join();
-        var pinata = ((RecurringEventFigureIcon)game.Handler.StripIcon!).EventFigure;
+        var pinata = ((RecurringEventFigureIcon)game.Handler.TaskStripIcon!).EventFigure;
         float hanging = Height();
         game.GoHome();
         game.Tap("PlayButtonView/PlayButton");
-        game.StepUntil(() => CurrentGame.IsBoardShown);
-        game.Step(0.1f);
+        game.RunUntil(() => CurrentGame.IsBoardShown);
+        game.RunFor(0.1f);
         Assert.True(Height() > hanging + pinata.Node.WorldRect.Height / 2);
         game.GoToBoard();
         Assert.Equal(hanging, Height(), 0.1f);
 
-        float Height() => pinata.BoneWorldPosition("body").Y;
+        float Height() => pinata.GetBoneWorldPosition("body").Y;
     }
 
     [Theory]
@@ -108,7 +110,7 @@ public sealed class EventWeekTests
     public void EachStepHasAPictureOfItsOwn(int eventID)
     {
         using var game = new EventWeek(eventID);
-        var pictures = game.Handler.Rewards.Select(step => ((IStepImagesForRewardsHandler)game.Handler).GetStepSpriteFromRewardID(step.Id));
+        var pictures = game.Handler.Rewards.Select(step => ((IStepImageHandler)game.Handler).FindStepSprite(step.Id));
         Assert.Equal(game.Handler.Rewards.Count, pictures.OfType<Sprite>().Distinct().Count());
     }
 
@@ -118,12 +120,12 @@ public sealed class EventWeekTests
         using var game = new EventWeek().Join();
         game.GoHome();
         game.CallCheat("SetEventTime", $"eventID={EventWeek.DateNight}", "moment=Start");
-        Assert.NotNull(CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(EventWeek.DateNight)!.GetPopup());
-        PopupManager.Manners.Purchased();
-        game.Handler.ShowGenericPopup();
-        game.Step(1);
+        Assert.NotNull(CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(EventWeek.DateNight)!.GetDuePopup());
+        PopupManager.AutoPopupRules.OnPurchased();
+        game.Handler.OpenPopup();
+        game.RunFor(1);
         game.Tap("RecurringEventPopup/PlayButton");
-        game.StepUntil(() => game.ScreenName == "board");
+        game.RunUntil(() => game.ScreenName == "board");
     }
 
     /// <summary>The last step is paid at home. Whoever leaves in its show, or before the farewell, finds that farewell on the return.</summary>
@@ -138,9 +140,9 @@ public sealed class EventWeekTests
         game.Handler.IncrementStep(7);
         var gems = game.User.Gem;
         game.Points(game.Handler.CurrentRewardData!.NeededPoint);
-        game.Step(1);
+        game.RunFor(1);
         game.Tap("RecurringEventIcon/PopupButton");
-        game.Step(seconds);
+        game.RunFor(seconds);
 
         game.CrashAndStart();
         game.Listen();
@@ -151,9 +153,9 @@ public sealed class EventWeekTests
         game.Rest();
         Assert.Equal(EventState.Finished, game.Popup?.State);
         game.PressKey(Key.Escape);
-        game.Step(1);
+        game.RunFor(1);
         Assert.Equal((9, gems + 15), (game.Record!.Step, game.User.Gem));
-        game.Reopen();
+        game.Restart();
         game.GoHome();
         Assert.Equal("none", game.PopupName);
     }
@@ -165,24 +167,24 @@ public sealed class EventWeekTests
     {
         using var game = new EventWeek().Join();
         var (energy, coins) = (game.User.Energy, game.User.Coin);
-        game.Put("4101_3", 1, 1);
-        game.User.Win(4101, 1, "test", featureID: EventWeek.PinataParty);
-        game.Master.BoardEntity.Inventory.InventoryItems.Add(ItemEntityFactory.Make(new(4101, 5), "DP"));
+        game.PutItem("4101_3", 1, 1);
+        game.User.AddWonItem(4101, 1, "test", featureID: EventWeek.PinataParty);
+        game.Master.BoardEntity.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(4101, 5), "DP"));
         // With the 7, 1 and 36 points of these things two steps are covered, and 19 points are left.
         game.Points(game.PointsOfTwoSteps + 19 - 44);
         game.User.SaveBoard();
         // The help that she reads goes with its event.
-        game.Handler.ShowGenericPopup();
-        game.Step(1);
+        game.Handler.OpenPopup();
+        game.RunFor(1);
         game.Tap("InfoButton");
-        game.Step(1);
+        game.RunFor(1);
         Assert.Equal(nameof(RecurringEventInfoPopup), game.PopupName);
-        game.MoveClock(7 * EventWeek.Day);
-        game.Step(1);
+        game.ShiftClock(7 * EventWeek.Day);
+        game.RunFor(1);
         Assert.Equal((EventState.Finished, "none"), (game.Handler.EventState, game.PopupName));
         game.GoHome();
-        Assert.Equal(nameof(RecurringEventClaimRewardsPopup), game.PopupName);
-        game.Step(1);
+        Assert.Equal(nameof(RecurringEventGrantedRewardsPopup), game.PopupName);
+        game.RunFor(1);
         if (crashes)
         {
             game.CrashAndStart();
@@ -192,7 +194,7 @@ public sealed class EventWeekTests
         Assert.Equal(EventState.Finished, game.Popup?.State);
         Assert.Equal((3, 19), (game.Record!.Step, game.Record.Progress));
         Assert.Equal((energy + 15, coins + 25), (game.User.Energy, game.User.Coin));
-        Assert.Equal($"{game.User.Coin}", BaseCollectableController.OnScreen!.CoinText.Text);
+        Assert.Equal($"{game.User.Coin}", TopBarController.CurrentTopBar!.CoinText.Text);
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == 4101);
         Assert.DoesNotContain(game.Master.BoardEntity.Inventory.InventoryItems, item => item?.SetID == 4101);
     }
@@ -207,7 +209,7 @@ public sealed class EventWeekTests
     {
         using var game = new EventWeek(eventID).Join();
         game.Points(game.Handler.CurrentRewardData!.NeededPoint + 1);
-        game.Reopen(secondsLater);
+        game.Restart(secondsLater);
         game.GoHome();
         game.Rest();
         Assert.Equal(EventState.Finished, game.Popup?.State);
@@ -238,16 +240,16 @@ public sealed class EventWeekTests
         var end = record.EndUnix - ThreeDays;
         record.EndUnix = namesItsEnd ? end : 0;
 
-        game.Reopen(2 * EventWeek.Day);
+        game.Restart(2 * EventWeek.Day);
         Assert.Equal((EventState.Active, 1, end), (game.Handler.EventState, game.Record!.Progress, game.Handler.Config.EndTime));
-        game.Reopen(2 * EventWeek.Day);
+        game.Restart(2 * EventWeek.Day);
         game.GoHome();
         game.Rest();
         Assert.Equal(EventState.Finished, game.Popup?.State);
         game.PressKey(Key.Escape);
-        game.Step(2);
+        game.RunFor(2);
 
-        game.Reopen(EventWeek.Day);
+        game.Restart(EventWeek.Day);
         game.GoHome();
         Assert.Equal((true, null), (game.Record.IsFinishedCompletely, game.Popup));
     }
@@ -261,10 +263,10 @@ public sealed class EventWeekTests
         (record.IsStarted, record.IsTeaserShown) = (false, false);
         record.StartUnix += 28000L * EventWeek.Day;
         record.EndUnix += 28000L * EventWeek.Day;
-        game.Reopen(60);
+        game.Restart(60);
         game.GoHome();
         Assert.Equal((EventState.BeforeTeaser, null), (game.Handler.EventState, game.Popup));
-        game.Reopen(28 * EventWeek.Day);
+        game.Restart(28 * EventWeek.Day);
         game.GoHome();
         Assert.Equal(EventState.StartTime, game.Popup?.State);
     }
@@ -279,13 +281,13 @@ public sealed class EventWeekTests
         using var game = new EventWeek().Join();
         var card = game.CardOf(BoardTaskType.Default)!;
         (card.BoardTaskItem.CoinReward, card.BoardTaskItem.FeatureExtraTaskInfo) = (81, null);
-        ((IEventPointsOnBoardTaskHandler)game.Handler).TryAddEventPointsToActiveTasks(game.Tasks.ActiveTasks);
+        ((ITaskEventPointsHandler)game.Handler).AddMissingPointsToTasks(game.Tasks.ActiveTasks);
         Assert.Equal(3, Points(card.BoardTaskItem));
         game.Supply(card);
         game.TapOn(card.DoneButton.Node);
         if (crashAfter > 0)
         {
-            game.Step(crashAfter);
+            game.RunFor(crashAfter);
             game.CrashAndStart();
         }
         game.Rest();
@@ -299,15 +301,15 @@ public sealed class EventWeekTests
         using var game = new EventWeek().Join();
         game.Points(game.PointsOfTwoSteps);
         var (energy, coins) = (game.User.Energy, game.User.Coin);
-        game.Reopen(7 * EventWeek.Day);
+        game.Restart(7 * EventWeek.Day);
         game.Tap("HomeButton");
-        PopupManager.Manners.Purchased();
-        game.StepUntil(() => game.ScreenName == "home" && game.TakesInput);
-        game.Step(4);
+        PopupManager.AutoPopupRules.OnPurchased();
+        game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
+        game.RunFor(4);
         Assert.Equal(("none", coins), (game.PopupName, game.User.Coin));
-        game.Step(10);
+        game.RunFor(10);
         Assert.Equal(
-            (nameof(RecurringEventClaimRewardsPopup), energy + 15, coins + 25),
+            (nameof(RecurringEventGrantedRewardsPopup), energy + 15, coins + 25),
             (game.PopupName, game.User.Energy, game.User.Coin)
         );
         game.Rest();
@@ -321,11 +323,11 @@ public sealed class EventWeekTests
         using var game = new EventWeek().Join();
         game.Points(game.PointsOfTwoSteps);
         game.GoHome();
-        game.Step(1);
+        game.RunFor(1);
         Assert.Equal("none", game.PopupName);
-        game.MoveClock(7 * EventWeek.Day);
-        game.Step(5);
-        Assert.True(game.ListenFor(() => game.PopupName == nameof(RecurringEventClaimRewardsPopup)));
+        game.ShiftClock(7 * EventWeek.Day);
+        game.RunFor(5);
+        Assert.True(game.ListenFor(() => game.PopupName == nameof(RecurringEventGrantedRewardsPopup)));
     }
 
     [Fact]
@@ -333,13 +335,13 @@ public sealed class EventWeekTests
     {
         const int TwoHours = 7200;
         using var game = new EventWeek().Join();
-        game.Put("4101_5", 1, 1);
+        game.PutItem("4101_5", 1, 1);
         game.User.SaveBoard();
-        game.Reopen(-TwoHours);
-        Assert.Equal((4101, false), (game.ItemAt(1, 1)!.Entity.SetID, EventWeek.IsOnStrip(EventWeek.PinataParty)));
-        game.Reopen(TwoHours);
-        game.Step(1);
-        Assert.Equal((4101, true), (game.ItemAt(1, 1)!.Entity.SetID, EventWeek.IsOnStrip(EventWeek.PinataParty)));
+        game.Restart(-TwoHours);
+        Assert.Equal((4101, false), (game.FindItem(1, 1)!.Entity.SetID, EventWeek.IsOnStrip(EventWeek.PinataParty)));
+        game.Restart(TwoHours);
+        game.RunFor(1);
+        Assert.Equal((4101, true), (game.FindItem(1, 1)!.Entity.SetID, EventWeek.IsOnStrip(EventWeek.PinataParty)));
         Assert.True(game.Handler.IsActive);
     }
 
@@ -348,10 +350,10 @@ public sealed class EventWeekTests
     {
         using var game = new EventWeek(EventWeek.DateNight).Join();
         game.Tap("RecurringEventIcon/PopupButton");
-        game.Step(1);
+        game.RunFor(1);
         Assert.Equal(EventState.Active, game.Popup?.State);
-        game.MoveClock(7 * EventWeek.Day);
-        game.Step(1);
+        game.ShiftClock(7 * EventWeek.Day);
+        game.RunFor(1);
         Assert.Equal(EventState.Finished, game.Popup?.State);
     }
 
@@ -359,26 +361,26 @@ public sealed class EventWeekTests
     public void TheLessonEndsWithItsTurnAndTheFarewellFollows()
     {
         using var game = AcceptInvitation(EventWeek.PinataParty);
-        new TutorialFollower(game).FollowUntil(1002);
-        game.MoveClock(game.Handler.RemainingTimeToEnd / 1000 + 1);
-        game.Step(2);
-        Assert.Equal((TutorialIndex.None, false), (TutorialController.Instance.ActiveIndex, game.Handler.IsTutorialRunning));
+        new TutorialFollower(game).PlayUntilStep(1002);
+        game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
+        game.RunFor(2);
+        Assert.Equal((TutorialStepId.None, false), (TutorialController.Instance.ActiveTutorialStepId, game.Handler.IsTutorialRunning));
         game.Rest();
         Assert.Equal(EventState.Finished, game.Popup?.State);
     }
 
-    private static int Points(BoardTaskItem task) => task.FeatureExtraTaskInfo?.GetTaskInfoItemPoint() ?? 0;
+    private static int Points(BoardTaskItem task) => task.FeatureExtraTaskInfo?.GetPointsOfFirstFeature() ?? 0;
 
     [Fact]
     public void ACrashInMidFlightLosesNoPoints()
     {
         using var game = new EventWeek().Join();
-        game.Put("4101_3", 1, 1);
-        game.Step(0.5f);
+        game.PutItem("4101_3", 1, 1);
+        game.RunFor(0.5f);
         game.Tap("1,1");
-        game.Step(0.2f);
+        game.RunFor(0.2f);
         game.Tap("1,1");
-        game.Step(0.4f);
+        game.RunFor(0.4f);
         game.CrashAndStart();
         Assert.Equal(7, game.Record!.Progress);
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == 4101);
@@ -399,12 +401,12 @@ public sealed class EventWeekTests
     {
         using var game = new EventWeek(eventID, lessons: true);
         Assert.Equal(EventState.StartTime, game.Popup?.State);
-        game.Step(1);
+        game.RunFor(1);
         game.Tap($"{game.Popup!.GetType().Name}/PlayButton");
         if (crashIn > 0)
         {
-            new TutorialFollower(game).FollowUntil(crashIn);
-            game.Step(1);
+            new TutorialFollower(game).PlayUntilStep(crashIn);
+            game.RunFor(1);
             game.CrashAndStart();
             game.GoHome();
             if (game.Popup?.State == EventState.StartTime)
@@ -414,10 +416,11 @@ public sealed class EventWeekTests
         var exits = 0;
         var pupil = new TutorialFollower(game)
         {
-            OnStep = _ => exits += game.Popup is { } popup && HeadlessEngine.Visible($"{popup.GetType().Name}/CloseButton") != null ? 1 : 0,
+            StepOpened = _ =>
+                exits += game.Popup is { } popup && HeadlessEngine.FindVisibleNode($"{popup.GetType().Name}/CloseButton") != null ? 1 : 0,
         };
-        pupil.PlayUntil(() => game.Handler.IsActive, limit: 120);
-        Assert.Equal([1001, 1002, 1008, 1003], pupil.Seen);
+        pupil.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 120);
+        Assert.Equal([1001, 1002, 1008, 1003], pupil.SeenSteps);
         Assert.Equal((true, 0), (game.Record!.IsStarted, exits));
     }
 
@@ -426,8 +429,8 @@ public sealed class EventWeekTests
     {
         using var game = AcceptInvitation(EventWeek.PinataParty);
         var pupil = new TutorialFollower(game);
-        pupil.PlayUntil(() => game.Handler.IsActive, limit: 30);
-        Assert.Equal([1001, 1002, 1008, 1003], pupil.Seen);
+        pupil.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
+        Assert.Equal([1001, 1002, 1008, 1003], pupil.SeenSteps);
     }
 
     /// <summary>It would stand between her and what she has just said yes to.</summary>
@@ -435,7 +438,7 @@ public sealed class EventWeekTests
     public void NothingElseComesBetweenAnInvitationAndItsLesson()
     {
         using var game = AcceptInvitation(EventWeek.PinataParty, alsoDue: "news");
-        game.StepUntil(() => TutorialController.Instance.IsActiveTutorialExists() || game.PopupName == "NoticePopup");
+        game.RunUntil(() => TutorialController.Instance.HasActiveStep() || game.PopupName == "NoticePopup");
         Assert.Equal("none", game.PopupName);
     }
 
@@ -446,20 +449,20 @@ public sealed class EventWeekTests
     public void WhoPressesContinueBeforeSheIsToldGoesOnAndWhoLeavesTheDreamIsInIt(bool leaves)
     {
         using var game = AcceptInvitation(EventWeek.GalacticDream);
-        new TutorialFollower(game).FollowUntil(1002);
-        game.Step(2);
+        new TutorialFollower(game).PlayUntilStep(1002);
+        game.RunFor(2);
         game.Tap("GalacticDreamMainPopup/PlayButton");
         if (leaves)
         {
-            game.StepUntil(() => game.TakesInput);
+            game.RunUntil(() => game.AcceptsInput);
             game.PressKey(Key.Escape);
-            game.Step(1);
+            game.RunFor(1);
             Assert.True(game.Handler.IsActive);
             return;
         }
         var pupil = new TutorialFollower(game);
-        pupil.PlayUntil(() => game.Handler.IsActive, limit: 30);
-        Assert.Equal([1008, 1003], pupil.Seen);
+        pupil.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
+        Assert.Equal([1008, 1003], pupil.SeenSteps);
     }
 
     /// <summary>The lesson may still wait at home while she serves a customer.</summary>
@@ -471,14 +474,14 @@ public sealed class EventWeekTests
         using var game = AcceptInvitation(eventID);
         var task = game.Tasks.ActiveTasks[0];
         task.FeatureExtraTaskInfo = null;
-        ((IEventPointsOnBoardTaskHandler)game.Handler).TryAddEventPointsToActiveTasks([task]);
+        ((ITaskEventPointsHandler)game.Handler).AddMissingPointsToTasks([task]);
         game.Handler.OnBoardTaskDoneClicked(task);
         Assert.True(Points(task) > 0);
         Assert.Equal(Points(task), game.Handler.Progress + game.User.ActiveRewards.Count(reward => reward.SetID == 4101));
 
         // The lesson would wait for the level's chest, and the event with it.
         game.User.TempLevelUpPopupInfo.Set = true;
-        game.Handler.Begin();
+        game.Handler.StartEventOrTutorial();
         Assert.Equal((true, true), (game.Handler.IsActive, game.Handler.IsTutorialCompleted));
     }
 
@@ -486,7 +489,7 @@ public sealed class EventWeekTests
     public void WithoutATurnTheCheatsForOneAreRefused()
     {
         using var game = new HeadlessGame();
-        HeadlessEngine.AlsoRun("GalacticDream");
+        HeadlessEngine.EnableFeatures("GalacticDream");
         game.ReturnAt(9);
         string[] id = [$"EventID={EventWeek.GalacticDream}"];
         Assert.All(new[] { "SetSeenProgress", "ResetEvent", "SetEventStep Step=2", "SetEventTime Moment=End" }, cheat =>
@@ -501,8 +504,8 @@ public sealed class EventWeekTests
     [InlineData("GuessWhoHStep=3")]
     public void ThePanelSaysWhyACaseThatHasNotBegunTakesNoValue(string value)
     {
-        using var game = new HeadlessGame(developer: true);
-        HeadlessEngine.AlsoRun("GuessWho");
+        using var game = new HeadlessGame(isDeveloper: true);
+        HeadlessEngine.EnableFeatures("GuessWho");
         game.ReturnAt(20);
         Assert.Throws<CheatRefusedException>(() => game.CallCheat(value));
     }
@@ -512,15 +515,17 @@ public sealed class EventWeekTests
         var game = new EventWeek(eventID, lessons: true);
         var player = game.Master.BoardEntity;
         player.LastLesson = new() { Topic = 20, CustomersServed = player.BoardTask.TotalCompletedTaskCount - 1 };
-        game.Reopen(EventWeek.Day / 4);
+        game.Restart(EventWeek.Day / 4);
         game.GoHome();
         Assert.Equal(EventState.StartTime, game.Popup?.State);
-        game.Step(1);
+        game.RunFor(1);
         if (alsoDue != null)
             Teller.Add(() =>
-                new(PopupPriority.News, () => PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", alsoDue), byItself: true))
+                new(PopupPriority.News, () =>
+                    PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", alsoDue), isAutomatic: true)
+                )
                 {
-                    Key = alsoDue,
+                    PopupKey = alsoDue,
                 }
             );
         game.Tap($"{game.Popup!.GetType().Name}/PlayButton");

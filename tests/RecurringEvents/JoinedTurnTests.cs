@@ -41,25 +41,25 @@ public sealed class JoinedTurnTests
     {
         using var game = Join("PinataParty");
         game.GoToBoard();
-        var party = game.Master.MasterFeatureHandler.GetHandlerWithoutCheck<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
-        party.ShowGenericPopup();
+        var party = game.Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
+        party.OpenPopup();
         game.Earn();
-        game.StepUntil(() => game.TakesInput);
-        var (step, popup) = (party.Step, PopupManager.GetLastActivePopup<RecurringEventPopup>()!);
+        game.RunUntil(() => game.AcceptsInput);
+        var (step, popup) = (party.Step, PopupManager.FindTopLayerPopup<RecurringEventPopup>()!);
         // Each step shows the pinata that will hang there.
         Assert.Equal(
             party.Rewards.Select(reward => $"{reward.Id}"),
-            popup.Track!.Steps.Select(each => each.StepImage!.Sprite!.Name.Split('-')[^1])
+            popup.StepTrack!.Steps.Select(each => each.StepImage!.Sprite!.Name.Split('-')[^1])
         );
         game.Tap("InfoButton");
-        game.Step(2);
-        var info = PopupManager.GetActivePopup<RecurringEventInfoPopup>()!;
+        game.RunFor(2);
+        var info = PopupManager.FindActivePopup<RecurringEventInfoPopup>()!;
         Assert.All(info.CurrencyImages, sweet => Assert.EndsWith("_1", sweet.Sprite!.Name));
-        Assert.EndsWith("_2", info.MergedImage!.Sprite!.Name);
+        Assert.EndsWith("_2", info.MergedCurrencyPicture!.Sprite!.Name);
         game.PressKey(Key.Escape);
-        game.Step(1);
+        game.RunFor(1);
         game.TapOn(popup.PlayButton.Node);
-        game.Step(6);
+        game.RunFor(6);
         Assert.Equal((step + 1, "board"), (party.Step, game.ScreenName));
     }
 
@@ -69,17 +69,17 @@ public sealed class JoinedTurnTests
     {
         using var game = Join("PinataParty");
         game.BeginClaim();
-        game.StepUntil(() => game.PopupName == nameof(RecurringEventUniqueRewardPopup) && game.TakesInput);
-        game.Step(1);
-        game.Dismiss();
-        game.StepUntil(() => PopupManager.IsPopupActive<RewardsShowAreaPopup>());
-        var show = PopupManager.GetActivePopup<RewardsShowAreaPopup>()!;
-        game.StepUntil(() =>
+        game.RunUntil(() => game.PopupName == nameof(RecurringEventUniqueRewardPopup) && game.AcceptsInput);
+        game.RunFor(1);
+        game.CloseTopPopup();
+        game.RunUntil(() => PopupManager.IsPopupActive<RewardsShowPopup>());
+        var show = PopupManager.FindActivePopup<RewardsShowPopup>()!;
+        game.RunUntil(() =>
         {
             Assert.True(PopupManager.IsPopupActive<RecurringEventUniqueRewardPopup>());
             return show.Background.Alpha > 0.95f;
         });
-        game.Step(1);
+        game.RunFor(1);
         Assert.False(PopupManager.IsPopupActive<RecurringEventUniqueRewardPopup>());
     }
 
@@ -89,8 +89,8 @@ public sealed class JoinedTurnTests
     {
         using var game = Join(name);
         var reached = game.Reached;
-        game.Reopen(game.SecondsLeft + seconds);
-        game.Step(5);
+        game.Restart(game.SecondsLeft + seconds);
+        game.RunFor(5);
         game.ComeHome();
         Assert.Equal((string.Join(' ', reached), game.CountDueFarewells(hasJoined: true)), (string.Join(' ', game.Paid), game.Farewells));
     }
@@ -105,12 +105,12 @@ public sealed class JoinedTurnTests
         var asJoined = game.Kept;
         game.Earn();
         game.Deliver(Plan.EachWeek);
-        game.Reopen(game.SecondsLeft + 7 * Day);
+        game.Restart(game.SecondsLeft + 7 * Day);
         game.ComeHome();
         Assert.Equal(asJoined, game.Kept);
         game.Earn();
-        game.MoveClock(game.SecondsLeft + 1);
-        game.Step(1);
+        game.ShiftClock(game.SecondsLeft + 1);
+        game.RunFor(1);
         game.BeQuiet();
         game.ComeHome();
         Assert.Equal(2, game.Farewells);
@@ -126,10 +126,10 @@ public sealed class JoinedTurnTests
     {
         using var game = Join(name);
         game.Deliver(Plan.Off);
-        game.Reopen(4 * 7 * Day);
+        game.Restart(4 * 7 * Day);
         game.ComeHome();
         Assert.Equal(1, game.Farewells);
-        Assert.Empty(Node.Root.GetAllInChildren<RecurringEventHomeIcon>(activeOnly: true));
+        Assert.Empty(Node.Root.GetComponentsInChildren<RecurringEventHomeIcon>(activeOnly: true));
     }
 
     [Fact]
@@ -140,11 +140,11 @@ public sealed class JoinedTurnTests
         game.BeQuiet();
         var party = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
         party.IncrementStep(party.Rewards.Count);
-        game.Reopen();
+        game.Restart();
         game.ComeHome();
         Assert.Equal((1, false), (game.Farewells, game.IsJoined));
         game.Deliver(Plan.EachWeek);
-        game.Reopen(60);
+        game.Restart(60);
         game.ComeHome();
         Assert.Equal((1, false), (game.Farewells, game.IsJoined));
     }
@@ -158,7 +158,7 @@ public sealed class JoinedTurnTests
         foreach (var plan in (Plan[])[Plan.NoCalendar, Plan.ForOlderPlayers, Plan.Unplayable, Plan.NextWeek, Plan.AsItWas])
         {
             game.Deliver(plan);
-            game.Reopen(60);
+            game.Restart(60);
             game.ComeHome();
             Assert.Equal((plan, paid, 0), (plan, string.Join(' ', game.Paid), game.Farewells));
             Assert.InRange(game.SecondsLeft, 1, left);
@@ -166,14 +166,14 @@ public sealed class JoinedTurnTests
 
         // A switch is an end like any other, and is taken back like any other that came too early.
         game.Deliver(Plan.Off);
-        game.Reopen(60);
+        game.Restart(60);
         game.ComeHome();
         Assert.Equal((string.Join(' ', reached), 1), (string.Join(' ', game.Paid), game.Farewells));
         game.Deliver(Plan.AsItWas);
-        game.Reopen(60);
+        game.Restart(60);
         game.ComeHome();
         Assert.Equal((string.Join(' ', reached), 1), (string.Join(' ', game.Paid), game.Farewells));
-        game.Reopen(game.SecondsLeft + 1);
+        game.Restart(game.SecondsLeft + 1);
         game.ComeHome();
         Assert.Equal((string.Join(' ', reached), 2), (string.Join(' ', game.Paid), game.Farewells));
     }
@@ -186,14 +186,14 @@ public sealed class JoinedTurnTests
         using var game = Join(name);
         var (paid, reached, end) = (string.Join(' ', game.Paid), string.Join(' ', game.Reached), End());
         game.Reschedule(share, hours);
-        game.Reopen(60);
+        game.Restart(60);
         game.ComeHome();
         Assert.Equal((paid, end, 0), (string.Join(' ', game.Paid), End(), game.Farewells));
-        game.Reopen(game.SecondsLeft + 1);
+        game.Restart(game.SecondsLeft + 1);
         game.ComeHome();
         Assert.Equal((reached, game.CountDueFarewells(hasJoined: true)), (string.Join(' ', game.Paid), game.Farewells));
 
-        long End() => DateUtils.CurrentMillisecond() + (long)Math.Round(1000 * game.SecondsLeft);
+        long End() => DateUtils.GetCurrentMilliseconds() + (long)Math.Round(1000 * game.SecondsLeft);
     }
 
     private static LastMinute Join(string name)

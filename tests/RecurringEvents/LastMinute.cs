@@ -68,7 +68,7 @@ public abstract class LastMinute : HeadlessGame
     public virtual void GoToBoard()
     {
         Tap("PlayButtonView/PlayButton");
-        StepUntil(() => ScreenName == "board" && TakesInput);
+        RunUntil(() => ScreenName == "board" && AcceptsInput);
         BeQuiet();
     }
 
@@ -81,12 +81,12 @@ public abstract class LastMinute : HeadlessGame
             if (ScreenName == "home")
             {
                 Tap("PlayButtonView/PlayButton");
-                StepUntil(() => ScreenName == "board" && TakesInput);
+                RunUntil(() => ScreenName == "board" && AcceptsInput);
                 BeQuiet();
             }
             if (ScreenName == "board")
                 Tap("HomeButton");
-            StepUntil(() => ScreenName == "home");
+            RunUntil(() => ScreenName == "home");
             BeQuiet();
         }
     }
@@ -94,22 +94,22 @@ public abstract class LastMinute : HeadlessGame
     /// <summary>Sees all shows and popups to their end.</summary>
     public void BeQuiet()
     {
-        for (var quiet = 0; quiet < 4; Step(0.7f))
+        for (var quiet = 0; quiet < 4; RunFor(0.7f))
         {
-            quiet = TakesInput && PopupName == "none" ? quiet + 1 : 0;
-            if (TakesInput && quiet == 0)
-                this.Dismiss();
+            quiet = AcceptsInput && PopupName == "none" ? quiet + 1 : 0;
+            if (AcceptsInput && quiet == 0)
+                this.CloseTopPopup();
         }
     }
 
     /// <summary>Taps all shows away, and leaves a popup under them open.</summary>
     public void SeeShows()
     {
-        while (PopupName is nameof(RewardsShowAreaPopup) or nameof(RecurringEventUniqueRewardPopup))
+        while (PopupName is nameof(RewardsShowPopup) or nameof(RecurringEventUniqueRewardPopup))
         {
-            this.Dismiss();
-            Step(1);
-            StepUntil(() => TakesInput);
+            this.CloseTopPopup();
+            RunFor(1);
+            RunUntil(() => AcceptsInput);
         }
     }
 
@@ -126,12 +126,12 @@ public abstract class LastMinute : HeadlessGame
                 week["WeekIndex"] = ((int)week["WeekIndex"]! + 1) % weeks.Count;
             foreach (var week in weeks.Where(_ => plan == Plan.EachWeek))
                 (week["Parts"], week["FullWeekEvents"]) = (new JArray(), new JArray(new JObject { ["EventID"] = EventID }));
-            OpenServices().Publish(RemoteFeatures.FeatureCalendar.Key, calendar);
+            StartFakeServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
         }
         if (plan is not (Plan.NoCalendar or Plan.NextWeek or Plan.EachWeek))
         {
             var (key, record) = ChangeRecord(plan);
-            OpenServices().Publish(key, record);
+            StartFakeServices().PublishFeature(key, record);
         }
     }
 
@@ -146,20 +146,20 @@ public abstract class LastMinute : HeadlessGame
         calendar["WeeklyRotation"]!["StartHourUTC"] = hours + 8;
         foreach (var part in calendar.SelectTokens("WeeklyRotation.Weeks[*].Parts[*]"))
             part["DurationDays"] = Math.Max(1, (int)(share * (int)part["DurationDays"]!));
-        OpenServices().Publish(RemoteFeatures.FeatureCalendar.Key, calendar);
+        StartFakeServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
 
         var trail = EndlessTreasureFeature.Config.BuiltInJson.DeepClone();
         (trail["DurationMs"], trail["StartTimeMs"]) = (
             (long)(share * (long)trail["DurationMs"]!),
             (long)trail["StartTimeMs"]! + hours * DateUtils.OneHourInMilliSeconds
         );
-        OpenServices().Publish(EndlessTreasureFeature.Config.Key, trail);
+        StartFakeServices().PublishFeature(EndlessTreasureFeature.Config.Key, trail);
 
         var challenge = ReadDelivered(DailyChallengeFeature.Config.Key);
         challenge["NewDayStartTime"] = hours;
         if (share < 1)
             (challenge["DayConfigDictionary"], challenge["WeekConfigDictionary"]) = (new JObject(), new JObject());
-        OpenServices().Publish(DailyChallengeFeature.Config.Key, challenge);
+        StartFakeServices().PublishFeature(DailyChallengeFeature.Config.Key, challenge);
     }
 
     /// <summary>Its own configuration, switched off, for older players or unplayable.</summary>
@@ -170,7 +170,7 @@ public abstract class LastMinute : HeadlessGame
         [
             .. paid.Select(each => (each.Name, Amount: Convert.ToInt32(each["amount"])))
                 .Concat(
-                    owed.Read()
+                    owed.GetValidEntries()
                         .SelectMany(prize => prize.Kind == GameRewardType.RangeBasedChest ? prize.Contents! : [prize])
                         .Where(prize => prize.Kind == GameRewardType.Collectable)
                         .Select(prize => (Name: $"{(CollectableType)prize.Id}_get".ToLowerInvariant(), prize.Amount))
@@ -182,7 +182,7 @@ public abstract class LastMinute : HeadlessGame
 
     /// <summary>A record as it ships.</summary>
     protected static JObject ReadDelivered(string key) =>
-        (JObject)JObject.Parse(Assets.Text($"service/default/{key}.json"))["Rules"]![0]!["Force"]!;
+        (JObject)JObject.Parse(Assets.ReadText($"service/default/{key}.json"))["Rules"]![0]!["Force"]!;
 
     protected abstract bool IsFarewell(string screen);
 }

@@ -54,10 +54,10 @@ public sealed class LastMinuteTests
         }
         var reached = game.Reached;
         if (moment == Moment.Closed)
-            game.Reopen(game.SecondsLeft + 1);
+            game.Restart(game.SecondsLeft + 1);
         else
-            game.MoveClock(game.SecondsLeft + 1);
-        game.Step(1);
+            game.ShiftClock(game.SecondsLeft + 1);
+        game.RunFor(1);
 
         game.BeQuiet();
         game.ComeHome();
@@ -65,7 +65,7 @@ public sealed class LastMinuteTests
         {
             Assert.Equal(reached, game.Paid);
             Assert.Equal(game.CountDueFarewells(moment != Moment.Invitation), game.Farewells);
-            game.Reopen(3600);
+            game.Restart(3600);
             game.ComeHome();
         }
     }

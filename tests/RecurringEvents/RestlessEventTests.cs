@@ -26,19 +26,19 @@ public sealed class RestlessEventTests
         var whim = new Random(5);
         var icon = game is RaceGame ? "RaceHomeIcon" : "RecurringEventHomeIcon";
         game.Join();
-        game.LimitHolds(10);
-        var handler = game.Master.MasterFeatureHandler.GetHandlerWithoutCheck<RecurringEventHandlerBase>(eventID)!;
-        var start = Time.Now;
+        game.LimitInputBlocks(10);
+        var handler = game.Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID)!;
+        var start = Time.GameSeconds;
         bool HasComeFar() => handler.Step > 1 || !handler.IsActive;
         // Somebody without luck taps on for a while.
-        for (; Time.Now < start + (HasComeFar() ? Minutes : MostMinutes) * 60; game.Frames(whim.Next(1, 12), 0.1f))
+        for (; Time.GameSeconds < start + (HasComeFar() ? Minutes : MostMinutes) * 60; game.RunFrames(whim.Next(1, 12), 0.1f))
         {
             if (handler.IsActive && whim.Next(20) == 0)
                 Feed(game, handler);
             if (game.PopupName != "none" || !handler.IsActive)
                 game.Tap(new Vector2(whim.Next(1125), whim.Next(2436)));
-            else if (game.ScreenName == "home" && HeadlessEngine.Visible(icon) is not null)
-                game.Tap($"{icon}/ButtonComponent");
+            else if (game.ScreenName == "home" && HeadlessEngine.FindVisibleNode(icon) is not null)
+                game.Tap($"{icon}/Button");
             else if (game.ScreenName == "board")
                 game.Tap("HomeButton");
         }
@@ -49,7 +49,7 @@ public sealed class RestlessEventTests
     {
         if (handler is IEventCurrencyHandler currency)
         {
-            currency.IncreaseEventCurrency(2, "test");
+            currency.AddEventCurrency(2, "test");
             return;
         }
         game.User.ChangeCoin(60);

@@ -17,15 +17,15 @@ public sealed class RestlessGuestTests
     public void TwentyMinutesOfTapsNeverBlockTheInputForLong(int eventID)
     {
         using var game = new EventWeek(eventID).Join();
-        game.LimitHolds(10);
-        for (var end = Time.Now + 20 * 60; Time.Now < end; game.Frames(_whim.Next(1, 12), 0.1f))
+        game.LimitInputBlocks(10);
+        for (var end = Time.GameSeconds + 20 * 60; Time.GameSeconds < end; game.RunFrames(_whim.Next(1, 12), 0.1f))
         {
             if (_whim.Next(3) == 0)
                 game.Tap(new Vector2(_whim.Next(1125), _whim.Next(2436)));
             else
                 Play(game);
         }
-        Assert.True(game.Record!.IsFinishedCompletely, $"step {game.Record.Step} with {game.Record.Progress}\n{game.Show()}");
+        Assert.True(game.Record!.IsFinishedCompletely, $"step {game.Record.Step} with {game.Record.Progress}\n{game.DescribeState()}");
     }
 
     private void Play(EventWeek game)
@@ -40,16 +40,16 @@ public sealed class RestlessGuestTests
         };
         var currency = 4001 + 100 * game.ID;
         if (game.PopupName != "none")
-            game.Tap(HeadlessEngine.Visible("CloseButton") is null ? "px:560,2200" : "CloseButton");
+            game.Tap(HeadlessEngine.FindVisibleNode("CloseButton") is null ? "px:560,2200" : "CloseButton");
         else if (game.ScreenName == "home")
             game.Tap("px:850,2230");
         else if (game.Board.IsEventBoard)
             game.Tap("px:80,2310");
         else if (game.Board.Items.FirstOrDefault(item => item.Entity.SetID == currency) is { } thing)
-            game.Tap(Camera.ToScreen(thing.Node.WorldPosition));
-        else if (_whim.Next(2) == 0 && HeadlessEngine.Visible(icon) is not null)
+            game.Tap(Camera.WorldToScreen(thing.Node.WorldPosition));
+        else if (_whim.Next(2) == 0 && HeadlessEngine.FindVisibleNode(icon) is not null)
             game.Tap(icon);
-        else if (!game.TakesInput)
+        else if (!game.AcceptsInput)
             return;
         // The farewell waits at home.
         else if (!game.Handler.IsActive)
@@ -57,6 +57,6 @@ public sealed class RestlessGuestTests
         else if (game.ID is EventWeek.ArtStudio or EventWeek.Rush)
             game.Points(game.Handler.CurrentRewardData!.NeededPoint / _whim.Next(1, 4));
         else if (game.Board.BoardEntity.Positions.Find(cell => cell.IsFree()) is { } free)
-            game.Put($"{currency}_{_whim.Next(1, 4)}", free.Index.x, free.Index.y);
+            game.PutItem($"{currency}_{_whim.Next(1, 4)}", free.Index.x, free.Index.y);
     }
 }

@@ -28,15 +28,15 @@ public sealed class RushTests
     private static void OpenMap(EventWeek game)
     {
         game.Tap("RushIcon/PopupButton");
-        game.StepUntil(() => game.PopupName == nameof(RushMapPopup));
+        game.RunUntil(() => game.PopupName == nameof(RushMapPopup));
     }
 
     private static void CloseMap(EventWeek game)
     {
         game.Rest();
         game.PressKey(Key.Escape);
-        game.Step(4);
-        Assert.Equal(("none", true), (game.PopupName, game.TakesInput));
+        game.RunFor(4);
+        Assert.Equal(("none", true), (game.PopupName, game.AcceptsInput));
     }
 
     [Theory]
@@ -46,12 +46,12 @@ public sealed class RushTests
     {
         using var game = Join();
         game.ComeHomeTo(() => false);
-        game.Tap("RecurringEventHomeIcon/ButtonComponent");
-        game.StepUntil(() => game.PopupName == nameof(RushMapPopup) && game.TakesInput);
+        game.Tap("RecurringEventHomeIcon/Button");
+        game.RunUntil(() => game.PopupName == nameof(RushMapPopup) && game.AcceptsInput);
         var gems = game.User.Gem;
         game.Points(miles);
         game.Tap("PlayButton");
-        game.Step(1);
+        game.RunFor(1);
         Assert.Equal((nameof(RushMapPopup), gems + paid), (game.PopupName, game.User.Gem));
     }
 
@@ -62,10 +62,10 @@ public sealed class RushTests
         game.Points(4);
         OpenMap(game);
         CloseMap(game);
-        game.Reopen(30 * EventWeek.Day);
+        game.Restart(30 * EventWeek.Day);
         game.ComeHomeTo(() => game.Record!.IsFinishedCompletely);
         Assert.True(game.Record!.IsFinishedCompletely);
-        game.Reopen(-30 * EventWeek.Day);
+        game.Restart(-30 * EventWeek.Day);
         game.GoToBoard();
         Assert.Equal((false, 4), (game.Record!.IsFinishedCompletely, game.Record.Progress));
         var gems = game.User.Gem;
@@ -82,9 +82,9 @@ public sealed class RushTests
         using var game = Join();
         game.Points(miles);
         game.ComeHomeTo(() => false);
-        var icon = Node.Root.GetInChildren<RecurringEventHomeIcon>()!;
+        var icon = Node.Root.GetComponentInChildren<RecurringEventHomeIcon>()!;
         Assert.Equal(badge, Badge());
-        game.Tap("RecurringEventHomeIcon/ButtonComponent");
+        game.Tap("RecurringEventHomeIcon/Button");
         game.Rest();
         Assert.Null(Badge());
 
@@ -96,9 +96,9 @@ public sealed class RushTests
     {
         using var game = Join();
         game.Points(10);
-        var icon = Node.Root.GetInChildren<RushIcon>()!;
+        var icon = Node.Root.GetComponentInChildren<RushIcon>()!;
         Assert.True(icon.ProgressParent.Active);
-        game.Step(icon.ProgressBar.Duration + 0.1f);
+        game.RunFor(icon.ProgressBar.Duration + 0.1f);
         Assert.Equal((false, true), (icon.ProgressParent.Active, icon.ClaimableParent.Active));
     }
 
@@ -106,15 +106,15 @@ public sealed class RushTests
     public void TheMilesOfAServedCustomerFlyToTheVanAndAreCountedThere()
     {
         using var game = Join();
-        var icon = Node.Root.GetInChildren<RushIcon>()!;
+        var icon = Node.Root.GetComponentInChildren<RushIcon>()!;
         var before = icon.ProgressBar.ProgressTextRatio!.Text;
-        game.Stock();
-        game.Step(1.5f);
+        game.PutTaskItems();
+        game.RunFor(1.5f);
         game.Tap("DoneButton");
         Assert.True(game.Handler.Progress > 0);
         // Not before they are there.
         Assert.Equal(before, icon.ProgressBar.ProgressTextRatio.Text);
-        game.StepUntil(() => icon.ProgressBar.ProgressTextRatio.Text == $"{game.Handler.Progress}/10");
+        game.RunUntil(() => icon.ProgressBar.ProgressTextRatio.Text == $"{game.Handler.Progress}/10");
     }
 
     [Fact]
@@ -135,7 +135,7 @@ public sealed class RushTests
         );
         Assert.Equal(
             [0.2f, 0.6f, 0.8f, 0.8f, 0.8f],
-            Enumerable.Range(1, 5).Select(step => MathF.Round(road.GetCarPercentage(new(step, 5)), 3))
+            Enumerable.Range(1, 5).Select(step => MathF.Round(road.GetRoadFraction(new(step, 5)), 3))
         );
     }
 
@@ -148,27 +148,27 @@ public sealed class RushTests
         game.Points(4);
         OpenMap(game);
         Assert.Equal(gems + 1, game.User.Gem);
-        var prize = Node.Root.GetAllInChildren<RushMapItem>()[0];
-        game.StepUntil(() => prize.AmountText.Node.Active);
+        var prize = Node.Root.GetComponentsInChildren<RushMapReward>()[0];
+        game.RunUntil(() => prize.AmountText.Node.Active);
         Assert.Equal("+1", prize.AmountText.Text);
         CloseMap(game);
-        Assert.EndsWith("_1_1_1_3", game.Handler.GetScrollableFeatureParams(0));
+        Assert.EndsWith("_1_1_1_3", game.Handler.GetReportedProgress(0));
 
         game.Points(11);
         OpenMap(game);
         // The ring still tells of the step that the van is in.
-        Assert.Equal(10, ((RushMapPopup)game.Popup!).StepRing.Max);
+        Assert.Equal(10, ((RushMapPopup)game.Popup!).StepProgressRing.Max);
         Assert.Equal((2, 5, gems + 1 + 2 + 4 + 8), (game.Handler.Step, game.Handler.Progress, game.User.Gem));
-        game.Step(1);
+        game.RunFor(1);
         game.CrashAndStart();
-        game.Step(3);
+        game.RunFor(3);
         game.GoToBoard();
         OpenMap(game);
         CloseMap(game);
         Assert.Equal((2, 5, gems + 15), (game.Handler.Step, game.Handler.Progress, game.User.Gem));
-        Assert.EndsWith("_2_0_5_0", game.Handler.GetScrollableFeatureParams(0));
+        Assert.EndsWith("_2_0_5_0", game.Handler.GetReportedProgress(0));
         game.Points(13);
-        Assert.EndsWith("_2_2_7_0", game.Handler.GetScrollableFeatureParams(0));
+        Assert.EndsWith("_2_2_7_0", game.Handler.GetReportedProgress(0));
     }
 
     /// <summary>Beside a small prize, and at the case that ends a step.</summary>
@@ -204,13 +204,13 @@ public sealed class RushTests
             game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
             game.GoHome();
         }
-        game.StepUntil(() => game.PopupName == nameof(RushMapPopup));
+        game.RunUntil(() => game.PopupName == nameof(RushMapPopup));
         game.Rest();
         Assert.Equal(gems + prizes, game.User.Gem);
         Assert.True(game.Record!.IsFinishedCompletely);
         game.Tap("RushMapPopup/PlayButton");
-        game.Step(4);
-        Assert.Null(game.Handler.GetIconView(FeatureIconPosition.HomeLeft));
+        game.RunFor(4);
+        Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.HomeLeft));
         Assert.Equal(gems + prizes, game.User.Gem);
     }
 
@@ -223,23 +223,23 @@ public sealed class RushTests
         using var game = Join();
         var gems = game.User.Gem;
         game.Points(10);
-        game.Step(2);
+        game.RunFor(2);
         OpenMap(game);
-        game.Step(seconds);
+        game.RunFor(seconds);
         game.CallCheat("SetEventTime", $"eventID={game.ID}", "moment=End");
         game.Rest();
         if (!game.Record!.IsFinishedCompletely)
         {
             game.PressKey(Key.Escape);
-            game.Step(2);
+            game.RunFor(2);
             game.GoHome();
             game.Rest();
         }
         Assert.Equal((gems + prizes, true, EventState.Finished), (game.User.Gem, game.Record.IsFinishedCompletely, game.Popup?.State));
         game.PressKey(Key.Escape);
-        game.Step(4);
-        Assert.Null(game.Handler.GetIconView(FeatureIconPosition.HomeLeft));
-        Assert.Null(game.Handler.GetIconView(FeatureIconPosition.TaskStrip));
+        game.RunFor(4);
+        Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.HomeLeft));
+        Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.TaskStrip));
     }
 
     [Fact]
@@ -257,15 +257,18 @@ public sealed class RushTests
         ];
         game.User.Level = 12;
         game.User.SaveBoard();
-        HeadlessEngine.AlsoRun("CardAlbum");
-        game.Reopen();
-        CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!.StartCollection();
+        HeadlessEngine.EnableFeatures("CardAlbum");
+        game.Restart();
+        CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
         game.GoToBoard();
         OpenMap(game);
         game.Rest();
-        game.Tap("StepRewards/ClickButton");
-        game.Step(1);
-        var bubble = Node.Root.GetInChildren<CardPackBubbleInfoController>()!;
-        Assert.Equal(("Blue Card Pack", "x3", 2), (bubble.PackText.Text, bubble.CountText.Text, bubble.Stars.Count(star => star.Active)));
+        game.Tap("StepRewardsLayout/ClickButton");
+        game.RunFor(1);
+        var bubble = Node.Root.GetComponentInChildren<CardPackTooltip>()!;
+        Assert.Equal(
+            ("Blue Card Pack", "x3", 2),
+            (bubble.PackNameText.Text, bubble.CardCountText.Text, bubble.Stars.Count(star => star.Active))
+        );
     }
 }

@@ -3,7 +3,7 @@ namespace Tests.RecurringEventsTests;
 /// <summary>The smallest event that uses everything: a chain that tasks bring, and points for spent energy. It needs no file of the game.</summary>
 public sealed class StandInHandler(BoardEntity player, RecurringEventConfigItem config)
     : BoardCurrencyEventHandler<RecurringEventContentBase>(player, config),
-        ISpawnerEnergyConsumeBaseHandler
+        ISpawnerTapHandler
 {
     public const int EventID = 99,
         Chain = 4001,
@@ -12,17 +12,17 @@ public sealed class StandInHandler(BoardEntity player, RecurringEventConfigItem 
     private const string Items =
         """[{ "SetID": 4001, "FeatureID": 99, "Name": "Buttons", "Levels": [{ "Kind": "EventCurrency", "Count": 3 }] }]""";
 
-    public List<int> SpawnerList { get; } = [MakeupBags];
+    public List<int> EligibleSpawnerSetIds { get; } = [MakeupBags];
 
     /// <summary>The full cost of each tap that counted.</summary>
     public List<int> Taps { get; } = [];
 
-    public void OnEnergyConsumed(EnergyConsumeResult energyConsumeResult) => Taps.Add(energyConsumeResult.EnergyConsumeAmount);
+    public void OnSpawnerTapped(SpawnerTap tap) => Taps.Add(tap.EnergyCost);
 
     /// <summary>A week from now on, with steps of 10 and 20 points.</summary>
     public static RecurringEventConfigItem TurnOfAWeek(long startsInMs = 0)
     {
-        var start = DateUtils.CurrentMillisecond() + startsInMs;
+        var start = DateUtils.GetCurrentMilliseconds() + startsInMs;
         return new()
         {
             ID = EventID,
@@ -45,7 +45,7 @@ public sealed class StandInHandler(BoardEntity player, RecurringEventConfigItem 
             MainTutorialIndex = 150,
             CurrencySet = Chain,
         };
-        foreach (var (set, _) in ItemSetReader.ReadSets(Items))
+        foreach (var (set, _) in ItemSetReader.ReadItemSets(Items))
             content.BoardItemDictionary.Add(set.SetID, set);
         return content;
     }

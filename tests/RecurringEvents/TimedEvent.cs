@@ -28,15 +28,15 @@ internal sealed class TimedEvent : LastMinute
     public TimedEvent(string name)
     {
         (_id, var secondsLater) = Turns[name];
-        AlsoRun(name);
-        KeepJournal();
+        EnableFeatures(name);
+        StartReportJournal();
         this.ReturnAt(9, secondsLater);
         this.ComeHomeTo(() => Form != null);
         Payer = Handler.GetReportName();
-        _arrived = DateUtils.CurrentMillisecond();
+        _arrived = DateUtils.GetCurrentMilliseconds();
     }
 
-    public override double SecondsLeft => (Handler.RecurringEventEntity.EndUnix - DateUtils.CurrentMillisecond()) / 1000d;
+    public override double SecondsLeft => (Handler.RecurringEventEntity.EndUnix - DateUtils.GetCurrentMilliseconds()) / 1000d;
 
     protected override string Payer { get; }
 
@@ -63,32 +63,32 @@ internal sealed class TimedEvent : LastMinute
         Handler switch
         {
             { IsStarted: false } => [],
-            RaceHandler race => race.IsChestDue ? [$"{Payer}_{race.Step}_1"] : [],
+            RaceHandler race => race.CanOpenChest ? [$"{Payer}_{race.Step}_1"] : [],
             IEventCurrencyHandler => [$"{Payer}_Conversion"],
-            MiniBoardHandlerBase board => board.GetUnclaimedRewardList().Any()
+            MiniBoardHandlerBase board => board.GetUnclaimedRewards().Any()
                 ? [$"{Payer}_Conversion", $"{Payer}_unclaimedrewards"]
                 : [$"{Payer}_Conversion"],
-            _ => Enumerable.Range(Handler.Step, Handler.CalculateClaimableStepProgress().Step - Handler.Step).SelectMany(PrizesOf),
+            _ => Enumerable.Range(Handler.Step, Handler.GetProgressAfterClaimingAll().Step - Handler.Step).SelectMany(PrizesOf),
         };
 
-    private RecurringEventHandlerBase Handler => Master.MasterFeatureHandler.GetHandlerWithoutCheck<RecurringEventHandlerBase>(_id)!;
+    private RecurringEventHandlerBase Handler => Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(_id)!;
 
     /// <summary>The form of the event's popup, if that is open.</summary>
-    private static EventState? Form => (PopupManager.GetLastActivePopup<BasePopup>() as RecurringEventPopupBase)?.State;
+    private static EventState? Form => (PopupManager.FindTopLayerPopup<BasePopup>() as RecurringEventPopupBase)?.State;
 
     /// <summary>When the calendar brings the event again.</summary>
     public void ComeForNextTurn()
     {
-        Reopen(Cycle - (DateUtils.CurrentMillisecond() - _arrived) / 1000d);
+        Restart(Cycle - (DateUtils.GetCurrentMilliseconds() - _arrived) / 1000d);
         this.ComeHomeTo(() => Form != null);
     }
 
     public override void Join()
     {
-        StepUntil(() => Form == EventState.StartTime && TakesInput);
-        Step(1);
-        this.TapOn(PopupManager.GetLastActivePopup<RecurringEventPopup>()!.PlayButton.Node);
-        StepUntil(() => Form == EventState.Active && TakesInput);
+        RunUntil(() => Form == EventState.StartTime && AcceptsInput);
+        RunFor(1);
+        this.TapOn(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node);
+        RunUntil(() => Form == EventState.Active && AcceptsInput);
     }
 
     /// <summary>Enough for two steps, a sprint or a few hats.</summary>
@@ -102,7 +102,7 @@ internal sealed class TimedEvent : LastMinute
             CallCheat("AddDollItem", "ItemLevel=3");
         else
             CallCheat("AddEventPoints", $"eventID={_id}", $"points={PointsOf(Handler.Step) + PointsOf(Handler.Step + 1)}");
-        Step(1);
+        RunFor(1);
     }
 
     public override void SkipToLastStep()
@@ -117,20 +117,24 @@ internal sealed class TimedEvent : LastMinute
         if (_id <= FeatureIDs.GalacticDream)
         {
             GoToBoard();
-            this.TapOn(((RecurringEventIcon)Board.BoardScrollableAreaController.GetFeatureIcon(_id)!).PopupButton.Node);
+            this.TapOn(((RecurringEventIcon)Board.TaskStripController.FindFeatureIcon(_id)!).PopupButton.Node);
         }
         else
             this.TapOn(
-                Node.Root.GetAllInChildren<RecurringEventHomeIcon>(activeOnly: true)
+                Node.Root.GetComponentsInChildren<RecurringEventHomeIcon>(activeOnly: true)
                     .Find(icon => icon.Handler == Handler)!
-                    .ButtonRectTransform
+                    .ButtonNode
             );
-        Step(2);
+        RunFor(2);
     }
 
     protected override (string, JToken) ChangeRecord(Plan plan)
     {
-        var key = FeatureList.Running.OfType<RecurringEventFeature>().First(feature => feature.EventID == _id).Configuration.First().Key;
+        var key = FeatureList
+            .EnabledFeatures.OfType<RecurringEventFeature>()
+            .First(feature => feature.EventID == _id)
+            .RemoteConfigs.First()
+            .Key;
         var record = ReadDelivered(key);
         var main = record["MainConfig"] ?? record;
         if (plan == Plan.Off)

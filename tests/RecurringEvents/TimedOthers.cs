@@ -8,12 +8,12 @@ internal sealed class TimedGarden : LastMinute
 {
     public TimedGarden()
     {
-        KeepJournal();
+        StartReportJournal();
         this.ReturnAt(9, 6 * EventPlay.Day);
         this.ComeHomeTo<BoardWeekPopup>();
     }
 
-    public override double SecondsLeft => (Record.EventEndUnix - DateUtils.CurrentMillisecond()) / 1000d;
+    public override double SecondsLeft => (Record.EventEndUnix - DateUtils.GetCurrentMilliseconds()) / 1000d;
 
     public override int CountDueFarewells(bool hasJoined) => hasJoined ? 1 : 0;
 
@@ -25,7 +25,7 @@ internal sealed class TimedGarden : LastMinute
     {
         Enter();
         Tap("HomeButton");
-        StepUntil(() => ScreenName == "home" && TakesInput);
+        RunUntil(() => ScreenName == "home" && AcceptsInput);
     }
 
     public override void GoToBoard()
@@ -36,7 +36,7 @@ internal sealed class TimedGarden : LastMinute
 
     public override void SkipToLastStep()
     {
-        var levels = CurrentGame.Features!.BoardWeekHandler.Current!.Levels.LevelItems;
+        var levels = CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.Levels.LevelItems;
         (Record.Step, Record.Progress) = (levels.Count, levels[^1].TotalXP - 1);
         Record.SaveBoard();
     }
@@ -48,15 +48,15 @@ internal sealed class TimedGarden : LastMinute
         for (var tasks = 0; PopupName == "none"; tasks++)
         {
             Assert.InRange(tasks, 0, 12);
-            Stock();
-            Step(1.5f);
+            PutTaskItems();
+            RunFor(1.5f);
             Tap("DoneButton");
-            Step(3.5f);
-            StepUntil(() => TakesInput);
+            RunFor(3.5f);
+            RunUntil(() => AcceptsInput);
         }
     }
 
-    public override void BeginClaim() => Step(1);
+    public override void BeginClaim() => RunFor(1);
 
     protected override (string, JToken) ChangeRecord(Plan plan)
     {
@@ -74,9 +74,9 @@ internal sealed class TimedGarden : LastMinute
     {
         if (PopupName == "none")
             Tap(EventPlay.Icon);
-        Step(1);
+        RunFor(1);
         Tap("BoardWeekPopup/PlayButton");
-        StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && TakesInput);
+        RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && AcceptsInput);
         BeQuiet();
     }
 }
@@ -90,14 +90,14 @@ internal sealed class TimedSeason : LastMinute
 
     public TimedSeason()
     {
-        AlsoRun("SeasonPass");
-        KeepJournal();
+        EnableFeatures("SeasonPass");
+        StartReportJournal();
         this.ReturnAt(9);
         this.ComeHomeTo<SeasonPassStartPopup>();
         _reached = PresentsOf(0);
     }
 
-    public override double SecondsLeft => CurrentGame.Season!.RemainingTime / 1000d;
+    public override double SecondsLeft => CurrentGame.Season!.RemainingMs / 1000d;
 
     public override IReadOnlyList<string> Paid => Sum(Payments, []);
 
@@ -109,22 +109,22 @@ internal sealed class TimedSeason : LastMinute
 
     public override void Earn()
     {
-        var rules = CurrentGame.Season!.Rules;
+        var rules = CurrentGame.Season!.TrackConfig;
         SeasonPassCheats.AddSeasonPoints(rules.Phases.Take(Phases).Sum(phase => phase.TotalPoint) + 1);
         _reached = PresentsOf(Phases);
-        Step(1);
+        RunFor(1);
     }
 
     /// <summary>The first one is hers from the day that the season begins.</summary>
     private IReadOnlyList<string> PresentsOf(int phases)
     {
-        var rules = CurrentGame.Season!.Rules;
+        var rules = CurrentGame.Season!.TrackConfig;
         return Sum(
             [],
             rules
                 .Phases.Take(phases)
                 .Prepend(rules.FreePhase)
-                .Select(phase => phase.GetReward(withPass: false))
+                .Select(phase => phase.GetReward(isPaid: false))
                 .OfType<EndlessTreasureOfferData>()
         );
     }
@@ -132,10 +132,10 @@ internal sealed class TimedSeason : LastMinute
     public override void BeginClaim()
     {
         Tap("SeasonPassIcon");
-        StepUntil(() => PopupName == nameof(SeasonPassUIController) && TakesInput);
-        Step(1);
+        RunUntil(() => PopupName == nameof(SeasonPassTrackPopup) && AcceptsInput);
+        RunFor(1);
         Tap("ClaimButton");
-        Step(0.3f);
+        RunFor(0.3f);
     }
 
     protected override (string, JToken) ChangeRecord(Plan plan)
@@ -154,13 +154,13 @@ internal sealed class TimedParty : LastMinute
 {
     public TimedParty()
     {
-        AlsoRun("DailyChallenge");
-        KeepJournal();
+        EnableFeatures("DailyChallenge");
+        StartReportJournal();
         this.ReturnAt(9);
         this.ComeHomeTo<DailyChallengeDayPopup>();
     }
 
-    public override double SecondsLeft => Day.RemainingTimeToEnd / 1000d;
+    public override double SecondsLeft => Day.RemainingMs / 1000d;
 
     public override int CountDueFarewells(bool hasJoined) => 0;
 
@@ -173,17 +173,17 @@ internal sealed class TimedParty : LastMinute
     public override void Earn()
     {
         DailyChallengeCheats.CompleteChallengeTask(2);
-        Step(1);
+        RunFor(1);
     }
 
     public override void BeginClaim()
     {
         GoToBoard();
-        for (var taps = 0; taps < 9 && PopupName != nameof(DailyChallengeDayPopup); taps++, Step(1))
+        for (var taps = 0; taps < 9 && PopupName != nameof(DailyChallengeDayPopup); taps++, RunFor(1))
             Tap("DailyChallengeBoardIcon/Button");
-        Step(2);
-        Tap("DailyChallengeTaskItem/ClaimButton");
-        Step(0.5f);
+        RunFor(2);
+        Tap("DailyChallengeTaskRow/ClaimButton");
+        RunFor(0.5f);
     }
 
     protected override bool IsFarewell(string screen) => screen.StartsWith("daily_challenge_finished", StringComparison.Ordinal);
@@ -196,22 +196,22 @@ internal sealed class TimedAlbum : LastMinute
 
     public TimedAlbum()
     {
-        AlsoRun("CardAlbum");
-        KeepJournal();
+        EnableFeatures("CardAlbum");
+        StartReportJournal();
         this.ReturnAt(12);
-        Journal!.Written += entry =>
-            _farewells += entry.Name == "screen_shown" && $"{entry["type"]}" == "cardcollection_main" && Album.IsCollectionFinished ? 1 : 0;
+        Journal!.EntryAdded += entry =>
+            _farewells += entry.Name == "screen_shown" && $"{entry["type"]}" == "cardcollection_main" && Album.IsAlbumFinished ? 1 : 0;
     }
 
-    public override double SecondsLeft => Album.RemainingTime / 1000d;
+    public override double SecondsLeft => Album.RemainingMs / 1000d;
 
     public override int Farewells => _farewells;
 
     protected override string Payer => "cardcollection_";
 
-    private static CardCollectionHandler Album => CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!;
+    private static CardAlbumHandler Album => CardAlbumManager.Current!.CurrentAlbum!;
 
-    public override void Join() => Album.StartCollection();
+    public override void Join() => Album.StartAlbum();
 
     public override void Earn() => CallCheat("FillPage", "CategoryID=1");
 
@@ -237,33 +237,33 @@ internal sealed class TimedTrail : LastMinute
 {
     public TimedTrail()
     {
-        AlsoRun("EndlessTreasure");
-        SetStore(true);
-        KeepJournal();
+        EnableFeatures("EndlessTreasure");
+        SetPaymentStoreOpen(true);
+        StartReportJournal();
         this.ReturnAt(12);
-        this.ComeHomeTo<EndlessTreasureUIController>();
+        this.ComeHomeTo<EndlessTreasurePopup>();
     }
 
-    public override double SecondsLeft => (Trail.CycleEnd - DateUtils.CurrentMillisecond()) / 1000d;
+    public override double SecondsLeft => (Trail.CycleEndMs - DateUtils.GetCurrentMilliseconds()) / 1000d;
 
     public override int CountDueFarewells(bool hasJoined) => 0;
 
     public override IReadOnlyList<string> Paid => Sum(Payments, []);
 
-    public override IReadOnlyList<string> Reached => Sum(Payments, Trail.GetGiftsBehind().Prepend(Trail.GetStep(0)!));
+    public override IReadOnlyList<string> Reached => Sum(Payments, Trail.GetFreeStepsAfterOpenStep().Prepend(Trail.GetStep(0)!));
 
     protected override string Payer => "endless_treasure";
 
-    private static EndlessTreasureOfferHandler Trail => EndlessTreasureOfferHandler.Current!;
+    private static EndlessTreasureHandler Trail => EndlessTreasureHandler.Current!;
 
     public override void Join() => BeQuiet();
 
     public override void Earn()
     {
-        while (Trail.HasFreePackage())
-            Trail.Claim();
-        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("endless_1")!);
-        this.TakeFromStore();
+        while (Trail.IsOpenStepFree())
+            Trail.ClaimFreeStep();
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("endless_1")!);
+        this.ConfirmPurchase();
         BeQuiet();
     }
 

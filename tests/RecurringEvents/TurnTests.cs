@@ -11,7 +11,7 @@ public sealed class TurnTests : ModelTests.ModelBench
     {
         _week = StandInHandler.TurnOfAWeek();
         User.Level = 9;
-        Player.FeatureEntity = FeatureEntity.GetFeatureEntity();
+        Player.FeatureEntity = FeatureEntity.CreateFeatureEntity();
     }
 
     private RecurringEventEntity Record => Assert.Single(Player.FeatureEntity!.RecurringEventEntities);
@@ -26,7 +26,7 @@ public sealed class TurnTests : ModelTests.ModelBench
     public void TheStateFollowsFromClockAndLevel(int level, int teaserInDays, int startInDays, EventState state)
     {
         User.Level = level;
-        var now = DateUtils.CurrentMillisecond();
+        var now = DateUtils.GetCurrentMilliseconds();
         (_week.TeaserStartTime, _week.StartTime) = (Days(teaserInDays), Days(startInDays));
         _week.EndTime = _week.StartTime + Week;
         Assert.Equal(state, Begin().EventState);
@@ -42,11 +42,11 @@ public sealed class TurnTests : ModelTests.ModelBench
         User.Level = level;
         _week.StartTime += startInDays * FeatureCalendarResolver.MsPerDay;
         var handler = Begin();
-        Assert.NotNull(handler.GetPopup());
-        handler.Enter(handler.EventState);
-        Assert.Null(handler.GetPopup());
+        Assert.NotNull(handler.GetDuePopup());
+        handler.OnPopupShown(handler.EventState);
+        Assert.Null(handler.GetDuePopup());
         Close();
-        Assert.Null(Begin().GetPopup());
+        Assert.Null(Begin().GetDuePopup());
     }
 
     [Fact]
@@ -54,14 +54,14 @@ public sealed class TurnTests : ModelTests.ModelBench
     {
         User.Level = 3;
         var handler = Begin();
-        FeatureHandlers.Update();
+        FeatureHandlers.UpdateFeatures();
         Assert.False(handler.IsInitialized);
 
         User.Level = 4;
-        FeatureHandlers.Update();
+        FeatureHandlers.UpdateFeatures();
         Assert.Equal(EventState.EligibleOnlyTeaser, handler.EventState);
         User.Level = 5;
-        FeatureHandlers.Update();
+        FeatureHandlers.UpdateFeatures();
         Assert.Equal(EventState.StartTime, handler.EventState);
     }
 
@@ -69,9 +69,9 @@ public sealed class TurnTests : ModelTests.ModelBench
     public void SurplusPointsCountForTheNextStepAndTheLastClaimLeavesThem()
     {
         var handler = Started();
-        handler.ChangeProgress(35);
-        Assert.Equal((3, 5), handler.CalculateClaimableStepProgress());
-        Assert.True(handler.IsGoingToMaxOut());
+        handler.AddProgress(35);
+        Assert.Equal((3, 5), handler.GetProgressAfterClaimingAll());
+        Assert.True(handler.CanClaimAllRemainingSteps());
 
         handler.ClaimCurrentStep();
         Assert.Equal((2, 25, 5), (handler.Step, handler.Progress, User.Coin));
@@ -89,14 +89,14 @@ public sealed class TurnTests : ModelTests.ModelBench
         // As it begins, a day before its end, and in its last hours.
         Assert.Equal(
             [0, 6 * 24, 7 * 24 - 4],
-            Enumerable.Range(0, 3).Select(index => (handler.GetDateScheduledSeconds(index) - _week.StartTime / 1000) / 3600)
+            Enumerable.Range(0, 3).Select(index => (handler.GetScheduledUnixSeconds(index) - _week.StartTime / 1000) / 3600)
         );
-        handler.ChangeProgress(30);
+        handler.AddProgress(30);
         handler.ClaimCurrentStep();
         Assert.True(handler.IsNotificationAvailable());
         handler.ClaimCurrentStep();
         Assert.False(handler.IsNotificationAvailable());
-        handler.SayFarewell();
+        handler.OnEndPopupShown();
         Assert.False(handler.IsNotificationAvailable());
     }
 
@@ -104,15 +104,15 @@ public sealed class TurnTests : ModelTests.ModelBench
     public void TheSettlementCountsWhatLiesAroundAndPaysEveryStepOnce()
     {
         var handler = Started();
-        handler.ChangeProgress(20);
-        User.Win(StandInHandler.Chain, 1, "test", featureID: StandInHandler.EventID);
-        Player.Inventory.InventoryItems.Add(ItemEntityFactory.Make(new(StandInHandler.Chain, 3), "DP"));
-        Player.Positions[0].Item = ItemEntityFactory.Make(new(StandInHandler.Chain, 3), "DP");
+        handler.AddProgress(20);
+        User.AddWonItem(StandInHandler.Chain, 1, "test", featureID: StandInHandler.EventID);
+        Player.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(StandInHandler.Chain, 3), "DP"));
+        Player.Positions[0].Item = ItemEntityFactory.Create(new(StandInHandler.Chain, 3), "DP");
 
-        var told = new Heard<ReportEvent.FeatureCurrencyGet>();
+        var told = new Heard<ReportEvents.FeatureCurrencyReceived>();
         for (var times = 0; times < 2; times++)
         {
-            Assert.Equal(times == 0 ? 12 : 0, handler.Settle().Prizes.Sum(prize => prize.Amount));
+            Assert.Equal(times == 0 ? 12 : 0, handler.ClaimRemainingRewards().Rewards.Sum(prize => prize.Amount));
             Assert.Equal((3, 5, 12), (handler.Step, handler.Progress, User.Coin));
             Assert.Equal(0, Player.GetTotalItemCount(1, StandInHandler.Chain) + Player.GetTotalItemCount(3, StandInHandler.Chain));
         }
@@ -126,11 +126,11 @@ public sealed class TurnTests : ModelTests.ModelBench
     public void ARecordStaysUntilTheNextTurnBegins(bool staysOpen)
     {
         var handler = Started();
-        handler.SetStartShown();
-        handler.ChangeProgress(12);
-        Bench.MoveClock(Week / 1000 + 1);
-        handler.Settle();
-        handler.SayFarewell();
+        handler.MarkStartPopupAsShown();
+        handler.AddProgress(12);
+        Bench.ShiftClock(Week / 1000 + 1);
+        handler.ClaimRemainingRewards();
+        handler.OnEndPopupShown();
 
         var next = StandInHandler.TurnOfAWeek(Week);
         next.Rewards = [new() { Id = 1, NeededPoint = 99 }];
@@ -147,11 +147,11 @@ public sealed class TurnTests : ModelTests.ModelBench
             handler = Begin(next);
         }
         Assert.Equal((EventState.BeforeTeaser, 2, true), (handler.EventState, Record.Step, Record.IsFinishedCompletely));
-        Bench.MoveClock(Week / 1000 + 1);
-        FeatureHandlers.Update();
+        Bench.ShiftClock(Week / 1000 + 1);
+        FeatureHandlers.UpdateFeatures();
         Assert.Equal((EventState.StartTime, 1, 0, 5), (handler.EventState, handler.Step, handler.Progress, User.Coin));
         Assert.Equal(99, handler.CurrentRewardData!.NeededPoint);
-        Assert.NotNull(handler.GetPopup());
+        Assert.NotNull(handler.GetDuePopup());
     }
 
     /// <summary>What she was only told of may still change.</summary>
@@ -163,8 +163,8 @@ public sealed class TurnTests : ModelTests.ModelBench
         Close();
         _week.Rewards = [new() { Id = 1, NeededPoint = 99 }];
         var handler = Begin();
-        Bench.MoveClock(FeatureCalendarResolver.MsPerDay / 1000 + 1);
-        FeatureHandlers.Update();
+        Bench.ShiftClock(FeatureCalendarResolver.MsPerDay / 1000 + 1);
+        FeatureHandlers.UpdateFeatures();
         Assert.Equal((EventState.StartTime, 99), (handler.EventState, handler.CurrentRewardData!.NeededPoint));
     }
 
@@ -173,17 +173,17 @@ public sealed class TurnTests : ModelTests.ModelBench
     public void AnEndThatCameTooEarlyIsTakenBack()
     {
         var handler = Started();
-        handler.ChangeProgress(12);
+        handler.AddProgress(12);
         // That nothing lay around is reported, too.
-        var told = new Heard<ReportEvent.FeatureCurrencyGet>();
+        var told = new Heard<ReportEvents.FeatureCurrencyReceived>();
         for (var times = 0; times < 2; times++)
         {
-            handler.Config.EndTime = DateUtils.CurrentMillisecond() - 1;
-            FeatureHandlers.Update();
-            handler.Settle();
-            handler.Settle();
+            handler.Config.EndTime = DateUtils.GetCurrentMilliseconds() - 1;
+            FeatureHandlers.UpdateFeatures();
+            handler.ClaimRemainingRewards();
+            handler.ClaimRemainingRewards();
             Assert.Equal(Enumerable.Repeat(0, times + 1), told.Select(gain => gain.ProgressPoint));
-            handler.SayFarewell();
+            handler.OnEndPopupShown();
             Assert.True(Record.IsFinishedCompletely);
             Close();
             handler = Begin();
@@ -195,21 +195,21 @@ public sealed class TurnTests : ModelTests.ModelBench
     [Fact]
     public void ATurnThatAWrongClockHadLeftGoesOn()
     {
-        Started().ChangeProgress(3);
+        Started().AddProgress(3);
         Close();
         var later = Begin(StandInHandler.TurnOfAWeek(4 * Week));
-        Bench.MoveClock(4 * Week / 1000 + 60);
-        FeatureHandlers.Update();
+        Bench.ShiftClock(4 * Week / 1000 + 60);
+        FeatureHandlers.UpdateFeatures();
 
         // It gives way to the one that she had left, and only to that.
-        List<bool> underWay = [later.IsUnderWay];
+        List<bool> underWay = [later.IsInProgress];
         foreach (var weeks in (int[])[-2, -3, 1])
         {
-            Bench.MoveClock(weeks * Week / 1000);
-            underWay.Add(later.IsUnderWay);
+            Bench.ShiftClock(weeks * Week / 1000);
+            underWay.Add(later.IsInProgress);
         }
         Assert.Equal([true, true, true, false], underWay);
-        Bench.MoveClock(-60);
+        Bench.ShiftClock(-60);
         Close();
         var handler = Begin();
         Assert.Equal((EventState.Active, 3), (handler.EventState, handler.Progress));
@@ -236,18 +236,18 @@ public sealed class TurnTests : ModelTests.ModelBench
             AirRaceExtraEntity = new() { FirstMainPopupOfSprint = true },
             MiniBoardProgressionExtraEntity = new() { MaxLevelItemSeen = 6 },
         };
-        var asLeft = JsonUtils.ForceSerializeToJson(features);
+        var asLeft = JsonUtils.SerializeWithRetries(features);
         Change(4 * Week);
         Assert.All(typeof(FeatureEntity).GetFields().Where(field => field.Name.EndsWith("ExtraEntity")), field =>
             Assert.Null(field.GetValue(features))
         );
         Change(0);
-        Assert.Equal(asLeft, JsonUtils.ForceSerializeToJson(features));
+        Assert.Equal(asLeft, JsonUtils.SerializeWithRetries(features));
 
         void Change(long start)
         {
             foreach (var record in features.RecurringEventEntities.ToList())
-                features.ChangeTurn(record, start);
+                features.SwitchEventRun(record, start);
         }
     }
 
@@ -266,7 +266,7 @@ public sealed class TurnTests : ModelTests.ModelBench
     [InlineData(-1001, false)]
     public void ATurnIsKnownByItsStart(long later, bool isSame)
     {
-        Started().ChangeProgress(3);
+        Started().AddProgress(3);
         Close();
 
         _week.StartTime += later;
@@ -278,10 +278,10 @@ public sealed class TurnTests : ModelTests.ModelBench
     {
         var handler = Begin();
         Close();
-        Bench.MoveClock(Week / 1000 + 1);
+        Bench.ShiftClock(Week / 1000 + 1);
         handler = Begin();
         Assert.False(handler.IsInitialized);
-        Assert.False(handler.Turn.IsGoodbyeDue);
+        Assert.False(handler.EventRun.IsEndPopupDue);
     }
 
     [Fact]
@@ -293,7 +293,7 @@ public sealed class TurnTests : ModelTests.ModelBench
         var handler = Started();
         Assert.Equal((1, 2), (PointsOf(small), PointsOf(large)));
 
-        var told = new Heard<ReportEvent.RewardSpawn>();
+        var told = new Heard<ReportEvents.RewardAdded>();
         handler.OnBoardTaskDoneClicked(large);
         Assert.Single(told, reward => reward.Amount == 2);
         Assert.Equal(
@@ -301,18 +301,18 @@ public sealed class TurnTests : ModelTests.ModelBench
             User.ActiveRewards.Count(reward => reward is { SetID: StandInHandler.Chain, Level: 1, FeatureID: StandInHandler.EventID })
         );
 
-        handler.Config.EndTime = DateUtils.CurrentMillisecond() - 1;
-        FeatureHandlers.Update();
+        handler.Config.EndTime = DateUtils.GetCurrentMilliseconds() - 1;
+        FeatureHandlers.UpdateFeatures();
         Assert.Equal((0, 0), (PointsOf(small), PointsOf(large)));
         handler.OnBoardTaskDoneClicked(large);
         Assert.Equal((0, 2), (User.ActiveRewards.Count, handler.Progress));
     }
 
-    private static int PointsOf(BoardTaskItem task) => task.FeatureExtraTaskInfo?.GetTaskInfoItemPoint() ?? 0;
+    private static int PointsOf(BoardTaskItem task) => task.FeatureExtraTaskInfo?.GetPointsOfFirstFeature() ?? 0;
 
     private StandInHandler Begin(RecurringEventConfigItem? week = null)
     {
-        var handler = new StandInHandler(Player, SaveSnapshot.Of(week ?? _week));
+        var handler = new StandInHandler(Player, SaveSnapshot.Create(week ?? _week));
         FeatureHandlers.StartHandler(handler);
         return handler;
     }

@@ -5,7 +5,7 @@ internal static class Turns
     /// <summary>The record of an event whose turn began just now and lasts a week.</summary>
     public static RecurringEventConfigItem ThisWeek(int eventID, params List<RecurringRewardData> rewards)
     {
-        var now = DateUtils.CurrentMillisecond();
+        var now = DateUtils.GetCurrentMilliseconds();
         return new()
         {
             ID = eventID,

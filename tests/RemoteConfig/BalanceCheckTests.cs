@@ -72,11 +72,11 @@ public sealed class BalanceCheckTests
         ];
         using var content = new ContentCopy();
         foreach (var (file, good, bad, _) in mistakes)
-            content.Write(file + ".json", Assets.Text(file + ".json").Replace(good, bad));
+            content.Write(file + ".json", Assets.ReadText(file + ".json").Replace(good, bad));
         foreach (var (file, record, _) in deliveries)
             content.Write($"service/{file}.json", $"{{ 'Rules': [{{ 'Force': {record} }}] }}");
 
-        var faults = ContentCheck.Faults(content.Folder);
+        var faults = ContentCheck.FindAllErrors(content.Folder);
 
         Assert.All(deliveries, mistake => Assert.Contains(faults, fault => fault.Contains(mistake.File) && fault.Contains(mistake.Fault)));
         Assert.All(mistakes, mistake => Assert.Contains(faults, fault => fault.Contains(mistake.Fault)));
@@ -87,7 +87,7 @@ public sealed class BalanceCheckTests
     {
         using var content = new ContentCopy();
         content.Write("service/winter/qr_item_set_config.json.txt", "{}");
-        Assert.Contains("qr_item_set_config.json.txt: its name ends with .txt", Assert.Single(ContentCheck.Faults(content.Folder)));
+        Assert.Contains("qr_item_set_config.json.txt: its name ends with .txt", Assert.Single(ContentCheck.FindAllErrors(content.Folder)));
     }
 
     [Theory]
@@ -103,11 +103,11 @@ public sealed class BalanceCheckTests
         // As older editors save it.
         File.WriteAllText(
             Path.Combine(content.Folder, file),
-            good == "" ? Assets.Text(file) : Assets.Text(file).Replace(good, bad),
+            good == "" ? Assets.ReadText(file) : Assets.ReadText(file).Replace(good, bad),
             Encoding.Latin1
         );
 
-        var named = Assert.Single(ContentCheck.Faults(content.Folder));
+        var named = Assert.Single(ContentCheck.FindAllErrors(content.Folder));
 
         Assert.StartsWith($"content/{file}: ", named);
         Assert.Contains(fault, named);

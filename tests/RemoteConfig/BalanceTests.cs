@@ -26,8 +26,8 @@ public sealed class BalanceTests : IDisposable
     {
         var player = new BoardEntity(Board);
         player.User.BalanceTestEntity = null!;
-        Assert.Equal((group != 1, 1), BalanceHandler.CheckBalanceRollout(player, group));
-        Assert.Equal((false, group), BalanceHandler.CheckBalanceRollout(player, group));
+        Assert.Equal((group != 1, 1), BalanceHandler.UpdateBalanceGroup(player, group));
+        Assert.Equal((false, group), BalanceHandler.UpdateBalanceGroup(player, group));
         Assert.Equal(playsLesson, !player.IsTutorialStepCompleted(93));
     }
 
@@ -46,7 +46,7 @@ public sealed class BalanceTests : IDisposable
     public void Updates(string force, string max, bool forced, bool offered)
     {
         var config = new MainConfig { force_version = force == "this one" ? App.Version : force, max_version = max };
-        Assert.Equal((forced, offered), (config.IsForceUpdatePresent(), config.IsUpdatePresent()));
+        Assert.Equal((forced, offered), (config.IsUpdateRequired(), config.IsUpdateAvailable()));
     }
 
     [Fact]
@@ -109,9 +109,9 @@ public sealed class BalanceTests : IDisposable
         };
         player.User.LevelXP = player.User.TotalXP = xp;
 
-        new ProgressRollout(player, balance).Apply(asked);
+        new PlayerProgressUpdater(player, balance).UpdatePlayerProgress(asked);
         // The next start finds all as it is.
-        new ProgressRollout(player, balance).Apply(asked);
+        new PlayerProgressUpdater(player, balance).UpdatePlayerProgress(asked);
 
         Assert.Equal((newLevel, newXp, completed), (player.User.Level, player.User.LevelXP, player.BoardTask.CompletedMaxTaskNoInRow));
         Assert.Equal((newLevel - 1) * 100 + newXp, player.User.TotalXP);
@@ -138,10 +138,10 @@ public sealed class BalanceTests : IDisposable
                     SerializedAndroidPackageID = "bundle",
                     SerializedIOSPackageID = "bundle_ios",
                 };
-        var sold = above.Over(below);
+        var sold = above.WithDefaultsFrom(below);
         Assert.Equal((199, "shop.bundle", "bundle_ios"), (sold.PriceCent, sold.AndroidPackageID, sold.IOSPackageID));
-        Assert.Equal((50, 0), (sold.Goods.Gems, sold.Goods.Energy));
-        Assert.Equal((2, 2), (Assert.Single(sold.Goods.Boosters).BoosterID, sold.Goods.Boosters[0].Amount));
+        Assert.Equal((50, 0), (sold.OwnContents.Gems, sold.OwnContents.Energy));
+        Assert.Equal((2, 2), (Assert.Single(sold.OwnContents.Boosters).BoosterID, sold.OwnContents.Boosters[0].Amount));
     }
 
     private static string Json(object value) => JToken.FromObject(value).ToString();

@@ -23,13 +23,13 @@ public sealed class CollectorTests : IDisposable
         for (var i = 0; i < 50; i++)
             EventCollectorService.LogEvent($"e{i}");
         EventCollectorService.LogEvent("paid", isCritical: true);
-        _bench.Step(1);
+        _bench.RunFor(1);
 
         Assert.Equal([Address + "/event/critical", Address + "/event/batch"], _posts.Select(post => post.Url));
         var batch = JsonConvert.DeserializeObject<EventBatch>(_posts[1].Body!)!;
         Assert.Equal(50, batch.event_list.Count);
         Assert.Equal(
-            EventServer.CreateSignature("secret", "user", "app", "1", batch.batch_ts, _posts[1].Body!),
+            EventServerRequests.CreateSignature("secret", "user", "app", "1", batch.batch_ts, _posts[1].Body!),
             _posts[1].Headers["Request-Signature"]
         );
         Assert.Equal("{}", Store.GetString("PendingBatches"));
@@ -43,9 +43,9 @@ public sealed class CollectorTests : IDisposable
     {
         _status = status;
         Start();
-        EventCollectorService.UpdateBatchConstants(attemptCount: limit);
+        EventCollectorService.UpdateBatchLimits(attemptCount: limit);
         EventCollectorService.LogEvent("e");
-        _bench.Frames(1200, secondsEach: 1);
+        _bench.RunFrames(1200, secondsEach: 1);
         Assert.Equal((attempts, "{}"), (_posts.Count, Store.GetString("PendingBatches")));
     }
 
@@ -55,9 +55,9 @@ public sealed class CollectorTests : IDisposable
         _isTooSlow = true;
         Start();
         EventCollectorService.LogEvent("e");
-        _bench.Frames(1200, secondsEach: 1);
+        _bench.RunFrames(1200, secondsEach: 1);
         _isTooSlow = false;
-        _bench.Frames(300, secondsEach: 1);
+        _bench.RunFrames(300, secondsEach: 1);
         Assert.Equal("{}", Store.GetString("PendingBatches"));
         Assert.Single(_posts);
     }
@@ -68,11 +68,11 @@ public sealed class CollectorTests : IDisposable
         _isInTrouble = true;
         Start();
         EventCollectorService.LogEvent("e");
-        _bench.Frames(1200, secondsEach: 1);
+        _bench.RunFrames(1200, secondsEach: 1);
         // The clock asks for the time every five seconds, and nobody else more than once in a while.
         Assert.InRange(_questions, 195, 245);
         _isInTrouble = false;
-        _bench.Frames(300, secondsEach: 1);
+        _bench.RunFrames(300, secondsEach: 1);
         Assert.Single(_posts);
     }
 
@@ -81,7 +81,7 @@ public sealed class CollectorTests : IDisposable
     {
         Device.IsOnline = false;
         Start();
-        EventCollectorService.UpdateBatchConstants(batchSize: 1, batchCount: 1);
+        EventCollectorService.UpdateBatchLimits(batchSize: 1, batchCount: 1);
         for (var i = 0; i < 70; i++)
             EventCollectorService.LogEvent($"{i}");
         var stored = JObject.Parse(Store.GetString("PendingBatches")).Properties().Select(entry => entry.Name).ToList();
@@ -100,22 +100,24 @@ public sealed class CollectorTests : IDisposable
     {
         Device.IsOnline = false;
         Start();
-        EventCollectorService.UpdateBatchConstants(criticalBatchSize: 1);
+        EventCollectorService.UpdateBatchLimits(criticalBatchSize: 1);
         for (var i = 0; i < 12; i++)
             EventCollectorService.LogEvent("paid", isCritical: true);
         Device.IsOnline = true;
-        _bench.Frames(140, secondsEach: 1);
+        _bench.RunFrames(140, secondsEach: 1);
         Assert.Equal([10, 2], _posts.Select(post => JsonConvert.DeserializeObject<EventBatch>(post.Body!)!.event_list.Count));
     }
 
     [Fact]
     public void ParametersAreAlwaysReadable()
     {
-        var text = CollectedEvent.Now("e", [new("k\"ey", "a\u0001\"b"), new("list", "[1,2]"), new("half", "{a:1}"), new("n", 0 / 0.0)]).ep;
+        var text = CollectedEvent
+            .Create("e", [new("k\"ey", "a\u0001\"b"), new("list", "[1,2]"), new("half", "{a:1}"), new("n", 0 / 0.0)])
+            .ep;
         Assert.Equal("""{"k\"ey":"a\u0001\"b","list":[1,2],"half":"{a:1}","n":null}""", text);
         Assert.Equal(
             """{"n":5,"yes":True,"text":"5"}""",
-            CollectedEvent.Now("e", [new("n", 5L), new("yes", Value: true), new("text", "5")]).ep
+            CollectedEvent.Create("e", [new("n", 5L), new("yes", Value: true), new("text", "5")]).ep
         );
     }
 
@@ -127,11 +129,11 @@ public sealed class CollectorTests : IDisposable
     {
         Device.IsOnline = false;
         Start();
-        _bench.Step(5);
-        var honest = ConfigUtils.CurrentMillisecond();
-        _bench.MoveClock(shift);
+        _bench.RunFor(5);
+        var honest = ConfigUtils.GetDeviceTimeMs();
+        _bench.ShiftClock(shift);
         Start();
-        Assert.Equal(cheat, TimeCorrectionService.GetTimeCheat());
+        Assert.Equal(cheat, TimeCorrectionService.HasTimeCheat());
         Assert.InRange(TimeCorrectionService.GetTimeMillis() - honest, -2000, 3000);
     }
 
@@ -143,16 +145,16 @@ public sealed class CollectorTests : IDisposable
     {
         Device.IsOnline = false;
         Start();
-        var (engine, honest) = (Node.Root.GetInChildren<ConfigComponent>()!, TimeCorrectionService.GetTimeMillis());
+        var (engine, honest) = (Node.Root.GetComponentInChildren<ConfigSdkUpdater>()!, TimeCorrectionService.GetTimeMillis());
         engine.OnApplicationPause(paused: true);
-        Device.Advance(600);
-        _bench.MoveClock(shift);
+        Device.AdvanceVirtualTime(600);
+        _bench.ShiftClock(shift);
         engine.OnApplicationPause(paused: false);
-        Assert.Equal(cheat, TimeCorrectionService.GetTimeCheat());
+        Assert.Equal(cheat, TimeCorrectionService.HasTimeCheat());
         Assert.InRange(TimeCorrectionService.GetTimeMillis() - honest, 599_000, 601_000);
         EventCollectorService.LogEvent("e");
         Device.IsOnline = true;
-        _bench.Frames(140, secondsEach: 1);
+        _bench.RunFrames(140, secondsEach: 1);
         Assert.Equal(cheat, Assert.Single(_posts).Body!.Contains("time_cheat"));
     }
 
@@ -167,10 +169,10 @@ public sealed class CollectorTests : IDisposable
         EventCollectorService.SetCurrentScreen("home");
         EventCollectorService.SetCurrentScreen("board");
         EventCollectorService.LogEvent("late");
-        EventCollectorService.UpdateBatchConstants(sendIntervalMillis: 1);
-        _bench.Frames(25, secondsEach: 1);
+        EventCollectorService.UpdateBatchLimits(sendIntervalMillis: 1);
+        _bench.RunFrames(25, secondsEach: 1);
         Assert.Empty(_posts);
-        _bench.Frames(10, secondsEach: 1);
+        _bench.RunFrames(10, secondsEach: 1);
         var events = JsonConvert.DeserializeObject<EventBatch>(Assert.Single(_posts).Body!)!.event_list;
         Assert.Equal(["early", "late"], events.Select(told => told.event_name));
         Assert.Contains("\"level\":\"7\"", events[1].up);
@@ -209,7 +211,7 @@ public sealed class CollectorTests : IDisposable
             calculatedTime = isKnown ? 5000 : 4000,
             isSessionOnline = isKnown,
         };
-        Assert.Equal((local, calculated, isTrusted, isCheat), last.CarryOn(uptime, clock, maxDrift: 30));
+        Assert.Equal((local, calculated, isTrusted, isCheat), last.CalculateNextStartTime(uptime, clock, maxDrift: 30));
     }
 
     [Fact]
@@ -218,12 +220,12 @@ public sealed class CollectorTests : IDisposable
         (Device.IsOnline, _serverLeadMs) = (false, 500_000);
         Start();
         Device.IsOnline = true;
-        _bench.Step(6);
+        _bench.RunFor(6);
         Assert.InRange(TimeCorrectionService.GetSessionTimeData().sessionTimeCorrection, 498, 502);
-        var device = ConfigUtils.CurrentMillisecond();
+        var device = ConfigUtils.GetDeviceTimeMs();
         Assert.InRange(TimeCorrectionService.GetCalculatedTimeMillis() - device, 498_000, 502_000);
-        Assert.InRange(CollectedEvent.Now("e", []).ts * 1000 - device, 498_000, 502_000);
-        Assert.InRange(TimeCorrectionService.Active!.GetRemoteTimeMillis() - TimeCorrectionService.GetLocalTimeMillis(), -1, 1);
+        Assert.InRange(CollectedEvent.Create("e", []).ts * 1000 - device, 498_000, 502_000);
+        Assert.InRange(TimeCorrectionService.ActiveHandler!.GetRemoteTimeMillis() - TimeCorrectionService.GetLocalTimeMillis(), -1, 1);
     }
 
     [Fact]
@@ -235,8 +237,8 @@ public sealed class CollectorTests : IDisposable
         {
             Start();
             EventCollectorService.LogEvent("e");
-            logged.Add(ConfigUtils.CurrentMillisecond());
-            _bench.Step(3);
+            logged.Add(ConfigUtils.GetDeviceTimeMs());
+            _bench.RunFor(3);
         }
         Device.IsOnline = true;
         Start();
@@ -251,51 +253,53 @@ public sealed class CollectorTests : IDisposable
     {
         Start();
         Settings.Overrides["VeskDemoDomain"] = "https://demo.invalid";
-        Http.Serve("https://demo.invalid", _ => new(200, "{ features: { sdk_test_balance: { Rules: [{ Force: { Group: 'C' } }] } } }"));
-        var demo = new Node("Demo").Add<ConfigSdkDemo>();
-        _bench.Step(1);
-        demo.FetchAndActivateFeaturesOptimized();
+        Http.AddLocalServer("https://demo.invalid", _ =>
+            new(200, "{ features: { sdk_test_balance: { Rules: [{ Force: { Group: 'C' } }] } } }")
+        );
+        var demo = new Node("Demo").AddComponent<ConfigSdkDemo>();
+        _bench.RunFor(1);
+        demo.FetchAndActivateChangedFeatures();
         demo.LogCriticalEvent();
-        _bench.Step(1);
+        _bench.RunFor(1);
         demo.GetFeatureValue();
-        Assert.Contains(_bench.Messages, line => line.EndsWith("""BalanceFeature {"Group":"C"}"""));
+        Assert.Contains(_bench.LogMessages, line => line.EndsWith("""BalanceFeature {"Group":"C"}"""));
         Assert.Contains("critical_event", Assert.Single(_posts).Body);
     }
 
     [Fact]
     public void InItsWindowTheDemoTurnsItsGroupByPointer()
     {
-        Settings.Overrides["ServiceProfile"] = ConfigDemo.Profile;
+        Settings.Overrides["ServiceProfile"] = ConfigDemo.ProfileName;
         Views.Create("ConfigSdkDemo");
-        _bench.Step(1);
+        _bench.RunFor(1);
         _bench.Tap("GetFeatureValue");
         _bench.Tap("FetchAndActivateFeatures");
-        _bench.Step(1);
+        _bench.RunFor(1);
         _bench.Tap("GetFeatureValue");
-        Assert.Equal(["A", "B"], _bench.Messages.Where(line => line.Contains("BalanceFeature {")).Select(line => line.Split('"')[3]));
+        Assert.Equal(["A", "B"], _bench.LogMessages.Where(line => line.Contains("BalanceFeature {")).Select(line => line.Split('"')[3]));
     }
 
     private void Start(Action? beforehand = null)
     {
         Store.Flush();
-        _bench.Boot();
+        _bench.RestartProcess();
         Settings.Overrides["VeskEventAddress"] = Address;
-        Http.Serve(Address, request =>
+        Http.AddLocalServer(Address, request =>
         {
             if (request.Method == "GET")
                 _questions++;
             if (_isInTrouble)
                 return new(500);
             if (request.Method == "GET")
-                return new(200, $$"""{ "ts": {{ConfigUtils.CurrentMillisecond() + _serverLeadMs}} }""");
+                return new(200, $$"""{ "ts": {{ConfigUtils.GetDeviceTimeMs() + _serverLeadMs}} }""");
             if (_isTooSlow)
                 return null;
             _posts.Add(request);
             return new(_status, $$"""{ "status": {{_status}} }""");
         });
-        new Node("Configuration").Add<ConfigComponent>();
+        new Node("Configuration").AddComponent<ConfigSdkUpdater>();
         beforehand?.Invoke();
         EventCollectorService.Init("user", "app", "1", advertisingId: null, enabled: true, "secret");
-        _bench.Step(1);
+        _bench.RunFor(1);
     }
 }

@@ -24,7 +24,7 @@ public sealed class ComingWeeksTests
     private static readonly DateTime Monday = new(2026, 11, 9);
 
     [Fact]
-    public void PlayersGetWhatTheShippedCalendarsPlan() => Assert.Empty(EventForecast.FindMissed(Monday, ConfigPack.Profiles));
+    public void PlayersGetWhatTheShippedCalendarsPlan() => Assert.Empty(EventForecast.FindMissedEvents(Monday, ConfigProfile.ProfileNames));
 
     [Fact]
     public void WhatNeverComesIsNamedAndWhatIsMeantSoIsNot()
@@ -41,11 +41,11 @@ public sealed class ComingWeeksTests
         Deliver("qr_guess_who_config", $"{{ {ForFew}, Force: {{ $base: 'qr_guess_who_config' }} }}, {{ Force: 0 }}");
         // Above the level of the player who looks.
         Deliver("qr_orlans_rush_config", "{ Force: { $base: 'qr_orlans_rush_config', MinimumLevel: 65, MinimumLevelForTeaserShow: 65 } }");
-        var offers = JObject.Parse(Assets.Text("service/default/qr_offers.json"));
+        var offers = JObject.Parse(Assets.ReadText("service/default/qr_offers.json"));
         offers.SelectTokens("$..SpecialOffers[*].Active").ToList().ForEach(active => active.Parent!.Remove());
         content.Write("service/tried/qr_offers.json", $"{offers}");
 
-        var missed = EventForecast.FindMissed(Monday, "tried");
+        var missed = EventForecast.FindMissedEvents(Monday, "tried");
 
         string[] expected =
         [
@@ -63,13 +63,13 @@ public sealed class ComingWeeksTests
     {
         using var content = new ContentCopy();
         var calendar = JObject.Parse(OneWeek.Replace("triple_treat", "weekend_trio"));
-        var offers = ConfigPack.FindForced("qr_offers")!.DeepClone();
+        var offers = ConfigProfile.FindForcedValue("qr_offers")!.DeepClone();
         var trio = offers.SelectToken("SpecialOffers[?(@.OfferID == 'weekend_trio')]")!;
         (key == "qr_offers" ? trio : calendar)[member] = JToken.Parse(slip);
         content.Write("service/tried/qr_feature_calendar.json", $"{{ Rules: [{{ Force: {calendar} }}] }}");
         content.Write("service/tried/qr_offers.json", $"{{ Rules: [{{ Force: {offers} }}] }}");
 
-        var missed = EventForecast.FindMissed(Monday, "tried");
+        var missed = EventForecast.FindMissedEvents(Monday, "tried");
 
         Assert.Contains(missed, line =>
             line.EndsWith($"offer weekend_trio: {reason} content/service/tried/{key}.json", StringComparison.Ordinal)

@@ -46,13 +46,13 @@ public sealed class ConditionTests
     [InlineData("{level: {$near: 1}}", "{level: 1}", false)]
     [InlineData("{level: {}}", "{}", true)]
     public void Conditions(string condition, string attributes, bool holds) =>
-        Assert.Equal(holds, Utilities.EvalCondition(JObject.Parse(attributes), JObject.Parse(condition)));
+        Assert.Equal(holds, TargetingUtilities.EvaluateCondition(JObject.Parse(attributes), JObject.Parse(condition)));
 
     [Theory]
     [InlineData("a", 3826002220)]
     [InlineData("abc", 440920331)]
     [InlineData("é", 1812687940)]
-    public void TheHashRunsOverSixteenBitUnits(string text, uint hash) => Assert.Equal(hash, Utilities.FNV32A(text));
+    public void TheHashRunsOverSixteenBitUnits(string text, uint hash) => Assert.Equal(hash, TargetingUtilities.GetFnv1aHash(text));
 
     [Theory]
     [InlineData(0.5, 0.5, 0.5, 0.3, -1)]
@@ -62,5 +62,8 @@ public sealed class ConditionTests
     [InlineData(1, 0.2, 0.8099, 0.4, 1)]
     [InlineData(1, 0.2, 0.81, 0.4, 0)]
     public void Buckets(double coverage, double first, double second, double place, int variation) =>
-        Assert.Equal(variation, Utilities.ChooseVariation(place, Utilities.GetBucketRanges(2, coverage, [first, second])));
+        Assert.Equal(
+            variation,
+            TargetingUtilities.ChooseVariation(place, TargetingUtilities.GetBucketRanges(2, coverage, [first, second]))
+        );
 }

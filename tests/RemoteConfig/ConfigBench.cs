@@ -13,11 +13,11 @@ public sealed class ConfigBench : IDisposable
 
     public void Publish(string key, object value) => PublishRules(key, new JObject { ["Force"] = JToken.FromObject(value) }.ToString());
 
-    public void PublishRules(string key, string rules, string profile = ConfigPack.DefaultProfile)
+    public void PublishRules(string key, string rules, string profile = ConfigProfile.DefaultProfile)
     {
         var file = $"service/{profile}/{key}.json";
         _content.Write(file, $$"""{ "Rules": [{{rules}}] }""");
-        File.SetLastWriteTimeUtc(Assets.PathOf(file), _published = _published.AddMinutes(1));
+        File.SetLastWriteTimeUtc(Assets.GetPath(file), _published = _published.AddMinutes(1));
     }
 
     /// <summary>The start-up's steps as a new process; answers the seconds they took.</summary>
@@ -25,20 +25,20 @@ public sealed class ConfigBench : IDisposable
     public double Start(Func<HttpRequest, HttpResponse?>? service = null, Action? beforeActivation = null)
     {
         Store.Flush();
-        Bench.Boot();
+        Bench.RestartProcess();
         if (service is not null)
-            Http.Serve(LocalConfigService.Address, service);
-        new Node("Splash").Add<ConfigStarter>();
+            Http.AddLocalServer(LocalConfigService.Url, service);
+        new Node("Splash").AddComponent<ConfigStarter>();
         var answers = 0;
-        ConfigClient.GetFeaturesPartial(_ => answers++);
-        Bench.StepUntil(() => answers > 0 && ConfigEngine.GetInstance()!.IsCachedFeaturesInitialize());
+        ConfigClient.FetchChangedFeatures(_ => answers++);
+        Bench.RunUntil(() => answers > 0 && ConfigEngine.GetInstance()!.IsCacheLoaded());
         beforeActivation?.Invoke();
         RemoteFeatures.ActivateFeatures(print: false);
-        RemoteFeatures.ProcessGenericRollout().Forget();
-        Bench.StepUntil(() => ConfigClient.FeaturesActivated);
-        Bench.Frames(3);
+        RemoteFeatures.UpdateBalanceAndPlayerProgress().FireAndForget();
+        Bench.RunUntil(() => ConfigClient.AreFeaturesActivated);
+        Bench.RunFrames(3);
         Assert.Equal(1, answers);
-        return Time.RealNow;
+        return Time.RealSeconds;
     }
 
     public void Dispose()

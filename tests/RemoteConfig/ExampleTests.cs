@@ -12,11 +12,11 @@ public sealed partial class ExampleTests
     /// <summary>The number that an example is about, where players look for it, and what they read there.</summary>
     private static readonly Dictionary<string, (string Number, string Button, Func<int> Read)> Sights = new()
     {
-        ["qr_energy_refill_config"] = ("InitialCost", "EnergyPanelBackground", () =>
-            int.Parse(PopupManager.GetActivePopup<EnergyPopup>()!.RefillGemAmountText.Text)
+        ["qr_energy_refill_config"] = ("InitialCost", "EnergyPanel", () =>
+            int.Parse(PopupManager.FindActivePopup<EnergyPopup>()!.RefillGemAmountText.Text)
         ),
-        ["qr_shop_config"] = ("PriceCent", "GemBackground", () =>
-            Node.Root.GetInChildren<ShopGemsController>()!.Node.GetAllInChildren<PurchaseButton>(activeOnly: true).Min(CentsOn)
+        ["qr_shop_config"] = ("PriceCent", "GemPanel", () =>
+            Node.Root.GetComponentInChildren<ShopGemsSection>()!.Node.GetComponentsInChildren<PurchaseButton>(activeOnly: true).Min(CentsOn)
         ),
     };
 
@@ -70,13 +70,13 @@ public sealed partial class ExampleTests
         int Look(int player)
         {
             using var game = new HeadlessGame(seed: player + 1);
-            HeadlessEngine.SetStore(true);
+            HeadlessEngine.SetPaymentStoreOpen(true);
             game.ReturnAt(player % 2 == 0 ? 9 : 12);
-            game.Step(3);
+            game.RunFor(3);
             game.Tap(sight.Button);
-            game.Step(3);
+            game.RunFor(3);
             // Another price takes nothing out of the shop, though a switch that the record leaves out is off.
-            Assert.True(IAPController.Instance!.IAPPackageManager.OutOfEnergyPackActive());
+            Assert.True(IAPController.Instance!.ShopOfferManager.IsOutOfEnergyPackActive());
             return sight.Read();
         }
     }
@@ -85,5 +85,5 @@ public sealed partial class ExampleTests
     private static partial Regex Example { get; }
 
     private static int CentsOn(PurchaseButton button) =>
-        int.Parse(string.Concat(button.Node.GetInChildren<Label>()!.Text.Where(char.IsDigit)));
+        int.Parse(string.Concat(button.Node.GetComponentInChildren<Label>()!.Text.Where(char.IsDigit)));
 }

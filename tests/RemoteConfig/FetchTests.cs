@@ -17,22 +17,22 @@ public sealed class FetchTests : IDisposable
     {
         _game.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
         _game.Start();
-        Assert.Equal(["check", "features/1881"], LocalConfigService.Requests);
+        Assert.Equal(["check", "features/1881"], LocalConfigService.RequestedPaths);
 
         _game.Start();
-        Assert.Equal(["check"], LocalConfigService.Requests);
+        Assert.Equal(["check"], LocalConfigService.RequestedPaths);
         Assert.Equal(33, RewardedEnergy);
 
         _game.Publish(ConfigKeys.Prefix + "hat_trick_config", new { MainConfig = new { ID = 7 } });
         _game.Start();
-        Assert.Equal(["check", "features/1881/WyJxcl9oYXRfdHJpY2tfY29uZmlnIl0="], LocalConfigService.Requests);
+        Assert.Equal(["check", "features/1881/WyJxcl9oYXRfdHJpY2tfY29uZmlnIl0="], LocalConfigService.RequestedPaths);
         Assert.Equal(7, ConfigClient.GetFeatureValue<HatTrickConfigItem>(ConfigKeys.Prefix + "hat_trick_config")!.MainConfig.ID);
         Assert.Equal(33, RewardedEnergy);
 
         // The game knows more than the version of before.
-        Store.SetString(ConfigEngine.LastUpdatedTimestampAppVersion, "0.1.0");
+        Store.SetString(ConfigEngine.LastUpdateAppVersionKey, "0.1.0");
         _game.Start();
-        Assert.Equal(["check", "features/1881"], LocalConfigService.Requests);
+        Assert.Equal(["check", "features/1881"], LocalConfigService.RequestedPaths);
     }
 
     [Theory]
@@ -57,18 +57,18 @@ public sealed class FetchTests : IDisposable
         _game.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
         _game.Start(request =>
         {
-            var answer = LocalConfigService.Answer(request);
+            var answer = LocalConfigService.GetResponse(request);
             if (isOld && !request.Url.Contains("/check/"))
                 incomplete = answer;
             return answer;
         });
         _game.Publish(RemoteFeatures.RewardedEnergy.Key, 44);
-        _game.Start(request => request.Url.Contains("/check/") ? LocalConfigService.Answer(request) : incomplete);
+        _game.Start(request => request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : incomplete);
         Assert.Equal(33, RewardedEnergy);
         _game.Start();
         Assert.Equal(44, RewardedEnergy);
         _game.Start();
-        Assert.Equal(["check"], LocalConfigService.Requests);
+        Assert.Equal(["check"], LocalConfigService.RequestedPaths);
     }
 
     [Fact]
@@ -81,21 +81,23 @@ public sealed class FetchTests : IDisposable
         levels.Remove(nameof(BalanceLevelRewardConfigModel.DiscoveryBoxConfig));
         _game.Publish(RemoteFeatures.Levels.Key, levels);
         _game.Start();
-        Assert.Equal(77, BalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.LevelData.LevelItems[4].TotalXP);
+        Assert.Equal(77, BalanceConfig.GetActiveBalanceValues().BalanceLevelRewardConfig.LevelData.LevelItems[4].TotalXP);
     }
 
     [Fact]
     public void WhatNeverCameAndIsWithdrawnIsNoLongerAwaited()
     {
         _game.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
-        _game.Start(request => request.Url.Contains("/check/") ? LocalConfigService.Answer(request) : new(200, """{ "features": {} }"""));
-        Assert.True(RemoteFeatures.RewardedEnergy.IsAwaited);
+        _game.Start(request =>
+            request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : new(200, """{ "features": {} }""")
+        );
+        Assert.True(RemoteFeatures.RewardedEnergy.IsUsingFallback);
         _game.Start(request =>
         {
-            LocalConfigService.Pack.Features.Remove(RemoteFeatures.RewardedEnergy.Key);
-            return LocalConfigService.Answer(request);
+            LocalConfigService.Profile.Features.Remove(RemoteFeatures.RewardedEnergy.Key);
+            return LocalConfigService.GetResponse(request);
         });
-        Assert.False(RemoteFeatures.RewardedEnergy.IsAwaited);
+        Assert.False(RemoteFeatures.RewardedEnergy.IsUsingFallback);
     }
 
     [Fact]
@@ -105,7 +107,7 @@ public sealed class FetchTests : IDisposable
         DataFiles.WriteText("all_config_data.txt", "damaged");
         Settings.Overrides["VeskTimeout"] = "2000";
         Assert.InRange(_game.Start(service: _ => null), 0, 5);
-        Assert.NotEmpty(BalanceConfig.GetBalanceConfig().BalanceInitialBoardConfig.InitialPositionData);
+        Assert.NotEmpty(BalanceConfig.GetActiveBalanceValues().BalanceInitialBoardConfig.InitialPositionData);
     }
 
     [Theory]
@@ -132,10 +134,10 @@ public sealed class FetchTests : IDisposable
     {
         _game.Start(Unreachable);
         foreach (var feature in RemoteFeatures.All)
-            AssertReads(feature.Key, feature.LocalValue, JToken.FromObject(feature.LocalValue));
+            AssertReads(feature.Key, feature.BuiltInValue, JToken.FromObject(feature.BuiltInValue));
 
         var published = RemoteFeatures
-            .All.Select(feature => (feature.Key, Local: feature.LocalValue, Json: Changed(feature.LocalValue)))
+            .All.Select(feature => (feature.Key, Local: feature.BuiltInValue, Json: Changed(feature.BuiltInValue)))
             .ToList();
         foreach (var (key, _, json) in published)
             _game.Publish(key, json);
@@ -152,11 +154,11 @@ public sealed class FetchTests : IDisposable
     {
         _game.Start();
         var (engine, answers) = (ConfigEngine.GetInstance()!, 0);
-        engine.GetFeatures(_ => answers++, featureSuffix: null, "", useEncryptedFeatures: false);
+        engine.FetchFeatures(_ => answers++, featureSuffix: null, "", useEncryptedFeatures: false);
         ConfigEngine.Destroy();
-        engine.GetFeatures(_ => answers++, featureSuffix: null, "", useEncryptedFeatures: false);
+        engine.FetchFeatures(_ => answers++, featureSuffix: null, "", useEncryptedFeatures: false);
         Assert.Equal(1, answers);
-        _game.Bench.StepUntil(() => answers == 2);
+        _game.Bench.RunUntil(() => answers == 2);
     }
 
     [Fact]
@@ -178,11 +180,11 @@ public sealed class FetchTests : IDisposable
         _game.Publish(RemoteFeatures.EnergyRefill.Key, new { InitialCost = "dear" });
         _game.Publish(RemoteFeatures.BoardTasks.Key, new { CompressedString = tasks });
         _game.Publish(RemoteFeatures.MetaTasks.Key, new { CompressedString = Convert.ToBase64String("not packed"u8) });
-        _game.PublishRules(RemoteFeatures.Main.Key, """{ "Condition": { "$or": 5 }, "Force": {} }""");
+        _game.PublishRules(RemoteFeatures.MainSwitches.Key, """{ "Condition": { "$or": 5 }, "Force": {} }""");
         _game.Publish(RemoteFeatures.Boosters.Key, new { AxeSplitCount = 3 });
         _game.Start();
 
-        var balance = BalanceConfig.GetBalanceConfig();
+        var balance = BalanceConfig.GetActiveBalanceValues();
         Assert.Equal(3, balance.BalanceBoosterConfig.AxeSplitCount);
         Assert.Empty(balance.BalanceBoosterConfig.Values);
         Assert.True(balance.BalanceEnergyRefillCost.InitialCost > 0);
@@ -193,10 +195,10 @@ public sealed class FetchTests : IDisposable
                 RemoteFeatures.EnergyRefill.Key,
                 RemoteFeatures.BoardTasks.Key,
                 RemoteFeatures.MetaTasks.Key,
-                RemoteFeatures.Main.Key,
+                RemoteFeatures.MainSwitches.Key,
             }
         )
-            Assert.Contains(_game.Bench.Messages, message => message.StartsWith("Warning") && message.Contains(key));
+            Assert.Contains(_game.Bench.LogMessages, message => message.StartsWith("Warning") && message.Contains(key));
     }
 
     [Fact]
@@ -206,12 +208,12 @@ public sealed class FetchTests : IDisposable
         _game.Publish(RemoteFeatures.BoardTasks.Key, new { CompressedString = table });
         _game.Publish(RemoteFeatures.EnergyRefill.Key, new { InitialCost = 9999 });
         _game.Start();
-        Assert.Equal(77, BalanceConfig.GetBalanceConfig().BalanceBoardTaskConfig.CoinMax);
-        Assert.Equal(9999, BalanceConfig.GetBalanceConfig().BalanceEnergyRefillCost.InitialCost);
+        Assert.Equal(77, BalanceConfig.GetActiveBalanceValues().BalanceBoardTaskConfig.CoinMax);
+        Assert.Equal(9999, BalanceConfig.GetActiveBalanceValues().BalanceEnergyRefillCost.InitialCost);
 
         _game.Publish(RemoteFeatures.EnergyRefill.Key, new { IsDefault = true });
         _game.Start();
-        Assert.InRange(BalanceConfig.GetBalanceConfig().BalanceEnergyRefillCost.InitialCost, 1, 9998);
+        Assert.InRange(BalanceConfig.GetActiveBalanceValues().BalanceEnergyRefillCost.InitialCost, 1, 9998);
     }
 
     [Theory]
@@ -223,7 +225,7 @@ public sealed class FetchTests : IDisposable
         {
             Settings.Overrides["ServiceProfile"] = profile;
             _game.Start();
-            var sets = BalanceConfig.GetBalanceConfig().BalanceItemSetConfig;
+            var sets = BalanceConfig.GetActiveBalanceValues().BalanceItemSetConfig;
             Assert.Equal((group, variantDictionary), (BalanceConfig.GetBalanceGroup(), sets.UseVariantItemDictionary));
             Assert.NotEmpty(sets.BalanceSetList);
             Assert.True(RemoteFeatures.EnergyMultiplier.Value.IsActive);
@@ -244,7 +246,7 @@ public sealed class FetchTests : IDisposable
         _game.Publish(RemoteFeatures.RewardedEnergy.Key, 31);
         _game.PublishRules(RemoteFeatures.RewardedEnergy.Key, rules, "tried");
         _game.Start(beforeActivation: () => UserAttributes.SetAttribute("level", 3));
-        Assert.Equal(value ?? (int)RemoteFeatures.RewardedEnergy.LocalValue, RewardedEnergy);
+        Assert.Equal(value ?? (int)RemoteFeatures.RewardedEnergy.BuiltInValue, RewardedEnergy);
     }
 
     [Fact]
@@ -256,7 +258,7 @@ public sealed class FetchTests : IDisposable
         Assert.Equal((ConfigClient.ClientKeyQA, 33), (ConfigClient.ActiveClientKey, RewardedEnergy));
 
         _game.Start(service: request => new(404, "Cannot GET " + request.Url));
-        Assert.DoesNotContain(_game.Bench.Messages, line =>
+        Assert.DoesNotContain(_game.Bench.LogMessages, line =>
             line.Contains(ConfigClient.ClientKeyQA) || line.Contains(ConfigClient.GetDecryptionKey())
         );
     }
@@ -289,10 +291,10 @@ public sealed class FetchTests : IDisposable
         Settings.Overrides["LaunchAddress"] = "ribbonroom://open?env=prod";
         _game.Start();
         Settings.Overrides["VeskDomainProxy"] = "https://moved.invalid";
-        Settings.Overrides["VeskDomainRaw"] = LocalConfigService.Address;
-        Assert.Equal(LocalConfigService.Address, ConfigClient.ActiveDomain);
+        Settings.Overrides["VeskDomainRaw"] = LocalConfigService.Url;
+        Assert.Equal(LocalConfigService.Url, ConfigClient.ActiveServiceUrl);
         Settings.Overrides["VeskDomainRaw"] = "";
-        Assert.Equal(("https://moved.invalid", "https://moved.invalid"), (ConfigClient.ActiveDomain, ConfigClient.DomainRaw));
+        Assert.Equal(("https://moved.invalid", "https://moved.invalid"), (ConfigClient.ActiveServiceUrl, ConfigClient.DirectServiceUrl));
     }
 
     [Fact]
@@ -304,11 +306,11 @@ public sealed class FetchTests : IDisposable
         );
         _game.Start();
         var engine = ConfigEngine.GetInstance()!;
-        Assert.Single(engine.GetAllResults());
+        Assert.Single(engine.GetAssignments());
 
-        engine.SetContext(new() { Enabled = false });
-        Assert.Empty(engine.GetAllResults());
-        Assert.Equal(ConfigUtils.FeatureSourceDefaultValue, engine.EvalFeature(RemoteFeatures.RewardedEnergy.Key).Result.Source);
+        engine.SetOptions(new() { AreExperimentsEnabled = false });
+        Assert.Empty(engine.GetAssignments());
+        Assert.Equal(ConfigUtils.FeatureSourceDefaultValue, engine.EvaluateFeature(RemoteFeatures.RewardedEnergy.Key).Result.Source);
     }
 
     [Fact]
@@ -316,14 +318,14 @@ public sealed class FetchTests : IDisposable
     {
         _game.Start(service: request => new(request.Url.EndsWith("/here") ? 200 : 404, "found"));
         Assert.Equal(new(IsSuccess: true, 200, "found", Error: null), Ask("/here"));
-        Assert.Equal((false, 404, null), Ask("/gone") is var gone ? (gone.IsSuccess, gone.StatusCode, gone.Response) : default);
+        Assert.Equal((false, 404, null), Ask("/gone") is var gone ? (gone.IsSuccess, gone.StatusCode, gone.Body) : default);
         Device.IsOnline = false;
-        Assert.Equal(new(IsSuccess: false, 550, Response: null, "VeskResponse Error: No internet connection"), Ask("/here"));
+        Assert.Equal(new(IsSuccess: false, 550, Body: null, "VeskResponse Error: No internet connection"), Ask("/here"));
 
         ConfigRestClient.ConfigResponse Ask(string path)
         {
-            var answer = ConfigRestClient.GetRequest(LocalConfigService.Address + path);
-            _game.Bench.StepUntil(() => answer.IsCompleted);
+            var answer = ConfigRestClient.SendGet(LocalConfigService.Url + path);
+            _game.Bench.RunUntil(() => answer.IsCompleted);
             return answer.Result;
         }
     }
@@ -331,7 +333,7 @@ public sealed class FetchTests : IDisposable
     private static void AssertReads(string key, object local, JToken expected)
     {
         var read = typeof(ConfigEngine)
-            .GetMethod(nameof(ConfigEngine.GetFeatureValueInternal))!
+            .GetMethod(nameof(ConfigEngine.GetFeatureValue))!
             .MakeGenericMethod(local.GetType())
             .Invoke(null, [key, false, false]);
         // Where a text is null the built-in record speaks.

@@ -18,17 +18,17 @@ public sealed class HostileServiceTests : IDisposable
         var features = new JObject(
             RemoteFeatures.All.Select(feature => new JProperty(
                 feature.Key,
-                new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = Damaged(feature.LocalValue, damage) }) }
+                new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = Damaged(feature.BuiltInValue, damage) }) }
             ))
         );
-        Http.Serve(LocalConfigService.Address, _ => new(200, new JObject { ["features"] = features }.ToString()));
+        Http.AddLocalServer(LocalConfigService.Url, _ => new(200, new JObject { ["features"] = features }.ToString()));
         _game.Start();
-        _game.Step(2);
+        _game.RunFor(2);
 
-        Assert.DoesNotContain(_game.Messages, message => message.Contains("Exception in rollout"));
+        Assert.DoesNotContain(_game.LogMessages, message => message.Contains("Exception in rollout"));
         Assert.Contains(_game.Board.Items, item => item.IsSpawner());
         Assert.NotEmpty(_game.Master.BoardEntity.BoardTask.ActiveTasks);
-        Assert.NotEmpty(_game.Master.MainBoardData.MetaData.GetActiveMetaTaskItems(_game.Master.BoardEntity.Meta));
+        Assert.NotEmpty(_game.Master.MainBoardData.MetaData.GetActiveTasks(_game.Master.BoardEntity.Meta));
     }
 
     [Theory]
@@ -37,18 +37,18 @@ public sealed class HostileServiceTests : IDisposable
     [InlineData(int.MinValue)]
     public void ACalendarWithAbsurdNumbersHoldsUpNeitherThisStartNorOneFromTheCache(int number)
     {
-        var calendar = JObject.Parse(Assets.Text(DefaultRecords.PathOf("default_feature_calendar_config")));
+        var calendar = JObject.Parse(Assets.ReadText(BuiltInConfigFiles.GetPath("default_feature_calendar_config")));
         foreach (var value in calendar.Descendants().OfType<JValue>().Where(value => value.Type == JTokenType.Integer).ToList())
             value.Value = value.Path.EndsWith("WeekIndex") ? 0 : number;
         var feature = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = calendar }) };
         var answer = new JObject { ["features"] = new JObject { [RemoteFeatures.FeatureCalendar.Key] = feature } };
-        Http.Serve(LocalConfigService.Address, _ => new(200, answer.ToString()));
+        Http.AddLocalServer(LocalConfigService.Url, _ => new(200, answer.ToString()));
 
         // Not by the clock on the wall: others may keep the machine busy.
         var before = Environment.CpuUsage.TotalTime;
         _game.Start();
         Assert.Equal(number, RemoteFeatures.FeatureCalendar.Value.WeeklyRotation!.CycleWeeks);
-        _game.Reopen();
+        _game.Restart();
         Assert.InRange((Environment.CpuUsage.TotalTime - before).TotalSeconds, 0, 15);
     }
 
@@ -59,7 +59,7 @@ public sealed class HostileServiceTests : IDisposable
         _game.Start();
         _game.Close();
         DataFiles.Delete("all_config_data.txt");
-        Http.Serve(LocalConfigService.Address, _ => new(503));
+        Http.AddLocalServer(LocalConfigService.Url, _ => new(503));
         _game.Start();
         Assert.Equal(0, _game.User.BalanceTestEntity!.SavedGroup);
         Assert.False(_game.Master.BoardEntity.IsTutorialStepCompleted(93));
@@ -78,13 +78,13 @@ public sealed class HostileServiceTests : IDisposable
             ["Rules"] = new JArray(new JObject { ["Force"] = JObject.Parse($"{{ 'SetIdLevel': '85', {record} }}") }),
         };
         var answer = new JObject { ["features"] = new JObject { [RemoteFeatures.SewingMachine.Key] = feature } };
-        Http.Serve(LocalConfigService.Address, _ => new(200, answer.ToString()));
+        Http.AddLocalServer(LocalConfigService.Url, _ => new(200, answer.ToString()));
         _game.ReturnAt(9);
-        _game.Board.CompleteStep(TutorialIndex.UseSewingMachine);
-        _game.Put("85_2", 3, 5).Entity.CurrentTaskIndex = 9;
-        _game.Reopen();
+        _game.Board.MarkTutorialStepCompleted(TutorialStepId.UseSewingMachine);
+        _game.PutItem("85_2", 3, 5).Entity.CurrentTaskIndex = 9;
+        _game.Restart();
 
-        var machine = _game.ItemAt(3, 5)!;
+        var machine = _game.FindItem(3, 5)!;
         Assert.Equal(wish, $"{new ItemInfo(machine.ItemRuntimeData.CurrentGoal!.SetID, machine.ItemRuntimeData.CurrentGoal.Level)}");
     }
 
@@ -97,15 +97,20 @@ public sealed class HostileServiceTests : IDisposable
     public void ARaceWithoutRivalsOrChestsStaysAway(string lacking, bool isRaced)
     {
         const string Key = "qr_pool_race_config";
-        HeadlessEngine.AlsoRun("PoolRace");
-        var feature = JObject.Parse(Assets.Text($"service/default/{Key}.json"));
+        HeadlessEngine.EnableFeatures("PoolRace");
+        var feature = JObject.Parse(Assets.ReadText($"service/default/{Key}.json"));
         var part = feature.SelectToken("Rules[0].Force." + lacking)!;
         (part.Parent is JProperty member ? member : part).Remove();
-        Http.Serve(LocalConfigService.Address, _ => new(200, new JObject { ["features"] = new JObject { [Key] = feature } }.ToString()));
+        Http.AddLocalServer(LocalConfigService.Url, _ =>
+            new(200, new JObject { ["features"] = new JObject { [Key] = feature } }.ToString())
+        );
         _game.Start();
 
-        Assert.Equal(isRaced, _game.Master.MasterFeatureHandler.GetHandlerWithoutCheck<PoolRaceHandler>(FeatureIDs.PoolRace) != null);
-        Assert.Equal(!isRaced, _game.Messages.Exists(message => message.Contains(Key + " is not played")));
+        Assert.Equal(
+            isRaced,
+            _game.Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<PoolRaceHandler>(FeatureIDs.PoolRace) != null
+        );
+        Assert.Equal(!isRaced, _game.LogMessages.Exists(message => message.Contains(Key + " is not played")));
     }
 
     private static JToken Damaged(object local, string damage)
@@ -114,8 +119,8 @@ public sealed class HostileServiceTests : IDisposable
             return new JObject { ["CompressedString"] = JsonUtils.Compress("{}") };
         if (damage != "holes")
             return damage == "empty" ? new JObject() : "nonsense";
-        var record = local is IRemoteRecord marker
-            ? JToken.Parse(Assets.Text(DefaultRecords.PathOf(marker.ResourceName)))
+        var record = local is IRemoteConfig marker
+            ? JToken.Parse(Assets.ReadText(BuiltInConfigFiles.GetPath(marker.BuiltInConfigName)))
             : JToken.FromObject(local);
         foreach (var list in (record as JObject)?.Descendants().OfType<JArray>().ToList() ?? [])
             if (list.First is JObject)

@@ -76,11 +76,11 @@ public sealed class LeftOutTests : IDisposable
 
         var inForce = typeof(BalanceValues)
             .GetFields()
-            .FirstOrDefault(part => part.FieldType == feature.LocalValue.GetType())
-            ?.GetValue(BalanceConfig.GetBalanceConfig())
+            .FirstOrDefault(part => part.FieldType == feature.BuiltInValue.GetType())
+            ?.GetValue(BalanceConfig.GetActiveBalanceValues())
             ?? ((dynamic)feature).Value;
         Assert.NotEmpty($"{JToken.FromObject(inForce).SelectToken(missing)}");
-        Assert.Contains(_service.Bench.Messages, message =>
+        Assert.Contains(_service.Bench.LogMessages, message =>
             message.StartsWith("Warning") && Regex.IsMatch(message, "malformed|incomplete")
         );
     }
@@ -93,9 +93,9 @@ public sealed class LeftOutTests : IDisposable
         _service.Start();
         var catalogue = IAPPackagesConfig.Load();
         ShopBasePackage gems = catalogue.Packages[0],
-            starter = catalogue.GetStarterPackPackage()!;
+            starter = catalogue.FindStarterPack()!;
 
-        Assert.Equal((299, "gems_1", 80), (gems.GetPriceCent(), gems.GetPlatformBasedPackageID(), gems.Contents.Gems));
+        Assert.Equal((299, "gems_1", 80), (gems.GetPriceCent(), gems.GetProductId(), gems.Contents.Gems));
         Assert.Equal((199, 7, 300), (starter.GetPriceCent(), starter.Contents.Gems, starter.Contents.Energy));
         Assert.Equal(3, Assert.Single(starter.Contents.Boosters).Amount);
     }
@@ -110,9 +110,9 @@ public sealed class LeftOutTests : IDisposable
         var config = DailyChallengeFeature.Config.Value;
         var monday = DateTimeOffset.Parse("2025-01-13T12:00:00Z").ToUnixTimeMilliseconds();
 
-        int? PartyOf(int day) => config.GetDay(monday + day * FeatureCalendarResolver.MsPerDay)?.ConceptID;
+        int? PartyOf(int day) => config.GetDayConfig(monday + day * FeatureCalendarResolver.MsPerDay)?.ConceptID;
         Assert.Equal([5, null, 7, null, null], new[] { 0, 1, 2, 3, 7 }.Select(PartyOf));
-        _ = new DailyChallengeHandlerManager(config);
-        Assert.Null(config.GetWeek(monday));
+        _ = new DailyChallengeManager(config);
+        Assert.Null(config.GetWeekConfig(monday));
     }
 }

@@ -78,7 +78,7 @@ public sealed class RewardCheckTests
     {
         using var content = SpoiltCopy();
 
-        var faults = ContentCheck.Faults(content.Folder);
+        var faults = ContentCheck.FindAllErrors(content.Folder);
 
         foreach (var (file, place, _, fault) in Mistakes)
             Assert.True(
@@ -93,16 +93,20 @@ public sealed class RewardCheckTests
     {
         using var content = SpoiltCopy();
         using var game = new HeadlessGame();
-        Settings.Overrides[FeatureList.OnlySetting] = "";
-        game.Start().Equip(16, 1);
+        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+        game.Start().SetLevelAndBoosters(16, 1);
         // On Monday, whose party has no big reward.
-        game.Reopen(5 * 86400);
+        game.Restart(5 * 86400);
         game.Tap("HomeButton");
-        game.Step(5);
-        foreach (var (_, open) in PopupTour.AtHome(game).Where(popup => popup.Name is "Shop" or "ChallengeMain" or "Wheel" or "Calendar"))
+        game.RunFor(5);
+        foreach (
+            var (_, open) in PopupOpeners
+                .GetHomePopups(game)
+                .Where(popup => popup.Name is "Shop" or "ChallengeMain" or "Wheel" or "Calendar")
+        )
         {
             open();
-            game.Step(2);
+            game.RunFor(2);
         }
         Assert.NotEmpty(game.Master.BoardEntity.BoardTask.ActiveTasks);
     }
@@ -112,7 +116,7 @@ public sealed class RewardCheckTests
         var content = new ContentCopy();
         foreach (var file in Mistakes.GroupBy(mistake => mistake.File))
         {
-            var json = JToken.Parse(Assets.Text(file.Key + ".json"));
+            var json = JToken.Parse(Assets.ReadText(file.Key + ".json"));
             var record = json.SelectToken("Rules[0].Force") ?? json;
             foreach (var (_, place, value, _) in file)
                 Change(record, place, value);

@@ -40,9 +40,9 @@ public sealed class RolloutTests : IDisposable
         Assert.Equal(nameof(NoticePopup), _game.PopupName);
 
         _game.PressKey(Key.Escape);
-        _game.Step(1.5f);
+        _game.RunFor(1.5f);
         _game.Tap("PlayButton");
-        _game.Step(3);
+        _game.RunFor(3);
         Assert.NotEmpty(Tasks.ActiveTasks);
     }
 
@@ -60,7 +60,7 @@ public sealed class RolloutTests : IDisposable
         for (int number = tasks.Count(task => (int)task["Level"]! == 2) + 1; number <= tasksOfEach; number++)
             tasks.Add(
                 JObject.FromObject(
-                    new MetaTaskItem
+                    new MetaTask
                     {
                         Level = 2,
                         TaskNo = number,
@@ -71,11 +71,11 @@ public sealed class RolloutTests : IDisposable
 
         ReopenWith(RemoteFeatures.MetaTasks.Key, new { CompressedString = JsonUtils.Compress($"{table}") });
         _game.PressKey(Key.Escape);
-        _game.Step(3);
+        _game.RunFor(3);
         _game.Tap("TaskButton");
-        _game.Step(2);
+        _game.RunFor(2);
         _game.Tap("UnlockButton");
-        _game.Step(2);
+        _game.RunFor(2);
 
         Assert.Equal((3, false), (_game.Master.BoardEntity.Meta.MetaLevel, _game.Master.BoardEntity.Meta.WaitingNewCharacter));
     }
@@ -84,8 +84,8 @@ public sealed class RolloutTests : IDisposable
     {
         _game.Close();
         var features = new Dictionary<string, object> { [key] = new { Rules = new[] { new { Force = value } } } };
-        Http.Serve(LocalConfigService.Address, _ => new(200, JsonConvert.SerializeObject(new { features })));
+        Http.AddLocalServer(LocalConfigService.Url, _ => new(200, JsonConvert.SerializeObject(new { features })));
         _game.Start();
-        _game.Step(2);
+        _game.RunFor(2);
     }
 }

@@ -43,14 +43,14 @@ public sealed class RuleTests : IDisposable
             "https://none.invalid",
             "key" + query,
             "user",
-            new() { StaticFeatures = Table("my_feature", "{DefaultValue: 20}") },
-            useLocalCalculatedFetch: true,
+            new() { DefaultFeatures = Table("my_feature", "{DefaultValue: 20}") },
+            ignoresServerTimestamp: true,
             1
         );
         engine.Features["my_feature"] = Table("my_feature", $"{{DefaultValue: 99, Rules: [{rules}]}}")["my_feature"];
         UserAttributes.SetAttribute("id", "123");
         engine.ActivateFeatures(printFeatures: false);
-        return ConfigEngine.GetFeatureValueInternal<int>("my_feature", calculateFeatureValues: false, writeDisc: false);
+        return ConfigEngine.GetFeatureValue<int>("my_feature", evaluateAgain: false, saveToDisk: false);
     }
 
     [Theory]
@@ -67,23 +67,23 @@ public sealed class RuleTests : IDisposable
             "https://none.invalid",
             "key",
             "user",
-            new() { StaticFeatures = Table("other", "{}") },
-            useLocalCalculatedFetch: true,
+            new() { DefaultFeatures = Table("other", "{}") },
+            ignoresServerTimestamp: true,
             1
         );
         UserAttributes.SetAttribute("id", "123");
         List<string> told = [];
-        var end = engine.Subscribe((_, result) => told.Add(result.InExperiment ? $"{result.Value}" : "none"));
+        var end = engine.SubscribeToAssignments((_, result) => told.Add(result.IsInExperiment ? $"{result.Value}" : "none"));
         var experiment = JsonUtils.Deserialize<Experiment>($"{{Key: 'my_feature', Variations: [5, 6], {terms}}}")!;
-        engine.ProcessExperiment(experiment);
-        engine.ProcessExperiment(experiment);
+        engine.RunExperimentAndNotify(experiment);
+        engine.RunExperimentAndNotify(experiment);
         Assert.Equal([value], told);
         end();
         experiment.Key = "another";
-        engine.ProcessExperiment(experiment);
-        engine.Subscribe((_, _) => told.Add("after the settings changed"));
-        engine.SetContext(new());
-        engine.ProcessExperiment(experiment);
+        engine.RunExperimentAndNotify(experiment);
+        engine.SubscribeToAssignments((_, _) => told.Add("after the settings changed"));
+        engine.SetOptions(new());
+        engine.RunExperimentAndNotify(experiment);
         Assert.Single(told);
     }
 
@@ -93,7 +93,7 @@ public sealed class RuleTests : IDisposable
     [InlineData(4, 20)]
     public void RulesCanDependOnWhatTheCalendarBringsNext(int day, int turn)
     {
-        ConfigEngine.Init("https://none.invalid", "key", "user", new(), useLocalCalculatedFetch: true, 1);
+        ConfigEngine.Init("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
         var calendar = new FeatureCalendarConfig
         {
             WeeklyRotation = new() { CycleWeeks = 1, Weeks = [new() { Parts = [Part(0, 10), Part(3, 20)] }] },
@@ -121,7 +121,7 @@ public sealed class RuleTests : IDisposable
     [Fact]
     public void ThePlayerMayTravelAndIsKnownByWhereSheBegan()
     {
-        ConfigEngine.Init("https://none.invalid", "key", "user", new(), useLocalCalculatedFetch: true, 1);
+        ConfigEngine.Init("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
         foreach (var country in new[] { null, "TR", "DE", "" })
             UserAttributes.SetCountry(country);
         Assert.Equal(
@@ -133,8 +133,8 @@ public sealed class RuleTests : IDisposable
     [Fact]
     public void AnotherVariationOfAKnownTestIsNewsOnce()
     {
-        ConfigEngine.Init("https://none.invalid", "key", "user", new(), useLocalCalculatedFetch: true, 1);
-        UserAttributes.SetAbTest("older", 2, value: null);
+        ConfigEngine.Init("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
+        UserAttributes.SaveExperimentEntry("older", 2, value: null);
         Assert.Equal(
             [
                 ConfigUtils.TestEnterStatus.NEW_ENTER,
@@ -142,7 +142,7 @@ public sealed class RuleTests : IDisposable
                 ConfigUtils.TestEnterStatus.UPDATE,
                 ConfigUtils.TestEnterStatus.ALREADY_ENTERED,
             ],
-            new[] { 1, 1, 2, 2 }.Select(variation => UserAttributes.SetAbTest("colours", variation, value: null).TestEnterStatus)
+            new[] { 1, 1, 2, 2 }.Select(variation => UserAttributes.SaveExperimentEntry("colours", variation, value: null).TestEnterStatus)
         );
         Assert.Equal(
             ["older_2", "colours_2"],
@@ -166,10 +166,10 @@ public sealed class RuleTests : IDisposable
         {
             _game.Start(beforeActivation: () => UserAttributes.SetAttributes(new() { ["country"] = "DE", ["level"] = 3 }));
             for (var i = 0; i < 1000; i++)
-                seen.Add(ConfigClient.GetFeatureValue<int>(RemoteFeatures.RewardedEnergy.Key, calculateFeatureValues: true));
+                seen.Add(ConfigClient.GetFeatureValue<int>(RemoteFeatures.RewardedEnergy.Key, evaluateAgain: true));
         }
         Assert.InRange(Assert.Single(seen), 31, 34);
-        Assert.Single(_game.Bench.Messages, message => message.Contains("ABTest enter"));
+        Assert.Single(_game.Bench.LogMessages, message => message.Contains("ABTest enter"));
     }
 
     [Fact]
@@ -198,7 +198,7 @@ public sealed class RuleTests : IDisposable
             """{ "Force": { "Found": true }, "Condition": { "tests_entered_names": { "$all": ["early"] } } }"""
         );
         _game.Start();
-        Assert.Equal("""{"Found":true}""", ConfigEngine.FetchedStartupFeatures["qr_" + asking].DefaultValue!.ToString(Formatting.None));
+        Assert.Equal("""{"Found":true}""", ConfigEngine.ActivatedFeatures["qr_" + asking].DefaultValue!.ToString(Formatting.None));
     }
 
     [Fact]
@@ -206,9 +206,9 @@ public sealed class RuleTests : IDisposable
     {
         _game.Publish(RemoteFeatures.Testers.Key, new { Testers = new[] { new { TesterID = "ad-1" } } });
         _game.Start();
-        ConfigClient.SetIDFA("ad-1");
+        ConfigClient.SetAdvertisingId("ad-1");
         Assert.True(ConfigClient.IsTester());
-        ConfigClient.SetIDFA("AD-1");
+        ConfigClient.SetAdvertisingId("AD-1");
         Assert.False(ConfigClient.IsTester());
     }
 
@@ -221,23 +221,23 @@ public sealed class RuleTests : IDisposable
             { "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3], "Namespace": ["store", 0, 1] }
             """
         );
-        _game.Start(beforeActivation: () => UserAttributes.SetAbTest("ended", 1, value: null));
-        var (places, tests) = (new Heard<ReportEvent.NamespaceEnter>(), new Heard<ReportEvent.PreDefinedAttributes>());
+        _game.Start(beforeActivation: () => UserAttributes.SaveExperimentEntry("ended", 1, value: null));
+        var (places, tests) = (new Heard<ReportEvents.ConfigNamespaceEntered>(), new Heard<ReportEvents.PredefinedAttributesChanged>());
         for (var i = 0; i < 2; i++)
-            ConfigClient.NamespaceHandler!.TrySendReports();
-        ConfigClient.SendPredefinedAttributeEvent();
+            ConfigClient.ExperimentNamespaceReporter!.ReportChangedPositions();
+        ConfigClient.ReportEnteredExperiments();
 
         Assert.Equal("store", Assert.Single(places).Item.NamespaceName);
         Assert.Equal(["shop", "install_version"], Assert.Single(tests).EventParams.Select(parameter => parameter.Key));
 
         UserAttributes.SetAttribute(UserAttributes.USER_ID, "another");
-        ConfigClient.NamespaceHandler!.TrySendReports();
+        ConfigClient.ExperimentNamespaceReporter!.ReportChangedPositions();
         Assert.Equal(2, places.Count);
 
         // A configuration without any test, like the built-in one, does not tell that they have ended.
         _game.PublishRules(RemoteFeatures.ShopVersion.Key, """{ "Force": 2 }""");
         _game.Start();
-        ConfigClient.SendPredefinedAttributeEvent();
+        ConfigClient.ReportEnteredExperiments();
         Assert.Equal(["ended", "shop", "install_version"], tests.Last().EventParams.Select(parameter => parameter.Key));
     }
 

@@ -11,7 +11,7 @@ public sealed class SlipTests
 
     /// <summary>The Midnight Bakery with numbers of its own.</summary>
     private static string BakeryWeek =>
-        Regex.Replace($"{ConfigPack.FindForced("qr_fashion_show_config")!["Events"]![0]}", "101(0[0-4])", "102$1");
+        Regex.Replace($"{ConfigProfile.FindForcedValue("qr_fashion_show_config")!["Events"]![0]}", "101(0[0-4])", "102$1");
 
     /// <summary>The Garden's first board with a chest, which the Bakery doesn't know.</summary>
     private const string ChestInTheGarden =
@@ -278,11 +278,11 @@ public sealed class SlipTests
             records.Select(slip => (slip.Feature, $"{{ Force: {slip.Record} }}")).Concat(rules.Select(slip => (slip.Feature, slip.Rule)))
         );
         foreach (var (file, good, bad, _) in looks)
-            content.Write(file + ".json", Assets.Text(file + ".json").Replace(good, bad));
+            content.Write(file + ".json", Assets.ReadText(file + ".json").Replace(good, bad));
         content.Write("seasons2/winter.json", "{}");
         content.Write("albums/torn.json", """{ "Pages": [{ "Cards": ["2010_3 0 -2"] }] }""");
 
-        var faults = ContentCheck.Faults(content.Folder);
+        var faults = ContentCheck.FindAllErrors(content.Folder);
 
         foreach (
             var (file, fault) in records
@@ -394,7 +394,7 @@ public sealed class SlipTests
         );
         content.Write(
             "seasons/season_pass_1.json",
-            Assets.Text("seasons/season_pass_1.json").Replace("\"seasons/opera/icon\"", "\"ui/gem\"")
+            Assets.ReadText("seasons/season_pass_1.json").Replace("\"seasons/opera/icon\"", "\"ui/gem\"")
         );
         LetTheGardenHoldChests(content);
         content.Write("service/garden/qr_fashion_show_config.json", $"{{ Rules: [{{ {ChestInTheGarden} }}] }}");
@@ -412,7 +412,7 @@ public sealed class SlipTests
             """
         );
 
-        Assert.Empty(ContentCheck.Faults(content.Folder));
+        Assert.Empty(ContentCheck.FindAllErrors(content.Folder));
     }
 
     /// <summary>Sound ones come to it by themselves, and no build may fail because of the date.</summary>
@@ -435,19 +435,19 @@ public sealed class SlipTests
             $"{{ Rules: [{{ {Again("qr_card_collection", "Collections", 2002, "")} }}] }}"
         );
 
-        Assert.Empty(ContentCheck.Faults(content.Folder));
+        Assert.Empty(ContentCheck.FindAllErrors(content.Folder));
         Assert.Equal(
             [
                 "tried: season 4 has been over for a year: an ID is the number of a turn, and the next season_pass_2 has 26",
                 "tried: album 2002 has been over for a year: an ID is the number of a turn, and the next gossip has 2013",
             ],
-            EventForecast.FindMissed(new(2026, 11, 9), "tried")
+            EventForecast.FindMissedEvents(new(2026, 11, 9), "tried")
         );
         Assert.Equal(
             ["ahead38: season 38 is more than a year away: an ID is the number of a turn, and the next season_pass_2 has 26"],
-            EventForecast.FindMissed(new(2026, 11, 9), "ahead36", "ahead38")
+            EventForecast.FindMissedEvents(new(2026, 11, 9), "ahead36", "ahead38")
         );
-        Assert.Empty(EventForecast.FindMissed(new(2025, 11, 9), "tried"));
+        Assert.Empty(EventForecast.FindMissedEvents(new(2025, 11, 9), "tried"));
     }
 
     /// <summary>Each file is sound by itself, and the rest of its profile counts on something else.</summary>
@@ -493,7 +493,7 @@ public sealed class SlipTests
             ),
             (
                 "ten/qr_spawner_config",
-                $"Force: {Assets.Text("defaults/default_spawner_config.json").Replace("\"87_", "\"86_")}",
+                $"Force: {Assets.ReadText("defaults/default_spawner_config.json").Replace("\"87_", "\"86_")}",
                 "an intro asks for 87_3, which cannot be made at level 7"
             ),
             ("nine/qr_season_pass_config", LongTrack, "season 1 takes 85 days, and has 28: each TotalPoint counts from the step before"),
@@ -513,7 +513,7 @@ public sealed class SlipTests
         foreach (var (file, rule, _) in slips)
             content.Write($"service/{file}.json", $"{{ Rules: [{{ {rule} }}] }}");
 
-        var faults = ContentCheck.Faults(content.Folder);
+        var faults = ContentCheck.FindAllErrors(content.Folder);
 
         Assert.All(slips, slip =>
             Assert.Contains(faults, fault => fault.StartsWith($"content/service/{slip.File}.json: ") && fault.Contains(slip.Fault))
@@ -535,11 +535,11 @@ public sealed class SlipTests
             "service/tried/qr_feature_calendar.json",
             "{ Rules: [{ Force: { '$base': 'default_feature_calendar_config', DefaultBoardEventIndexes: [10100, 10200] } }] }"
         );
-        var usual = ConfigPack.FindForced("qr_fashion_show_config")!.DeepClone();
+        var usual = ConfigProfile.FindForcedValue("qr_fashion_show_config")!.DeepClone();
         usual["Events"]![0]!["InitialPositionData"]![18] = JObject.Parse("{ IsItemPresent: true, SetID: 111, LevelID: 1 }");
         content.Write("service/default/qr_fashion_show_config.json", $"{{ Rules: [{{ Force: {usual} }}] }}");
 
-        Assert.Contains(ContentCheck.Faults(content.Folder), fault =>
+        Assert.Contains(ContentCheck.FindAllErrors(content.Folder), fault =>
             fault.StartsWith("content/service/tried/qr_feature_calendar.json: ") && fault.Contains("borrows that of 10100")
         );
     }
@@ -552,9 +552,11 @@ public sealed class SlipTests
         using var content = new ContentCopy();
         Deliver(content, [("energy_refill_config", "{ Force: { '$base': 'default_energy_refill_config', initialCost: 12 } }")]);
 
-        var (_, feature, json) = Assert.Single(BalanceChecks.Deliveries, each => each.Place == "service/tried/qr_energy_refill_config");
+        var (_, feature, json) = Assert.Single(BalanceChecks.AllProfileValues, each =>
+            each.PathInContent == "service/tried/qr_energy_refill_config"
+        );
 
-        Assert.Equal(12, ((BalanceEnergyRefillCostModel)feature.Read(json)!).InitialCost);
+        Assert.Equal(12, ((BalanceEnergyRefillCostModel)feature.ReadValue(json)!).InitialCost);
     }
 
     /// <summary>Players of that profile had an empty shelf.</summary>
@@ -569,7 +571,7 @@ public sealed class SlipTests
         );
         Deliver(content, [("daily_supplies_config", "{ Force: { '$base': 'qr_daily_supplies_config', DurationMs: 43200000 } }")]);
 
-        var supplies = BalanceChecks.RecordsOf<DailySuppliesConfig>().Select(each => each.Value).ToList();
+        var supplies = BalanceChecks.GetConfigsOfType<DailySuppliesConfig>().Select(each => each.Value).ToList();
 
         Assert.Equal([3, 5, 5, 5], supplies.Select(each => each.UnlockedLevel));
         Assert.All(supplies, each => Assert.Equal(4, each.DailySuppliesList.Length));
@@ -582,7 +584,10 @@ public sealed class SlipTests
         content.Write("service/default/qr_shop_config.json", "{ Rules: [{ Force: { '$base': 'qr_offers' } }] }");
         content.Write("service/default/qr_offers.json", "{ Rules: [{ Force: { '$base': 'qr_shop_config' } }] }");
 
-        Assert.Contains("content/service/default/qr_shop_config.json: qr_offers begins with itself", ContentCheck.Faults(content.Folder));
+        Assert.Contains(
+            "content/service/default/qr_shop_config.json: qr_offers begins with itself",
+            ContentCheck.FindAllErrors(content.Folder)
+        );
     }
 
     [Fact]
@@ -591,7 +596,7 @@ public sealed class SlipTests
         using var content = new ContentCopy();
         Deliver(content, [("shop_config", "{ Force: { '$base': 'default_shp_config' } }")]);
 
-        var fault = Assert.Single(ContentCheck.Faults(content.Folder));
+        var fault = Assert.Single(ContentCheck.FindAllErrors(content.Folder));
 
         Assert.StartsWith("content/service/tried/qr_shop_config.json: there is no record default_shp_config", fault);
     }
@@ -606,7 +611,9 @@ public sealed class SlipTests
         )
             desk.Write(file, "");
 
-        var fault = Assert.Single(PackFolder.Doubles(new[] { "bakery", "copy", "kites" }.Select(pack => Path.Combine(desk.Folder, pack))));
+        var fault = Assert.Single(
+            ProjectPacks.FindDuplicateFiles(new[] { "bakery", "copy", "kites" }.Select(pack => Path.Combine(desk.Folder, pack)))
+        );
 
         Assert.StartsWith("packs/bakery and packs/copy ", fault);
         Assert.Contains("art/a.svg and 1 more", fault);
@@ -616,41 +623,43 @@ public sealed class SlipTests
     public void APackThatNobodyAsksForIsNamed()
     {
         using var bench = new HeadlessEngine();
-        Packs.Open("", GameBoot.PackFolders);
+        Packs.Open("", GameBoot.PackFileReadersByFolder);
         using var desk = new ContentCopy("seasons");
         const string Season = "content/seasons/season_pass_3.json";
         foreach (var pack in (string[])["season_pass_3", "season_pas_3"])
-            desk.Write($"{pack}/{Season}", Assets.Text("seasons/season_pass_1.json"));
+            desk.Write($"{pack}/{Season}", Assets.ReadText("seasons/season_pass_1.json"));
 
-        Assert.Empty(PackFolder.FaultsOf(Path.Combine(desk.Folder, "season_pass_3"), Season));
-        Assert.EndsWith("season_pass_3", Assert.Single(PackFolder.FaultsOf(Path.Combine(desk.Folder, "season_pas_3"), Season)));
+        Assert.Empty(ProjectPacks.FindFileErrors(Path.Combine(desk.Folder, "season_pass_3"), Season));
+        Assert.EndsWith("season_pass_3", Assert.Single(ProjectPacks.FindFileErrors(Path.Combine(desk.Folder, "season_pas_3"), Season)));
     }
 
     [Fact]
     public void APackThatHidesAPictureOfTheGameIsNamed()
     {
         using var bench = new HeadlessEngine();
-        Packs.Open("", GameBoot.PackFolders);
+        Packs.Open("", GameBoot.PackFileReadersByFolder);
         using var desk = new ContentCopy("tutorial");
         const string Shipped = "art/events/garden/header.svg",
             New = "art/events/kites/header.svg";
         foreach (var picture in (string[])[Shipped, New])
             desk.Write($"kites/{picture}", File.ReadAllText(Path.Combine(Assets.Root, Shipped)));
 
-        Assert.Contains("hide the game's file", Assert.Single(PackFolder.FaultsOf(Path.Combine(desk.Folder, "kites"), Shipped)));
-        Assert.Empty(PackFolder.FaultsOf(Path.Combine(desk.Folder, "kites"), New));
+        Assert.Contains("hide the game's file", Assert.Single(ProjectPacks.FindFileErrors(Path.Combine(desk.Folder, "kites"), Shipped)));
+        Assert.Empty(ProjectPacks.FindFileErrors(Path.Combine(desk.Folder, "kites"), New));
     }
 
     private static void LetTheGardenHoldChests(ContentCopy content) =>
         content.Write(
             "events/10100/board.json",
-            Assets.Text("events/10100/board.json").Replace("\"items/currencies.json\"", "\"items/currencies.json\", \"items/chests.json\"")
+            Assets
+                .ReadText("events/10100/board.json")
+                .Replace("\"items/currencies.json\"", "\"items/currencies.json\", \"items/chests.json\"")
         );
 
     /// <summary>The shipped season or album once more, for another turn.</summary>
     private static string Again(string record, string list, int id, string label)
     {
-        var entry = (ConfigPack.FindForced(record) ?? Assets.Tree($"defaults/{record}.json"))[list]![0]!.DeepClone();
+        var entry = (ConfigProfile.FindForcedValue(record) ?? Assets.ReadJsonTree($"defaults/{record}.json"))[list]![0]!.DeepClone();
         (entry["ID"], entry["AddressableLabel"]) = (id, label);
         return $"Force: {{ '$base': '{record}', '{list}[+]': {entry} }}";
     }
@@ -658,7 +667,7 @@ public sealed class SlipTests
     /// <summary>The first steps of the shipped season. Each asks for so many times the points, and each customer brings as many.</summary>
     private static string Track(int steps, int times)
     {
-        var season = Assets.Tree("defaults/default_season_pass_config.json")["SeasonPasses"]![0]!.DeepClone();
+        var season = Assets.ReadJsonTree("defaults/default_season_pass_config.json")["SeasonPasses"]![0]!.DeepClone();
         var track = season["JsonData"]!;
         (track["DefaultPointMultiplier"], track["Phases"]) = (times, new JArray(track["Phases"]!.Take(steps)));
         foreach (var step in track["Phases"]!)

@@ -11,11 +11,11 @@ public sealed class StartTests : IDisposable
     public void WithAHangingServiceAndADamagedCacheTheBoardIsPlayableWithinSeconds()
     {
         var usual = Start();
-        Assert.Equal(["check", "features/1881"], LocalConfigService.Requests);
+        Assert.Equal(["check", "features/1881"], LocalConfigService.RequestedPaths);
         Store.Flush();
         DataFiles.WriteText("all_config_data.txt", "damaged");
-        _bench.Boot();
-        Http.Serve(LocalConfigService.Address, _ => null);
+        _bench.RestartProcess();
+        Http.AddLocalServer(LocalConfigService.Url, _ => null);
         Assert.True(Start() - usual < 5);
     }
 
@@ -27,7 +27,7 @@ public sealed class StartTests : IDisposable
         Settings.Overrides["ServiceProfile"] = profile;
         Start();
         Assert.Equal(group, MasterController.Instance!.BoardEntity!.User.BalanceTestEntity!.SavedGroup);
-        Assert.Equal(giftBoxLevels, BoardDataLoader.LoadMainBoard().GetBoardItemSetItems(41)!.Count);
+        Assert.Equal(giftBoxLevels, BoardDataLoader.LoadMainBoard().FindItems(41)!.Count);
     }
 
     [Fact]
@@ -35,33 +35,33 @@ public sealed class StartTests : IDisposable
     {
         var service = new TaskCompletionSource<bool>();
         var sent = new List<string>();
-        ReportController.PlatformReports = () => new SlowReports(service.Task, sent);
+        ReportController.PlatformReportService = () => new SlowReports(service.Task, sent);
         Start();
-        var reports = new Heard<ReportEvent.GenericErrorEvent>();
-        ConfigLogger.Report(ConfigError.GetFeatures, "first");
-        ConfigLogger.Report(ConfigError.DecompressGzip, "second");
+        var reports = new Heard<ReportEvents.ErrorOccurred>();
+        ConfigLogger.LogAndReport(ConfigError.GetFeatures, "first");
+        ConfigLogger.LogAndReport(ConfigError.DecompressGzip, "second");
         SDKController.Instance!.ReportController.SendReport("early", []);
         Assert.Empty(sent);
         service.SetResult(true);
-        _bench.Frames(2);
+        _bench.RunFrames(2);
         Assert.Contains("early", sent);
-        ConfigLogger.Report(ConfigError.GetFeatures, "same kind");
-        ConfigLogger.Report(ConfigError.ProcessExperiment, "third");
+        ConfigLogger.LogAndReport(ConfigError.GetFeatures, "same kind");
+        ConfigLogger.LogAndReport(ConfigError.ProcessExperiment, "third");
         Assert.Equal(["third", "first", "second"], reports.Select(report => report.Message));
     }
 
     private double Start()
     {
-        GameBoot.Start();
-        _bench.StepUntil(() => MasterController.Instance is { IsMainSceneStarted: true } && !Pointer.Blocked);
-        return Time.RealNow;
+        GameBoot.StartGame();
+        _bench.RunUntil(() => MasterController.Instance is { IsMainSceneStarted: true } && !Pointer.IsBlocked);
+        return Time.RealSeconds;
     }
 
-    private sealed class SlowReports(Task<bool> answer, List<string> sent) : IReports
+    private sealed class SlowReports(Task<bool> answer, List<string> sent) : IReportService
     {
         public Task<bool> Connect() => answer;
 
-        public void SetUserID(string id) { }
+        public void SetPlayerId(string id) { }
 
         public void SetProperty(string name, string value) { }
 

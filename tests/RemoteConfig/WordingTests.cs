@@ -13,8 +13,8 @@ public sealed class WordingTests : IDisposable
     {
         _game.Publish(RemoteFeatures.Boosters.Key, new { AxeSplitCount = pieces });
         _game.Start();
-        Assert.Contains(word, Localizer.Text("key_booster_description1"));
-        Assert.Contains(word, Localizer.Text("TutorialStep48"));
-        Assert.Contains("three", Localizer.Instance.GetLocalizedStringNoWarning("key_booster_description1"));
+        Assert.Contains(word, Localizer.GetText("key_booster_description1"));
+        Assert.Contains(word, Localizer.GetText("TutorialStep48"));
+        Assert.Contains("three", Localizer.Instance.GetLocalizedStringWithoutLog("key_booster_description1"));
     }
 }

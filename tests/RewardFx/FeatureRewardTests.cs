@@ -9,21 +9,25 @@ public sealed class FeatureRewardTests : RewardGame
     {
         GoHome();
         User.ChangeCoin(15, sendUpdate: false);
-        GrantedRewards payment = new([RewardEntry.Currency(Coin, 5), RewardEntry.Currency(Coin, 10), RewardEntry.Booster(1, 1)]);
+        GrantedRewards payment = new([
+            RewardEntry.CreateCurrency(Coin, 5),
+            RewardEntry.CreateCurrency(Coin, 10),
+            RewardEntry.CreateBooster(1, 1),
+        ]);
         if (keeps)
-            payment.ShowAndKeep(new(), Game.Master.Life).Forget();
+            payment.ShowAndQueueForFlight(new(), Game.Master.DestroyToken).FireAndForget();
         else
-            payment.Show();
+            payment.ShowThenFly();
         WaitForShow();
-        Game.Step(4);
+        Game.RunFor(4);
         Assert.Equal((2, User.Coin - 15), (Plates.Count, Counters.Coin));
 
         TapShow();
         if (keeps)
         {
-            Game.Step(2);
+            Game.RunFor(2);
             Assert.Equal(User.Coin - 15, Counters.Coin);
-            GrantedRewards.FlyKept();
+            GrantedRewards.FlyQueuedRewards();
         }
 
         WaitUntilAllHasLanded();
@@ -34,10 +38,10 @@ public sealed class FeatureRewardTests : RewardGame
     [Fact]
     public void A_widget_swaps_a_features_item_for_its_stand_in()
     {
-        var widget = Views.Create<BaseRewardImage>("BaseRewardImage", RewardLayer.Area);
-        widget.Show(RewardEntry.Item(11, 2, 1));
-        ItemRewardConvertHandler.Initialize();
-        ItemRewardConvertHandler.AddItemRewardConvertLogic(
+        var widget = Views.Create<RewardView>("RewardView", RewardLayer.LayerNode);
+        widget.ShowReward(RewardEntry.CreateItem(11, 2, 1));
+        FeatureItemReplacer.Initialize();
+        FeatureItemReplacer.AddPlaceholdersOfFeature(
             FeatureType.CardCollection,
             [new() { FeatureItemSetIDLevel = "11_2", GameItemSetIDLevel = "12_3" }]
         );
@@ -53,9 +57,9 @@ public sealed class FeatureRewardTests : RewardGame
                 },
             ],
         };
-        Assert.Equal([(12, 3, 3)], package.Settle().Items.Select(item => (item.SetID, item.LevelID, item.Amount)));
-        ItemRewardConvertHandler.UpdateRewardImages();
-        Game.Step(0.5f);
+        Assert.Equal([(12, 3, 3)], package.ResolveRandomAmounts().Items.Select(item => (item.SetID, item.LevelID, item.Amount)));
+        FeatureItemReplacer.UpdateRewardImages();
+        Game.RunFor(0.5f);
         Assert.Equal((Sprite.Get("items/12_3"), Vector2.One), (widget.RewardImage.Sprite, widget.Node.Scale));
     }
 }

@@ -2,7 +2,7 @@ namespace Tests.RewardFxTests;
 
 public sealed class FlightTests : RewardGame
 {
-    private static GrantedRewards Pay(params List<RewardEntry> prizes) => prizes.Pay("test");
+    private static GrantedRewards Pay(params List<RewardEntry> prizes) => prizes.GrantReward("test");
 
     [Fact]
     public void Each_currency_clinks_in_its_own_way()
@@ -10,10 +10,10 @@ public sealed class FlightTests : RewardGame
         GoHome();
         foreach (var (currency, sound) in new[] { (Coin, "CollectCoin"), (Gem, "CollectGem"), (Energy, "CollectEnergy") })
         {
-            Game.TakeSounds();
-            Pay(RewardEntry.Currency(currency, 8)).Fly();
+            Game.TakePlayedSounds();
+            Pay(RewardEntry.CreateCurrency(currency, 8)).FlyToCounters();
             WaitUntilAllHasLanded();
-            Assert.Equal([sound], Game.TakeSounds().Where(clip => clip.StartsWith("Collect")).Distinct());
+            Assert.Equal([sound], Game.TakePlayedSounds().Where(clip => clip.StartsWith("Collect")).Distinct());
         }
     }
 
@@ -21,13 +21,13 @@ public sealed class FlightTests : RewardGame
     [Fact]
     public void Who_leaves_while_her_prizes_fly_finds_them_where_she_goes()
     {
-        var boosters = new Heard<BoardEvent.RewardBoosterArrived>();
-        Pay(RewardEntry.Currency(Coin, 8), RewardEntry.Booster(1, 1)).Fly();
-        Game.StepUntil(() => FlyingObject.Airborne > 0);
+        var boosters = new Heard<BoardEvents.RewardBoosterArrived>();
+        Pay(RewardEntry.CreateCurrency(Coin, 8), RewardEntry.CreateBooster(1, 1)).FlyToCounters();
+        Game.RunUntil(() => FlyingObject.FlyingCount > 0);
         SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
-        Game.StepUntil(() => Game.ScreenName == "home");
+        Game.RunUntil(() => Game.ScreenName == "home");
         Assert.Equal((8, 0), (Counters.Coin, boosters.Count));
-        Game.StepUntil(() => boosters.Count > 0);
+        Game.RunUntil(() => boosters.Count > 0);
         WaitUntilAllHasLanded();
         Assert.Single(boosters);
         AssertCountersShowTheRecord();
@@ -36,10 +36,10 @@ public sealed class FlightTests : RewardGame
     [Fact]
     public void A_tasks_present_flies_as_what_it_is()
     {
-        var piece = AnimatedCollectableController.Create(Game.Board.Node, Vector2.Zero);
+        var piece = FlyingCollectable.Create(Game.Board.Node, Vector2.Zero);
         BoardTaskItem task = new() { ExtraItems = [new() { SetIDLevel = "12_3" }] };
-        piece.InitializeExtraItemReward(new(0, 1, Delay: 0, IsLast: true), task, isEvent: false);
-        Assert.Equal(Sprite.Get("items/12_3"), piece.Image.Sprite);
+        piece.InitializeForExtraItem(new(0, 1, DelaySeconds: 0, IsLast: true), task, isEventBoard: false);
+        Assert.Equal(Sprite.Get("items/12_3"), piece.Picture.Sprite);
     }
 
     /// <summary>An effect names the layer that suits the board, which lies beneath every popup.</summary>
@@ -49,45 +49,46 @@ public sealed class FlightTests : RewardGame
     public void An_effect_on_a_board_in_a_popup_is_seen(string place, string layer)
     {
         var parent = new Node("Place", Game.Board.Node);
-        SortingLayerManager.SetObjectSortingData(parent, place, 100);
-        Assert.Equal(layer, Sorting.Of(Effects.Play("MergeBurst", Vector2.Zero, parent)).Layer);
+        SortingLayerManager.SetSortingData(parent, place, 100);
+        Assert.Equal(layer, Sorting.GetLayerAndOrder(Effects.Play("MergeBurst", Vector2.Zero, parent)).Layer);
     }
 
     [Fact]
     public void Coins_land_piece_by_piece_then_the_booster_then_unlimited_energy()
     {
         GoHome();
-        var (coins, boosters) = (new Heard<EntityUpdateEvent.CoinUpdateUI>(), new Heard<BoardEvent.RewardBoosterArrived>());
+        var (coins, boosters) = (new Heard<EntityUpdateEvents.UpdateCoinCounter>(), new Heard<BoardEvents.RewardBoosterArrived>());
         int ends = 0;
         var lastSeen = new Dictionary<FlyingObject, Vector2>();
-        Game.AfterFrame = () => Node.Root.GetAllInChildren<FlyingObject>().ForEach(flier => lastSeen[flier] = flier.Node.WorldPosition);
-        Pay(RewardEntry.UnlimitedEnergy(60), RewardEntry.Booster(1, 1)).Keep();
-        Pay(RewardEntry.Currency(Coin, 4), RewardEntry.Currency(Coin, 6)).Fly(() => ends++);
+        Game.FrameCompleted = () =>
+            Node.Root.GetComponentsInChildren<FlyingObject>().ForEach(flier => lastSeen[flier] = flier.Node.WorldPosition);
+        Pay(RewardEntry.CreateUnlimitedEnergy(60), RewardEntry.CreateBooster(1, 1)).QueueForFlight();
+        Pay(RewardEntry.CreateCurrency(Coin, 4), RewardEntry.CreateCurrency(Coin, 6)).FlyToCounters(() => ends++);
 
-        Game.Step(0.3f);
-        Assert.Equal((0, 4), (Counters.Coin, FlyingObject.Airborne));
-        Assert.Equal("+10", RewardLayer.Area!.GetInChildren<FloatingText>()!.Text.Text);
-        Game.StepUntil(() => Counters.Coin == 10);
+        Game.RunFor(0.3f);
+        Assert.Equal((0, 4), (Counters.Coin, FlyingObject.FlyingCount));
+        Assert.Equal("+10", RewardLayer.LayerNode!.GetComponentInChildren<FloatingAmountText>()!.AmountText.Text);
+        Game.RunUntil(() => Counters.Coin == 10);
         Assert.Equal([2, 4, 6, 10], coins.Select(update => update.CurrentAmount));
-        Game.Step(0.5f);
+        Game.RunFor(0.5f);
         Assert.Empty(boosters);
-        Game.StepUntil(() => boosters.Count == 1);
-        Assert.True(ScreenInput.IsBusy && Game.Master.UnlimitedEnergyCountdownPaused && ends == 0);
+        Game.RunUntil(() => boosters.Count == 1);
+        Assert.True(ScreenInput.IsAnyBlockActive && Game.Master.IsUnlimitedEnergyPaused && ends == 0);
 
         WaitUntilAllHasLanded();
         foreach (var (flier, place) in lastSeen)
         {
-            var (targets, picture) = (Flights.AnimationEndTargets, flier.Image.Sprite!.Name);
+            var (targets, picture) = (Flights.Targets, flier.Picture.Sprite!.Name);
             var goal =
-                picture.StartsWith("coin") ? targets.Coin
-                : picture == "energy-unlimited" ? targets.Energy
-                : targets.PlayButton;
+                picture.StartsWith("coin") ? targets.HomeCoinCounter
+                : picture == "energy-unlimited" ? targets.HomeEnergyCounter
+                : targets.HomePlayButton;
             Assert.InRange(Vector2.Distance(place, goal!.WorldRect.Center), 0, 1);
         }
-        Assert.Equal((1, false), (ends, Game.Master.UnlimitedEnergyCountdownPaused));
+        Assert.Equal((1, false), (ends, Game.Master.IsUnlimitedEnergyPaused));
         Assert.True(User.UnlimitedEnergyEntity.Active);
-        Device.Advance(60);
-        Game.Step(0.5f);
+        Device.AdvanceVirtualTime(60);
+        Game.RunFor(0.5f);
         Assert.False(User.UnlimitedEnergyEntity.Active);
     }
 
@@ -96,12 +97,12 @@ public sealed class FlightTests : RewardGame
     public void Unlimited_energy_names_its_whole_time()
     {
         GoHome();
-        Pay(RewardEntry.UnlimitedEnergy(3600)).Keep();
-        Pay(RewardEntry.UnlimitedEnergy(1800)).Fly();
-        Assert.Equal("1h 30m", RewardLayer.Area!.GetInChildren<FlyingReward>()!.Text!.Text);
+        Pay(RewardEntry.CreateUnlimitedEnergy(3600)).QueueForFlight();
+        Pay(RewardEntry.CreateUnlimitedEnergy(1800)).FlyToCounters();
+        Assert.Equal("1h 30m", RewardLayer.LayerNode!.GetComponentInChildren<FlyingReward>()!.AmountText!.Text);
         WaitUntilAllHasLanded();
-        Pay(RewardEntry.UnlimitedEnergy(600)).Fly();
-        Assert.Equal("10m", RewardLayer.Area!.GetInChildren<FlyingReward>()!.Text!.Text);
+        Pay(RewardEntry.CreateUnlimitedEnergy(600)).FlyToCounters();
+        Assert.Equal("10m", RewardLayer.LayerNode!.GetComponentInChildren<FlyingReward>()!.AmountText!.Text);
     }
 
     [Fact]
@@ -110,27 +111,29 @@ public sealed class FlightTests : RewardGame
         GoHome();
         foreach (var amount in (int[])[5, 10])
             new GameCollectableReward { Id = Gem, Quantity = amount }
-                .Pay("test")
-                .Keep();
-        GrantedRewards.FlyKept();
-        Game.Step(0.3f);
-        Assert.Equal(["+15"], Node.Root.GetAllInChildren<FloatingText>().Select(amount => amount.Text.Text));
+                .GrantReward("test")
+                .QueueForFlight();
+        GrantedRewards.FlyQueuedRewards();
+        Game.RunFor(0.3f);
+        Assert.Equal(["+15"], Node.Root.GetComponentsInChildren<FloatingAmountText>().Select(amount => amount.AmountText.Text));
         WaitUntilAllHasLanded();
         AssertCountersShowTheRecord();
     }
 
-    private sealed class StripIcon : ScrollableItem;
+    private sealed class StripIcon : TaskStripElement;
 
     [Fact]
     public void A_piece_lands_on_its_icon_though_the_strip_has_moved_on()
     {
-        var icon = new Node("Icon", RewardLayer.Area).Add<StripIcon>().Node;
-        var flier = FlyingObject.Create<FlyingReward>(RewardLayer.Area!, new(0, -2));
+        var icon = new Node("Icon", RewardLayer.LayerNode).AddComponent<StripIcon>().Node;
+        var flier = FlyingObject.Create<FlyingReward>(RewardLayer.LayerNode!, new(0, -2));
         float? miss = null;
-        flier.Initialize(RewardEntry.Booster(1, 1), icon, 0, () => miss = Vector2.Distance(icon.WorldRect.Center, flier.Node.WorldPosition));
-        Game.StepUntil(() => flier.Trail!.Active);
+        flier.Initialize(RewardEntry.CreateBooster(1, 1), icon, 0, () =>
+            miss = Vector2.Distance(icon.WorldRect.Center, flier.Node.WorldPosition)
+        );
+        Game.RunUntil(() => flier.Trail!.Active);
         icon.WorldPosition += new Vector2(1.5f, 0);
-        Game.StepUntil(() => miss != null);
+        Game.RunUntil(() => miss != null);
         Assert.InRange(miss!.Value, 0, 0.01f);
     }
 
@@ -138,15 +141,16 @@ public sealed class FlightTests : RewardGame
     public void WhatJoinsOnTheWayLandsAsWellAndEachSenderGoesOnOnceAfterAll()
     {
         GoHome();
-        var boosters = new Heard<BoardEvent.RewardBoosterArrived>();
+        var boosters = new Heard<BoardEvents.RewardBoosterArrived>();
         List<int> boostersAtEnd = [];
-        Pay(RewardEntry.Currency(Coin, 8), RewardEntry.Booster(1, 1)).Fly(() => boostersAtEnd.Add(boosters.Count));
-        Game.Step(0.3f);
-        Pay(RewardEntry.Currency(Gem, 3), RewardEntry.Booster(2, 1), RewardEntry.Booster(3, 1)).Fly(() => boostersAtEnd.Add(boosters.Count));
+        Pay(RewardEntry.CreateCurrency(Coin, 8), RewardEntry.CreateBooster(1, 1)).FlyToCounters(() => boostersAtEnd.Add(boosters.Count));
+        Game.RunFor(0.3f);
+        Pay(RewardEntry.CreateCurrency(Gem, 3), RewardEntry.CreateBooster(2, 1), RewardEntry.CreateBooster(3, 1))
+            .FlyToCounters(() => boostersAtEnd.Add(boosters.Count));
 
         WaitUntilAllHasLanded();
-        Game.Step(2);
-        Assert.Equal([1, 2, 3], boosters.Select(booster => booster.ID));
+        Game.RunFor(2);
+        Assert.Equal([1, 2, 3], boosters.Select(booster => booster.BoosterId));
         Assert.Equal([3, 3], boostersAtEnd);
         AssertCountersShowTheRecord();
     }
@@ -156,39 +160,47 @@ public sealed class FlightTests : RewardGame
     public void WhatAnotherSceneCutsShortIsHersAllTheSame()
     {
         var ends = 0;
-        Pay(RewardEntry.Currency(Coin, 8), RewardEntry.Booster(1, 1)).Fly(() => ends++, letsPlay: true);
-        Game.StepUntil(() => FlyingObject.Airborne > 0);
-        Pay(RewardEntry.Currency(Gem, 3)).Keep();
-        SceneController.Instance!.ScreenNavigator.LeaveEventBoard();
-        Game.StepUntil(() => Game.ScreenName == "home" && Game.TakesInput);
-        Assert.Equal((false, 0, 1), (Flights.Animating, FlyingObject.Airborne, ends));
+        Pay(RewardEntry.CreateCurrency(Coin, 8), RewardEntry.CreateBooster(1, 1)).FlyToCounters(() => ends++, allowsPlayerInput: true);
+        Game.RunUntil(() => FlyingObject.FlyingCount > 0);
+        Pay(RewardEntry.CreateCurrency(Gem, 3)).QueueForFlight();
+        SceneController.Instance!.ScreenNavigator.ExitEventBoard();
+        Game.RunUntil(() => Game.ScreenName == "home" && Game.AcceptsInput);
+        Assert.Equal((false, 0, 1), (Flights.IsAnimating, FlyingObject.FlyingCount, ends));
         AssertCountersShowTheRecord();
     }
 
     [Fact]
     public void What_cannot_fly_is_counted_in_at_once_and_gives_the_input_back()
     {
-        Flights.AnimationEndTargets.GameplayCoin = null;
-        Flights.AnimationEndTargets.ClearBoosters();
-        Pay(RewardEntry.Currency(Coin, 7), RewardEntry.Booster(1, 1)).Fly();
+        Flights.Targets.BoardCoinCounter = null;
+        Flights.Targets.ClearBoosterButtons();
+        Pay(RewardEntry.CreateCurrency(Coin, 7), RewardEntry.CreateBooster(1, 1)).FlyToCounters();
         Assert.Equal(7, Counters.Coin);
         WaitUntilAllHasLanded();
-        var booster = Node.Root.GetAllInChildren<BoosterItemController>().Single(button => button.ID == 1);
+        var booster = Node.Root.GetComponentsInChildren<BoosterButton>().Single(button => button.ID == 1);
         Assert.Equal($"{booster.BoosterEntity!.BoosterCount}", booster.BoosterCountText.Text);
 
-        Pay().Fly();
-        Game.Step(0.5f);
-        Assert.True(Game.TakesInput);
+        Pay().FlyToCounters();
+        Game.RunFor(0.5f);
+        Assert.True(Game.AcceptsInput);
     }
 
     [Fact]
     public void On_the_board_rewards_start_in_view_and_fly_to_its_counters()
     {
         var (gems, energy) = (User.Gem, User.Energy);
-        Pay(RewardEntry.Currency(Coin, 5), RewardEntry.Currency(Gem, 5), RewardEntry.Currency(Energy, 5), RewardEntry.Currency(64, 1)).Fly();
+        Pay(
+                RewardEntry.CreateCurrency(Coin, 5),
+                RewardEntry.CreateCurrency(Gem, 5),
+                RewardEntry.CreateCurrency(Energy, 5),
+                RewardEntry.CreateCurrency(64, 1)
+            )
+            .FlyToCounters();
         Assert.Equal((0, gems, energy), (Counters.Coin, Counters.Gem, Counters.Energy));
-        Game.Step(1);
-        Assert.All(Node.Root.GetAllInChildren<FlyingObject>(), flier => Assert.True(Camera.CurrentView.Contains(flier.Node.WorldPosition)));
+        Game.RunFor(1);
+        Assert.All(Node.Root.GetComponentsInChildren<FlyingObject>(), flier =>
+            Assert.True(Camera.CurrentVisibleArea.Contains(flier.Node.WorldPosition))
+        );
 
         WaitUntilAllHasLanded();
         Assert.Equal((5, gems + 5, energy + 5), (Counters.Coin, Counters.Gem, Counters.Energy));
@@ -199,14 +211,14 @@ public sealed class FlightTests : RewardGame
     public void A_counter_that_missed_a_change_catches_up_but_not_while_the_reward_waits()
     {
         User.ChangeCoin(30, sendUpdate: false, "test");
-        Flights.Keep(RewardEntry.Currency(Coin, 20));
-        Game.Step(5);
+        Flights.QueueRewards(RewardEntry.CreateCurrency(Coin, 20));
+        Game.RunFor(5);
         Assert.Equal(0, Counters.Coin);
 
-        Flights.Fly();
+        Flights.FlyQueuedRewards();
         WaitUntilAllHasLanded();
         Assert.Equal(20, Counters.Coin);
-        Game.Step(3.2f);
+        Game.RunFor(3.2f);
         AssertCountersShowTheRecord();
     }
 
@@ -214,10 +226,10 @@ public sealed class FlightTests : RewardGame
     public void Coins_that_are_spent_before_they_land_leave_the_counter_at_zero_until_they_have()
     {
         User.ChangeCoin(80, sendUpdate: false);
-        var shown = new Heard<EntityUpdateEvent.CoinUpdateUI>();
+        var shown = new Heard<EntityUpdateEvents.UpdateCoinCounter>();
         User.ChangeCoin(-50);
-        CurrentGame.Counters?.LandCoins(80);
-        CurrentGame.Counters?.LandCoins(80);
+        CurrentGame.CurrencyCounters?.ShowCoinChange(80);
+        CurrentGame.CurrencyCounters?.ShowCoinChange(80);
 
         Assert.Equal([0, 30, 30], shown.Select(update => update.CurrentAmount));
     }

@@ -2,7 +2,8 @@ namespace Tests.RewardFxTests;
 
 public class ItemBubbleTests : UiBench
 {
-    private static RewardEntry Chest(int contents) => RewardEntry.Chest(1, Enumerable.Repeat(RewardEntry.Currency(62, 5), contents));
+    private static RewardEntry Chest(int contents) =>
+        RewardEntry.CreateChest(1, Enumerable.Repeat(RewardEntry.CreateCurrency(62, 5), contents));
 
     [Theory]
     [InlineData(-480, -1000, 3, true)]
@@ -15,7 +16,7 @@ public class ItemBubbleTests : UiBench
     {
         var (picture, bubble) = Open(new(x, y), rewards);
         var panel = bubble.BackgroundImage.Node.WorldRect;
-        var view = Camera.CurrentView.Grown(-0.1f);
+        var view = Camera.CurrentVisibleArea.Expand(-0.1f);
         Assert.True(view.Contains(panel.Min) && view.Contains(panel.Max), $"{panel} {view}");
         Assert.False(panel.Overlaps(picture.WorldRect));
         Assert.Equal(above, panel.Center.Y > picture.WorldPosition.Y);
@@ -30,22 +31,22 @@ public class ItemBubbleTests : UiBench
     [Fact]
     public void The_icon_opens_it_also_where_it_sticks_out_of_the_picture()
     {
-        var picture = Create<BaseRewardImage>("BaseRewardImage");
-        picture.Show(Chest(1), tellsMore: true);
-        Bench.Step(0.1f);
-        var icon = picture.InfoImageObject!.WorldRect;
+        var picture = Create<RewardView>("RewardView");
+        picture.ShowReward(Chest(1), opensTooltip: true);
+        Bench.RunFor(0.1f);
+        var icon = picture.InfoIcon!.WorldRect;
         Assert.True(icon.Max.Y > picture.Node.WorldRect.Max.Y);
-        Bench.Tap(Camera.ToScreen(new(icon.Center.X, icon.Max.Y - icon.Height / 10)));
-        Assert.True(picture.Node.GetInChildren<ItemBubbleInfoController>()!.Node.Active);
+        Bench.Tap(Camera.WorldToScreen(new(icon.Center.X, icon.Max.Y - icon.Height / 10)));
+        Assert.True(picture.Node.GetComponentInChildren<RewardContentsTooltip>()!.Node.Active);
     }
 
-    private (Node Picture, ItemBubbleInfoController Bubble) Open(Vector2 place, int contents)
+    private (Node Picture, RewardContentsTooltip Bubble) Open(Vector2 place, int contents)
     {
-        var picture = Create<BaseRewardImage>("BaseRewardImage");
+        var picture = Create<RewardView>("RewardView");
         picture.Node.Position = place;
-        picture.Show(Chest(contents), tellsMore: true);
-        picture.InfoController.OnClicked();
-        Bench.Step(0.3f);
-        return (picture.Node, picture.Node.GetInChildren<ItemBubbleInfoController>()!);
+        picture.ShowReward(Chest(contents), opensTooltip: true);
+        picture.TooltipController.OnClicked();
+        Bench.RunFor(0.3f);
+        return (picture.Node, picture.Node.GetComponentInChildren<RewardContentsTooltip>()!);
     }
 }

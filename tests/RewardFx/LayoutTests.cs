@@ -11,7 +11,7 @@ public class LayoutTests
         for (int count = 1; count <= most; count++)
         {
             List<RewardEntry> tier = [.. Enumerable.Repeat(new RewardEntry(kind, 11, 1, 1), count)];
-            var places = tier.Select((_, i) => RewardLayouts.PlaceOf(i, tier)).ToList();
+            var places = tier.Select((_, i) => FlightStartPositions.GetStartPosition(i, tier)).ToList();
             Assert.All(places, place => Assert.True(MathF.Abs(place.X) < 2 && place.Y is > -2 and < 4));
             var first = places.Take(9).ToList();
             Assert.All(first, place => Assert.Single(first, other => Vector2.Distance(place, other) < 1.2f));
@@ -24,11 +24,11 @@ public class LayoutTests
     [InlineData("gift-box")]
     public void The_plates_of_a_show_neither_overlap_nor_leave_the_screen(string? figure)
     {
-        var layout = RewardsShowUIData.Load(new() { Figure = figure }).RewardsPositions!;
+        var layout = RewardsShowUIData.Load(new() { ChestFigureName = figure }).RewardsPositions!;
         var sizes = AnimationData.Load().AnimatedEpisodeCreationData;
-        for (int count = 1; count <= new TooMuchRewardParameters().RewardsAreaShowLimit; count++)
+        for (int count = 1; count <= new CrowdedDisplayOptions().MaxUncrowdedRewards; count++)
         {
-            float plate = 237 / Screen.UnitsPerWorldUnit * sizes.GetScaleFactorAccQuantity(count);
+            float plate = 237 / Screen.UnitsPerWorldUnit * sizes.GetScaleForRewardCount(count);
             var places = Enumerable.Range(1, count).Select(i => layout.GetPosition(count, i)).ToList();
             Assert.All(places, place => Assert.True((MathF.Abs(place.X) + plate / 2) * Screen.UnitsPerWorldUnit < Screen.Width / 2));
             Assert.All(places, place => Assert.Single(places, other => Vector2.Distance(place, other) < plate));
@@ -52,7 +52,7 @@ public class LayoutTests
             Boosters = [new() { ID = 1, Amount = 1 }],
             Rewards = [new() { ItemSet = 11, ItemLevel = 2 }],
         };
-        var prizes = new LevelUpShowOptions(new(chest, new(), IsEvent: false)).GetPrizes();
+        var prizes = new LevelUpShowOptions(new(chest, new(), IsFromEventBoard: false)).GetRewards();
         Assert.Equal(
             expected,
             string.Join(

@@ -44,8 +44,8 @@ public sealed class LevelUpChestDrawTests : IDisposable
     public void A_draw_fixes_the_amounts_in_a_copy_and_leaves_the_level_table_alone()
     {
         var authored = Authored();
-        var chest = LevelUpChestPicker.Draw(authored, chances: null, "");
-        LevelUpChestPicker.Draw(authored, Chances(5), "");
+        var chest = LevelUpChestPicker.PickChestContents(authored, chances: null, "");
+        LevelUpChestPicker.PickChestContents(authored, Chances(5), "");
 
         Assert.Equal(JsonConvert.SerializeObject(Authored()), JsonConvert.SerializeObject(authored));
         Assert.Equal((chest.MinCoinCount, chest.MinGemCount, 20), (chest.MaxCoinCount, chest.MaxGemCount, chest.MaxEnergyCount));
@@ -63,7 +63,7 @@ public sealed class LevelUpChestDrawTests : IDisposable
     {
         for (int draw = 0; draw < 200; draw++)
         {
-            var chest = LevelUpChestPicker.Draw(Authored(), Chances(slots, booster: 0.8f), "");
+            var chest = LevelUpChestPicker.PickChestContents(Authored(), Chances(slots, booster: 0.8f), "");
             Assert.Equal(slots - 2, chest.Boosters!.Count + Math.Sign(chest.MaxCoinCount) + Math.Sign(chest.MaxGemCount));
             Assert.Distinct(chest.Boosters.Select(booster => booster.ID));
             Assert.All(chest.Boosters, booster => Assert.True(booster is { ID: >= 1 and <= 4, Amount: >= 1 }));
@@ -78,17 +78,17 @@ public sealed class LevelUpChestDrawTests : IDisposable
         var chances = Chances(3, booster: 0);
         chances.SlotChancesHard = [new(5, 0.2f)];
 
-        Assert.Equal(0, LevelUpChestPicker.Draw(Authored(), chances, "").MaxCoinCount);
-        Assert.True(LevelUpChestPicker.Draw(Authored(), chances, "hard") is { MaxCoinCount: > 0, MaxGemCount: > 0 });
+        Assert.Equal(0, LevelUpChestPicker.PickChestContents(Authored(), chances, "").MaxCoinCount);
+        Assert.True(LevelUpChestPicker.PickChestContents(Authored(), chances, "hard") is { MaxCoinCount: > 0, MaxGemCount: > 0 });
     }
 
     [Fact]
     public void Amounts_lean_towards_the_minimum()
     {
-        var draws = Enumerable.Range(0, 4000).Select(_ => LevelUpChestPicker.GetRandomBetweenMinMax(2, 4)).ToList();
+        var draws = Enumerable.Range(0, 4000).Select(_ => LevelUpChestPicker.PickAmountNearMin(2, 4)).ToList();
 
         Assert.InRange(draws.Count(draw => draw == 3) / 4000.0, 0.2, 0.245);
         Assert.All(draws, draw => Assert.InRange(draw, 2, 3));
-        Assert.Equal(6, LevelUpChestPicker.GetRandomBetweenMinMax(6, 3));
+        Assert.Equal(6, LevelUpChestPicker.PickAmountNearMin(6, 3));
     }
 }

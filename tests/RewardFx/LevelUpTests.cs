@@ -6,7 +6,7 @@ public sealed class LevelUpTests : RewardGame
 
     private int Boosters => User.Boosters[Booster - 1].BoosterCount;
 
-    private static List<string> Chest => Plates.ConvertAll(plate => $"{plate.Image.Sprite} {plate.Quantity.Text}".Trim());
+    private static List<string> Chest => Plates.ConvertAll(plate => $"{plate.Image.Sprite} {plate.QuantityText.Text}".Trim());
 
     /// <summary>Serves the first customer with an experience bar that this fills, and a chest that holds something of everything.</summary>
     private void CompleteLevel(int unlimitedEnergy = 1)
@@ -38,7 +38,7 @@ public sealed class LevelUpTests : RewardGame
     private void DismissChest()
     {
         TapShow();
-        Game.StepUntil(() => Flights.Animating);
+        Game.RunUntil(() => Flights.IsAnimating);
         WaitUntilAllHasLanded();
     }
 
@@ -47,11 +47,11 @@ public sealed class LevelUpTests : RewardGame
     {
         ServeLastCustomerOfLevel();
         var stars = 0;
-        Game.StepUntil(() =>
+        Game.RunUntil(() =>
         {
-            if (!PopupManager.IsPopupActive<RewardsShowAreaPopup>())
+            if (!PopupManager.IsPopupActive<RewardsShowPopup>())
                 return false;
-            var burning = Node.Root.GetAllInChildren<Sorting>().FindAll(sorting => sorting.Node.Name == "CounterStars");
+            var burning = Node.Root.GetComponentsInChildren<Sorting>().FindAll(sorting => sorting.Node.Name == "CounterStars");
             Assert.All(burning, sorting => Assert.True(Sorting.Layers.IndexOf(sorting.Layer!) < Sorting.Layers.IndexOf("Popup")));
             stars += burning.Count;
             return burning.Count == 0;
@@ -63,17 +63,17 @@ public sealed class LevelUpTests : RewardGame
     public void What_the_chest_shows_is_paid_and_flown_and_saved()
     {
         var (gems, energy, boosters) = (User.Gem, User.Energy, Boosters);
-        var (gemReports, energyReports) = (new Heard<ReportEvent.GemGet>(), new Heard<ReportEvent.EnergyGet>());
+        var (gemReports, energyReports) = (new Heard<ReportEvents.GemsReceived>(), new Heard<ReportEvents.EnergyReceived>());
         CompleteLevel();
         var (coinsPaid, gemsPaid, energyPaid) = (User.Coin - Counters.Coin, User.Gem - gems, User.Energy - energy);
         var (chest, promised) = (Chest, User.BegunChest!);
         Assert.Equal(
             [("level_up_1", (float)gemsPaid)],
-            gemReports.Where(report => report.Trigger.StartsWith("level")).Select(report => (report.Trigger, report.Amount))
+            gemReports.Where(report => report.Reason.StartsWith("level")).Select(report => (report.Reason, report.Amount))
         );
-        Assert.Equal([("level_up_1", (float)energyPaid)], energyReports.Select(report => (report.Trigger, report.Amount)));
+        Assert.Equal([("level_up_1", (float)energyPaid)], energyReports.Select(report => (report.Reason, report.Amount)));
 
-        var show = PopupManager.GetActivePopup<RewardsShowAreaPopup>()!;
+        var show = PopupManager.FindActivePopup<RewardsShowPopup>()!;
         Assert.Equal(
             ("2", LocalizedTexts.Get("key_level_up"), LocalizedTexts.Get("key_rewards")),
             (show.LevelText.Text, show.LevelUpText.Text, show.RewardsText.Text)
@@ -98,11 +98,11 @@ public sealed class LevelUpTests : RewardGame
         Assert.Equal(shownCoins + coinsPaid, Counters.Coin);
         AssertCountersShowTheRecord();
         Assert.Equal(chest.Count(slot => slot.StartsWith("items/")) + 2, User.ActiveRewards.Count - waitingItems);
-        Assert.False(Game.Master.UnlimitedEnergyCountdownPaused);
+        Assert.False(Game.Master.IsUnlimitedEnergyPaused);
         Assert.Equal(90, promised.MaxCoinCount);
 
-        Game.Step(4);
-        Game.Kill();
+        Game.RunFor(4);
+        Game.SimulateCrash();
         Game.Start();
         Assert.Equal((2, 2, gems + gemsPaid, boosters + 2), (User.Level, User.LevelXP, User.Gem, Boosters));
         Assert.Equal(3, User.ActiveRewards.Count(reward => reward is { SetID: 12, Level: 5 }));
@@ -118,10 +118,10 @@ public sealed class LevelUpTests : RewardGame
         Game.Master.ResumeUnlimitedEnergy();
         CompleteLevel(level);
         TapShow();
-        Game.StepUntil(() => Flights.Animating);
-        Assert.Equal(level == 1, Game.Master.UnlimitedEnergyCountdownPaused);
+        Game.RunUntil(() => Flights.IsAnimating);
+        Assert.Equal(level == 1, Game.Master.IsUnlimitedEnergyPaused);
         WaitUntilAllHasLanded();
-        Assert.False(Game.Master.UnlimitedEnergyCountdownPaused);
+        Assert.False(Game.Master.IsUnlimitedEnergyPaused);
     }
 
     [Fact]
@@ -129,19 +129,19 @@ public sealed class LevelUpTests : RewardGame
     {
         int boosters = Boosters;
         CompleteLevel();
-        Game.Step(4);
+        Game.RunFor(4);
         var (chest, coins, gems) = (Chest, User.Coin, User.Gem);
 
-        Game.Kill();
+        Game.SimulateCrash();
         Game.Start();
         TapShow();
         WaitForShow();
         Assert.Equal(chest, Chest);
 
         HashSet<string> flown = [];
-        Game.AfterFrame = () =>
+        Game.FrameCompleted = () =>
         {
-            flown.UnionWith(Node.Root.GetAllInChildren<FloatingText>().Select(amount => amount.Text.Text));
+            flown.UnionWith(Node.Root.GetComponentsInChildren<FloatingAmountText>().Select(amount => amount.AmountText.Text));
             Assert.True(Counters.Energy <= User.Energy && Counters.Gem <= User.Gem && Counters.Coin <= User.Coin);
         };
         DismissChest();

@@ -9,7 +9,7 @@ public sealed class LostFlightTests : RewardGame
     {
         ServeLastCustomerOfLevel();
         HashSet<Node> stopped = [];
-        Game.AfterFrame = () =>
+        Game.FrameCompleted = () =>
         {
             foreach (var item in Game.Board.Items.Where(item => lost == "items" && item.ItemRuntimeData.IsFlyingToTask))
             {
@@ -17,19 +17,19 @@ public sealed class LostFlightTests : RewardGame
                 stopped.Add(item.Node);
             }
 
-            foreach (var piece in Node.Root.GetAllInChildren<AnimatedCollectableController>().Where(_ => lost == "pay"))
+            foreach (var piece in Node.Root.GetComponentsInChildren<FlyingCollectable>().Where(_ => lost == "pay"))
             {
                 piece.Node.Destroy();
                 stopped.Add(piece.Node);
             }
         };
 
-        Game.StepUntil(() => PopupManager.IsPopupActive<RewardsShowAreaPopup>(), 10);
+        Game.RunUntil(() => PopupManager.IsPopupActive<RewardsShowPopup>(), 10);
         Assert.NotEmpty(stopped);
-        Game.AfterFrame = null;
+        Game.FrameCompleted = null;
         WaitForShow();
         TapShow();
-        Game.StepUntil(() => Flights.Animating);
+        Game.RunUntil(() => Flights.IsAnimating);
         WaitUntilAllHasLanded();
         Assert.Equal(2, User.Level);
         AssertCountersShowTheRecord();
@@ -55,12 +55,12 @@ public sealed class LostFlightTests : RewardGame
         int landed = 0;
         for (int round = 1; round <= 12; round++)
         {
-            Purse(10 * round).Pay("test").Fly(() => landed++);
-            Game.Step((float)chance.NextDouble());
+            Purse(10 * round).GrantReward("test").FlyToCounters(() => landed++);
+            Game.RunFor((float)chance.NextDouble());
             User.ChangeCoin(-7);
             User.ChangeGem(-1);
-            Game.Step((float)chance.NextDouble() * 2);
-            var pieces = Node.Root.GetAllInChildren<FlyingObject>();
+            Game.RunFor((float)chance.NextDouble() * 2);
+            var pieces = Node.Root.GetComponentsInChildren<FlyingObject>();
             pieces.Where(_ => chance.Next(3) == 0).ToList().ForEach(piece => piece.Node.Destroy());
             Assert.True(Counters.Coin <= User.Coin && Counters.Gem <= User.Gem);
         }
@@ -68,7 +68,7 @@ public sealed class LostFlightTests : RewardGame
         WaitUntilAllHasLanded();
         Assert.Equal(12, landed);
         AssertCountersShowTheRecord();
-        Game.Step(4);
-        Assert.DoesNotContain(Game.Messages, message => message.Contains("Counters reloaded"));
+        Game.RunFor(4);
+        Assert.DoesNotContain(Game.LogMessages, message => message.Contains("Counters reloaded"));
     }
 }

@@ -7,9 +7,9 @@ public sealed class RestlessPlayerTests : RewardGame
     [Fact]
     public void Twenty_minutes_of_taps_never_block_the_input_for_long_nor_leave_a_counter_behind()
     {
-        Game.LimitHolds(10);
+        Game.LimitInputBlocks(10);
 
-        for (double end = Time.Now + 20 * 60; Time.Now < end; Game.Frames(_whim.Next(1, 12), 0.1f))
+        for (double end = Time.GameSeconds + 20 * 60; Time.GameSeconds < end; Game.RunFrames(_whim.Next(1, 12), 0.1f))
         {
             // Blind taps alone would hardly ever earn a reward.
             if (_whim.Next(3) == 0)
@@ -18,8 +18,8 @@ public sealed class RestlessPlayerTests : RewardGame
                 Play();
         }
 
-        Assert.True(User.Level >= 2, Game.Show());
-        Assert.DoesNotContain(Game.Messages, message => message.Contains("Counters reloaded"));
+        Assert.True(User.Level >= 2, Game.DescribeState());
+        Assert.DoesNotContain(Game.LogMessages, message => message.Contains("Counters reloaded"));
     }
 
     private void Play()
@@ -27,10 +27,10 @@ public sealed class RestlessPlayerTests : RewardGame
         if (User.Energy == 0 && _whim.Next(20) == 0)
             User.ChangeEnergy(100);
         if (Game.PopupName != "none")
-            Game.Tap(HeadlessEngine.Visible("CloseButton") is null ? "px:560,2200" : "CloseButton");
+            Game.Tap(HeadlessEngine.FindVisibleNode("CloseButton") is null ? "px:560,2200" : "CloseButton");
         else if (Game.ScreenName == "home")
             Game.Tap("px:850,2230");
-        else if (HeadlessEngine.Visible("DoneButton") is not null)
+        else if (HeadlessEngine.FindVisibleNode("DoneButton") is not null)
             Game.Tap("DoneButton");
         else if (!Merge() && Game.Board.Items.Where(item => item.IsSpawner()).ToList() is [_, ..] spawners)
             Game.Tap(OnScreen(spawners[_whim.Next(spawners.Count)]));
@@ -40,7 +40,7 @@ public sealed class RestlessPlayerTests : RewardGame
     {
         var wanted = Game
             .Board.GetBoardTaskController()!
-            .BoardTaskItemControllers.SelectMany(card => card.BoardTaskItem.GetGoals())
+            .TaskCards.SelectMany(card => card.BoardTaskItem.GetSingleItemGoals())
             .Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}")
             .ToList();
         var open = Game.Board.Items.Where(item => !item.Entity.IsBoxed && !item.GetCell().CellEntity.IsLocked).ToList();
@@ -54,5 +54,5 @@ public sealed class RestlessPlayerTests : RewardGame
         return true;
     }
 
-    private static Vector2 OnScreen(ItemController item) => Camera.ToScreen(item.Node.WorldPosition);
+    private static Vector2 OnScreen(ItemController item) => Camera.WorldToScreen(item.Node.WorldPosition);
 }

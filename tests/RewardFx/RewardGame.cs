@@ -11,11 +11,11 @@ public abstract class RewardGame : IDisposable
 
     protected UserEntity User => Game.User;
 
-    protected RewardFlights Flights => Game.Master.Flights;
+    protected RewardFlights Flights => Game.Master.RewardFlights;
 
-    protected TopCollectableController Counters => Game.Master.TopCollectableController;
+    protected CurrencyCounters Counters => Game.Master.CurrencyCounters;
 
-    protected static List<AnimatedEpisodeReward> Plates => Node.Root.GetAllInChildren<AnimatedEpisodeReward>();
+    protected static List<DisplayedReward> Plates => Node.Root.GetComponentsInChildren<DisplayedReward>();
 
     public void Dispose()
     {
@@ -26,36 +26,35 @@ public abstract class RewardGame : IDisposable
     protected void GoHome()
     {
         SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
-        Game.StepUntil(() => Game.ScreenName == "home" && Game.TakesInput);
-        Game.Step(1);
+        Game.RunUntil(() => Game.ScreenName == "home" && Game.AcceptsInput);
+        Game.RunFor(1);
     }
 
     protected static LevelItem Level(int level) =>
-        BalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.LevelData.LevelItems[level - 1];
+        BalanceConfig.GetActiveBalanceValues().BalanceLevelRewardConfig.LevelData.LevelItems[level - 1];
 
     /// <summary>Fills the experience bar up to the last star, and serves the first customer.</summary>
     protected void ServeLastCustomerOfLevel()
     {
-        User.ChangeXP(Level(1).TotalXP - 1, triggerName: "test");
-        var card = Game.Board.GetBoardTaskController()!.BoardTaskItemControllers[0];
+        User.ChangeXP(Level(1).TotalXP - 1, reason: "test");
+        var card = Game.Board.GetBoardTaskController()!.TaskCards[0];
         card.BoardTaskItem.XP = 3;
         foreach (var (from, to) in new[] { ("2,4", "3,4"), ("2,5", "3,5"), ("3,4", "3,5"), ("3,5", "3,2") })
         {
             Game.Drag(from, to);
-            Game.Step(0.8f);
+            Game.RunFor(0.8f);
         }
 
         Game.Tap("DoneButton");
     }
 
     protected void WaitForShow() =>
-        Game.StepUntil(() =>
-            PopupManager.GetActivePopup<RewardsShowAreaPopup>() is { ContinueButton.Interactable: true } && Game.TakesInput
-        );
+        Game.RunUntil(() => PopupManager.FindActivePopup<RewardsShowPopup>() is { ContinueButton.Interactable: true } && Game.AcceptsInput);
 
     protected void TapShow() => Game.Tap("ContinueButton");
 
-    protected void WaitUntilAllHasLanded() => Game.StepUntil(() => Game.TakesInput && !Flights.Animating && FlyingObject.Airborne == 0, 12);
+    protected void WaitUntilAllHasLanded() =>
+        Game.RunUntil(() => Game.AcceptsInput && !Flights.IsAnimating && FlyingObject.FlyingCount == 0, 12);
 
     protected void AssertCountersShowTheRecord() =>
         Assert.Equal((User.Energy, User.Gem, User.Coin, User.LevelXP), (Counters.Energy, Counters.Gem, Counters.Coin, Counters.XP));

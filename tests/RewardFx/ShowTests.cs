@@ -3,9 +3,9 @@ namespace Tests.RewardFxTests;
 public sealed class ShowTests : RewardGame
 {
     private static void Show(string? figure = null, int rewards = 1, Action? closing = null) =>
-        RewardsShowAreaRaiser.Raise(
-            Enumerable.Range(1, rewards).Select(level => RewardEntry.Item(11, 1 + level % 5, level)),
-            new() { Figure = figure },
+        RewardsShowOpener.OpenRewardsShow(
+            Enumerable.Range(1, rewards).Select(level => RewardEntry.CreateItem(11, 1 + level % 5, level)),
+            new() { ChestFigureName = figure },
             closing ?? (() => { })
         );
 
@@ -17,14 +17,14 @@ public sealed class ShowTests : RewardGame
     {
         int closings = 0;
         User.ChangeGem(9, sendUpdate: false);
-        Flights.Keep(RewardEntry.Currency(Gem, 9));
+        Flights.QueueRewards(RewardEntry.CreateCurrency(Gem, 9));
         Show(figure, closing: () =>
         {
             closings++;
-            GrantedRewards.FlyKept();
+            GrantedRewards.FlyQueuedRewards();
         });
         WaitForShow();
-        Game.Step(patience);
+        Game.RunFor(patience);
 
         for (int tap = 1; tap < taps; tap++)
         {
@@ -33,11 +33,11 @@ public sealed class ShowTests : RewardGame
         }
 
         Assert.Equal((0, 1), (closings, Plates.Count));
-        Game.StepUntil(() => Flights.AreEpisodesSeen);
-        var place = Game.Locate("ContinueButton");
+        Game.RunUntil(() => Flights.WereRewardsDisplayedLongEnough);
+        var place = Game.GetScreenPosition("ContinueButton");
         Game.Tap(place);
         Game.Tap(place);
-        Game.StepUntil(() => Game.PopupName == "none", 1);
+        Game.RunUntil(() => Game.PopupName == "none", 1);
         WaitUntilAllHasLanded();
         Assert.Equal((1, 0), (closings, Plates.Count));
         AssertCountersShowTheRecord();
@@ -49,16 +49,16 @@ public sealed class ShowTests : RewardGame
     {
         foreach (var (prizes, level, isNamed, isFirst) in new[] { (1, 1, true, true), (1, 2, true, false), (2, 1, false, false) })
         {
-            var prize = RewardEntry.Item(12, level, 1);
-            RewardsShowAreaRaiser.Raise(Enumerable.Repeat(prize, prizes), new(), () => { });
+            var prize = RewardEntry.CreateItem(12, level, 1);
+            RewardsShowOpener.OpenRewardsShow(Enumerable.Repeat(prize, prizes), new(), () => { });
             WaitForShow();
-            Game.Step(3);
-            var (name, first) = (Plates[0].NameText, Plates[0].FirstPieceText.Node);
+            Game.RunFor(3);
+            var (name, first) = (Plates[0].NameText, Plates[0].FirstItemOfChainText.Node);
             Assert.Equal((isNamed, isFirst), (name.Node.IsActiveInTree, first.IsActiveInTree));
             if (isNamed)
                 Assert.Equal(prize.Name, name.Text);
             TapShow();
-            Game.StepUntil(() => Game.PopupName == "none" && Plates.Count == 0);
+            Game.RunUntil(() => Game.PopupName == "none" && Plates.Count == 0);
         }
     }
 
@@ -77,24 +77,27 @@ public sealed class ShowTests : RewardGame
         };
         RewardEntry[] prizes =
         [
-            RewardEntry.Currency(Gem, 1),
-            RewardEntry.UnlimitedEnergy(60),
-            RewardEntry.Item(11, 2, 1),
-            RewardEntry.Item(11, 3, 1),
-            RewardEntry.Currency(Coin, 1),
+            RewardEntry.CreateCurrency(Gem, 1),
+            RewardEntry.CreateUnlimitedEnergy(60),
+            RewardEntry.CreateItem(11, 2, 1),
+            RewardEntry.CreateItem(11, 3, 1),
+            RewardEntry.CreateCurrency(Coin, 1),
         ];
-        Assert.Equal([2, 3, 4, 5, 5], prizes.Select(sizes.GetScale));
+        Assert.Equal([2, 3, 4, 5, 5], prizes.Select(sizes.GetImageScale));
     }
 
     [Fact]
     public void A_keepsake_is_shown_beside_the_prizes_and_flies_nowhere()
     {
-        var screens = new Heard<ReportEvent.ScreenStatus>();
-        RewardEntry.Currency(Gem, 5).Pay("test").Show(new() { Keepsakes = [RewardEntry.Keepsake(Sprite.Get("star"))] });
+        var screens = new Heard<ReportEvents.PopupStatusChanged>();
+        RewardEntry
+            .CreateCurrency(Gem, 5)
+            .GrantReward("test")
+            .ShowThenFly(new() { DisplayOnlyRewards = [RewardEntry.CreateDisplayOnly(Sprite.Get("star"))] });
         WaitForShow();
-        Assert.Equal(("rewards-show-area", "auto_gameplay"), (Assert.Single(screens).Name, screens[0].Trigger));
+        Assert.Equal(("rewards-show-area", "auto_gameplay"), (Assert.Single(screens).Name, screens[0].Reason));
         Assert.Equal(2, Plates.Count);
-        Game.Step(3);
+        Game.RunFor(3);
         TapShow();
         WaitUntilAllHasLanded();
         AssertCountersShowTheRecord();
@@ -105,11 +108,11 @@ public sealed class ShowTests : RewardGame
     {
         Show(closing: () => throw new IOException("broken"));
         WaitForShow();
-        Game.Step(3);
+        Game.RunFor(3);
 
         Assert.Contains("broken", Assert.Throws<PlayException>(TapShow).Message);
-        Game.Step(0.5f);
-        Assert.Equal(("none", true), (Game.PopupName, Game.TakesInput));
+        Game.RunFor(0.5f);
+        Assert.Equal(("none", true), (Game.PopupName, Game.AcceptsInput));
     }
 
     /// <summary>What it was to show is paid, and flies when it has been tapped away.</summary>
@@ -117,39 +120,39 @@ public sealed class ShowTests : RewardGame
     public void AShowThatFailsAsItBeginsIsStillThereToBeTappedAway()
     {
         int closings = 0;
-        RewardsShowAreaRaiser.Raise([RewardEntry.Currency(Gem, 5)], new BrokenLook(), () => closings++);
-        Assert.Contains("broken", Assert.Throws<PlayException>(() => Game.Step(1)).Message);
-        Assert.Equal((nameof(RewardsShowAreaPopup), 0), (Game.PopupName, closings));
+        RewardsShowOpener.OpenRewardsShow([RewardEntry.CreateCurrency(Gem, 5)], new BrokenLook(), () => closings++);
+        Assert.Contains("broken", Assert.Throws<PlayException>(() => Game.RunFor(1)).Message);
+        Assert.Equal((nameof(RewardsShowPopup), 0), (Game.PopupName, closings));
 
         TapShow();
         TapShow();
-        Game.Step(0.5f);
+        Game.RunFor(0.5f);
         Assert.Equal(("none", 1), (Game.PopupName, closings));
     }
 
     [Fact]
     public void What_follows_a_show_happens_once_although_the_player_taps_it_away_at_once()
     {
-        Game.Frames();
+        Game.RunFrames();
         int beneath = 0,
             closings = 0;
         Show(closing: () => beneath++);
         new GameCollectableReward { Id = Coin, Quantity = 30 }
-            .Pay("test")
-            .Show(new() { Ribbon = HeaderAnimationType.Blue }, () => closings++);
+            .GrantReward("test")
+            .ShowThenFly(new() { RibbonColor = RibbonColor.Blue }, () => closings++);
 
         for (int show = 0; show < 2; show++)
         {
             WaitForShow();
-            for (int tap = 0; tap < 2 && PopupManager.IsPopupActive<RewardsShowAreaPopup>(); tap++)
+            for (int tap = 0; tap < 2 && PopupManager.IsPopupActive<RewardsShowPopup>(); tap++)
             {
                 TapShow();
-                Game.StepUntil(() => Flights.AreEpisodesSeen);
-                Game.Step(0.1f);
+                Game.RunUntil(() => Flights.WereRewardsDisplayedLongEnough);
+                Game.RunFor(0.1f);
             }
         }
 
-        Game.StepUntil(() => !PopupManager.IsPopupActive<RewardsShowAreaPopup>(), 3);
+        Game.RunUntil(() => !PopupManager.IsPopupActive<RewardsShowPopup>(), 3);
         WaitUntilAllHasLanded();
         Assert.Equal((1, 1), (beneath, closings));
         AssertCountersShowTheRecord();
@@ -167,25 +170,25 @@ public sealed class ShowTests : RewardGame
         {
             double opened = 0,
                 seen = 0;
-            Game.AfterFrame += Look;
+            Game.FrameCompleted += Look;
             Begin(show);
-            for (int taps = 0; opened == 0 || PopupManager.IsPopupActive<RewardsShowAreaPopup>(); taps++)
+            for (int taps = 0; opened == 0 || PopupManager.IsPopupActive<RewardsShowPopup>(); taps++)
             {
                 Assert.True(taps < 50, "It doesn't close.");
                 Game.Tap(new Vector2(taps % 2 == 0 ? 300 : 700, 1200));
-                Game.Step(pause);
+                Game.RunFor(pause);
             }
-            Game.AfterFrame -= Look;
+            Game.FrameCompleted -= Look;
             Assert.InRange(seen, 0.6, 1.5);
             Game.ListenFor(() => false);
 
             void Look()
             {
-                if (!PopupManager.IsPopupActive<RewardsShowAreaPopup>())
+                if (!PopupManager.IsPopupActive<RewardsShowPopup>())
                     return;
-                opened = Time.RealNow;
+                opened = Time.RealSeconds;
                 if (Plates.Exists(plate => plate.Node.Scale.X > 0.5f))
-                    seen += Time.RealDelta;
+                    seen += Time.RealDeltaSeconds;
             }
         }
     }
@@ -195,7 +198,7 @@ public sealed class ShowTests : RewardGame
         switch (show)
         {
             case "chest of the calendar":
-                CalendarShows.ShowChest(0, life: default).Forget();
+                CalendarRewardsShowOpener.ShowChest(0, cancellationToken: default).FireAndForget();
                 break;
             case "chest of the level":
                 Game.CallCheat("XPChange", "Amount=1000");
@@ -215,21 +218,20 @@ public sealed class ShowTests : RewardGame
         {
             Show(rewards: count);
             WaitForShow();
-            Game.Step(3);
+            Game.RunFor(3);
 
             var places = Plates.ConvertAll(plate => plate.Node.WorldPosition);
             Assert.Equal(count, places.Distinct().Count());
-            Assert.All(places, place => Assert.True(Camera.CurrentView.Grown(-0.6f).Contains(place)));
+            Assert.All(places, place => Assert.True(Camera.CurrentVisibleArea.Expand(-0.6f).Contains(place)));
             middles.Add((places.Max(place => place.Y) + places.Min(place => place.Y)) / 2);
             TapShow();
-            Game.StepUntil(() => Game.PopupName == "none" && Plates.Count == 0);
+            Game.RunUntil(() => Game.PopupName == "none" && Plates.Count == 0);
         }
         Assert.All(middles, middle => Assert.Equal(middles[0], middle, 0.2f));
     }
 
     private sealed record BrokenLook : RewardsShowOptions
     {
-        public override MainRewardsShowAreaAnimationBase CreateBehavior(RewardsShowAreaPopup view, ShowRequest request) =>
-            throw new IOException("broken");
+        public override RewardsShowBase CreateShow(RewardsShowPopup view, RewardsShowRequest request) => throw new IOException("broken");
     }
 }

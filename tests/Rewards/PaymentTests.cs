@@ -31,14 +31,14 @@ public sealed class PaymentTests : RewardFxTests.RewardGame
         GoHome();
         var (gems, items, boosters) = (User.Gem, User.ActiveRewards.Count, User.Boosters[0].BoosterCount);
 
-        Everything().Pay("test").Show();
+        Everything().GrantReward("test").ShowThenFly();
         Assert.Equal((gems + 12, items + 4, boosters + 3), (User.Gem, User.ActiveRewards.Count, User.Boosters[0].BoosterCount));
         Assert.True(User.UnlimitedEnergyEntity.Active);
-        Assert.Contains(Game.Messages, message => message.Contains("9999_1"));
+        Assert.Contains(Game.LogMessages, message => message.Contains("9999_1"));
         Assert.Equal(gems, Counters.Gem);
 
         WaitForShow();
-        Game.Step(3);
+        Game.RunFor(3);
         Assert.Equal(6, Plates.Count);
         TapShow();
         WaitUntilAllHasLanded();

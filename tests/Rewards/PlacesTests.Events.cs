@@ -5,15 +5,15 @@ public sealed partial class PlacesTests
     private static Place EventsStep(RecurringEventHandlerBase turn)
     {
         var step = turn.CurrentRewardData!;
-        return new(prizes => Write(step, prizes), () => turn.ShowGenericPopup(), () => In(PlaceOfStep(turn)), () => step.Pay("test"));
+        return new(prizes => Write(step, prizes), () => turn.OpenPopup(), () => In(PlaceOfStep(turn)), () => step.GrantReward("test"));
     }
 
     private static Place HatsGrandPrize(HatTrickHandler trick) =>
         new(
-            prizes => Write(trick.TopPrize!, prizes),
-            () => trick.ShowGenericPopup(),
-            () => In(Top<HatTrickMainPopup>().Node.GetInChildren<HatTrickLevelBarInfoController>()!.GrandPrizeRewards.Node),
-            () => trick.TopPrize!.Pay("test")
+            prizes => Write(trick.TopReward!, prizes),
+            () => trick.OpenPopup(),
+            () => In(Top<HatTrickMainPopup>().Node.GetComponentInChildren<HatTrickLevelBar>()!.GrandPrizeRewards.Node),
+            () => trick.TopReward!.GrantReward("test")
         );
 
     /// <summary>Its pictures rise out of the hat and are gone within seconds.</summary>
@@ -42,13 +42,13 @@ public sealed partial class PlacesTests
             {
                 trick.HatTrickExtraEntity.PickedHats.Clear();
                 _game.CallCheat("AddEventCurrency", $"eventID={trick.ID}", "amount=1");
-                trick.ShowGenericPopup();
+                trick.OpenPopup();
             },
             () => seen,
             () =>
             {
-                _game.Tap("HatTrickHatContainer/ClickButton");
-                for (seen = []; !_game.TakesInput; _game.Frames())
+                _game.Tap("HatTrickHatView/ClickButton");
+                for (seen = []; !_game.AcceptsInput; _game.RunFrames())
                     if (In(Top<HatTrickMainPopup>().Node, inDepth: false).ToList() is var risen && risen.Count > seen.Count)
                         seen = risen;
             }
@@ -62,7 +62,7 @@ public sealed partial class PlacesTests
     private Place GardensHamper()
     {
         var (events, player) = (CurrentGame.Features!.BoardWeekHandler, Player);
-        var hamper = events.GetOpenOffer()!;
+        var hamper = events.FindAvailableOffer()!;
         return new(
             prizes => prizes.Any(prize => prize.Id == 61 || prize.Kind == GameRewardType.Item) ? null : Write(hamper, prizes),
             () =>
@@ -70,11 +70,11 @@ public sealed partial class PlacesTests
                 CurrentGame.ShownBoard!.EventEntity!.PurchasedPackages = [];
                 BoardWeekOfferPopup.TryOpen(isUserClick: true);
             },
-            () => In(Top<BoardWeekOfferPopup>()?.BundleView.Rewards),
+            () => In(Top<BoardWeekOfferPopup>()?.BundleView.RewardsParent),
             () =>
             {
                 if (Top<BoardWeekOfferPopup>() != null)
-                    PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(hamper, PendingPurchase.Write(hamper, click: default), player);
+                    PurchaseGranter.GrantPackage(hamper, PendingPurchase.CreatePendingPurchase(hamper, click: default), player);
             }
         );
     }
@@ -94,14 +94,17 @@ public sealed partial class PlacesTests
     }
 
     private static Node? PlaceOfStep(RecurringEventHandlerBase turn) =>
-        PopupManager.GetLastActivePopup<RecurringEventPopupBase>() switch
+        PopupManager.FindTopLayerPopup<RecurringEventPopupBase>() switch
         {
-            RushMapPopup map => map.StepRewards.Node,
+            RushMapPopup map => map.StepRewardsLayout.Node,
             HatTrickMainPopup stage => stage.BunnyRewards.Node,
             GuessWhoMainPopup scene => scene.ChestRewards.Node,
-            RaceMainPopup race => race.Node.GetInChildren<RaceChest>()!.Rewards.Node,
-            { } popup => popup.Node.GetAllInChildren<GalacticDreamStation>().Find(station => station.ProgressArea.Active)?.Rewards.Node
-                ?? popup.Node.GetAllInChildren<RecurringEventTrackStep>().ElementAtOrDefault(turn.Step - 1)?.Rewards.Node,
+            RaceMainPopup race => race.Node.GetComponentInChildren<RaceChest>()!.RewardsLayout.Node,
+            { } popup => popup
+                .Node.GetComponentsInChildren<GalacticDreamStation>()
+                .Find(station => station.ProgressArea.Active)
+                ?.RewardRow.Node
+                ?? popup.Node.GetComponentsInChildren<RecurringEventTrackStep>().ElementAtOrDefault(turn.Step - 1)?.RewardsLayout.Node,
             _ => null,
         };
 }

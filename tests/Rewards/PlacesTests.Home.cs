@@ -4,11 +4,11 @@ namespace Tests.RewardsTests;
 
 public sealed partial class PlacesTests
 {
-    private static IEnumerable<RewardEntry> Plates => Node.Root.GetAllInChildren<AnimatedEpisodeReward>().Select(plate => plate.Prize);
+    private static IEnumerable<RewardEntry> Plates => Node.Root.GetComponentsInChildren<DisplayedReward>().Select(plate => plate.Reward);
 
     private Place CalendarDay()
     {
-        var day = CurrentGame.Features!.DailyCalendarHandler.GetDailyRewardDataList()[0];
+        var day = CurrentGame.Features!.DailyCalendarHandler.GetDailyRewards()[0];
         return new(
             prizes => Write(day, prizes),
             () =>
@@ -20,7 +20,7 @@ public sealed partial class PlacesTests
             () =>
             {
                 _game.Tap("Day1/Button");
-                _game.Step(0.1f);
+                _game.RunFor(0.1f);
             }
         )
         {
@@ -30,7 +30,7 @@ public sealed partial class PlacesTests
 
     private Place CalendarBox()
     {
-        var day = CurrentGame.Features!.DailyCalendarHandler.GetDailyRewardDataList()[6];
+        var day = CurrentGame.Features!.DailyCalendarHandler.GetDailyRewards()[6];
         return CalendarDay() with
         {
             Deliver = prizes => Write(day, prizes),
@@ -43,7 +43,7 @@ public sealed partial class PlacesTests
             {
                 _game.Tap("Day7/Button");
                 Settle();
-                if (_game.PopupName == nameof(RewardsShowAreaPopup))
+                if (_game.PopupName == nameof(RewardsShowPopup))
                     _game.Tap("ContinueButton");
             },
         };
@@ -55,7 +55,7 @@ public sealed partial class PlacesTests
         return new(
             prizes =>
             {
-                BalanceJackpotConfigModel.BalanceJackpotHitModel jackpot = new()
+                PrizeWheelConfig.PrizeWheelJackpotConfig jackpot = new()
                 {
                     Level = 1,
                     GemReward = AmountOf(prizes, 62),
@@ -63,7 +63,7 @@ public sealed partial class PlacesTests
                     BoosterRewards = Boosters(prizes, (id, amount) => new LevelBoosterReward { ID = id, Amount = amount }),
                     ItemRewards = Items(prizes, DayItem),
                 };
-                wheel.BalanceJackpotConfig = new()
+                wheel.WheelConfig = new()
                 {
                     SpinDataList = [new() { ItemDataList = [new() { JackpotLevel = 1, Probability = 1 }] }],
                     JackpotHitLevels = [jackpot],
@@ -72,38 +72,42 @@ public sealed partial class PlacesTests
             },
             () =>
             {
-                Player.User.ResetDailyJackpot();
+                Player.User.ResetPrizeWheelSpins();
                 PopupManager.Open<PrizeWheelPopup>(popup => popup.Initialize());
             },
-            () => Top<PrizeWheelPopup>() is { } popup ? wheel.PrizesOf(popup.DrawnPrize) : [],
+            () => Top<PrizeWheelPopup>() is { } popup ? wheel.GetRewards(popup.WinningSlice) : [],
             () =>
             {
                 if (Top<PrizeWheelPopup>() is { } popup)
-                    wheel.CompleteSpin(new(0, SpinPrice.Nothing, IsGolden: false), popup.DrawnPrize, isOfYesterday: false);
+                    wheel.CompleteSpinAndGrantReward(
+                        new(0, SpinPaymentKind.Nothing, IsGolden: false),
+                        popup.WinningSlice,
+                        hasStartedYesterday: false
+                    );
             }
         );
     }
 
     private Place Trail()
     {
-        var trail = EndlessTreasureOfferHandler.Current!;
+        var trail = EndlessTreasureHandler.Current!;
         return new(
             prizes =>
             {
                 var step = trail.GetStep(0)!;
-                step.ProductId = EndlessLayout.FreePackageID;
+                step.ProductId = EndlessTreasureLayout.FreePackageID;
                 return Write(step, prizes);
             },
-            () => PopupManager.Open<EndlessTreasureUIController>(popup => popup.Initialize(), trail.PopupView),
-            () => In(Top<EndlessTreasureUIController>().Node.GetInChildren<EndlessOfferController>()!.Rewards),
-            () => trail.Claim()
+            () => PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), trail.PopupViewName),
+            () => In(Top<EndlessTreasurePopup>().Node.GetComponentInChildren<EndlessTreasureStepCard>()!.RewardRow),
+            () => trail.ClaimFreeStep()
         );
     }
 
     /// <summary>The check lets no step be sold that holds nothing.</summary>
     private Place TrailsSale()
     {
-        var (trail, package) = (EndlessTreasureOfferHandler.Current!, IAPController.GetIAPConfig().GetEndlessPackages()[0]);
+        var (trail, package) = (EndlessTreasureHandler.Current!, IAPController.GetPackagesConfig().GetEndlessPackages()[0]);
         return Trail() with
         {
             Deliver = prizes =>
@@ -111,7 +115,7 @@ public sealed partial class PlacesTests
                 trail.GetStep(0)!.ProductId = $"{package.ID}";
                 return prizes.Length == 0 ? null : Write(trail.GetStep(0)!, prizes);
             },
-            Take = () => PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, PendingPurchase.Write(package, click: default), Player),
+            Take = () => PurchaseGranter.GrantPackage(package, PendingPurchase.CreatePendingPurchase(package, click: default), Player),
         };
     }
 
@@ -134,18 +138,17 @@ public sealed partial class PlacesTests
     private Place Season()
     {
         var season = CurrentGame.Season!;
-        var phase = season.Rules.Phases[0];
+        var phase = season.TrackConfig.Phases[0];
         return new(
             prizes => Write(phase.Reward = new(), prizes),
             () =>
             {
-                var record = season.Record;
+                var record = season.SavedProgress;
                 (record.Point, record.ClaimedRegularPhases) = (phase.TotalPoint, [SeasonPassItemEntity.FreePhaseID]);
-                PopupManager.Open<SeasonPassUIController>(popup => popup.Initialize(season));
+                PopupManager.Open<SeasonPassTrackPopup>(popup => popup.Initialize(season));
             },
-            () =>
-                In(Top<SeasonPassUIController>().Node.GetAllInChildren<SeasonPassClaimableController>().Find(cell => cell.IsWaiting)?.Node),
-            () => Top<SeasonPassUIController>().Claim(phase, withPass: false)
+            () => In(Top<SeasonPassTrackPopup>().Node.GetComponentsInChildren<SeasonPassRewardTile>().Find(cell => cell.IsClaimable)?.Node),
+            () => Top<SeasonPassTrackPopup>().ClaimReward(phase, isPaid: false)
         );
     }
 
@@ -155,8 +158,14 @@ public sealed partial class PlacesTests
         return new(
             prizes => Write(task.RewardData, prizes),
             OpenParty,
-            () => In(Top<DailyChallengeDayPopup>().Node.GetAllInChildren<DailyChallengeTaskItem>().Find(row => row.Config == task)!.Node),
-            () => Day.ReceiveReward(task.RewardData, "default")
+            () =>
+                In(
+                    Top<DailyChallengeDayPopup>()
+                        .Node.GetComponentsInChildren<DailyChallengeTaskRow>()
+                        .Find(row => row.Config == task)!
+                        .Node
+                ),
+            () => Day.GrantReward(task.RewardData, "default")
         );
     }
 
@@ -164,30 +173,30 @@ public sealed partial class PlacesTests
         new(
             prizes => Write(Day.Config.BigReward!, prizes),
             OpenParty,
-            () => Top<DailyChallengeDayPopup>().BigRewardItems.Where(image => image.Node.Active).Select(image => image.Prize!),
-            () => Day.ReceiveReward(Day.Config.BigReward!, "day")
+            () => Top<DailyChallengeDayPopup>().BigRewardImages.Where(image => image.Node.Active).Select(image => image.Reward!),
+            () => Day.GrantReward(Day.Config.BigReward!, "day")
         );
 
     private Place PartysWeek() =>
         new(
             prizes => Write(Day.Week!.Rewards[0], prizes),
             OpenParty,
-            () => In(Top<DailyChallengeDayPopup>().WeekTrack.Node.GetInChildren<DailyChallengeWeekStep>()!.Node),
-            () => Day.Week!.Rewards[0].Pay("test")
+            () => In(Top<DailyChallengeDayPopup>().WeekTrack.Node.GetComponentInChildren<DailyChallengeWeekStepView>()!.Node),
+            () => Day.Week!.Rewards[0].GrantReward("test")
         );
 
     private static void OpenParty() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(Day));
 
     private Place Makeover()
     {
-        var task = _game.Master.MainBoardData.MetaData.GetActiveMetaTaskItem(Player.Meta)!;
+        var task = _game.Master.MainBoardData.MetaData.FindActiveOrLastTask(Player.Meta)!;
         return new(
             prizes =>
             {
                 var reward = Chest(prizes);
-                BalanceConfig.GetBalanceConfig().BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup = true;
+                BalanceConfig.GetActiveBalanceValues().BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup = true;
                 Player.Meta.BegunRewards = null;
-                BalanceConfig.GetBalanceConfig().BalanceMetaTaskConfig.MetaCharacterRewardList =
+                BalanceConfig.GetActiveBalanceValues().BalanceMetaTaskConfig.MetaCharacterRewardList =
                 [
                     new()
                     {
@@ -200,7 +209,7 @@ public sealed partial class PlacesTests
             },
             () => MetaTasksPopup.Open(),
             () => In(Top<MetaTasksPopup>().RewardsRow),
-            () => MetaCharacterHandler.Pay(task)
+            () => MakeoverRewards.GrantTaskRewards(task)
         );
     }
 
@@ -226,7 +235,7 @@ public sealed partial class PlacesTests
             },
             () => PopupManager.Open<InboxMailPopup>(popup => popup.Initialize(new(letter))),
             () => In(Top<InboxMailPopup>().RewardGridLayout),
-            () => letter.Pay("inbox")
+            () => letter.GrantReward("inbox")
         );
     }
 
@@ -241,11 +250,11 @@ public sealed partial class PlacesTests
                     Boosters = Chest(prizes).Boosters,
                     Collectables = Chest(prizes).Collectables,
                 };
-                Book.Album.StarStoreConfig.ChestConfigs = [new() { Reward = chest }];
+                Book.AlbumConfig.StarStoreConfig.ChestConfigs = [new() { Reward = chest }];
                 return Unless(chest, prizes);
             },
-            () => PopupManager.Open<CardCollectionStarStorePopup>(popup => popup.Initialize(Book)),
-            () => In(Top<CardCollectionStarStorePopup>().Chests),
+            () => PopupManager.Open<CardAlbumStarStorePopup>(popup => popup.Initialize(Book)),
+            () => In(Top<CardAlbumStarStorePopup>().ChestRow),
             () =>
             {
                 foreach (var chest in Book.StarStoreChests)
@@ -255,15 +264,15 @@ public sealed partial class PlacesTests
 
     private static Place FullBook() =>
         new(
-            prizes => Book.Album.Reward = Chest(prizes),
-            () => PopupManager.Open<CardCollectionMainPopup>(popup => popup.Initialize(Book)),
-            () => In(Top<CardCollectionMainPopup>().AlbumRewards),
-            () => Book.Album.Reward.Pay("test")
+            prizes => Book.AlbumConfig.Reward = Chest(prizes),
+            () => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Book)),
+            () => In(Top<CardAlbumMainPopup>().AlbumRewards),
+            () => Book.AlbumConfig.Reward.GrantReward("test")
         );
 
     private Place Offer()
     {
-        var offer = SpecialOfferHandler.FindConfig("double_treat")!;
+        var offer = SpecialOfferHandler.FindOfferConfig("double_treat")!;
         return new(
             prizes =>
             {
@@ -272,29 +281,31 @@ public sealed partial class PlacesTests
                     GemAmount = AmountOf(prizes, 62),
                     EnergyAmount = AmountOf(prizes, 61),
                     BoosterCountById = [AmountOf(prizes.Where(prize => prize.Kind == GameRewardType.Booster), 1)],
-                    BundleItemsExtra = Items(prizes, (set, level, amount) => new BundleItemExtra
+                    BundleItemsExtra = Items(prizes, (set, level, amount) => new PackageItem
                         {
                             SetID = set,
                             LevelID = level,
                             Amount = amount,
                         }),
                 };
-                return Unless(ShopTieredOfferPackage.ContentsOf(offer, 0), prizes);
+                return Unless(ShopSpecialOfferPackage.GetPackageContents(offer, 0), prizes);
             },
             () =>
             {
-                if (!ShopTieredOfferPackage.ContentsOf(offer, 0).IsEmpty)
+                if (!ShopSpecialOfferPackage.GetPackageContents(offer, 0).IsEmpty)
                     _game.CallCheat("ShowOffer");
             },
-            () => In(Top<SpecialOfferPopup>()?.Node.GetInChildren<SpecialOfferRewardGroup>()!.RewardParent),
-            () => SpecialOfferHandler.PayGift(ShopTieredOfferPackage.ContentsOf(offer, 0), "test")
+            () => In(Top<SpecialOfferPopup>()?.Node.GetComponentInChildren<SpecialOfferPackageView>()!.RewardsParent),
+            () => SpecialOfferHandler.GrantGift(ShopSpecialOfferPackage.GetPackageContents(offer, 0), "test")
         );
     }
 
     /// <summary>None where the record has no member for a kind.</summary>
-    private static IReward? Unless(IReward record, RewardEntry[] prizes) => prizes.Length == 1 && !record.Parts().Any() ? null : record;
+    private static IReward? Unless(IReward record, RewardEntry[] prizes) =>
+        prizes.Length == 1 && !record.GetUncheckedEntries().Any() ? null : record;
 
-    private static int AmountOf(IEnumerable<RewardEntry> prizes, int id) => prizes.Where(prize => prize.Id == id).Sum(prize => prize.Amount);
+    private static int AmountOf(IEnumerable<RewardEntry> prizes, int id) =>
+        prizes.Where(prize => prize.Id == id).Sum(prize => prize.Amount);
 
     private static List<T> Currencies<T>(RewardEntry[] prizes, Func<int, int, T> make) =>
         [.. prizes.Where(prize => prize.Kind == GameRewardType.Collectable).Select(prize => make(prize.Id, prize.Amount))];

@@ -14,23 +14,23 @@ public sealed partial class PlacesTests
             },
             () =>
             {
-                var frames = Top<SpecialTaskPopup>().RewardFrames.GetAllInChildren<TaskRewardRow>();
+                var frames = Top<SpecialTaskPopup>().RewardFramesParent.GetComponentsInChildren<TaskRewardRow>();
                 return chapter
-                    .Reward.Read()
-                    .Where(prize => frames.Exists(row => (row.Icon.Sprite, row.Amount.Text) == (prize.Picture, prize.Caption)));
+                    .Reward.GetValidEntries()
+                    .Where(prize => frames.Exists(row => (row.Icon.Sprite, row.AmountText.Text) == (prize.Sprite, prize.Caption)));
             },
-            () => SpecialTaskChapter.Finish(chapter, Player)
+            () => SpecialTaskProgress.CompleteTask(chapter, Player)
         );
     }
 
     private static Place AlbumPage()
     {
-        var page = Book.Album.Categories[0];
+        var page = Book.AlbumConfig.Categories[0];
         return new(
             prizes => page.Reward = Chest(prizes),
-            () => PopupManager.Open<CardCollectionMainPopup>(popup => popup.Initialize(Book)),
-            () => In(Top<CardCollectionMainPopup>().Node.GetInChildren<CardCollectionCategoryPage>()!.Rewards),
-            () => page.Reward.Pay("test")
+            () => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Book)),
+            () => In(Top<CardAlbumMainPopup>().Node.GetComponentInChildren<CardAlbumPageView>()!.RewardRow),
+            () => page.Reward.GrantReward("test")
         );
     }
 
@@ -55,34 +55,34 @@ public sealed partial class PlacesTests
                     CollectableReward = Currencies(prizes, (id, amount) => new SupplyCollectableReward { ID = id, Quantity = amount })
                         .FirstOrDefault(),
                 };
-                if (!config.Parts().Any())
+                if (!config.GetUncheckedEntries().Any())
                     return null;
                 shelf.Slots.Clear();
                 shelf.Slots.Add(new(config, new() { ID = 1, RemainingCount = 1 }));
                 // A stand-in is not for sale.
-                return shelf.Slots[0].IsActive ? config : null;
+                return shelf.Slots[0].IsAvailable ? config : null;
             },
-            () => ShopPopup.Open(new(IsUserClick: true, IsShopIconClick: true)),
-            () => Node.Root.GetAllInChildren<ShelfCard>().Select(card => card.Reward.Prize!),
-            () => shelf.Slots[0].Gain()
+            () => ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true)),
+            () => Node.Root.GetComponentsInChildren<ShelfCard>().Select(card => card.Reward.Reward!),
+            () => shelf.Slots[0].GrantAndReport()
         );
     }
 
     private Place StarterPack()
     {
-        var pack = IAPController.GetIAPConfig().GetStarterPackPackage()!;
+        var pack = IAPController.GetPackagesConfig().FindStarterPack()!;
         return new(
             prizes =>
             {
-                BalanceConfig.GetBalanceConfig().BalanceShopConfig.TieredPackageList = [];
+                BalanceConfig.GetActiveBalanceValues().BalanceShopConfig.TieredPackageList = [];
                 return Write(pack, prizes);
             },
             () => PopupManager.Open<StarterPackPopup>(popup => popup.Initialize()),
-            () => In(Top<StarterPackPopup>()?.BundleView.Rewards),
+            () => In(Top<StarterPackPopup>()?.BundleView.RewardsParent),
             () =>
             {
                 if (Top<StarterPackPopup>() != null)
-                    PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(pack, PendingPurchase.Write(pack, click: default), Player);
+                    PurchaseGranter.GrantPackage(pack, PendingPurchase.CreatePendingPurchase(pack, click: default), Player);
             }
         );
     }
@@ -91,7 +91,7 @@ public sealed partial class PlacesTests
     {
         (pack.GemAmount, pack.EnergyAmount) = (AmountOf(prizes, 62), AmountOf(prizes, 61));
         pack.BoosterCountById = [AmountOf(prizes.Where(prize => prize.Kind == GameRewardType.Booster), 1)];
-        pack.BundleItemsExtra = Items(prizes, (set, level, amount) => new BundleItemExtra
+        pack.BundleItemsExtra = Items(prizes, (set, level, amount) => new PackageItem
             {
                 SetID = set,
                 LevelID = level,
@@ -119,9 +119,9 @@ public sealed partial class PlacesTests
                     SpawnerSetID = Items(prizes, (set, _, _) => set).FirstOrDefault(),
                     SpawnerLevelID = Items(prizes, (_, level, _) => level).FirstOrDefault(),
                 };
-                if (!slice.Parts().Any())
+                if (!slice.GetUncheckedEntries().Any())
                     return null;
-                wheel.BalanceJackpotConfig = new() { SpinDataList = [new() { ItemDataList = [slice] }] };
+                wheel.WheelConfig = new() { SpinDataList = [new() { ItemDataList = [slice] }] };
                 return slice;
             },
         };

@@ -12,17 +12,17 @@ public sealed partial class PlacesTests : IDisposable
 
     private static readonly RewardEntry[] Kinds =
     [
-        RewardEntry.Currency(61, 4),
-        RewardEntry.Currency(62, 5),
-        RewardEntry.Currency(63, 50),
-        RewardEntry.Currency(64, 2),
-        RewardEntry.UnlimitedEnergy(300),
-        RewardEntry.Booster(1, 1),
-        RewardEntry.Item(170, 1, 3),
-        RewardEntry.Item(1, 2, 1),
+        RewardEntry.CreateCurrency(61, 4),
+        RewardEntry.CreateCurrency(62, 5),
+        RewardEntry.CreateCurrency(63, 50),
+        RewardEntry.CreateCurrency(64, 2),
+        RewardEntry.CreateUnlimitedEnergy(300),
+        RewardEntry.CreateBooster(1, 1),
+        RewardEntry.CreateItem(170, 1, 3),
+        RewardEntry.CreateItem(1, 2, 1),
     ];
 
-    private HeadlessGame _game = new(developer: true);
+    private HeadlessGame _game = new(isDeveloper: true);
 
     private static IEnumerable<RewardEntry[]> Cases => Kinds.Select(kind => new[] { kind }).Append([]).Append(Kinds[1..7]);
 
@@ -30,7 +30,7 @@ public sealed partial class PlacesTests : IDisposable
 
     private static DailyChallengeDayHandler Day => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
-    private static CardCollectionHandler Book => CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!;
+    private static CardAlbumHandler Book => CardAlbumManager.Current!.CurrentAlbum!;
 
     public void Dispose() => _game.Dispose();
 
@@ -57,9 +57,9 @@ public sealed partial class PlacesTests : IDisposable
     [InlineData(nameof(WheelsSlice), "PrizeWheel")]
     public void AtHome(string place, string feature)
     {
-        HeadlessEngine.AlsoRun(feature);
-        _game.Start().Equip(16, 3);
-        _game.Reopen(WeekAndSunday);
+        HeadlessEngine.EnableFeatures(feature);
+        _game.Start().SetLevelAndBoosters(16, 3);
+        _game.Restart(WeekAndSunday);
         GoHome();
         Visit((Place)GetType().GetMethod(place, BindingFlags.Instance | BindingFlags.Static | BindingFlags.NonPublic)!.Invoke(this, null)!);
     }
@@ -106,8 +106,8 @@ public sealed partial class PlacesTests : IDisposable
         {
             if (place.Deliver(prizes) is not { } record)
                 continue;
-            string what = $"{prizes.Length} of {string.Join(", ", prizes.Select(prize => prize.Describe()))}";
-            var expected = PlayersOwn.Sum(record.Read());
+            string what = $"{prizes.Length} of {string.Join(", ", prizes.Select(prize => prize.GetDescription()))}";
+            var expected = PlayersOwn.Sum(record.GetValidEntries());
             Assert.True(expected.Count > 0 == prizes.Length > 0, $"{what}: the record holds {expected.Count}");
             place.Open();
             Settle();
@@ -118,7 +118,7 @@ public sealed partial class PlacesTests : IDisposable
             Assert.True(Same(expected, gained), $"{what}: promised {Said(expected)}, paid {Said(gained)}");
             if (place.IsShownAfter)
             {
-                _game.Step(4);
+                _game.RunFor(4);
                 shown = PlayersOwn.Sum(place.Shown());
             }
             Assert.True(Same(expected, shown), $"{what}: promised {Said(expected)}, shown {Said(shown)}");
@@ -134,14 +134,14 @@ public sealed partial class PlacesTests : IDisposable
     /// <summary>Those in a bubble count though it is still closed.</summary>
     private static IEnumerable<RewardEntry> In(Node? place, bool inDepth = true) =>
         place
-            ?.GetAllInChildren<BaseRewardImage>()
+            ?.GetComponentsInChildren<RewardView>()
             .Where(image => image.Node.Active && (inDepth || image.Node.Parent == place))
-            .Select(image => image.Prize)
+            .Select(image => image.Reward)
             .OfType<RewardEntry>()
         ?? [];
 
     private static T Top<T>()
-        where T : BasePopup => PopupManager.GetActivePopup<T>()!;
+        where T : BasePopup => PopupManager.FindActivePopup<T>()!;
 
     private void GoHome()
     {
@@ -158,14 +158,14 @@ public sealed partial class PlacesTests : IDisposable
     private void Settle()
     {
         var freeFrames = 0;
-        _game.StepUntil(() => (freeFrames = _game.TakesInput && !_game.Master.IsAnimating() ? freeFrames + 1 : 0) > 20);
+        _game.RunUntil(() => (freeFrames = _game.AcceptsInput && !_game.Master.AreRewardsFlying() ? freeFrames + 1 : 0) > 20);
     }
 
     private void Close()
     {
         for (var tries = 0; _game.PopupName != "none" && tries < 20; tries++)
         {
-            if (_game.PopupName == nameof(RewardsShowAreaPopup))
+            if (_game.PopupName == nameof(RewardsShowPopup))
                 _game.Tap(ScreenTest.Anywhere);
             else
                 _game.PressKey(Key.Escape);

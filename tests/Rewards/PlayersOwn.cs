@@ -9,19 +9,19 @@ internal static class PlayersOwn
     public static Dictionary<string, int> Sum(IEnumerable<RewardEntry> prizes) =>
         prizes
             .SelectMany(prize => prize is { Kind: GameRewardType.RangeBasedChest, Contents: { } contents } ? contents : [prize])
-            .AddUp()
+            .MergeEqualEntries()
             .Where(prize => prize.Amount != 0)
             .ToDictionary(Kind, prize => prize.Amount);
 
     public static Dictionary<string, int> Count(UserEntity user) =>
         Sum([
-            RewardEntry.Currency(61, user.Energy),
-            RewardEntry.Currency(62, user.Gem),
-            RewardEntry.Currency(63, user.Coin),
-            RewardEntry.Currency(64, user.TotalXP),
-            RewardEntry.UnlimitedEnergy(user.UnlimitedEnergyEntity.Duration / 1000),
-            .. user.Boosters.Select(booster => RewardEntry.Booster(booster.ID, booster.BoosterCount)),
-            .. user.ActiveRewards.Select(item => RewardEntry.Item(item.SetID, item.Level, 1)),
+            RewardEntry.CreateCurrency(61, user.Energy),
+            RewardEntry.CreateCurrency(62, user.Gem),
+            RewardEntry.CreateCurrency(63, user.Coin),
+            RewardEntry.CreateCurrency(64, user.TotalXP),
+            RewardEntry.CreateUnlimitedEnergy(user.UnlimitedEnergyEntity.Duration / 1000),
+            .. user.Boosters.Select(booster => RewardEntry.CreateBooster(booster.ID, booster.BoosterCount)),
+            .. user.ActiveRewards.Select(item => RewardEntry.CreateItem(item.SetID, item.Level, 1)),
         ]);
 
     /// <summary>What she has more than before.</summary>

@@ -7,8 +7,17 @@ public class PrizeNameTests
     {
         using var game = new HeadlessGame();
         game.ReturnAt(16);
-        var retired = CurrentGame.MainBoard.GetAllSets().Select(set => set.SetID).Where(id => CurrentGame.Chains.GetActiveIDFromSetID(id) != id).ToList();
+        var retired = CurrentGame
+            .MainBoardData.GetAllItemSets()
+            .Select(set => set.SetID)
+            .Where(id => CurrentGame.ItemChains.GetActiveLinkSetID(id) != id)
+            .ToList();
         Assert.NotEmpty(retired);
-        Assert.All(retired, id => Assert.Equal(RewardEntry.Item(CurrentGame.Chains.GetActiveIDFromSetID(id), 1, 1).Name, RewardEntry.Item(id, 1, 1).Name));
+        Assert.All(retired, id =>
+            Assert.Equal(
+                RewardEntry.CreateItem(CurrentGame.ItemChains.GetActiveLinkSetID(id), 1, 1).Name,
+                RewardEntry.CreateItem(id, 1, 1).Name
+            )
+        );
     }
 }

@@ -8,17 +8,17 @@ public sealed class PurseTests : ModelBench
     [Fact]
     public void ReportsTellHowMuchCameFromWhereAndWentWhere()
     {
-        var (gems, gemsSpent) = (new Heard<ReportEvent.GemGet>(), new Heard<ReportEvent.GemSpend>());
-        var (coins, coinsSpent) = (new Heard<ReportEvent.CoinGet>(), new Heard<ReportEvent.CoinSpend>());
-        Wallet.Gain(CollectableType.Gem, 9, [("chest", 2), ("task", 7)], turn: null);
-        Wallet.Gain(CollectableType.Coin, 50, "task");
-        Assert.True(Wallet.Spend(CollectableType.Gem, 4, "refill"));
-        Assert.True(Wallet.Spend(CollectableType.Coin, 20, "makeover"));
-        Assert.False(Wallet.Spend(CollectableType.Coin, User.Coin + 1, "dream"));
-        Assert.Equal([("chest", 2f), ("task", 7f)], gems.Select(report => (report.Trigger, report.Amount)));
-        Assert.Equal([("task", 50f)], coins.Select(report => (report.Trigger, report.Amount)));
-        Assert.Equal([("refill", 4)], gemsSpent.Select(report => (report.Trigger, report.Amount)));
-        Assert.Equal([("makeover", 20)], coinsSpent.Select(report => (report.Trigger, report.Amount)));
+        var (gems, gemsSpent) = (new Heard<ReportEvents.GemsReceived>(), new Heard<ReportEvents.GemsSpent>());
+        var (coins, coinsSpent) = (new Heard<ReportEvents.CoinsReceived>(), new Heard<ReportEvents.CoinsSpent>());
+        Wallet.Add(CollectableType.Gem, 9, [("chest", 2), ("task", 7)], boardWeek: null);
+        Wallet.Add(CollectableType.Coin, 50, "task");
+        Assert.True(Wallet.TrySpend(CollectableType.Gem, 4, "refill"));
+        Assert.True(Wallet.TrySpend(CollectableType.Coin, 20, "makeover"));
+        Assert.False(Wallet.TrySpend(CollectableType.Coin, User.Coin + 1, "dream"));
+        Assert.Equal([("chest", 2f), ("task", 7f)], gems.Select(report => (report.Reason, report.Amount)));
+        Assert.Equal([("task", 50f)], coins.Select(report => (report.Reason, report.Amount)));
+        Assert.Equal([("refill", 4)], gemsSpent.Select(report => (report.Reason, report.Amount)));
+        Assert.Equal([("makeover", 20)], coinsSpent.Select(report => (report.Reason, report.Amount)));
     }
 
     /// <summary>A new one would otherwise be promised, and not paid.</summary>
@@ -26,14 +26,15 @@ public sealed class PurseTests : ModelBench
     public void EachCurrencyReachesHerRecord() => Assert.All(Enum.GetValues<CollectableType>(), currency =>
         {
             var before = JsonConvert.SerializeObject(User);
-            Wallet.Gain(currency, 1, "task");
+            Wallet.Add(currency, 1, "task");
             Assert.NotEqual(before, JsonConvert.SerializeObject(User));
         });
 
     [Fact]
     public void WhatIsMergedComesFromBothItsPieces()
     {
-        static RewardHistoryEntity From(string source) => RewardHistoryEntity.Of(RewardHistoryRecord.GetSingle(new(11, 1), source));
+        static RewardHistoryEntity From(string source) =>
+            RewardHistoryEntity.CreateFromRecord(RewardHistoryRecord.CreateForOneItem(new(11, 1), source));
         var merged = RewardHistoryEntity.Combine(RewardHistoryEntity.Combine(From("calendar"), From("wheel")), From(""));
         Assert.Equal(["calendar", "wheel", "ndf"], merged.HistoryRecordList.Select(piece => piece.Trigger));
     }

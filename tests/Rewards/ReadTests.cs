@@ -54,7 +54,7 @@ public sealed class ReadTests : ModelBench
             {
                 Coins = 7,
                 Boosters = new PackageEntry { BoosterCountById = [0, 2, 1] }
-                    .Goods
+                    .OwnContents
                     .Boosters,
                 UnlimitedEnergyLevel = 1,
             },
@@ -67,8 +67,8 @@ public sealed class ReadTests : ModelBench
     public void WhatIsReadIsWhatThePlayerThenOwns(string name)
     {
         var record = AllRecords[name];
-        var (shown, before) = (PlayersOwn.Sum(record.Read()), PlayersOwn.Count(User));
-        var paid = record.Pay("test").Prizes;
+        var (shown, before) = (PlayersOwn.Sum(record.GetValidEntries()), PlayersOwn.Count(User));
+        var paid = record.GrantReward("test").Rewards;
         Assert.Equal(shown, User.Since(before));
         Assert.Equal(shown, PlayersOwn.Sum(paid));
     }
@@ -78,27 +78,34 @@ public sealed class ReadTests : ModelBench
     {
         RewardEntry[] listed =
         [
-            RewardEntry.Chest(1, [RewardEntry.Currency(61, 2), RewardEntry.Item(12, 3, 1)]),
-            .. Enumerable.Range(61, 3).Select(currency => RewardEntry.Currency(currency, currency)),
-            RewardEntry.Booster(1, 2),
-            RewardEntry.Item(11, 2, 3),
+            RewardEntry.CreateChest(1, [RewardEntry.CreateCurrency(61, 2), RewardEntry.CreateItem(12, 3, 1)]),
+            .. Enumerable.Range(61, 3).Select(currency => RewardEntry.CreateCurrency(currency, currency)),
+            RewardEntry.CreateBooster(1, 2),
+            RewardEntry.CreateItem(11, 2, 3),
         ];
-        Assert.Equal(PlayersOwn.Sum(listed), PlayersOwn.Sum(PackageContents.Of(listed).Read()));
+        Assert.Equal(PlayersOwn.Sum(listed), PlayersOwn.Sum(PackageContents.CreateFromRewards(listed).GetValidEntries()));
     }
 
     [Fact]
     public void WhatTheGameDoesNotKnowIsLeftOutWithItsReason()
     {
-        RewardEntry[] unknown = [RewardEntry.Currency(65, 5), RewardEntry.Booster(9, 1), RewardEntry.Item(9999, 1, 1), RewardEntry.Currency(62, 0), RewardEntry.Chest(1, [])];
+        RewardEntry[] unknown =
+        [
+            RewardEntry.CreateCurrency(65, 5),
+            RewardEntry.CreateBooster(9, 1),
+            RewardEntry.CreateItem(9999, 1, 1),
+            RewardEntry.CreateCurrency(62, 0),
+            RewardEntry.CreateChest(1, []),
+        ];
         Assert.Equal(
             ["no such currency", "no such booster", "no such item", "no amount", "nothing in it"],
-            unknown.Select(prize => prize.FindFault())
+            unknown.Select(prize => prize.FindError())
         );
-        Assert.Equal([RewardEntry.Currency(62, 5)], new[] { RewardEntry.Currency(62, 5) }.Concat(unknown).Read());
-        Assert.Empty(unknown.Pay("test").Prizes);
-        var chest = RewardEntry.Chest(1, unknown);
-        Assert.Equal((0, false), (chest.Read().Count, chest.HoldsAnything()));
-        Assert.True(RewardEntry.Chest(1, [.. unknown, RewardEntry.Currency(62, 5)]).HoldsAnything());
+        Assert.Equal([RewardEntry.CreateCurrency(62, 5)], new[] { RewardEntry.CreateCurrency(62, 5) }.Concat(unknown).GetValidEntries());
+        Assert.Empty(unknown.GrantReward("test").Rewards);
+        var chest = RewardEntry.CreateChest(1, unknown);
+        Assert.Equal((0, false), (chest.GetValidEntries().Count, chest.HasAnyReward()));
+        Assert.True(RewardEntry.CreateChest(1, [.. unknown, RewardEntry.CreateCurrency(62, 5)]).HasAnyReward());
     }
 
     [Fact]
@@ -109,8 +116,8 @@ public sealed class ReadTests : ModelBench
         static GameRangeBasedChestReward Chest(int gems) => new() { ID = 1, Collectables = [new() { Id = 62, Quantity = gems }] };
         var reward = new GameMainReward { Boosters = [Drawn(), Drawn()], RangeBasedChests = [Chest(5), Chest(7)] };
         var before = PlayersOwn.Count(User);
-        reward.Read().AddUp().Pay("test");
-        Assert.Equal(PlayersOwn.Sum([RewardEntry.Booster(1, 6), RewardEntry.Currency(62, 12)]), User.Since(before));
+        reward.GetValidEntries().MergeEqualEntries().GrantReward("test");
+        Assert.Equal(PlayersOwn.Sum([RewardEntry.CreateBooster(1, 6), RewardEntry.CreateCurrency(62, 12)]), User.Since(before));
     }
 
     [Fact]
@@ -138,10 +145,10 @@ public sealed class ReadTests : ModelBench
             ],
             RewardBoxItems = [new() { SetIDLevel = "70_1", Quantity = 1 }],
         };
-        var once = reward.Read();
+        var once = reward.GetValidEntries();
         Assert.Equal(["70_1 ", "1_0 2-5", "11_1 "], once.Select(prize => $"{prize.Id}_{prize.Level} {prize.Caption}"));
-        Assert.DoesNotContain("-", once[1].Draw().Caption);
-        Assert.Equal(once.Select(prize => (prize.Id, prize.Caption)), once.Read().Select(prize => (prize.Id, prize.Caption)));
+        Assert.DoesNotContain("-", once[1].CopyWithPickedAmount().Caption);
+        Assert.Equal(once.Select(prize => (prize.Id, prize.Caption)), once.GetValidEntries().Select(prize => (prize.Id, prize.Caption)));
     }
 
     [Fact]
@@ -160,7 +167,7 @@ public sealed class ReadTests : ModelBench
             },
             SurpriseBox = true,
         };
-        Assert.Equal([12, 0, 1, 62], day.Read().Select(prize => prize.Id).SkipLast(1));
+        Assert.Equal([12, 0, 1, 62], day.GetValidEntries().Select(prize => prize.Id).SkipLast(1));
     }
 
     /// <summary>Records count it in minutes, seconds or by a level.</summary>
@@ -176,22 +183,25 @@ public sealed class ReadTests : ModelBench
             new LevelUpReward { UnlimitedEnergyLevel = 1 },
             new PackageContents { UnlimitedEnergyLevel = 1 },
         ];
-        Assert.All(records, record => Assert.Equal("5m", Assert.Single(record.Read()).Caption));
+        Assert.All(records, record => Assert.Equal("5m", Assert.Single(record.GetValidEntries()).Caption));
     }
 
     [Fact]
     public void OneMoreItemLiesInFrontInAChestThatOthersShare()
     {
         LevelUpReward shared = new() { Rewards = [new() { ItemSet = 11, ItemLevel = 2 }], Boosters = [new() { ID = 1, Amount = 3 }] };
-        var chest = shared.With(new() { ItemSet = 12, ItemLevel = 1 });
-        Assert.Equal([RewardEntry.Item(12, 1, 1), RewardEntry.Item(11, 2, 1), RewardEntry.Booster(1, 3)], chest.Read());
-        Assert.Equal(2, shared.Read().Count);
+        var chest = shared.CopyWithItem(new() { ItemSet = 12, ItemLevel = 1 });
+        Assert.Equal(
+            [RewardEntry.CreateItem(12, 1, 1), RewardEntry.CreateItem(11, 2, 1), RewardEntry.CreateBooster(1, 3)],
+            chest.GetValidEntries()
+        );
+        Assert.Equal(2, shared.GetValidEntries().Count);
     }
 
     [Fact]
     public void APackagesExtrasAreAllThere()
     {
-        List<BundleItemExtra> extras =
+        List<PackageItem> extras =
         [
             new()
             {
@@ -201,7 +211,7 @@ public sealed class ReadTests : ModelBench
             },
             new() { SetID = 12, LevelID = 1 },
         ];
-        new PackageContents { Items = extras }.Pay("test");
+        new PackageContents { Items = extras }.GrantReward("test");
         Assert.Equal(["11_3", "11_3", "12_1"], WonItems());
     }
 
@@ -212,14 +222,14 @@ public sealed class ReadTests : ModelBench
             [new() { Amount = least, Weight = 1 }, new() { Amount = most, Weight = 1 }];
         (RewardEntry Prize, string Text)[] cases =
         [
-            (RewardEntry.Item(11, 1, 1), ""),
-            (RewardEntry.Item(11, 1, 3), "x3"),
-            (RewardEntry.Booster(1, 0).Among([new() { Amount = 4, Weight = 1 }]), "x4"),
-            (RewardEntry.Item(11, 1, 1).Among(Between(2, 5)), "2-5"),
-            (RewardEntry.Currency(62, 1), "1"),
-            (RewardEntry.Currency(62, 0).Among(Between(100, 100)), "100"),
-            (RewardEntry.Chest(1, [RewardEntry.Currency(62, 5)]), ""),
-            (RewardEntry.UnlimitedEnergy(300), "5m"),
+            (RewardEntry.CreateItem(11, 1, 1), ""),
+            (RewardEntry.CreateItem(11, 1, 3), "x3"),
+            (RewardEntry.CreateBooster(1, 0).CopyWithAmountRange([new() { Amount = 4, Weight = 1 }]), "x4"),
+            (RewardEntry.CreateItem(11, 1, 1).CopyWithAmountRange(Between(2, 5)), "2-5"),
+            (RewardEntry.CreateCurrency(62, 1), "1"),
+            (RewardEntry.CreateCurrency(62, 0).CopyWithAmountRange(Between(100, 100)), "100"),
+            (RewardEntry.CreateChest(1, [RewardEntry.CreateCurrency(62, 5)]), ""),
+            (RewardEntry.CreateUnlimitedEnergy(300), "5m"),
         ];
         Assert.Equal(cases.Select(row => row.Text), cases.Select(row => row.Prize.Caption));
     }
@@ -228,14 +238,22 @@ public sealed class ReadTests : ModelBench
     public void APaymentAddsEqualThingsUpInThePlaceOfTheFirst()
     {
         var payment = new GrantedRewards(
-            RewardEntry.Currency(63, 5),
-            RewardEntry.Item(7, 3, 1),
-            RewardEntry.UnlimitedEnergy(3600),
-            RewardEntry.Currency(63, 3),
-            RewardEntry.Item(7, 4, 1),
-            RewardEntry.UnlimitedEnergy(1800),
-            RewardEntry.Item(7, 3, 2)
+            RewardEntry.CreateCurrency(63, 5),
+            RewardEntry.CreateItem(7, 3, 1),
+            RewardEntry.CreateUnlimitedEnergy(3600),
+            RewardEntry.CreateCurrency(63, 3),
+            RewardEntry.CreateItem(7, 4, 1),
+            RewardEntry.CreateUnlimitedEnergy(1800),
+            RewardEntry.CreateItem(7, 3, 2)
         );
-        Assert.Equal([RewardEntry.Currency(63, 8), RewardEntry.Item(7, 3, 3), RewardEntry.UnlimitedEnergy(5400), RewardEntry.Item(7, 4, 1)], payment.Prizes);
+        Assert.Equal(
+            [
+                RewardEntry.CreateCurrency(63, 8),
+                RewardEntry.CreateItem(7, 3, 3),
+                RewardEntry.CreateUnlimitedEnergy(5400),
+                RewardEntry.CreateItem(7, 4, 1),
+            ],
+            payment.Rewards
+        );
     }
 }

@@ -8,7 +8,7 @@ public class RewardTests : ModelBench
     public void TheEndsOfARangeWeighDouble()
     {
         var coins = new GameCollectableReward { Id = 63, QuantityWeightList = Weights((2, 10), (5, 40)) };
-        var amounts = Enumerable.Range(0, 15_000).Select(_ => coins.Pay("").Prizes[0].Amount).ToList();
+        var amounts = Enumerable.Range(0, 15_000).Select(_ => coins.GrantReward("").Rewards[0].Amount).ToList();
         foreach (var (amount, expected) in new[] { (2, 2000), (3, 2000), (4, 3000), (5, 8000) })
             Assert.InRange(amounts.Count(drawn => drawn == amount), expected - 200, expected + 200);
         Assert.Equal(amounts.Sum(), User.Coin - CurrentGame.Balance.BalanceInitialBoardConfig.InitialCoinAmount);
@@ -18,7 +18,7 @@ public class RewardTests : ModelBench
     [Fact]
     public void EachValueOfATableIsDrawnAsOftenAsItsShareSays()
     {
-        var table = new GenericRewardProbability
+        var table = new WeightedValueTable
         {
             GenericProbabilityList =
             [
@@ -27,7 +27,7 @@ public class RewardTests : ModelBench
                 new() { Value = 9, Percentage = 0.3f },
             ],
         };
-        var drawn = Enumerable.Range(0, 10_000).Select(_ => table.PickValueByProbability()).ToLookup(value => value);
+        var drawn = Enumerable.Range(0, 10_000).Select(_ => table.PickRandomValue()).ToLookup(value => value);
         foreach (var (value, expected) in new[] { (7, 3000), (8, 4000), (9, 3000) })
             Assert.InRange(drawn[value].Count(), expected - 200, expected + 200);
     }
@@ -48,55 +48,55 @@ public class RewardTests : ModelBench
             ],
             Boosters = [new() { Id = 1, QuantityWeightList = [new() { Amount = 2, Weight = 1 }] }],
         };
-        reward.Pay("test");
+        reward.GrantReward("test");
         Assert.Equal((0, 2), (User.ActiveRewards.Count, User.GetTotalBoosterCount()));
     }
 
     [Fact]
     public void CardPacksBecomeTheirStandInsAndOneFailingHolderStopsNoOther()
     {
-        Bench.BrokenOnPurpose = "broken holder";
-        ItemRewardConvertHandler.Initialize();
+        Bench.ExpectedErrorText = "broken holder";
+        FeatureItemReplacer.Initialize();
         Holder broken = new() { Fails = true },
             sound = new();
-        ItemRewardConvertHandler.TryAddConvertHandler(broken);
-        ItemRewardConvertHandler.TryAddConvertHandler(sound);
-        ItemRewardConvertHandler.AddItemRewardConvertLogic(
+        FeatureItemReplacer.RegisterRewardHolder(broken);
+        FeatureItemReplacer.RegisterRewardHolder(sound);
+        FeatureItemReplacer.AddPlaceholdersOfFeature(
             FeatureType.CardCollection,
             [new() { FeatureItemSetIDLevel = "1_2", GameItemSetIDLevel = "602_1" }]
         );
 
-        ItemRewardConvertHandler.RaiseConvertHandlers();
+        FeatureItemReplacer.ConvertRewardsOfAllHolders();
         Assert.Equal(new ItemInfo(602, 1), sound.Item);
-        Assert.True(ItemRewardConvertHandler.TryGetConversionItem(new(1, 2), out var shown));
+        Assert.True(FeatureItemReplacer.TryGetCurrentItem(new(1, 2), out var shown));
         Assert.Equal(sound.Item, shown);
-        Assert.True(ItemRewardConvertHandler.TryGetConversionItem(shown, out var again));
+        Assert.True(FeatureItemReplacer.TryGetCurrentItem(shown, out var again));
         Assert.Equal(shown, again);
 
         // A step makes this thread the game's, so that what is awaited next continues in its frames.
-        Bench.Frames();
-        var redrawn = new Heard<ItemRewardConvertEvent.UpdateRewardImages>();
-        ItemRewardConvertHandler.ChangeFeatureStatus(FeatureType.CardCollection, ItemRewardConvertType.FeatureItem);
+        Bench.RunFrames();
+        var redrawn = new Heard<ItemRewardConvertEvents.UpdateRewardImages>();
+        FeatureItemReplacer.ConvertAllRewardsAndImages(FeatureType.CardCollection, ItemRewardConvertType.FeatureItem);
         Assert.Equal((new ItemInfo(1, 2), 0), (sound.Item, redrawn.Count));
-        Bench.Frames(3);
+        Bench.RunFrames(3);
         Assert.Single(redrawn);
     }
 
     private static List<GameQuantityWeight> Weights(params (int Amount, float Weight)[] points) =>
         [.. points.Select(point => new GameQuantityWeight { Amount = point.Amount, Weight = point.Weight })];
 
-    private sealed class Holder : IItemRewardConvertHandler
+    private sealed class Holder : IFeatureItemRewardHolder
     {
         public bool Fails { get; init; }
         public ItemInfo Item { get; private set; } = new(1, 2);
 
         public void InitializeItemRewardConversion() { }
 
-        public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
+        public void ConvertRewards(ItemRewardConvertEvents.FeatureAvailabilityChanged e)
         {
             if (Fails)
                 throw new InvalidOperationException("broken holder");
-            if (ItemRewardConvertHandler.TryGetBackupItem(e.ItemRewardConvertType, e.ConvertConfigs, Item.SetID, Item.Level, out var other))
+            if (FeatureItemReplacer.TryGetCounterpartItem(e.ItemRewardConvertType, e.ConvertConfigs, Item.SetID, Item.Level, out var other))
                 Item = other;
         }
     }

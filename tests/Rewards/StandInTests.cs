@@ -6,10 +6,10 @@ public class StandInTests
     public void ThePlayedGamePaysAPackOfCardsAsItsCasket()
     {
         using var game = new HeadlessGame().Start();
-        Assert.True(ItemRewardConvertHandler.TryGetConversionItem(new(1, 2), out var paid));
+        Assert.True(FeatureItemReplacer.TryGetCurrentItem(new(1, 2), out var paid));
         Assert.Equal(new ItemInfo(602, 1), paid);
-        Assert.All(ItemRewardConvertHandler.GetItemRewardBackupConfig(FeatureType.CardCollection)!, pair =>
-            Assert.NotNull(game.Master.MainBoardData.GetBoardItemData(StringUtils.ParseSetIDAndLevelItemInfo(pair.GameItemSetIDLevel)))
+        Assert.All(FeatureItemReplacer.FindPlaceholdersOfFeature(FeatureType.CardCollection)!, pair =>
+            Assert.NotNull(game.Master.MainBoardData.GetBoardItemData(ItemKeyParser.ParseItemInfo(pair.GameItemSetIDLevel)))
         );
     }
 }

@@ -7,15 +7,15 @@ public sealed class SafePlayTests : IDisposable
 {
     private const double Day = 86_400;
 
-    private readonly HeadlessGame _game = new(developer: true);
+    private readonly HeadlessGame _game = new(isDeveloper: true);
 
     public SafePlayTests()
     {
-        HeadlessEngine.AlsoRun("Safe");
+        HeadlessEngine.EnableFeatures("Safe");
         _game.ReturnAt(14);
     }
 
-    private static PiggyBankEntity Safe => SafeHandler.Record;
+    private static PiggyBankEntity Safe => SafeHandler.PlayerSafe;
 
     public void Dispose() => _game.Dispose();
 
@@ -27,15 +27,15 @@ public sealed class SafePlayTests : IDisposable
         MeetSafe();
         _game.Tap("SafePopup/PurchaseButton");
         // Its day ends while the store still asks her.
-        Device.Advance(Day + 60);
-        _game.Step(1);
+        Device.AdvanceVirtualTime(Day + 60);
+        _game.RunFor(1);
         Assert.Equal(180, Safe.PiggyBankTotalGemCount);
-        _game.TakeFromStore();
-        _game.Step(0.2f);
+        _game.ConfirmPurchase();
+        _game.RunFor(0.2f);
         for (int crash = 0; crash < 2; crash++)
         {
-            _game.Kill();
-            _game.Start().Step(2);
+            _game.SimulateCrash();
+            _game.Start().RunFor(2);
             Assert.Equal((gems + 180, 0, 1), (_game.User.Gem, Safe.PiggyBankTotalGemCount, Safe.PiggyBankMainLevel));
         }
     }
@@ -45,16 +45,16 @@ public sealed class SafePlayTests : IDisposable
     {
         MeetSafe();
         _game.PressKey(Key.Escape);
-        _game.Step(2);
+        _game.RunFor(2);
         SafeCheats.FillSafe(180);
         Safe.WaitingPiggyBankGems = 0;
-        _game.Step(1);
-        var badge = Node.Root.GetInChildren<SafeIcon>()!.NotificationBadge!;
+        _game.RunFor(1);
+        var badge = Node.Root.GetComponentInChildren<SafeIcon>()!.NotificationBadge!;
         Assert.True(badge.IsActive());
         PopupManager.Open<SafePopup>(popup => popup.Initialize());
-        _game.Step(2);
+        _game.RunFor(2);
         _game.PressKey(Key.Escape);
-        _game.Step(2);
+        _game.RunFor(2);
         Assert.True(badge.IsActive());
     }
 
@@ -63,11 +63,11 @@ public sealed class SafePlayTests : IDisposable
     {
         SafeCheats.FillSafe(180);
         MeetSafe();
-        var (gains, opened) = (new Heard<ReportEvent.GemGet>(), new Heard<ReportEvent.SafeOpen>());
+        var (gains, opened) = (new Heard<ReportEvents.GemsReceived>(), new Heard<ReportEvents.SafeOpened>());
         _game.Tap("SafePopup/PurchaseButton");
-        _game.TakeFromStore();
-        _game.Step(2);
-        Assert.Equal(("orlan_safe_t0", 180), (Assert.Single(gains).Trigger, gains[0].Amount));
+        _game.ConfirmPurchase();
+        _game.RunFor(2);
+        Assert.Equal(("orlan_safe_t0", 180), (Assert.Single(gains).Reason, gains[0].Amount));
         Assert.Equal(180, Assert.Single(opened).GemAmount);
     }
 
@@ -79,17 +79,17 @@ public sealed class SafePlayTests : IDisposable
         Safe.WaitingPiggyBankGems = 0;
         SafeCheats.FillSafe(7);
         SafeCheats.FillSafe(5);
-        _game.Step(2);
+        _game.RunFor(2);
         Store.Flush();
-        _game.Kill();
-        _game.MoveClock(Day + 60);
+        _game.SimulateCrash();
+        _game.ShiftClock(Day + 60);
         // Until the store has answered, the safe may have been paid for.
         var answer = new TaskCompletionSource<bool>();
-        IAPController.PlatformStore = () => new ScriptedStore { Connection = answer.Task };
-        _game.Start().Step(3);
+        IAPController.PlatformStoreFactory = () => new ScriptedStore { Connection = answer.Task };
+        _game.Start().RunFor(3);
         Assert.Equal(180, Safe.PiggyBankTotalGemCount);
         answer.SetResult(true);
-        _game.Step(2);
+        _game.RunFor(2);
         Assert.Equal((12, 0, 0), (Safe.PiggyBankTotalGemCount, Safe.PiggyBankMainLevel, Safe.NextLevelPiggyBankGems));
     }
 
@@ -98,21 +98,21 @@ public sealed class SafePlayTests : IDisposable
     {
         SafeCheats.FillSafe(180);
         MeetSafe();
-        Assert.NotNull(HeadlessEngine.Visible("SafePopup/Clock"));
+        Assert.NotNull(HeadlessEngine.FindVisibleNode("SafePopup/Countdown"));
         Safe.WaitingPiggyBankGems = 0;
         SafeCheats.FillSafe(180);
-        Device.Advance(Day + 60);
-        _game.Step(1);
+        Device.AdvanceVirtualTime(Day + 60);
+        _game.RunFor(1);
         Assert.Equal((nameof(SafePopup), 180, 0), (_game.PopupName, Safe.PiggyBankTotalGemCount, Safe.NextLevelPiggyBankGems));
-        Assert.Null(HeadlessEngine.Visible("SafePopup/Clock"));
+        Assert.Null(HeadlessEngine.FindVisibleNode("SafePopup/Countdown"));
     }
 
     /// <summary>The makers may let it wait for as long as it takes.</summary>
     [Fact]
     public void WithoutADeadlineAFullSafeWaits()
     {
-        _game.OpenServices().Publish(SafeFeature.Version.Key, 0);
-        _game.Reopen();
+        _game.StartFakeServices().PublishFeature(SafeFeature.Version.Key, 0);
+        _game.Restart();
         foreach (var gems in new[] { 180, 12 })
         {
             SafeCheats.FillSafe(gems);
@@ -120,18 +120,18 @@ public sealed class SafePlayTests : IDisposable
         }
         Assert.Equal((180, 0), (Safe.PiggyBankTotalGemCount, Safe.NextLevelPiggyBankGems));
         MeetSafe();
-        Assert.Null(HeadlessEngine.Visible("SafePopup/Clock"));
+        Assert.Null(HeadlessEngine.FindVisibleNode("SafePopup/Countdown"));
         _game.Tap("SafePopup/InfoButton");
-        _game.Step(2);
+        _game.RunFor(2);
         Assert.Equal(
-            Localizer.Text("key_feature_orlanssafe_tutorial2_version0"),
-            PopupManager.GetActivePopup<SafeInfoPopup>()!.GemSafeText.Text
+            Localizer.GetText("key_feature_orlanssafe_tutorial2_version0"),
+            PopupManager.FindActivePopup<SafeInfoPopup>()!.SavingStepText.Text
         );
         _game.ListenFor(() => false);
-        Device.Advance(2 * Day);
-        _game.Step(2);
+        Device.AdvanceVirtualTime(2 * Day);
+        _game.RunFor(2);
         Assert.Equal(180, Safe.PiggyBankTotalGemCount);
-        Assert.Equal(Localizer.Text("key_orlanssafe_full"), Node.Root.GetInChildren<SafeIcon>()!.StateText.Text);
+        Assert.Equal(Localizer.GetText("key_orlanssafe_full"), Node.Root.GetComponentInChildren<SafeIcon>()!.StateText.Text);
     }
 
     /// <summary>The balance may put an end to safes that wait for as long as it takes.</summary>
@@ -141,16 +141,16 @@ public sealed class SafePlayTests : IDisposable
         SafeCheats.FillSafe(180);
         (Safe.SeenPiggyBankInfoPopupBefore, Safe.ShowPiggyOnStart) = (true, false);
         _game.User.SaveBoard();
-        _game.Reopen();
+        _game.Restart();
         MeetSafe();
-        Assert.True(Safe.IsFullCountdownStarted());
+        Assert.True(Safe.IsOfferCountdownStarted());
         _game.ListenFor(() => false);
         var left = Icon().StateText.Text;
-        Device.Advance(Day / 4);
-        _game.Step(2);
+        Device.AdvanceVirtualTime(Day / 4);
+        _game.RunFor(2);
         Assert.NotEqual(left, Icon().StateText.Text);
 
-        static SafeIcon Icon() => Node.Root.GetInChildren<SafeIcon>()!;
+        static SafeIcon Icon() => Node.Root.GetComponentInChildren<SafeIcon>()!;
     }
 
     [Theory]
@@ -161,7 +161,7 @@ public sealed class SafePlayTests : IDisposable
     public void What_it_gained_before_the_order_came_goes_into_the_next_one(int gems, int left)
     {
         Safe.PiggyBankTotalGemCount = gems;
-        SafeHandler.Package!.Book(_game.Master.BoardEntity, new(), new(180));
+        SafeHandler.CurrentPackage!.OnGranted(_game.Master.BoardEntity, new(), new(180));
         Assert.Equal((left, 1), (Safe.PiggyBankTotalGemCount, Safe.PiggyBankMainLevel));
     }
 
@@ -184,13 +184,13 @@ public sealed class SafePlayTests : IDisposable
         _game.ListenFor(() => false);
         if (isAtBoard)
             _game.Tap("PlayButton");
-        _game.StepUntil(() => _game.ScreenName == (isAtBoard ? "board" : "home") && _game.TakesInput);
+        _game.RunUntil(() => _game.ScreenName == (isAtBoard ? "board" : "home") && _game.AcceptsInput);
         (Safe.PiggyBankTotalGemCount, _game.User.Gem) = (gems, 10);
         (Safe.WaitingPiggyBankGems, Safe.NextLevelPiggyBankGems) = (5, 7);
-        ShopPopup.Open(new(IsUserClick: false, GemAmountRequired: price));
-        _game.Step(2);
+        ShopPopup.Open(new(IsOpenedByPlayer: false, MissingGemAmount: price));
+        _game.RunFor(2);
         _game.PressKey(Key.Escape);
-        _game.Step(2);
+        _game.RunFor(2);
         Assert.Equal(isOffered, _game.PopupName == nameof(SafePopup));
         // She sees all that is in it, and what had found no room is kept.
         if (isOffered)
@@ -200,21 +200,21 @@ public sealed class SafePlayTests : IDisposable
     [Fact]
     public void Too_few_gems_cannot_be_bought()
     {
-        int enough = SafeHandler.Data.GetCurrentMin(Safe);
+        int enough = SafeHandler.SafeData.GetMinGemsToBuy(Safe);
         SafeCheats.FillSafe(enough - 1);
         MeetSafe();
         // The bar ends right before the mark of what is enough.
-        var popup = PopupManager.GetActivePopup<SafePopup>()!;
-        _game.StepUntil(() => !popup.Slider.IsAnimating());
-        Assert.InRange(Seen.PlaceOf(popup.MinGemAmount.Node).Center.X - Seen.PlaceOf(popup.Slider.FillImage.Node).Max.X, 0, 20);
+        var popup = PopupManager.FindActivePopup<SafePopup>()!;
+        _game.RunUntil(() => !popup.Slider.IsAnimating());
+        Assert.InRange(Seen.PlaceOf(popup.MinGemsText.Node).Center.X - Seen.PlaceOf(popup.Slider.FillImage.Node).Max.X, 0, 20);
         _game.Tap("SafePopup/PurchaseButton");
-        _game.Step(2);
+        _game.RunFor(2);
         Assert.Equal((nameof(SafePopup), enough - 1), (_game.PopupName, Safe.PiggyBankTotalGemCount));
         SafeCheats.FillSafe(1);
-        _game.Step(0.5f);
+        _game.RunFor(0.5f);
         _game.Tap("SafePopup/PurchaseButton");
-        _game.TakeFromStore();
-        _game.StepUntil(() => Safe.PiggyBankMainLevel == 1);
+        _game.ConfirmPurchase();
+        _game.RunUntil(() => Safe.PiggyBankMainLevel == 1);
     }
 
     /// <summary>After a friend's last makeover it reminds of what there is to save up for.</summary>
@@ -226,14 +226,14 @@ public sealed class SafePlayTests : IDisposable
         _game.ComeHomeTo(() => false);
         _game.User.Level = level;
         Safe.SeenPiggyBankInfoPopupBefore = false;
-        SafeHandler.Current!.SendReminder();
-        Assert.Equal(hops, Node.Root.GetInChildren<SafeAnimationController>() != null);
+        SafeHandler.Current!.ShowReminderAnimation();
+        Assert.Equal(hops, Node.Root.GetComponentInChildren<SafeReminderAnimation>() != null);
     }
 
     /// <summary>Comes home, where the safe opens by itself among the others.</summary>
     private void MeetSafe()
     {
         Assert.True(_game.ComeHomeTo<SafePopup>());
-        _game.Step(2);
+        _game.RunFor(2);
     }
 }

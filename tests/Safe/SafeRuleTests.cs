@@ -16,14 +16,14 @@ public class SafeRuleTests
         List<int> calls = [];
         for (int task = 1; task <= 8; task++)
         {
-            safe.AddGems(Safe, Safe.GetConsecutiveReward(safe.PiggyBankLastTaskId), keepsOverflow: true);
+            safe.AddGems(Safe, Safe.GetTaskGemReward(safe.PiggyBankLastTaskId), keepsOverflow: true);
             if (safe.ShowPiggyOnStart)
                 calls.Add(task);
             safe.ShowPiggyOnStart = false;
         }
 
         Assert.Equal([4, 8], calls);
-        Assert.Equal((60, 60, PiggyBankEntity.Full), (safe.PiggyBankTotalGemCount, safe.WaitingPiggyBankGems, safe.PiggyBankLevel));
+        Assert.Equal((60, 60, PiggyBankEntity.FullState), (safe.PiggyBankTotalGemCount, safe.WaitingPiggyBankGems, safe.PiggyBankLevel));
     }
 
     [Theory]
@@ -62,7 +62,7 @@ public class SafeRuleTests
     {
         var safe = new PiggyBankEntity { PiggyBankTotalGemCount = 45, NextLevelPiggyBankGems = 7 };
         for (int sale = 0; sale < 3; sale++)
-            safe.Upgrade(Safe.MinMaxGems.Count);
+            safe.EmptyAndEnlargeSafe(Safe.MinMaxGems.Count);
         Assert.Equal((1, 0, 7), (safe.PiggyBankMainLevel, safe.PiggyBankTotalGemCount, safe.NextLevelPiggyBankGems));
     }
 }

@@ -10,23 +10,23 @@ public sealed class SavingUpTests
     public void ACustomerLeavesGemsInTheSafeAndABoardWeeksGuestDoesNot(bool isBoardWeek)
     {
         using var game = new EventPlay(14, developer: true);
-        HeadlessEngine.AlsoRun("Safe");
-        SafeHandler.Record.SeenPiggyBankInfoPopupBefore = true;
+        HeadlessEngine.EnableFeatures("Safe");
+        SafeHandler.PlayerSafe.SeenPiggyBankInfoPopupBefore = true;
         game.User.SaveBoard();
-        game.Reopen();
+        game.Restart();
         game.ListenFor(() => false);
         if (isBoardWeek)
         {
             game.GoHome();
             game.Enter();
         }
-        game.Stock();
-        game.Step(1.5f);
+        game.PutTaskItems();
+        game.RunFor(1.5f);
         game.Tap("DoneButton");
-        game.Step(1);
+        game.RunFor(1);
         game.CrashWhenSaved();
-        var safe = SafeHandler.Record;
-        Assert.Equal(isBoardWeek ? 0 : SafeHandler.Data.GetConsecutiveReward(0), safe.PiggyBankTotalGemCount);
+        var safe = SafeHandler.PlayerSafe;
+        Assert.Equal(isBoardWeek ? 0 : SafeHandler.SafeData.GetTaskGemReward(0), safe.PiggyBankTotalGemCount);
         Assert.Equal(safe.PiggyBankTotalGemCount, safe.WaitingPiggyBankGems);
     }
 }

@@ -14,14 +14,14 @@ public sealed class AfterwardsTests : IDisposable
     {
         _game.ReturnAt(7);
         PlayTasks(2);
-        _game.Reopen();
-        _game.Equip(7, 3);
+        _game.Restart();
+        _game.SetLevelAndBoosters(7, 3);
         PlayTasks(3);
 
         foreach (var item in (string[])["11_7", "12_7"])
         {
-            var free = _game.Board.GetAvailableCells()[0].BoardIndex;
-            _game.Put(item, free.x, free.y);
+            var free = _game.Board.GetFreeCells()[0].BoardIndex;
+            _game.PutItem(item, free.x, free.y);
         }
         TapAll("11_7", "SellButtonController", "UndoButton", "12_7", "SellButtonController", "px:800,400");
         TapAll("InventoryButton", "InventoryPopup/CloseButton", "ShopButton", "ShopPopup/CloseButton");
@@ -34,7 +34,7 @@ public sealed class AfterwardsTests : IDisposable
 
     private void PlayTasks(int count)
     {
-        var served = new Heard<TaskEvent.TaskServed>();
+        var served = new Heard<TaskEvents.TaskServed>();
         new SimulatedPlayer(_game).PlayUntil(() => served.Count >= count);
         _game.ListenFor(() => false);
     }
@@ -44,8 +44,8 @@ public sealed class AfterwardsTests : IDisposable
         foreach (var place in places)
         {
             _game.Tap(place);
-            _game.Step(1.5f);
-            _game.StepUntil(() => _game.TakesInput);
+            _game.RunFor(1.5f);
+            _game.RunUntil(() => _game.AcceptsInput);
         }
     }
 
@@ -53,17 +53,17 @@ public sealed class AfterwardsTests : IDisposable
     {
         // The energy's clock would tick on.
         _game.User.ChangeEnergy(100);
-        _game.Step(4);
+        _game.RunFor(4);
         var (played, screen) = (Looks(), _game.ScreenName);
-        _game.Reopen();
+        _game.Restart();
         _game.ListenFor(() => false);
         if (_game.ScreenName != screen)
             TapAll(screen == "home" ? "HomeButton" : "PlayButton");
-        _game.Step(4);
+        _game.RunFor(4);
         var difference = Seen.Difference(played, Looks());
         Assert.True(difference == "", $"On the {screen} screen after play and a new start:\n{difference}");
     }
 
     /// <summary>Customers may have changed places, and those at the edge are out of view.</summary>
-    private static List<Seen> Looks() => Seen.All(except: node => node.GetInParents<BoardTaskItemController>() != null);
+    private static List<Seen> Looks() => Seen.All(except: node => node.GetComponentInParents<TaskCardController>() != null);
 }

@@ -10,29 +10,29 @@ public class ButtonTests : ScreenTest
         Arrange(user => user.Level = 12);
         Tap(screen == "MetaScreen" ? "HomeButton" : Middle);
         var buttons = Node
-            .Root.Find(screen)!
-            .GetAllInChildren<Button>(activeOnly: true)
+            .Root.FindDescendant(screen)!
+            .GetComponentsInChildren<Button>(activeOnly: true)
             .FindAll(button => button.Node.Name is not ("HomeButton" or "PlayButton" or "SellButtonController"))
-            .FindAll(button => !button.Node.Path.Contains("ScrollableTaskArea") && !button.Node.Path.Contains("BoosterArea"));
+            .FindAll(button => !button.Node.Path.Contains("TaskStripArea") && !button.Node.Path.Contains("BoosterArea"));
         Assert.True(buttons.Count >= atLeast, $"Only {buttons.Count} buttons show");
 
         foreach (var button in buttons)
         {
-            Game.Tap(Camera.ToScreen(button.Node.WorldRect.Center));
-            Game.Step(0.3f);
+            Game.Tap(Camera.WorldToScreen(button.Node.WorldRect.Center));
+            Game.RunFor(0.3f);
             Assert.True(PopupManager.IsAnyPopupActive() || Toasts() > 0, $"{button.Node.Path} does not answer");
             Settle();
             if (PopupManager.IsAnyPopupActive())
                 Game.PressKey(Key.Escape);
             Settle();
             // The calendar hands over its gift before it goes, and a turning wheel ignores the back key.
-            while (Game.PopupName == nameof(RewardsShowAreaPopup))
-                Tap("RewardsShowAreaPopup/ContinueButton");
+            while (Game.PopupName == nameof(RewardsShowPopup))
+                Tap("RewardsShowPopup/ContinueButton");
             if (Sees("PrizeWheelPopup/CloseButton"))
                 Tap("PrizeWheelPopup/CloseButton");
-            Game.StepUntil(() => Toasts() == 0 && !PopupManager.IsAnyPopupActive() && Game.TakesInput);
+            Game.RunUntil(() => Toasts() == 0 && !PopupManager.IsAnyPopupActive() && Game.AcceptsInput);
         }
     }
 
-    private static int Toasts() => Node.Root.GetAllInChildren<WarningText>(activeOnly: true).Count;
+    private static int Toasts() => Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true).Count;
 }

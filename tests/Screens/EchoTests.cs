@@ -12,7 +12,7 @@ public sealed class EchoTests : ScreenTest
             (
                 "",
                 "stock; DoneButton",
-                "BoardTaskDone TaskItemArrival *ThanksParticle *TaskBurst *HitBurst CollectCoin *CounterStars CollectGem"
+                "BoardTaskDone TaskItemArrival *ThanksParticles *TaskBurst *HitBurst CollectCoin *CounterStars CollectGem"
             ),
             ("", "ShopButton", "ShopOpen ShopPopup"),
             ("11_3 & 11_3", "3,4 > 3,5", "BoardItemMerge_3 *MergeBurstBright"),
@@ -22,12 +22,12 @@ public sealed class EchoTests : ScreenTest
             ("95_1 & 11_3", "3,5 > 3,4", ""),
             ("10_4", "3,4; 3,4", "BoardItemSpawn"),
             ("10_4 empty", "3,4; 3,4", "“Taking a little break!”"),
-            ("111_1", "3,4; ChestUnlockButtonView", "ButtonPress"),
+            ("111_1", "3,4; StartUnlockingButton", "ButtonPress"),
             ("111_1 charged", "3,4; 3,4", "BoardItemSpawn"),
             ("11_3 bubbled", "3,4; 3,4", "“It’s in a bubble!”"),
-            ("11_3 bubbled", "3,4; BubblePopButton", "ButtonPress BubblePopPopup"),
-            ("11_3 jelly", "3,4; JellyGemSkipButtonView", "BoardItemRemoveJelly *JellyBurst"),
-            ("510_1", "3,4; 3,4", "ButtonPress ItemPickBoxSelectionPopup"),
+            ("11_3 bubbled", "3,4; PopBubbleButton", "ButtonPress BubblePopPopup"),
+            ("11_3 jelly", "3,4; FreeItemWithGemsButton", "BoardItemRemoveJelly *JellyBurst"),
+            ("510_1", "3,4; 3,4", "ButtonPress PickBoxSelectionPopup"),
             ("11_3", "3,4 > InventoryButton", "ItemInInventory"),
             ("111_1 charging", "3,4 > InventoryButton", "“That won’t go in the bag”"),
             ("61_2", "3,4; 3,4", "*CollectSparks CollectEnergy *CounterStars"),
@@ -35,18 +35,18 @@ public sealed class EchoTests : ScreenTest
             ("63_2", "3,4; 3,4", "*CollectSparks CollectCoin *CounterStars"),
             ("11_4", "3,4; SellButtonController", "ItemSell"),
             ("", "UndoButton", "ButtonPress"),
-            ("11_4", "Scissors/Button; 3,4", "ButtonPress BoosterActivePopup SplitBooster *ScissorsHit"),
-            ("11_4", "Wand/Button; 3,4", "ButtonPress BoosterActivePopup UpgradeBooster *WandHit *MergeBurstBright"),
-            ("10_4 empty", "Charger/Button; 3,4", "ButtonPress BoosterActivePopup ChargerBooster *HitBurst"),
+            ("11_4", "Scissors/Button; 3,4", "ButtonPress BoosterTargetPopup SplitBooster *ScissorsHit"),
+            ("11_4", "Wand/Button; 3,4", "ButtonPress BoosterTargetPopup UpgradeBooster *WandHit *MergeBurstBright"),
+            ("10_4 empty", "Charger/Button; 3,4", "ButtonPress BoosterTargetPopup ChargerBooster *HitBurst"),
             ("111_1 charging", "Dart/Button; 3,4", "ButtonPress BoosterNotUsablePopup"),
             ("11_3 boxed", "3,4", "GrassOpen"),
-            ("", "EnergyPanelBackground; GemRefillBtn", "ButtonPress EnergyPopup CollectEnergy *CounterStars"),
+            ("", "EnergyPanel; GemRefillButton", "ButtonPress EnergyPopup CollectEnergy *CounterStars"),
             ("", "InventoryButton", "ButtonPress InventoryPopup"),
             ("11_3", "3,4; InfoButton", "ButtonPress ItemTreePopup"),
         ];
         Arrange(user => (user.Level, user.Gem) = (9, 500));
         PlayerCheats.Equip(9, 3);
-        Game.Reopen(60);
+        Game.Restart(60);
         Settle();
         ItemCollectionCheats.SetAllDiscovered();
         Compare(rows);
@@ -55,7 +55,7 @@ public sealed class EchoTests : ScreenTest
         Compare([
             ("11_4", "3,4; SellButtonController", "ButtonPress “Keep playing to unlock!”"),
             ("", "InventoryButton", "ButtonPress “Keep playing to unlock!”"),
-            ("10_4", "Wand/Button; 3,4", "ButtonPress BoosterActivePopup “That won’t work on this one”"),
+            ("10_4", "Wand/Button; 3,4", "ButtonPress BoosterTargetPopup “That won’t work on this one”"),
         ]);
     }
 
@@ -70,11 +70,11 @@ public sealed class EchoTests : ScreenTest
                 "ButtonPress LoadingScreen RewardArrival *CollectSparks MetaPurchaseArrival *HitBurst MetaCrown DiscoveryBoxPopup"
             ),
             ("", "SettingsButtonController; CopyButton", "ButtonPress SettingsPopup “Copied!”"),
-            ("", "AvatarButton; UserNameInputField; !; SaveButton", "ButtonPress AvatarPopup"),
+            ("", "AvatarButton; TextField; !; SaveButton", "ButtonPress AvatarPopup"),
             ("", "AvatarButton; SaveButton", "ButtonPress AvatarPopup"),
-            ("", "MetaVisitIconController", "ButtonPress CharacterScreenController"),
+            ("", "CharacterCollectionButton", "ButtonPress CharacterCollectionPopup"),
             ("", "AlbumButton", "ButtonPress ItemCollectionPopup"),
-            ("", "TaskButton; TaskDoneButton", "ButtonPress MetaTasksPopup EarnCoinsPopup"),
+            ("", "TaskButton; PayButton", "ButtonPress MetaTasksPopup EarnCoinsPopup"),
             ("", "ShopButton", "ShopOpen ShopPopup"),
             ("", "PlayButton", "ButtonPress LoadingScreen"),
         ];
@@ -87,7 +87,7 @@ public sealed class EchoTests : ScreenTest
             [
                 (
                     "",
-                    "TaskButton; TaskDoneButton",
+                    "TaskButton; PayButton",
                     "ButtonPress MetaTasksPopup CollectCoin *HitBurst MetaTaskTick PrizeScreen *Firework *ConfettiRain"
                 ),
                 ("", "ContinueButton", "ButtonPress *Firework RevealLikes"),
@@ -111,7 +111,7 @@ public sealed class EchoTests : ScreenTest
         foreach (var (items, doing, expected) in rows)
         {
             foreach (var (row, item) in items.Split(" & ", StringSplitOptions.RemoveEmptyEntries).Index())
-                Game.Put(item, 3, 4 + row);
+                Game.PutItem(item, 3, 4 + row);
             Settle();
             var echo = Echo.Of(Game, () => Do(doing));
             if (echo != expected)
@@ -127,14 +127,14 @@ public sealed class EchoTests : ScreenTest
         foreach (var step in doing.Split("; "))
         {
             if (step == "!")
-                Keyboard.Queue(step);
+                Keyboard.QueueInput(step);
             else if (step == "stock")
-                Game.Stock();
+                Game.PutTaskItems();
             else if (step.Split(" > ") is [var from, var to])
                 Game.Drag(from, to);
             else
                 Game.Tap(step);
-            Game.Step(1);
+            Game.RunFor(1);
         }
     }
 }

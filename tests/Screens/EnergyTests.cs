@@ -11,12 +11,12 @@ public class EnergyTests : ScreenTest
         Assert.Equal([10, 15], [Refill(), Refill()]);
         Arrange();
         Assert.Equal([22, 33], [Refill(), Refill()]);
-        Game.Step(2);
+        Game.RunFor(2);
         Assert.Equal(420, User.Gem);
         Assert.InRange(User.Energy, 400, 401);
         Assert.Equal(User.Energy.ToString(), TopBar.EnergyText.Text);
 
-        Game.MoveClock(15 * 3600);
+        Game.ShiftClock(15 * 3600);
         Settle();
         Assert.Equal(10, Refill());
     }
@@ -32,22 +32,22 @@ public class EnergyTests : ScreenTest
         game.User.ChangeGem(500);
         game.User.RewardedAdEntity.EnergyRefillAdCount = 99;
         var first = Open().RefillGemAmountText.Text;
-        game.Tap("GemRefillBtn");
-        game.Step(5);
+        game.Tap("GemRefillButton");
+        game.RunFor(5);
         var popup = Open();
-        Assert.NotEqual((first, true), (popup.RefillGemAmountText.Text, popup.AdRefillParent.Active));
-        game.MoveClock(DateUtils.GetRemainingTimeToMidnight(useUTC: false) / 1000.0);
-        game.Step(1);
+        Assert.NotEqual((first, true), (popup.RefillGemAmountText.Text, popup.AdRefillPanel.Active));
+        game.ShiftClock(DateUtils.GetMillisecondsToMidnight(useUTC: false) / 1000.0);
+        game.RunFor(1);
         var gems = game.User.Gem;
-        Assert.Equal((first, true), (popup.RefillGemAmountText.Text, popup.AdRefillParent.Active));
-        game.Tap("GemRefillBtn");
+        Assert.Equal((first, true), (popup.RefillGemAmountText.Text, popup.AdRefillPanel.Active));
+        game.Tap("GemRefillButton");
         Assert.Equal(first, $"{gems - game.User.Gem}");
 
         EnergyPopup Open()
         {
             EnergyPopup.Open();
-            game.Step(2);
-            return PopupManager.GetActivePopup<EnergyPopup>()!;
+            game.RunFor(2);
+            return PopupManager.FindActivePopup<EnergyPopup>()!;
         }
     }
 
@@ -59,12 +59,12 @@ public class EnergyTests : ScreenTest
         Arrange(user => (user.Level, user.Energy) = (2, 100));
         if (screen == "home")
             Tap("HomeButton");
-        var (gains, costs) = (new Heard<ReportEvent.EnergyGet>(), new Heard<ReportEvent.GemSpend>());
+        var (gains, costs) = (new Heard<ReportEvents.EnergyReceived>(), new Heard<ReportEvents.GemsSpent>());
         var price = Refill();
-        Game.Step(2);
+        Game.RunFor(2);
         Assert.Equal((200, "200", "none"), (User.Energy, TopBar.EnergyText.Text, Game.PopupName));
-        Assert.Equal(("gem_spend", 100), (gains.Single().Trigger, gains.Single().Amount));
-        Assert.Equal(("energy", price), (costs.Single().Trigger, costs.Single().Amount));
+        Assert.Equal(("gem_spend", 100), (gains.Single().Reason, gains.Single().Amount));
+        Assert.Equal(("energy", price), (costs.Single().Reason, costs.Single().Amount));
     }
 
     [Fact]
@@ -72,17 +72,19 @@ public class EnergyTests : ScreenTest
     {
         foreach (var (energy, title) in new[] { (0, "key_outofenergy"), (50, "key_moreenergy"), (100, "key_moreenergy") })
         {
-            (User.Energy, User.NextEnergyUpdatesAt) = (energy, DateUtils.CurrentMillisecond() + 60_000);
-            Tap("EnergyPanelBackground");
-            var popup = PopupManager.GetActivePopup<EnergyPopup>()!;
+            (User.Energy, User.NextEnergyUpdatesAt) = (energy, DateUtils.GetCurrentMilliseconds() + 60_000);
+            Tap("EnergyPanel");
+            var popup = PopupManager.FindActivePopup<EnergyPopup>()!;
             Assert.Equal((LocalizedTexts.Get(title), "100"), (popup.TitleText!.Text, popup.RefillAmountText.Text));
             Assert.Equal(
-                energy < 100 ? Localizer.Text("key_energy_next", TopBar.EnergyTimeText.Text) : LocalizedTexts.Get("key_energy_full"),
-                popup.NextEnergyText.Text
+                energy < 100
+                    ? Localizer.GetText("key_energy_next", TopBar.EnergyCountdownText.Text)
+                    : LocalizedTexts.Get("key_energy_full"),
+                popup.EnergyCountdownText.Text
             );
-            Assert.Equal(energy < 100, popup.NextEnergyClock.Active);
-            Game.Minimise(3600);
-            Game.Step(1);
+            Assert.Equal(energy < 100, popup.EnergyCountdownIcon.Active);
+            Game.MinimizeFor(3600);
+            Game.RunFor(1);
             Assert.Equal(LocalizedTexts.Get("key_moreenergy"), popup.TitleText.Text);
             Tap("EnergyPopup/CloseButton");
         }
@@ -91,7 +93,7 @@ public class EnergyTests : ScreenTest
     [Fact]
     public void TheGemCounterLeadsFromAnyPileOfPopupsToTheShopAndBackToTheLowest()
     {
-        Tap("EnergyPanelBackground");
+        Tap("EnergyPanel");
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "over it"));
         Settle();
         TopBar.GemButton.Click();
@@ -105,8 +107,8 @@ public class EnergyTests : ScreenTest
     [Fact]
     public void ADoubleTapBuysOneRefill()
     {
-        Tap("EnergyPanelBackground");
-        var place = Game.Locate("GemRefillBtn");
+        Tap("EnergyPanel");
+        var place = Game.GetScreenPosition("GemRefillButton");
         Game.Tap(place);
         Game.Tap(place);
         Settle();
@@ -117,9 +119,9 @@ public class EnergyTests : ScreenTest
     public void WithoutGemsNothingIsGivenButAClipIsOffered()
     {
         Arrange(user => (user.Energy, user.Gem) = (100, 9));
-        Tap("EnergyPanelBackground");
-        Assert.True(Sees("AdRefillBtn"));
-        Tap("GemRefillBtn");
+        Tap("EnergyPanel");
+        Assert.True(Sees("AdRefillButton"));
+        Tap("GemRefillButton");
         Assert.Equal((100, 9, 0), (User.Energy, User.Gem, User.CurrentEnergyPriceIndex));
         Assert.NotEqual("none", Game.PopupName);
     }
@@ -132,14 +134,14 @@ public class EnergyTests : ScreenTest
         Arrange(user => user.Level = 2);
         if (screen == "home")
             Tap("HomeButton");
-        var resting = Sorting.Of(TopBar.GemBackground);
-        Tap("EnergyPanelBackground");
-        Tap("GemBackground");
+        var resting = Sorting.GetLayerAndOrder(TopBar.GemPanel);
+        Tap("EnergyPanel");
+        Tap("GemPanel");
         Assert.Equal(nameof(ShopPopup), Game.PopupName);
         Tap("ShopPopup/CloseButton");
         Assert.Equal(nameof(EnergyPopup), Game.PopupName);
         Tap("EnergyPopup/CloseButton");
-        Assert.Equal(("none", resting), (Game.PopupName, Sorting.Of(TopBar.GemBackground)));
+        Assert.Equal(("none", resting), (Game.PopupName, Sorting.GetLayerAndOrder(TopBar.GemPanel)));
     }
 
     [Fact]
@@ -147,10 +149,10 @@ public class EnergyTests : ScreenTest
     {
         Arrange(user => (user.Level, user.Gem) = (2, 0));
         Tap("HomeButton");
-        Tap("EnergyPanelBackground");
-        Tap("GemRefillBtn");
+        Tap("EnergyPanel");
+        Tap("GemRefillButton");
         Tap("ShopPopup/CloseButton");
-        Assert.Equal((nameof(EnergyPopup), false), (Game.PopupName, PopupManager.IsWaiting<EnergyPopup>()));
+        Assert.Equal((nameof(EnergyPopup), false), (Game.PopupName, PopupManager.IsQueued<EnergyPopup>()));
     }
 
     [Theory]
@@ -159,16 +161,16 @@ public class EnergyTests : ScreenTest
     [InlineData(SceneController.State.TUTORIAL)]
     public void TheClockRunsOnlyBelowFullEnergy(SceneController.State state)
     {
-        Assert.False(Sees("EnergyClockParent"));
-        Arrange(user => (user.Energy, user.NextEnergyUpdatesAt) = (99, DateUtils.CurrentMillisecond() + 30_000));
-        EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(state == SceneController.State.GAMEPLAY_ACTIVE));
+        Assert.False(Sees("EnergyCountdownPanel"));
+        Arrange(user => (user.Energy, user.NextEnergyUpdatesAt) = (99, DateUtils.GetCurrentMilliseconds() + 30_000));
+        EventBus<CanvasEvents.GameplayEnabledChanged>.Raise(new(state == SceneController.State.GAMEPLAY_ACTIVE));
         if (state == SceneController.State.TUTORIAL)
-            EventBus<CanvasEvent.TutorialScreenStatusChange>.Raise(new(IsTutorialActive: true));
-        Assert.Equal(state, BaseSubscriber.GameState);
-        Game.Step(10);
-        Assert.Matches(@"^1\ds$", TopBar.EnergyTimeText.Text);
-        Game.Step(20);
-        Assert.Equal(("100", false), (TopBar.EnergyText.Text, Sees("EnergyClockParent")));
+            EventBus<CanvasEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true));
+        Assert.Equal(state, GameComponent.SceneState);
+        Game.RunFor(10);
+        Assert.Matches(@"^1\ds$", TopBar.EnergyCountdownText.Text);
+        Game.RunFor(20);
+        Assert.Equal(("100", false), (TopBar.EnergyText.Text, Sees("EnergyCountdownPanel")));
     }
 
     [Fact]
@@ -177,52 +179,52 @@ public class EnergyTests : ScreenTest
         User.UnlimitedEnergyEntity = new()
         {
             Active = true,
-            StartedTimeStampMs = DateUtils.CurrentMillisecond(),
+            StartedTimeStampMs = DateUtils.GetCurrentMilliseconds(),
             Duration = 3000,
         };
-        Game.Step(2.8f);
-        Assert.True(User.UnlimitedEnergyEntity.Active && Sees("UnlimitedEnergyMark"));
-        Game.Step(0.4f);
-        Assert.False(User.UnlimitedEnergyEntity.Active || Sees("UnlimitedEnergyMark"));
+        Game.RunFor(2.8f);
+        Assert.True(User.UnlimitedEnergyEntity.Active && Sees("UnlimitedEnergyIcon"));
+        Game.RunFor(0.4f);
+        Assert.False(User.UnlimitedEnergyEntity.Active || Sees("UnlimitedEnergyIcon"));
     }
 
     [Fact]
     public void NestedLiftsCountFromTheFirstPlaceAndReturnToIt()
     {
-        var resting = Sorting.Of(TopBar.GemBackground);
-        string[] gems = ["GemBackground"];
-        TopBar.SetSortingLayerForSpecificElements(100, gems);
-        TopBar.SetSortingLayerForSpecificElements(200, ["GemBackground", "Unknown"]);
-        Assert.Equal(("Popup", 200 + resting.Order), Sorting.Of(TopBar.GemBackground));
+        var resting = Sorting.GetLayerAndOrder(TopBar.GemPanel);
+        string[] gems = ["GemPanel"];
+        TopBar.RaiseElementsAbovePopup(100, gems);
+        TopBar.RaiseElementsAbovePopup(200, ["GemPanel", "Unknown"]);
+        Assert.Equal(("Popup", 200 + resting.Order), Sorting.GetLayerAndOrder(TopBar.GemPanel));
         for (var i = 0; i < 3; i++)
-            TopBar.SetDefaultSortingLayerForSpecificElements(gems);
-        Assert.Equal("Popup", Sorting.Of(TopBar.GemBackground).Layer);
+            TopBar.LowerElements(gems);
+        Assert.Equal("Popup", Sorting.GetLayerAndOrder(TopBar.GemPanel).Layer);
 
         // A popup that opens while the last one fades must not take its height for the counter's own.
-        TopBar.SetSortingLayerForSpecificElements(100, gems);
-        TopBar.SetDefaultSortingLayerForSpecificElements(gems);
-        Game.Step(0.3f);
-        Assert.Equal(resting, Sorting.Of(TopBar.GemBackground));
+        TopBar.RaiseElementsAbovePopup(100, gems);
+        TopBar.LowerElements(gems);
+        Game.RunFor(0.3f);
+        Assert.Equal(resting, Sorting.GetLayerAndOrder(TopBar.GemPanel));
     }
 
     /// <summary>Whatever is on offer, but nothing twice, and nothing to who still has some.</summary>
     [Fact]
     public void WhoLeavesWithoutEnergyIsOfferedMore()
     {
-        HeadlessEngine.SetStore(true);
+        HeadlessEngine.SetPaymentStoreOpen(true);
         Arrange(user => (user.Level, user.Energy) = (5, 100));
         Game.ListenFor(() => false);
         Assert.Equal(("none", nameof(StarterPackPopup), "none"), (OfferAt(energy: 1), OfferAt(energy: 0), OfferAt(energy: 0)));
         // Nor to who was in the shop meanwhile.
-        PopupManager.Manners.EndSitting();
-        PopupManager.OpenLater<EnergyPopup>(popup => popup.Initialize(isWaitingPopupState: true));
+        PopupManager.AutoPopupRules.EndPlaySession();
+        PopupManager.OpenWhenIdle<EnergyPopup>(popup => popup.Initialize(isReopenedAfterShop: true));
         NextPopup.Look();
         Settle();
         Tap("EnergyPopup/CloseButton");
         Assert.Equal("none", Game.PopupName);
 
         var shop = Game.Master.BoardEntity.GetShopEntity();
-        Assert.Equal((nameof(OutOfEnergyPackPopup), "none"), (OfferAt(0, shop.SetStarterPackDisabled), OfferAt(0)));
+        Assert.Equal((nameof(OutOfEnergyPackPopup), "none"), (OfferAt(0, shop.DisableStarterPack), OfferAt(0)));
 
         string OfferAt(int energy, Action? meanwhile = null)
         {
@@ -233,7 +235,7 @@ public class EnergyTests : ScreenTest
             Tap("EnergyPopup/CloseButton");
             var offer = Game.PopupName;
             if (offer != "none")
-                Game.Dismiss();
+                Game.CloseTopPopup();
             Settle();
             return offer;
         }
@@ -244,9 +246,9 @@ public class EnergyTests : ScreenTest
     {
         var cost = Balance.BalanceEnergyRefillCost;
         (cost.InitialCost, cost.Multiplier, cost.CostStepLimit) = (10, 1.5f, 0);
-        Tap("EnergyPanelBackground");
+        Tap("EnergyPanel");
         var price = int.Parse(TextOf("RefillGemAmountText"));
-        Tap("GemRefillBtn");
+        Tap("GemRefillButton");
         return price;
     }
 }

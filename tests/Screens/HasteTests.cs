@@ -15,7 +15,7 @@ public class HasteTests
         game.Supply(first);
         var coins = game.User.Coin + first.BoardTaskItem.CoinReward + second.BoardTaskItem.CoinReward;
         game.PressDone(first);
-        game.Step(0.3f);
+        game.RunFor(0.3f);
         game.PressDone(second);
         game.Settle();
         Assert.Equal(coins, game.User.Coin);
@@ -30,16 +30,16 @@ public class HasteTests
         game.ComeHomeTo(() => false);
         game.Points(30);
         game.Tap("GalacticDreamHomeIcon");
-        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaPopup) && game.TakesInput, 20);
-        game.Step(2);
+        game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup) && game.AcceptsInput, 20);
+        game.RunFor(2);
         game.PressKey(Key.Escape);
-        game.StepUntil(() => game.PopupName == nameof(GalacticDreamMainPopup) && game.TakesInput);
-        game.Step(1);
+        game.RunUntil(() => game.PopupName == nameof(GalacticDreamMainPopup) && game.AcceptsInput);
+        game.RunFor(1);
         game.Tap("GalacticDreamMainPopup/CloseButton");
-        game.Step(0.3f);
-        Assert.True(FlyingObject.Airborne > 0);
-        game.Tap("CalendarHomeIcon/ButtonComponent");
-        game.Step(0.6f);
+        game.RunFor(0.3f);
+        Assert.True(FlyingObject.FlyingCount > 0);
+        game.Tap("CalendarHomeIcon/Button");
+        game.RunFor(0.6f);
         Assert.Equal(nameof(CalendarPopup), game.PopupName);
     }
 
@@ -49,26 +49,26 @@ public class HasteTests
         using var game = new HeadlessGame();
         game.ReturnAt(11);
         game.CallCheat("XPChange", "Amount=1000");
-        game.StepUntil(() => game.PopupName == nameof(RewardsShowAreaPopup));
-        game.Step(5);
+        game.RunUntil(() => game.PopupName == nameof(RewardsShowPopup));
+        game.RunFor(5);
         game.Tap("ContinueButton");
-        game.Step(0.5f);
+        game.RunFor(0.5f);
         game.Tap(new Vector2(852, Screen.Height - 2226));
-        game.StepUntil(() => game.ScreenName == "home", 2);
-        game.StepUntil(() => game.ScreenName == "board" && game.TakesInput, 4);
+        game.RunUntil(() => game.ScreenName == "home", 2);
+        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput, 4);
         Assert.Equal("none", game.PopupName);
-        Assert.Equal((game.User.Gem, game.User.Energy), (CurrentGame.Counters!.Gem, CurrentGame.Counters.Energy));
+        Assert.Equal((game.User.Gem, game.User.Energy), (CurrentGame.CurrencyCounters!.Gem, CurrentGame.CurrencyCounters.Energy));
     }
 
     [Fact]
     public void EscapeClosesWhatIsStillOpening()
     {
         using var game = new HeadlessGame().StartAt(5);
-        game.Tap("GemBackground/Pill");
-        game.Frames(2);
-        Assert.True(Pointer.Blocked && game.PopupName != "none");
+        game.Tap("GemPanel/Pill");
+        game.RunFrames(2);
+        Assert.True(Pointer.IsBlocked && game.PopupName != "none");
         game.PressKey(Key.Escape);
-        game.Step(1);
+        game.RunFor(1);
         Assert.Equal(("board", "none"), (game.ScreenName, game.PopupName));
     }
 
@@ -77,13 +77,13 @@ public class HasteTests
     {
         using var game = new HeadlessGame().StartAt(5);
         BoardCheats.SpawnItem(12, 2);
-        game.Step(2);
+        game.RunFor(2);
         var won = game.User.ActiveRewards.Count;
         game.Supply(game.Cards[0]);
         game.PressDone(game.Cards[0]);
-        game.Step(0.5f);
-        game.Tap("ParentView/Button");
-        game.Step(0.3f);
+        game.RunFor(0.5f);
+        game.Tap("ContentNode/Button");
+        game.RunFor(0.3f);
         Assert.Equal(won - 1, game.User.ActiveRewards.Count);
     }
 
@@ -91,12 +91,12 @@ public class HasteTests
     public void WhoeverHammersWhileSheWaitsHurriesNoClock()
     {
         using var game = new HeadlessGame();
-        game.OpenServices();
+        game.StartFakeServices();
         game.StartAt(5);
-        var (clock, start) = (TimeCorrectionService.GetBestTimeMillis(), Time.RealNow);
-        using (ScreenInput.Hold())
-            for (var taps = 0; taps < 20; taps++, game.Step(0.25f))
+        var (clock, start) = (TimeCorrectionService.GetBestTimeMillis(), Time.RealSeconds);
+        using (ScreenInput.Block())
+            for (var taps = 0; taps < 20; taps++, game.RunFor(0.25f))
                 game.Tap(new Vector2(100 + 40 * taps, 1200));
-        Assert.Equal(Time.RealNow - start, (TimeCorrectionService.GetBestTimeMillis() - clock) / 1000.0, 0.2);
+        Assert.Equal(Time.RealSeconds - start, (TimeCorrectionService.GetBestTimeMillis() - clock) / 1000.0, 0.2);
     }
 }

@@ -8,7 +8,7 @@ public sealed class HomeIconGridTests : IDisposable
 
     public HomeIconGridTests()
     {
-        _screen.Add<ScreenSpace>();
+        _screen.AddComponent<ScreenSpace>();
         _column = Views.Create<HomeIconColumn>("HomeIconColumn", _screen);
     }
 
@@ -29,9 +29,9 @@ public sealed class HomeIconGridTests : IDisposable
         var icons = Fill(new int[count]);
         var before = icons[0].Node.WorldPosition.Y;
         _bench.Drag(Screen.Size / 2 - new Vector2(0, 600), Screen.Size / 2 - new Vector2(0, 200));
-        _bench.Step(2);
+        _bench.RunFor(2);
         Assert.Equal(scrolls, icons[0].Node.WorldPosition.Y > before + 0.1f);
-        Assert.Equal(scrolls, _column.ScrollImages.Active);
+        Assert.Equal(scrolls, _column.ScrollMarkers.Active);
     }
 
     [Fact]
@@ -47,11 +47,11 @@ public sealed class HomeIconGridTests : IDisposable
     {
         var icons = Fill(new int[12]);
         List<string> calls = [];
-        _column.FocusWithAnimation(icons[10], () => calls.Add("first"));
-        _column.FocusWithAnimation(icons[11], () => calls.Add("second"));
-        _bench.Step(1);
+        _column.ScrollToIconAnimated(icons[10], () => calls.Add("first"));
+        _column.ScrollToIconAnimated(icons[11], () => calls.Add("second"));
+        _bench.RunFor(1);
         Assert.Equal(["first", "second"], calls);
-        Assert.Equal(0, _column.Position, 2);
+        Assert.Equal(0, _column.ScrollPosition, 2);
     }
 
     [Theory]
@@ -61,17 +61,17 @@ public sealed class HomeIconGridTests : IDisposable
     public void A_focus_moves_the_column_only_for_an_icon_beyond_an_edge(float from, int icon, float to)
     {
         var icons = Fill(new int[12]);
-        _column.Position = from;
-        _bench.Frames(2);
-        _column.Focus(icons[icon]);
-        Assert.Equal(to, _column.Position, 2);
+        _column.ScrollPosition = from;
+        _bench.RunFrames(2);
+        _column.ScrollToIcon(icons[icon]);
+        Assert.Equal(to, _column.ScrollPosition, 2);
     }
 
     [Fact]
     public void An_icon_of_two_parts_leaves_the_columns_once_its_visible_part_has_gone()
     {
-        var grid = _screen.Add<HomeIconGridController>(grid =>
-            (grid.Left, grid.Right, grid.DisabledIconsParent) = (
+        var grid = _screen.AddComponent<HomeIconColumns>(grid =>
+            (grid.LeftColumn, grid.RightColumn, grid.HiddenIconsParent) = (
                 _column,
                 Views.Create<HomeIconColumn>("HomeIconColumn", _screen),
                 new("Disabled", _screen)
@@ -82,27 +82,39 @@ public sealed class HomeIconGridTests : IDisposable
         {
             var (slot, face) = (new Node("Slot", _screen), new Node("Face", _screen));
             icons.Add(
-                slot.Add<BaseHomeIconOuter>(icon =>
-                    (icon.LeftAligned, icon.ButtonComponent, icon.InnerParent) = (left, slot.Add<Button>(), face.Add<BaseHomeIconInner>())
+                slot.AddComponent<HomeIconSlot>(icon =>
+                    (icon.IsInLeftColumn, icon.Button, icon.Content) = (
+                        left,
+                        slot.AddComponent<Button>(),
+                        face.AddComponent<HomeIconContent>()
+                    )
                 )
             );
         }
-        icons.ForEach(icon => icon.EnableButtonComponent());
-        var last = ((BaseHomeIconOuter)icons[2]).InnerParent!;
+        icons.ForEach(icon => icon.Show());
+        var last = ((HomeIconSlot)icons[2]).Content!;
 
-        grid.Arrange(icons);
-        Assert.Equal([grid.Left.Grid, grid.Right.Grid, grid.Left.Grid], icons.Select(icon => icon.Node.Parent));
-        last.Disable();
-        grid.Arrange(icons);
-        Assert.Equal([grid.Left.Grid, grid.Right.Grid, grid.DisabledIconsParent], icons.Select(icon => icon.Node.Parent));
+        grid.UpdateLayout(icons);
+        Assert.Equal(
+            [grid.LeftColumn.IconParent, grid.RightColumn.IconParent, grid.LeftColumn.IconParent],
+            icons.Select(icon => icon.Node.Parent)
+        );
+        last.HideInSlot();
+        grid.UpdateLayout(icons);
+        Assert.Equal(
+            [grid.LeftColumn.IconParent, grid.RightColumn.IconParent, grid.HiddenIconsParent],
+            icons.Select(icon => icon.Node.Parent)
+        );
         Assert.False(last.Node.Active);
     }
 
     private List<BaseHomeIcon> Fill(params int[] sortOrders)
     {
-        var icons = sortOrders.Select(order => new Node("Icon", _screen).Add<BaseHomeIcon>(icon => icon.SortOrder = order)).ToList();
-        _column.Fill(icons);
-        _bench.Frames(3);
+        var icons = sortOrders
+            .Select(order => new Node("Icon", _screen).AddComponent<BaseHomeIcon>(icon => icon.SortOrder = order))
+            .ToList();
+        _column.SetIcons(icons);
+        _bench.RunFrames(3);
         return icons;
     }
 }

@@ -11,7 +11,7 @@ public class HomeTests : ScreenTest
         Assert.Equal(["request", "unblock", "completed", "meta_main", "post"], order);
 
         order.Clear();
-        SceneController.Instance!.CameraController!.ActivateMetaScreen(isAppOpen: false);
+        SceneController.Instance!.CameraController!.SwitchToHome(isAppStart: false);
         Assert.Empty(order);
         Assert.Equal("Level 2", TextOf("PlayButtonView/Caption"));
         Tap("PlayButton");
@@ -34,16 +34,16 @@ public class HomeTests : ScreenTest
         )
         {
             level.LevelType = type;
-            EventBus<TaskEvent.LevelUpDismissed>.Raise(new(User, IsEvent: false));
+            EventBus<TaskEvents.LevelUpClosed>.Raise(new(User, IsEventBoard: false));
             Assert.Equal(plates, string.Join(' ', new[] { "HardLevelLabel", "SuperHardLevelLabel" }.Where(Sees)));
-            Assert.Equal(face, HeadlessEngine.Visible("PlayButton")!.Get<Picture>()!.Sprite!.Name);
+            Assert.Equal(face, HeadlessEngine.FindVisibleNode("PlayButton")!.GetComponent<Picture>()!.Sprite!.Name);
         }
     }
 
     [Theory]
-    [InlineData("home", "CoinBackground", "key_earncoins_earncoins")]
-    [InlineData("home", "TaskButton TaskDoneButton", "key_earncoins_notenoughcoins")]
-    [InlineData("board", "CoinBackground", "key_earncoins_earncoins")]
+    [InlineData("home", "CoinPanel", "key_earncoins_earncoins")]
+    [InlineData("home", "TaskButton PayButton", "key_earncoins_notenoughcoins")]
+    [InlineData("board", "CoinPanel", "key_earncoins_earncoins")]
     public void WhoAsksForCoinsIsTakenToWhereTheyAreEarned(string from, string taps, string title)
     {
         Arrange(user => (user.Level, user.Coin) = (2, 0));
@@ -51,7 +51,7 @@ public class HomeTests : ScreenTest
             Tap("HomeButton");
         foreach (var place in taps.Split(' '))
             Tap(place);
-        Assert.Equal(LocalizedTexts.Get(title), PopupManager.GetActivePopup<EarnCoinsPopup>()!.TitleText!.Text);
+        Assert.Equal(LocalizedTexts.Get(title), PopupManager.FindActivePopup<EarnCoinsPopup>()!.TitleText!.Text);
         Tap("EarnCoinsPopup/PlayButton");
         Assert.Equal(("board", "none"), (Game.ScreenName, Game.PopupName));
     }
@@ -61,19 +61,21 @@ public class HomeTests : ScreenTest
     {
         Arrange(user => user.Level = 12);
         Tap("HomeButton");
-        var (view, play) = (Camera.CurrentView, Game.Locate("PlayButton"));
-        var task = Game.Master.MainBoardData.MetaData.GetMetaTaskItem(1, 2)!;
+        var (view, play) = (Camera.CurrentVisibleArea, Game.GetScreenPosition("PlayButton"));
+        var task = Game.Master.MainBoardData.MetaData.FindTask(1, 2)!;
 
-        CurrentGame.Home?.EnterTask(task);
+        CurrentGame.Home?.StartMakeoverTask(task);
         Settle();
-        Assert.True(Camera.CurrentView.Height < view.Height * 0.7f);
-        Assert.True(Camera.CurrentView.Contains(Node.Root.Find("SkeletonGraphic")!.Get<Figure>()!.BoneWorldPosition("eyes")));
-        Assert.False(Sees("PlayButton") || Sees("ShopButton") || Sees("ButtonComponent"));
+        Assert.True(Camera.CurrentVisibleArea.Height < view.Height * 0.7f);
+        Assert.True(
+            Camera.CurrentVisibleArea.Contains(Node.Root.FindDescendant("Figure")!.GetComponent<Figure>()!.GetBoneWorldPosition("eyes"))
+        );
+        Assert.False(Sees("PlayButton") || Sees("ShopButton") || Sees("Button"));
 
-        SceneController.Instance!.MetaContextService!.HomeUIController.LeaveTask(task);
+        SceneController.Instance!.HomeScreenService!.HomeUIController.EndMakeoverTask(task);
         Settle();
-        Assert.Equal(view.Height, Camera.CurrentView.Height, 3);
-        Assert.True(Vector2.Distance(play, Game.Locate("PlayButton")) < 1);
+        Assert.Equal(view.Height, Camera.CurrentVisibleArea.Height, 3);
+        Assert.True(Vector2.Distance(play, Game.GetScreenPosition("PlayButton")) < 1);
     }
 
     /// <summary>Eyes, hair and clothes lie at different heights.</summary>
@@ -82,17 +84,19 @@ public class HomeTests : ScreenTest
     {
         Arrange(user => user.Level = 2);
         Tap("HomeButton");
-        var (cameras, middle) = (SceneController.Instance!.CameraController, Camera.CurrentView.Center.Y);
+        var (cameras, middle) = (SceneController.Instance!.CameraController, Camera.CurrentVisibleArea.Center.Y);
         Dictionary<string, double> heights = [];
         foreach (var framing in Game.Master.GameConfig.CameraTypes)
         {
-            cameras.ZoomIn(framing, optionPanel: null, () => heights[framing.Name] = Math.Round(Camera.CurrentView.Center.Y - middle, 2));
+            cameras.ZoomIn(framing, optionPanel: null, () =>
+                heights[framing.Name] = Math.Round(Camera.CurrentVisibleArea.Center.Y - middle, 2)
+            );
             Settle();
-            cameras.ZoomOut(framing, optionPanel: null, new()).Forget();
+            cameras.ZoomOut(framing, optionPanel: null, new()).FireAndForget();
             Settle();
         }
         Assert.Equal((3.2, 2.8, -0.6), (heights["Makeup"], heights["Face"], heights["Clothes"]));
-        Assert.Equal(middle, Camera.CurrentView.Center.Y, 3);
+        Assert.Equal(middle, Camera.CurrentVisibleArea.Center.Y, 3);
     }
 
     [Fact]
@@ -102,14 +106,14 @@ public class HomeTests : ScreenTest
             (user.Level, user.AllDailyJackpotCompleted, user.LastFreeSpinCompletedMs) = (
                 PrizeWheelFeature.Config.Value.Level,
                 true,
-                DateUtils.CurrentMillisecond()
+                DateUtils.GetCurrentMilliseconds()
             )
         );
         Tap("HomeButton");
-        Assert.False(Sees("PrizeWheelIcon/ButtonComponent"));
-        Game.MoveClock(15 * 3600);
+        Assert.False(Sees("PrizeWheelIcon/Button"));
+        Game.ShiftClock(15 * 3600);
         Settle();
-        Assert.True(Sees("PrizeWheelIcon/ButtonComponent"));
+        Assert.True(Sees("PrizeWheelIcon/Button"));
         Assert.False(User.AllDailyJackpotCompleted);
     }
 
@@ -118,36 +122,36 @@ public class HomeTests : ScreenTest
     {
         Game.Master.BoardEntity.InstallVersion = "4.3.9";
         Arrange(user => user.Level = 2);
-        Assert.True(Game.ComeHomeTo<NewUIPopup>());
-        Assert.NotEqual("", TextOf("NewUIPopup/DescriptionText"));
-        Tap("NewUIPopup/OKButton");
+        Assert.True(Game.ComeHomeTo<RedesignPopup>());
+        Assert.NotEqual("", TextOf("RedesignPopup/DescriptionText"));
+        Tap("RedesignPopup/OKButton");
         Game.CrashWhenSaved();
-        Assert.False(Game.ComeHomeTo<NewUIPopup>());
+        Assert.False(Game.ComeHomeTo<RedesignPopup>());
     }
 
     private sealed class SwitchLog
         : List<string>,
-            IEventReceiver<CameraEvent.CameraChangedRequest>,
-            IEventReceiver<CameraEvent.CameraChangeCompleted>,
-            IEventReceiver<ReportEvent.ScreenView>,
-            IEventReceiver<CameraEvent.CameraChangeCompletedPostEvent>
+            IEventReceiver<CameraEvents.CameraChangedRequest>,
+            IEventReceiver<CameraEvents.CameraChangeCompleted>,
+            IEventReceiver<ReportEvents.ScreenViewed>,
+            IEventReceiver<CameraEvents.CameraChangeHandled>
     {
         public SwitchLog()
         {
             EventBus.Register(this);
-            LogManager.Written += line =>
+            LogManager.LineWritten += line =>
             {
                 if (line.Contains("Input enabled.Camera change"))
                     Add("unblock");
             };
         }
 
-        public void OnEvent(CameraEvent.CameraChangedRequest e) => Add("request");
+        public void OnEvent(CameraEvents.CameraChangedRequest e) => Add("request");
 
-        public void OnEvent(CameraEvent.CameraChangeCompleted e) => Add("completed");
+        public void OnEvent(CameraEvents.CameraChangeCompleted e) => Add("completed");
 
-        public void OnEvent(ReportEvent.ScreenView e) => Add(e.ScreenName);
+        public void OnEvent(ReportEvents.ScreenViewed e) => Add(e.ScreenName);
 
-        public void OnEvent(CameraEvent.CameraChangeCompletedPostEvent e) => Add("post");
+        public void OnEvent(CameraEvents.CameraChangeHandled e) => Add("post");
     }
 }

@@ -9,15 +9,15 @@ public class InfoStripTests : ScreenTest
     {
         Arrange(user => (user.Level, user.Gem) = (2, gems), ChargingSpawner);
         Tap(Middle);
-        Assert.Equal((true, true), (Sees("Clock"), Sees("RewardedButtonView")));
-        Assert.Matches("^5.s$", TextOf("Clock"));
-        var price = int.Parse(TextOf("GemSkipButtonView/SkipText"));
+        Assert.Equal((true, true), (Sees("Countdown"), Sees("RechargeWithAdButtonView")));
+        Assert.Matches("^5.s$", TextOf("Countdown"));
+        var price = int.Parse(TextOf("RechargeWithGemsButtonView/PriceText"));
 
-        Tap("GemSkipButtonView");
+        Tap("RechargeWithGemsButtonView");
         Assert.Equal(isSkipped ? gems - price : gems, User.Gem);
         Assert.Equal(User.Gem.ToString(), TopBar.GemText.Text);
         Assert.Equal(isSkipped, SavedMiddle!.SpawnerState != SpawnerState.NO_CAPACITY);
-        Assert.Equal(!isSkipped, Sees("Clock"));
+        Assert.Equal(!isSkipped, Sees("Countdown"));
     }
 
     /// <summary>Only so often a day, only as long as it is cheap, and not for one that is emptied again and again.</summary>
@@ -32,7 +32,7 @@ public class InfoStripTests : ScreenTest
             Active = true,
             NthDayIntervalEnd = 9999,
             SpawnerRechargeAdCap = 3,
-            SpawnerSkipGemLimit = int.Parse(TextOf("GemSkipButtonView/SkipText")),
+            SpawnerSkipGemLimit = int.Parse(TextOf("RechargeWithGemsButtonView/PriceText")),
         };
         Balance.BalanceRewardedAdConfig = new() { ConfigItemList = [ads] };
         sets.SpawnersUseBigCapacity = true;
@@ -47,8 +47,8 @@ public class InfoStripTests : ScreenTest
         bool IsOffered(Action? change = null)
         {
             change?.Invoke();
-            Game.Step(1);
-            return Sees("RewardedButtonView");
+            Game.RunFor(1);
+            return Sees("RechargeWithAdButtonView");
         }
     }
 
@@ -57,14 +57,14 @@ public class InfoStripTests : ScreenTest
     {
         Arrange(middle: new() { SetID = 11, Level = 2 });
         Tap(Middle);
-        Assert.Equal((LocalizedTexts.Get("key_item_11_2"), "Level 2"), (TextOf("ItemDescription"), TextOf("ItemLevel")));
-        Assert.False(Sees("Clock") || Sees("GemSkipButtonView"));
+        Assert.Equal((LocalizedTexts.Get("key_item_11_2"), "Level 2"), (TextOf("NameText"), TextOf("SelectedItemInfo/LevelText")));
+        Assert.False(Sees("Countdown") || Sees("RechargeWithGemsButtonView"));
 
         Localizer.Instance.SelectLanguage("de");
         Game.Master.RestartApp();
         Settle();
         Tap(Middle);
-        Assert.Equal(LocalizedTexts.Get("key_item_11_2"), TextOf("ItemDescription"));
+        Assert.Equal(LocalizedTexts.Get("key_item_11_2"), TextOf("NameText"));
     }
 
     /// <summary>Forth and back, so that each follows two others and shows nothing of theirs.</summary>
@@ -74,27 +74,30 @@ public class InfoStripTests : ScreenTest
         (string Item, string Offers)[] items =
         [
             ("11_2", "mergehint SellButton"),
-            ("11_2 jelly", "JellyGemSkipButton SellButton"),
+            ("11_2 jelly", "FreeItemWithGemsButton SellButton"),
             ("10_4", "taphint SellButton"),
-            ("10_4 empty", "Clock RewardedButton GemSkipButton SellButton"),
+            ("10_4 empty", "Countdown RechargeWithAdButton RechargeWithGemsButton SellButton"),
             ("61_1", "collecthint SellButton"),
-            ("111_1", "Clock ChestUnlockButton SellButton"),
-            ("111_1 charging", "Clock ChestRewardedButton ChestSkipButton SellButton"),
-            ("130_1 charging", "Clock ChestRewardedButton ChestSkipButton SellButton"),
+            ("111_1", "Countdown StartUnlockingButton SellButton"),
+            ("111_1 charging", "Countdown SkipWithAdButton SkipWithGemsButton SellButton"),
+            ("130_1 charging", "Countdown SkipWithAdButton SkipWithGemsButton SellButton"),
             ("111_1 charged", "taphint SellButton"),
-            ("11_3 bubbled", "Clock BubbleRewardedButton BubbleGemSkipButton BubblePopButton"),
+            ("11_3 bubbled", "Countdown PopWithAdButton PopWithGemsButton PopBubbleButton"),
             ("95_1", "feedhint SellButton"),
-            ("12_3 boxed", "NotSelectedText"),
+            ("12_3 boxed", "NoSelectionText"),
         ];
         Arrange(user => (user.Level, user.Gem) = (9, 500));
         foreach (var (item, offers) in items.Concat(items.Reverse()))
         {
-            Game.Put(item, 3, 4);
-            Game.Step(0.3f);
+            Game.PutItem(item, 3, 4);
+            Game.RunFor(0.3f);
             Tap(Middle);
             Assert.Equal((item, offers), (item, Offers()));
-            if (HeadlessEngine.Visible("NonScaledCanvasView/ChestRewardedButtonView") is { } button)
-                Assert.False(HeadlessEngine.Visible("Clock")!.WorldRect.Overlaps(button.WorldRect), $"{TextOf("Clock")} lies behind a button");
+            if (HeadlessEngine.FindVisibleNode("SelectedItemButtons/SkipWithAdButton") is { } button)
+                Assert.False(
+                    HeadlessEngine.FindVisibleNode("Countdown")!.WorldRect.Overlaps(button.WorldRect),
+                    $"{TextOf("Countdown")} lies behind a button"
+                );
         }
     }
 
@@ -103,9 +106,11 @@ public class InfoStripTests : ScreenTest
     {
         Arrange(middle: new() { SetID = 95, Level = 1 });
         Tap(Middle);
-        Assert.Equal("· bring it what it wants", TextOf("ActiveItemInfo/Hint"));
+        Assert.Equal("· bring it what it wants", TextOf("SelectedItemInfo/HintText"));
         Tap(Middle);
-        Assert.Contains(Node.Root.GetAllInChildren<WarningText>(activeOnly: true), toast => toast.Text.Text == "Wake it with tokens!");
+        Assert.Contains(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true), toast =>
+            toast.Text.Text == "Wake it with tokens!"
+        );
     }
 
     [Fact]
@@ -113,16 +118,16 @@ public class InfoStripTests : ScreenTest
     {
         Arrange(user => user.Gem = 500, new() { SetID = 111, Level = 1 });
         Tap(Middle);
-        var wait = TextOf("Clock");
-        Game.Step(2);
-        Assert.Equal(wait, TextOf("Clock"));
-        Tap("ChestUnlockButtonView");
-        Game.Step(2);
-        var seconds = (SavedMiddle!.ChargingFinishAtTick - DateUtils.CurrentMillisecond()) / 1000;
-        Assert.Equal((true, DurationText.Of(seconds)), (wait != TextOf("Clock"), TextOf("Clock")));
+        var wait = TextOf("Countdown");
+        Game.RunFor(2);
+        Assert.Equal(wait, TextOf("Countdown"));
+        Tap("StartUnlockingButton");
+        Game.RunFor(2);
+        var seconds = (SavedMiddle!.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds()) / 1000;
+        Assert.Equal((true, DurationFormatter.Format(seconds)), (wait != TextOf("Countdown"), TextOf("Countdown")));
         Assert.Equal(ChestState.CHARGING, SavedMiddle!.ChestState);
-        var price = int.Parse(TextOf("ChestSkipButtonView/SkipText"));
-        Tap("ChestSkipButtonView");
+        var price = int.Parse(TextOf("SkipWithGemsButton/PriceText"));
+        Tap("SkipWithGemsButton");
         Assert.Equal((ChestState.CHARGED, 500 - price), (SavedMiddle.ChestState, User.Gem));
     }
 
@@ -130,20 +135,20 @@ public class InfoStripTests : ScreenTest
     public void OneChestTooManyKeepsWaitingAndTheNoteClosesAtTheNextTap()
     {
         Arrange(user => user.Level = 7, new() { SetID = 111, Level = 1 });
-        foreach (var cell in Game.Board.GetAvailableCells().Take(Game.Board.BoardData.MaxChargingChestCount).ToList())
+        foreach (var cell in Game.Board.GetFreeCells().Take(Game.Board.BoardData.MaxChargingChestCount).ToList())
         {
-            Game.Put("111_1", cell.BoardIndex.x, cell.BoardIndex.y);
+            Game.PutItem("111_1", cell.BoardIndex.x, cell.BoardIndex.y);
             Tap($"{cell.BoardIndex.x},{cell.BoardIndex.y}");
-            Tap("ChestUnlockButtonView");
+            Tap("StartUnlockingButton");
         }
         Tap(Middle);
-        Tap("ChestUnlockButtonView");
-        Assert.Equal((ChestState.WAITING, true), (SavedMiddle!.ChestState, Sees("ChestItemInfo/AutoDeselectHandler")));
+        Tap("StartUnlockingButton");
+        Assert.Equal((ChestState.WAITING, true), (SavedMiddle!.ChestState, Sees("ChestItemInfo/ChestLimitWarning")));
         Tap("px:560,60");
-        Assert.False(Sees("ChestItemInfo/AutoDeselectHandler"));
+        Assert.False(Sees("ChestItemInfo/ChestLimitWarning"));
         Tap(Middle);
-        Tap("ChestUnlockButtonView");
-        Assert.True(Sees("ChestItemInfo/AutoDeselectHandler"));
+        Tap("StartUnlockingButton");
+        Assert.True(Sees("ChestItemInfo/ChestLimitWarning"));
     }
 
     [Fact]
@@ -160,8 +165,8 @@ public class InfoStripTests : ScreenTest
         );
         Tap(Middle);
         Assert.False(OffersToRemove);
-        var price = int.Parse(TextOf("JellyGemSkipButtonView/SkipText"));
-        Tap("JellyGemSkipButtonView");
+        var price = int.Parse(TextOf("FreeItemWithGemsButton/PriceText"));
+        Tap("FreeItemWithGemsButton");
         Assert.Equal((false, 500 - price), (SavedMiddle!.IsJelly, User.Gem));
         Assert.True(OffersToRemove);
     }
@@ -170,10 +175,10 @@ public class InfoStripTests : ScreenTest
     public void ABubbleThatAClipPopsIsNotSoldForGems()
     {
         Arrange(user => user.Level = 2, Bubble(3));
-        Game.Board.BoardData.GetItemBubbleData(SavedMiddle!, out var offer);
+        Game.Board.BoardData.GetBubbleConditions(SavedMiddle!, out var offer);
         (offer!.Rewarded, Balance.BalanceBubbleConfig.AllowGemSkipWithRewarded) = (true, false);
         Tap(Middle);
-        Assert.Equal((true, false), (Sees("BubbleRewardedButtonView"), Sees("BubbleGemSkipButtonView")));
+        Assert.Equal((true, false), (Sees("PopWithAdButton"), Sees("PopWithGemsButton")));
     }
 
     [Fact]
@@ -181,8 +186,8 @@ public class InfoStripTests : ScreenTest
     {
         Arrange(user => (user.Level, user.Gem) = (2, 500), Bubble(6));
         Tap(Middle);
-        var price = int.Parse(TextOf("BubbleGemSkipButtonView/SkipText"));
-        Tap("BubbleGemSkipButtonView");
+        var price = int.Parse(TextOf("PopWithGemsButton/PriceText"));
+        Tap("PopWithGemsButton");
         Assert.Equal((false, 6, 500 - price), (SavedMiddle!.IsBubbled, SavedMiddle.Level, User.Gem));
         Assert.True(OffersToRemove);
     }
@@ -191,30 +196,32 @@ public class InfoStripTests : ScreenTest
     {
         string[] parts =
         [
-            "NotSelectedText",
-            "Clock",
-            "RewardedButtonView",
-            "GemSkipButtonView",
-            "ChestRewardedButtonView",
-            "ChestSkipButtonView",
-            "ChestUnlockButtonView",
-            "BubbleRewardedButtonView",
-            "BubbleGemSkipButtonView",
-            "JellyGemSkipButtonView",
-            "BubblePopButton",
+            "NoSelectionText",
+            "Countdown",
+            "RechargeWithAdButtonView",
+            "RechargeWithGemsButtonView",
+            "SkipWithAdButton",
+            "SkipWithGemsButton",
+            "StartUnlockingButton",
+            "PopWithAdButton",
+            "PopWithGemsButton",
+            "FreeItemWithGemsButton",
+            "PopBubbleButton",
             "SellButtonController",
             "UndoButton",
         ];
         var hints = new[] { "merge", "tap", "collect", "feed", "waiting" }
             .Select(hint => hint + "hint")
-            .Where(hint => Sees("ActiveItemInfo/Hint") && TextOf("ActiveItemInfo/Hint") == LocalizedTexts.Get("key_info_" + hint));
+            .Where(hint =>
+                Sees("SelectedItemInfo/HintText") && TextOf("SelectedItemInfo/HintText") == LocalizedTexts.Get("key_info_" + hint)
+            );
         var shown = parts
-            .Where(part => Sees("NonScaledCanvasView/" + part))
+            .Where(part => Sees("SelectedItemButtons/" + part))
             .Select(part => part.Replace("View", "").Replace("Controller", ""));
         return string.Join(' ', hints.Concat(shown));
     }
 
     private static bool OffersToRemove =>
-        HeadlessEngine.Visible("SellButtonController")!.Get<SellButtonController>() is { } button
+        HeadlessEngine.FindVisibleNode("SellButtonController")!.GetComponent<SellButtonController>() is { } button
         && button.SellImage.Sprite == button.SellSpriteActive;
 }

@@ -9,17 +9,17 @@ public sealed class MetaProgressTests : IDisposable
     public MetaProgressTests()
     {
         int[] stages = [1, 1, 2, 3];
-        _data.MetaTaskItemList = [new() { Level = 1, TaskNo = 4 }, new() { Level = 2, TaskNo = 1 }];
+        _data.TaskVisuals = [new() { Level = 1, TaskNo = 4 }, new() { Level = 2, TaskNo = 1 }];
         var tasks = stages.Select(
             (stage, i) =>
-                new MetaTaskItem
+                new MetaTask
                 {
                     Level = 1,
                     TaskNo = i + 1,
                     Precondition = stage,
                 }
         );
-        _data.SetMetaTaskData(new() { MetaTasks = [.. tasks] });
+        _data.SetTaskTable(new() { MetaTasks = [.. tasks] });
     }
 
     public void Dispose() => _bench.Dispose();
@@ -32,24 +32,24 @@ public sealed class MetaProgressTests : IDisposable
     public void TasksOpenStageByStage(int[] done, int[] open)
     {
         Complete(done);
-        Assert.Equal(open, _data.GetActiveMetaTaskItems(_record).Select(task => task.TaskNo));
+        Assert.Equal(open, _data.GetActiveTasks(_record).Select(task => task.TaskNo));
     }
 
     [Fact]
     public void ATaskDoneTwiceDoesNotCountTowardsTheNextCharacter()
     {
         Complete(1, 3, 2, 2);
-        Assert.Equal(3, _record.GetMaxCompletedMetaTaskNoOfLevel());
-        Assert.False(_data.UpdateMetaLevelIfRequired(_record));
+        Assert.Equal(3, _record.GetLastCompletedTaskNo());
+        Assert.False(_data.TryAdvanceToNextCharacter(_record));
 
         Complete(4);
-        Assert.True(_data.UpdateMetaLevelIfRequired(_record));
-        Assert.Equal((2, 0, 4), (_record.MetaLevel, _record.GetMaxCompletedMetaTaskNoOfLevel(), _record.GetNumberOfCompletedMetaTasks()));
+        Assert.True(_data.TryAdvanceToNextCharacter(_record));
+        Assert.Equal((2, 0, 4), (_record.MetaLevel, _record.GetLastCompletedTaskNo(), _record.GetCompletedTaskCount()));
     }
 
     private void Complete(params int[] tasks)
     {
         foreach (var task in tasks)
-            _record.AddCompletedMetaTask(_data.GetMetaTaskItem(1, task)!, 0);
+            _record.TryAddCompletedTask(_data.FindTask(1, task)!, 0);
     }
 }

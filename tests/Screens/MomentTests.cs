@@ -15,17 +15,17 @@ public class MomentTests : MakeoverTest
 
     private InputBlock? _hold;
 
-    private static bool IsTold => PopupManager.GetActivePopup()?.GetName() == "news";
+    private static bool IsTold => PopupManager.FindActivePopup()?.GetReportedName() == "news";
 
     [Theory]
     [MemberData(nameof(Cases))]
     public void WhateverComesByItselfWaitsUntilSheIsFree(string place, string comer)
     {
         // After the last friend nobody else knocks.
-        Arrange(place == "reveal" ? Game.Master.MainBoardData.MetaData.MetaCharacterList.Count : 2, place == "reveal" ? 9 : 3);
+        Arrange(place == "reveal" ? Game.Master.MainBoardData.MetaData.Characters.Count : 2, place == "reveal" ? 9 : 3);
         Go(place);
         Send(comer);
-        Game.Step(place is "way" or "flight" ? 0.1f : 3);
+        Game.RunFor(place is "way" or "flight" ? 0.1f : 3);
         Assert.Equal(place == "home" || (place, comer) is ("board", "later"), IsTold);
         if (!IsTold)
             Leave(place);
@@ -33,7 +33,7 @@ public class MomentTests : MakeoverTest
         Assert.True(PopupManager.GetActivePopupCount() == 1);
 
         // Once.
-        Game.Dismiss();
+        Game.CloseTopPopup();
         Assert.False(Game.ListenFor(() => IsTold));
     }
 
@@ -44,9 +44,9 @@ public class MomentTests : MakeoverTest
         foreach (var name in new[] { "hats", "season" })
             CurrentGame.Features!.StartHandler(new Leaver(name, name + " sticks"));
         List<string> told = [];
-        for (Game.Step(1); PopupManager.GetActivePopup() is { } popup; Game.Step(1))
+        for (Game.RunFor(1); PopupManager.FindActivePopup() is { } popup; Game.RunFor(1))
         {
-            told.Add(popup.GetName());
+            told.Add(popup.GetReportedName());
             Game.PressKey(Key.Escape);
         }
         Assert.Equal(["hats", "hats sticks", "season", "season sticks"], told);
@@ -61,15 +61,15 @@ public class MomentTests : MakeoverTest
         else if (place == "flight")
             Win();
         else if (place == "hold")
-            _hold = ScreenInput.Hold();
+            _hold = ScreenInput.Block();
         else if (place == "popup")
             PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "open"));
         else if (place == "edit")
-            Tap("EditIcon");
+            Tap("EditCharacterIcon");
         else if (place is "options" or "reveal")
-            Tap("TaskButton", "TaskDoneButton");
+            Tap("TaskButton", "PayButton");
         else if (place == "visit")
-            Tap("MetaVisitIconController", "Card1/VisitButton");
+            Tap("CharacterCollectionButton", "Card1/VisitButton");
     }
 
     private void Leave(string place)
@@ -77,7 +77,7 @@ public class MomentTests : MakeoverTest
         if (place == "reveal")
             Tap("ContinueButton", "ContinueButton", Chest, Chest);
         else if (place == "options")
-            Tap("Option1", "MetaOptionApplyButton");
+            Tap("Option1", "ApplyOptionButton");
         else if (place == "hold")
             _hold!.Dispose();
         else if (place is not ("way" or "flight"))
@@ -87,7 +87,7 @@ public class MomentTests : MakeoverTest
     private void Send(string comer)
     {
         if (comer == "later")
-            PopupManager.OpenLater<NoticePopup>(() => Tell("news"));
+            PopupManager.OpenWhenIdle<NoticePopup>(() => Tell("news"));
         else if (comer == "goodbye")
             CurrentGame.Features!.StartHandler(new Leaver("news"));
         else
@@ -103,36 +103,36 @@ public class MomentTests : MakeoverTest
         if (comer == "pass")
             NextPopup.Look();
         else if (comer == "absence")
-            Game.Minimise(31 * 60);
+            Game.MinimizeFor(31 * 60);
         else if (comer == "prizes")
             Win();
     }
 
     private static void Tell(string name) =>
-        PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), byItself: true);
+        PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", name), isAutomatic: true);
 
     private static void Win() =>
         new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 }
-            .Pay("test")
-            .Fly();
+            .GrantReward("test")
+            .FlyToCounters();
 
     /// <summary>A feature whose turn is over.</summary>
     private sealed class Leaver(params string[] words) : FeatureHandlerBase, IEventRunHandler
     {
         private bool _isClosed;
 
-        public EventRun Turn => new(End: 0, IsJoined: true, _isClosed);
+        public EventRun EventRun => new(EndTimeMs: 0, IsJoined: true, _isClosed);
 
-        public bool CanSayGoodbye => CurrentGame.IsHomeChosen;
+        public bool CanShowEndPopup => CurrentGame.IsHomeScreenSelected;
 
-        public GrantedRewards Settle() => new([]);
+        public GrantedRewards ClaimRemainingRewards() => new([]);
 
-        public void SayGoodbye(GrantedRewards paid)
+        public void ShowEndPopup(GrantedRewards remainingRewards)
         {
             _isClosed = true;
             Tell(words[0]);
             foreach (var word in words.Skip(1))
-                PopupManager.OpenLater<NoticePopup>(() => Tell(word));
+                PopupManager.OpenWhenIdle<NoticePopup>(() => Tell(word));
         }
     }
 }

@@ -8,10 +8,10 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
 
     internal const string Anywhere = "px:560,2000";
 
-    protected HeadlessGame Game { get; } = new HeadlessGame(developer: developer).Start();
+    protected HeadlessGame Game { get; } = new HeadlessGame(isDeveloper: developer).Start();
     protected UserEntity User => Game.User;
-    protected static BaseCollectableController TopBar => BaseCollectableController.OnScreen!;
-    protected static BalanceValues Balance => BalanceConfig.GetBalanceConfig();
+    protected static TopBarController TopBar => TopBarController.CurrentTopBar!;
+    protected static BalanceValues Balance => BalanceConfig.GetActiveBalanceValues();
     protected ItemEntity? SavedMiddle => Game.Master.BoardEntity.Positions.Find(position => position.Index == new Coordinate(3, 4))!.Item;
 
     protected static ItemEntity ChargingSpawner =>
@@ -20,7 +20,7 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
             SetID = 10,
             Level = 4,
             SpawnerState = SpawnerState.NO_CAPACITY,
-            ChargingFinishAtTick = DateUtils.CurrentMillisecond() + 60_000,
+            ChargingFinishAtTick = DateUtils.GetCurrentMilliseconds() + 60_000,
         };
 
     public virtual void Dispose()
@@ -29,7 +29,7 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
         GC.SuppressFinalize(this);
     }
 
-    protected static bool Sees(string path) => HeadlessEngine.Visible(path) != null;
+    protected static bool Sees(string path) => HeadlessEngine.FindVisibleNode(path) != null;
 
     protected static ItemEntity Bubble(int level) =>
         new()
@@ -37,10 +37,10 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
             SetID = 11,
             Level = level,
             IsBubbled = true,
-            BubbleFinishAtTick = DateUtils.CurrentMillisecond() + 60_000,
+            BubbleFinishAtTick = DateUtils.GetCurrentMilliseconds() + 60_000,
         };
 
-    protected static string TextOf(string path) => HeadlessEngine.Visible(path)!.GetInChildren<Label>()!.Text;
+    protected static string TextOf(string path) => HeadlessEngine.FindVisibleNode(path)!.GetComponentInChildren<Label>()!.Text;
 
     /// <summary>Changes the record and starts the game anew on it.</summary>
     protected void Arrange(Action<UserEntity>? player = null, ItemEntity? middle = null)
@@ -54,7 +54,7 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
         }
 
         User.SaveBoard();
-        Game.Reopen();
+        Game.Restart();
         Settle();
         if (Game.ScreenName == "home")
             Tap("PlayButton");
@@ -70,27 +70,27 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
     protected void Settle()
     {
         var freeFrames = 0;
-        Game.StepUntil(() => (freeFrames = Game.TakesInput && !Game.Master.IsAnimating() ? freeFrames + 1 : 0) > 40);
+        Game.RunUntil(() => (freeFrames = Game.AcceptsInput && !Game.Master.AreRewardsFlying() ? freeFrames + 1 : 0) > 40);
     }
 
     protected void FillBar(int extra)
     {
-        User.ChangeXP(XpBars.CurrentLevel(User)!.TotalXP - User.LevelXP + extra);
+        User.ChangeXP(XpBars.GetCurrentLevel(User)!.TotalXP - User.LevelXP + extra);
         Game.Master.UserXPController.OpenLevelUpPopup();
-        Game.StepUntil(() => PopupManager.IsAnyPopupActive());
+        Game.RunUntil(() => PopupManager.IsAnyPopupActive());
     }
 
     /// <summary>Waits for the next rewards show and taps through it.</summary>
     protected void TapThroughShow()
     {
-        Game.StepUntil(() => PopupManager.IsPopupActive<RewardsShowAreaPopup>());
-        var show = PopupManager.GetActivePopup<RewardsShowAreaPopup>();
+        Game.RunUntil(() => PopupManager.IsPopupActive<RewardsShowPopup>());
+        var show = PopupManager.FindActivePopup<RewardsShowPopup>();
         for (int taps = 0; show.IsAlive(); taps++)
         {
             Assert.InRange(taps, 0, 3);
-            Game.StepUntil(() => Game.TakesInput && Game.Master.Flights.AreEpisodesSeen);
+            Game.RunUntil(() => Game.AcceptsInput && Game.Master.RewardFlights.WereRewardsDisplayedLongEnough);
             Game.Tap("ContinueButton");
-            Game.Step(0.1f);
+            Game.RunFor(0.1f);
         }
     }
 
@@ -100,7 +100,7 @@ public abstract class ScreenTest(bool developer = false) : IDisposable
         for (var taps = 0; User.Level == level; taps++)
         {
             Assert.True(taps < 20, "The chest does not close");
-            Game.Step(0.7f);
+            Game.RunFor(0.7f);
             Game.Tap(Anywhere);
         }
     }

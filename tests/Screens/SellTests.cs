@@ -14,15 +14,15 @@ public class SellTests : ScreenTest
             Assert.Null(SavedMiddle);
             Tap("UndoButton");
             Assert.NotNull(SavedMiddle);
-            Game.Step(1);
+            Game.RunFor(1);
             Tap(Middle);
         }
         Tap("11_5");
         Tap("SellButtonController");
         Tap(Elsewhere);
         Assert.False(Sees("UndoButton"));
-        Assert.True(Sees("NotSelectedText"));
-        Game.Reopen();
+        Assert.True(Sees("NoSelectionText"));
+        Game.Restart();
         Assert.Equal(0, CountSaved());
     }
 
@@ -30,9 +30,9 @@ public class SellTests : ScreenTest
     public void ADoubleTapOnSellDoesNotUndo()
     {
         Select(level: 2);
-        var place = Game.Locate("SellButtonController");
+        var place = Game.GetScreenPosition("SellButtonController");
         Game.Tap(place);
-        Game.Step(0.15f);
+        Game.RunFor(0.15f);
         Game.Tap(place);
         Settle();
         Assert.Equal(0, CountSaved());
@@ -44,15 +44,15 @@ public class SellTests : ScreenTest
     public void AnUndoDuringASlowRemovalBringsTheItemBackWhole()
     {
         Select(level: 2);
-        Game.ItemAt(3, 4)!.SellDisappearLoop = new() { AnimationItems = { ["shrink"] = new DoScale { Duration = 3 } } };
+        Game.FindItem(3, 4)!.SellDisappearLoop = new() { AnimationItems = { ["shrink"] = new DoScale { Duration = 3 } } };
         Tap("SellButtonController");
         // What she reads meanwhile stays open.
         var bubble = new Node("Bubble", Game.Board.Node);
-        Pointer.Select(bubble);
-        Game.Step(0.1f);
-        Assert.Same(bubble, Pointer.Selected);
+        Pointer.SelectNode(bubble);
+        Game.RunFor(0.1f);
+        Assert.Same(bubble, Pointer.SelectedNode);
         Tap("UndoButton");
-        Game.Step(3);
+        Game.RunFor(3);
         Assert.Equal(1, CountSaved());
         Assert.True(Assert.Single(Game.Board.Items, item => item.Entity is { SetID: 11, Level: 5 }).Node.IsActiveInTree);
     }
@@ -62,7 +62,7 @@ public class SellTests : ScreenTest
     {
         Select(level: 2);
         Tap("SellButtonController");
-        Game.Put("11_1", 3, 4);
+        Game.PutItem("11_1", 3, 4);
         Assert.Equal((true, null), (Sees("UndoButton"), Game.Board.SelectedItem));
     }
 
@@ -70,12 +70,12 @@ public class SellTests : ScreenTest
     public void WhatIsChosenWhileAnotherGoesStaysChosen()
     {
         Select(level: 2);
-        Game.Put("12_3", 3, 3);
+        Game.PutItem("12_3", 3, 3);
         Game.Tap("SellButtonController");
-        Game.Step(0.1f);
+        Game.RunFor(0.1f);
         Tap("3,3");
         Assert.True(Sees("SellButtonController"));
-        Assert.False(Sees("NotSelectedText"));
+        Assert.False(Sees("NoSelectionText"));
     }
 
     [Fact]

@@ -33,14 +33,14 @@ public class AdNetworkTests : ScreenTest
         _network.Revenue[units[0]] = null;
         _network.Revenue[units[1]] = 0.01;
         _network.Revenue[units[2]] = 0.05;
-        Game.Step(20);
+        Game.RunFor(20);
 
         var tries = _network.Loads.Where(load => load.Unit == units[0]).Select(load => load.Time).ToList();
         Assert.Equal([units[0]], _network.WithoutRetries);
         Assert.Equal([2, 4], tries.Zip(tries.Skip(1), (before, after) => Math.Round(after - before)));
-        Tap("EnergyPanelBackground");
-        var reports = new Heard<ReportEvent.AdStatus>();
-        Game.Tap("AdRefillBtn");
+        Tap("EnergyPanel");
+        var reports = new Heard<ReportEvents.AdStatus>();
+        Game.Tap("AdRefillButton");
         var shown = _network.Shown.Single();
         Assert.Equal(units[2], shown.Unit);
         var request = reports.Single(report => report.AdStage == WaterfallAdController.AdStage.ShowRequest);
@@ -73,7 +73,7 @@ public class AdNetworkTests : ScreenTest
                 ],
             }
         );
-        Game.Step(8);
+        Game.RunFor(8);
         Assert.Equal(asked, string.Join(' ', _network.Loads.Select(load => load.Unit)));
     }
 
@@ -88,34 +88,34 @@ public class AdNetworkTests : ScreenTest
             AndroidRewardedAdUnits = [.. units],
         };
         var waterfall = new AdWaterfall(AdKind.Rewarded, config, "first");
-        Assert.Equal(("first", null), (waterfall.TakeNext()?.Id, waterfall.TakeNext()?.Id));
-        Device.Advance(config.RequestDelay);
-        Assert.Equal("second", waterfall.TakeNext()?.Id);
+        Assert.Equal(("first", null), (waterfall.StartLoadingNextUnit()?.Id, waterfall.StartLoadingNextUnit()?.Id));
+        Device.AdvanceVirtualTime(config.RequestDelay);
+        Assert.Equal("second", waterfall.StartLoadingNextUnit()?.Id);
     }
 
     [Fact]
     public void ALineThatIsCutIsNotTheUnitsFault()
     {
-        var unit = new AdUnitItem("first", "first", 1);
+        var unit = new AdUnit("first", "first", 1);
         foreach (var isOnline in new[] { false, true })
         {
             Device.IsOnline = isOnline;
-            unit.Follow(new(AdEventType.LoadFailed, AdKind.Rewarded, "first"), 0);
-            Assert.Equal(!isOnline, unit.MayTryAgain);
+            unit.UpdateStatus(new(AdEventType.LoadFailed, AdKind.Rewarded, "first"), 0);
+            Assert.Equal(!isOnline, unit.CanRetryLoading);
         }
     }
 
     [Fact]
     public void AnAdThatTheNetworkHasDroppedIsReplacedAfterAnHour()
     {
-        Restart(RemoteFeatures.Main.Key, new { });
-        Game.Step(8);
+        Restart(RemoteFeatures.MainSwitches.Key, new { });
+        Game.RunFor(8);
         _network.Revenue["c2097ea4486bd135"] = null;
-        Game.MoveClock(3500);
-        Game.Step(1);
+        Game.ShiftClock(3500);
+        Game.RunFor(1);
         Assert.Equal(1, Requests());
-        Game.MoveClock(200);
-        Game.Step(1);
+        Game.ShiftClock(200);
+        Game.RunFor(1);
         Assert.Equal(2, Requests());
 
         int Requests() => _network.Loads.Count(load => load.Unit == "c2097ea4486bd135");
@@ -125,13 +125,13 @@ public class AdNetworkTests : ScreenTest
     public void ANetworkThatBreaksDownAtTheStartIsAskedAgainWithTheNextClip()
     {
         _network.Breakdowns = 1;
-        Restart(RemoteFeatures.Main.Key, new { });
-        Game.Step(3);
-        Tap("EnergyPanelBackground");
-        Game.Tap("AdRefillBtn");
+        Restart(RemoteFeatures.MainSwitches.Key, new { });
+        Game.RunFor(3);
+        Tap("EnergyPanel");
+        Game.Tap("AdRefillButton");
         Assert.Empty(_network.Shown);
-        Game.Step(8);
-        Game.Tap("AdRefillBtn");
+        Game.RunFor(8);
+        Game.Tap("AdRefillButton");
         Assert.Single(_network.Shown);
     }
 
@@ -140,44 +140,44 @@ public class AdNetworkTests : ScreenTest
     [InlineData("AdMob")]
     public void ANetworkThatBreaksDownAsItLoadsOrShowsCostsNoLaterClip(string mediation)
     {
-        Restart(RemoteFeatures.Main.Key, new { Mediation = mediation });
-        Game.BrokenOnPurpose = "no network";
+        Restart(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
+        Game.ExpectedErrorText = "no network";
         _network.Breakdowns = 2;
-        Game.Step(25);
-        Tap("EnergyPanelBackground");
+        Game.RunFor(25);
+        Tap("EnergyPanel");
         _network.Breakdowns = 1;
-        Game.Tap("AdRefillBtn");
-        Assert.Equal((0, false), (_network.Shown.Count, Game.Master.IsAdsOpened));
-        Game.Step(8);
-        Game.Tap("AdRefillBtn");
+        Game.Tap("AdRefillButton");
+        Assert.Equal((0, false), (_network.Shown.Count, Game.Master.IsAdOpen));
+        Game.RunFor(8);
+        Game.Tap("AdRefillButton");
         Assert.Single(_network.Shown);
     }
 
     /// <summary>From the start of the game on, which has to go on all the same.</summary>
     [Theory]
     [InlineData("max", nameof(TestNetwork.Make))]
-    [InlineData("max", nameof(IAds.NeedsLoading))]
-    [InlineData("AdMob", nameof(IAds.NeedsLoading))]
-    [InlineData("max", nameof(IAds.Has))]
+    [InlineData("max", nameof(IAdNetwork.NeedsLoading))]
+    [InlineData("AdMob", nameof(IAdNetwork.NeedsLoading))]
+    [InlineData("max", nameof(IAdNetwork.HasAdsOfKind))]
     public void ANetworkThatCannotBeAskedShowsItsClipsOnceItIsMended(string mediation, string broken)
     {
-        Game.BrokenOnPurpose = "no network";
+        Game.ExpectedErrorText = "no network";
         _network.Broken = broken;
-        Restart(RemoteFeatures.Main.Key, new { Mediation = mediation });
-        Game.Step(20);
-        Tap("EnergyPanelBackground");
+        Restart(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
+        Game.RunFor(20);
+        Tap("EnergyPanel");
         Assert.Equal(nameof(EnergyPopup), Game.PopupName);
         Game.PressKey(Key.Escape);
         Settle();
         _network.Broken = "";
-        Game.Step(5);
-        Tap("EnergyPanelBackground");
+        Game.RunFor(5);
+        Tap("EnergyPanel");
         // One that could not even be connected is asked again with this tap.
-        Game.Tap("AdRefillBtn");
+        Game.Tap("AdRefillButton");
         if (_network.Shown.Count == 0)
         {
-            Game.Step(8);
-            Game.Tap("AdRefillBtn");
+            Game.RunFor(8);
+            Game.Tap("AdRefillButton");
         }
         Assert.Single(_network.Shown);
     }
@@ -188,8 +188,8 @@ public class AdNetworkTests : ScreenTest
     [InlineData("AdMob", 0.02, AdKind.Rewarded)]
     public void OnlyTheUsualBackEndLetsABetterPaidInterstitialStandInForAClip(string mediation, double revenue, AdKind shown)
     {
-        Restart(RemoteFeatures.Main.Key, new { Mediation = mediation });
-        ConfigClient.AnalyticsEntity!.Override(
+        Restart(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
+        ConfigClient.AnalyticsEntity!.OverrideInterstitialConfig(
             new()
             {
                 ConfigItemList =
@@ -204,12 +204,12 @@ public class AdNetworkTests : ScreenTest
             }
         );
         (_network.Revenue["5be0c41d93fa7712"], _network.Revenue["c2097ea4486bd135"]) = (revenue, 0.01);
-        Game.Step(20);
-        Tap("EnergyPanelBackground");
-        Game.Tap("AdRefillBtn");
+        Game.RunFor(20);
+        Tap("EnergyPanel");
+        Game.Tap("AdRefillButton");
         Assert.Equal((shown, "rewarded"), (_network.Shown.Single().Kind, $"{JObject.Parse(_network.Shown[0].CustomData)["imp_trigger"]}"));
         _network.Tell(AdEventType.Displayed);
-        Game.MoveClock(Game.Master.GameConfig.RewardedAdTime + 1);
+        Game.ShiftClock(Game.Master.GameConfig.RewardedAdTime + 1);
         if (shown == AdKind.Rewarded)
             _network.Tell(AdEventType.RewardReceived);
         _network.Tell(AdEventType.Hidden);
@@ -218,10 +218,10 @@ public class AdNetworkTests : ScreenTest
         Assert.Equal(shown == AdKind.Interstitial ? 1 : 0, User.DailyInterstitialCount);
         Game.PressKey(Key.Escape);
         Settle();
-        Assert.False(AdController.Instance!.CanInterstitialBeShown(isMeta: false, printLogs: false));
-        Game.MoveClock(91);
-        Game.Step(1);
-        Assert.True(AdController.Instance.CanInterstitialBeShown(isMeta: false, printLogs: false));
+        Assert.False(AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
+        Game.ShiftClock(91);
+        Game.RunFor(1);
+        Assert.True(AdController.Instance.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
     }
 
     /// <summary>Where clips are compared with interstitials, there are none without them.</summary>
@@ -230,14 +230,14 @@ public class AdNetworkTests : ScreenTest
     [InlineData(true, "0,0,0,0")]
     public void AWishForAClipIsCountedWhereThereCouldBeOne(bool isCompared, string counted)
     {
-        Restart(RemoteFeatures.Main.Key, new { });
-        ConfigClient.AnalyticsEntity!.Override(
+        Restart(RemoteFeatures.MainSwitches.Key, new { });
+        ConfigClient.AnalyticsEntity!.OverrideInterstitialConfig(
             new() { ConfigItemList = [new() { Values = [0, 0, 90, -1, 0], RewardedCpmLogicEnabled = isCompared }] }
         );
         (_network.Revenue["5be0c41d93fa7712"], _network.Revenue["c2097ea4486bd135"]) = (null, null);
-        Game.Step(20);
-        Tap("EnergyPanelBackground");
-        Game.Tap("AdRefillBtn");
+        Game.RunFor(20);
+        Tap("EnergyPanel");
+        Game.Tap("AdRefillButton");
         Assert.Equal(counted, Game.Master.BoardEntity.GetSessionSummary().GetAdShowResultString());
     }
 
@@ -247,11 +247,11 @@ public class AdNetworkTests : ScreenTest
     public void ANetworkWithoutANameIsReportedByItsBackEnds(string mediation, string name)
     {
         _network.Name = "";
-        Restart(RemoteFeatures.Main.Key, new { Mediation = mediation });
-        Game.Step(20);
-        var (stations, shown) = (new Heard<ReportEvent.AdStatus>(), new Heard<ReportEvent.RewardedShown>());
-        Tap("EnergyPanelBackground");
-        Game.Tap("AdRefillBtn");
+        Restart(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
+        Game.RunFor(20);
+        var (stations, shown) = (new Heard<ReportEvents.AdStatus>(), new Heard<ReportEvents.RewardedShown>());
+        Tap("EnergyPanel");
+        Game.Tap("AdRefillButton");
         _network.Tell(AdEventType.RevenuePaid);
         Assert.Equal(name, Assert.Single(shown).Ad.AdNetwork);
         Assert.Equal([name], stations.Select(station => station.AdNetwork).Distinct());
@@ -263,24 +263,24 @@ public class AdNetworkTests : ScreenTest
     public void WhoHasBoughtTheEndOfAdsLoadsOnlyClips(string mediation)
     {
         User.NoAds = true;
-        Restart(RemoteFeatures.Main.Key, new { Mediation = mediation });
-        Game.Step(20);
+        Restart(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
+        Game.RunFor(20);
         Assert.Equal([AdKind.Rewarded], _network.Loads.Select(load => load.Kind).Distinct());
     }
 
     [Fact]
     public void WhoHasWatchedLongEnoughIsPaidThoughTheNetworkForgetsToSaySo()
     {
-        Restart(RemoteFeatures.Main.Key, new { });
-        Game.Step(8);
-        Tap("EnergyPanelBackground");
+        Restart(RemoteFeatures.MainSwitches.Key, new { });
+        Game.RunFor(8);
+        Tap("EnergyPanel");
         Assert.Equal([100, 130], [EnergyAfter(-2), EnergyAfter(2)]);
 
         int EnergyAfter(int spareSeconds)
         {
-            Game.Tap("AdRefillBtn");
+            Game.Tap("AdRefillButton");
             _network.Tell(AdEventType.Displayed);
-            Game.MoveClock(Game.Master.GameConfig.RewardedAdTime + spareSeconds);
+            Game.ShiftClock(Game.Master.GameConfig.RewardedAdTime + spareSeconds);
             _network.Tell(AdEventType.Hidden);
             Settle();
             return User.Energy;
@@ -290,9 +290,9 @@ public class AdNetworkTests : ScreenTest
     [Fact]
     public void EachStationOfAClipIsReportedWithWhatItWasWatchedFor()
     {
-        Restart(RemoteFeatures.Main.Key, new { });
-        Game.Step(8);
-        var (stations, failures) = (new Heard<ReportEvent.AdStatus>(), new Heard<ReportEvent.RewardedFailToShown>());
+        Restart(RemoteFeatures.MainSwitches.Key, new { });
+        Game.RunFor(8);
+        var (stations, failures) = (new Heard<ReportEvents.AdStatus>(), new Heard<ReportEvents.RewardedFailedToShow>());
         Assert.Equal(
             "ShowRequest ShowResponse AdClick RevenuePaid ReceiveReward AdHidden",
             Watch(AdEventType.Displayed, AdEventType.Clicked, AdEventType.RevenuePaid, AdEventType.RewardReceived, AdEventType.Hidden)
@@ -311,8 +311,8 @@ public class AdNetworkTests : ScreenTest
         {
             stations.Clear();
             if (Game.PopupName != nameof(EnergyPopup))
-                Tap("EnergyPanelBackground");
-            Game.Tap("AdRefillBtn");
+                Tap("EnergyPanel");
+            Game.Tap("AdRefillButton");
             foreach (var moment in moments)
                 _network.Tell(moment, 0.02);
             Settle();
@@ -325,15 +325,15 @@ public class AdNetworkTests : ScreenTest
     [InlineData("AdMob", "AdHidden 0 0", "ShowResponse 0 0")]
     public void AClipThatEndsWithoutAWordAboutItIsReportedAsItsBackEndDoes(string mediation, string hidden, string failed)
     {
-        Restart(RemoteFeatures.Main.Key, new { Mediation = mediation });
-        Game.Step(20);
-        Tap("EnergyPanelBackground");
-        var stations = new Heard<ReportEvent.AdStatus>();
+        Restart(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
+        Game.RunFor(20);
+        Tap("EnergyPanel");
+        var stations = new Heard<ReportEvents.AdStatus>();
         Assert.Equal((hidden, failed), (End(AdEventType.Hidden), End(AdEventType.DisplayFailed)));
 
         string End(AdEventType moment)
         {
-            Game.Tap("AdRefillBtn");
+            Game.Tap("AdRefillButton");
             stations.Clear();
             _network.TellOnly(moment);
             Settle();
@@ -348,21 +348,21 @@ public class AdNetworkTests : ScreenTest
     [InlineData("AdMob")]
     public void AClipIsNoInterstitialOfTheSession(string mediation)
     {
-        Restart(RemoteFeatures.Main.Key, new { Mediation = mediation });
+        Restart(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
         AdCheats.SetInterstitialRules("0,0,0,-1,0", sessionCap: 1);
-        Game.Step(20);
-        Tap("EnergyPanelBackground");
-        Game.Tap("AdRefillBtn");
+        Game.RunFor(20);
+        Tap("EnergyPanel");
+        Game.Tap("AdRefillButton");
         See(AdEventType.RewardReceived);
         Game.PressKey(Key.Escape);
         Settle();
-        Game.MoveClock(200);
-        Assert.True(AdController.Instance!.CanInterstitialBeShown(isMeta: false, printLogs: false));
-        AdController.Instance.ShowInterstitial(ReportEvent.TriggerPrefix.Board);
-        Game.Step(1);
+        Game.ShiftClock(200);
+        Assert.True(AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
+        AdController.Instance.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
+        Game.RunFor(1);
         See();
-        Game.MoveClock(200);
-        Assert.False(AdController.Instance.CanInterstitialBeShown(isMeta: false, printLogs: false));
+        Game.ShiftClock(200);
+        Assert.False(AdController.Instance.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
 
         void See(params AdEventType[] between)
         {
@@ -376,9 +376,11 @@ public class AdNetworkTests : ScreenTest
     private void Restart(string feature, object value)
     {
         Game.Close();
-        AdController.PlatformAds = _network.Make;
+        AdController.PlatformAdsFactory = _network.Make;
         var rules = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = JToken.FromObject(value) }) };
-        Http.Serve(LocalConfigService.Address, _ => new(200, new JObject { ["features"] = new JObject { [feature] = rules } }.ToString()));
+        Http.AddLocalServer(LocalConfigService.Url, _ =>
+            new(200, new JObject { ["features"] = new JObject { [feature] = rules } }.ToString())
+        );
         Game.Start();
         Settle();
     }

@@ -19,7 +19,7 @@ public class AdRevenueTests : ScreenTest
     {
         Start(_ => new(status));
         Earn();
-        Game.Step(31);
+        Game.RunFor(31);
         Assert.Equal(sends, _requests.Count);
         Assert.Single(_requests.SelectMany(Events).Distinct());
     }
@@ -30,9 +30,9 @@ public class AdRevenueTests : ScreenTest
         Start(_ => null);
         Earn();
         Earn();
-        Game.Step(1);
+        Game.RunFor(1);
         Assert.Single(_requests);
-        Game.Kill();
+        Game.SimulateCrash();
         Start(_ => new(200));
         Assert.Equal(2, Events(_requests[1]).Count());
         Assert.Equal(Events(_requests[0]).Single(), Events(_requests[1]).First());
@@ -41,14 +41,14 @@ public class AdRevenueTests : ScreenTest
     [Fact]
     public void WhatIsEarnedDuringAnAnswerFollowsItAndNothingGoesOutTwice()
     {
-        Start(_ => new(200) { Seconds = 1 });
+        Start(_ => new(200) { DelaySeconds = 1 });
         Earn();
         Earn();
-        Game.Step(3);
+        Game.RunFor(3);
         Assert.Equal([1, 1], _requests.Select(request => Events(request).Count()));
-        Game.Kill();
+        Game.SimulateCrash();
         Start(_ => new(200));
-        Game.Step(1);
+        Game.RunFor(1);
         Assert.Equal(2, _requests.Count);
     }
 
@@ -60,11 +60,11 @@ public class AdRevenueTests : ScreenTest
         Assert.Equal(Enumerable.Range(3, 50), Waiting());
         // It comes while the others cannot be sent.
         Pay(53);
-        AdRevenuePendingQueue.Requeue();
+        AdRevenuePendingQueue.ReturnBatchToQueue();
         Assert.Equal(Enumerable.Range(4, 50), Waiting());
 
-        static void Pay(int number) => AdRevenuePendingQueue.Add(new() { event_id = $"{number}" });
-        static IEnumerable<int> Waiting() => AdRevenuePendingQueue.TakeForSend().Select(paid => int.Parse(paid.event_id));
+        static void Pay(int number) => AdRevenuePendingQueue.AddEvent(new() { event_id = $"{number}" });
+        static IEnumerable<int> Waiting() => AdRevenuePendingQueue.StartSendingBatch().Select(paid => int.Parse(paid.event_id));
     }
 
     [Fact]
@@ -80,20 +80,20 @@ public class AdRevenueTests : ScreenTest
     private static IEnumerable<string> Events(HttpRequest request) =>
         JObject.Parse(request.Body!)["events"]!.Select(paid => (string)paid["event_id"]!);
 
-    private static void Earn() => AdController.Ads.Tell(ads => ((TestNetwork)ads).Tell(AdEventType.RevenuePaid, 0.02));
+    private static void Earn() => AdController.AdNetwork.TryCall(ads => ((TestNetwork)ads).Tell(AdEventType.RevenuePaid, 0.02));
 
     private void Start(Func<HttpRequest, HttpResponse?> answer)
     {
         Game.Close();
         Settings.Overrides["AdRevenueAddress"] = Address;
         var network = new TestNetwork();
-        network.Show(new(AdKind.Rewarded, "test"));
-        AdController.PlatformAds = () => network;
+        network.ShowAd(new(AdKind.Rewarded, "test"));
+        AdController.PlatformAdsFactory = () => network;
         var config = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = new JObject { ["Mediation"] = "admob" } }) };
-        Http.Serve(LocalConfigService.Address, _ =>
-            new(200, new JObject { ["features"] = new JObject { [RemoteFeatures.Main.Key] = config } }.ToString())
+        Http.AddLocalServer(LocalConfigService.Url, _ =>
+            new(200, new JObject { ["features"] = new JObject { [RemoteFeatures.MainSwitches.Key] = config } }.ToString())
         );
-        Http.Serve(Address, request =>
+        Http.AddLocalServer(Address, request =>
         {
             _requests.Add(request);
             return answer(request);

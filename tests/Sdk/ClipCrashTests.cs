@@ -14,8 +14,8 @@ public class ClipCrashTests : ScreenTest
             () => { },
             () =>
             {
-                Tap("EnergyPanelBackground");
-                Game.Tap("AdRefillBtn");
+                Tap("EnergyPanel");
+                Game.Tap("AdRefillButton");
             },
             () => (User.Energy - 100) / 30,
             () => User.RewardedAdEntity.EnergyRefillAdCount
@@ -28,7 +28,7 @@ public class ClipCrashTests : ScreenTest
             () =>
             {
                 Tap(Middle);
-                Game.Tap("RewardedButtonView");
+                Game.Tap("RechargeWithAdButtonView");
             },
             () => SavedMiddle!.SpawnerState == SpawnerState.NO_CAPACITY ? 0 : 1,
             () => User.RewardedAdEntity.SpawnerRechargeAdCount
@@ -41,7 +41,7 @@ public class ClipCrashTests : ScreenTest
             () =>
             {
                 Tap(Middle);
-                Game.Tap("BubbleRewardedButtonView");
+                Game.Tap("PopWithAdButton");
             },
             () => SavedMiddle!.IsBubbled ? 0 : 1,
             () => User.RewardedAdEntity.BubblePopAdCount
@@ -50,19 +50,19 @@ public class ClipCrashTests : ScreenTest
     [Fact]
     public void ASupply()
     {
-        var supplies = () => DailySuppliesHandler.Current!.Slots.Find(slot => slot.SlotType == SupplyPriceType.Rewarded)!;
+        var supplies = () => DailySuppliesHandler.Current!.Slots.Find(slot => slot.PriceType == ShelfSlotPriceType.Rewarded)!;
         Crash(
             () => Arrange(user => user.Level = 5),
             () => BuyInShop(supplies()),
             () => (User.Energy - 100) / 15,
-            () => supplies().InitialStock - supplies().RemainingCount
+            () => supplies().InitialStock - supplies().RemainingStock
         );
     }
 
     [Fact]
     public void ASale()
     {
-        var sale = () => HotSalesHandler.Current!.Slots.Find(slot => slot.IsRewarded())!;
+        var sale = () => HotSalesHandler.Current!.Slots.Find(slot => slot.IsPaidByAd())!;
         Crash(
             () => Arrange(user => user.Level = 5),
             () => BuyInShop(sale()),
@@ -78,9 +78,9 @@ public class ClipCrashTests : ScreenTest
     [InlineData(5.05, 30)]
     public void AWindowThatIsClosedOverAClipTakesNoPrizeAway(float seconds, int energy)
     {
-        Tap("EnergyPanelBackground");
-        Game.Tap("AdRefillBtn");
-        Game.Step(seconds);
+        Tap("EnergyPanel");
+        Game.Tap("AdRefillButton");
+        Game.RunFor(seconds);
         Game.Close();
         Game.Start();
         Assert.Equal(100 + energy, User.Energy);
@@ -92,17 +92,17 @@ public class ClipCrashTests : ScreenTest
     [InlineData(5.05, 30, 25)]
     public void AClipWhoseSceneGoesAwayEndsAndPaysWhatWasEarnedAndSoDoesTheNext(float seconds, int paid, int paidNext)
     {
-        Tap("EnergyPanelBackground");
-        Game.Tap("AdRefillBtn");
-        Game.Step(seconds);
+        Tap("EnergyPanel");
+        Game.Tap("AdRefillButton");
+        Game.RunFor(seconds);
         Game.Master.RestartApp();
-        Game.Step(0.5f);
-        Game.StepUntil(() => Game.TakesInput);
+        Game.RunFor(0.5f);
+        Game.RunUntil(() => Game.AcceptsInput);
         Settle();
-        Assert.Equal((false, 100 + paid), (Game.Master.IsAdsOpened, User.Energy));
-        Tap("EnergyPanelBackground");
-        Game.Tap("AdRefillBtn");
-        Game.Step(5.5f);
+        Assert.Equal((false, 100 + paid), (Game.Master.IsAdOpen, User.Energy));
+        Tap("EnergyPanel");
+        Game.Tap("AdRefillButton");
+        Game.RunFor(5.5f);
         Settle();
         Assert.Equal(100 + paid + paidNext, User.Energy);
     }
@@ -110,7 +110,7 @@ public class ClipCrashTests : ScreenTest
     private void BuyInShop(ShelfSlot slot)
     {
         Tap("ShopButton");
-        Game.Tap(Camera.ToScreen(Node.Root.GetAllInChildren<ShelfCard>().First(card => card.Slot == slot).Node.WorldPosition));
+        Game.Tap(Camera.WorldToScreen(Node.Root.GetComponentsInChildren<ShelfCard>().First(card => card.Slot == slot).Node.WorldPosition));
     }
 
     private void Crash(Action arrange, Action ask, Func<int> paid, Func<int> counted)
@@ -121,9 +121,9 @@ public class ClipCrashTests : ScreenTest
             arrange();
             var (paidBefore, countedBefore) = (paid(), counted());
             ask();
-            Assert.True(Game.Master.IsAdsOpened);
-            Game.Step(time);
-            Game.Kill();
+            Assert.True(Game.Master.IsAdOpen);
+            Game.RunFor(time);
+            Game.SimulateCrash();
             Game.Start();
             prizes.Add(paid() - paidBefore);
             Assert.Equal((time, prizes[^1]), (time, counted() - countedBefore));

@@ -10,15 +10,15 @@ public sealed class ContentRequestTests : IDisposable
     public void AFeatureHearsOnceThatItsContentIsHere()
     {
         var downloader = new ContentDownloader();
-        var (label, heard) = (ContentDownloader.FeatureLabel(6), new List<bool>());
+        var (label, heard) = (ContentDownloader.GetFeatureLabel(6), new List<bool>());
         var request = new ContentRequest(6, label);
-        request.AutoLoad += () => heard.Add(downloader.IsDownloaded(label));
+        request.OnCompleted += () => heard.Add(downloader.IsDownloaded(label));
 
         Assert.False(downloader.IsDownloaded(label));
         downloader.AddRequest(request);
         downloader.AddRequest(request);
         Assert.Equal([true], heard);
-        Assert.Equal((0, true), (Packs.MissingBytes(label), _bench.Await(downloader.DownloadContent(label))));
+        Assert.Equal((0, true), (Packs.GetMissingBytes(label), _bench.RunUntilCompleted(downloader.DownloadContent(label))));
     }
 
     [Fact]

@@ -21,22 +21,22 @@ public class InterstitialTests() : ScreenTest(developer: true)
         AdCheats.SetInterstitialRules("60,30,90,-1,5,2,3", minEnergy: 10, sessionCap: 9);
         Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = tasksDone;
         User.Energy = energy;
-        Game.MoveClock(seconds);
-        Assert.Equal(isAllowed, Ads.CanInterstitialBeShown(isMeta, printLogs: false));
+        Game.ShiftClock(seconds);
+        Assert.Equal(isAllowed, Ads.CanShowInterstitial(isMeta, printLogs: false));
         User.NoAds = true;
-        Assert.False(Ads.CanInterstitialBeShown(isMeta, printLogs: false));
+        Assert.False(Ads.CanShowInterstitial(isMeta, printLogs: false));
     }
 
     [Fact]
     public void NoneBreaksIntoALesson()
     {
-        using var game = new HeadlessGame(developer: true, lessons: true);
+        using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
         game.Start();
-        game.StepUntil(() => TutorialController.Instance.ActiveTutorial != null);
+        game.RunUntil(() => TutorialController.Instance.ActiveStepConfig != null);
         AdCheats.SetInterstitialRules("0,0,0,-1,0");
-        Ads.ShowInterstitial(ReportEvent.TriggerPrefix.Board);
-        game.Step(1);
-        Assert.False(game.Master.IsAdsOpened);
+        Ads.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
+        game.RunFor(1);
+        Assert.False(game.Master.IsAdOpen);
     }
 
     /// <summary>Nobody asks for stars where an ad is about to come.</summary>
@@ -53,12 +53,12 @@ public class InterstitialTests() : ScreenTest(developer: true)
         Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = but == "too early a task" ? 4 : 5;
         User.NoAds = but == "no ads bought";
         if (but != "too soon")
-            Game.MoveClock(61);
+            Game.ShiftClock(61);
         if (but == "at home")
             Game.ComeHomeTo(() => false);
         if (but == "no ad ready")
-            AdCheats.SetAds(LocalAds.AdBehavior.None);
-        Assert.Equal((mayAsk, false), Ads.ShowRateUsPopupPermissions());
+            AdCheats.SetAds(LocalAdNetwork.AdBehavior.None);
+        Assert.Equal((mayAsk, false), Ads.GetRatingPromptPermissions());
     }
 
     [Theory]
@@ -69,10 +69,10 @@ public class InterstitialTests() : ScreenTest(developer: true)
         Settings.Overrides["Store"] = "demo";
         AdCheats.SetInterstitialRules("0,30,90,2,5,2,3");
         Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = tasksDone;
-        Ads.ShowInterstitialNow("board");
-        Game.StepUntil(() => !Game.Master.IsAdsOpened);
+        Ads.ShowInterstitialIgnoringRules("board");
+        Game.RunUntil(() => !Game.Master.IsAdOpen);
         Settle();
-        Assert.Equal(isOffered ? nameof(SpecialOfferBundlePopup) : "none", Game.PopupName);
+        Assert.Equal(isOffered ? nameof(PackageOfferPopup) : "none", Game.PopupName);
     }
 
     [Fact]
@@ -82,18 +82,18 @@ public class InterstitialTests() : ScreenTest(developer: true)
         AdCheats.SetInterstitialRules("0,30,90,-1,0", sessionCap: 4);
         for (var shown = 1; shown <= 4; shown++)
         {
-            Ads.ShowInterstitial(ReportEvent.TriggerPrefix.Board);
-            Game.Step(1);
-            Assert.True(Game.Master.IsAdsOpened);
-            Game.StepUntil(() => !Game.Master.IsAdsOpened);
+            Ads.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
+            Game.RunFor(1);
+            Assert.True(Game.Master.IsAdOpen);
+            Game.RunUntil(() => !Game.Master.IsAdOpen);
             Settle();
-            Assert.Equal(shown == 3 ? nameof(SpecialOfferBundlePopup) : "none", Game.PopupName);
+            Assert.Equal(shown == 3 ? nameof(PackageOfferPopup) : "none", Game.PopupName);
             if (shown == 3)
                 Game.PressKey(Key.Escape);
             Settle();
-            Assert.False(Ads.CanInterstitialBeShown(isMeta: false, printLogs: false));
-            Game.MoveClock(31);
-            Assert.Equal(shown < 4, Ads.CanInterstitialBeShown(isMeta: false, printLogs: false));
+            Assert.False(Ads.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
+            Game.ShiftClock(31);
+            Assert.Equal(shown < 4, Ads.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
         }
         Assert.Equal(4, User.DailyInterstitialCount);
         // The report for testers keeps those between usual orders, and each session, apart from the others.
@@ -105,21 +105,21 @@ public class InterstitialTests() : ScreenTest(developer: true)
     public void TheCapHoldsOverARestartUntilSheHasBeenAway()
     {
         Assert.True(IsAllowed());
-        Ads.ShowInterstitial(ReportEvent.TriggerPrefix.Board);
-        Game.Step(1);
-        Game.StepUntil(() => !Game.Master.IsAdsOpened);
+        Ads.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
+        Game.RunFor(1);
+        Game.RunUntil(() => !Game.Master.IsAdOpen);
         Game.Master.RestartApp();
         Settle();
         Assert.False(IsAllowed());
-        Game.Minimise(5 * 3600);
+        Game.MinimizeFor(5 * 3600);
         Settle();
         Assert.True(IsAllowed());
 
         bool IsAllowed()
         {
             AdCheats.SetInterstitialRules("0,0,0,-1,0", sessionCap: 1);
-            Game.Step(2);
-            return Ads.CanInterstitialBeShown(isMeta: false, printLogs: false);
+            Game.RunFor(2);
+            return Ads.CanShowInterstitial(isOnHomeScreen: false, printLogs: false);
         }
     }
 
@@ -134,16 +134,16 @@ public class InterstitialTests() : ScreenTest(developer: true)
         Game.Master.ResumeUnlimitedEnergy();
         var before = Passed();
         if (!isShown)
-            AdCheats.SetAds(LocalAds.AdBehavior.Fail);
-        var tries = new Heard<ReportEvent.InterstitialFailToShown>();
-        Ads.ShowInterstitial(ReportEvent.TriggerPrefix.Board);
-        Game.StepUntil(() => Game.Master.IsAdsOpened || tries.Count > 0);
-        Assert.Equal((isShown, isShown ? 0 : 1), (Game.Master.UnlimitedEnergyCountdownPaused, tries.Count));
-        Game.StepUntil(() => !Game.Master.IsAdsOpened);
-        Assert.False(Game.Master.UnlimitedEnergyCountdownPaused);
+            AdCheats.SetAds(LocalAdNetwork.AdBehavior.Fail);
+        var tries = new Heard<ReportEvents.InterstitialFailedToShow>();
+        Ads.TryShowInterstitial(ReportEvents.ReasonPrefix.Board);
+        Game.RunUntil(() => Game.Master.IsAdOpen || tries.Count > 0);
+        Assert.Equal((isShown, isShown ? 0 : 1), (Game.Master.IsUnlimitedEnergyPaused, tries.Count));
+        Game.RunUntil(() => !Game.Master.IsAdOpen);
+        Assert.False(Game.Master.IsUnlimitedEnergyPaused);
         Assert.InRange(Passed() - before, 0, 1000);
 
-        long Passed() => DateUtils.CurrentMillisecond() - User.UnlimitedEnergyEntity.StartedTimeStampMs;
+        long Passed() => DateUtils.GetCurrentMilliseconds() - User.UnlimitedEnergyEntity.StartedTimeStampMs;
     }
 
     /// <summary>From the third that she bursts, from level 12 on, and twice in a session.</summary>
@@ -157,12 +157,12 @@ public class InterstitialTests() : ScreenTest(developer: true)
         foreach (var level in (int[])[12, 12, 11, 12, 12, 12])
         {
             User.Level = level;
-            PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(Game.Put("11_3 bubbled", 3, 4)), byItself: true);
-            Game.Step(1);
-            PopupManager.GetActivePopup<BubblePopPopup>()!.ConfirmClicked();
-            Game.Step(1.5f);
-            ads += Game.Master.IsAdsOpened ? "ad " : "- ";
-            Game.StepUntil(() => !Game.Master.IsAdsOpened);
+            PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(Game.PutItem("11_3 bubbled", 3, 4)), isAutomatic: true);
+            Game.RunFor(1);
+            PopupManager.FindActivePopup<BubblePopPopup>()!.OnConfirmClicked();
+            Game.RunFor(1.5f);
+            ads += Game.Master.IsAdOpen ? "ad " : "- ";
+            Game.RunUntil(() => !Game.Master.IsAdOpen);
             Settle();
         }
         Assert.Equal("- - - ad ad - ", ads);

@@ -13,19 +13,19 @@ public class PlatformServiceTests : ScreenTest
     public void AnAdNetworksNoticesDecideWhetherTheClipPays(AdEventType[] moments, int energy, bool staysOpen)
     {
         var network = new TestNetwork();
-        Plug(() => AdController.PlatformAds = () => network);
+        Plug(() => AdController.PlatformAdsFactory = () => network);
         for (var clip = 1; clip <= 2; clip++)
         {
             // A network needs time to load one.
-            Game.Step(5);
-            Tap("EnergyPanelBackground");
-            Game.Tap("AdRefillBtn");
-            Assert.True(Game.Master.IsAdsOpened);
+            Game.RunFor(5);
+            Tap("EnergyPanel");
+            Game.Tap("AdRefillButton");
+            Assert.True(Game.Master.IsAdOpen);
             Assert.Equal(clip, network.Shown.Count);
             foreach (var moment in moments)
                 network.Tell(moment);
             Settle();
-            Assert.False(Game.Master.IsAdsOpened);
+            Assert.False(Game.Master.IsAdOpen);
             Assert.Equal(staysOpen, Game.PopupName == nameof(EnergyPopup));
             if (clip == 1)
                 Assert.Equal(energy, User.Energy);
@@ -41,24 +41,29 @@ public class PlatformServiceTests : ScreenTest
     public void AServiceForReportsIsToldWhoPlaysOnceItHasAnswered(bool works, ReportStatus status)
     {
         var (reports, advertisements) = (new ReportService(works), new ReportService(works));
-        Plug(() => (ReportController.PlatformReports, AttributionController.PlatformAttribution) = (() => reports, () => advertisements));
+        Plug(() =>
+            (ReportController.PlatformReportService, AttributionController.PlatformAttributionService) = (
+                () => reports,
+                () => advertisements
+            )
+        );
         var controller = SDKController.Instance!.ReportController;
-        Assert.Equal((status, works), (controller.ReportStatus, controller.Reports != null));
+        Assert.Equal((status, works), (controller.ReportStatus, controller.ReportService != null));
         // Nobody gathers what nobody takes.
-        Assert.Equal(works, EventBus<ReportEvent.InstalledApps>.IsHeard);
+        Assert.Equal(works, EventBus<ReportEvents.InstalledAppsFound>.HasReceivers);
         var player = works ? Device.Id : null;
         Assert.Equal((player, player), (reports.UserID, advertisements.UserID));
     }
 
     [Theory]
-    [InlineData(nameof(IReports.SetUserID))]
-    [InlineData(nameof(IReports.SetProperty))]
+    [InlineData(nameof(IReportService.SetPlayerId))]
+    [InlineData(nameof(IReportService.SetProperty))]
     public void AServiceThatFailsOnceGetsItsReportsAllTheSame(string failing)
     {
         var reports = new ReportService(works: true) { Failing = failing };
-        Game.BrokenOnPurpose = "no service";
-        Plug(() => ReportController.PlatformReports = () => reports);
-        Game.Step(10);
+        Game.ExpectedErrorText = "no service";
+        Plug(() => ReportController.PlatformReportService = () => reports);
+        Game.RunFor(10);
         Assert.Equal("", reports.Failing);
         Assert.Contains("zq_session_id", reports.Properties);
         Assert.Contains("session_start_summary", reports.Sent);
@@ -71,7 +76,7 @@ public class PlatformServiceTests : ScreenTest
         Game.Start();
     }
 
-    private sealed class ReportService(bool works) : IAttribution
+    private sealed class ReportService(bool works) : IAttributionService
     {
         public string? UserID { get; private set; }
         public HashSet<string> Properties { get; } = [];
@@ -82,13 +87,14 @@ public class PlatformServiceTests : ScreenTest
 
         public async Task<bool> Connect()
         {
-            await Async.Frames(3);
+            await Async.WaitForFrames(3);
             return works;
         }
 
-        public Task<IReadOnlyDictionary<string, string>> GetConversionData() => Task.FromResult(AttributionController.OrganicAnswer);
+        public Task<IReadOnlyDictionary<string, string>> GetConversionData() =>
+            Task.FromResult(AttributionController.OrganicConversionData);
 
-        public void SetUserID(string id)
+        public void SetPlayerId(string id)
         {
             Fail();
             UserID = id;

@@ -20,7 +20,7 @@ public sealed class SeasonEndTests
         if (byKey)
         {
             // The question is a warning: the key leads back to the offer, however often it is pressed.
-            foreach (var next in new[] { nameof(CommonLastChancePopup), nameof(SeasonPassLastChancePopup), nameof(CommonLastChancePopup) })
+            foreach (var next in new[] { nameof(LastChancePopup), nameof(SeasonPassLastChancePopup), nameof(LastChancePopup) })
             {
                 season.Close();
                 Assert.Equal((next, false), (season.Game.PopupName, season.Record.Removed));
@@ -28,9 +28,9 @@ public sealed class SeasonEndTests
         }
         else
             season.Tap("SeasonPassLastChancePopup/CloseButton");
-        season.Tap("CommonLastChancePopup/QuitButton");
+        season.Tap("LastChancePopup/QuitButton");
         Assert.Equal((true, energy + 20, gems + 3), (season.Record.Removed, season.User.Energy, season.User.Gem));
-        Assert.Null(HeadlessEngine.Visible("SeasonPassIcon"));
+        Assert.Null(HeadlessEngine.FindVisibleNode("SeasonPassIcon"));
         season.Crash();
         season.Return(60);
         Assert.True(season.Record.Removed);
@@ -43,10 +43,10 @@ public sealed class SeasonEndTests
         foreach (var points in (int[])[99, 100, 300, 450])
         {
             var season = game.Play(new(15) { Point = points, ClaimedRegularPhases = [0, 1, 2, 3] });
-            var offered = season.PassPresents.Read().AddUp().Select(prize => (prize.Id, prize.Amount)).ToList();
-            season.Record.SetPass(PassType.GoldPass);
-            Assert.Equal(offered, season.PayOut().Prizes.Select(prize => (prize.Id, prize.Amount)));
-            Assert.Equal((true, 0), (season.Record.Removed, season.PayOut().Prizes.Count));
+            var offered = season.MissedPassRewards.GetValidEntries().MergeEqualEntries().Select(prize => (prize.Id, prize.Amount)).ToList();
+            season.SavedProgress.SetPass(PassType.GoldPass);
+            Assert.Equal(offered, season.GrantRemainingRewards().Rewards.Select(prize => (prize.Id, prize.Amount)));
+            Assert.Equal((true, 0), (season.SavedProgress.Removed, season.GrantRemainingRewards().Rewards.Count));
         }
     }
 
@@ -59,19 +59,19 @@ public sealed class SeasonEndTests
         season.Tap("ContinueButton");
         var (energy, gems) = (season.User.Energy, season.User.Gem);
         // The pass's own energy with that of the first phase, gems, and a wand.
-        Assert.Equal(3, PopupManager.GetActivePopup<SeasonPassLastChancePopup>()!.RewardParent.Children.Count);
+        Assert.Equal(3, PopupManager.FindActivePopup<SeasonPassLastChancePopup>()!.RewardsParent.Children.Count);
         season.Game.Tap("PurchaseButton");
-        season.Game.TakeFromStore();
+        season.Game.ConfirmPurchase();
         if (crashes)
         {
-            season.Game.Step(0.1f);
+            season.Game.RunFor(0.1f);
             season.Crash();
             season.Return(90_000);
             Assert.Equal((15, true), (season.Season.Config.ID, season.Record.IsPaid));
             season.Tap("ContinueButton");
         }
         else
-            season.Game.StepUntil(() => season.Record.Removed);
+            season.Game.RunUntil(() => season.Record.Removed);
         Assert.Equal((energy + 150, gems + 15, true), (season.User.Energy, season.User.Gem, season.Record.Removed));
     }
 
@@ -81,13 +81,13 @@ public sealed class SeasonEndTests
         using var season = AtTheEnd(PassType.None, 100, isTrackFull: true);
         season.Tap("ContinueButton");
         var gem = PopupManager
-            .GetActivePopup<SeasonPassLastChancePopup>()!
-            .RewardParent.GetAllInChildren<BaseRewardImage>()
+            .FindActivePopup<SeasonPassLastChancePopup>()!
+            .RewardsParent.GetComponentsInChildren<RewardView>()
             .First(prize => $"{prize.RewardImage.Sprite}" == "gem");
         var (gems, shown) = (season.User.Gem, int.Parse(gem.AmountText.Text));
         season.Game.Tap("PurchaseButton");
-        season.Game.TakeFromStore();
-        season.Game.StepUntil(() => season.Record.Removed);
+        season.Game.ConfirmPurchase();
+        season.Game.RunUntil(() => season.Record.Removed);
         Assert.Equal(gems + shown, season.User.Gem);
     }
 
@@ -97,11 +97,11 @@ public sealed class SeasonEndTests
     {
         using var season = AtTheEnd(PassType.None, ThreePhases);
         season.Tap("ContinueButton");
-        Assert.NotNull(PopupManager.GetActivePopup<SeasonPassLastChancePopup>());
+        Assert.NotNull(PopupManager.FindActivePopup<SeasonPassLastChancePopup>());
         season.Crash();
         season.Return(60);
         season.Tap("ContinueButton");
-        Assert.Null(PopupManager.GetActivePopup<SeasonPassLastChancePopup>());
+        Assert.Null(PopupManager.FindActivePopup<SeasonPassLastChancePopup>());
         Assert.True(season.Record.Removed);
     }
 
@@ -116,9 +116,9 @@ public sealed class SeasonEndTests
         var (energy, gems) = (season.User.Energy, season.User.Gem);
         if (isAsked)
             season.Tap("SeasonPassLastChancePopup/CloseButton");
-        PurchaseButton.Buy(season.Season.GetPackage(PassType.GoldPass)!);
-        season.Game.TakeFromStore();
-        season.Game.StepUntil(() => season.Record.IsPaid);
+        PurchaseButton.StartPurchase(season.Season.GetPackage(PassType.GoldPass)!);
+        season.Game.ConfirmPurchase();
+        season.Game.RunUntil(() => season.Record.IsPaid);
         season.Settle();
         season.Tap("SeasonPassPurchaseSuccessPopup/ContinueButton");
         season.Tap("SeasonPassFinishPopup/ContinueButton");
@@ -130,7 +130,7 @@ public sealed class SeasonEndTests
     {
         var store = new ShopTests.ScriptedStore();
         using var season = AtTheEnd(PassType.None, ThreePhases, store);
-        foreach (string tap in (string[])["ContinueButton", "SeasonPassLastChancePopup/CloseButton", "CommonLastChancePopup/QuitButton"])
+        foreach (string tap in (string[])["ContinueButton", "SeasonPassLastChancePopup/CloseButton", "LastChancePopup/QuitButton"])
             season.Tap(tap);
         store.Report("season_gold_pass", "t1");
         season.Settle();
@@ -150,19 +150,19 @@ public sealed class SeasonEndTests
         using var season = new SeasonGame().OpenSeason();
         if (takesLastChance)
             SeasonPassCheats.AddSeasonPoints(ThreePhases);
-        var features = Settings.Overrides[FeatureList.OnlySetting];
-        Settings.Overrides[FeatureList.OnlySetting] = "Safe";
+        var features = Settings.Overrides[FeatureList.OnlyFeaturesSetting];
+        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "Safe";
         season.Return(0, store);
         store.Report("season_super_pass", "t1");
-        season.Game.StepUntil(() => store.Confirmed.Count == 1);
-        Settings.Overrides[FeatureList.OnlySetting] = features;
+        season.Game.RunUntil(() => store.Confirmed.Count == 1);
+        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = features;
         season.Return(SeasonGame.UntilTheEnd + 100, store);
         if (takesLastChance)
         {
             season.Tap("ContinueButton");
             season.Game.Tap("PurchaseButton");
             store.Report("season_last_chance", "t2");
-            season.Game.StepUntil(() => season.Record.Removed);
+            season.Game.RunUntil(() => season.Record.Removed);
         }
         season.Game.ListenFor(() => false);
         season.Return(86400, store);
@@ -174,26 +174,26 @@ public sealed class SeasonEndTests
     {
         using var season = AtTheEnd(PassType.GoldPass, 400, isTrackFull: true);
         int gems = season.User.Gem;
-        Assert.Equal(nameof(SeasonPassPresentsPopup), season.Game.PopupName);
+        Assert.Equal(nameof(SeasonPassRemainingRewardsPopup), season.Game.PopupName);
         season.Tap("ContinueButton");
-        Assert.Equal("100", PopupManager.GetActivePopup<SeasonPassBankPopup>()!.BonusBankAmount.Text);
+        Assert.Equal("100", PopupManager.FindActivePopup<SeasonPassBankPopup>()!.BankGemsText.Text);
         Assert.Equal(gems, season.ShownGems);
         season.Tap("ContinueButton");
         Assert.True(season.Record.Removed && season.User.Gem >= gems + 100);
         Assert.Equal(season.User.Gem, season.ShownGems);
 
         double untilEight = (new DateTime(2026, 3, 11, 8, 0, 0) - Device.UtcNow).TotalSeconds;
-        season.Game.Minimise(untilEight - 15);
+        season.Game.MinimizeFor(untilEight - 15);
         season.Settle();
         season.PassTheGarden();
         Assert.Equal((null, "none"), (CurrentGame.Season, season.Game.PopupName));
-        season.Game.StepUntil(() => CurrentGame.Season != null);
+        season.Game.RunUntil(() => CurrentGame.Season != null);
         season.Settle();
         Assert.Equal((16, nameof(SeasonPassStartPopup)), (season.Season.Config.ID, season.Game.PopupName));
         season.Tap("ContinueButton");
         Assert.Equal(
             LocalizedTexts.Get("SeasonTea/season_pass_season_title"),
-            PopupManager.GetLastActivePopup<SeasonPassUIController>()!.SeasonPassNameText.Text
+            PopupManager.FindTopLayerPopup<SeasonPassTrackPopup>()!.SeasonPassNameText.Text
         );
     }
 
@@ -203,12 +203,12 @@ public sealed class SeasonEndTests
         using var season = new SeasonGame().OpenSeason();
         season.Record.SetPass(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(season.WholeTrack + 400);
-        var rules = season.Season.Rules;
+        var rules = season.Season.TrackConfig;
         foreach (var phase in Enumerable.Range(0, rules.Phases.Count + 1))
-            Assert.True(season.Record.PerformClaim(phase, withPass: false) | season.Record.PerformClaim(phase, withPass: true));
-        var (gems, bank) = (season.User.Gem, season.Season.BankGems);
+            Assert.True(season.Record.TryMarkAsClaimed(phase, isPaid: false) | season.Record.TryMarkAsClaimed(phase, isPaid: true));
+        var (gems, bank) = (season.User.Gem, season.Season.UnclaimedBankGems);
         season.Return(SeasonGame.UntilTheEnd + 100);
-        Assert.NotNull(PopupManager.GetActivePopup<SeasonPassBankPopup>());
+        Assert.NotNull(PopupManager.FindActivePopup<SeasonPassBankPopup>());
         season.Tap("ContinueButton");
         Assert.Equal((gems + bank, true), (season.User.Gem, season.Record.Removed));
     }
@@ -220,12 +220,12 @@ public sealed class SeasonEndTests
         using var season = new SeasonGame().OpenSeason();
         SeasonPassCheats.AddSeasonPoints(ThreePhases);
         season.Tap("OfferButton");
-        Assert.NotNull(HeadlessEngine.Visible("GoldPassPurchaseButton"));
-        season.Game.MoveClock(SeasonGame.UntilTheEnd + 1);
-        season.Game.Step(2);
+        Assert.NotNull(HeadlessEngine.FindVisibleNode("GoldPassPurchaseButton"));
+        season.Game.ShiftClock(SeasonGame.UntilTheEnd + 1);
+        season.Game.RunFor(2);
         season.Settle();
-        Assert.Null(HeadlessEngine.Visible("GoldPassPurchaseButton"));
-        Assert.NotNull(PopupManager.GetActivePopup<SeasonPassEndPopup>());
+        Assert.Null(HeadlessEngine.FindVisibleNode("GoldPassPurchaseButton"));
+        Assert.NotNull(PopupManager.FindActivePopup<SeasonPassEndPopup>());
     }
 
     /// <summary>Its look has to be there for the farewell, but only for who is owed one.</summary>
@@ -233,10 +233,10 @@ public sealed class SeasonEndTests
     public void AfterItsEndASeasonIsFetchedOnlyForWhoTookPart()
     {
         using var season = new SeasonGame();
-        season.Game.Step(1);
+        season.Game.RunFor(1);
         var label = season.Season.Config.ContentLabel;
         Assert.Equal([label], SeasonPassHandler.Current!.GetContentLabels());
-        season.Game.MoveClock(SeasonGame.UntilTheEnd + 1);
+        season.Game.ShiftClock(SeasonGame.UntilTheEnd + 1);
         Assert.Empty(SeasonPassHandler.Current.GetContentLabels());
         season.Record.IsOpenedBefore = true;
         Assert.Equal([label], SeasonPassHandler.Current.GetContentLabels());
@@ -249,10 +249,10 @@ public sealed class SeasonEndTests
         using var season = new SeasonGame().OpenSeason();
         season.Record.SetPass(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(season.WholeTrack + 400);
-        int bank = season.Season.BankGems;
+        int bank = season.Season.UnclaimedBankGems;
         Assert.True(bank > 0);
         season.Record.PaidBankGems = bank - 1;
-        Assert.Equal(1, season.Season.BankGems);
+        Assert.Equal(1, season.Season.UnclaimedBankGems);
     }
 
     [Fact]
@@ -263,12 +263,12 @@ public sealed class SeasonEndTests
         SeasonPassCheats.AddSeasonPoints(ThreePhases);
         int gems = season.User.Gem;
         season.Return(60 * 86400);
-        var (claims, points) = (new Heard<ReportEvent.SeasonPassClaimClicked>(), season.Record.Point);
+        var (claims, points) = (new Heard<ReportEvents.SeasonPassRewardClaimed>(), season.Record.Point);
         Assert.Equal((15, true), (season.Season.Config.ID, season.Record.IsFinished));
         while (!season.Record.Removed)
             season.Tap("ContinueButton");
         Assert.Equal(gems + 18, season.User.Gem);
-        season.Game.StepUntil(() => CurrentGame.Season?.Config.ID == 17);
+        season.Game.RunUntil(() => CurrentGame.Season?.Config.ID == 17);
         var late = claims.Where(claim => claim.IsAfterSeason).ToList();
         Assert.Equal([false, true], late.Select(claim => claim.IsPaid).Distinct());
         Assert.All(claims, claim => Assert.Equal((points, 15), claim.Season));
@@ -281,17 +281,20 @@ public sealed class SeasonEndTests
         SeasonPassCheats.AddSeasonPoints(ThreePhases);
         season.Close();
         // Its icon there is news only once.
-        var shown = new Heard<ReportEvent.ElementShown>();
+        var shown = new Heard<ReportEvents.ElementShown>();
         season.Tap("PlayButton");
         season.Tap("HomeButton");
         season.Tap("PlayButton");
         Assert.Single(shown, element => $"{element}".Contains("season_pass_scrollable"));
-        season.Game.Minimise(SeasonGame.UntilTheEnd + 1);
-        season.Game.Step(1);
-        Assert.Equal((true, LocalizedTexts.Get("key_finished")), (season.Record.IsFinished, SeasonPassHandler.FindStripIcon()!.ClockText.Text));
+        season.Game.MinimizeFor(SeasonGame.UntilTheEnd + 1);
+        season.Game.RunFor(1);
+        Assert.Equal(
+            (true, LocalizedTexts.Get("key_finished")),
+            (season.Record.IsFinished, SeasonPassHandler.FindTaskStripIcon()!.StatusText.Text)
+        );
         season.SwipeStrip();
         season.Tap("SeasonPassStripIcon/Button");
-        Assert.Equal(("home", nameof(SeasonPassPresentsPopup)), (season.Game.ScreenName, season.Game.PopupName));
+        Assert.Equal(("home", nameof(SeasonPassRemainingRewardsPopup)), (season.Game.ScreenName, season.Game.PopupName));
     }
 
     [Theory]
@@ -303,17 +306,17 @@ public sealed class SeasonEndTests
         SeasonPassCheats.AddSeasonPoints(ThreePhases);
         season.Close();
         season.Tap("PlayButton");
-        season.Game.MoveClock(SeasonGame.UntilTheEnd + 1);
-        season.Game.Step(1);
+        season.Game.ShiftClock(SeasonGame.UntilTheEnd + 1);
+        season.Game.RunFor(1);
         Assert.True(season.Record.IsFinished);
 
         if (restarts)
             season.Return(-SeasonGame.UntilTheEnd);
         else
-            season.Game.MoveClock(-SeasonGame.UntilTheEnd);
-        season.Game.Step(1);
+            season.Game.ShiftClock(-SeasonGame.UntilTheEnd);
+        season.Game.RunFor(1);
         Assert.Equal((15, false), (season.Season.Config.ID, season.Record.IsFinished));
-        Assert.True(season.Season.TakesPoints);
+        Assert.True(season.Season.CanGainPoints);
     }
 
     [Theory]
@@ -323,19 +326,21 @@ public sealed class SeasonEndTests
     {
         using var season = new SeasonGame().OpenSeason();
         var running = season.Season.Config;
-        running.StartTime = DateUtils.CurrentMillisecond();
+        running.StartTime = DateUtils.GetCurrentMilliseconds();
         running.EndTime = running.StartTime + days * DateUtils.OneDayInMilliSeconds;
-        NotificationScheduler.ScheduleNotifications(immediate: false);
+        NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
         Assert.Equal(
             count,
-            NotificationManager.Instance.Centre.Scheduled.Values.Count(reminder => reminder.Data?.Contains("Season15") == true)
+            NotificationManager.Instance.Centre.ScheduledNotificationsById.Values.Count(reminder =>
+                reminder.Data?.Contains("Season15") == true
+            )
         );
         // The nearer the end, the fewer days a text speaks of.
         var reminders = SeasonPassHandler.Current!;
         var spoken = Enumerable
             .Range(0, reminders.GetNotificationCount())
-            .OrderByDescending(reminders.GetDateScheduledSeconds)
-            .Select(index => (reminders.GetTitleKey(index), reminders.GetDescKey(index)));
+            .OrderByDescending(reminders.GetScheduledUnixSeconds)
+            .Select(index => (reminders.GetTitleKey(index), reminders.GetDescriptionKey(index)));
         Assert.Equal(
             new[] { 1, 4, 8, 15, 22, 29 }.Select(left => ($"key_notif_season_{left}day_title", $"key_notif_season_{left}day_desc")),
             spoken

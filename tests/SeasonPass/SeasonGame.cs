@@ -9,11 +9,11 @@ public sealed class SeasonGame : IDisposable
 
     public SeasonGame(bool store = true)
     {
-        Game = new HeadlessGame(developer: store);
-        HeadlessEngine.AlsoRun("SeasonPass");
+        Game = new HeadlessGame(isDeveloper: store);
+        HeadlessEngine.EnableFeatures("SeasonPass");
         Game.StartAt(9);
         Game.SkipIntroductions();
-        Game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();
+        Game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
     }
 
     public HeadlessGame Game { get; }
@@ -22,9 +22,9 @@ public sealed class SeasonGame : IDisposable
     public SeasonPassItemEntity Record => User.SeasonPassEntity.GetSeason(15)!;
 
     /// <summary>The points that fill all phases.</summary>
-    public int WholeTrack => Season.Rules.FindTotalSeasonPoints();
+    public int WholeTrack => Season.TrackConfig.GetTotalTrackPoints();
 
-    public int ShownGems => int.Parse(BaseCollectableController.OnScreen!.GemText.Text);
+    public int ShownGems => int.Parse(TopBarController.CurrentTopBar!.GemText.Text);
 
     public void Dispose() => Game.Dispose();
 
@@ -34,7 +34,7 @@ public sealed class SeasonGame : IDisposable
         GoHome();
         Assert.Equal((nameof(SeasonPassStartPopup), 15), (Game.PopupName, Season.Config.ID));
         Tap("ContinueButton");
-        Assert.Equal(nameof(SeasonPassUIController), Game.PopupName);
+        Assert.Equal(nameof(SeasonPassTrackPopup), Game.PopupName);
         return this;
     }
 
@@ -43,7 +43,7 @@ public sealed class SeasonGame : IDisposable
     {
         var rules = SeasonRulesTests.Track();
         rules.BonusBankTotalGem = 0;
-        return new(new() { ID = record.ID, JsonData = rules }, Season.Look, record);
+        return new(new() { ID = record.ID, JsonData = rules }, Season.Theme, record);
     }
 
     public void GoHome()
@@ -62,7 +62,7 @@ public sealed class SeasonGame : IDisposable
     public void SwipeStrip()
     {
         Game.Drag("px:1000,660", "px:100,660");
-        Game.Step(1);
+        Game.RunFor(1);
     }
 
     public void Close()
@@ -81,7 +81,7 @@ public sealed class SeasonGame : IDisposable
     public void Settle()
     {
         var freeFrames = 0;
-        Game.StepUntil(() => (freeFrames = Game.TakesInput && !Game.Master.IsAnimating() ? freeFrames + 1 : 0) > 45, 30);
+        Game.RunUntil(() => (freeFrames = Game.AcceptsInput && !Game.Master.AreRewardsFlying() ? freeFrames + 1 : 0) > 45, 30);
     }
 
     /// <summary>The game is closed, and opened again so much later.</summary>
@@ -89,9 +89,9 @@ public sealed class SeasonGame : IDisposable
     public void Return(double secondsLater, IPaymentStore? store = null)
     {
         Game.Close();
-        Game.MoveClock(secondsLater);
+        Game.ShiftClock(secondsLater);
         if (store != null)
-            IAPController.PlatformStore = () => store;
+            IAPController.PlatformStoreFactory = () => store;
         Game.Start();
         Settle();
         GoHome();

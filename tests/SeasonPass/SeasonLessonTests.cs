@@ -12,10 +12,10 @@ public sealed class SeasonLessonTests : IDisposable
 
     public SeasonLessonTests()
     {
-        HeadlessEngine.AlsoRun("SeasonPass");
+        HeadlessEngine.EnableFeatures("SeasonPass");
         _school.Enrol(9);
         foreach (var step in Steps)
-            _school.Player.RemoveFromCompletedTutorials(step);
+            _school.Player.ResetTutorialStep(step);
     }
 
     public void Dispose() => _school.Dispose();
@@ -24,11 +24,11 @@ public sealed class SeasonLessonTests : IDisposable
     public void FromTheIconAtHomeToThePass()
     {
         _school.Tap("HomeButton");
-        _school.Pupil.FollowUntil(111);
+        _school.Pupil.PlayUntilStep(111);
         // The tap that ended the words about the present has taken it.
-        Assert.True(_school.User.SeasonPassEntity.GetSeason(15)!.IsPhaseItemClaimed(0, withPass: false));
+        Assert.True(_school.User.SeasonPassEntity.GetSeason(15)!.IsRewardClaimed(0, isPaid: false));
         _school.Pupil.PlayUntil(HasLearnedAll);
-        Assert.Equal(Steps, _school.Pupil.Seen);
+        Assert.Equal(Steps, _school.Pupil.SeenSteps);
         Assert.Empty(_school.GivenUp);
     }
 
@@ -37,10 +37,12 @@ public sealed class SeasonLessonTests : IDisposable
     public void WhatElseIsDueWaitsForTheIconsLesson()
     {
         Teller.Add(() =>
-            new(PopupPriority.Offer, () => PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "offer"), byItself: true))
+            new(PopupPriority.Offer, () =>
+                PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "offer"), isAutomatic: true)
+            )
         );
         _school.Tap("HomeButton");
-        _school.StepUntil(() => _school.Lesson != 0 || PopupManager.IsAnyPopupActive());
+        _school.RunUntil(() => _school.Lesson != 0 || PopupManager.IsAnyPopupActive());
         Assert.Equal((Steps[0], "none"), (_school.Lesson, _school.PopupName));
     }
 
@@ -52,12 +54,12 @@ public sealed class SeasonLessonTests : IDisposable
         {
             if (_school.ScreenName == "board")
                 _school.Tap("HomeButton");
-            _school.Step(3);
-            if (_school.Lesson == 0 && HeadlessEngine.Visible("SeasonPassIcon/ButtonComponent") != null)
-                _school.Tap("SeasonPassIcon/ButtonComponent");
-            _school.Pupil.FollowTheGuide();
+            _school.RunFor(3);
+            if (_school.Lesson == 0 && HeadlessEngine.FindVisibleNode("SeasonPassIcon/Button") != null)
+                _school.Tap("SeasonPassIcon/Button");
+            _school.Pupil.FollowTutorial();
         }
-        Assert.Equal(Steps, _school.Pupil.Seen.Distinct());
+        Assert.Equal(Steps, _school.Pupil.SeenSteps.Distinct());
         Assert.Empty(_school.GivenUp);
     }
 
@@ -66,18 +68,18 @@ public sealed class SeasonLessonTests : IDisposable
     public void TheLessonEndsWithItsSeason()
     {
         _school.Tap("HomeButton");
-        _school.Pupil.FollowUntil(111);
-        _school.Step(1);
+        _school.Pupil.PlayUntilStep(111);
+        _school.RunFor(1);
         Assert.NotNull(_school.Guide.Target);
         PopupManager.Open<SeasonPassInfoPopup>(popup => popup.Initialize(CurrentGame.Season!));
-        _school.Step(1);
+        _school.RunFor(1);
         Assert.Null(_school.Guide.Target);
         PopupManager.Close<SeasonPassInfoPopup>();
-        _school.StepUntil(() => _school.Guide.Target != null);
-        _school.MoveClock(SeasonGame.UntilTheEnd);
-        _school.Step(2);
+        _school.RunUntil(() => _school.Guide.Target != null);
+        _school.ShiftClock(SeasonGame.UntilTheEnd);
+        _school.RunFor(2);
         Assert.Equal((0, true), (_school.Lesson, HasLearnedAll()));
     }
 
-    private bool HasLearnedAll() => _school.Player.IsTutorialStepsCompleted(Steps);
+    private bool HasLearnedAll() => _school.Player.AreTutorialStepsCompleted(Steps);
 }

@@ -11,16 +11,16 @@ public sealed class SeasonPlayTests
     {
         using var season = new SeasonGame().OpenSeason();
         int energy = season.User.Energy;
-        var claims = new Heard<ReportEvent.SeasonPassClaimClicked>();
-        season.Game.Tap("FreeClaimableController/ClaimButton");
-        season.Game.Step(0.1f);
+        var claims = new Heard<ReportEvents.SeasonPassRewardClaimed>();
+        season.Game.Tap("FreeRewardTile/ClaimButton");
+        season.Game.RunFor(0.1f);
         Assert.Equal(new(0, IsPaid: false, (0, 15)), Assert.Single(claims));
         season.Crash();
         Assert.Equal(energy + 10, season.User.Energy);
         season.GoHome();
-        season.Tap("SeasonPassIcon/ButtonComponent");
-        var present = PopupManager.GetActivePopup<SeasonPassUIController>()!.Node.GetInChildren<SeasonPassClaimableController>()!;
-        Assert.Equal((false, true), (present.ClaimButton.Node.Active, present.TickImage.Active));
+        season.Tap("SeasonPassIcon/Button");
+        var present = PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.Node.GetComponentInChildren<SeasonPassRewardTile>()!;
+        Assert.Equal((false, true), (present.ClaimButton.Node.Active, present.CheckMarkImage.Active));
     }
 
     [Fact]
@@ -30,57 +30,59 @@ public sealed class SeasonPlayTests
         var season = game.Play(new(15) { Point = 100 });
         Assert.Equal([true, true, false], Enumerable.Range(0, 3).Select(phase => Claim(phase, withPass: false)));
         Assert.False(Claim(1, withPass: true));
-        season.Record.SetPass(PassType.SuperPass);
+        season.SavedProgress.SetPass(PassType.SuperPass);
         Assert.Equal((true, false), (Claim(1, withPass: true), Claim(1, withPass: true)));
 
         bool Claim(int phase, bool withPass) =>
-            season.Claim(season.Rules.Phases.Prepend(season.Rules.FreePhase).ElementAt(phase), withPass) != null;
+            season.ClaimReward(season.TrackConfig.Phases.Prepend(season.TrackConfig.FreePhase).ElementAt(phase), withPass) != null;
     }
 
     [Fact]
     public void TasksThrowPointsAtTheStripAndTheReplayWaitsUntilItHasBeenSeen()
     {
         using var season = new SeasonGame().OpenSeason();
-        season.Tap("FreeClaimableController/ClaimButton");
+        season.Tap("FreeRewardTile/ClaimButton");
         season.Close();
         season.Tap("PlayButton");
         season.Game.Board.BoardEntity.BoardTask.ActiveTasks[0].SeasonPoint = 28;
-        season.Game.Stock();
+        season.Game.PutTaskItems();
         season.Settle();
         season.Tap("DoneButton");
         Assert.Equal((28, 28, 2), (season.Record.Point, season.Record.WaitingPopupPoint, season.Record.Phase));
-        season.Game.StepUntil(() => SeasonPassHandler.Current is { IsPhaseUpdating: false });
-        Assert.Equal(LocalizedTexts.Get("key_claim_big"), SeasonPassHandler.FindStripIcon()!.ClockText.Text);
+        season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
+        Assert.Equal(LocalizedTexts.Get("key_claim_big"), SeasonPassHandler.FindTaskStripIcon()!.StatusText.Text);
 
         season.SwipeStrip();
         season.Game.Tap("SeasonPassStripIcon/Button");
-        season.Game.Step(1.5f);
+        season.Game.RunFor(1.5f);
         season.Crash();
         Assert.Equal((28, 28), (season.Record.Point, season.Record.WaitingPopupPoint));
         season.SwipeStrip();
         season.Tap("SeasonPassStripIcon/Button");
         Assert.Equal((28, 0), (season.Record.Point, season.Record.WaitingPopupPoint));
-        Assert.Equal("8/50", PopupManager.GetActivePopup<SeasonPassUIController>()!.ProgressBar.ProgressTextRatio!.Text);
+        Assert.Equal("8/50", PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.ProgressBar.ProgressTextRatio!.Text);
 
         season.Close();
         Assert.True(ArePointsPromised());
-        var whole = Enumerable.Range(0, 99_999).First(season.Season.IsFullWith);
+        var whole = Enumerable.Range(0, 99_999).First(season.Season.IsEverythingEarnedAtPoints);
         SeasonPassCheats.AddSeasonPoints(whole - season.Record.Point - 1);
         season.Game.Board.BoardEntity.BoardTask.ActiveTasks.ForEach(task => task.SeasonPoint = 2);
-        season.Game.Stock();
+        season.Game.PutTaskItems();
         season.Settle();
         season.Tap("DoneButton");
-        season.Game.StepUntil(() => SeasonPassHandler.Current is { IsPhaseUpdating: false });
+        season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
         Assert.False(ArePointsPromised());
         // Its presents are still to be fetched, also another day.
         season.Crash();
-        Assert.True(SeasonPassHandler.FindStripIcon() is { IsDestroyed: false });
+        Assert.True(SeasonPassHandler.FindTaskStripIcon() is { IsDestroyed: false });
 
         bool ArePointsPromised() =>
             Node
-                .Root.GetAllInChildren<BoardTaskItemCurrencyPanelView>(activeOnly: true)
+                .Root.GetComponentsInChildren<TaskCardRewardsPanel>(activeOnly: true)
                 .Exists(reward =>
-                    reward.Node.GetAllInChildren<Picture>(activeOnly: true).Exists(picture => picture.Sprite == season.Season.Coin)
+                    reward
+                        .Node.GetComponentsInChildren<Picture>(activeOnly: true)
+                        .Exists(picture => picture.Sprite == season.Season.PointSprite)
                 );
     }
 
@@ -94,13 +96,13 @@ public sealed class SeasonPlayTests
         season.Close();
         season.Record.SetPass(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(season.WholeTrack - 1);
-        foreach (var phase in season.Season.Rules.Phases.Select(phase => phase.PhaseID).Append(0))
+        foreach (var phase in season.Season.TrackConfig.Phases.Select(phase => phase.PhaseID).Append(0))
         foreach (var side in new[] { false, true })
             if ((phase, side) != (3, isPaid))
-                season.Record.PerformClaim(phase, side);
+                season.Record.TryMarkAsClaimed(phase, side);
         (season.Record.IsPaidAnimationWaiting, season.Record.WaitingPopupPoint) = (false, 0);
-        season.Tap("SeasonPassIcon/ButtonComponent");
-        var button = Node.Root.GetAllInChildren<SeasonPassClaimableController>().Single(present => present.IsWaiting).ClaimButton.Node;
+        season.Tap("SeasonPassIcon/Button");
+        var button = Node.Root.GetComponentsInChildren<SeasonPassRewardTile>().Single(present => present.IsClaimable).ClaimButton.Node;
         Assert.InRange(Seen.PlaceOf(button).Center.Y, 300, 1700);
     }
 
@@ -113,22 +115,22 @@ public sealed class SeasonPlayTests
         SeasonPassCheats.AddSeasonPoints(60);
         season.Record.WaitingPopupPoint = 0;
         season.Record.SetPass(PassType.GoldPass);
-        season.Game.Tap("SeasonPassIcon/ButtonComponent");
-        season.Game.Step(0.5f);
-        var presents = Node.Root.GetAllInChildren<SeasonPassPaidClaimableController>();
+        season.Game.Tap("SeasonPassIcon/Button");
+        season.Game.RunFor(0.5f);
+        var presents = Node.Root.GetComponentsInChildren<SeasonPassPaidRewardTile>();
         season.Game.TapOn(presents[1].RewardBackground.Node);
-        Assert.Empty(Node.Root.GetAllInChildren<WarningText>(activeOnly: true));
+        Assert.Empty(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
 
-        var locks = presents.ConvertAll(present => present.PhaseLock.Node);
+        var locks = presents.ConvertAll(present => present.LockFigure.Node);
         List<int> hanging = [];
         while (hanging is not [.., 0])
         {
-            season.Game.Frames(1);
+            season.Game.RunFrames(1);
             hanging.Add(locks.Count(each => each.Active));
         }
         Assert.Equal([locks.Count, 0], hanging.Distinct());
         Assert.InRange(hanging.Count, 30, 120);
-        Assert.Equal((true, true), (presents[1].IsWaiting, presents[1].ClaimButton.Node.Scale.X < 0.5f));
+        Assert.Equal((true, true), (presents[1].IsClaimable, presents[1].ClaimButton.Node.Scale.X < 0.5f));
         season.Settle();
         Assert.Equal(Vector2.One, presents[1].ClaimButton.Node.Scale);
     }
@@ -143,14 +145,14 @@ public sealed class SeasonPlayTests
         using var season = new SeasonGame().OpenSeason();
         season.Close();
         SeasonPassCheats.AddSeasonPoints(60);
-        season.Game.Tap("SeasonPassIcon/ButtonComponent");
-        season.Game.Step(2);
+        season.Game.Tap("SeasonPassIcon/Button");
+        season.Game.RunFor(2);
         if (way == "drag")
             season.Game.Drag("px:300,2000", "px:300,900");
         else if (way == "wheel")
-            season.Game.Wheel("px:300,1500", -3);
+            season.Game.ScrollWheel("px:300,1500", -3);
         season.Settle();
-        Assert.Equal(way != "", PopupManager.GetActivePopup<SeasonPassUIController>()!.Track.Offset.Y > 500);
+        Assert.Equal(way != "", PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.TrackScrollView.Offset.Y > 500);
     }
 
     [Theory]
@@ -164,10 +166,10 @@ public sealed class SeasonPlayTests
         season.Tap("OfferButton");
         int energy = season.User.Energy;
         season.Game.Tap("GoldPassPurchaseButton");
-        season.Game.TakeFromStore();
-        season.Game.Step(secondsAfterTheTap);
+        season.Game.ConfirmPurchase();
+        season.Game.RunFor(secondsAfterTheTap);
         season.Crash();
-        season.Game.Step(2);
+        season.Game.RunFor(2);
         Assert.Equal((true, false, energy + 200), (season.Record.IsPaid, season.Record.IsPaidSuper, season.User.Energy));
         season.Crash();
         Assert.Equal(energy + 200, season.User.Energy);
@@ -179,19 +181,22 @@ public sealed class SeasonPlayTests
         using var season = new SeasonGame().OpenSeason();
         season.Record.SetPass(PassType.GoldPass);
         int energy = season.User.Energy;
-        PurchaseButton.Buy(season.Season.GetPackage(PassType.Upgrade)!);
-        season.Game.TakeFromStore();
-        season.Game.StepUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
+        PurchaseButton.StartPurchase(season.Season.GetPackage(PassType.Upgrade)!);
+        season.Game.ConfirmPurchase();
+        season.Game.RunUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
         season.Settle();
-        Assert.Equal((30, energy, 6), (season.Record.Point, season.User.Energy, new BoardTaskItem { SeasonPoint = 4 }.GetSeasonPoint()));
+        Assert.Equal(
+            (30, energy, 6),
+            (season.Record.Point, season.User.Energy, new BoardTaskItem { SeasonPoint = 4 }.GetMultipliedSeasonPoints())
+        );
         season.Tap("ContinueButton");
-        Assert.Equal((nameof(SeasonPassUIController), 0), (season.Game.PopupName, season.Record.WaitingPopupPoint));
+        Assert.Equal((nameof(SeasonPassTrackPopup), 0), (season.Game.PopupName, season.Record.WaitingPopupPoint));
         // They may be the last that there are to earn.
-        SeasonPassCheats.AddSeasonPoints(Enumerable.Range(0, 99_999).First(season.Season.IsFullWith) - 31);
-        Assert.False(season.Season.IsFull);
+        SeasonPassCheats.AddSeasonPoints(Enumerable.Range(0, 99_999).First(season.Season.IsEverythingEarnedAtPoints) - 31);
+        Assert.False(season.Season.IsEverythingEarned);
         season.Record.IsPaidSuper = false;
-        season.Season.GetPackage(PassType.Upgrade)!.Book(season.Game.Master.BoardEntity, new(), new());
-        Assert.True(season.Season.IsFull);
+        season.Season.GetPackage(PassType.Upgrade)!.OnGranted(season.Game.Master.BoardEntity, new(), new());
+        Assert.True(season.Season.IsEverythingEarned);
     }
 
     /// <summary>All that the super pass has beyond the gold one is points.</summary>
@@ -199,19 +204,19 @@ public sealed class SeasonPlayTests
     public void WhereNoPointCountsAnyMoreTheSuperPassIsNotSold()
     {
         using var season = new SeasonGame().OpenSeason();
-        SeasonPassCheats.AddSeasonPoints(Enumerable.Range(0, 99_999).First(season.Season.IsFullWith));
+        SeasonPassCheats.AddSeasonPoints(Enumerable.Range(0, 99_999).First(season.Season.IsEverythingEarnedAtPoints));
         season.Tap("OfferButton");
-        Assert.Null(HeadlessEngine.Visible("SuperPassPurchaseButton"));
+        Assert.Null(HeadlessEngine.FindVisibleNode("SuperPassPurchaseButton"));
         season.Game.Tap("SeasonPassGoldOfferPopup/PurchaseButton");
-        season.Game.TakeFromStore();
-        season.Game.StepUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
+        season.Game.ConfirmPurchase();
+        season.Game.RunUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
         season.Settle();
         season.Tap("ContinueButton");
-        Assert.Null(HeadlessEngine.Visible("OfferButton"));
+        Assert.Null(HeadlessEngine.FindVisibleNode("OfferButton"));
         season.Close();
-        ShopPopup.Open(new(IsUserClick: true, IsShopIconClick: true));
+        ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
         season.Settle();
-        Assert.Null(HeadlessEngine.Visible("SeasonPassSection"));
+        Assert.Null(HeadlessEngine.FindVisibleNode("SeasonPassSection"));
     }
 
     [Theory]
@@ -225,42 +230,42 @@ public sealed class SeasonPlayTests
             season.Close();
             season.Tap("PlayButton");
         }
-        PurchaseButton.Buy(season.Season.GetPackage(PassType.GoldPass)!);
-        season.Game.TakeFromStore();
-        season.Game.StepUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
+        PurchaseButton.StartPurchase(season.Season.GetPackage(PassType.GoldPass)!);
+        season.Game.ConfirmPurchase();
+        season.Game.RunUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
         season.Settle();
-        season.Game.MoveClock(SeasonGame.UntilTheEnd + 1);
-        season.Game.Step(1);
+        season.Game.ShiftClock(SeasonGame.UntilTheEnd + 1);
+        season.Game.RunFor(1);
         season.Game.Tap("ContinueButton");
         // It waits at home.
         if (isAtBoard)
         {
-            season.Game.Step(3);
+            season.Game.RunFor(3);
             Assert.Equal("none", season.Game.PopupName);
             season.Tap("HomeButton");
         }
-        season.Game.StepUntil(() => season.Game.PopupName is not ("none" or nameof(SeasonPassPurchaseSuccessPopup)));
-        Assert.Equal(nameof(SeasonPassPresentsPopup), season.Game.PopupName);
+        season.Game.RunUntil(() => season.Game.PopupName is not ("none" or nameof(SeasonPassPurchaseSuccessPopup)));
+        Assert.Equal(nameof(SeasonPassRemainingRewardsPopup), season.Game.PopupName);
     }
 
     [Fact]
     public void AnOfferLeadsBackToWhereItWasOpened()
     {
         using var season = new SeasonGame().OpenSeason();
-        var phases = Node.Root.GetAllInChildren<SeasonPassPhaseItemUI>().OrderByDescending(row => row.Node.WorldPosition.Y);
+        var phases = Node.Root.GetComponentsInChildren<SeasonPassTrackRow>().OrderByDescending(row => row.Node.WorldPosition.Y);
         Assert.Equal(
-            Enumerable.Range(0, season.Season.Rules.Phases.Count + 1).Select(phase => $"{phase}"),
-            phases.Select(row => row.PhaseNo.Text)
+            Enumerable.Range(0, season.Season.TrackConfig.Phases.Count + 1).Select(phase => $"{phase}"),
+            phases.Select(row => row.PhaseNumberText.Text)
         );
         season.Tap("InfoIcon");
         season.Close();
         season.Tap("OfferButton");
         season.Close();
-        Assert.Equal(nameof(SeasonPassUIController), season.Game.PopupName);
+        Assert.Equal(nameof(SeasonPassTrackPopup), season.Game.PopupName);
         season.Close();
         Assert.Equal("none", season.Game.PopupName);
 
-        ShopPopup.Open(new(IsUserClick: true, IsShopIconClick: true));
+        ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
         season.Settle();
         season.Tap("SeasonPassSection/OfferButton");
         Assert.Equal(nameof(SeasonPassSuperOfferPopup), season.Game.PopupName);
@@ -268,16 +273,16 @@ public sealed class SeasonPlayTests
         Assert.Equal(nameof(ShopPopup), season.Game.PopupName);
         season.Close();
 
-        season.Tap("EnergyPanelBackground");
-        season.Tap("SeasonPassEnergyStrip/OfferButton");
+        season.Tap("EnergyPanel");
+        season.Tap("SeasonPassEnergyBanner/OfferButton");
         Assert.Equal(nameof(SeasonPassSuperOfferPopup), season.Game.PopupName);
         season.Close();
         Assert.Equal(nameof(EnergyPopup), season.Game.PopupName);
         season.Close();
 
         season.Record.SetPass(PassType.GoldPass);
-        season.Tap("EnergyPanelBackground");
-        Assert.Null(HeadlessEngine.Visible("SeasonPassEnergyStrip"));
+        season.Tap("EnergyPanel");
+        Assert.Null(HeadlessEngine.FindVisibleNode("SeasonPassEnergyBanner"));
     }
 
     [Fact]
@@ -286,7 +291,7 @@ public sealed class SeasonPlayTests
         using var season = new SeasonGame().OpenSeason();
         season.Close();
         season.Return(60, new ShopTests.ScriptedStore());
-        ShopPopup.Open(new(IsUserClick: true, IsShopIconClick: true));
+        ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
         season.Settle();
         foreach (var isOnline in new[] { false, true })
         {
@@ -303,7 +308,7 @@ public sealed class SeasonPlayTests
         season.Record.SetPass(PassType.SuperPass);
         Assert.Equal(
             [1, 4, 6, 10, 16],
-            new[] { 1, 3, 4, 7, 11 }.Select(points => new BoardTaskItem { SeasonPoint = points }.GetSeasonPoint())
+            new[] { 1, 3, 4, 7, 11 }.Select(points => new BoardTaskItem { SeasonPoint = points }.GetMultipliedSeasonPoints())
         );
     }
 
@@ -311,12 +316,12 @@ public sealed class SeasonPlayTests
     public void WithoutAStoreTheFreeTrackStandsAloneAndEndsWithoutALastChance()
     {
         using var season = new SeasonGame(store: false).OpenSeason();
-        Assert.Null(HeadlessEngine.Visible("PaidClaimableController"));
-        Assert.Null(HeadlessEngine.Visible("OfferButton"));
+        Assert.Null(HeadlessEngine.FindVisibleNode("PaidRewardTile"));
+        Assert.Null(HeadlessEngine.FindVisibleNode("OfferButton"));
         SeasonPassCheats.AddSeasonPoints(season.WholeTrack - 1);
-        Assert.False(season.Season.IsFull);
+        Assert.False(season.Season.IsEverythingEarned);
         SeasonPassCheats.AddSeasonPoints(1);
-        Assert.True(season.Season.IsFull);
+        Assert.True(season.Season.IsEverythingEarned);
         season.Return(SeasonGame.UntilTheEnd + 100);
         season.Tap("ContinueButton");
         season.PassTheGarden();
@@ -329,10 +334,10 @@ public sealed class SeasonPlayTests
         using var season = new SeasonGame(store: false).OpenSeason();
         season.Close();
         SeasonPassCheats.AddSeasonPoints(season.WholeTrack + 5);
-        season.Tap("SeasonPassIcon/ButtonComponent");
-        var popup = PopupManager.GetActivePopup<SeasonPassUIController>()!;
-        var last = $"{season.Season.Rules.Phases.Count}";
-        Assert.Equal((last, false, 0), (popup.PhaseNoText.Text, popup.ProgressParent.Active, season.Record.WaitingPopupPoint));
+        season.Tap("SeasonPassIcon/Button");
+        var popup = PopupManager.FindActivePopup<SeasonPassTrackPopup>()!;
+        var last = $"{season.Season.TrackConfig.Phases.Count}";
+        Assert.Equal((last, false, 0), (popup.PhaseNumberText.Text, popup.ProgressParent.Active, season.Record.WaitingPopupPoint));
     }
 
     [Fact]
@@ -342,12 +347,12 @@ public sealed class SeasonPlayTests
         season.Close();
         SeasonPassCheats.AddSeasonPoints(season.WholeTrack + 5);
         season.Settle();
-        var icon = HeadlessEngine.Visible("SeasonPassIcon")!.Get<SeasonPassButtonController>()!;
+        var icon = HeadlessEngine.FindVisibleNode("SeasonPassIcon")!.GetComponent<SeasonPassHomeIcon>()!;
         Assert.Equal(icon.ProgressBar.maxValue, icon.ProgressBar.currentValue);
         Assert.Equal((true, false), (icon.NotificationBadge!.NotificationText.Node.Active, icon.NotificationBadge.ExclamationMark.Active));
-        season.Game.MoveClock(SeasonGame.UntilTheEnd + 100);
-        season.Game.StepUntil(() => season.Record.IsFinished);
-        season.Game.Step(0.1f);
+        season.Game.ShiftClock(SeasonGame.UntilTheEnd + 100);
+        season.Game.RunUntil(() => season.Record.IsFinished);
+        season.Game.RunFor(0.1f);
         Assert.Equal((false, true), (icon.NotificationBadge.NotificationText.Node.Active, icon.NotificationBadge.ExclamationMark.Active));
     }
 
@@ -355,18 +360,18 @@ public sealed class SeasonPlayTests
     public void WhatIsClaimedOverAnEventsBoardFliesThere()
     {
         using var game = new BoardWeeksTests.EventPlay();
-        HeadlessEngine.AlsoRun("SeasonPass");
-        game.Reopen();
+        HeadlessEngine.EnableFeatures("SeasonPass");
+        game.Restart();
         game.SkipIntroductions();
         game.GoHome();
         game.Enter();
-        SeasonPassUIController.Open(CurrentGame.Season!);
-        game.Step(6);
-        game.Tap("FreeClaimableController/ClaimButton");
-        game.Step(1);
-        game.Tap("SeasonPassUIController/CloseButton");
-        game.Step(0.3f);
-        Assert.True(FlyingObject.Airborne > 0);
+        SeasonPassTrackPopup.Open(CurrentGame.Season!);
+        game.RunFor(6);
+        game.Tap("FreeRewardTile/ClaimButton");
+        game.RunFor(1);
+        game.Tap("SeasonPassTrackPopup/CloseButton");
+        game.RunFor(0.3f);
+        Assert.True(FlyingObject.FlyingCount > 0);
     }
 
     /// <summary>The first balance that she comes under has other numbers of points.</summary>
@@ -375,7 +380,7 @@ public sealed class SeasonPlayTests
     {
         using var season = new SeasonGame().OpenSeason();
         SeasonPassCheats.AddSeasonPoints(161);
-        var (phase, points) = (season.Record.Phase, season.Season.Rules.FindPointsFromPhase(season.Record.Phase));
+        var (phase, points) = (season.Record.Phase, season.Season.TrackConfig.GetPointsAtPhaseStart(season.Record.Phase));
         Assert.True(points < 161);
         season.User.BalanceTestEntity = new() { SavedGroup = -1 };
         season.User.SaveBoard();

@@ -15,15 +15,15 @@ public class SeasonRecordTests
     {
         _record.Point = 99;
         var season = Season;
-        Assert.Equal([0], Ids(season.Presents));
+        Assert.Equal([0], Ids(season.ClaimableRewards));
         season.AddPoints(151);
-        Assert.Equal([1, 2, 0], Ids(season.Presents));
-        _record.PerformClaim(1, withPass: false);
-        Assert.Equal([2, 0], Ids(season.Presents));
+        Assert.Equal([1, 2, 0], Ids(season.ClaimableRewards));
+        _record.TryMarkAsClaimed(1, isPaid: false);
+        Assert.Equal([2, 0], Ids(season.ClaimableRewards));
 
         _record.SetPass(PassType.GoldPass);
-        Assert.Equal([101, 2, 102, 0], Ids(season.Presents));
-        Assert.Equal(4, season.PresentCount);
+        Assert.Equal([101, 2, 102, 0], Ids(season.ClaimableRewards));
+        Assert.Equal(4, season.ClaimableRewardCount);
     }
 
     /// <summary>Earlier versions kept points apart until she came home.</summary>
@@ -32,7 +32,7 @@ public class SeasonRecordTests
     {
         (_record.Point, _record.WaitingPoint, _record.WaitingPopupPoint) = (90, 30, 30);
         foreach (var season in new[] { Season, Season })
-            Assert.Equal((120, 2, 30), (_record.Point, season.Phase, _record.WaitingPopupPoint));
+            Assert.Equal((120, 2, 30), (_record.Point, season.CurrentPhase, _record.WaitingPopupPoint));
     }
 
     /// <summary>Phases of 100, 150 and 200 points become seven times as dear, and a fourth joins them.</summary>
@@ -58,12 +58,12 @@ public class SeasonRecordTests
             (
                 saved.Point,
                 saved.Phase,
-                today.FindPhasePoints(points),
+                today.GetPointsIntoPhase(points),
                 today.GetPhaseData(phase)!.TotalPoint,
                 today.GetPhaseData(phase + 1)!.TotalPoint
             )
         );
-        Assert.All(season.Presents, prize => Assert.NotEqual(1000, prize.Items[0].Quantity));
+        Assert.All(season.ClaimableRewards, prize => Assert.NotEqual(1000, prize.Items[0].Quantity));
     }
 
     /// <summary>A pass has promised them.</summary>
@@ -94,7 +94,7 @@ public class SeasonRecordTests
         Resume(_record, today);
         Assert.Equal(
             (points, phase, inPhase, 100),
-            (_record.Point, _record.Phase, today.FindPhasePoints(points), today.Phases[12].TotalPoint)
+            (_record.Point, _record.Phase, today.GetPointsIntoPhase(points), today.Phases[12].TotalPoint)
         );
     }
 
@@ -102,19 +102,19 @@ public class SeasonRecordTests
     public void APassNeverStepsDown()
     {
         _record.SetPass(PassType.SuperPass);
-        Assert.True(_record.IsPaidAnimationWaiting && _record.IsPhaseItemClaimed(0, withPass: true));
+        Assert.True(_record.IsPaidAnimationWaiting && _record.IsRewardClaimed(0, isPaid: true));
         _record.IsPaidAnimationWaiting = false;
         _record.SetPass(PassType.GoldPass);
         Assert.True(_record is { IsPaid: true, IsPaidSuper: true, IsPaidAnimationWaiting: false });
         Assert.Single(_record.ClaimedPaidPhases!);
         _record.SetPass(PassType.None);
-        Assert.False(_record.IsPaid || _record.IsPaidSuper || _record.IsPhaseItemClaimed(0, withPass: true));
+        Assert.False(_record.IsPaid || _record.IsPaidSuper || _record.IsRewardClaimed(0, isPaid: true));
     }
 
     [Fact]
     public void TheSameThingsStandTogetherInAList()
     {
-        var list = _track.Phases.SelectMany(phase => new[] { phase.Reward!, phase.PaidReward! }).Read().AddUp();
+        var list = _track.Phases.SelectMany(phase => new[] { phase.Reward!, phase.PaidReward! }).GetValidEntries().MergeEqualEntries();
         Assert.Equal((9, 30), (list[0].Amount, list[1].Amount));
         Assert.Equal(2, _track.Phases[0].Reward!.Items[0].Quantity);
     }
@@ -122,7 +122,7 @@ public class SeasonRecordTests
     private static Season Resume(SeasonPassItemEntity record, SeasonPassJsonData rules)
     {
         var season = new Season(new() { JsonData = rules }, new(), record);
-        season.Resume();
+        season.RestoreSavedPhases();
         return season;
     }
 

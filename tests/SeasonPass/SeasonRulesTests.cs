@@ -35,12 +35,7 @@ public class SeasonRulesTests
         var track = Track();
         Assert.Equal(
             (phase, inPhase, gems, gems == 50),
-            (
-                track.FindPhaseFromPoints(points),
-                track.FindPhasePoints(points),
-                track.FindBonusBankGemAmount(points),
-                track.IsBankFull(points)
-            )
+            (track.GetPhaseAtPoints(points), track.GetPointsIntoPhase(points), track.GetBankGems(points), track.IsBankFull(points))
         );
         Assert.Equal(phase > 3, track.GetPhaseData(phase)!.IsBankPhase);
     }
@@ -48,13 +43,13 @@ public class SeasonRulesTests
     [Fact]
     public void APhaseBeginsWhereTheOneBeforeEnds()
     {
-        Assert.Equal([0, 0, 100, 250, 450, 450], Enumerable.Range(0, 6).Select(Track().FindPointsFromPhase));
+        Assert.Equal([0, 0, 100, 250, 450, 450], Enumerable.Range(0, 6).Select(Track().GetPointsAtPhaseStart));
         var withoutBank = Track();
         (withoutBank.BonusBankTotalGem, withoutBank.BonusBankPerPhasePoint, withoutBank.BonusBankPhaseGainedGem) = (0, 0, 0);
         Assert.Equal((false, true), (withoutBank.IsBankFull(449), withoutBank.IsBankFull(450)));
         // Else the presents of the last phase could not be claimed.
-        Assert.Equal((3, 4), (withoutBank.FindPhaseFromPoints(449), withoutBank.FindPhaseFromPoints(450)));
-        Assert.Equal((0, 0), (withoutBank.FindBonusBankGemAmount(9999), withoutBank.GetPhaseData(0)?.PhaseID ?? 0));
+        Assert.Equal((3, 4), (withoutBank.GetPhaseAtPoints(449), withoutBank.GetPhaseAtPoints(450)));
+        Assert.Equal((0, 0), (withoutBank.GetBankGems(9999), withoutBank.GetPhaseData(0)?.PhaseID ?? 0));
     }
 
     [Theory]
@@ -93,10 +88,10 @@ public class SeasonRulesTests
     public void ASeasonRunsWhileBothClocksAgree()
     {
         var season = new SeasonPassConfigItem { StartTime = 100, EndTime = 200 };
-        Assert.True(season.IsInsideInterval(100, 199));
-        Assert.False(season.IsInsideInterval(200, 199));
-        Assert.False(season.IsInsideInterval(150, 99));
-        Assert.False(season.IsInsideInterval(150, 0));
+        Assert.True(season.IsRunningAt(100, 199));
+        Assert.False(season.IsRunningAt(200, 199));
+        Assert.False(season.IsRunningAt(150, 99));
+        Assert.False(season.IsRunningAt(150, 0));
     }
 
     [Fact]
@@ -143,9 +138,9 @@ public class SeasonRulesTests
         var rules = SeasonPassFeature.Config.ReadBuiltIn();
         foreach (var cycle in new[] { later, empty, null })
         {
-            var hers = Assert.Single(SeasonCalendar.Resolve(rules, cycle, record, now));
+            var hers = Assert.Single(SeasonCalendar.GetRelevantSeasons(rules, cycle, record, now));
             Assert.Equal((15, Start(15), Start(16) - 3_600_000), (hers.ID, hers.StartTime, hers.EndTime));
-            Assert.Empty(SeasonCalendar.Resolve(rules, cycle, new(), now));
+            Assert.Empty(SeasonCalendar.GetRelevantSeasons(rules, cycle, new(), now));
         }
     }
 
@@ -154,14 +149,14 @@ public class SeasonRulesTests
     public void ASeasonUntil2100PaysAndMakesRoom()
     {
         var (endless, now) = (new SeasonPassItemEntity(1) { Point = 9 }, Start(15) + Day);
-        endless.KeepTurn(Start(1), DateUtils.TotalMilliseconds(new DateTime(2100, 1, 1)), "odd");
+        endless.SetDatesAndContent(Start(1), DateUtils.ToUnixMilliseconds(new DateTime(2100, 1, 1)), "odd");
         var seasons = Resolve(new() { Seasons = [endless] }, now);
         Assert.Equal([1, 15, 16], seasons.Select(season => season.ID));
         Assert.InRange(seasons[0].EndTime, Start(1), now);
     }
 
     private static List<SeasonPassConfigItem> Resolve(SeasonPassEntity record, long now, int days = 28) =>
-        SeasonCalendar.Resolve(
+        SeasonCalendar.GetRelevantSeasons(
             new()
             {
                 SeasonPasses =
@@ -193,7 +188,7 @@ public class SeasonRulesTests
             Seasons = [new() { ContentLabel = "odd" }, new() { ContentLabel = "even" }],
         };
 
-    private static long Start(int id) => DateUtils.TotalMilliseconds(new DateTime(2025, 1, 13, 8, 0, 0)) + (id - 1) * 28 * Day;
+    private static long Start(int id) => DateUtils.ToUnixMilliseconds(new DateTime(2025, 1, 13, 8, 0, 0)) + (id - 1) * 28 * Day;
 
     internal static SeasonPassPhaseData Phase(int id, int points) =>
         new()

@@ -21,7 +21,7 @@ public class OfferTests
                 OfferStart = 1000,
                 OfferDuration = 100,
                 OfferInterval = interval,
-            }.IsOnOfferAt(now)
+            }.IsOfferActiveAt(now)
         );
 
     /// <summary>Also when the clock was set back behind its beginning.</summary>
@@ -33,9 +33,9 @@ public class OfferTests
     public void AShelfIsFilledAnewWhenItsTimeIsOver(long sinceItsBeginning, bool isOver)
     {
         using var bench = new HeadlessEngine();
-        var start = DateUtils.CurrentMillisecond() - sinceItsBeginning;
+        var start = DateUtils.GetCurrentMilliseconds() - sinceItsBeginning;
         var shelf = new StockPeriod { StartUnix = start, FinishDateTime = DateTime.UnixEpoch.AddMilliseconds(start + 100) };
-        Assert.Equal(isOver, !shelf.IsUnderWay());
+        Assert.Equal(isOver, !shelf.IsInProgress());
     }
 
     /// <summary>By this the safe tells how much more it holds than the shop sells for its price.</summary>
@@ -49,9 +49,9 @@ public class OfferTests
         {
             int price = (small.GetPriceCent() + large.GetPriceCent()) / 2;
             float gems = (small.Contents.Gems + large.Contents.Gems) / 2f;
-            Assert.Equal(large.Contents.Gems, catalogue.GetPlainGems(large.GetPriceCent()), tolerance: 0.01f);
-            Assert.Equal(gems, catalogue.GetPlainGems(price), tolerance: 0.01f * gems);
-            Assert.Equal(50, catalogue.GetShareAbovePlain(1.515f * gems, price), tolerance: 1f);
+            Assert.Equal(large.Contents.Gems, catalogue.GetStandardGemsForPrice(large.GetPriceCent()), tolerance: 0.01f);
+            Assert.Equal(gems, catalogue.GetStandardGemsForPrice(price), tolerance: 0.01f * gems);
+            Assert.Equal(50, catalogue.GetExtraGemPercent(1.515f * gems, price), tolerance: 1f);
         }
     }
 
@@ -63,14 +63,14 @@ public class OfferTests
     {
         using var game = new ShopGame(developer: true).At(9);
         if (isPayer)
-            game.Master.BoardEntity.Meta.AddPurchase(IAPController.GetIAPConfig().Packages[0]);
-        Assert.False(game.ComeHomeTo<SpecialOfferBundlePopup>());
+            game.Master.BoardEntity.Meta.AddPurchase(IAPController.GetPackagesConfig().Packages[0]);
+        Assert.False(game.ComeHomeTo<PackageOfferPopup>());
         CurrentGame.Balance.BalanceShopConfig.DesignerAndStylistActive = true;
         game.Click("PlayButton");
-        Assert.True(game.ComeHomeTo<SpecialOfferBundlePopup>());
+        Assert.True(game.ComeHomeTo<PackageOfferPopup>());
         int before = game.User.Gem;
-        game.Tap("SpecialOfferBundlePopup/PurchaseButton");
-        game.TakeFromStore();
+        game.Tap("PackageOfferPopup/PurchaseButton");
+        game.ConfirmPurchase();
         game.WaitFor(nameof(PurchaseCompletePopup));
         Assert.Equal(before + gems, game.User.Gem);
     }
@@ -79,33 +79,36 @@ public class OfferTests
     public void A_trunk_that_was_left_does_not_come_by_itself_again()
     {
         using var game = new ShopGame(developer: true).At(9);
-        game.Master.BoardEntity.Meta.AddPurchase(IAPController.GetIAPConfig().Packages[0]);
+        game.Master.BoardEntity.Meta.AddPurchase(IAPController.GetPackagesConfig().Packages[0]);
         CurrentGame.Balance.BalanceShopConfig.DesignerAndStylistActive = true;
-        Assert.True(game.ComeHomeTo<SpecialOfferBundlePopup>());
+        Assert.True(game.ComeHomeTo<PackageOfferPopup>());
         game.Escape();
-        game.MoveClock(14 * Day);
-        game.Step(0.1f);
-        Assert.Null(IAPController.Instance!.IAPPackageManager.GetPopup());
+        game.ShiftClock(14 * Day);
+        game.RunFor(0.1f);
+        Assert.Null(IAPController.Instance!.ShopOfferManager.GetDuePopup());
         ConfigClient.AnalyticsEntity!.PackageDetails.Clear();
-        Assert.NotNull(IAPController.Instance.IAPPackageManager.GetPopup());
+        Assert.NotNull(IAPController.Instance.ShopOfferManager.GetDuePopup());
     }
 
     [Fact]
     public void Reports_tell_a_shop_that_was_asked_for_from_one_that_came_back()
     {
         using var game = new ShopGame().At(9);
-        Assert.Equal("shop_icon", OriginOf(() => ShopPopup.Open(new(IsUserClick: true))));
-        Assert.Equal("shop_icon", OriginOf(() => ShopPopup.Open(new(IsUserClick: false, GemAmountRequired: 500))));
-        Assert.Equal("gem_hud_board", OriginOf(() => ShopPopup.Open(new(IsUserClick: false, IsShopIconClick: true, IsReturn: true))));
+        Assert.Equal("shop_icon", OriginOf(() => ShopPopup.Open(new(IsOpenedByPlayer: true))));
+        Assert.Equal("shop_icon", OriginOf(() => ShopPopup.Open(new(IsOpenedByPlayer: false, MissingGemAmount: 500))));
+        Assert.Equal(
+            "gem_hud_board",
+            OriginOf(() => ShopPopup.Open(new(IsOpenedByPlayer: false, IsShopIconClick: true, IsReopened: true)))
+        );
 
         string OriginOf(Action open)
         {
             open();
             game.WaitFor(nameof(ShopPopup));
-            var shop = PopupManager.GetActivePopup<ShopPopup>()!;
+            var shop = PopupManager.FindActivePopup<ShopPopup>()!;
             shop.Close();
             game.Settle();
-            return shop.Detail;
+            return shop.ReportDetail;
         }
     }
 
@@ -116,18 +119,18 @@ public class OfferTests
     public void Reports_tell_how_far_down_the_shop_was_looked_at(int rate, params float[] heights)
     {
         using var game = new ShopGame().At(9);
-        var reports = new Heard<ReportEvent.ScreenStatus>();
+        var reports = new Heard<ReportEvents.PopupStatusChanged>();
         game.Click("ShopButton");
-        var page = PopupManager.GetActivePopup<ShopPopup>()!.ShopUIController.TodayPage;
+        var page = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.TodayPage;
         foreach (float height in heights)
         {
             page.NormalizedPosition = page.NormalizedPosition.WithY(height);
-            game.Step(0.2f);
+            game.RunFor(0.2f);
         }
         game.Escape();
         Assert.Equal(
             [(false, 0, "click_gameplay_shop_icon"), (true, rate, "click_gameplay_shop_icon")],
-            reports.Where(report => report.Name == "new_shop").Select(report => (report.IsDismiss, report.ScrollRate, report.Trigger))
+            reports.Where(report => report.Name == "new_shop").Select(report => (report.IsClosed, report.ScrollRate, report.Reason))
         );
     }
 
@@ -137,11 +140,11 @@ public class OfferTests
         using var game = new ShopGame(developer: true).At(9);
         game.ComeHomeTo(() => false);
         CurrentGame.Balance.BalanceShopConfig.DesignerAndStylistActive = true;
-        var offers = IAPController.Instance!.IAPPackageManager;
-        for (var week = 0; week < 3; week++, game.MoveClock(7 * Day))
+        var offers = IAPController.Instance!.ShopOfferManager;
+        for (var week = 0; week < 3; week++, game.ShiftClock(7 * Day))
         {
-            game.Step(0.1f);
-            Assert.True(offers.GetPopup() is { Key: Type key } && key == typeof(SpecialOfferBundlePopup), $"week {week}");
+            game.RunFor(0.1f);
+            Assert.True(offers.GetDuePopup() is { PopupKey: Type key } && key == typeof(PackageOfferPopup), $"week {week}");
         }
     }
 
@@ -166,7 +169,7 @@ public class OfferTests
         game.Master.BoardEntity.InstallVersion = installed;
         var meta = game.Master.BoardEntity.Meta;
         meta.PurchasedItemEntities = [new() { PriceCent = 5 }, new() { PriceCent = price, PurchaseVersion = purchaseVersion }];
-        Assert.Equal(tier, meta.GetStarterTierForShop());
+        Assert.Equal(tier, meta.GetFirstDailyBundleTier());
     }
 
     [Theory]
@@ -176,14 +179,14 @@ public class OfferTests
     [InlineData(new[] { 1, 11, 12 }, null)]
     public void A_payer_climbs_the_ladder_of_variants(int[] bought, int? next)
     {
-        var catalogue = CatalogueReader.Read(
+        var catalogue = CatalogueReader.ReadCatalogue(
             """
             { "Packages": [{ "Kind": "Gem", "ID": 1, "PurchaserTierPackages": [10, 11, 99, 12] },
                            { "Kind": "Gem", "ID": 10 }, { "Kind": "Gem", "ID": 11 }, { "Kind": "Gem", "ID": 12 }] }
             """
         );
         var meta = new MetaEntity { PurchasedItemEntities = [.. bought.Select(id => new PurchaseItemEntity { ID = id })] };
-        Assert.Equal(next, catalogue.Packages[0].GetPurchaserPackage(meta)?.ID);
+        Assert.Equal(next, catalogue.Packages[0].FindVariantForPayer(meta)?.ID);
     }
 
     [Fact]
@@ -223,7 +226,7 @@ public class OfferTests
         Assert.Equal(
             ["62x5", "62x5 61x6 1x7 2x7 3x7 4x7", "62x5 61x6 2x7", "62x5 61x6", "61x6 2x7", "62x5 61x6 +8"],
             packages.Select(package =>
-                string.Join(' ', package.Contents.Parts().Select(prize => $"{prize.Id}x{prize.Amount}"))
+                string.Join(' ', package.Contents.GetUncheckedEntries().Select(prize => $"{prize.Id}x{prize.Amount}"))
                 + (package.Contents.Slots > 0 ? $" +{package.Contents.Slots}" : "")
             )
         );
@@ -233,8 +236,8 @@ public class OfferTests
     public void The_balance_overrides_a_package()
     {
         using var game = new ShopGame().At(1);
-        var package = ShopGame.Catalogue.GetPackageByID("gems_1")!;
-        BalanceConfig.GetBalanceConfig().BalanceShopConfig.GemPackageList =
+        var package = ShopGame.Catalogue.FindPackageByProductId("gems_1")!;
+        BalanceConfig.GetActiveBalanceValues().BalanceShopConfig.GemPackageList =
         [
             new()
             {
@@ -253,8 +256,11 @@ public class OfferTests
                 ],
             },
         ];
-        Assert.Equal((5, "dear"), (package.Contents.Gems, package.GetPlatformBasedPackageID()));
-        Assert.Equal(("11_2", 3), package.Contents.Settle().Items.Select(item => ($"{item.SetID}_{item.LevelID}", item.Amount)).Single());
+        Assert.Equal((5, "dear"), (package.Contents.Gems, package.GetProductId()));
+        Assert.Equal(
+            ("11_2", 3),
+            package.Contents.ResolveRandomAmounts().Items.Select(item => ($"{item.SetID}_{item.LevelID}", item.Amount)).Single()
+        );
         Assert.Same(package, ShopGame.Catalogue.GetShopGemPackages()[^1]);
     }
 
@@ -262,26 +268,26 @@ public class OfferTests
     public void Without_a_store_a_weekend_at_home_shows_no_price_in_money_and_none_of_the_offers_icons()
     {
         using var game = new ShopGame();
-        Settings.Overrides[FeatureList.OnlySetting] = "";
+        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
         game.At(14);
-        game.Reopen(2 * Day);
+        game.Restart(2 * Day);
         for (int look = 0; look < 24; look++)
         {
-            if (game.TakesInput && game.PopupName != "none")
+            if (game.AcceptsInput && game.PopupName != "none")
                 game.PressKey(Key.Escape);
-            else if (game.TakesInput)
+            else if (game.AcceptsInput)
                 game.Tap(game.ScreenName == "board" ? "HomeButton" : "PlayButton");
-            game.Step(2);
-            Assert.Empty(Node.Root.GetAllInChildren<PurchaseButton>(activeOnly: true));
-            Assert.DoesNotContain(Node.Root.GetAllInChildren<BaseHomeIcon>(activeOnly: true), icon =>
-                icon.IsButtonComponentEnabled()
+            game.RunFor(2);
+            Assert.Empty(Node.Root.GetComponentsInChildren<PurchaseButton>(activeOnly: true));
+            Assert.DoesNotContain(Node.Root.GetComponentsInChildren<BaseHomeIcon>(activeOnly: true), icon =>
+                icon.IsVisible()
                 && icon
-                    is StarterPackButtonController
-                        or DailyBundleButtonController
+                    is StarterPackHomeIcon
+                        or DailyBundlesHomeIcon
                         or SafeIcon
-                        or EndlessTreasureButtonController
+                        or EndlessTreasureHomeIcon
                         or SpecialOfferIcon
-                        or NoAdsButtonController
+                        or NoAdsHomeIcon
             );
         }
     }
@@ -303,14 +309,14 @@ public class OfferTests
         var bundles = IAPController.Instance!.GetActiveSegmentedDailyBundlePackages();
         Assert.All(bundles, bundle => Assert.Equal((2, 2), (bundle.Today.TierNo, bundle.Version)));
         foreach (var bundle in (ShopTieredPackage[])[bundles[2], bundles[0]])
-            PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(bundle, PendingPurchase.Write(bundle, click: default), game.Master.BoardEntity);
+            PurchaseGranter.GrantPackage(bundle, PendingPurchase.CreatePendingPurchase(bundle, click: default), game.Master.BoardEntity);
         NextDay();
         Assert.Equal((4, 4), (record.CurrentRealTier, record.CurrentActiveTier));
 
         void NextDay()
         {
-            game.MoveClock(Day);
-            game.Step(0.2f);
+            game.ShiftClock(Day);
+            game.RunFor(0.2f);
         }
     }
 
@@ -333,26 +339,26 @@ public class OfferTests
     public void The_starter_pack_runs_from_its_first_showing_and_never_returns()
     {
         using var game = new ShopGame(developer: true).At(3, starterPack: true);
-        Assert.True(PopupManager.IsSeenToday<StarterPackPopup>() || NextPopup.Look() || GoHome());
+        Assert.True(PopupManager.WasOpenedToday<StarterPackPopup>() || NextPopup.Look() || GoHome());
         game.WaitFor(nameof(StarterPackPopup));
         long end = game.Record.StarterPackEntity.StarterPackFinishTime;
-        Assert.Equal(TimeLeft(), PopupManager.GetActivePopup<StarterPackPopup>()!.Clock.CountdownText.Text);
+        Assert.Equal(TimeLeft(), PopupManager.FindActivePopup<StarterPackPopup>()!.Clock.CountdownText.Text);
         game.Escape();
-        Assert.Equal(TimeLeft(), Node.Root.GetInChildren<StarterPackButtonController>()!.ClockText.Node.Get<Label>()!.Text);
+        Assert.Equal(TimeLeft(), Node.Root.GetComponentInChildren<StarterPackHomeIcon>()!.ClockText.Node.GetComponent<Label>()!.Text);
 
-        game.Reopen(600);
+        game.Restart(600);
         game.Settle();
-        Assert.False(PopupManager.IsSeenToday<StarterPackPopup>() || IAPController.Instance!.IAPPackageManager.GetPopup() != null);
+        Assert.False(PopupManager.WasOpenedToday<StarterPackPopup>() || IAPController.Instance!.ShopOfferManager.GetDuePopup() != null);
         PopupManager.Open<StarterPackPopup>(popup => popup.Initialize());
         Assert.Equal(end, game.Record.StarterPackEntity.StarterPackFinishTime);
 
-        Device.Advance(2 * Day);
-        game.Step(0.5f);
+        Device.AdvanceVirtualTime(2 * Day);
+        game.RunFor(0.5f);
         Assert.False(PopupManager.IsPopupActive<StarterPackPopup>());
-        game.Reopen(-2 * Day);
-        Assert.False(IAPController.Instance!.IAPPackageManager.StarterPackActive());
+        game.Restart(-2 * Day);
+        Assert.False(IAPController.Instance!.ShopOfferManager.IsStarterPackActive());
 
-        string TimeLeft() => TimeTexts.GetCountdownText(end - DateUtils.CurrentMillisecond());
+        string TimeLeft() => TimeTexts.GetCountdownText(end - DateUtils.GetCurrentMilliseconds());
 
         bool GoHome()
         {
@@ -364,20 +370,20 @@ public class OfferTests
     [Fact]
     public void WhoLeavesTheStarterPackAtHomeIsShownTheWayToTheShop()
     {
-        using var game = new HeadlessGame(developer: true, lessons: true);
-        game.ReturnAt(3, starterPack: true, toLearn: [(int)TutorialIndex.ShopButton, (int)TutorialIndex.FreeSupply]);
+        using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
+        game.ReturnAt(3, starterPack: true, toLearn: [(int)TutorialStepId.ShopButton, (int)TutorialStepId.FreeSupply]);
         game.ComeHomeTo<StarterPackPopup>();
-        game.Dismiss();
-        game.Step(1);
+        game.CloseTopPopup();
+        game.RunFor(1);
         var pupil = new TutorialFollower(game);
-        pupil.FollowTheGuide();
-        Assert.Equal([(int)TutorialIndex.ShopButton, (int)TutorialIndex.FreeSupply], pupil.Seen);
-        game.Tap("StarterPackButtonController/ButtonComponent");
-        game.Step(2);
+        pupil.FollowTutorial();
+        Assert.Equal([(int)TutorialStepId.ShopButton, (int)TutorialStepId.FreeSupply], pupil.SeenSteps);
+        game.Tap("StarterPackHomeIcon/Button");
+        game.RunFor(2);
         Assert.Equal(nameof(StarterPackPopup), game.PopupName);
-        game.Dismiss();
-        game.Step(1);
-        Assert.Equal(("none", TutorialIndex.None), (game.PopupName, TutorialController.Instance.ActiveIndex));
+        game.CloseTopPopup();
+        game.RunFor(1);
+        Assert.Equal(("none", TutorialStepId.None), (game.PopupName, TutorialController.Instance.ActiveTutorialStepId));
     }
 
     /// <summary>Those who met the shop late get a level of peace before it sells bundles.</summary>
@@ -392,7 +398,7 @@ public class OfferTests
             foreach (int level in new[] { first - 1, first })
             {
                 game.User.Level = level;
-                Assert.Equal(level == first, IAPController.Instance!.IAPPackageManager.DailyBundlesActive());
+                Assert.Equal(level == first, IAPController.Instance!.ShopOfferManager.AreDailyBundlesActive());
             }
         }
     }
@@ -401,17 +407,17 @@ public class OfferTests
     public void The_starter_pack_comes_again_at_its_intervals_and_shortly_before_its_end()
     {
         using var game = new ShopGame(developer: true).At(3, starterPack: true);
-        var (config, record) = (IAPController.Instance!.IAPPackageManager.StarterPackConfig!, game.Record.StarterPackEntity);
+        var (config, record) = (IAPController.Instance!.ShopOfferManager.StarterPackConfig!, game.Record.StarterPackEntity);
         (config.StarterPackIntervalListSecond, config.GuaranteedTriggerOffsetSecond) = ([100, 300], 50);
-        record.StarterPackFinishTime = DateUtils.CurrentMillisecond() + 1_000_000;
-        (record.StarterPackAutoShowCount, record.StarterPackLastShowTimeMs) = (0, DateUtils.CurrentMillisecond());
+        record.StarterPackFinishTime = DateUtils.GetCurrentMilliseconds() + 1_000_000;
+        (record.StarterPackAutoShowCount, record.StarterPackLastShowTimeMs) = (0, DateUtils.GetCurrentMilliseconds());
         foreach (int seconds in new[] { 100, 300, 300, 250 })
         {
-            game.MoveClock(seconds - 1);
-            Assert.False(record.IsReadyToEnqueue());
-            game.MoveClock(1);
-            Assert.True(record.IsReadyToEnqueue());
-            record.ProgressStarterPackInterval();
+            game.ShiftClock(seconds - 1);
+            Assert.False(record.IsAutoPopupDue());
+            game.ShiftClock(1);
+            Assert.True(record.IsAutoPopupDue());
+            record.SaveAutoPopupShown();
         }
     }
 
@@ -420,36 +426,36 @@ public class OfferTests
     {
         using var game = new ShopGame(developer: true).At(5);
         Assert.Contains("2", PacksLeft());
-        game.Click("EnergyPanelBackground", "Pack/PurchaseButton");
+        game.Click("EnergyPanel", "EnergyPack/PurchaseButton");
         Finish();
         Assert.Contains("1", PacksLeft());
-        game.Click("EnergyPanelBackground", "EnergyPopup/CloseButton");
+        game.Click("EnergyPanel", "EnergyPopup/CloseButton");
         Assert.Equal("none", game.PopupName);
-        game.Click("EnergyPanelBackground", "Pack/PurchaseButton");
+        game.Click("EnergyPanel", "EnergyPack/PurchaseButton");
         Finish();
         Assert.Equal((900, 130), (game.User.Energy, game.ShownGems));
 
-        game.Click("EnergyPanelBackground");
-        Assert.Null(HeadlessEngine.Visible("Pack"));
+        game.Click("EnergyPanel");
+        Assert.Null(HeadlessEngine.FindVisibleNode("Pack"));
         game.Escape();
         Assert.Equal("none", game.PopupName);
-        game.Reopen(Day);
-        game.Step(1);
-        Assert.True(IAPController.Instance!.IAPPackageManager.OutOfEnergyPackActive());
+        game.Restart(Day);
+        game.RunFor(1);
+        Assert.True(IAPController.Instance!.ShopOfferManager.IsOutOfEnergyPackActive());
 
         string PacksLeft()
         {
             PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize());
             game.Settle();
-            var offer = PopupManager.GetActivePopup<OutOfEnergyPackPopup>()!;
-            Assert.Equal(TimeTexts.GetCountdownText(DateUtils.GetRemainingTimeToMidnight(useUTC: false)), offer.Clock.CountdownText.Text);
+            var offer = PopupManager.FindActivePopup<OutOfEnergyPackPopup>()!;
+            Assert.Equal(TimeTexts.GetCountdownText(DateUtils.GetMillisecondsToMidnight(useUTC: false)), offer.Clock.CountdownText.Text);
             game.Escape();
             return offer.Description.Text;
         }
 
         void Finish()
         {
-            game.TakeFromStore();
+            game.ConfirmPurchase();
             game.WaitFor(nameof(PurchaseCompletePopup));
             game.Click("ContinueButton");
         }
@@ -464,19 +470,19 @@ public class OfferTests
         var (starter, bundle) = (Pack("starter_pack"), Pack("no_ads_bundle"));
         Assert.True(starter < bundle);
         Assert.Equal(nameof(StarterPackPopup), OfferFor(starter));
-        Assert.Equal((nameof(SpecialOfferBundlePopup), "none"), (OfferFor(bundle), OfferFor(bundle + 1)));
+        Assert.Equal((nameof(PackageOfferPopup), "none"), (OfferFor(bundle), OfferFor(bundle + 1)));
         game.User.NoAds = true;
         Assert.Equal("none", OfferFor(bundle));
 
-        static int Pack(string product) => ShopGame.Catalogue.GetPackageByID(product)!.Contents.Gems;
+        static int Pack(string product) => ShopGame.Catalogue.FindPackageByProductId(product)!.Contents.Gems;
 
         string OfferFor(int gems)
         {
-            ShopPopup.Open(new(IsUserClick: false, GemAmountRequired: gems));
+            ShopPopup.Open(new(IsOpenedByPlayer: false, MissingGemAmount: gems));
             game.Settle();
             game.Escape();
             var offer = game.PopupName;
-            if (PopupManager.GetActivePopup<SpecialOfferBundlePopup>() is { } bundle)
+            if (PopupManager.FindActivePopup<PackageOfferPopup>() is { } bundle)
                 Assert.Equal(bundle.BadgeParent.Active, bundle.BadgeText.Text != "");
             if (offer != "none")
                 game.Escape();
@@ -490,11 +496,11 @@ public class OfferTests
         using var game = new ShopGame(developer: true).At(5, gems: 0);
         int size = game.Master.BoardEntity.Inventory.InventorySize;
         game.Master.BoardEntity.Inventory.InventorySize = game.Board.BoardData.InventoryCellCount - 3;
-        Assert.False(SpecialOfferBundlePopup.TryOfferSlots(followsShop: false));
+        Assert.False(PackageOfferPopup.TryOpenInventorySlotOffer(isAfterShop: false));
         game.Master.BoardEntity.Inventory.InventorySize = size;
         LackGemsForASlot();
         game.Click("PurchaseButton");
-        game.TakeFromStore();
+        game.ConfirmPurchase();
         game.WaitFor(nameof(PurchaseCompletePopup));
         game.Click("ContinueButton");
         Assert.Equal((size + 4, nameof(InventoryPopup)), (game.Master.BoardEntity.Inventory.InventorySize, game.PopupName));
@@ -505,7 +511,7 @@ public class OfferTests
 
         void LackGemsForASlot()
         {
-            EventBus<PurchaseEvent.InsufficientGemOpenShopPopup>.Raise(new(500, "inventory_6", IsInventory: true));
+            EventBus<PurchaseEvents.OpenShopForMissingGems>.Raise(new(500, "inventory_6", IsForInventorySlot: true));
             game.Settle();
             game.Escape();
         }

@@ -6,25 +6,25 @@ public sealed class OpenShopTests
     [Fact]
     public void AShelfGoesWithItsFeature()
     {
-        using var game = new HeadlessGame(developer: true);
+        using var game = new HeadlessGame(isDeveloper: true);
         game.ArriveForTour("home");
-        var album = CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!;
-        album.StartCollection();
+        var album = CardAlbumManager.Current!.CurrentAlbum!;
+        album.StartAlbum();
         var starterPack = game.Master.BoardEntity.GetShopEntity().StarterPackEntity;
-        (starterPack.StarterPackDisabled, starterPack.StarterPackFinishTime) = (false, DateUtils.CurrentMillisecond() + 30_000);
-        ShopPopup.Open(new(IsUserClick: true, IsShopIconClick: true));
-        game.Step(2);
+        (starterPack.StarterPackDisabled, starterPack.StarterPackFinishTime) = (false, DateUtils.GetCurrentMilliseconds() + 30_000);
+        ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
+        game.RunFor(2);
         (Type Shelf, Action End)[] features =
         [
-            (typeof(ShopStarterPackController), () => Device.Advance(60)),
+            (typeof(ShopStarterPackSection), () => Device.AdvanceVirtualTime(60)),
             (typeof(ShopCardSalesController), () => CardAlbumCheats.EndAlbum()),
-            (typeof(ShopSeasonPassController), () => game.MoveClock(CurrentGame.Season!.RemainingTime / 1000 + 1)),
+            (typeof(ShopSeasonPassSection), () => game.ShiftClock(CurrentGame.Season!.RemainingMs / 1000 + 1)),
         ];
         foreach (var (shelf, end) in features)
         {
             Assert.Contains(shelf, Shelves());
             end();
-            game.Step(1);
+            game.RunFor(1);
             Assert.DoesNotContain(shelf, Shelves());
             // The others stand there once, as before.
             Assert.Distinct(Shelves());
@@ -32,7 +32,7 @@ public sealed class OpenShopTests
         Assert.Equal(nameof(ShopPopup), game.PopupName);
 
         static IEnumerable<Type> Shelves() =>
-            Node.Root.GetAllInChildren<ShopBaseUIPartController>(activeOnly: true).Select(shelf => shelf.GetType());
+            Node.Root.GetComponentsInChildren<ShopSection>(activeOnly: true).Select(shelf => shelf.GetType());
     }
 
     [Fact]
@@ -41,16 +41,16 @@ public sealed class OpenShopTests
         using var game = new ShopGame(developer: true).At(5);
         game.Click("ShopButton", "BundlesTab");
         var before = Shelf();
-        game.MoveClock(86_400);
-        game.Step(1);
+        game.ShiftClock(86_400);
+        game.RunFor(1);
         var after = Shelf();
         Assert.NotEqual(before, after);
-        Assert.Equal(IAPController.Instance!.GetActiveSegmentedDailyBundlePackages().Select(bundle => bundle.GetPurchasePrice()), after);
+        Assert.Equal(IAPController.Instance!.GetActiveSegmentedDailyBundlePackages().Select(bundle => bundle.GetPriceText()), after);
 
         static List<string> Shelf() =>
             Node
-                .Root.GetInChildren<ShopDailyBundlesController>()!
-                .Shelf.GetAllInChildren<PurchaseButton>(activeOnly: true)
-                .ConvertAll(button => button.Node.GetInChildren<Label>()!.Text);
+                .Root.GetComponentInChildren<ShopDailyBundlesSection>()!
+                .Shelf.GetComponentsInChildren<PurchaseButton>(activeOnly: true)
+                .ConvertAll(button => button.Node.GetComponentInChildren<Label>()!.Text);
     }
 }

@@ -22,33 +22,33 @@ public sealed class OrderSlipTests
         foreach (bool isCrash in (bool[])[false, true])
         {
             using var game = new ShopGame(developer: true);
-            HeadlessEngine.AlsoRun("EndlessTreasure", "Safe", "SpecialOffers", "SeasonPass");
+            HeadlessEngine.EnableFeatures("EndlessTreasure", "Safe", "SpecialOffers", "SeasonPass");
             game.At(14);
             game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
-            game.Step(1);
-            var package = ShopGame.Catalogue.GetPackageByID(product)!;
-            PurchaseButton.Buy(package);
-            game.StepUntil(() => HeadlessEngine.Visible("PaymentStoreDialog/TakeButton") != null);
-            var expected = Count(game, package.Contents.Settle());
+            game.RunFor(1);
+            var package = ShopGame.Catalogue.FindPackageByProductId(product)!;
+            PurchaseButton.StartPurchase(package);
+            game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
+            var expected = Count(game, package.Contents.ResolveRandomAmounts());
             if (product == "double_treat")
                 // Its gift can no longer be taken by the time it is paid.
                 expected.Boosters += 2;
 
             if (isCrash)
             {
-                game.TakeFromStore();
-                game.Step(0.05f);
-                game.Kill();
-                game.MoveClock(Week);
-                game.Start().Step(3);
+                game.ConfirmPurchase();
+                game.RunFor(0.05f);
+                game.SimulateCrash();
+                game.ShiftClock(Week);
+                game.Start().RunFor(3);
             }
             else
             {
-                game.MoveClock(Week);
+                game.ShiftClock(Week);
                 Rewrite();
-                game.Step(1);
-                game.TakeFromStore();
-                game.Step(3);
+                game.RunFor(1);
+                game.ConfirmPurchase();
+                game.RunFor(3);
             }
 
             for (int crash = 0; crash < 2; crash++)
@@ -59,8 +59,8 @@ public sealed class OrderSlipTests
                 Assert.Equal(0, game.Record.OutOfEnergyPackEntity.DailyPacksPurchased);
                 Assert.Single(game.Master.BoardEntity.Meta.PurchasedItemEntities, purchase => purchase.ID == package.ID);
                 Assert.Empty(game.Master.BoardEntity.GetOffers().OrderSlips);
-                game.Kill();
-                game.Start().Step(3);
+                game.SimulateCrash();
+                game.Start().RunFor(3);
             }
         }
     }
@@ -72,18 +72,18 @@ public sealed class OrderSlipTests
         game.Enter();
         var (bag, room) = (game.Record.Inventory, game.Master.BoardEntity.Inventory.InventorySize);
         int eventRoom = bag.InventorySize;
-        PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("inventory_slots")!);
-        game.TakeFromStore();
-        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
-        var thanks = PopupManager.GetActivePopup<PurchaseCompletePopup>()!.Package.Rewards!;
-        Assert.Contains(thanks.GetAllInChildren<BaseRewardImage>(), tile => tile.AmountText.Text == "+4");
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId("inventory_slots")!);
+        game.ConfirmPurchase();
+        game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
+        var thanks = PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PackageView.RewardsParent!;
+        Assert.Contains(thanks.GetComponentsInChildren<RewardView>(), tile => tile.AmountText.Text == "+4");
         Assert.Equal((eventRoom + 4, room), (bag.InventorySize, game.Master.BoardEntity.Inventory.InventorySize));
         var (energy, own) = (game.Record.SpecialEnergy, game.User.Energy);
-        PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("event_hamper")!);
-        game.TakeFromStore();
-        game.Step(0.1f);
-        game.Kill();
-        game.Start().Step(3);
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId("event_hamper")!);
+        game.ConfirmPurchase();
+        game.RunFor(0.1f);
+        game.SimulateCrash();
+        game.Start().RunFor(3);
         Assert.False(CurrentGame.ShownBoard!.IsEventBoard);
         Assert.Equal((energy + 300, own, 1), (game.Record.SpecialEnergy, game.User.Energy, game.Record.GetPurchasedPackageCount()));
     }
@@ -92,17 +92,17 @@ public sealed class OrderSlipTests
     public void Of_two_offers_with_one_product_the_one_that_was_pressed_is_paid()
     {
         using var game = new ShopGame(developer: true);
-        HeadlessEngine.AlsoRun("SpecialOffers");
+        HeadlessEngine.EnableFeatures("SpecialOffers");
         game.At(9);
-        SpecialOfferHandler.FindConfig("double_treat")!.Packages[0].SerializedPackageID = "triple_treat";
+        SpecialOfferHandler.FindOfferConfig("double_treat")!.Packages[0].SerializedPackageID = "triple_treat";
         game.CallCheat("ShowOffer", "offer=triple_treat");
         game.WaitFor(nameof(SpecialOfferPopup));
         int gems = game.User.Gem;
-        game.Tap("RewardGroups/PurchaseButton");
-        game.TakeFromStore();
+        game.Tap("PackageViews/PurchaseButton");
+        game.ConfirmPurchase();
         game.WaitFor(nameof(PurchaseCompletePopup));
         Assert.Equal(gems + 230, game.User.Gem);
-        Assert.Equal([true, false, false], SpecialOfferHandler.FindRecord("triple_treat")!.PackageClaimed);
+        Assert.Equal([true, false, false], SpecialOfferHandler.FindSavedOffer("triple_treat")!.PackageClaimed);
     }
 
     [Fact]
@@ -110,18 +110,18 @@ public sealed class OrderSlipTests
     {
         using var game = new ShopGame();
         var store = new ScriptedStore();
-        IAPController.PlatformStore = () => store;
+        IAPController.PlatformStoreFactory = () => store;
         game.Start();
         int gems = game.User.Gem;
-        var package = (ShopGemPackage)ShopGame.Catalogue.GetPackageByID("gems_1")!;
-        PurchaseButton.Buy(package);
-        game.StepUntil(() => store.Slip != null);
+        var package = (ShopGemPackage)ShopGame.Catalogue.FindPackageByProductId("gems_1")!;
+        PurchaseButton.StartPurchase(package);
+        game.RunUntil(() => store.Slip != null);
         package.GemAmount = 7;
         store.Report("gems_1", "t1", "of another device");
-        game.Step(2);
+        game.RunFor(2);
         Assert.Equal(gems + 7, game.User.Gem);
         store.Report("gems_1", "t2", store.Slip);
-        game.Step(2);
+        game.RunFor(2);
         Assert.Equal(gems + 87, game.User.Gem);
     }
 
@@ -133,14 +133,14 @@ public sealed class OrderSlipTests
     {
         using var game = new ShopGame();
         var store = new ScriptedStore();
-        IAPController.PlatformStore = () => store;
-        HeadlessEngine.AlsoRun("SpecialOffers");
+        IAPController.PlatformStoreFactory = () => store;
+        HeadlessEngine.EnableFeatures("SpecialOffers");
         game.Start();
-        game.Master.BoardEntity.GetOffers().LastClickedOfferPackage = SpecialOfferHandler.FindConfig("triple_treat")!.Packages[0];
+        game.Master.BoardEntity.GetOffers().LastClickedOfferPackage = SpecialOfferHandler.FindOfferConfig("triple_treat")!.Packages[0];
         Rewrite();
         var before = game.User.Gem;
         store.Report(paid, "t1");
-        game.Step(3);
+        game.RunFor(3);
         Assert.Equal((before + gems, gems > 0), (game.User.Gem, store.Confirmed.Count > 0));
     }
 
@@ -149,9 +149,9 @@ public sealed class OrderSlipTests
     {
         var offers = new PopupOffersEntity();
         for (int press = 1; press <= 40; press++)
-            offers.Keep(new() { ProductID = "gems_1", Number = $"{press}" });
-        Assert.Equal("40", offers.FindSlip("gems_1")!.Number);
-        Assert.Null(offers.FindSlip(new StoreOrder("gems_1", "t1", "1")));
+            offers.AddPendingPurchase(new() { ProductID = "gems_1", Number = $"{press}" });
+        Assert.Equal("40", offers.FindPendingPurchase("gems_1")!.Number);
+        Assert.Null(offers.FindPendingPurchase(new StoreOrder("gems_1", "t1", "1")));
     }
 
     /// <summary>Nothing holds what it held, and no offer is left.</summary>

@@ -26,28 +26,28 @@ public class PackageKindTests
     public void A_crash_after_the_purchase_neither_loses_nor_repeats_it(string product, float secondsAfterTaking)
     {
         using var game = new ShopGame(developer: true);
-        HeadlessEngine.AlsoRun("EndlessTreasure", "Safe", "SpecialOffers", "SeasonPass", "PrizeWheel");
+        HeadlessEngine.EnableFeatures("EndlessTreasure", "Safe", "SpecialOffers", "SeasonPass", "PrizeWheel");
         game.At(12);
         game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
         game.User.SaveBoard();
-        game.Step(1);
-        var package = ShopGame.Catalogue.GetPackageByID(product)!;
-        var slip = PendingPurchase.Write(package, new(product));
-        var (owned, bought) = (Count(game), package.IsAwaited(slip) ? slip.Contents : slip.Whole);
-        PurchaseButton.Buy(package);
-        game.TakeFromStore();
-        game.Step(secondsAfterTaking);
+        game.RunFor(1);
+        var package = ShopGame.Catalogue.FindPackageByProductId(product)!;
+        var slip = PendingPurchase.CreatePendingPurchase(package, new(product));
+        var (owned, bought) = (Count(game), package.IsOfferUnchanged(slip) ? slip.Contents : slip.AllContents);
+        PurchaseButton.StartPurchase(package);
+        game.ConfirmPurchase();
+        game.RunFor(secondsAfterTaking);
         for (int crash = 0; crash < 2; crash++)
         {
-            game.Kill();
-            game.Start().Step(3);
+            game.SimulateCrash();
+            game.Start().RunFor(3);
             Assert.Equal(
                 (owned.Gems + bought.Gems, owned.Energy + bought.Energy, owned.Boosters + bought.Boosters.Sum(booster => booster.Amount)),
                 (Count(game).Gems, Count(game).Energy, Count(game).Boosters)
             );
             Assert.Equal(owned.Slots + bought.Slots, Count(game).Slots);
             Assert.Single(game.Master.BoardEntity.Meta.PurchasedItemEntities, purchase => purchase.ID == package.ID);
-            Assert.Single(IAPController.Instance!.Ledger.GrantedTransactionIds!);
+            Assert.Single(IAPController.Instance!.PurchaseLedger.GrantedTransactionIds!);
         }
     }
 
@@ -69,11 +69,11 @@ public class PackageKindTests
               Items: [{ SetIDLevel: "11_2", Quantity: 2 }] }] }
             """;
         using var game = new ShopGame(developer: true).At(12);
-        var package = CatalogueReader.Read(Line.Replace("KIND", kind)).Packages[0];
+        var package = CatalogueReader.ReadCatalogue(Line.Replace("KIND", kind)).Packages[0];
         ShopGame.Catalogue.Packages.Add(package);
         var (owned, things) = (Count(game), game.Won(new(11, 2)));
-        PurchaseButton.Buy(package);
-        game.TakeFromStore();
+        PurchaseButton.StartPurchase(package);
+        game.ConfirmPurchase();
         game.WaitFor(nameof(PurchaseCompletePopup));
         Assert.Equal((owned.Gems + 5, owned.Energy + 6, owned.Boosters + 3, owned.Slots + 1), Count(game));
         Assert.Equal(things + 2, game.Won(new(11, 2)));

@@ -37,12 +37,12 @@ public sealed class PaidTwiceTests : IDisposable
             if (paid == 2)
                 Return(Month);
             _store.Report(product, $"t{paid}", slips[paid].Number);
-            _game.Step(3);
+            _game.RunFor(3);
             _game.ListenFor(() => false);
         }
         _game.ComeHomeTo(() => false);
         Assert.Equal(3, _store.Confirmed.Distinct().Count());
-        Assert.Equal(slips.Select(slip => slip.Whole).Aggregate(before, Add), Count(slips[0].Whole));
+        Assert.Equal(slips.Select(slip => slip.AllContents).Aggregate(before, Add), Count(slips[0].AllContents));
     }
 
     /// <param name="isUpdated">Records of older versions don't tell with which package she walked on.</param>
@@ -81,22 +81,22 @@ public sealed class PaidTwiceTests : IDisposable
         Open("EndlessTreasure");
         foreach (var (step, sold) in new[] { (3, "endless_1"), (place, product) })
         {
-            while (EndlessTreasureOfferHandler.Current!.HasFreePackage())
-                EndlessTreasureOfferHandler.Current.Claim();
+            while (EndlessTreasureHandler.Current!.IsOpenStepFree())
+                EndlessTreasureHandler.Current.ClaimFreeStep();
             _game.User.EndlessTreasureIndex = step;
             _store.Report(sold, sold, Press(sold).Number);
-            _game.Step(3);
+            _game.RunFor(3);
             _game.ListenFor(() => false);
         }
         var gifts = GiftsAhead();
         if (isUpdated)
             _game.User.EndlessTreasureGifts = null;
         using var content = new EngineTests.ContentCopy();
-        var catalogue = Newtonsoft.Json.Linq.JObject.Parse(Assets.Text(CatalogueReader.File));
+        var catalogue = Newtonsoft.Json.Linq.JObject.Parse(Assets.ReadText(CatalogueReader.FileName));
         catalogue.SelectTokens($"Packages[?(@.Product == '{product}')]").ToList().ForEach(line => line.Remove());
-        content.Write(CatalogueReader.File, $"{catalogue}");
+        content.Write(CatalogueReader.FileName, $"{catalogue}");
         Return(0);
-        Assert.Null(ShopGame.Catalogue.GetPackageByID(product));
+        Assert.Null(ShopGame.Catalogue.FindPackageByProductId(product));
         Assert.Equal(gifts, GiftsAhead());
     }
 
@@ -105,17 +105,17 @@ public sealed class PaidTwiceTests : IDisposable
     public void TheGiftsBehindABoughtStepComeAlsoIfTheClockMissesTheTrailsEnd()
     {
         Open("EndlessTreasure");
-        Return((EndlessTreasureOfferHandler.Current!.CycleEnd - DateUtils.CurrentMillisecond()) / 1000 + 3600);
+        Return((EndlessTreasureHandler.Current!.CycleEndMs - DateUtils.GetCurrentMilliseconds()) / 1000 + 3600);
         _game.User.EndlessTreasureFashionIndex = 3;
         var slip = Press("endless_1");
-        var before = Count(slip.Whole);
+        var before = Count(slip.AllContents);
         _store.Report("endless_1", "t1", slip.Number);
-        _game.Step(3);
+        _game.RunFor(3);
         _game.ListenFor(() => false);
         foreach (var days in new[] { -1, 9, 10 })
             Return(days * 86400);
         _game.ComeHomeTo(() => false);
-        Assert.Equal(Add(before, slip.Whole), Count(slip.Whole));
+        Assert.Equal(Add(before, slip.AllContents), Count(slip.AllContents));
     }
 
     /// <summary>The payment took so long that an update has dropped the product, or switched off what sold it.</summary>
@@ -128,13 +128,13 @@ public sealed class PaidTwiceTests : IDisposable
         _game.User.EndlessTreasureIndex = _game.User.EndlessTreasureFashionIndex = 3;
         var (slip, before) = (Press(product), Count(new()));
         _store.Fail(product, PurchaseFailureReason.NotPaidYet);
-        Settings.Overrides[FeatureList.OnlySetting] = "Safe";
+        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "Safe";
         Return(0);
         ShopGame.Catalogue.Packages.RemoveAll(package => package.SerializedAndroidPackageID == "starter_pack");
         _store.Report(product, "t1", slip.Number);
         _game.WaitFor(nameof(PurchaseCompletePopup));
-        Assert.Equal((Add(before, slip.Whole), 1), (Count(slip.Whole), _store.Confirmed.Count));
-        Assert.Equal(slip.PriceCent, _game.Master.BoardEntity.Meta.GetLatestPurchase()!.PriceCent);
+        Assert.Equal((Add(before, slip.AllContents), 1), (Count(slip.AllContents), _store.Confirmed.Count));
+        Assert.Equal(slip.PriceCent, _game.Master.BoardEntity.Meta.FindLatestPurchase()!.PriceCent);
     }
 
     /// <summary>The second pass is the next season's, and waits in the record: the store needn't.</summary>
@@ -148,7 +148,7 @@ public sealed class PaidTwiceTests : IDisposable
         for (int paid = 1; paid <= 2; paid++)
         {
             _store.Report(product, $"t{paid}");
-            season.Game.StepUntil(() => _store.Confirmed.Count == paid);
+            season.Game.RunUntil(() => _store.Confirmed.Count == paid);
             season.Settle();
             Assert.Equal(paid == 1 ? nameof(SeasonPassPurchaseSuccessPopup) : nameof(PurchaseFailPopup), season.Game.PopupName);
             season.Game.ListenFor(() => false);
@@ -162,7 +162,7 @@ public sealed class PaidTwiceTests : IDisposable
     }
 
     private static string GiftsAhead() =>
-        string.Join(' ', Enumerable.Range(0, 2).Select(ahead => EndlessTreasureOfferHandler.Current!.GetStep(ahead)!.Id));
+        string.Join(' ', Enumerable.Range(0, 2).Select(ahead => EndlessTreasureHandler.Current!.GetStep(ahead)!.Id));
 
     private static (int, int, int, int) Add((int Gems, int Energy, int Boosters, int Items) sum, PackageContents paid) =>
         (
@@ -183,7 +183,7 @@ public sealed class PaidTwiceTests : IDisposable
 
     private void Open(params string[] features)
     {
-        HeadlessEngine.AlsoRun(features);
+        HeadlessEngine.EnableFeatures(features);
         _game.At(14);
         _game.User.Energy = 1000;
         Return(0);
@@ -192,8 +192,8 @@ public sealed class PaidTwiceTests : IDisposable
     private void Return(double secondsLater)
     {
         _game.Close();
-        _game.MoveClock(secondsLater);
-        IAPController.PlatformStore = () => _store;
+        _game.ShiftClock(secondsLater);
+        IAPController.PlatformStoreFactory = () => _store;
         _game.Start();
         _game.ListenFor(() => false);
     }
@@ -201,8 +201,8 @@ public sealed class PaidTwiceTests : IDisposable
     private PendingPurchase Press(string product)
     {
         var before = _store.Slip;
-        PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID(product)!);
-        _game.StepUntil(() => _store.Slip != before);
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(product)!);
+        _game.RunUntil(() => _store.Slip != before);
         return _game.Master.BoardEntity.GetOffers().OrderSlips[^1];
     }
 }

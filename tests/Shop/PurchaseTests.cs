@@ -9,33 +9,33 @@ public class PurchaseTests
     public void ABubbleWaitsWhileShePaysAndIsThankedAndThenRunsOut()
     {
         using var game = new ShopGame(developer: true).At(5);
-        game.Put("11_3 bubbled", 3, 5);
-        var bubble = game.ItemAt(3, 5)!.Entity;
-        bubble.BubbleFinishAtTick = DateUtils.CurrentMillisecond() + 6000;
-        PurchaseButton.Buy(ShopGame.Catalogue.GetShopGemPackages()[0]);
-        game.StepUntil(() => HeadlessEngine.Visible("PaymentStoreDialog/TakeButton") != null);
-        game.Step(8);
-        game.TakeFromStore();
+        game.PutItem("11_3 bubbled", 3, 5);
+        var bubble = game.FindItem(3, 5)!.Entity;
+        bubble.BubbleFinishAtTick = DateUtils.GetCurrentMilliseconds() + 6000;
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.GetShopGemPackages()[0]);
+        game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
+        game.RunFor(8);
+        game.ConfirmPurchase();
         game.WaitFor(nameof(PurchaseCompletePopup));
-        game.Step(8);
+        game.RunFor(8);
         game.PressKey(Key.Escape);
-        game.Step(1);
+        game.RunFor(1);
         Assert.True(bubble.IsBubbled);
-        game.Step(6);
-        Assert.False(game.ItemAt(3, 5)?.Entity.IsBubbled == true);
+        game.RunFor(6);
+        Assert.False(game.FindItem(3, 5)?.Entity.IsBubbled == true);
     }
 
     [Fact]
     public void TheCountersStayInTheDarkAsTheThanksCome()
     {
         using var game = new ShopGame(developer: true).At(5);
-        var gems = BaseCollectableController.OnScreen!.GemBackground;
-        var resting = Sorting.Of(gems);
+        var gems = TopBarController.CurrentTopBar!.GemPanel;
+        var resting = Sorting.GetLayerAndOrder(gems);
         game.Click("ShopButton", "GemsTab", FirstGemPack);
-        Assert.NotEqual(resting, Sorting.Of(gems));
-        game.TakeFromStore();
-        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
-        Assert.Equal(resting, Sorting.Of(gems));
+        Assert.NotEqual(resting, Sorting.GetLayerAndOrder(gems));
+        game.ConfirmPurchase();
+        game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
+        Assert.Equal(resting, Sorting.GetLayerAndOrder(gems));
     }
 
     /// <summary>It would go out and light up again.</summary>
@@ -43,24 +43,24 @@ public class PurchaseTests
     public void ALiftedCounterStaysUpWhileItsPopupFades()
     {
         using var game = new ShopGame(developer: true).At(5);
-        var gems = BaseCollectableController.OnScreen!.GemBackground;
-        var resting = Sorting.Of(gems);
-        game.Click("EnergyPanelBackground");
+        var gems = TopBarController.CurrentTopBar!.GemPanel;
+        var resting = Sorting.GetLayerAndOrder(gems);
+        game.Click("EnergyPanel");
         game.PressKey(Key.Escape);
-        game.StepUntil(() => game.PopupName == "none");
-        Assert.NotEqual(resting, Sorting.Of(gems));
-        game.Step(1);
-        Assert.Equal(resting, Sorting.Of(gems));
+        game.RunUntil(() => game.PopupName == "none");
+        Assert.NotEqual(resting, Sorting.GetLayerAndOrder(gems));
+        game.RunFor(1);
+        Assert.Equal(resting, Sorting.GetLayerAndOrder(gems));
     }
 
     [Fact]
     public void WhoHasBoughtEnergyInTheShopIsNotOfferedItAgain()
     {
         using var game = new ShopGame(developer: true).At(5);
-        game.Click("EnergyPanelBackground", "GemBackground");
-        Assert.True(PopupManager.IsWaiting<EnergyPopup>());
-        ShopUIController.ClickAction(ShopGame.Catalogue.GetOutOfEnergyPackage()!);
-        game.TakeFromStore();
+        game.Click("EnergyPanel", "GemPanel");
+        Assert.True(PopupManager.IsQueued<EnergyPopup>());
+        ShopUIController.BuyPackage(ShopGame.Catalogue.GetOutOfEnergyPackage()!);
+        game.ConfirmPurchase();
         game.WaitFor(nameof(PurchaseCompletePopup));
         game.Escape();
         Assert.Equal("none", game.PopupName);
@@ -70,38 +70,38 @@ public class PurchaseTests
     public void Without_a_store_nothing_is_offered_for_money_and_a_stray_purchase_is_refused()
     {
         using var game = new ShopGame().At(5, starterPack: true);
-        var results = new Heard<PurchaseEvent.PurchaseResult>();
+        var results = new Heard<PurchaseEvents.PurchaseFinished>();
         game.Click("ShopButton");
-        Assert.Null(HeadlessEngine.Visible("GemsTab"));
-        Assert.Empty(Node.Root.GetAllInChildren<PurchaseButton>(activeOnly: true));
+        Assert.Null(HeadlessEngine.FindVisibleNode("GemsTab"));
+        Assert.Empty(Node.Root.GetComponentsInChildren<PurchaseButton>(activeOnly: true));
 
-        ShopUIController.ClickAction(IAPController.GetIAPConfig().GetShopGemPackages()[0]);
+        ShopUIController.BuyPackage(IAPController.GetPackagesConfig().GetShopGemPackages()[0]);
         game.WaitFor(nameof(PurchaseFailPopup));
-        Assert.Equal(Localizer.Text("key_no_store_description"), PopupManager.GetActivePopup<PurchaseFailPopup>()!.Description.Text);
+        Assert.Equal(Localizer.GetText("key_no_store_description"), PopupManager.FindActivePopup<PurchaseFailPopup>()!.Description.Text);
         Assert.False(Assert.Single(results).IsSuccess);
         game.Click("ContinueButton");
-        Assert.Equal((nameof(ShopPopup), 50, false), (game.PopupName, game.User.Gem, game.Master.BoardEntity.Meta.IsPayer()));
-        Assert.False(PopupManager.IsSeenToday<StarterPackPopup>());
+        Assert.Equal((nameof(ShopPopup), 50, false), (game.PopupName, game.User.Gem, game.Master.BoardEntity.Meta.HasAnyPurchase()));
+        Assert.False(PopupManager.WasOpenedToday<StarterPackPopup>());
     }
 
     [Fact]
     public void A_lack_of_gems_leads_through_a_purchase_and_back_to_the_energy_popup()
     {
         using var game = new ShopGame(developer: true).At(5, gems: 0);
-        var reports = new Heard<ReportEvent.PurchaseFinish>();
-        var resumed = new Heard<CanvasEvent.ContinueBubbleTick>();
-        game.Click("EnergyPanelBackground", "GemRefillBtn", FirstGemPack);
-        game.TakeFromStore();
+        var reports = new Heard<ReportEvents.PurchaseFinished>();
+        var resumed = new Heard<CanvasEvents.ResumeBubbleCountdowns>();
+        game.Click("EnergyPanel", "GemRefillButton", FirstGemPack);
+        game.ConfirmPurchase();
         game.WaitFor(nameof(PurchaseCompletePopup));
         Assert.Equal((1, 80, 0), (PopupManager.GetActivePopupCount(), game.User.Gem, game.ShownGems));
 
         game.Click("ContinueButton");
         Assert.Equal((nameof(EnergyPopup), 80), (game.PopupName, game.ShownGems));
-        Assert.Equal(("auto_gameplay_gem_hud", "199"), (Assert.Single(reports).Trigger, reports[0].GlobalPrice));
+        Assert.Equal(("auto_gameplay_gem_hud", "199"), (Assert.Single(reports).Reason, reports[0].GlobalPrice));
         Assert.Single(resumed);
         var entry = Assert.Single(game.Master.BoardEntity.Meta.PurchasedItemEntities);
-        Assert.Equal(("gems_1", 199, App.Version), (entry.GetPackageID(), entry.PriceCent, entry.PurchaseVersion));
-        Assert.InRange(DateUtils.CurrentMillisecond() - entry.PurchaseTime, 0, 20_000);
+        Assert.Equal(("gems_1", 199, App.Version), (entry.GetProductId(), entry.PriceCent, entry.PurchaseVersion));
+        Assert.InRange(DateUtils.GetCurrentMilliseconds() - entry.PurchaseTime, 0, 20_000);
     }
 
     [Theory]
@@ -112,35 +112,38 @@ public class PurchaseTests
         using var game = new ShopGame();
         var store = Plug(new());
         game.Start();
-        game.Put("11_2", 3, 4);
-        game.Put("11_2", 3, 3);
+        game.PutItem("11_2", 3, 4);
+        game.PutItem("11_2", 3, 3);
         if (paid)
             store.Report("gems_1", "t1");
         else
             store.Fail("gems_1", PurchaseFailureReason.UserCancelled);
-        game.Step(0.4f);
-        PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("gems_1")!);
-        var loading = PopupManager.GetActivePopup<ShopLoadingPopup>()!;
-        game.StepUntil(() => !loading.IsAlive());
+        game.RunFor(0.4f);
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId("gems_1")!);
+        var loading = PopupManager.FindActivePopup<ShopLoadingPopup>()!;
+        game.RunUntil(() => !loading.IsAlive());
         Assert.False(loading.IsOpeningAnimationFinished);
 
         game.WaitFor(paid ? nameof(PurchaseCompletePopup) : nameof(PurchaseFailPopup));
         game.Escape();
         game.Drag("3,4", "3,3");
-        game.Step(1);
-        Assert.Equal("11_3", game.ItemAt(3, 3)!.Entity.ToString());
+        game.RunFor(1);
+        Assert.Equal("11_3", game.FindItem(3, 3)!.Entity.ToString());
     }
 
     [Fact]
     public void A_store_that_breaks_keeps_nobody_waiting()
     {
-        using var game = new ShopGame { BrokenOnPurpose = "cut" };
+        using var game = new ShopGame { ExpectedErrorText = "cut" };
         var store = Plug(new());
         game.Start();
         store.Breakdown = new IOException("cut");
-        PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("gems_1")!);
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId("gems_1")!);
         game.WaitFor(nameof(PurchaseFailPopup));
-        Assert.Equal(LocalizedTexts.Get("key_purchasefailed_description"), PopupManager.GetActivePopup<PurchaseFailPopup>()!.Description.Text);
+        Assert.Equal(
+            LocalizedTexts.Get("key_purchasefailed_description"),
+            PopupManager.FindActivePopup<PurchaseFailPopup>()!.Description.Text
+        );
         game.Escape();
         Assert.Equal("none", game.PopupName);
     }
@@ -149,30 +152,30 @@ public class PurchaseTests
     public void The_demo_store_asks_everybody_even_offline_and_a_refusal_changes_nothing()
     {
         using var game = new ShopGame();
-        HeadlessEngine.SetStore(true);
+        HeadlessEngine.SetPaymentStoreOpen(true);
         game.At(2);
         Device.IsOnline = false;
-        var results = new Heard<PurchaseEvent.PurchaseResult>();
+        var results = new Heard<PurchaseEvents.PurchaseFinished>();
         game.Click("ShopButton");
         Assert.Equal(
             ["Daily Supplies: Opens at level 3", "Hot Sales: Opens at level 3", "Daily Bundles: Opens at level 4"],
-            Node.Root.GetAllInChildren<LockedShopSection>().Select(teaser => $"{teaser.Title.Text}: {teaser.LevelText.Text}")
+            Node.Root.GetComponentsInChildren<LockedShopSection>().Select(teaser => $"{teaser.Title.Text}: {teaser.LevelText.Text}")
         );
         game.Escape();
         foreach (bool byKey in (bool[])[false, true])
         {
             game.Click("ShopButton", "GemsTab", FirstGemPack);
-            game.StepUntil(() => HeadlessEngine.Visible("PaymentStoreDialog/LeaveButton") != null);
+            game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/LeaveButton") != null);
             // However long she thinks it over, nothing below the sheet hears her answer.
-            game.Step(12);
-            var sheet = Node.Root.GetInChildren<PaymentStoreDialog>()!;
-            Assert.Equal(("80 Gems", "$1.99"), (sheet.ProductName.Text, sheet.Price.Text));
+            game.RunFor(12);
+            var sheet = Node.Root.GetComponentInChildren<PaymentStoreDialog>()!;
+            Assert.Equal(("80 Gems", "$1.99"), (sheet.ProductName.Text, sheet.PriceText.Text));
             if (byKey)
                 game.PressKey(Key.Escape);
             else
                 game.Tap("PaymentStoreDialog/LeaveButton");
             game.WaitFor(nameof(PurchaseFailPopup));
-            Assert.Equal(Localizer.Text("key_purchasecanceled"), PopupManager.GetActivePopup<PurchaseFailPopup>()!.Description.Text);
+            Assert.Equal(Localizer.GetText("key_purchasecanceled"), PopupManager.FindActivePopup<PurchaseFailPopup>()!.Description.Text);
             game.Click("ContinueButton");
             game.Escape();
             Assert.Equal(("none", 50, false), (game.PopupName, game.User.Gem, results[^1].IsSuccess));
@@ -181,7 +184,7 @@ public class PurchaseTests
         foreach (int gems in (int[])[130, 210])
         {
             game.Click("ShopButton", "GemsTab", FirstGemPack);
-            game.TakeFromStore();
+            game.ConfirmPurchase();
             game.WaitFor(nameof(PurchaseCompletePopup));
             game.Click("ContinueButton");
             Assert.Equal((gems, gems), (game.User.Gem, game.ShownGems));
@@ -193,22 +196,25 @@ public class PurchaseTests
     {
         using var game = new ShopGame(developer: true);
         game.Start();
-        PurchaseButton.Buy(ShopGame.Catalogue.GetShopNoAdsPackage()!);
-        game.TakeFromStore();
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.GetShopNoAdsPackage()!);
+        game.ConfirmPurchase();
         game.WaitFor(nameof(PurchaseCompletePopup));
         // It has no picture among the prizes, so it is named.
-        Assert.Equal(ShopGame.Catalogue.GetShopNoAdsPackage()!.Title, PopupManager.GetActivePopup<PurchaseCompletePopup>()!.Goods.Text);
+        Assert.Equal(
+            ShopGame.Catalogue.GetShopNoAdsPackage()!.Title,
+            PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PackageTitleText.Text
+        );
         game.Escape();
         game.User.NoAds = false;
-        PurchaseButton.Buy(ShopGame.Catalogue.GetShopNoAdsPackage()!);
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.GetShopNoAdsPackage()!);
         game.WaitFor(nameof(PurchaseFailPopup));
         Assert.True(game.User.NoAds);
 
         game.Close();
         File.WriteAllText(Path.Combine(game.DataFolder, "store-orders.json"), "{ damaged");
         game.Start();
-        PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("gems_1")!);
-        game.TakeFromStore();
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId("gems_1")!);
+        game.ConfirmPurchase();
         game.WaitFor(nameof(PurchaseCompletePopup));
         Assert.Equal(130, game.User.Gem);
         Assert.Contains(Directory.GetFiles(game.DataFolder, "*", SearchOption.AllDirectories), file =>
@@ -223,11 +229,11 @@ public class PurchaseTests
         using var game = new ShopGame(developer: true).At(5);
         foreach (int gems in (int[])[130, 210])
         {
-            PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("gems_1")!);
-            game.StepUntil(() => HeadlessEngine.Visible("PaymentStoreDialog/TakeButton") != null);
-            Rng.Seed(1);
-            game.TakeFromStore();
-            game.Step(3);
+            PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId("gems_1")!);
+            game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
+            Rng.SetSeed(1);
+            game.ConfirmPurchase();
+            game.RunFor(3);
             Assert.Equal(gems, game.User.Gem);
             game.Escape();
         }
@@ -243,18 +249,18 @@ public class PurchaseTests
     public void A_crash_neither_loses_what_was_taken_nor_grants_it_twice(float? secondsAfterTaking, int gems)
     {
         using var game = new ShopGame(developer: true).At(2, gems: 0);
-        PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("gems_1")!);
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId("gems_1")!);
         if (secondsAfterTaking is { } seconds)
         {
-            game.TakeFromStore();
-            game.Step(seconds);
+            game.ConfirmPurchase();
+            game.RunFor(seconds);
         }
         else
-            game.StepUntil(() => HeadlessEngine.Visible("PaymentStoreDialog/TakeButton") != null);
+            game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
         for (int crash = 0; crash < 2; crash++)
         {
-            game.Kill();
-            game.Start().Step(2);
+            game.SimulateCrash();
+            game.Start().RunFor(2);
             Assert.Equal((gems, gems / 80), (game.User.Gem, game.Master.BoardEntity.Meta.PurchasedItemEntities.Count));
         }
     }
@@ -265,7 +271,7 @@ public class PurchaseTests
         using var game = new ShopGame();
         StoreOrder[] known = [new("gems_1", "a"), new("gems_2_25discount_3.49", "b")];
         var store = Plug(new() { PaidEarlier = [known[0], new("tiara", "c"), known[1]] });
-        game.Start().Step(2);
+        game.Start().RunFor(2);
         Assert.Equal(50 + 80 + 220, game.User.Gem);
         Assert.Equal(known, store.Confirmed);
         game.Click("px:560,1700", "px:560,1700");
@@ -273,7 +279,7 @@ public class PurchaseTests
 
         game.Close();
         Plug(new() { PaidEarlier = [.. known] });
-        game.Start().Step(2);
+        game.Start().RunFor(2);
         Assert.Equal((350, "none"), (game.User.Gem, game.PopupName));
     }
 
@@ -281,20 +287,20 @@ public class PurchaseTests
     public void A_listener_that_fails_keeps_no_sale_from_being_reported_and_thanked_for()
     {
         using var game = new ShopGame(developer: true).At(5);
-        var reports = new Heard<ReportEvent.PurchaseFinish>();
-        using var stumbling = new Stumbling<PurchaseEvent.PurchaseResult>();
-        game.BrokenOnPurpose = "a test";
-        game.Click("GemBackground/Pill", FirstGemPack);
-        game.TakeFromStore();
+        var reports = new Heard<ReportEvents.PurchaseFinished>();
+        using var stumbling = new Stumbling<PurchaseEvents.PurchaseFinished>();
+        game.ExpectedErrorText = "a test";
+        game.Click("GemPanel/Pill", FirstGemPack);
+        game.ConfirmPurchase();
         game.WaitFor(nameof(PurchaseCompletePopup));
         Assert.Equal("gems_1", Assert.Single(reports).PackageID);
-        Assert.False(IAPController.Instance!.IsPurchaseUnderWay("gems_1"));
+        Assert.False(IAPController.Instance!.IsPurchaseInProgress("gems_1"));
     }
 
     [Theory]
-    [InlineData(typeof(ReportEvent.BoosterGet))]
-    [InlineData(typeof(ReportEvent.RewardSpawn))]
-    [InlineData(typeof(EntityUpdateEvent.CurrencyUpdate))]
+    [InlineData(typeof(ReportEvents.BoosterReceived))]
+    [InlineData(typeof(ReportEvents.RewardAdded))]
+    [InlineData(typeof(EntityUpdateEvents.CurrencyChanged))]
     public void A_listener_that_fails_in_the_middle_of_the_grant_neither_stops_nor_repeats_it(Type heard)
     {
         using var game = new ShopGame();
@@ -304,12 +310,12 @@ public class PurchaseTests
         int boosters = game.User.Boosters[0].BoosterCount;
         for (int start = 0; start < 2; start++)
         {
-            game.Kill();
+            game.SimulateCrash();
             Plug(store);
-            game.AfterFrame = game.Errors.Clear;
+            game.FrameCompleted = game.Errors.Clear;
             game.Start();
             using (var stumbling = (IDisposable)Activator.CreateInstance(typeof(Stumbling<>).MakeGenericType(heard))!)
-                game.Step(2);
+                game.RunFor(2);
             Assert.Equal(
                 (210, 400, boosters + 2, 1, start + 1),
                 (game.User.Gem, game.User.Energy, game.User.Boosters[0].BoosterCount, game.Won(new(170, 1)), store.Confirmed.Count)
@@ -348,16 +354,16 @@ public class PurchaseTests
             }
         );
         var before = game.User.Boosters.ConvertAll(booster => booster.BoosterCount);
-        PurchaseButton.Buy(ShopGame.Catalogue.Packages[^1]);
-        game.TakeFromStore();
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.Packages[^1]);
+        game.ConfirmPurchase();
         game.WaitFor(nameof(PurchaseCompletePopup));
-        var thanks = PopupManager.GetActivePopup<PurchaseCompletePopup>()!.Package.Rewards!;
-        Assert.Equal("7 30 x2  x2 ", string.Join(' ', thanks.GetAllInChildren<BaseRewardImage>().Select(tile => tile.AmountText.Text)));
+        var thanks = PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PackageView.RewardsParent!;
+        Assert.Equal("7 30 x2  x2 ", string.Join(' ', thanks.GetComponentsInChildren<RewardView>().Select(tile => tile.AmountText.Text)));
         game.Click("ContinueButton");
 
         Assert.Equal([0, 2, 1, 0], game.User.Boosters.Zip(before, (booster, count) => booster.BoosterCount - count));
         Assert.Equal((2, 1), (game.Won(new(11, 3)), game.Won(new(12, 4))));
-        Assert.Equal((57, 130, "130"), (game.ShownGems, game.User.Energy, BaseCollectableController.OnScreen!.EnergyText.Text));
+        Assert.Equal((57, 130, "130"), (game.ShownGems, game.User.Energy, TopBarController.CurrentTopBar!.EnergyText.Text));
     }
 
     [Fact]
@@ -365,23 +371,23 @@ public class PurchaseTests
     {
         using var game = new ShopGame();
         Plug(new() { Owned = ["no_ads_bundle"] });
-        game.Start().Step(1);
+        game.Start().RunFor(1);
         Assert.Equal((true, 50, "none"), (game.User.NoAds, game.User.Gem, game.PopupName));
 
         game.User.NoAds = false;
         PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
-        game.Step(1);
+        game.RunFor(1);
         game.Click("RestorePurchaseButton");
-        game.Step(1);
+        game.RunFor(1);
         Assert.Equal((true, 50, "none"), (game.User.NoAds, game.User.Gem, game.PopupName));
 
         (Device.IsOnline, game.User.NoAds) = (false, false);
         PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
-        game.Step(1);
-        Assert.Contains(Localizer.Text("key_no_internet"), Echo.Of(game, () => game.Tap("RestorePurchaseButton")));
+        game.RunFor(1);
+        Assert.Contains(Localizer.GetText("key_no_internet"), Echo.Of(game, () => game.Tap("RestorePurchaseButton")));
         game.Escape();
         game.Click("ShopButton", "GemsTab");
-        Assert.Contains(Localizer.Text("key_no_internet"), Echo.Of(game, () => game.Tap(FirstGemPack)));
+        Assert.Contains(Localizer.GetText("key_no_internet"), Echo.Of(game, () => game.Tap(FirstGemPack)));
         Assert.Equal(nameof(ShopPopup), game.PopupName);
     }
 
@@ -394,7 +400,7 @@ public class PurchaseTests
     {
         using var game = new ShopGame();
         var store = Plug(new());
-        game.Start().Step(1);
+        game.Start().RunFor(1);
         if (owned != null)
             store.Owned!.Add(owned);
         store.Fail(product, PurchaseFailureReason.DuplicateTransaction);
@@ -408,9 +414,9 @@ public class PurchaseTests
         using var game = new ShopGame();
         var store = Plug(new() { RefusesFetch = _ => true });
         game.Start();
-        PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("gems_1")!);
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId("gems_1")!);
         game.WaitFor(nameof(PurchaseFailPopup));
-        Assert.Equal((null, false), (store.Slip, IAPController.Instance!.IsPurchaseUnderWay("gems_1")));
+        Assert.Equal((null, false), (store.Slip, IAPController.Instance!.IsPurchaseInProgress("gems_1")));
     }
 
     [Fact]
@@ -421,12 +427,15 @@ public class PurchaseTests
         game.Start();
         store.Report("season_gold_pass", "t1");
         game.WaitFor(nameof(PurchaseFailPopup));
-        Assert.Equal(Localizer.Text("key_purchase_waits_description"), PopupManager.GetActivePopup<PurchaseFailPopup>()!.Description.Text);
+        Assert.Equal(
+            Localizer.GetText("key_purchase_waits_description"),
+            PopupManager.FindActivePopup<PurchaseFailPopup>()!.Description.Text
+        );
         game.Click("ContinueButton");
-        game.Step(10);
+        game.RunFor(10);
         Assert.Equal(("none", 1), (game.PopupName, store.Confirmed.Count));
-        game.Reopen();
-        game.Step(10);
+        game.Restart();
+        game.RunFor(10);
         Assert.Equal(("none", 1), (game.PopupName, game.User.SeasonPassEntity.OwedPasses.Count));
     }
 
@@ -440,8 +449,8 @@ public class PurchaseTests
         var store = Plug(new());
         game.Start();
         store.Report(product, "t1", "pressed elsewhere");
-        game.Step(5);
-        Assert.Equal(("none", 0, false), (game.PopupName, store.Confirmed.Count, game.Master.BoardEntity.Meta.IsPayer()));
+        game.RunFor(5);
+        Assert.Equal(("none", 0, false), (game.PopupName, store.Confirmed.Count, game.Master.BoardEntity.Meta.HasAnyPurchase()));
     }
 
     /// <summary>The confirmation was lost on its way, and the season has ended since.</summary>
@@ -451,9 +460,9 @@ public class PurchaseTests
         using var game = new ShopGame();
         var store = Plug(new());
         game.Start();
-        IAPController.Instance!.Ledger.MarkTransactionGranted("t1");
+        IAPController.Instance!.PurchaseLedger.TryMarkTransactionGranted("t1");
         store.Report("season_gold_pass", "t1");
-        game.Step(8);
+        game.RunFor(8);
         Assert.Equal(("none", 1), (game.PopupName, store.Confirmed.Count));
     }
 
@@ -466,10 +475,10 @@ public class PurchaseTests
         game.Start();
         SaveWorker.Instance!.IsLocked = true;
         store.Report("gems_1", "t1");
-        game.Step(2);
+        game.RunFor(2);
         game.Master.RestartApp();
         game.Settle();
-        game.Step(2);
+        game.RunFor(2);
         Assert.Equal((130, 1), (game.User.Gem, store.Confirmed.Count));
     }
 
@@ -478,15 +487,15 @@ public class PurchaseTests
     {
         using var game = new ShopGame(developer: true).At(9);
         game.ComeHomeTo(() => false);
-        EventBus<MetaEvent.FirstAdPlayed>.Raise(new());
-        var icon = SceneController.Instance!.MetaContextService!.HomeUIController.GetHomeIcon<NoAdsButtonController>()!;
-        Assert.True(icon.IsButtonComponentEnabled());
-        icon.ButtonComponent!.Click();
-        game.WaitFor(nameof(SpecialOfferBundlePopup));
+        EventBus<MetaEvents.FirstAdPlayed>.Raise(new());
+        var icon = SceneController.Instance!.HomeScreenService!.HomeUIController.FindHomeIcon<NoAdsHomeIcon>()!;
+        Assert.True(icon.IsVisible());
+        icon.Button!.Click();
+        game.WaitFor(nameof(PackageOfferPopup));
         game.Escape();
-        game.User.EnableNoAds();
-        game.Step(0.5f);
-        Assert.False(icon.IsButtonComponentEnabled());
+        game.User.DisableAds();
+        game.RunFor(0.5f);
+        Assert.False(icon.IsVisible());
     }
 
     [Fact]
@@ -494,11 +503,11 @@ public class PurchaseTests
     {
         using var game = new ShopGame();
         Plug(new() { Owned = ["no_ads_of_old"] });
-        GameBoot.Start();
-        game.StepUntil(() => IAPController.Instance != null);
+        GameBoot.StartGame();
+        game.RunUntil(() => IAPController.Instance != null);
         ShopGame.Catalogue.GetShopNoAdsPackage()!.NonConsumableAndroidIDList = ["no_ads_of_old"];
-        game.StepUntil(() => game.TakesInput);
-        game.Step(1);
+        game.RunUntil(() => game.AcceptsInput);
+        game.RunFor(1);
         Assert.True(game.User.NoAds);
     }
 
@@ -507,25 +516,27 @@ public class PurchaseTests
     {
         using var game = new ShopGame();
         var store = Plug(new() { Connection = Task.FromResult(false), RefusesFetch = attempt => attempt is 2 or 3 or 4 or 6 });
-        GameBoot.Start();
-        game.StepUntil(() => IAPController.Instance != null);
+        GameBoot.StartGame();
+        game.RunUntil(() => IAPController.Instance != null);
         var packages = ShopGame.Catalogue.Packages;
         while (packages.Count < 121)
             packages.Add(new ShopGemPackage { ID = 1000 + packages.Count, SerializedAndroidPackageID = $"p{packages.Count}" });
-        game.StepUntil(() => game.TakesInput);
-        ShopPopup.Open(new(IsUserClick: true));
-        game.Step(2);
+        game.RunUntil(() => game.AcceptsInput);
+        ShopPopup.Open(new(IsOpenedByPlayer: true));
+        game.RunFor(2);
         Assert.DoesNotContain("2,29 €", Prices());
         store.Connection = Task.FromResult(true);
-        var announced = new Heard<MetaEvent.ShopConnectionInitialized>();
-        game.StepUntil(() => announced.Count == 3, 30);
+        var announced = new Heard<MetaEvents.PaymentStoreConnected>();
+        game.RunUntil(() => announced.Count == 3, 30);
 
         Assert.Equal([40, 40, 40, 40, 40, 41, 41], store.Fetches.Select(fetch => fetch.Count));
         Assert.Equal([0, 0.6, 1.2, 2.4, 0, 4.8], store.Fetches.Zip(store.Fetches.Skip(1), (a, b) => Math.Round(b.Time - a.Time, 1)));
         Assert.Equal(["2,29 €"], Prices().Distinct());
 
         static IEnumerable<string> Prices() =>
-            Node.Root.GetAllInChildren<PurchaseButton>(activeOnly: true).Select(button => button.Node.GetInChildren<Label>()!.Text);
+            Node
+                .Root.GetComponentsInChildren<PurchaseButton>(activeOnly: true)
+                .Select(button => button.Node.GetComponentInChildren<Label>()!.Text);
     }
 
     [Fact]
@@ -543,7 +554,7 @@ public class PurchaseTests
             Assert.Equal("2,29 €", Price());
         }
 
-        static string Price() => ShopGame.Catalogue.GetPackageByID("gems_1")!.GetPurchasePrice();
+        static string Price() => ShopGame.Catalogue.FindPackageByProductId("gems_1")!.GetPriceText();
     }
 
     [Fact]
@@ -551,18 +562,18 @@ public class PurchaseTests
     {
         var ledger = new IapPackageEntity();
         foreach (string price in (string[])["1,99 €", "2,29 €"])
-            ledger.AddNewLocalPrice(new("gems_1", price));
-        Assert.Equal("2,29 €", ledger.GetLocalPriceWithId("gems_1"));
-        Assert.False(ledger.MarkTransactionGranted(""));
+            ledger.TrySaveLocalPrice(new("gems_1", price));
+        Assert.Equal("2,29 €", ledger.FindLocalPrice("gems_1"));
+        Assert.False(ledger.TryMarkTransactionGranted(""));
         for (int i = 0; i <= 200; i++)
-            Assert.True(ledger.MarkTransactionGranted($"t{i}"));
-        Assert.False(ledger.MarkTransactionGranted("t1"));
+            Assert.True(ledger.TryMarkTransactionGranted($"t{i}"));
+        Assert.False(ledger.TryMarkTransactionGranted("t1"));
         Assert.False(ledger.IsTransactionGranted("t0"));
     }
 
     private static ScriptedStore Plug(ScriptedStore store)
     {
-        IAPController.PlatformStore = () => store;
+        IAPController.PlatformStoreFactory = () => store;
         return store;
     }
 

@@ -13,7 +13,10 @@ public class RaisedLevelTests
         (game.User.Level, game.User.SeenDailyJackpotBefore) = (2, hasMet);
         if (!hasMet)
             game.Master.BoardEntity.GetShopEntity().DailySuppliesEntity.DailySupplies.Clear();
-        game.Reopen();
-        Assert.Equal((hasMet, hasMet), (PrizeWheelHandler.Current!.GetOffer() != null, DailySuppliesHandler.Current?.IsUnlocked == true));
+        game.Restart();
+        Assert.Equal(
+            (hasMet, hasMet),
+            (PrizeWheelHandler.Current!.GetNextSpin() != null, DailySuppliesHandler.Current?.IsUnlocked == true)
+        );
     }
 }

@@ -6,7 +6,7 @@ public sealed class RealStoreTests : IDisposable
     private readonly ShopGame _game = new();
     private ScriptedStore _store = new();
 
-    public RealStoreTests() => HeadlessEngine.AlsoRun("EndlessTreasure", "Safe", "SpecialOffers");
+    public RealStoreTests() => HeadlessEngine.EnableFeatures("EndlessTreasure", "Safe", "SpecialOffers");
 
     public void Dispose() => _game.Dispose();
 
@@ -20,7 +20,7 @@ public sealed class RealStoreTests : IDisposable
     {
         Open();
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
-        int gems = _game.User.Gem + ShopGame.Catalogue.GetPackageByID(product)!.Contents.Gems;
+        int gems = _game.User.Gem + ShopGame.Catalogue.FindPackageByProductId(product)!.Contents.Gems;
         var slip = Press(product);
         _store.Fail(product, answer);
         _game.WaitFor(nameof(PurchaseFailPopup));
@@ -33,11 +33,11 @@ public sealed class RealStoreTests : IDisposable
             _game.Escape();
         }
         // By then nothing stands where it stood.
-        SafeHandler.Record.Reset();
+        SafeHandler.PlayerSafe.EmptySafe();
         foreach (var offer in MasterController.Instance.SpecialOffersConfig!.SpecialOffers)
             offer.Active = false;
-        _game.MoveClock(9 * 24 * 3600);
-        _game.Step(1);
+        _game.ShiftClock(9 * 24 * 3600);
+        _game.RunFor(1);
         _store.Report(product, "t1", slip);
         _game.WaitFor(nameof(PurchaseCompletePopup));
         Assert.Equal((gems, 1), (_game.User.Gem, _store.Confirmed.Count));
@@ -60,7 +60,7 @@ public sealed class RealStoreTests : IDisposable
         SafeCheats.FillSafe(90);
         _store.Report("safe_1", "t1", first);
         _game.WaitFor(nameof(PurchaseCompletePopup));
-        Assert.Equal((gems + 140, 90), (_game.User.Gem, SafeHandler.Record.PiggyBankTotalGemCount));
+        Assert.Equal((gems + 140, 90), (_game.User.Gem, SafeHandler.PlayerSafe.PiggyBankTotalGemCount));
     }
 
     /// <summary>She has closed the page on which she was to pay.</summary>
@@ -73,20 +73,23 @@ public sealed class RealStoreTests : IDisposable
         int gems = _game.User.Gem;
         var slip = Press("gems_1");
         _game.PressKey(Key.Escape);
-        _game.Step(2);
+        _game.RunFor(2);
         Assert.Equal(nameof(ShopLoadingPopup), _game.PopupName);
-        _game.Step(10);
+        _game.RunFor(10);
         if (byKey)
             _game.PressKey(Key.Escape);
         else
-            _game.Tap("ShopLoadingPopup/LeaveButton");
+            _game.Tap("ShopLoadingPopup/CancelButton");
         _game.WaitFor(nameof(PurchaseFailPopup));
-        Assert.Equal(LocalizedTexts.Get("key_purchase_pending_description"), PopupManager.GetActivePopup<PurchaseFailPopup>()!.Description.Text);
+        Assert.Equal(
+            LocalizedTexts.Get("key_purchase_pending_description"),
+            PopupManager.FindActivePopup<PurchaseFailPopup>()!.Description.Text
+        );
         _game.Escape();
 
         // She has been told.
         _store.Fail("gems_1", byKey ? PurchaseFailureReason.NotPaidYet : PurchaseFailureReason.UserCancelled);
-        _game.Step(2);
+        _game.RunFor(2);
         Assert.Equal("none", _game.PopupName);
         _store.Report("gems_1", "t1", slip);
         _game.WaitFor(nameof(PurchaseCompletePopup));
@@ -100,7 +103,7 @@ public sealed class RealStoreTests : IDisposable
         List<ScriptedStore> made = [];
         _game.At(14);
         _game.Close();
-        IAPController.PlatformStore = () =>
+        IAPController.PlatformStoreFactory = () =>
         {
             made.Add(new());
             return made[^1];
@@ -108,11 +111,11 @@ public sealed class RealStoreTests : IDisposable
         _game.Start();
         _game.Settle();
         int gems = _game.User.Gem;
-        PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("gems_1")!);
-        _game.StepUntil(() => made[0].Slip != null);
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId("gems_1")!);
+        _game.RunUntil(() => made[0].Slip != null);
         made[0].Fail("gems_1", PurchaseFailureReason.NotPaidYet);
         _game.WaitFor(nameof(PurchaseFailPopup));
-        _game.Minimise(6 * 3600);
+        _game.MinimizeFor(6 * 3600);
         _game.ListenFor(() => false);
         made[0].Report("gems_1", "t1", made[0].Slip);
         _game.WaitFor(nameof(PurchaseCompletePopup));
@@ -140,13 +143,13 @@ public sealed class RealStoreTests : IDisposable
         Open();
         var products = new TaskCompletionSource<List<StoreProduct>?>();
         _store.Products = products.Task;
-        PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID("gems_1")!);
-        _game.Step(12);
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId("gems_1")!);
+        _game.RunFor(12);
         _game.PressKey(Key.Escape);
         _game.WaitFor(nameof(PurchaseFailPopup));
-        Assert.Equal(LocalizedTexts.Get("key_purchasecanceled"), PopupManager.GetActivePopup<PurchaseFailPopup>()!.Description.Text);
+        Assert.Equal(LocalizedTexts.Get("key_purchasecanceled"), PopupManager.FindActivePopup<PurchaseFailPopup>()!.Description.Text);
         products.SetResult([new("gems_1", "2,29 €")]);
-        _game.Step(2);
+        _game.RunFor(2);
         Assert.Null(_store.Slip);
     }
 
@@ -165,12 +168,12 @@ public sealed class RealStoreTests : IDisposable
             PaidEarlier = [new("gems_1", "t1")],
             Owned = ["no_ads"],
         };
-        _game.BrokenOnPurpose = breakdown.Message;
+        _game.ExpectedErrorText = breakdown.Message;
         Open();
         Assert.Empty(_store.Fetches);
         _store.Breakdown = null;
-        _game.Step(6);
-        Assert.Equal("2,29 €", ShopGame.Catalogue.GetPackageByID("gems_1")!.GetPurchasePrice());
+        _game.RunFor(6);
+        Assert.Equal("2,29 €", ShopGame.Catalogue.FindPackageByProductId("gems_1")!.GetPriceText());
         Assert.Equal((true, 1), (_game.User.NoAds, _store.Confirmed.Distinct().Count()));
 
         foreach (
@@ -186,7 +189,7 @@ public sealed class RealStoreTests : IDisposable
             Assert.Contains(LocalizedTexts.Get(text), Echo.Of(_game, () =>
                 {
                     IAPController.Instance!.RestorePurchases();
-                    _game.Step(1);
+                    _game.RunFor(1);
                 }));
         }
     }
@@ -195,20 +198,20 @@ public sealed class RealStoreTests : IDisposable
     [Fact]
     public void AStoreThatCannotBeMadeClosesNothingElseAndSellsSecondsLater()
     {
-        _game.BrokenOnPurpose = "cut";
+        _game.ExpectedErrorText = "cut";
         _store.Breakdown = new DllNotFoundException("cut");
         Open();
-        foreach (var (button, popup) in new[] { ("ShopButton", nameof(ShopPopup)), ("EnergyPanelBackground", nameof(EnergyPopup)) })
+        foreach (var (button, popup) in new[] { ("ShopButton", nameof(ShopPopup)), ("EnergyPanel", nameof(EnergyPopup)) })
         {
             _game.Click(button);
             Assert.Equal(popup, _game.PopupName);
             _game.Escape();
         }
         _store.Breakdown = null;
-        _game.Step(6);
+        _game.RunFor(6);
         _game.Click("ShopButton", "GemsTab");
         _game.Tap("GemTile/PurchaseButton");
-        _game.StepUntil(() => _store.Slip != null);
+        _game.RunUntil(() => _store.Slip != null);
         _store.Report("gems_1", "t1", _store.Slip);
         _game.WaitFor(nameof(PurchaseCompletePopup));
         Assert.Single(_store.Confirmed);
@@ -218,17 +221,17 @@ public sealed class RealStoreTests : IDisposable
     public void ABubbleWaitsWhileShePaysElsewhere()
     {
         Open();
-        _game.Put("11_3 bubbled", 3, 5);
-        _game.ItemAt(3, 5)!.Entity.BubbleFinishAtTick = DateUtils.CurrentMillisecond() + 30_000;
+        _game.PutItem("11_3 bubbled", 3, 5);
+        _game.FindItem(3, 5)!.Entity.BubbleFinishAtTick = DateUtils.GetCurrentMilliseconds() + 30_000;
         var slip = Press("gems_1");
-        _game.Step(60);
+        _game.RunFor(60);
         _store.Report("gems_1", "t1", slip);
         _game.WaitFor(nameof(PurchaseCompletePopup));
         _game.Escape();
-        _game.Step(20);
-        Assert.True(_game.ItemAt(3, 5)?.Entity.IsBubbled);
-        _game.Step(12);
-        Assert.NotEqual(true, _game.ItemAt(3, 5)?.Entity.IsBubbled);
+        _game.RunFor(20);
+        Assert.True(_game.FindItem(3, 5)?.Entity.IsBubbled);
+        _game.RunFor(12);
+        Assert.NotEqual(true, _game.FindItem(3, 5)?.Entity.IsBubbled);
     }
 
     /// <summary>Whoever sets up a real store reads the names there.</summary>
@@ -236,9 +239,7 @@ public sealed class RealStoreTests : IDisposable
     public void TheStoreIsAskedForTheProductsOfTheCatalogue()
     {
         Open();
-        Assert.All(ShopGame.Catalogue.Packages, package =>
-            Assert.Equal(package.SerializedAndroidPackageID, package.GetPlatformBasedPackageID())
-        );
+        Assert.All(ShopGame.Catalogue.Packages, package => Assert.Equal(package.SerializedAndroidPackageID, package.GetProductId()));
     }
 
     [Theory]
@@ -246,13 +247,13 @@ public sealed class RealStoreTests : IDisposable
     [InlineData(true)]
     public void WhereThingsCostMoneyOnlyAListedDeviceMayTest(bool isListed)
     {
-        using var game = new HeadlessGame(developer: true);
-        IAPController.PlatformStore = () => _store;
+        using var game = new HeadlessGame(isDeveloper: true);
+        IAPController.PlatformStoreFactory = () => _store;
         game.Start();
         if (isListed)
             ConfigClient.AnalyticsEntity!.SetIsTester(true);
         game.PressKey(Key.F2);
-        game.Step(0.2f);
+        game.RunFor(0.2f);
         Assert.Equal(isListed, DebugController.Instance!.Panel.Node.IsActiveInTree);
     }
 
@@ -260,7 +261,7 @@ public sealed class RealStoreTests : IDisposable
     {
         _game.At(14);
         _game.Close();
-        IAPController.PlatformStore = _store.Make;
+        IAPController.PlatformStoreFactory = _store.Make;
         _game.Start();
         _game.Settle();
     }
@@ -268,8 +269,8 @@ public sealed class RealStoreTests : IDisposable
     private string Press(string product)
     {
         var before = _store.Slip;
-        PurchaseButton.Buy(ShopGame.Catalogue.GetPackageByID(product)!);
-        _game.StepUntil(() => _store.Slip != before);
+        PurchaseButton.StartPurchase(ShopGame.Catalogue.FindPackageByProductId(product)!);
+        _game.RunUntil(() => _store.Slip != before);
         return _store.Slip!;
     }
 }

@@ -20,7 +20,7 @@ public sealed class ScriptedStore : IPaymentStore
         remove => _failed = null;
     }
 
-    public bool TakesPayments => Works();
+    public bool CanTakePayments => Works();
     public bool IsReachable => Works() && Device.IsOnline;
 
     /// <summary>
@@ -61,7 +61,7 @@ public sealed class ScriptedStore : IPaymentStore
 
     public Task<List<StoreProduct>?> FetchProducts(IReadOnlyList<ProductDefinition> products)
     {
-        Fetches.Add((Time.Now, products.Count));
+        Fetches.Add((Time.GameSeconds, products.Count));
         return Answer(
             Products
                 ?? Task.FromResult<List<StoreProduct>?>(
@@ -70,15 +70,15 @@ public sealed class ScriptedStore : IPaymentStore
         );
     }
 
-    public Task<List<string>?> FetchOwned() => Answer(Task.FromResult(Owned));
+    public Task<List<string>?> FetchOwnedProductIds() => Answer(Task.FromResult(Owned));
 
-    public void Purchase(string productID, string? slip)
+    public void Purchase(string productID, string? pendingPurchaseNumber)
     {
-        Slip = slip;
+        Slip = pendingPurchaseNumber;
         Works();
     }
 
-    public void Confirm(StoreOrder order)
+    public void ConfirmOrder(StoreOrder order)
     {
         Works();
         Confirmed.Add(order);

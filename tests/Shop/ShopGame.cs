@@ -1,17 +1,17 @@
 namespace Tests.ShopTests;
 
 /// <summary>A game with the short cuts that the shop's tests share. The demo store sells in a developer's game.</summary>
-public sealed class ShopGame(bool developer = false) : HeadlessGame(developer: developer)
+public sealed class ShopGame(bool developer = false) : HeadlessGame(isDeveloper: developer)
 {
     public static DailySuppliesHandler Supplies => DailySuppliesHandler.Current!;
     public static HotSalesHandler Sales => HotSalesHandler.Current!;
-    public static IAPPackagesConfig Catalogue => IAPController.GetIAPConfig();
+    public static IAPPackagesConfig Catalogue => IAPController.GetPackagesConfig();
 
     /// <summary>The won item that lies on top, as the board shows it.</summary>
-    public static Sprite? Tray => Node.Root.GetInChildren<RewardsController>()!.RewardImage.Sprite;
+    public static Sprite? Tray => Node.Root.GetComponentInChildren<RewardsAreaController>()!.RewardImage.Sprite;
 
     public ShopEntity Record => Master.BoardEntity.GetShopEntity();
-    public int ShownGems => int.Parse(BaseCollectableController.OnScreen!.GemText.Text);
+    public int ShownGems => int.Parse(TopBarController.CurrentTopBar!.GemText.Text);
 
     /// <summary>Starts on the board as a player of that level.</summary>
     public ShopGame At(int level, int gems = 50, bool starterPack = false)
@@ -20,7 +20,7 @@ public sealed class ShopGame(bool developer = false) : HeadlessGame(developer: d
         (User.Level, User.Gem, Record.StarterPackEntity.StarterPackDisabled) = (level, gems, !starterPack);
         SkipIntroductions();
         User.SaveBoard();
-        Reopen();
+        Restart();
         Settle();
         if (ScreenName == "home" && PopupName == "none")
             Click("PlayButton");
@@ -45,20 +45,20 @@ public sealed class ShopGame(bool developer = false) : HeadlessGame(developer: d
     public void Settle()
     {
         int freeFrames = 0;
-        StepUntil(() => (freeFrames = TakesInput && !Master.IsAnimating() ? freeFrames + 1 : 0) > 45);
+        RunUntil(() => (freeFrames = AcceptsInput && !Master.AreRewardsFlying() ? freeFrames + 1 : 0) > 45);
     }
 
     public void WaitFor(string popup)
     {
-        StepUntil(() => PopupName == popup);
+        RunUntil(() => PopupName == popup);
         Settle();
     }
 
     /// <summary>Taps through the show of something just won.</summary>
     public void Collect()
     {
-        Step(2);
-        while (PopupName == nameof(RewardsShowAreaPopup))
+        RunFor(2);
+        while (PopupName == nameof(RewardsShowPopup))
             Click("px:560,2000");
     }
 

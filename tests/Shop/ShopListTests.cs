@@ -29,7 +29,7 @@ public sealed class ShopListTests
         );
         using var bench = new HeadlessEngine();
 
-        var faults = ShopListChecks.UnreadEntries().ToList();
+        var faults = ShopBalanceChecks.FindIneffectiveEntries().ToList();
 
         if (fault is null)
             Assert.Empty(faults);
@@ -42,11 +42,11 @@ public sealed class ShopListTests
     {
         using var content = new ContentCopy();
         content.Write(
-            CatalogueReader.File,
-            Assets.Text(CatalogueReader.File).Replace("\"ShopGemPackageIDs\": [", "\"ShopGemPackageIDs\": [111, ")
+            CatalogueReader.FileName,
+            Assets.ReadText(CatalogueReader.FileName).Replace("\"ShopGemPackageIDs\": [", "\"ShopGemPackageIDs\": [111, ")
         );
         using var bench = new HeadlessEngine();
 
-        Assert.Contains("names 111", Assert.Single(ShopListChecks.UnreadEntries()));
+        Assert.Contains("names 111", Assert.Single(ShopBalanceChecks.FindIneffectiveEntries()));
     }
 }

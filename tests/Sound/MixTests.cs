@@ -45,15 +45,15 @@ public sealed class MixTests : IDisposable
                 : how == "an octave down" ? 0.5f
                 : 1
         );
-        (voice.Loop, voice.Paused) = (how == "for ever", how == "paused");
+        (voice.IsLooping, voice.IsPaused) = (how == "for ever", how == "paused");
         var (first, rest) = (new float[2], new float[4]);
-        Audio.Mix(first);
-        voice.Paused = false;
+        Audio.MixSamples(first);
+        voice.IsPaused = false;
         if (how == "stopped")
             voice.Stop();
         if (how == "played anew")
             voice.Play(clip);
-        Audio.Mix(rest);
+        Audio.MixSamples(rest);
         Assert.Equal(heard, string.Join(' ', first.Concat(rest).Select(sample => sample == 0 ? "-" : $"{MathF.Round(sample * 20) / 2}")));
     }
 
@@ -69,19 +69,19 @@ public sealed class MixTests : IDisposable
             else
             {
                 // An earlier game may have left it soft.
-                var voice = count == 3 ? Audio.Jingle : Audio.Music[count - 1];
+                var voice = count == 3 ? Audio.Jingle : Audio.MusicChannels[count - 1];
                 (voice.Volume, voice.Pitch) = (1, 1);
                 voice.Play(clip);
             }
             Assert.Equal(0.1f * count, Heard(), 0.001f);
         }
-        _bench.Boot();
+        _bench.RestartProcess();
         Assert.Equal(0, Heard());
 
         static float Heard()
         {
             var samples = new float[10];
-            Audio.Mix(samples);
+            Audio.MixSamples(samples);
             return samples[^1];
         }
     }
@@ -91,9 +91,9 @@ public sealed class MixTests : IDisposable
     {
         var voice = Audio.Play(new AudioClip("steady", [.. Enumerable.Repeat(0.5f, 5000)]));
         var samples = new float[4000];
-        Audio.Mix(samples.AsSpan(0, 100));
+        Audio.MixSamples(samples.AsSpan(0, 100));
         voice.Volume = 0.2f;
-        Audio.Mix(samples.AsSpan(100));
+        Audio.MixSamples(samples.AsSpan(100));
         Assert.Equal((0.5f, 0.1f), (samples[0], samples[^1]), (a, b) =>
             MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 0.001f
         );
@@ -106,8 +106,8 @@ public sealed class MixTests : IDisposable
     {
         var voice = Audio.Play(new AudioClip("long", new float[1000]));
         voice.Fade(0, 0.5f);
-        Time.Scale = 0;
-        _bench.Step(0.6f);
+        Time.TimeScale = 0;
+        _bench.RunFor(0.6f);
         Assert.Equal(0, voice.Volume);
     }
 
@@ -117,11 +117,11 @@ public sealed class MixTests : IDisposable
     {
         var clip = new AudioClip("loud", [1.5f, -1.5f]);
         var voice = Audio.Play(clip);
-        voice.Loop = true;
+        voice.IsLooping = true;
         voice.Stop();
         Assert.Same(voice, Audio.Play(clip));
         var samples = new float[4];
-        Audio.Mix(samples);
+        Audio.MixSamples(samples);
         Assert.Equal([1, -1, 0, 0], samples.Select(sample => MathF.Sign(sample)));
     }
 
@@ -147,7 +147,7 @@ public sealed class MixTests : IDisposable
         var stream = SDL_CreateAudioStream(&format, &format);
         Audio.Play(clip);
         foreach (var samples in new[] { 100, 1500, 2400 })
-            SoundDevice.Feed(stream, samples * sizeof(float));
+            SoundDevice.WriteSamples(stream, samples * sizeof(float));
         var heard = new float[clip.Samples.Length];
         fixed (float* first = heard)
             Assert.Equal(heard.Length * sizeof(float), SDL_GetAudioStreamData(stream, (nint)first, heard.Length * sizeof(float)));
@@ -161,8 +161,8 @@ public sealed class MixTests : IDisposable
         for (var i = 0; i < times; i++)
             Audio.Play(clip);
         var samples = new float[clip.Samples.Length];
-        Audio.Mix(samples);
-        Audio.Mix(new float[1]);
+        Audio.MixSamples(samples);
+        Audio.MixSamples(new float[1]);
         return samples;
     }
 }

@@ -8,11 +8,11 @@ public class PlayedSoundTests : ScreenTest
     public void EachActionIsHeardOnce()
     {
         Arrange(user => user.Level = 3);
-        Game.Put("11_3", 3, 4);
-        Game.Put("11_3", 3, 5);
-        Game.Put("12_2", 2, 5);
-        Game.Put("12_2 jelly", 2, 4);
-        Game.Put("12_1", 4, 4);
+        Game.PutItem("11_3", 3, 4);
+        Game.PutItem("11_3", 3, 5);
+        Game.PutItem("12_2", 2, 5);
+        Game.PutItem("12_2 jelly", 2, 4);
+        Game.PutItem("12_1", 4, 4);
 
         Hear("BoardItemMerge_3", () => Game.Drag("3,4", "3,5"));
         Hear("BoardItemRemoveJelly", () => Game.Drag("2,5", "2,4"));
@@ -30,11 +30,11 @@ public class PlayedSoundTests : ScreenTest
     public void EachScreenHasItsTune()
     {
         var music = Game.Master.SoundController.GameMusic;
-        Assert.Equal("Gameplay", music.Tune?.Clip);
+        Assert.Equal("Gameplay", music.RequestedMusic?.Clip);
         Tap("HomeButton");
-        Assert.Equal("Meta", music.Tune?.Clip);
+        Assert.Equal("Meta", music.RequestedMusic?.Clip);
         Tap("PlayButton");
-        Assert.Equal("Gameplay", music.Tune?.Clip);
+        Assert.Equal("Gameplay", music.RequestedMusic?.Clip);
     }
 
     [Fact]
@@ -42,13 +42,13 @@ public class PlayedSoundTests : ScreenTest
     {
         Game.Master.BoardEntity.Settings.IsMusicMuted = true;
         Game.User.SaveBoard();
-        Game.Reopen();
-        Game.Step(1);
-        Assert.Null(Game.Master.SoundController.GameMusic.Tune);
+        Game.Restart();
+        Game.RunFor(1);
+        Assert.Null(Game.Master.SoundController.GameMusic.RequestedMusic);
         PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
-        Game.Step(1);
+        Game.RunFor(1);
         Tap("MusicSwitch");
-        Assert.Equal("Gameplay", Game.Master.SoundController.GameMusic.Tune?.Clip);
+        Assert.Equal("Gameplay", Game.Master.SoundController.GameMusic.RequestedMusic?.Clip);
     }
 
     /// <summary>The music is off, or it would drown everything.</summary>
@@ -60,22 +60,22 @@ public class PlayedSoundTests : ScreenTest
         {
             Game.Master.BoardEntity.Settings.IsMusicMuted = true;
             Game.User.SaveBoard();
-            Game.Reopen();
+            Game.Restart();
             // What was to be heard of the start ends here.
             IsHeard();
             Assert.False(IsHeard());
-            SoundRaiser.RaiseButtonPress();
+            SoundEffects.PlayButtonPress();
             Assert.True(IsHeard());
-            var jingle = Game.Master.SoundController.SfxConfig.Slot(SoundController.Sounds.LevelEndLoop)!;
+            var jingle = Game.Master.SoundController.SfxConfig.FindSound(SoundController.Sounds.LevelEndLoop)!;
             Game.Master.SoundController.PlayMusic(SoundController.Sounds.LevelEndLoop);
             Assert.Equal((jingle.Clip, jingle.Volume), (Audio.Jingle.Clip?.Name, Audio.Jingle.Volume));
             // The next one is as loud, whether the last is still fading out or has done so.
             foreach (var pause in new[] { 0, 1 })
             {
                 Game.Master.SoundController.StopJingle();
-                Game.Step(pause);
+                Game.RunFor(pause);
                 Game.Master.SoundController.PlayMusic(SoundController.Sounds.LevelEndLoop);
-                Game.Step(1);
+                Game.RunFor(1);
                 Assert.Equal(jingle.Volume, Audio.Jingle.Volume);
             }
         }
@@ -87,17 +87,17 @@ public class PlayedSoundTests : ScreenTest
         static bool IsHeard()
         {
             var samples = new float[5 * Audio.SampleRate];
-            Audio.Mix(samples);
+            Audio.MixSamples(samples);
             return samples.Any(sample => sample != 0);
         }
     }
 
     private void Hear(string sounds, Action action)
     {
-        Game.TakeSounds();
+        Game.TakePlayedSounds();
         action();
         Settle();
         // An action may well complete what a customer wants.
-        Assert.Equal(sounds, string.Join(' ', Game.TakeSounds().Where(clip => clip != "TaskGoReady")));
+        Assert.Equal(sounds, string.Join(' ', Game.TakePlayedSounds().Where(clip => clip != "TaskGoReady")));
     }
 }

@@ -4,7 +4,7 @@ public sealed class RecipeTests : IDisposable
 {
     private readonly HeadlessEngine _bench = new();
 
-    private readonly SoundBook _book = new(
+    private readonly SoundLibrary _book = new(
         new()
         {
             ["sine"] = new()
@@ -58,23 +58,23 @@ public sealed class RecipeTests : IDisposable
     public void EffectsAreAtHandAndATuneOnceItIsAskedFor()
     {
         const string Place = "events/10100/tune";
-        var bank = new SoundBank(SoundBook.Load());
+        var bank = new SoundBank(SoundLibrary.Load());
         Audio.HasDevice = true;
-        bank.BringEffects();
-        Assert.NotNull(bank.Find("ButtonPress"));
+        bank.LoadEffects();
+        Assert.NotNull(bank.FindClip("ButtonPress"));
         foreach (var tune in new[] { Place, "Gameplay" })
         {
-            Assert.Null(bank.Find(tune));
-            Assert.True(SpinWait.SpinUntil(() => bank.Find(tune) != null, 30_000));
+            Assert.Null(bank.FindClip(tune));
+            Assert.True(SpinWait.SpinUntil(() => bank.FindClip(tune) != null, 30_000));
         }
-        Assert.Null(bank.Find("events/10100/nothing"));
-        Assert.Null(bank.Find("events/10100/nothing"));
+        Assert.Null(bank.FindClip("events/10100/nothing"));
+        Assert.Null(bank.FindClip("events/10100/nothing"));
     }
 
     [Fact]
     public void PhrasesChordsAndHoldsBecomeNotes()
     {
-        var notes = new Notation(
+        var notes = new NotationReader(
             new SoundRecipe
             {
                 Bar = 2,
@@ -128,7 +128,7 @@ public sealed class RecipeTests : IDisposable
     [InlineData("spike 1: C5", "no room")]
     [InlineData("sine 0: C5", "silent")]
     public void TheCheckNamesABadRecipe(string track, string fault) =>
-        Assert.Contains(SoundChecks.FaultsOf(new() { Tracks = [track] }, _book), found => found.Contains(fault));
+        Assert.Contains(SoundChecks.FindErrors(new() { Tracks = [track] }, _book), found => found.Contains(fault));
 
     [Fact]
     public void ALoopSoundsAsIfItWerePlayedOn()
@@ -173,19 +173,19 @@ public sealed class RecipeTests : IDisposable
             Tracks = ["sine 1: A7"],
         };
         var bank = new SoundBank(_book);
-        var player = new MusicPlayer(bank) { Tune = new() { Clip = "home" } };
+        var player = new MusicPlayer(bank) { RequestedMusic = new() { Clip = "home" } };
         Assert.Equal(0, HertzAfter(1));
 
         Audio.HasDevice = true;
         Assert.Equal(440, HertzAfter(3), 20f);
-        player.Tune = new() { Clip = "board" };
+        player.RequestedMusic = new() { Clip = "board" };
         Assert.Equal(220, HertzAfter(5), 20f);
-        player.Tune = new() { Clip = "home" };
+        player.RequestedMusic = new() { Clip = "home" };
         Assert.Equal(880, HertzAfter(2), 20f);
-        player.Tune = new() { Clip = "board" };
+        player.RequestedMusic = new() { Clip = "board" };
         HertzAfter(5);
         // None breaks off: the third takes the place of the one that is silent by now.
-        player.Tune = new() { Clip = "event" };
+        player.RequestedMusic = new() { Clip = "event" };
         Assert.Equal(220, HertzAfter(0.1f), 20f);
         Assert.Equal(3520, HertzAfter(2), 20f);
         player.IsMuted = true;
@@ -197,7 +197,7 @@ public sealed class RecipeTests : IDisposable
             for (var i = 0; i < seconds * 10; i++)
             {
                 player.Update(0.1f);
-                Audio.Mix(tenth);
+                Audio.MixSamples(tenth);
             }
             return 10 * tenth.Zip(tenth.Skip(1)).Count(pair => pair is (< 0, >= 0));
         }

@@ -16,23 +16,23 @@ public sealed class SoundRuleTests : IDisposable
     {
         foreach (var pause in new[] { 0.05f, 0.1f, 0.15f })
         {
-            SoundRaiser.RaiseButtonPress();
-            _game.Step(pause);
+            SoundEffects.PlayButtonPress();
+            _game.RunFor(pause);
         }
-        Assert.Equal(["ButtonPress", "ButtonPress"], _game.TakeSounds());
+        Assert.Equal(["ButtonPress", "ButtonPress"], _game.TakePlayedSounds());
 
         foreach (var kind in new[] { Sounds.CollectCoin, Sounds.ItemMovedToBoard, Sounds.CollectCoin })
-            SoundRaiser.Raise(kind);
-        Assert.Equal(["CollectCoin", "ChestPositioned"], _game.TakeSounds());
+            SoundEffects.Play(kind);
+        Assert.Equal(["CollectCoin", "ChestPositioned"], _game.TakePlayedSounds());
     }
 
     [Fact]
     public void OneTapClicksOnceHoweverManyAskForIt()
     {
-        SoundRaiser.RaiseButtonPress();
-        SoundRaiser.Raise(Sounds.LoadingScreen);
-        SoundRaiser.RaiseButtonPress();
-        Assert.Equal(["ButtonPress", "LoadingScreen"], _game.TakeSounds());
+        SoundEffects.PlayButtonPress();
+        SoundEffects.Play(Sounds.LoadingScreen);
+        SoundEffects.PlayButtonPress();
+        Assert.Equal(["ButtonPress", "LoadingScreen"], _game.TakePlayedSounds());
     }
 
     [Fact]
@@ -40,19 +40,19 @@ public sealed class SoundRuleTests : IDisposable
     {
         foreach (var level in new[] { 0, 2, 1, 99 })
         {
-            SoundRaiser.Raise(Sounds.BoardItemMerge, level);
-            _game.Step(0.1f);
+            SoundEffects.Play(Sounds.BoardItemMerge, level);
+            _game.RunFor(0.1f);
         }
-        Assert.Equal(["BoardItemMerge_1", "BoardItemMerge_2", "BoardItemMerge_1", "BoardItemMerge_10"], _game.TakeSounds());
+        Assert.Equal(["BoardItemMerge_1", "BoardItemMerge_2", "BoardItemMerge_1", "BoardItemMerge_10"], _game.TakePlayedSounds());
     }
 
     [Fact]
     public void AFeatureBringsItsSoundAndTheFirstEntryWins()
     {
         const Sounds Kind = Sounds.CardCollectionPageTurn;
-        SoundRaiser.Raise(Kind);
-        Controller.AddSounds(null);
-        Controller.AddSounds([
+        SoundEffects.Play(Kind);
+        Controller.AddFeatureSounds(null);
+        Controller.AddFeatureSounds([
             new()
             {
                 SoundType = Kind,
@@ -62,11 +62,11 @@ public sealed class SoundRuleTests : IDisposable
             new() { SoundType = Kind, SFXItem = new() },
         ]);
 
-        SoundRaiser.Raise(Kind);
-        _game.Step(0.4f);
-        Assert.Empty(_game.TakeSounds());
-        _game.Step(0.2f);
-        Assert.Equal(["late"], _game.TakeSounds());
+        SoundEffects.Play(Kind);
+        _game.RunFor(0.4f);
+        Assert.Empty(_game.TakePlayedSounds());
+        _game.RunFor(0.2f);
+        Assert.Equal(["late"], _game.TakePlayedSounds());
     }
 
     [Theory]
@@ -82,16 +82,16 @@ public sealed class SoundRuleTests : IDisposable
 
         Controller.PlayMusic(Sounds.Gameplay, new() { Clip = "event" });
         Controller.PlayMusic(Sounds.Gameplay);
-        Assert.Equal(musicOff ? "Gameplay" : "event", Controller.GameMusic.Tune?.Clip);
+        Assert.Equal(musicOff ? "Gameplay" : "event", Controller.GameMusic.RequestedMusic?.Clip);
 
-        SoundRaiser.Raise(Sounds.ItemSell);
-        Assert.Equal(soundOff, _game.TakeSounds() is []);
+        SoundEffects.Play(Sounds.ItemSell);
+        Assert.Equal(soundOff, _game.TakePlayedSounds() is []);
     }
 
     private bool StartsAJingle(Sounds kind)
     {
         Controller.StopJingle();
         Controller.PlayMusic(kind);
-        return Controller.SecondaryMusic != null;
+        return Controller.CurrentJingle != null;
     }
 }

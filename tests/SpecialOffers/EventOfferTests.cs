@@ -11,33 +11,33 @@ public sealed class EventOfferTests
     public void A_player_without_sticks_can_buy_a_hatful_three_times_and_a_crash_pays_it_once()
     {
         using var game = Begin();
-        var reports = new Heard<ReportEvent.PurchaseFinish>();
+        var reports = new Heard<ReportEvents.PurchaseFinished>();
         int gems = game.User.Gem;
         for (int sold = 1; sold <= 3; sold++)
         {
             game.Trick.RecurringEventEntity.EventCurrency = 0;
-            game.Tap(sold == 2 ? "HatTrickMainPopup/PlusIcon" : "HatTrickHatContainer/ClickButton");
-            game.StepUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.TakesInput);
-            game.Step(1);
-            Assert.Equal($"{4 - sold} left for you", PopupManager.GetActivePopup<SpecialOfferPopup>()!.PacksLeftText!.Text);
-            game.Tap("RewardGroups/PurchaseButton");
-            game.TakeFromStore();
-            game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.TakesInput);
-            game.Step(1);
+            game.Tap(sold == 2 ? "HatTrickMainPopup/OfferPlusIcon" : "HatTrickHatView/ClickButton");
+            game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
+            game.RunFor(1);
+            Assert.Equal($"{4 - sold} left for you", PopupManager.FindActivePopup<SpecialOfferPopup>()!.PacksLeftText!.Text);
+            game.Tap("PackageViews/PurchaseButton");
+            game.ConfirmPurchase();
+            game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
+            game.RunFor(1);
             game.PressKey(Key.Escape);
-            game.StepUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.TakesInput);
+            game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.AcceptsInput);
             Assert.Equal((12, gems + 40 * sold), (game.Sticks, game.User.Gem));
         }
 
         Assert.Equal(
             ["spend_attempt_packsleft_3", "icon_click_packsleft_2", "spend_attempt_packsleft_1"],
-            reports.Select(report => report.Trigger.Split("_RE_currency_")[^1])
+            reports.Select(report => report.Reason.Split("_RE_currency_")[^1])
         );
         // With the last pack the way to the offer is gone, also in the popup that is still open.
         Assert.False(game.Trick.HasOffer);
-        Assert.Null(HeadlessEngine.Visible("HatTrickMainPopup/PlusIcon"));
-        game.Kill();
-        game.Start().Step(2);
+        Assert.Null(HeadlessEngine.FindVisibleNode("HatTrickMainPopup/OfferPlusIcon"));
+        game.SimulateCrash();
+        game.Start().RunFor(2);
         Assert.Equal((12, gems + 120), (game.Sticks, game.User.Gem));
     }
 
@@ -46,22 +46,25 @@ public sealed class EventOfferTests
     {
         using var game = Begin();
         int gems = game.User.Gem;
-        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("hat_sticks")!);
-        game.TakeFromStore();
-        game.Kill();
-        game.MoveClock(6 * 24 * 3600);
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("hat_sticks")!);
+        game.ConfirmPurchase();
+        game.SimulateCrash();
+        game.ShiftClock(6 * 24 * 3600);
         game.Start();
-        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
-        Assert.Equal(Localizer.Text("key_purchase_later"), PopupManager.GetActivePopup<PurchaseCompletePopup>()!.Note.Text);
+        game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
+        Assert.Equal(
+            Localizer.GetText("key_purchase_later"),
+            PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PostponedItemsText.Text
+        );
         Assert.Equal((false, gems + 40), (game.Trick.IsActive, game.User.Gem));
 
-        game.Step(1);
+        game.RunFor(1);
         game.PressKey(Key.Escape);
-        game.Step(3);
-        game.Reopen(22 * 24 * 3600);
+        game.RunFor(3);
+        game.Restart(22 * 24 * 3600);
         game.GoHome();
         game.JoinAfterFarewell();
-        game.Step(1);
+        game.RunFor(1);
         Assert.Equal(3 + 12, game.Sticks);
         Assert.Empty(game.Master.BoardEntity.GetOffers().WaitingForEvents);
     }
@@ -71,15 +74,18 @@ public sealed class EventOfferTests
     public void An_order_that_finds_its_event_asleep_does_not_wait_for_the_next_turn()
     {
         using var game = Begin();
-        game.Trick.SayFarewell();
-        game.Reopen(6 * 24 * 3600);
-        game.Step(2);
+        game.Trick.OnEndPopupShown();
+        game.Restart(6 * 24 * 3600);
+        game.RunFor(2);
         Assert.False(game.Trick.IsInitialized);
         int gems = game.User.Gem;
-        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("hat_sticks")!);
-        game.TakeFromStore();
-        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
-        Assert.Equal(Localizer.Text("key_purchase_later"), PopupManager.GetActivePopup<PurchaseCompletePopup>()!.Note.Text);
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("hat_sticks")!);
+        game.ConfirmPurchase();
+        game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
+        Assert.Equal(
+            Localizer.GetText("key_purchase_later"),
+            PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PostponedItemsText.Text
+        );
         Assert.Equal(gems + 40, game.User.Gem);
         Assert.Equal(12, Assert.Single(game.Master.BoardEntity.GetOffers().WaitingForEvents).Contents.EventCurrency);
     }
@@ -93,19 +99,19 @@ public sealed class EventOfferTests
         game.CallCheat("SetHatLevel", $"level={level}");
         game.GoHome();
         // However much has come by itself.
-        for (var others = 0; others < AutoPopupRules.PopupsPerVisit; others++)
-            PopupManager.Manners.SaidGoodbye();
+        for (var others = 0; others < AutoPopupRules.MaxPopupsPerHomeVisit; others++)
+            PopupManager.AutoPopupRules.OnEventEndPopupOpened();
         foreach (bool expected in (bool[])[isOffered, false])
         {
-            game.Tap("RecurringEventHomeIcon/ButtonComponent");
-            game.StepUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.TakesInput);
-            game.Step(1);
+            game.Tap("RecurringEventHomeIcon/Button");
+            game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.AcceptsInput);
+            game.RunFor(1);
             game.PressKey(Key.Escape);
-            game.Step(3);
+            game.RunFor(3);
             Assert.Equal(expected, game.PopupName == nameof(SpecialOfferPopup));
             if (expected)
                 game.PressKey(Key.Escape);
-            game.Step(2);
+            game.RunFor(2);
         }
     }
 
@@ -125,16 +131,16 @@ public sealed class EventOfferTests
         bool IsOfferedAsSheLeaves(int dueAt)
         {
             offer.StepTrigger = [dueAt];
-            game.Step(1);
+            game.RunFor(1);
             Assert.True(turn.HasOffer);
-            turn.ShowGenericPopup();
-            game.StepUntil(() => game.PopupName != "none" && game.TakesInput);
-            game.Step(1);
+            turn.OpenPopup();
+            game.RunUntil(() => game.PopupName != "none" && game.AcceptsInput);
+            game.RunFor(1);
             if (isOnTheWayToPlay)
                 game.Tap("PlayButton");
             else
                 game.PressKey(Key.Escape);
-            game.Step(4);
+            game.RunFor(4);
             var isOffered = game.PopupName == nameof(SpecialOfferPopup);
             game.ListenFor(() => false);
             game.ComeHomeTo(() => false);
@@ -148,19 +154,19 @@ public sealed class EventOfferTests
     {
         using var game = new CaseGame();
         game.Join();
-        HeadlessEngine.AlsoRun("SpecialOffers");
-        HeadlessEngine.SetStore(true);
-        game.Reopen();
+        HeadlessEngine.EnableFeatures("SpecialOffers");
+        HeadlessEngine.SetPaymentStoreOpen(true);
+        game.Restart();
         game.ComeHomeTo(() => false);
-        var offer = SpecialOfferHandler.FindConfig("guess_hammers")!;
+        var offer = SpecialOfferHandler.FindOfferConfig("guess_hammers")!;
         Assert.True(offer.NoCurrencyTriggerTap);
         offer.NoCurrencyTriggerAuto = true;
         game.Case.RecurringEventEntity.EventCurrency = 1;
-        game.Case.ShowGenericPopup();
-        game.StepUntil(() => game.PopupName == nameof(GuessWhoMainPopup) && game.TakesInput);
+        game.Case.OpenPopup();
+        game.RunUntil(() => game.PopupName == nameof(GuessWhoMainPopup) && game.AcceptsInput);
         foreach (var tile in game.Case.TileArea.Cells.Where(cell => cell.Item == null).Take(2).ToList())
             game.Hit(tile.Position.x, tile.Position.y);
-        game.Step(3);
+        game.RunFor(3);
         Assert.Equal((nameof(SpecialOfferPopup), 2), (game.PopupName, PopupManager.GetActivePopupCount()));
     }
 
@@ -172,37 +178,37 @@ public sealed class EventOfferTests
         game.CallCheat("SetHatLevel", "level=4");
         game.GoHome();
         game.Trick.RecurringEventEntity.EventCurrency = 0;
-        game.Tap("RecurringEventHomeIcon/ButtonComponent");
-        game.StepUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.TakesInput);
-        game.Step(1);
+        game.Tap("RecurringEventHomeIcon/Button");
+        game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.AcceptsInput);
+        game.RunFor(1);
         game.PressKey(Key.Escape);
-        game.StepUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.TakesInput);
-        game.Tap("RewardGroups/PurchaseButton");
-        game.TakeFromStore();
-        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.TakesInput);
+        game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
+        game.Tap("PackageViews/PurchaseButton");
+        game.ConfirmPurchase();
+        game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
         Assert.Equal(12, game.Sticks);
         // Not behind the thanks for it.
-        game.Step(2);
-        Assert.Null(Node.Root.Tree().FirstOrDefault(node => node.Name == "AnimatedEventCurrency"));
+        game.RunFor(2);
+        Assert.Null(Node.Root.GetSelfAndDescendants().FirstOrDefault(node => node.Name == "AnimatedEventCurrency"));
         game.PressKey(Key.Escape);
-        game.StepUntil(() => HeadlessEngine.Visible("AnimatedEventCurrency") != null);
-        Assert.Null(HeadlessEngine.Visible(badge));
-        game.StepUntil(() => HeadlessEngine.Visible(badge) != null);
-        Assert.Equal("12", HeadlessEngine.Visible(badge)!.GetInChildren<Label>()!.Text);
+        game.RunUntil(() => HeadlessEngine.FindVisibleNode("AnimatedEventCurrency") != null);
+        Assert.Null(HeadlessEngine.FindVisibleNode(badge));
+        game.RunUntil(() => HeadlessEngine.FindVisibleNode(badge) != null);
+        Assert.Equal("12", HeadlessEngine.FindVisibleNode(badge)!.GetComponentInChildren<Label>()!.Text);
     }
 
     [Fact]
     public void Some_offers_ask_before_they_let_go()
     {
         using var game = Begin();
-        SpecialOfferHandler.FindConfig("hat_sticks")!.ShowLastChance = true;
-        game.Tap("HatTrickMainPopup/PlusIcon");
-        game.StepUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.TakesInput);
+        SpecialOfferHandler.FindOfferConfig("hat_sticks")!.ShowLastChance = true;
+        game.Tap("HatTrickMainPopup/OfferPlusIcon");
+        game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
         game.PressKey(Key.Escape);
-        game.Step(1);
-        Assert.Equal(nameof(CommonLastChancePopup), game.PopupName);
+        game.RunFor(1);
+        Assert.Equal(nameof(LastChancePopup), game.PopupName);
         game.PressKey(Key.Escape);
-        game.Step(1);
+        game.RunFor(1);
         Assert.Equal(nameof(HatTrickMainPopup), game.PopupName);
     }
 
@@ -210,15 +216,15 @@ public sealed class EventOfferTests
     private static (RecurringEventHandlerBase Turn, SpecialOfferConfig Offer) Sell(TimedEvent game, string name)
     {
         game.Join();
-        HeadlessEngine.AlsoRun("SpecialOffers");
-        HeadlessEngine.SetStore(true);
-        game.Reopen();
+        HeadlessEngine.EnableFeatures("SpecialOffers");
+        HeadlessEngine.SetPaymentStoreOpen(true);
+        game.Restart();
         game.ComeHomeTo(() => false);
         var id = TimedEvent.Turns[name].ID;
         var plan = game.Master.SpecialOffersConfig!.FeatureOffers;
         var offer = plan.Find(each => each.FeatureID == $"{id}") ?? plan.Find(each => each.OfferID == "dolls_van")!;
         offer.FeatureID = $"{id}";
-        return (CurrentGame.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id)!, offer);
+        return (CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!, offer);
     }
 
     /// <summary>In the hall, with the store open.</summary>
@@ -226,13 +232,13 @@ public sealed class EventOfferTests
     {
         var game = new HatShow();
         game.Join();
-        HeadlessEngine.AlsoRun("SpecialOffers");
-        HeadlessEngine.SetStore(true);
-        game.Reopen();
+        HeadlessEngine.EnableFeatures("SpecialOffers");
+        HeadlessEngine.SetPaymentStoreOpen(true);
+        game.Restart();
         game.GoHome();
-        game.Tap("RecurringEventHomeIcon/ButtonComponent");
-        game.StepUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.TakesInput);
-        game.Step(1);
+        game.Tap("RecurringEventHomeIcon/Button");
+        game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.AcceptsInput);
+        game.RunFor(1);
         return game;
     }
 }

@@ -6,44 +6,44 @@ public sealed class OfferReportTests
     [Fact]
     public void AnOfferThatWasDeclinedIsNotNamedByTheNextPurchase()
     {
-        using var game = new HeadlessGame(developer: true);
-        HeadlessEngine.AlsoRun("SpecialOffers");
+        using var game = new HeadlessGame(isDeveloper: true);
+        HeadlessEngine.EnableFeatures("SpecialOffers");
         game.ReturnAt(9);
         game.ComeHomeTo(() => false);
-        var reports = new Heard<ReportEvent.PurchaseFinish>();
+        var reports = new Heard<ReportEvents.PurchaseFinished>();
         game.CallCheat("ShowOffer", "offer=triple_treat");
-        game.StepUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.TakesInput);
-        game.Step(1);
-        game.Tap("RewardGroups/PurchaseButton");
-        game.StepUntil(() => HeadlessEngine.Visible("PaymentStoreDialog/LeaveButton") != null);
-        game.Step(0.5f);
+        game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
+        game.RunFor(1);
+        game.Tap("PackageViews/PurchaseButton");
+        game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/LeaveButton") != null);
+        game.RunFor(0.5f);
         game.Tap("PaymentStoreDialog/LeaveButton");
-        game.StepUntil(() => game.PopupName == nameof(PurchaseFailPopup) && game.TakesInput);
-        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("gems_1")!);
-        game.TakeFromStore();
-        game.StepUntil(() => reports.Count > 0);
-        Assert.Equal(("meta", null), (reports[0].Trigger, reports[0].Offer));
+        game.RunUntil(() => game.PopupName == nameof(PurchaseFailPopup) && game.AcceptsInput);
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("gems_1")!);
+        game.ConfirmPurchase();
+        game.RunUntil(() => reports.Count > 0);
+        Assert.Equal(("meta", null), (reports[0].Reason, reports[0].Offer));
     }
 
     [Fact]
     public void APurchaseTellsThatItBeganAtTheOffersIcon()
     {
-        using var game = new HeadlessGame(developer: true);
-        HeadlessEngine.AlsoRun("SpecialOffers");
+        using var game = new HeadlessGame(isDeveloper: true);
+        HeadlessEngine.EnableFeatures("SpecialOffers");
         game.ReturnAt(9);
         game.ComeHomeTo(() => false);
         game.CallCheat("ShowOffer", "offer=triple_treat");
-        game.StepUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.TakesInput);
-        game.Step(1);
+        game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
+        game.RunFor(1);
         game.PressKey(Key.Escape);
-        game.Step(2);
-        game.Tap(Camera.ToScreen(Node.Root.GetInChildren<SpecialOfferIcon>()!.ButtonComponent!.Node.WorldRect.Center));
-        game.Step(1);
-        var reports = new Heard<ReportEvent.PurchaseFinish>();
-        game.Tap("RewardGroups/PurchaseButton");
-        game.TakeFromStore();
-        game.StepUntil(() => reports.Count > 0);
-        Assert.Contains("_click_meta_", reports[0].Trigger);
+        game.RunFor(2);
+        game.Tap(Camera.WorldToScreen(Node.Root.GetComponentInChildren<SpecialOfferIcon>()!.Button!.Node.WorldRect.Center));
+        game.RunFor(1);
+        var reports = new Heard<ReportEvents.PurchaseFinished>();
+        game.Tap("PackageViews/PurchaseButton");
+        game.ConfirmPurchase();
+        game.RunUntil(() => reports.Count > 0);
+        Assert.Contains("_click_meta_", reports[0].Reason);
     }
 
     [Theory]
@@ -53,9 +53,9 @@ public sealed class OfferReportTests
     public void AProductIsFoundInItsOwnOffer(string product, string? type, bool isChoice)
     {
         using var game = new HeadlessGame();
-        HeadlessEngine.SetStore(true);
+        HeadlessEngine.SetPaymentStoreOpen(true);
         game.Start();
-        var offer = IAPController.GetIAPConfig().GetPackageByID(product)!.ReportedOffer;
+        var offer = IAPController.GetPackagesConfig().FindPackageByProductId(product)!.ReportedOffer;
         Assert.Equal((type, isChoice), (offer?.Type, offer?.AllPrices != null));
         if (isChoice)
             Assert.StartsWith("""{"1":""", offer!.AllPrices);
@@ -79,6 +79,6 @@ public sealed class OfferReportTests
             FeatureName = "treat",
             Packages = [.. packages],
         };
-        Assert.Equal(trigger, offer.GetGiftTrigger(2));
+        Assert.Equal(trigger, offer.GetGiftReason(2));
     }
 }

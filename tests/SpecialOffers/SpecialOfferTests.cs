@@ -10,7 +10,7 @@ public sealed class SpecialOfferTests : IDisposable
         Week = 7 * Day,
         ToSaturday = 2 * Day + 21.5 * Hour;
 
-    private readonly HeadlessGame _game = new(developer: true);
+    private readonly HeadlessGame _game = new(isDeveloper: true);
 
     private static SpecialOfferHandler Offers => SpecialOfferHandler.Current!;
 
@@ -20,13 +20,13 @@ public sealed class SpecialOfferTests : IDisposable
     public void It_comes_while_the_game_runs_and_goes_when_its_days_are_over()
     {
         Begin(0);
-        Assert.Null(Offers.ActiveOffer);
+        Assert.Null(Offers.ActiveCalendarOffer);
         Wait(ToSaturday);
-        Assert.Null(Offers.ActiveOffer);
+        Assert.Null(Offers.ActiveCalendarOffer);
         Wait(Hour);
-        Assert.NotNull(Offers.ActiveOffer);
+        Assert.NotNull(Offers.ActiveCalendarOffer);
         Wait(2 * Day);
-        Assert.Null(Offers.ActiveOffer);
+        Assert.Null(Offers.ActiveCalendarOffer);
     }
 
     [Fact]
@@ -34,10 +34,10 @@ public sealed class SpecialOfferTests : IDisposable
     {
         Begin(0);
         _game.Master.BoardEntity.PopupOffersEntity!.SpecialOfferIntervals.Add(
-            new() { FeatureID = "weekend", RefreshTime = DateUtils.CurrentMillisecond() + 60L * 24 * 3_600_000 }
+            new() { FeatureID = "weekend", RefreshTime = DateUtils.GetCurrentMilliseconds() + 60L * 24 * 3_600_000 }
         );
         Wait(ToSaturday + Hour);
-        Assert.NotNull(Offers.ActiveOffer);
+        Assert.NotNull(Offers.ActiveCalendarOffer);
     }
 
     [Fact]
@@ -48,7 +48,7 @@ public sealed class SpecialOfferTests : IDisposable
         List<bool> weekends = [];
         for (int week = 0; week < 4; week++, Wait(5 * Day))
         {
-            weekends.Add(Offers.ActiveOffer != null);
+            weekends.Add(Offers.ActiveCalendarOffer != null);
             Wait(2 * Day);
         }
         Assert.Equal([true, false, true, false], weekends);
@@ -58,7 +58,7 @@ public sealed class SpecialOfferTests : IDisposable
     public void The_configuration_that_all_read_keeps_its_own_days()
     {
         Begin(ToSaturday + Hour);
-        var offer = Offers.ActiveOffer!.Value.Config;
+        var offer = Offers.ActiveCalendarOffer!.Value.Config;
         var delivered = SpecialOffersFeature.Config.Value.SpecialOffers.Single(each => each.OfferID == offer.OfferID);
         Assert.NotEqual(offer.OfferSchedule!.ActiveDates[0].TimeEnd, delivered.OfferSchedule!.ActiveDates[0].TimeEnd);
     }
@@ -68,32 +68,32 @@ public sealed class SpecialOfferTests : IDisposable
     public void WhatCannotBeShownOrGivenIsNotOffered()
     {
         Begin(ToSaturday + Hour);
-        var (offer, plan) = (Offers.ActiveOffer!.Value.Config, _game.Master.SpecialOffersConfig!);
+        var (offer, plan) = (Offers.ActiveCalendarOffer!.Value.Config, _game.Master.SpecialOffersConfig!);
         var (label, packages, level) = (offer.ContentLabel, offer.Packages, plan.DownloadLevel);
         offer.ContentLabel = "Tomorrow";
-        Assert.Null(Offers.ActiveOffer);
+        Assert.Null(Offers.ActiveCalendarOffer);
         (offer.ContentLabel, offer.Packages) = (label, packages[1..]);
-        Assert.Null(Offers.ActiveOffer);
+        Assert.Null(Offers.ActiveCalendarOffer);
         (offer.Packages, plan.DownloadLevel) = (packages, _game.User.Level + 1);
-        Assert.Null(Offers.ActiveOffer);
+        Assert.Null(Offers.ActiveCalendarOffer);
         plan.DownloadLevel = level;
-        Assert.NotNull(Offers.ActiveOffer);
+        Assert.NotNull(Offers.ActiveCalendarOffer);
         // Until the service has told the time, nobody knows whether it still runs.
         SDKController.Instance!.AnalyticsEntity!.LastServerTime = 0;
-        _game.Step(1);
-        SDKController.Instance.AnalyticsEntity.LastServerTime = DateUtils.CurrentMillisecond();
-        Assert.NotNull(Offers.ActiveOffer);
+        _game.RunFor(1);
+        SDKController.Instance.AnalyticsEntity.LastServerTime = DateUtils.GetCurrentMilliseconds();
+        Assert.NotNull(Offers.ActiveCalendarOffer);
     }
 
     [Fact]
     public void A_changed_plan_leaves_the_promised_time_alone()
     {
         Begin(ToSaturday + Hour);
-        var (offer, record) = Offers.ActiveOffer!.Value;
-        record.PopupSeen(record.GetCorrectCurrentTime() + 60_000);
+        var (offer, record) = Offers.ActiveCalendarOffer!.Value;
+        record.SaveFirstSeenTime(record.GetOfferClockTime() + 60_000);
         long end = record.CalculatedEndTimeMillis;
         offer.OfferSchedule!.ActiveDates[0].Cap = 5;
-        _game.Step(2);
+        _game.RunFor(2);
         Assert.Equal((5, end), (record.Cap, record.CalculatedEndTimeMillis));
     }
 
@@ -104,7 +104,7 @@ public sealed class SpecialOfferTests : IDisposable
     [InlineData(23.5, Day, true)]
     public void TheStarterPackComesFirstAndKeepsNobodyFromTheOffer(double hoursIntoTheOffer, double secondsBetweenVisits, bool isNearItsEnd)
     {
-        HeadlessEngine.AlsoRun("SpecialOffers");
+        HeadlessEngine.EnableFeatures("SpecialOffers");
         _game.ReturnAt(9, ToSaturday + hoursIntoTheOffer * Hour, starterPack: true);
         List<string> met = [];
         for (var visit = 0; visit < 2; visit++)
@@ -113,7 +113,7 @@ public sealed class SpecialOfferTests : IDisposable
             met.Add(_game.PopupName);
             _game.ListenFor(() => false);
             if (secondsBetweenVisits > 0)
-                _game.Reopen(secondsBetweenVisits);
+                _game.Restart(secondsBetweenVisits);
             else
                 _game.Tap("PlayButton");
         }
@@ -133,12 +133,12 @@ public sealed class SpecialOfferTests : IDisposable
         var calendar = RemoteFeatures.FeatureCalendar.BuiltInJson.DeepClone();
         foreach (var part in calendar.SelectTokens("OfferCalendar.Weeks[*].Parts[*]"))
             (part["StartDay"], part["DurationDays"], part["DefaultOfferIDs"]) = (0, 7, new JArray("another"));
-        _game.OpenServices().Publish(RemoteFeatures.FeatureCalendar.Key, calendar);
-        _game.Reopen(60);
-        _game.Step(2);
-        Assert.Equal(isSeen, Offers.ActiveOffer != null);
+        _game.StartFakeServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
+        _game.Restart(60);
+        _game.RunFor(2);
+        Assert.Equal(isSeen, Offers.ActiveCalendarOffer != null);
         Wait(2 * Day);
-        Assert.Null(Offers.ActiveOffer);
+        Assert.Null(Offers.ActiveCalendarOffer);
     }
 
     [Fact]
@@ -146,15 +146,15 @@ public sealed class SpecialOfferTests : IDisposable
     {
         Begin(ToSaturday + Hour);
         var times = 0;
-        for (var starts = 0; starts < 3; starts++, _game.Reopen(60))
+        for (var starts = 0; starts < 3; starts++, _game.Restart(60))
         {
-            Offers.ActiveOffer!.Value.Config.OfferSchedule!.ActiveDates.ForEach(window => window.Cap = 2);
-            _game.Step(1);
+            Offers.ActiveCalendarOffer!.Value.Config.OfferSchedule!.ActiveDates.ForEach(window => window.Cap = 2);
+            _game.RunFor(1);
             if (!_game.ComeHomeTo<SpecialOfferPopup>())
                 continue;
             times++;
             _game.PressKey(Key.Escape);
-            _game.Step(2);
+            _game.RunFor(2);
         }
         Assert.Equal(2, times);
     }
@@ -163,22 +163,22 @@ public sealed class SpecialOfferTests : IDisposable
     public void AGiftThatWaitsArrivesAsAnotherOfferTakesItsPlace()
     {
         Begin(ToSaturday + Hour);
-        for (int weeks = 0; Offers.ActiveOffer?.Config.Type != "1+1"; weeks++)
+        for (int weeks = 0; Offers.ActiveCalendarOffer?.Config.Type != "1+1"; weeks++)
         {
             Assert.True(weeks < 4);
-            _game.Reopen(Week);
-            _game.Step(2);
+            _game.Restart(Week);
+            _game.RunFor(2);
         }
-        var ((first, record), plan) = (Offers.ActiveOffer!.Value, _game.Master.SpecialOffersConfig!.SpecialOffers);
+        var ((first, record), plan) = (Offers.ActiveCalendarOffer!.Value, _game.Master.SpecialOffersConfig!.SpecialOffers);
         int boosters = Boosters();
         record.PackageClaimed[0] = true;
-        record.CalculatedEndTimeMillis = record.GetCorrectCurrentTime() - 1;
+        record.CalculatedEndTimeMillis = record.GetOfferClockTime() - 1;
         var next = plan.First(offer => offer != first);
         next.OfferSchedule = first.OfferSchedule;
         plan.Remove(next);
         plan.Insert(0, next);
-        _game.Step(1);
-        Assert.Equal((next, boosters + 2), (Offers.ActiveOffer?.Config, Boosters()));
+        _game.RunFor(1);
+        Assert.Equal((next, boosters + 2), (Offers.ActiveCalendarOffer?.Config, Boosters()));
 
         int Boosters() => _game.User.Boosters.Sum(booster => booster.BoosterCount);
     }
@@ -192,10 +192,10 @@ public sealed class SpecialOfferTests : IDisposable
     public void AnOfferThatCanStillBeTakenKeepsItsPlace(bool comesByItself, bool nextComesByItself, int offers)
     {
         Begin(ToSaturday + Hour);
-        var (first, record) = Offers.ActiveOffer!.Value;
+        var (first, record) = Offers.ActiveCalendarOffer!.Value;
         var next = _game.Master.SpecialOffersConfig!.SpecialOffers.First(offer => offer != first);
         (record.IsSpecialOffer, next.IsSpecial, next.OfferSchedule) = (comesByItself, nextComesByItself, first.OfferSchedule);
-        _game.Step(1);
+        _game.RunFor(1);
         Assert.Equal(offers, _game.Master.BoardEntity.GetOffers().Offers.Count);
         Assert.Contains(record, _game.Master.BoardEntity.GetOffers().Offers);
     }
@@ -206,14 +206,14 @@ public sealed class SpecialOfferTests : IDisposable
     public void A_late_order_counts_only_for_the_turn_that_sold_it(long earlier, bool isCounted)
     {
         Begin(ToSaturday + Hour);
-        var (offer, record) = Offers.ActiveOffer!.Value;
+        var (offer, record) = Offers.ActiveCalendarOffer!.Value;
         // Whoever sees it late has no more of it than its days.
         var end = record.CalculatedEndTimeMillis;
-        record.PopupSeen(end + 60_000);
+        record.SaveFirstSeenTime(end + 60_000);
         Assert.Equal(end, record.CalculatedEndTimeMillis);
-        var product = offer.Packages[0].GetBasePackage()!;
+        var product = offer.Packages[0].GetShopPackage()!;
         PendingPurchase slip = new() { OfferID = offer.OfferID, Turn = record.FirstSeenTime + earlier };
-        PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(product, slip, _game.Master.BoardEntity);
+        PurchaseGranter.GrantPackage(product, slip, _game.Master.BoardEntity);
         Assert.Equal(isCounted, record.OfferClaimCount > 0 || record.PackageClaimed.Contains(true));
     }
 
@@ -221,21 +221,21 @@ public sealed class SpecialOfferTests : IDisposable
     public void What_was_paid_before_a_crash_arrives_once_and_its_gift_can_be_taken()
     {
         Begin(ToSaturday + Hour);
-        for (int weeks = 0; Offers.ActiveOffer?.Config.Type != "1+1"; weeks++)
+        for (int weeks = 0; Offers.ActiveCalendarOffer?.Config.Type != "1+1"; weeks++)
         {
             Assert.True(weeks < 4);
-            _game.Reopen(Week);
-            _game.Step(2);
+            _game.Restart(Week);
+            _game.RunFor(2);
         }
 
         int gems = _game.User.Gem;
-        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("double_treat")!);
-        _game.TakeFromStore();
-        _game.Step(0.1f);
-        _game.Kill();
-        _game.Start().Step(3);
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("double_treat")!);
+        _game.ConfirmPurchase();
+        _game.RunFor(0.1f);
+        _game.SimulateCrash();
+        _game.Start().RunFor(3);
         Assert.Equal(gems + 130, _game.User.Gem);
-        Assert.Equal([true, false], Offers.ActiveOffer!.Value.Record.PackageClaimed);
+        Assert.Equal([true, false], Offers.ActiveCalendarOffer!.Value.SavedOffer.PackageClaimed);
 
         int boosters = _game.User.Boosters.Sum(booster => booster.BoosterCount);
         for (int tries = 0; tries < 40 && _game.PopupName != nameof(SpecialOfferPopup); tries++)
@@ -245,16 +245,16 @@ public sealed class SpecialOfferTests : IDisposable
             else
                 // Only two popups open by themselves on each visit home.
                 _game.Tap(_game.ScreenName == "board" ? "HomeButton" : "PlayButton");
-            _game.Step(3);
+            _game.RunFor(3);
         }
 
-        _game.Tap("RewardGroups/PurchaseButton");
-        _game.Step(4);
+        _game.Tap("PackageViews/PurchaseButton");
+        _game.RunFor(4);
         Assert.Equal(boosters + 2, _game.User.Boosters.Sum(booster => booster.BoosterCount));
-        Assert.Null(Offers.ActiveOffer);
-        _game.Reopen(60);
-        _game.Step(2);
-        Assert.Null(Offers.ActiveOffer);
+        Assert.Null(Offers.ActiveCalendarOffer);
+        _game.Restart(60);
+        _game.RunFor(2);
+        Assert.Null(Offers.ActiveCalendarOffer);
     }
 
     [Theory]
@@ -265,29 +265,29 @@ public sealed class SpecialOfferTests : IDisposable
     {
         BeginAtHome();
         _game.CallCheat("ShowOffer", "offer=double_treat");
-        _game.StepUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.TakesInput);
-        _game.Tap("RewardGroups/PurchaseButton");
-        _game.TakeFromStore();
-        _game.StepUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.TakesInput);
-        _game.Step(1);
+        _game.RunUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.AcceptsInput);
+        _game.Tap("PackageViews/PurchaseButton");
+        _game.ConfirmPurchase();
+        _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.AcceptsInput);
+        _game.RunFor(1);
         _game.Tap("ContinueButton");
-        _game.StepUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.TakesInput);
-        _game.Step(1);
+        _game.RunUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.AcceptsInput);
+        _game.RunFor(1);
         _game.PressKey(Key.Escape);
-        _game.Step(2);
+        _game.RunFor(2);
         int boosters = Boosters();
-        var offer = SpecialOfferHandler.FindConfig("double_treat")!;
+        var offer = SpecialOfferHandler.FindOfferConfig("double_treat")!;
         if (change == "is over")
-            Device.Advance(4 * Day);
+            Device.AdvanceVirtualTime(4 * Day);
         else if (change == "has left the plan")
             offer.Active = false;
         else
             offer.Type = "1+0";
-        _game.StepUntil(() => _game.PopupName == nameof(RewardsShowAreaPopup));
+        _game.RunUntil(() => _game.PopupName == nameof(RewardsShowPopup));
         Assert.Equal(boosters + 2, Boosters());
-        Assert.Null(Offers.FindByID("double_treat"));
-        _game.Reopen(60);
-        _game.Step(2);
+        Assert.Null(Offers.FindOfferById("double_treat"));
+        _game.Restart(60);
+        _game.RunFor(2);
         Assert.Equal(boosters + 2, Boosters());
 
         int Boosters() => _game.User.Boosters.Sum(booster => booster.BoosterCount);
@@ -300,14 +300,17 @@ public sealed class SpecialOfferTests : IDisposable
     public void AsAnOfferEndsOnlyTheGiftsBehindWhatWasBoughtCome(int bought, params int[] gifts)
     {
         BeginAtHome();
-        var packages = SpecialOfferHandler.FindConfig("triple_treat")!.Packages;
+        var packages = SpecialOfferHandler.FindOfferConfig("triple_treat")!.Packages;
         (packages[1].IsFree, packages[1].SerializedPackageID) = (false, "weekend_energy");
         _game.CallCheat("ShowOffer", "offer=triple_treat");
         var before = Count();
         Buy(bought);
-        Device.Advance(4 * Day);
+        Device.AdvanceVirtualTime(4 * Day);
         _game.ListenFor(() => false);
-        var paid = gifts.Append(bought).Select(package => packages[package].Rewards.Goods).Aggregate((all, more) => all.With(more));
+        var paid = gifts
+            .Append(bought)
+            .Select(package => packages[package].Rewards.OwnContents)
+            .Aggregate((all, more) => all.CombineWith(more));
         Assert.Equal((before.Gems + paid.Gems, before.Energy + paid.Energy), Count());
 
         (int Gems, int Energy) Count() => (_game.User.Gem, _game.User.Energy);
@@ -320,18 +323,21 @@ public sealed class SpecialOfferTests : IDisposable
     public void AnOfferThatBecomesOneOfAnotherKindCanBeOpenedAndBought(string kind, string next, int packages)
     {
         BeginAtHome();
-        var offer = SpecialOfferHandler.FindConfig("triple_treat")!;
+        var offer = SpecialOfferHandler.FindOfferConfig("triple_treat")!;
         offer.Type = kind;
         _game.CallCheat("ShowOffer", "offer=triple_treat");
-        _game.StepUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.TakesInput);
-        _game.Step(1);
+        _game.RunUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.AcceptsInput);
+        _game.RunFor(1);
         _game.PressKey(Key.Escape);
-        _game.Step(2);
+        _game.RunFor(2);
         offer.Type = next;
-        _game.Step(2);
-        _game.Tap(Camera.ToScreen(Node.Root.GetInChildren<SpecialOfferIcon>()!.ButtonComponent!.Node.WorldRect.Center));
+        _game.RunFor(2);
+        _game.Tap(Camera.WorldToScreen(Node.Root.GetComponentInChildren<SpecialOfferIcon>()!.Button!.Node.WorldRect.Center));
         Buy(0);
-        Assert.Equal(Enumerable.Range(0, packages).Select(package => package == 0), Offers.ActiveOffer!.Value.Record.PackageClaimed);
+        Assert.Equal(
+            Enumerable.Range(0, packages).Select(package => package == 0),
+            Offers.ActiveCalendarOffer!.Value.SavedOffer.PackageClaimed
+        );
     }
 
     /// <summary>Older versions only noted down what was pressed last, and the makers may take an offer back.</summary>
@@ -340,20 +346,20 @@ public sealed class SpecialOfferTests : IDisposable
     {
         BeginAtHome();
         var (plan, notes, gems) = (_game.Master.SpecialOffersConfig!.SpecialOffers, _game.Master.BoardEntity.GetOffers(), _game.User.Gem);
-        var pressed = SpecialOfferHandler.FindConfig("double_treat")!.Packages[0];
-        PurchaseButton.Buy(IAPController.GetIAPConfig().GetPackageByID("double_treat")!);
-        _game.Step(2);
+        var pressed = SpecialOfferHandler.FindOfferConfig("double_treat")!.Packages[0];
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("double_treat")!);
+        _game.RunFor(2);
         notes.OrderSlips.Clear();
-        notes.LastClickedOfferPackage = SpecialOfferHandler.FindConfig("triple_treat")!.Packages[0];
+        notes.LastClickedOfferPackage = SpecialOfferHandler.FindOfferConfig("triple_treat")!.Packages[0];
         plan.ForEach(offer => offer.Active = false);
-        _game.TakeFromStore();
-        _game.Step(3);
+        _game.ConfirmPurchase();
+        _game.RunFor(3);
         Assert.Equal(("none", gems), (_game.PopupName, _game.User.Gem));
 
         notes.LastClickedOfferPackage = pressed;
         EventBusRaiser.SaveBoard();
-        _game.Reopen();
-        _game.StepUntil(() => _game.PopupName == nameof(PurchaseCompletePopup));
+        _game.Restart();
+        _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup));
         Assert.Equal((gems + 130, null), (_game.User.Gem, _game.Master.BoardEntity.GetOffers().LastClickedOfferPackage));
     }
 
@@ -365,31 +371,31 @@ public sealed class SpecialOfferTests : IDisposable
         int energy = _game.User.Energy;
         for (int package = 0; package < 3; package++)
         {
-            _game.StepUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.TakesInput);
-            _game.Step(1);
-            var button = PopupManager.GetActivePopup<SpecialOfferPopup>()!.RewardGroups[package].PurchaseButton;
-            _game.Tap(Camera.ToScreen(button.Node.WorldPosition));
+            _game.RunUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.AcceptsInput);
+            _game.RunFor(1);
+            var button = PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[package].PurchaseButton;
+            _game.Tap(Camera.WorldToScreen(button.Node.WorldPosition));
             if (package > 0)
                 continue;
-            _game.TakeFromStore();
-            _game.StepUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.TakesInput);
-            _game.Step(1);
+            _game.ConfirmPurchase();
+            _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.AcceptsInput);
+            _game.RunFor(1);
             _game.Tap("ContinueButton");
         }
 
-        _game.Step(4);
+        _game.RunFor(4);
         Assert.Equal(energy + 250, _game.User.Energy);
-        Assert.Null(Offers.ActiveOffer);
+        Assert.Null(Offers.ActiveCalendarOffer);
     }
 
     private void Buy(int package)
     {
-        _game.StepUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.TakesInput);
-        _game.Step(1);
-        var button = PopupManager.GetActivePopup<SpecialOfferPopup>()!.RewardGroups[package].PurchaseButton;
-        _game.Tap(Camera.ToScreen(button.Node.WorldPosition));
-        _game.TakeFromStore();
-        _game.StepUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.TakesInput);
+        _game.RunUntil(() => _game.PopupName == nameof(SpecialOfferPopup) && _game.AcceptsInput);
+        _game.RunFor(1);
+        var button = PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[package].PurchaseButton;
+        _game.Tap(Camera.WorldToScreen(button.Node.WorldPosition));
+        _game.ConfirmPurchase();
+        _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup) && _game.AcceptsInput);
     }
 
     private void BeginAtHome()
@@ -397,19 +403,19 @@ public sealed class SpecialOfferTests : IDisposable
         Begin(0);
         if (_game.ScreenName == "board")
             _game.Tap("HomeButton");
-        _game.StepUntil(() => _game.ScreenName == "home" && _game.TakesInput);
+        _game.RunUntil(() => _game.ScreenName == "home" && _game.AcceptsInput);
     }
 
     private void Begin(double secondsLater)
     {
-        HeadlessEngine.AlsoRun("SpecialOffers");
+        HeadlessEngine.EnableFeatures("SpecialOffers");
         _game.ReturnAt(9, secondsLater);
-        _game.Step(2);
+        _game.RunFor(2);
     }
 
     private void Wait(double seconds)
     {
-        Device.Advance(seconds);
-        _game.Step(2);
+        Device.AdvanceVirtualTime(seconds);
+        _game.RunFor(2);
     }
 }

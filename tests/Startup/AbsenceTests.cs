@@ -34,11 +34,11 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
         var closed = lives.Play(day, game =>
         {
             game.Close();
-            Device.Advance(seconds);
+            Device.AdvanceVirtualTime(seconds);
             game.Start();
         });
-        Assert.Equal(closed, lives.Play(day, game => game.Minimise(seconds)));
-        Assert.Equal(closed, lives.Play(day, game => game.Sleep(seconds)));
+        Assert.Equal(closed, lives.Play(day, game => game.MinimizeFor(seconds)));
+        Assert.Equal(closed, lives.Play(day, game => game.SleepFor(seconds)));
     }
 
     [Theory]
@@ -61,16 +61,16 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
                 var met = Lives.Turns(game).ConvertAll(turn => turn.ID);
                 foreach (var set in new[] { wrongBy, -wrongBy })
                 {
-                    game.MoveClock(set);
-                    App.NoticeSleep();
-                    game.Step(2);
+                    game.ShiftClock(set);
+                    App.TryPauseForSleep();
+                    game.RunFor(2);
                     Lives.LookAround(game);
                     // What an event of that other time gives to begin with would become coins.
                     foreach (var turn in Lives.Turns(game).Where(turn => !met.Contains(turn.ID)))
                         turn.EventCurrency = 0;
                 }
                 underWay = $"{Lives.Places(game)}\n{string.Join(' ', Lives.Ends(game))}";
-                game.Sleep(Math.Max(seconds, NineDays));
+                game.SleepFor(Math.Max(seconds, NineDays));
             });
             return $"{underWay}\n{owned}";
         }
@@ -95,12 +95,12 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
             {
                 foreach (var set in new[] { wrongBy, -wrongBy })
                 {
-                    game.Reopen(set);
+                    game.Restart(set);
                     Lives.LookAround(game);
                 }
                 // Another customer in a hurry may have come meanwhile, with an hour of her own.
                 places = $"{Lives.Places(game)}\n{string.Join(' ', Lives.Ends(game).SkipLast(1))}";
-                game.Sleep(FourWeeks);
+                game.SleepFor(FourWeeks);
             });
             return $"{places}\n{owned}";
         }
@@ -149,14 +149,14 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
         internal static void LookAround(HeadlessGame game)
         {
             // Until then nothing opens after a sleep.
-            Pointer.Queue(PointerAction.Move, Pointer.Position);
+            Pointer.QueueAction(PointerAction.Move, Pointer.Position);
             BeQuiet(game);
             foreach (var (screen, button) in new[] { ("board", "PlayButton"), ("home", "HomeButton") })
             {
                 if (game.ScreenName == screen)
                     continue;
                 game.Tap(button);
-                game.StepUntil(() => game.ScreenName == screen);
+                game.RunUntil(() => game.ScreenName == screen);
                 BeQuiet(game);
             }
         }
@@ -166,13 +166,13 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
         /// <summary>Where she stands in what ends.</summary>
         internal static string Places(HeadlessGame game)
         {
-            var garden = CurrentGame.Features!.BoardWeekHandler.CurrentTurn;
+            var garden = CurrentGame.Features!.BoardWeekHandler.CurrentEventRun;
             string[] places =
             [
                 $"garden: {(garden?.Progress > 0 ? garden.Progress : 0)}",
                 // Its gifts may have been handed over.
-                $"trail: {EndlessTreasureOfferHandler.Current!.EndlessIndex > FirstPrice}",
-                $"album: {CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler?.AlbumEntity.GetTotalTakenCardCount()}",
+                $"trail: {EndlessTreasureHandler.Current!.OpenStepIndex > FirstPrice}",
+                $"album: {CardAlbumManager.Current!.CurrentAlbum?.AlbumEntity.GetTotalOwnedCardCount()}",
             ];
             return string.Join('\n', places);
         }
@@ -180,7 +180,7 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
         /// <summary>In quarters of an hour.</summary>
         internal static IEnumerable<double> Ends(HeadlessGame game)
         {
-            var (record, now) = (game.Master.BoardEntity, DateUtils.CurrentMillisecond());
+            var (record, now) = (game.Master.BoardEntity, DateUtils.GetCurrentMilliseconds());
             var unlimited = record.User.UnlimitedEnergyEntity;
             long[] ends =
             [
@@ -194,9 +194,9 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
         private static HeadlessGame Open(string folder, double day)
         {
             var game = new HeadlessGame(folder);
-            Settings.Overrides[FeatureList.OnlySetting] = "";
-            HeadlessEngine.SetStore(true);
-            game.MoveClock(day);
+            Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+            HeadlessEngine.SetPaymentStoreOpen(true);
+            game.ShiftClock(day);
             return game;
         }
 
@@ -207,15 +207,17 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
             game.ReturnAt(18);
             LookAround(game);
             foreach (
-                var turn in CurrentGame.Features!.GetHandlers<RecurringEventHandlerBase>().Where(turn => turn.EventState == EventState.StartTime)
+                var turn in CurrentGame
+                    .Features!.GetHandlers<RecurringEventHandlerBase>()
+                    .Where(turn => turn.EventState == EventState.StartTime)
             )
                 turn.StartEvent();
             foreach (var turn in CurrentGame.Features!.GetHandlers<RecurringEventHandlerBase>().Where(turn => turn.IsActive))
             {
                 if (turn is IEventCurrencyHandler currency)
-                    currency.IncreaseEventCurrency(9, "test");
+                    currency.AddEventCurrency(9, "test");
                 else
-                    turn.ChangeProgress(turn.CurrentRewardData?.NeededPoint ?? 0);
+                    turn.AddProgress(turn.CurrentRewardData?.NeededPoint ?? 0);
             }
             if (EventPlay.ShowsIcon)
                 EnterGarden(game);
@@ -228,7 +230,7 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
             CardAlbumCheats.TakeCard(1, 1);
             BuyWhatOpensGifts(game);
             LookAround(game);
-            var now = DateUtils.CurrentMillisecond();
+            var now = DateUtils.GetCurrentMilliseconds();
             game.User.UnlimitedEnergyEntity = new()
             {
                 Active = true,
@@ -243,19 +245,19 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
         /// <summary>The gifts stay where they are.</summary>
         private static void BuyWhatOpensGifts(HeadlessGame game)
         {
-            var trail = EndlessTreasureOfferHandler.Current!;
-            (trail.IsFashionActive ? ref game.User.EndlessTreasureFashionIndex : ref game.User.EndlessTreasureIndex) = FirstPrice;
-            var shop = IAPController.GetIAPConfig();
+            var trail = EndlessTreasureHandler.Current!;
+            (trail.IsFashionTrail ? ref game.User.EndlessTreasureFashionIndex : ref game.User.EndlessTreasureIndex) = FirstPrice;
+            var shop = IAPController.GetPackagesConfig();
             ShopBasePackage?[] goods =
             [
-                shop.GetEndlessPackages().Find(package => trail.IsOpen(package.ID))!,
-                shop.GetPackageByID(SpecialOfferHandler.Current!.ActiveOffer?.Config.Packages[0].PackageID),
+                shop.GetEndlessPackages().Find(package => trail.IsSoldByOpenStep(package.ID))!,
+                shop.FindPackageByProductId(SpecialOfferHandler.Current!.ActiveCalendarOffer?.Config.Packages[0].PackageID),
             ];
             foreach (var package in goods.OfType<ShopBasePackage>())
             {
-                PurchaseButton.Buy(package);
-                game.TakeFromStore();
-                game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
+                PurchaseButton.StartPurchase(package);
+                game.ConfirmPurchase();
+                game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
                 BeQuiet(game);
             }
         }
@@ -263,27 +265,27 @@ public sealed class AbsenceTests(AbsenceTests.Lives lives) : IClassFixture<Absen
         private static void EnterGarden(HeadlessGame game)
         {
             game.Tap(EventPlay.Icon);
-            game.Step(1);
+            game.RunFor(1);
             game.Tap("BoardWeekPopup/PlayButton");
-            game.StepUntil(() =>
-                SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && game.TakesInput
+            game.RunUntil(() =>
+                SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true } && game.AcceptsInput
             );
             BeQuiet(game);
             game.Board.EventEntity!.Progress = 7;
             game.Tap("HomeButton");
-            game.StepUntil(() => game.ScreenName == "home");
+            game.RunUntil(() => game.ScreenName == "home");
         }
 
         private static void BeQuiet(HeadlessGame game)
         {
-            for (int quiet = 0, steps = 0; quiet < 4; game.Step(0.7f))
+            for (int quiet = 0, steps = 0; quiet < 4; game.RunFor(0.7f))
             {
                 Assert.True(steps++ < 200, $"{game.PopupName} does not close");
-                quiet = game.TakesInput && game.PopupName == "none" ? quiet + 1 : 0;
-                if (game.TakesInput && game.PopupName == nameof(CommonLastChancePopup))
-                    game.Tap($"{nameof(CommonLastChancePopup)}/QuitButton");
-                else if (game.TakesInput && quiet == 0)
-                    game.Dismiss();
+                quiet = game.AcceptsInput && game.PopupName == "none" ? quiet + 1 : 0;
+                if (game.AcceptsInput && game.PopupName == nameof(LastChancePopup))
+                    game.Tap($"{nameof(LastChancePopup)}/QuitButton");
+                else if (game.AcceptsInput && quiet == 0)
+                    game.CloseTopPopup();
             }
         }
 

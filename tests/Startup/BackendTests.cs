@@ -18,7 +18,7 @@ public sealed class BackendTests : IDisposable
     public void TheServersRecordIsTakenAtTheStartOnlyIfItIsFurtherOn(int level, bool taken)
     {
         var board = RecordAtLevel(level);
-        UserAttributes.SetAbTest("entered here", 1, value: null);
+        UserAttributes.SaveExperimentEntry("entered here", 1, value: null);
         RestartWith(_ => Answer(board));
 
         Assert.Equal(taken, _game.User.Coin == Marker);
@@ -32,15 +32,15 @@ public sealed class BackendTests : IDisposable
     public void ARecordThatComesLateIsTakenAtOnce()
     {
         var board = RecordAtLevel(9);
-        RestartWith(_ => Answer(board) with { Seconds = 3 });
+        RestartWith(_ => Answer(board) with { DelaySeconds = 3 });
         Assert.NotEqual(Marker, _game.User.Coin);
-        UserAttributes.SetAbTest("entered here", 1, value: null);
-        _game.Step(5);
-        _game.StepUntil(() => _game.TakesInput);
+        UserAttributes.SaveExperimentEntry("entered here", 1, value: null);
+        _game.RunFor(5);
+        _game.RunUntil(() => _game.AcceptsInput);
         Assert.Equal((9, Marker, false), (_game.User.Level, _game.User.Coin, IsInTest("entered here")));
         _game.Merge();
         var cells = _game.Cells;
-        _game.Reopen();
+        _game.Restart();
         Assert.Equal((9, cells), (_game.User.Level, _game.Cells));
     }
 
@@ -53,9 +53,9 @@ public sealed class BackendTests : IDisposable
         var answer = Answer("");
         RestartWith(_ => answer);
         answer = Answer(RecordAtLevel(level));
-        _game.Master.SaveDataToCloud(_game.Master.BoardEntity);
-        _game.Step(1);
-        _game.StepUntil(() => _game.TakesInput);
+        _game.Master.StartSaveUpload(_game.Master.BoardEntity);
+        _game.RunFor(1);
+        _game.RunUntil(() => _game.AcceptsInput);
         Assert.Equal(taken, _game.User.Coin == Marker);
         _game.Merge();
     }
@@ -73,21 +73,21 @@ public sealed class BackendTests : IDisposable
         var store = new ShopTests.ScriptedStore();
         var answer = Answer("");
         RestartWith(_ => answer, store: store);
-        answer = Answer(RecordAtLevel(9)) with { Seconds = late };
+        answer = Answer(RecordAtLevel(9)) with { DelaySeconds = late };
         if (isLinked)
             _game.Master.AccountController.AuthenticationEntity!.SetSocialPlatformID(AuthType.FACEBOOK, "mae");
         int gems = _game.User.Gem;
         store.Report("gems_1", "t1");
         if (leavesBefore)
         {
-            _game.Step(1);
+            _game.RunFor(1);
             Assert.Equal(gems + 80, _game.User.Gem);
             store = new() { PaidEarlier = [new("gems_1", "t1")] };
             RestartWith(_ => answer, store: store);
         }
-        _game.Step(12);
-        _game.StepUntil(() => _game.TakesInput);
-        _game.Step(2);
+        _game.RunFor(12);
+        _game.RunUntil(() => _game.AcceptsInput);
+        _game.RunFor(2);
         Assert.Equal((9, gems + 80, 1), (_game.User.Level, _game.User.Gem, store.Confirmed.Count));
     }
 
@@ -103,22 +103,22 @@ public sealed class BackendTests : IDisposable
     {
         _game.Master.BoardEntity.Inventory.ArchiveTaskItems =
         [
-            new(DateUtils.CurrentSecond() + 48 * 3600, new ItemLinkID(1, 0)) { Activated = true },
+            new(DateUtils.GetCurrentSeconds() + 48 * 3600, new ItemLinkID(1, 0)) { Activated = true },
         ];
         _game.Board.Save();
-        _game.Frames(3);
+        _game.RunFrames(3);
         var board = RecordAtLevel(9);
-        _game.MoveClock(open * 3600);
-        _game.Step(1);
+        _game.ShiftClock(open * 3600);
+        _game.RunFor(1);
         _game.Close();
-        _game.MoveClock(closed * 3600);
-        RestartWith(_ => Answer(board) with { Seconds = late });
-        _game.Step(8);
-        _game.StepUntil(() => _game.TakesInput);
+        _game.ShiftClock(closed * 3600);
+        RestartWith(_ => Answer(board) with { DelaySeconds = late });
+        _game.RunFor(8);
+        _game.RunUntil(() => _game.AcceptsInput);
         Assert.Equal(Marker, _game.User.Coin);
-        _game.MoveClock(-(open + closed) * 3600);
-        _game.Step(1);
-        var left = _game.Master.BoardEntity.Inventory.ArchiveTaskItems.Sum(trade => trade.EndTimeSeconds - DateUtils.CurrentSecond());
+        _game.ShiftClock(-(open + closed) * 3600);
+        _game.RunFor(1);
+        var left = _game.Master.BoardEntity.Inventory.ArchiveTaskItems.Sum(trade => trade.EndTimeSeconds - DateUtils.GetCurrentSeconds());
         Assert.Equal(48, left / 3600.0, tolerance: 0.1);
     }
 
@@ -130,7 +130,7 @@ public sealed class BackendTests : IDisposable
         var board = RecordAtLevel(9);
         using var game = new HeadlessGame();
         Settings.Overrides[setting] = Address;
-        Http.Serve(Address, _ => Answer(board));
+        Http.AddLocalServer(Address, _ => Answer(board));
         game.Start();
         Assert.Equal(9, game.User.Level);
     }
@@ -140,10 +140,10 @@ public sealed class BackendTests : IDisposable
     {
         _game.User.Level = 7;
         RestartWith(_ => Answer(""), "OldBackendAddress");
-        Assert.NotNull(_game.Await(_game.Master.SocialLogin(isLogout: true, "friend", AuthType.FACEBOOK)));
+        Assert.NotNull(_game.RunUntilCompleted(_game.Master.ChangeAccountLink(isLogout: true, "friend", AuthType.FACEBOOK)));
         _game.Master.RestartApp();
-        _game.StepUntil(() => _game.TakesInput);
-        _game.Step(2);
+        _game.RunUntil(() => _game.AcceptsInput);
+        _game.RunFor(2);
         Assert.Equal((1, "none"), (_game.User.Level, _game.PopupName));
     }
 
@@ -169,7 +169,7 @@ public sealed class BackendTests : IDisposable
         var board = RecordAtLevel(30);
         RestartWith(_ => Answer(board));
         Assert.Equal(Marker, _game.User.Coin);
-        var kept = Directory.GetFiles(DataFiles.PathOf(DataFiles.DamagedFolder)).Select(File.ReadAllText).Select(JObject.Parse);
+        var kept = Directory.GetFiles(DataFiles.GetPath(DataFiles.DamagedFolder)).Select(File.ReadAllText).Select(JObject.Parse);
         Assert.Contains(kept, store => JsonUtils.Decompress((string)store["enc_BoardController"]!).Contains("\"Coin\":77,"));
     }
 
@@ -179,7 +179,7 @@ public sealed class BackendTests : IDisposable
         var board = RecordAtLevel(9);
         RestartWith(request => Answer(request.Url.EndsWith("/user/social/login") ? board : ""));
 
-        Assert.NotNull(_game.Await(_game.Master.SocialLogin(isLogout: false, "friend", AuthType.FACEBOOK)));
+        Assert.NotNull(_game.RunUntilCompleted(_game.Master.ChangeAccountLink(isLogout: false, "friend", AuthType.FACEBOOK)));
         _game.Merge();
         _game.Master.RestartApp();
         _game.Settle();
@@ -187,7 +187,7 @@ public sealed class BackendTests : IDisposable
         Assert.Equal(Marker, _game.User.Coin);
         _game.Merge();
         var cells = _game.Cells;
-        _game.Reopen();
+        _game.Restart();
         Assert.Equal(cells, _game.Cells);
     }
 
@@ -201,10 +201,10 @@ public sealed class BackendTests : IDisposable
         var board = level == 0 ? "" : RecordAtLevel(level);
         (_game.User.Level, _game.User.Gem) = (7, 500);
         RestartWith(_ => Answer(board), setting);
-        Assert.True(_game.Await(_game.Master.SocialLogin(isLogout: false, "friend", AuthType.FACEBOOK)) != null);
+        Assert.True(_game.RunUntilCompleted(_game.Master.ChangeAccountLink(isLogout: false, "friend", AuthType.FACEBOOK)) != null);
         _game.User.Gem = 777;
         EventBusRaiser.SaveBoard();
-        _game.Step(1);
+        _game.RunFor(1);
         _requests.Clear();
         _game.Master.RestartApp();
         _game.Settle();
@@ -224,21 +224,21 @@ public sealed class BackendTests : IDisposable
         var board = JsonUtils.Compress(further.ToString());
         _game.User.Coin = 77;
         (_game.Master.BoardEntity.CouponEntity ??= new()).PaidLetters.Add(new() { CouponId = "paid here" });
-        UserAttributes.SetAbTest("entered here", 1, value: null);
-        RestartWith(request => Answer(request.Url.EndsWith(path) ? board : "") with { Seconds = late });
+        UserAttributes.SaveExperimentEntry("entered here", 1, value: null);
+        RestartWith(request => Answer(request.Url.EndsWith(path) ? board : "") with { DelaySeconds = late });
         if (path.EndsWith("login"))
         {
-            _game.Await(_game.Master.SocialLogin(isLogout: false, "friend", AuthType.FACEBOOK));
+            _game.RunUntilCompleted(_game.Master.ChangeAccountLink(isLogout: false, "friend", AuthType.FACEBOOK));
             _game.Master.RestartApp();
         }
-        _game.Step(8);
-        _game.StepUntil(() => _game.TakesInput);
+        _game.RunFor(8);
+        _game.RunUntil(() => _game.AcceptsInput);
 
         Assert.Equal((9, Marker, false), (_game.User.Level, _game.User.Coin, IsInTest("entered here")));
         Assert.Contains(_game.Master.BoardEntity.CouponEntity!.CouponItems, letter => letter.CouponID == "paid here");
         Assert.True(_game.ListenFor(() => _game.PopupName == nameof(NoticePopup)));
         var kept = Directory
-            .GetFiles(DataFiles.PathOf(DataFiles.DamagedFolder))
+            .GetFiles(DataFiles.GetPath(DataFiles.DamagedFolder))
             .Select(file => JObject.Parse(File.ReadAllText(file)))
             .Select(store =>
                 (string?)store["enc_BoardController"] is { } packed ? JsonUtils.Decompress(packed) : $"{store["BoardController"]}"
@@ -257,13 +257,13 @@ public sealed class BackendTests : IDisposable
         _game.Master.BoardEntity.Meta.MetaLevel = 9999;
         var board = RecordAtLevel(_game.User.Level);
         _game.Master.BoardEntity.Meta.MetaLevel = 1;
-        RestartWith(_ => Answer(board) with { Seconds = late });
-        _game.Step(8);
-        _game.StepUntil(() => _game.TakesInput);
+        RestartWith(_ => Answer(board) with { DelaySeconds = late });
+        _game.RunFor(8);
+        _game.RunUntil(() => _game.AcceptsInput);
         _game.User.Coin = 777;
-        _game.Master.SaveDataToCloud(_game.Master.BoardEntity);
-        _game.Step(8);
-        Assert.Equal((777, true), (_game.User.Coin, _game.TakesInput));
+        _game.Master.StartSaveUpload(_game.Master.BoardEntity);
+        _game.RunFor(8);
+        Assert.Equal((777, true), (_game.User.Coin, _game.AcceptsInput));
     }
 
     /// <summary>The server tells games apart without unpacking them.</summary>
@@ -297,9 +297,9 @@ public sealed class BackendTests : IDisposable
     {
         RestartWith(_ => Answer(""));
         AccountController.PlatformLogin = _ => Task.FromResult<PlatformUser?>(new("friend", "proof"));
-        Assert.True(_game.Await(_game.Master.AccountController.Login(kind)));
+        Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.Login(kind)));
         var link = _requests.Count - 1;
-        _game.Kill();
+        _game.SimulateCrash();
         RestartWith(_ => Answer(""));
         foreach (var request in (HttpRequest[])[_requests[link], _requests[link + 1]])
         {
@@ -316,7 +316,7 @@ public sealed class BackendTests : IDisposable
     private static HttpResponse Answer(string board) =>
         new(
             200,
-            JsonUtils.ForceSerializeToJson(
+            JsonUtils.SerializeWithRetries(
                 new ApiModels.DataSaveResponse
                 {
                     new_board_data = board,
@@ -328,17 +328,17 @@ public sealed class BackendTests : IDisposable
 
     private string RecordAtLevel(int level)
     {
-        var record = SaveSnapshot.Of(_game.Master.BoardEntity);
+        var record = SaveSnapshot.Create(_game.Master.BoardEntity);
         (record.User.Level, record.User.Coin) = (level, Marker);
-        return JsonUtils.Compress(JsonUtils.ForceSerializeToJson(record));
+        return JsonUtils.Compress(JsonUtils.SerializeWithRetries(record));
     }
 
     private void RestartWith(Func<HttpRequest, HttpResponse?> server, string setting = "BackendAddress", IPaymentStore? store = null)
     {
         _game.Close();
-        IAPController.PlatformStore = store == null ? null : () => store;
+        IAPController.PlatformStoreFactory = store == null ? null : () => store;
         Settings.Overrides[setting] = Address;
-        Http.Serve(Address, request =>
+        Http.AddLocalServer(Address, request =>
         {
             _requests.Add(request);
             return server(request);

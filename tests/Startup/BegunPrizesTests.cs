@@ -6,7 +6,7 @@ namespace Tests.StartupTests;
 /// <summary>A new version or a designer pays other prizes.</summary>
 public sealed class BegunPrizesTests : IDisposable
 {
-    private readonly HeadlessGame _game = new(developer: true);
+    private readonly HeadlessGame _game = new(isDeveloper: true);
 
     public void Dispose() => _game.Dispose();
 
@@ -27,8 +27,8 @@ public sealed class BegunPrizesTests : IDisposable
     [InlineData("safe", false)]
     public void WhatHasBegunPaysWhatItPromised(string what, bool hasBegun)
     {
-        HeadlessEngine.AlsoRun("EndlessTreasure", "CardAlbum", "HatTrick");
-        _game.OpenServices();
+        HeadlessEngine.EnableFeatures("EndlessTreasure", "CardAlbum", "HatTrick");
+        _game.StartFakeServices();
         _game.ReturnAt(12, what == "garden" ? 6 * 86400 : 0);
         if (hasBegun)
             Begin(what);
@@ -41,20 +41,20 @@ public sealed class BegunPrizesTests : IDisposable
     private void Begin(string what)
     {
         if (what == "trail")
-            EndlessTreasureOfferHandler.Current!.Claim();
+            EndlessTreasureHandler.Current!.ClaimFreeStep();
         else if (what == "album")
-            CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!.StartCollection();
+            CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
         else if (what == "hats")
             Hats.StartEvent();
         else if (what == "garden")
         {
-            EventBus<CanvasEvent.OpenEventScreen>.Raise(new(EventPlay.Index));
-            _game.StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true });
+            EventBus<CanvasEvents.OpenEventScreen>.Raise(new(EventPlay.Index));
+            _game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true });
         }
         else if (what == "safe")
-            SafeHandler.Record.AddGems(SafeHandler.Data, 1, keepsOverflow: true);
+            SafeHandler.PlayerSafe.AddGems(SafeHandler.SafeData, 1, keepsOverflow: true);
         else if (what == "makeover")
-            MetaCharacterHandler.Pay(new() { Level = 1, TaskNo = 1 });
+            MakeoverRewards.GrantTaskRewards(new() { Level = 1, TaskNo = 1 });
         EventBusRaiser.SaveBoard();
     }
 
@@ -65,16 +65,20 @@ public sealed class BegunPrizesTests : IDisposable
     {
         var levels = CurrentGame.Balance.BalanceLevelRewardConfig.LevelData;
         IEnumerable<RewardEntry> prizes =
-            what == "trail" ? EndlessTreasureOfferHandler.Current!.GetStep(0).Read()
-            : what == "album" ? CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!.Album.Categories[1].Reward.Read()
-            : what == "hats" ? Hats.GrandPrizes
-            : what == "garden" ? CurrentGame.Features!.BoardWeekHandler.Current!.Levels.LevelItems.SelectMany(level => level.LevelUpReward.Read())
-            : what == "safe" ? [RewardEntry.Currency((int)CollectableType.Gem, SafeHandler.Data.GetCurrentMax(SafeHandler.Record))]
+            what == "trail" ? EndlessTreasureHandler.Current!.GetStep(0).GetValidEntries()
+            : what == "album" ? CardAlbumManager.Current!.CurrentAlbum!.AlbumConfig.Categories[1].Reward.GetValidEntries()
+            : what == "hats" ? Hats.GrandRewards
+            : what == "garden"
+                ? CurrentGame.Features!.BoardWeekHandler.CurrentWeek!.Levels.LevelItems.SelectMany(level =>
+                    level.LevelUpReward.GetValidEntries()
+                )
+            : what == "safe"
+                ? [RewardEntry.CreateCurrency((int)CollectableType.Gem, SafeHandler.SafeData.GetMaxGems(SafeHandler.PlayerSafe))]
             : what == "level"
                 ? (
                     hasBegun ? levels.GetCurrentLevelData(CurrentGame.Player!.User) : levels.GetNextLevelData(CurrentGame.Player!.User)
-                ).LevelUpReward.Read()
-            : MetaCharacterHandler.GetMetaCharacterRewardList(1)[^1].MetaCharacterReward.Read();
+                ).LevelUpReward.GetValidEntries()
+            : MakeoverRewards.GetRewardConfigs(1)[^1].MetaCharacterReward.GetValidEntries();
         return string.Join(' ', prizes.Select(prize => $"{prize.Id}:{prize.Amount}"));
     }
 
@@ -82,7 +86,7 @@ public sealed class BegunPrizesTests : IDisposable
     {
         if (what == "makeover")
         {
-            var table = BalanceConfig.GetBalanceConfig().BalanceMetaTaskConfig;
+            var table = BalanceConfig.GetActiveBalanceValues().BalanceMetaTaskConfig;
             table.MetaCharacterRewardList = table.MetaCharacterRewardList.ConvertAll(task => new MetaRewardConfig
             {
                 CharacterLevel = task.CharacterLevel,
@@ -100,7 +104,7 @@ public sealed class BegunPrizesTests : IDisposable
             "safe" => SafeFeature.Config,
             _ => RemoteFeatures.All.OfType<RemoteFeature<HatTrickConfigItem>>().Single(),
         };
-        var record = (JObject)(ConfigPack.FindForced(feature.Key) ?? feature.BuiltInJson).DeepClone();
+        var record = (JObject)(ConfigProfile.FindForcedValue(feature.Key) ?? feature.BuiltInJson).DeepClone();
         foreach (
             var amount in record
                 .Descendants()
@@ -109,7 +113,7 @@ public sealed class BegunPrizesTests : IDisposable
                 .ToList()
         )
             amount.Value = 777;
-        _game.Services!.Publish(feature.Key, record);
-        _game.Reopen(60);
+        _game.Services!.PublishFeature(feature.Key, record);
+        _game.Restart(60);
     }
 }

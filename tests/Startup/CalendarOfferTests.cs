@@ -41,10 +41,10 @@ public sealed class CalendarOfferTests : IDisposable
     public void OnlyTheCalendarsOfferStaysOpen(string planned, string open)
     {
         var offers = new SpecialOffersConfig { SpecialOffers = [Offer("roses"), Offer("tulips")] };
-        CalendarOffers.PlaceSpecialOffer(offers, Calendar(planned), record: null);
+        CalendarOffers.ScheduleSpecialOffer(offers, Calendar(planned), savedOffers: null);
 
         var running = offers.SpecialOffers.Where(offer =>
-            offer.OfferSchedule!.GetActiveScheduleItem(getFirstItem: false, useServerTime: false) != null
+            offer.OfferSchedule!.FindActiveWindow(alwaysUsesFirstWindow: false, useServerTime: false) != null
         );
         Assert.Equal(open, string.Join(' ', running.Select(offer => offer.OfferID)));
     }
@@ -71,7 +71,7 @@ public sealed class CalendarOfferTests : IDisposable
             ],
         };
         var night = turn == null ? "" : $$"""{ "EventID": {{FeatureIDs.DateNight}}, "AddressableLabel": "{{turn}}" }""";
-        CalendarOffers.FitFeatureOffers(offers, Calendar("", night));
+        CalendarOffers.RemoveOffersOfOtherVariants(offers, Calendar("", night));
 
         Assert.Equal(
             kept,

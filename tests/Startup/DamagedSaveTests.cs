@@ -21,16 +21,16 @@ public sealed class DamagedSaveTests : IDisposable
         foreach (var coins in new[] { Earlier, Latest })
         {
             _game.User.Coin = coins;
-            _game.Master.FinishSaving();
+            _game.Master.SaveToDiskNow();
         }
-        var path = DataFiles.PathOf(Store.FileName);
+        var path = DataFiles.GetPath(Store.FileName);
         var store = JObject.Parse(File.ReadAllText(path));
         store["enc_BoardController"] = damage == "text" ? "spoilt" : JsonUtils.Compress("{}");
         var spoilt = damage == "file" ? store.ToString()[..200] : store.ToString();
         File.WriteAllText(path, spoilt);
 
         // A crash before the first save of the new run must not lose the last good copy either.
-        _game.Kill();
+        _game.SimulateCrash();
         Store.SetString("early", "flush");
         Store.Flush();
         _game.Start();
@@ -39,31 +39,31 @@ public sealed class DamagedSaveTests : IDisposable
 
         Assert.Equal(Earlier, _game.User.Coin);
         var evidence = damage == "file" ? spoilt : (string)store["enc_BoardController"]!;
-        Assert.Contains(Directory.GetFiles(DataFiles.PathOf(DataFiles.DamagedFolder)), file => File.ReadAllText(file).Contains(evidence));
+        Assert.Contains(Directory.GetFiles(DataFiles.GetPath(DataFiles.DamagedFolder)), file => File.ReadAllText(file).Contains(evidence));
     }
 
     [Fact]
     public void ClosingKeepsAChangeThatAskedForNoSave()
     {
-        _game.Step(1);
+        _game.RunFor(1);
         _game.User.Coin += Latest;
         var coins = _game.User.Coin;
-        _game.Reopen();
+        _game.Restart();
         Assert.Equal(coins, _game.User.Coin);
     }
 
     [Fact]
     public void AnItemOnItsWayIntoTheBagIsNeverSavedTwice()
     {
-        _game.Step(1);
+        _game.RunFor(1);
         var record = _game.Master.BoardEntity;
-        var place = record.Positions.First(position => position.ActiveItem() != null);
+        var place = record.Positions.First(position => position.GetActiveItem() != null);
 
         record.Inventory.AddToInventory(place.Item!);
         place.Clear();
-        _game.Step(0.2f);
+        _game.RunFor(0.2f);
 
-        var saved = JsonUtils.Load<BoardEntity>(MasterController.KeyDefaultBoardLabel)!;
+        var saved = JsonUtils.Load<BoardEntity>(MasterController.MainBoardLabel)!;
         Assert.Single(saved.Inventory.InventoryItems);
         Assert.Null(saved.Positions[record.Positions.IndexOf(place)].Item);
     }
@@ -71,12 +71,12 @@ public sealed class DamagedSaveTests : IDisposable
     [Fact]
     public void OnlyOneGameAtATimeHoldsADataFolder()
     {
-        using (var first = UserFolders.TryClaim(DataFiles.Folder))
+        using (var first = UserFolders.TryLock(DataFiles.Folder))
         {
             Assert.NotNull(first);
-            Assert.Null(UserFolders.TryClaim(DataFiles.Folder));
+            Assert.Null(UserFolders.TryLock(DataFiles.Folder));
         }
-        using var next = UserFolders.TryClaim(DataFiles.Folder);
+        using var next = UserFolders.TryLock(DataFiles.Folder);
         Assert.NotNull(next);
     }
 
@@ -126,7 +126,7 @@ public sealed class DamagedSaveTests : IDisposable
     [Fact]
     public void EmptyEntriesGo()
     {
-        _game.User.Win(11, 2, "");
+        _game.User.AddWonItem(11, 2, "");
         var won = _game.User.ActiveRewards.Count;
         Save(Latest);
         Rewrite(
@@ -173,40 +173,40 @@ public sealed class DamagedSaveTests : IDisposable
     public void WhatStandsWholeInTwoSpoiltFilesIsTaken()
     {
         Save(Latest);
-        _game.Kill();
-        foreach (var path in new[] { Store.FileName, Store.LastGoodFileName }.Select(DataFiles.PathOf))
+        _game.SimulateCrash();
+        foreach (var path in new[] { Store.FileName, Store.PreviousFileName }.Select(DataFiles.GetPath))
             File.WriteAllText(path, File.ReadAllText(path).Replace("\"service_profile\"", "xservice_profile\""));
-        _game.Kill();
+        _game.SimulateCrash();
         _game.Start();
         AssertPlayedOn(Latest);
         // Both lie with the evidence, and nothing that was saved since.
-        Assert.Equal(2, Directory.GetFiles(DataFiles.PathOf(DataFiles.DamagedFolder)).Length);
+        Assert.Equal(2, Directory.GetFiles(DataFiles.GetPath(DataFiles.DamagedFolder)).Length);
     }
 
     private void Save(int coins)
     {
         _game.User.Coin = coins;
-        _game.Master.FinishSaving();
+        _game.Master.SaveToDiskNow();
     }
 
     private void AssertPlayedOn(int coins)
     {
-        _game.Step(1);
-        Assert.Equal((coins, nameof(RescuedSavePopup)), (_game.User.Coin, _game.PopupName));
-        _game.Tap("RescuedSavePopup/GreenButton");
-        _game.Step(1);
+        _game.RunFor(1);
+        Assert.Equal((coins, nameof(RecoveredSavePopup)), (_game.User.Coin, _game.PopupName));
+        _game.Tap("RecoveredSavePopup/GreenButton");
+        _game.RunFor(1);
         _game.Merge();
-        _game.Reopen();
-        _game.Step(1);
+        _game.Restart();
+        _game.RunFor(1);
         Assert.Equal((coins, "none"), (_game.User.Coin, _game.PopupName));
     }
 
     private void Rewrite(Action<JObject> change, bool bothCopies)
     {
-        _game.Kill();
-        foreach (var name in bothCopies ? new[] { Store.FileName, Store.LastGoodFileName } : [Store.FileName])
+        _game.SimulateCrash();
+        foreach (var name in bothCopies ? new[] { Store.FileName, Store.PreviousFileName } : [Store.FileName])
         {
-            var path = DataFiles.PathOf(name);
+            var path = DataFiles.GetPath(name);
             var store = JObject.Parse(File.ReadAllText(path));
             if (store["enc_BoardController"] is not { } packed)
                 continue;
@@ -215,7 +215,7 @@ public sealed class DamagedSaveTests : IDisposable
             store["enc_BoardController"] = JsonUtils.Compress(record.ToString());
             File.WriteAllText(path, store.ToString());
         }
-        _game.Kill();
+        _game.SimulateCrash();
         _game.Start();
     }
 }

@@ -27,15 +27,17 @@ public sealed class EventLevelTests
             MaxEnergyCount = 50,
             MaxCoinCount = 9,
         };
-        game.Master.WaitingChest = new(chest, new(), IsEvent: true);
+        game.Master.PendingLevelUpChest = new(chest, new(), IsFromEventBoard: true);
         HashSet<string> seen = [];
-        game.AfterFrame = () =>
+        game.FrameCompleted = () =>
         {
-            seen.UnionWith(Node.Root.GetAllInChildren<FloatingText>().Select(amount => amount.Text.Text));
-            seen.UnionWith(Node.Root.GetAllInChildren<FlyingObject>().Select(flier => $"{flier.Image.Sprite?.Name} {flier.Text?.Text}"));
+            seen.UnionWith(Node.Root.GetComponentsInChildren<FloatingAmountText>().Select(amount => amount.AmountText.Text));
+            seen.UnionWith(
+                Node.Root.GetComponentsInChildren<FlyingObject>().Select(flier => $"{flier.Picture.Sprite?.Name} {flier.AmountText?.Text}")
+            );
         };
-        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(game.User, IsEvent: true));
-        game.Step(8);
+        EventBus<TaskEvents.LevelUpClosed>.Raise(new(game.User, IsEventBoard: true));
+        game.RunFor(8);
         Assert.Empty(new[] { "+7", "+50", "+9", "booster-1 x3", "items/11_2 x2" }.Except(seen));
         Assert.Contains(seen, flown => flown.StartsWith("energy-unlimited"));
 
@@ -43,7 +45,7 @@ public sealed class EventLevelTests
         game.Master.SetInventoryOfferShown(isEvent: true);
         Assert.Equal((true, false), (game.Master.IsInventoryOfferShown(isEvent: true), game.Master.IsInventoryOfferShown(isEvent: false)));
         (game.User.CurrentEnergyPriceIndex, game.Record.CurrentEnergyPriceIndex) = (2, 3);
-        game.Minimise(EventPlay.Day);
+        game.MinimizeFor(EventPlay.Day);
         Assert.Equal((0, 0), (game.User.CurrentEnergyPriceIndex, game.Record.CurrentEnergyPriceIndex));
     }
 
@@ -52,16 +54,16 @@ public sealed class EventLevelTests
     public void OneUnitThatFellDueMeanwhileIsHersOnEitherBoard()
     {
         using var game = new EventPlay();
-        var soon = DateUtils.CurrentMillisecond() + 10_000;
+        var soon = DateUtils.GetCurrentMilliseconds() + 10_000;
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (50, soon);
-        game.Minimise(20);
+        game.MinimizeFor(20);
         Assert.Equal(51, game.User.Energy);
 
         game.Enter();
-        soon = DateUtils.CurrentMillisecond() + 10_000;
+        soon = DateUtils.GetCurrentMilliseconds() + 10_000;
         (game.Record.SpecialEnergy, game.Record.NextEnergyUpdatesAt) = (50, soon);
-        game.Minimise(20);
-        Assert.Equal(51, game.Record.GetSpecialEnergy());
+        game.MinimizeFor(20);
+        Assert.Equal(51, game.Record.GetEventEnergy());
     }
 
     /// <summary>Nobody who has run out there is shown an ad instead of a way to go on.</summary>
@@ -76,7 +78,7 @@ public sealed class EventLevelTests
             new[] { 10, 9 }.Select(left =>
             {
                 (game.User.Energy, game.Record.SpecialEnergy) = (19 - left, left);
-                return AdController.Instance!.CanInterstitialBeShown(isMeta: false, printLogs: false);
+                return AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, printLogs: false);
             })
         );
     }
@@ -90,12 +92,12 @@ public sealed class EventLevelTests
         List<bool> usual = [];
         game.Enter();
         var hasOwn = game.Board.BoardData.EventData!.CurtainChar != null;
-        usual.Add(curtain.UsualBrooch.Active);
+        usual.Add(curtain.DefaultBrooch.Active);
         game.Leave();
-        usual.Add(curtain.UsualBrooch.Active);
+        usual.Add(curtain.DefaultBrooch.Active);
         SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
-        game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
-        usual.Add(curtain.UsualBrooch.Active);
+        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+        usual.Add(curtain.DefaultBrooch.Active);
         Assert.Equal([!hasOwn, !hasOwn, true], usual);
         Assert.True(hasOwn);
     }

@@ -35,7 +35,7 @@ public sealed class FrameRateTrackerTests
                 .ToArray()
         );
         Assert.Equal((2, 1, 15f), (tracker.GetStutterCount(10), tracker.GetStutterCount(15), tracker.MaxFpsDrop));
-        Assert.Equal(2, tracker.GetStutterThresholdData()[10].MaxConsecutive);
+        Assert.Equal(2, tracker.GetStutterDataByThreshold()[10].MaxConsecutiveCount);
 
         tracker.Reset();
         Assert.Null(tracker.AddSample(1));
@@ -45,16 +45,16 @@ public sealed class FrameRateTrackerTests
     public void EachPeriodOfPlayIsReportedByItself()
     {
         using var game = new HeadlessGame();
-        game.KeepJournal();
-        game.Start().Minimise(1);
-        game.Journal!.Take();
+        game.StartReportJournal();
+        game.Start().MinimizeFor(1);
+        game.Journal!.TakeNewEntries();
         foreach (var (rate, frames) in new[] { (60, 60), (45, 90), (35, 35), (25, 25), (10, 45) })
-            game.Frames(frames, 1f / rate);
-        game.Minimise(1);
-        game.Step(2);
-        game.Minimise(1);
+            game.RunFrames(frames, 1f / rate);
+        game.MinimizeFor(1);
+        game.RunFor(2);
+        game.MinimizeFor(1);
         var periods = game
-            .Journal.Take("app_pause")
+            .Journal.TakeNewEntries("app_pause")
             .Select(report => Newtonsoft.Json.Linq.JObject.Parse($"{report["fps"]}{report["fps_ext"]}".Replace("}{", ",")));
         Assert.Equal(
             ["60.00 8 6 5 4 True", "60.00 0 0 0 0 False"],

@@ -8,7 +8,7 @@ namespace Tests.StartupTests;
 /// </summary>
 public sealed class FullDiskTests : IDisposable
 {
-    private const string Notice = "UnsavedNotice/Strip";
+    private const string Notice = "SaveErrorBanner/Banner";
 
     private static readonly string? SmallDisk = Environment.GetEnvironmentVariable("RIBBONROOM_SMALL_DISK");
 
@@ -21,37 +21,37 @@ public sealed class FullDiskTests : IDisposable
     [InlineData(true)]
     public void ThePlayerIsToldUntilThereIsRoomAgainAndNothingIsLost(bool isLearning)
     {
-        using var game = new HeadlessGame(_folder, lessons: isLearning).Start();
-        game.Step(5);
+        using var game = new HeadlessGame(_folder, hasTutorials: isLearning).Start();
+        game.RunFor(5);
         var saves = Saves();
         Fill(game);
         game.User.ChangeCoin(123);
-        game.Step(5);
-        Assert.NotNull(HeadlessEngine.Visible(Notice));
+        game.RunFor(5);
+        Assert.NotNull(HeadlessEngine.FindVisibleNode(Notice));
         // What there is stays until something can take its place.
         Assert.Equal(saves, Saves());
 
         // Closing warns once.
-        Assert.False(App.MayClose());
-        game.Step(1);
+        Assert.False(App.CanClose());
+        game.RunFor(1);
         Assert.Equal(nameof(QuitPopup), game.PopupName);
-        Assert.Equal(Localizer.Text("key_quit_unsaved_desc"), PopupManager.GetActivePopup<QuitPopup>()!.DescriptionText.Text);
-        Assert.True(App.MayClose());
+        Assert.Equal(Localizer.GetText("key_quit_unsaved_desc"), PopupManager.FindActivePopup<QuitPopup>()!.DescriptionText.Text);
+        Assert.True(App.CanClose());
         game.Tap("QuitPopup/GreenButton");
-        game.Step(1);
+        game.RunFor(1);
         Assert.Equal("none", game.PopupName);
         game.Drag("1,5", "2,5");
-        game.Step(1);
-        Assert.Equal("11_2", game.ItemAt(2, 5)!.Entity.ToString());
+        game.RunFor(1);
+        Assert.Equal("11_2", game.FindItem(2, 5)!.Entity.ToString());
 
         Free(game);
-        game.Step(5);
-        Assert.Null(HeadlessEngine.Visible(Notice));
-        Assert.True(App.MayClose());
+        game.RunFor(5);
+        Assert.Null(HeadlessEngine.FindVisibleNode(Notice));
+        Assert.True(App.CanClose());
         game.Crash();
         Assert.Equal(123, game.User.Coin);
 
-        string[] Saves() => [DataFiles.ReadText(Store.FileName)!, DataFiles.ReadText(Store.LastGoodFileName)!];
+        string[] Saves() => [DataFiles.ReadText(Store.FileName)!, DataFiles.ReadText(Store.PreviousFileName)!];
     }
 
     [Fact]
@@ -65,7 +65,7 @@ public sealed class FullDiskTests : IDisposable
         Assert.Equal(id, Device.Id);
 
         Free(game);
-        game.Step(5);
+        game.RunFor(5);
         Assert.Equal(id, Device.Id);
         game.Crash();
         Assert.Equal((id, id), (Device.Id, MasterController.GetDeviceUniqueIdentifier()));
@@ -78,25 +78,25 @@ public sealed class FullDiskTests : IDisposable
     {
         var store = new ScriptedStore { PaidEarlier = { new("gems_1", "t1") } };
         using var game = new HeadlessGame(_folder);
-        IAPController.PlatformStore = () => store;
+        IAPController.PlatformStoreFactory = () => store;
         game.Start();
         var gems = game.User.Gem;
         Assert.Empty(store.Confirmed);
         Fill(game);
-        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
-        game.Step(10);
+        game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
+        game.RunFor(10);
         Assert.Equal((gems + 80, 0), (game.User.Gem, store.Confirmed.Count));
 
         if (isCrashedBefore)
         {
-            game.Kill();
+            game.SimulateCrash();
             Free(game);
-            IAPController.PlatformStore = () => store;
+            IAPController.PlatformStoreFactory = () => store;
             game.Start();
         }
         else
             Free(game);
-        game.Step(10);
+        game.RunFor(10);
         Assert.Single(store.Confirmed);
         game.Crash();
         Assert.Equal(gems + 80, game.User.Gem);
@@ -110,16 +110,16 @@ public sealed class FullDiskTests : IDisposable
     {
         var store = new ScriptedStore { PaidEarlier = { new("gems_1", "t1") } };
         using var game = new HeadlessGame(_folder);
-        IAPController.PlatformStore = () => store;
+        IAPController.PlatformStoreFactory = () => store;
         game.Start();
         var gems = game.User.Gem;
-        game.StepUntil(() => store.Confirmed.Count > 0);
-        game.Kill();
-        var path = DataFiles.PathOf(Store.FileName);
+        game.RunUntil(() => store.Confirmed.Count > 0);
+        game.SimulateCrash();
+        var path = DataFiles.GetPath(Store.FileName);
         var texts = JsonUtils.Deserialize<Dictionary<string, string>>(File.ReadAllText(path))!;
         texts["enc_BoardController"] = damage;
-        File.WriteAllText(path, isWholeFile ? damage : JsonUtils.ForceSerializeToJson(texts));
-        game.Kill();
+        File.WriteAllText(path, isWholeFile ? damage : JsonUtils.SerializeWithRetries(texts));
+        game.SimulateCrash();
         game.Start();
         Assert.Equal(gems + 80, game.User.Gem);
     }
@@ -130,17 +130,17 @@ public sealed class FullDiskTests : IDisposable
     {
         var store = new ScriptedStore { PaidEarlier = { new("gems_1", "t1") } };
         using var game = new HeadlessGame(_folder);
-        IAPController.PlatformStore = () => store;
+        IAPController.PlatformStoreFactory = () => store;
         game.Start();
-        var (gems, other) = (game.User.Gem, JsonUtils.ForceSerializeToJson(game.Master.BoardEntity));
+        var (gems, other) = (game.User.Gem, JsonUtils.SerializeWithRetries(game.Master.BoardEntity));
         Fill(game);
-        game.StepUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
-        JsonUtils.SaveStringAndForceLocalPrefsToWrite(MasterController.KeyDefaultBoardLabel, other, lockSave: true);
+        game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
+        JsonUtils.ReplaceSaveAndFlush(MasterController.MainBoardLabel, other, lockSave: true);
         game.Master.RestartApp();
         Free(game);
-        game.Step(1);
-        game.StepUntil(() => game.TakesInput);
-        game.Step(10);
+        game.RunFor(1);
+        game.RunUntil(() => game.AcceptsInput);
+        game.RunFor(10);
         Assert.Equal((gems + 80, 1), (game.User.Gem, store.Confirmed.Count));
         game.Crash();
         Assert.Equal(gems + 80, game.User.Gem);

@@ -30,8 +30,8 @@ public sealed class HeldFileTests : IDisposable
                 refusals++;
             Assert.Equal(seconds > 8, refusals > 0);
             game.Start();
-            Assert.Equal((222, id, false), (game.User.Coin, Device.Id, Store.HasFallenBack));
-            game.Reopen();
+            Assert.Equal((222, id, false), (game.User.Coin, Device.Id, Store.WasRestoredFromPreviousFile));
+            game.Restart();
             Assert.Equal((222, id), (game.User.Coin, Device.Id));
         }
         Assert.False(Directory.Exists($"{_folder}/{DataFiles.DamagedFolder}"));
@@ -48,9 +48,9 @@ public sealed class HeldFileTests : IDisposable
         Hold("", seconds);
         game.User.ChangeCoin(1000);
         game.Merge();
-        game.Master.LeaderboardController.KeepName();
-        game.Step(seconds + 4);
-        Assert.False(Store.IsFailing);
+        game.Master.LeaderboardController.MarkNameChosen();
+        game.RunFor(seconds + 4);
+        Assert.False(Store.HasFlushFailed);
         game.Crash();
         Assert.Equal((1222, id), (game.User.Coin, Device.Id));
         Assert.True(game.Master.LeaderboardController.LeaderboardEntity.is_temp_name_setted);
@@ -63,7 +63,7 @@ public sealed class HeldFileTests : IDisposable
         PlayFirst();
         using var game = new HeadlessGame(_folder).Start();
         DateTime? free = null;
-        DataFiles.IsHeld = file =>
+        DataFiles.IsHeldByOtherProgram = file =>
         {
             if (!file.EndsWith(".new"))
                 return false;
@@ -77,8 +77,8 @@ public sealed class HeldFileTests : IDisposable
         game.Merge();
         for (var second = 0; second < 70; second++)
         {
-            game.Step(1);
-            Assert.False(Store.IsFailing);
+            game.RunFor(1);
+            Assert.False(Store.HasFlushFailed);
         }
         game.Crash();
         Assert.Equal(1222, game.User.Coin);
@@ -91,7 +91,7 @@ public sealed class HeldFileTests : IDisposable
         using var game = new HeadlessGame(_folder).Start();
         game.User.ChangeCoin(1000);
         Hold(Store.FileName, 2);
-        game.Reopen();
+        game.Restart();
         Assert.Equal(1222, game.User.Coin);
     }
 
@@ -103,13 +103,13 @@ public sealed class HeldFileTests : IDisposable
         Directory.CreateDirectory($"{_folder}/{DataFiles.DamagedFolder}.new");
         File.WriteAllText($"{_folder}/{DataFiles.DamagedFolder}", "in the way");
         using var game = new HeadlessGame(_folder).Start();
-        game.Step(5);
-        Assert.True(Store.IsFailing);
+        game.RunFor(5);
+        Assert.True(Store.HasFlushFailed);
         Assert.Equal("spoilt", File.ReadAllText($"{_folder}/{Store.FileName}"));
 
         File.Delete($"{_folder}/{DataFiles.DamagedFolder}");
-        game.Step(5);
-        Assert.False(Store.IsFailing);
+        game.RunFor(5);
+        Assert.False(Store.HasFlushFailed);
         Assert.Contains(Directory.GetFiles($"{_folder}/{DataFiles.DamagedFolder}"), file => File.ReadAllText(file) == "spoilt");
     }
 
@@ -128,14 +128,14 @@ public sealed class HeldFileTests : IDisposable
     private static void Hold(string name, double seconds)
     {
         var end = Device.UtcNow.AddSeconds(seconds);
-        DataFiles.IsHeld = file => file.Contains(name) && Device.UtcNow < end;
+        DataFiles.IsHeldByOtherProgram = file => file.Contains(name) && Device.UtcNow < end;
     }
 
     private static bool IsOpened(HeadlessGame game)
     {
         try
         {
-            game.Boot();
+            game.RestartProcess();
             return true;
         }
         catch (UnreadableFileException)
@@ -148,7 +148,7 @@ public sealed class HeldFileTests : IDisposable
     {
         using var game = new HeadlessGame(_folder).Start();
         game.User.Coin = 222;
-        game.Master.LeaderboardController.KeepName();
+        game.Master.LeaderboardController.MarkNameChosen();
         game.Close();
         return Device.Id;
     }

@@ -15,7 +15,7 @@ internal static class Holder
         var open = new Queue<object>();
         foreach (
             var type in GameBoot
-                .Assemblies.Concat([typeof(App).Assembly, typeof(HeadlessGame).Assembly])
+                .GameAssemblies.Concat([typeof(App).Assembly, typeof(HeadlessGame).Assembly])
                 .SelectMany(assembly => assembly.GetTypes())
         )
         foreach (var field in type.GetFields(Own).Where(field => field.IsStatic && !field.IsLiteral && !type.ContainsGenericParameters))

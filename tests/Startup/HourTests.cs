@@ -9,7 +9,7 @@ public sealed class HourTests
     private const int Seconds = 340,
         SecondsForTheWayBack = 25;
 
-    private static long Now => DateUtils.CurrentMillisecond();
+    private static long Now => DateUtils.GetCurrentMilliseconds();
 
     [Theory]
     [InlineData("on the board")]
@@ -30,13 +30,13 @@ public sealed class HourTests
         race.StartEvent();
         foreach (var rival in race.BotConfig.RaceBotConfigItem)
             (rival.Randomizer.ThresholdRange, rival.Randomizer.BecomeZeroPossibility) = ([1, 1], 0);
-        race.Race!.Bots.ForEach(bot => bot.Record.SavedBotLimitPercentageForSprint = 1);
+        race.Race!.Bots.ForEach(bot => bot.SavedRacer.SavedBotLimitPercentageForSprint = 1);
         GoToBoard(game);
 
-        game.Board.Sweep(_ => true);
-        var tree = game.Put("40_4", 0, 5);
-        game.Put("50_6", 3, 5).SkipChargingState();
-        game.Step(1);
+        game.Board.DestroyItems(_ => true);
+        var tree = game.PutItem("40_4", 0, 5);
+        game.PutItem("50_6", 3, 5).SkipCharging();
+        game.RunFor(1);
         tree.ChangeCurrentCapacity(-tree.Entity.CurrentCapacity, "test");
         (race.BotConfig.UpdateIntervalMs, race.RaceEntity.IntervalStartMs) = (120_000, Now - 60_000);
         // What she has earned before that has moved them already.
@@ -44,7 +44,7 @@ public sealed class HourTests
         game.User.ChangeCoin(60);
         // Its show is still open.
         game.Master.BoardEntity.AddUnlimitedEnergyDuration(600_000);
-        game.Master.FinishSaving();
+        game.Master.SaveToDiskNow();
 
         var end = Now + Seconds * 1000;
         Spend(game, place, end - SecondsForTheWayBack * 1000);
@@ -83,7 +83,7 @@ public sealed class HourTests
             case "at home, then closed":
                 game.GoHome();
                 StepTo(game, until - 60_000);
-                game.Reopen(Left());
+                game.Restart(Left());
                 break;
             case "on the event's board":
                 game.GoHome();
@@ -92,26 +92,26 @@ public sealed class HourTests
                 game.Leave();
                 break;
             case "minimised":
-                game.Minimise(Left());
+                game.MinimizeFor(Left());
                 break;
             case "asleep":
-                game.Sleep(Left());
+                game.SleepFor(Left());
                 break;
             case "closed":
-                game.Reopen(Left());
+                game.Restart(Left());
                 break;
             case "crashed":
-                game.Kill();
-                game.MoveClock(Left());
+                game.SimulateCrash();
+                game.ShiftClock(Left());
                 game.Start();
                 break;
             case "ten times minimised":
-                for (var rest = 10; rest > 0; rest--, game.Step(0.3f))
-                    game.Minimise(Left() / rest);
+                for (var rest = 10; rest > 0; rest--, game.RunFor(0.3f))
+                    game.MinimizeFor(Left() / rest);
                 break;
             case "ten times closed":
                 for (var rest = 10; rest > 0; rest--)
-                    game.Reopen(Left() / rest);
+                    game.Restart(Left() / rest);
                 break;
             default:
                 StepTo(game, until);
@@ -122,7 +122,7 @@ public sealed class HourTests
     private static void StepTo(HeadlessGame game, long time)
     {
         while (Now < time)
-            game.Frames();
+            game.RunFrames();
     }
 
     private static void GoToBoard(HeadlessGame game)
@@ -130,6 +130,6 @@ public sealed class HourTests
         game.ListenFor(() => false);
         if (game.ScreenName == "home")
             game.Tap("PlayButton");
-        game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
+        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
     }
 }

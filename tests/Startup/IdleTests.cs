@@ -6,7 +6,7 @@ public sealed class IdleTests
     public void A_resting_board_makes_no_garbage()
     {
         using var game = new HeadlessGame().Start();
-        game.Step(20);
+        game.RunFor(20);
 
         // A hint or a blink may begin now and then; the ticks in between must be clean.
         var bytes = Enumerable
@@ -14,7 +14,7 @@ public sealed class IdleTests
             .Select(_ =>
             {
                 var before = GC.GetAllocatedBytesForCurrentThread();
-                game.Frames(2);
+                game.RunFrames(2);
                 return GC.GetAllocatedBytesForCurrentThread() - before;
             })
             .Order()
@@ -29,8 +29,8 @@ public sealed class IdleTests
         {
             using var game = new HeadlessGame().Start();
             game.Drag("1,5", "2,5");
-            game.Step(0.3f);
-            return Renderer.Screenshot(0.3f);
+            game.RunFor(0.3f);
+            return Renderer.TakeScreenshot(0.3f);
         }
         Play();
         Assert.Equal(Play(), Play());

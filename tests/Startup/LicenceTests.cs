@@ -27,7 +27,7 @@ public sealed class LicenceTests
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             File.WriteAllText(path, "Another, ByHand\n    Copyright\n");
         }
-        Assert.Equal(["OnlyNotices", "ByHand.More"], Publish.FindUnlicensed(game));
+        Assert.Equal(["OnlyNotices", "ByHand.More"], GamePublisher.FindPackagesWithoutLicence(game));
         Directory.Delete(game, recursive: true);
     }
 }

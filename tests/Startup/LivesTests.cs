@@ -21,13 +21,13 @@ public class LivesTests
     {
         using var content = new ContentCopy();
         var needs = new Regex("\"(TotalPoint|NeededPoint|TotalXP|RequiredXP|XP)\" ?: ?(\\d+)");
-        foreach (var file in Assets.List("defaults", "*.json").Concat(Assets.List("service", "*.json")))
+        foreach (var file in Assets.ListFiles("defaults", "*.json").Concat(Assets.ListFiles("service", "*.json")))
             content.Write(
                 file,
-                needs.Replace(Assets.Text(file), match => $"\"{match.Groups[1]}\": {2 * int.Parse(match.Groups[2].Value)}")
+                needs.Replace(Assets.ReadText(file), match => $"\"{match.Groups[1]}\": {2 * int.Parse(match.Groups[2].Value)}")
             );
         var life = SimulatedSave.Read(version);
-        Assert.Contains(ChangedBalanceValues.Since(life), change => change.Contains("TotalPoint"));
+        Assert.Contains(ChangedBalanceValues.FindChangesSince(life), change => change.Contains("TotalPoint"));
         AssertStanding(life);
     }
 
@@ -39,12 +39,12 @@ public class LivesTests
     public void WhoTakesASetFromTheSpawnersHearsOfThoseWhoWaitForIt(string file, int version, bool isNamed)
     {
         using var content = new ContentCopy();
-        var spawners = Assets.Text("defaults/default_spawner_config.json").Replace("\"12_", "\"11_");
+        var spawners = Assets.ReadText("defaults/default_spawner_config.json").Replace("\"12_", "\"11_");
         content.Write($"{file}.json", file.StartsWith("service") ? $"{{ Rules: [{{ Force: {spawners} }}] }}" : spawners);
         const string Tasks = "defaults/default_dynamic_board_task_config.json";
-        content.Write(Tasks, Assets.Text(Tasks).Replace("\"Enabled\":true", $"\"Enabled\":true,\"GlobalResetTasksVersion\":{version}"));
+        content.Write(Tasks, Assets.ReadText(Tasks).Replace("\"Enabled\":true", $"\"Enabled\":true,\"GlobalResetTasksVersion\":{version}"));
 
-        var changes = ChangedBalanceValues.Since(SimulatedSave.Read("4.8.0"));
+        var changes = ChangedBalanceValues.FindChangesSince(SimulatedSave.Read("4.8.0"));
         Assert.Equal(isNamed ? [$"content/{file}.json: set 12 "] : [], changes.Select(change => change.Split("no longer")[0]));
     }
 
@@ -52,11 +52,11 @@ public class LivesTests
     [Fact]
     public void TheCopyOfALivedRecordSharesNothingThatCanChange()
     {
-        using var game = SimulatedSave.Read(SimulatedSave.Versions.Last()).Open();
-        object[] records = [game.Master.BoardEntity, ConfigClient.AnalyticsEntity!, IAPController.Instance!.Ledger];
+        using var game = SimulatedSave.Read(SimulatedSave.Versions.Last()).StartGame();
+        object[] records = [game.Master.BoardEntity, ConfigClient.AnalyticsEntity!, IAPController.Instance!.PurchaseLedger];
         List<string> shared = [];
         foreach (var record in records)
-            Compare(record, SaveSnapshot.Of(record), record.GetType().Name);
+            Compare(record, SaveSnapshot.Create(record), record.GetType().Name);
         Assert.Empty(shared);
 
         void Compare(object? part, object? copy, string path)
@@ -85,8 +85,8 @@ public class LivesTests
 
     private static void AssertStanding(SimulatedSave life)
     {
-        using var game = life.Open();
-        var standing = PlayerSummary.Of(game);
+        using var game = life.StartGame();
+        var standing = PlayerSummary.Create(game);
         Assert.All(life.Standing, line => Assert.Equal(line.Value, standing.GetValueOrDefault(line.Key)));
     }
 }

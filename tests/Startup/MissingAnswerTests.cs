@@ -34,11 +34,11 @@ public sealed class MissingAnswerTests : IDisposable
 
     public MissingAnswerTests()
     {
-        HeadlessEngine.AlsoRun("CardAlbum", "DailyChallenge", "PinataParty", "SeasonPass", "SpecialOffers");
-        HeadlessEngine.SetStore(true);
+        HeadlessEngine.EnableFeatures("CardAlbum", "DailyChallenge", "PinataParty", "SeasonPass", "SpecialOffers");
+        HeadlessEngine.SetPaymentStoreOpen(true);
         Settings.Overrides["AddressableCdnHost"] = _host.Address;
         Settings.Overrides["ServiceProfile"] = "packs";
-        _services = _game.OpenServices();
+        _services = _game.StartFakeServices();
     }
 
     public enum Trouble
@@ -70,37 +70,37 @@ public sealed class MissingAnswerTests : IDisposable
     public void AllThatSheHasIsThereWhenAllIsWellAgain(Trouble trouble, int day)
     {
         _game.ReturnAt(12, day * 86400);
-        _game.StepUntil(() => CurrentGame.Season != null && CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler != null);
-        CardCollectionHandlerManager.Current!.ActiveCardCollectionHandler!.StartCollection();
-        var season = CurrentGame.Season!.Record;
+        _game.RunUntil(() => CurrentGame.Season != null && CardAlbumManager.Current!.CurrentAlbum != null);
+        CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
+        var season = CurrentGame.Season!.SavedProgress;
         season.IsOpenedBefore = true;
         CurrentGame.Season.AddPoints(84);
         season.SetPass(PassType.GoldPass);
         foreach (var (i, thing) in Things[day].Index())
-            _game.Put(thing, 3 + i, 4);
+            _game.PutItem(thing, 3 + i, 4);
         foreach (var won in (string[])["1_3", "1_5", "12_3", .. Things[day]])
-            _game.User.Win(int.Parse(won.Split('_')[0]), int.Parse(won.Split('_')[1]), "test");
+            _game.User.AddWonItem(int.Parse(won.Split('_')[0]), int.Parse(won.Split('_')[1]), "test");
         _game.Board.Save();
         // A start gives lost spawners back.
-        _game.Reopen();
-        _game.Step(4);
+        _game.Restart();
+        _game.RunFor(4);
         var before = Owned();
         var discovered = _game.Master.BoardEntity.RewardClaimableItemList.ToHashSet();
         _game.Close();
 
         var setRight = Begin(trouble);
         _game.Start();
-        _game.Step(15);
+        _game.RunFor(15);
         Assert.Equal(season.ID, CurrentGame.Season?.Config.ID);
         TakeWonItemsUntil(12);
-        TryToUse(_game.Board.Items.Where(item => UnavailableFeatureItems.Find(item.Entity.SetID) != null));
+        TryToUse(_game.Board.Items.Where(item => UnavailableFeatureItems.FindItemSet(item.Entity.SetID) != null));
         _game.Close();
 
         setRight();
         _game.Start();
-        _game.Step(4);
-        _game.Reopen();
-        _game.Step(4);
+        _game.RunFor(4);
+        _game.Restart();
+        _game.RunFor(4);
         Assert.Equal(before, Owned());
         // What was packed away is met anew.
         if (trouble != Trouble.PartySwitchedOff)
@@ -112,8 +112,8 @@ public sealed class MissingAnswerTests : IDisposable
     {
         for (var taps = 0; taps < 12 && _game.User.ActiveRewards.Exists(reward => reward.SetID == setID); taps++)
         {
-            _game.Tap("RewardsController/Button");
-            _game.Step(1);
+            _game.Tap("RewardsAreaController/Button");
+            _game.RunFor(1);
         }
         Assert.DoesNotContain(_game.User.ActiveRewards, reward => reward.SetID == setID);
     }
@@ -125,10 +125,10 @@ public sealed class MissingAnswerTests : IDisposable
             for (var taps = 0; taps < 4; taps++)
             {
                 _game.Tap($"{place.x},{place.y}");
-                _game.Step(0.5f);
+                _game.RunFor(0.5f);
             }
             // What it is worth is not known either.
-            var name = HeadlessEngine.Visible("ActiveItemInfo/ItemDescription")!.Get<Label>()!.Text;
+            var name = HeadlessEngine.FindVisibleNode("SelectedItemInfo/NameText")!.GetComponent<Label>()!.Text;
             Assert.NotEqual("", name);
             Assert.DoesNotContain("[", name);
         }
@@ -138,21 +138,21 @@ public sealed class MissingAnswerTests : IDisposable
     private Action Begin(Trouble trouble)
     {
         if (trouble is Trouble.Silence)
-            DataFiles.WriteText(ConfigStore.AllConfigEncryptFileName, "damaged");
+            DataFiles.WriteText(ConfigStore.CacheFileName, "damaged");
         else if (trouble is Trouble.AnswerAfterAMoment or Trouble.AnswerAfterSeconds or Trouble.HalfAnAnswer or Trouble.BrokenRecordsAlone)
-            DataFiles.Delete(ConfigStore.AllConfigEncryptFileName);
+            DataFiles.Delete(ConfigStore.CacheFileName);
         switch (trouble)
         {
             case Trouble.Silence:
-                _services.Configuration = ServiceMood.Silent;
+                _services.ConfigurationState = ServiceState.Silent;
                 break;
             case Trouble.AnswerAfterAMoment or Trouble.AnswerAfterSeconds:
-                _services.Configuration = ServiceMood.Slow;
+                _services.ConfigurationState = ServiceState.Slow;
                 // Two answers of 0.2 s come when the start no longer waits for them, and before the board is built.
-                _services.SlowSeconds = trouble == Trouble.AnswerAfterAMoment ? 0.2f : 5;
+                _services.SlowResponseSeconds = trouble == Trouble.AnswerAfterAMoment ? 0.2f : 5;
                 break;
             case Trouble.HalfAnAnswer:
-                _services.Withheld.UnionWith(Records);
+                _services.WithheldFeatures.UnionWith(Records);
                 break;
             case Trouble.BrokenRecords or Trouble.BrokenRecordsAlone:
                 return Publish(7, Records);
@@ -161,14 +161,14 @@ public sealed class MissingAnswerTests : IDisposable
             case Trouble.PartySwitchedOff:
                 return Publish(new JObject { ["Disable"] = true }, DailyChallengeFeature.Config.Key);
             case Trouble.PackMissing:
-                Directory.Delete(DataFiles.PathOf("packs"), recursive: true);
+                Directory.Delete(DataFiles.GetPath("packs"), recursive: true);
                 _host.TurnOff();
                 return _host.TurnOn;
         }
         return () =>
         {
-            _services.Configuration = ServiceMood.Well;
-            _services.Withheld.Clear();
+            _services.ConfigurationState = ServiceState.Well;
+            _services.WithheldFeatures.Clear();
         };
     }
 
@@ -177,15 +177,15 @@ public sealed class MissingAnswerTests : IDisposable
         var sound = keys.ToDictionary(
             key => key,
             key =>
-                LocalConfigService.Pack.Features.GetValueOrDefault(key).Record?.SelectToken("Rules[0].Force")
+                LocalConfigService.Profile.Features.GetValueOrDefault(key).Record?.SelectToken("Rules[0].Force")
                 ?? RemoteFeatures.All.First(feature => feature.Key == key).BuiltInJson
         );
         foreach (var key in keys)
-            _services.Publish(key, value);
+            _services.PublishFeature(key, value);
         return () =>
         {
             foreach (var (key, record) in sound)
-                _services.Publish(key, record);
+                _services.PublishFeature(key, record);
         };
     }
 
@@ -205,8 +205,8 @@ public sealed class MissingAnswerTests : IDisposable
             Text(player.SeenItemList),
             string.Join(' ', player.User.SeasonPassEntity!.Seasons.Select(season => $"{season.ID}: {season.Point} {season.IsPaid}")),
             string.Join(' ', player.GetOffers().Offers.Select(offer => $"{offer.OfferID} {offer.CalculatedEndTimeMillis} {offer.Ended}")),
-            $"album {CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler?.ID}",
-            $"party {DailyChallengeHandlerManager.Current?.Day?.ID}"
+            $"album {CardAlbumManager.Current?.CurrentAlbum?.ID}",
+            $"party {DailyChallengeManager.Current?.CurrentDay?.ID}"
         );
 
         static string Text(IEnumerable<ItemInfo> items) => string.Join(' ', items.Select(item => $"{item}").Order());

@@ -27,25 +27,25 @@ public sealed class OpenGameTests
     [Theory]
     [InlineData("", "HomeButton", true)]
     [InlineData("HomeButton", "PlayButton", true)]
-    [InlineData("EnergyPanelBackground AdRefillBtn", "SkipClip", false)]
-    [InlineData("GemBackground GemTile/PurchaseButton", "PaymentStoreDialog/TakeButton", false)]
-    [InlineData("HomeButton TrophyButton ChangeNamePopup/InputField", "ChangeNamePopup/InputField", false)]
+    [InlineData("EnergyPanel AdRefillButton", "SkipButton", false)]
+    [InlineData("GemPanel GemTile/PurchaseButton", "PaymentStoreDialog/TakeButton", false)]
+    [InlineData("HomeButton TrophyButton ChangeNamePopup/NameField", "ChangeNamePopup/NameField", false)]
     public void AReturnAfterHoursIsAStartThatTakesNothingFromHer(string taps, string place, bool isStart)
     {
-        using var game = new HeadlessGame(developer: true);
-        HeadlessEngine.AlsoRun("Leaderboard");
+        using var game = new HeadlessGame(isDeveloper: true);
+        HeadlessEngine.EnableFeatures("Leaderboard");
         Device.Language = "de";
         game.ReturnAt(9);
-        game.Master.BoardEntity.AddToCompletedTutorials(TutorialIndex.GoHome);
+        game.Master.BoardEntity.CompleteTutorialStep(TutorialStepId.GoHome);
         foreach (var button in taps.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
             game.Tap(button);
-            game.Step(3);
+            game.RunFor(3);
         }
         var session = ConfigClient.AnalyticsEntity!.SessionCount;
-        game.Minimise(5 * 3600);
-        game.Step(1);
-        Assert.NotNull(HeadlessEngine.Visible(place));
+        game.MinimizeFor(5 * 3600);
+        game.RunFor(1);
+        Assert.NotNull(HeadlessEngine.FindVisibleNode(place));
         Assert.Equal((isStart, "de"), (ConfigClient.AnalyticsEntity.SessionCount > session, LocalizedTexts.Language));
     }
 
@@ -57,8 +57,8 @@ public sealed class OpenGameTests
     public void AFinishedAlbumStaysOpenUntilSheClosesItHerself(string evening)
     {
         using var game = new HeadlessGame();
-        HeadlessEngine.AlsoRun("CardAlbum");
-        game.Start().Equip(16, 3);
+        HeadlessEngine.EnableFeatures("CardAlbum");
+        game.Start().SetLevelAndBoosters(16, 3);
         game.SkipIntroductions();
         game.CallCheat("StartAlbum");
         game.CallCheat("SetAlbumStars", "Count=174");
@@ -67,8 +67,8 @@ public sealed class OpenGameTests
         foreach (var days in (int[])[34, 1, 1])
         {
             StayAway(game, evening, days * Day);
-            Assert.True(game.ComeHomeTo<CardCollectionMainPopup>());
-            Assert.Contains("174", HeadlessEngine.Visible("FinishedHeader/FinishedText")!.Get<Label>()!.Text);
+            Assert.True(game.ComeHomeTo<CardAlbumMainPopup>());
+            Assert.Contains("174", HeadlessEngine.FindVisibleNode("FinishedHeader/FinishedText")!.GetComponent<Label>()!.Text);
         }
     }
 
@@ -79,14 +79,14 @@ public sealed class OpenGameTests
     public void AGameThatCannotBeReadAgainGoesOn(string held)
     {
         using var game = new HeadlessGame().Start();
-        DataFiles.IsHeld = name => name == held;
+        DataFiles.IsHeldByOtherProgram = name => name == held;
         game.User.ChangeCoin(1000);
         var session = ConfigClient.AnalyticsEntity!.SessionCount;
-        game.Minimise(5 * 3600);
+        game.MinimizeFor(5 * 3600);
         Assert.Equal((session, 1000), (ConfigClient.AnalyticsEntity!.SessionCount, game.User.Coin));
 
-        DataFiles.IsHeld = null;
-        game.Minimise(5 * 3600);
+        DataFiles.IsHeldByOtherProgram = null;
+        game.MinimizeFor(5 * 3600);
         Assert.Equal((session + 1, 1000), (ConfigClient.AnalyticsEntity!.SessionCount, game.User.Coin));
     }
 
@@ -100,34 +100,34 @@ public sealed class OpenGameTests
         game.ArriveForTour("home");
         game.CallCheat("SetLessons", "Steps=14");
         game.ListenFor(() => false);
-        game.Sleep(seconds);
-        game.Step(60);
+        game.SleepFor(seconds);
+        game.RunFor(60);
         Assert.Equal(("home", "none"), (game.ScreenName, game.PopupName));
-        Pointer.Queue(PointerAction.Move, new Vector2(500, 1200));
-        game.Step(5);
+        Pointer.QueueAction(PointerAction.Move, new Vector2(500, 1200));
+        game.RunFor(5);
         Assert.NotEqual("none", game.PopupName);
     }
 
     [Fact]
     public void ARestartInsideTheGameBringsNewPricesToTheStore()
     {
-        using var game = new HeadlessGame(developer: true);
-        var services = game.OpenServices();
+        using var game = new HeadlessGame(isDeveloper: true);
+        var services = game.StartFakeServices();
         game.Start();
-        services.Publish("qr_shop_config", JObject.Parse("""{ "GemPackageList": [{ "ID": 1, "PriceCent": 399 }] }"""));
+        services.PublishFeature("qr_shop_config", JObject.Parse("""{ "GemPackageList": [{ "ID": 1, "PriceCent": 399 }] }"""));
         game.Master.RestartApp();
-        game.StepUntil(() => game.TakesInput);
-        var pack = IAPController.GetIAPConfig().Packages.OfType<ShopGemPackage>().Single(pack => pack.ID == 1);
-        Assert.Equal(3.99m, IAPController.Instance!.GetProductWithId(pack.GetPlatformBasedPackageID())!.Price);
+        game.RunUntil(() => game.AcceptsInput);
+        var pack = IAPController.GetPackagesConfig().Packages.OfType<ShopGemPackage>().Single(pack => pack.ID == 1);
+        Assert.Equal(3.99m, IAPController.Instance!.FindProduct(pack.GetProductId())!.Price);
     }
 
     /// <summary>Answers what each visit brought.</summary>
     private static string LiveAMonth(string evening)
     {
-        using var game = new HeadlessGame(developer: true);
-        Settings.Overrides[FeatureList.OnlySetting] = "";
-        var (journal, services) = (game.KeepJournal(), game.OpenServices());
-        game.Start().Equip(16, 3);
+        using var game = new HeadlessGame(isDeveloper: true);
+        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+        var (journal, services) = (game.StartReportJournal(), game.StartFakeServices());
+        game.Start().SetLevelAndBoosters(16, 3);
         game.SkipIntroductions();
         var (month, today) = (new List<string>(), 0.0);
         foreach (var day in Visits)
@@ -141,13 +141,13 @@ public sealed class OpenGameTests
                 return false;
             });
             var clips = CurrentGame.Balance.BalanceRewardedAdConfig;
-            var gems = IAPController.GetIAPConfig().Packages.OfType<ShopGemPackage>().Select(pack => pack.GetPlatformBasedPackageID());
+            var gems = IAPController.GetPackagesConfig().Packages.OfType<ShopGemPackage>().Select(pack => pack.GetProductId());
             month.Add(
                 $"day {day}: {ConfigClient.GetPlayDayCount()} played, clips give {string.Join(' ', clips.RewardedAdEnergyRewardList)}\n"
                     + $"offers {string.Join(' ', SpecialOfferHandler.Current!.GetActiveOffers().Select(offer => offer.Config.OfferID))}\n"
-                    + $"store {string.Join(' ', gems.Select(IAPController.Instance!.GetProductWithId))}\n"
-                    + $"popups {string.Join(' ', popups)}\nbuttons {string.Join(' ', HeadlessEngine.ReachableButtons().Select(button => button.Parent!.Name))}\n"
-                    + $"reports {string.Join(' ', journal.Take().Select(entry => entry.Name).Where(name => name.Contains("_day_")))}"
+                    + $"store {string.Join(' ', gems.Select(IAPController.Instance!.FindProduct))}\n"
+                    + $"popups {string.Join(' ', popups)}\nbuttons {string.Join(' ', HeadlessEngine.GetReachableButtons().Select(button => button.Parent!.Name))}\n"
+                    + $"reports {string.Join(' ', journal.TakeNewEntries().Select(entry => entry.Name).Where(name => name.Contains("_day_")))}"
             );
             if (day != 7)
                 continue;
@@ -160,24 +160,24 @@ public sealed class OpenGameTests
         Assert.Contains("3.99", month[^1]);
         return string.Join('\n', month);
 
-        void Publish(string feature, string value) => services.Publish(feature, JObject.Parse(value));
+        void Publish(string feature, string value) => services.PublishFeature(feature, JObject.Parse(value));
     }
 
     private static void StayAway(HeadlessGame game, string evening, double seconds)
     {
         if (evening == "closed")
-            game.Reopen(seconds);
+            game.Restart(seconds);
         else if (evening == "minimised")
-            game.Minimise(seconds);
+            game.MinimizeFor(seconds);
         else
         {
             if (evening == "asleep")
-                game.Sleep(seconds);
+                game.SleepFor(seconds);
             else
-                game.Frames(100, (float)seconds / 100);
-            Pointer.Queue(PointerAction.Move, new Vector2(500, 1200));
-            game.Frames(3);
-            game.StepUntil(() => game.TakesInput);
+                game.RunFrames(100, (float)seconds / 100);
+            Pointer.QueueAction(PointerAction.Move, new Vector2(500, 1200));
+            game.RunFrames(3);
+            game.RunUntil(() => game.AcceptsInput);
         }
     }
 }

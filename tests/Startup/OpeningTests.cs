@@ -4,40 +4,40 @@ namespace Tests.StartupTests;
 
 public sealed class OpeningTests : IDisposable
 {
-    private readonly HeadlessGame _game = new(lessons: true);
+    private readonly HeadlessGame _game = new(hasTutorials: true);
 
-    private static CinematicView? Scene => Node.Root.GetAllInChildren<CinematicView>(activeOnly: true).FirstOrDefault();
+    private static CinematicView? Scene => Node.Root.GetComponentsInChildren<CinematicView>(activeOnly: true).FirstOrDefault();
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
     public void The_opening_scene_comes_once_and_is_no_part_of_the_loading_time()
     {
-        GameBoot.Start();
-        _game.StepUntil(() => Scene != null);
-        var began = Time.RealNow;
-        _game.StepUntil(() => _game.TakesInput);
-        Assert.InRange(Time.RealNow - began, 7, 8.5);
-        Assert.InRange(double.Parse(_game.Messages.Last(line => line.Contains("Ready to play after")).Split(' ')[^2]), 0, 2);
+        GameBoot.StartGame();
+        _game.RunUntil(() => Scene != null);
+        var began = Time.RealSeconds;
+        _game.RunUntil(() => _game.AcceptsInput);
+        Assert.InRange(Time.RealSeconds - began, 7, 8.5);
+        Assert.InRange(double.Parse(_game.LogMessages.Last(line => line.Contains("Ready to play after")).Split(' ')[^2]), 0, 2);
 
-        _game.Step(5);
+        _game.RunFor(5);
         Assert.Null(Scene);
         _game.Close();
-        GameBoot.Start();
-        _game.StepUntil(() => _game.TakesInput);
-        Assert.Single(_game.Messages, line => line.Contains("CinematicView TryPlayCinematicVideo enableVideo: True"));
+        GameBoot.StartGame();
+        _game.RunUntil(() => _game.AcceptsInput);
+        Assert.Single(_game.LogMessages, line => line.Contains("CinematicView TryPlayCinematicVideo enableVideo: True"));
     }
 
     [Fact]
     public void Who_has_to_wait_for_the_first_answers_sees_it_meanwhile()
     {
-        _game.OpenServices().Configuration = ServiceMood.Slow;
-        GameBoot.Start();
-        _game.StepUntil(() => Scene != null);
-        Assert.False(ConfigClient.FeaturesActivated);
-        _game.StepUntil(() => _game.TakesInput);
+        _game.StartFakeServices().ConfigurationState = ServiceState.Slow;
+        GameBoot.StartGame();
+        _game.RunUntil(() => Scene != null);
+        Assert.False(ConfigClient.AreFeaturesActivated);
+        _game.RunUntil(() => _game.AcceptsInput);
         Assert.Null(Scene);
-        Assert.Single(_game.Messages, line => line.Contains("CinematicView TryPlayCinematicVideo enableVideo: True"));
+        Assert.Single(_game.LogMessages, line => line.Contains("CinematicView TryPlayCinematicVideo enableVideo: True"));
     }
 
     [Theory]
@@ -45,19 +45,19 @@ public sealed class OpeningTests : IDisposable
     [InlineData(false)]
     public void It_can_be_left_after_two_seconds(bool byKey)
     {
-        GameBoot.Start();
-        _game.StepUntil(() => Scene != null);
+        GameBoot.StartGame();
+        _game.RunUntil(() => Scene != null);
         _game.PressKey(Key.Escape);
-        _game.Step(CinematicView.SkipSeconds - 0.3f);
-        Assert.Null(HeadlessEngine.Visible("VideoSkipButton"));
+        _game.RunFor(CinematicView.SkippableAfterSeconds - 0.3f);
+        Assert.Null(HeadlessEngine.FindVisibleNode("SkipButton"));
         Assert.NotNull(Scene);
-        _game.Step(0.8f);
+        _game.RunFor(0.8f);
         if (byKey)
             _game.PressKey(Key.Escape);
         else
-            _game.Tap("VideoSkipButton");
-        _game.Step(1);
-        Assert.True(_game.TakesInput);
+            _game.Tap("SkipButton");
+        _game.RunFor(1);
+        Assert.True(_game.AcceptsInput);
     }
 
     /// <summary>Mark, opening scene, title, bar and its lines come and go in their order, and each comes once.</summary>
@@ -71,17 +71,17 @@ public sealed class OpeningTests : IDisposable
             _game.Start().SkipIntroductions();
         if (player == "known")
             _game.Close();
-        _game.OpenServices().SetAll(ServiceMood.Slow);
+        _game.StartFakeServices().SetAllStates(ServiceState.Slow);
         if (player == "restarted")
             _game.Master.RestartApp();
         else
-            GameBoot.Start();
+            GameBoot.StartGame();
 
         var (story, seen, lines) = (new StringWriter(), new HashSet<string>(), new List<string>());
-        _game.AfterFrame += Look;
+        _game.FrameCompleted += Look;
         // Who knows the game waits for no answers, but her computer may be slow.
-        for (var frames = 0; !_game.TakesInput && frames < 3000; frames++)
-            _game.Frames(1, player == "known" ? 0.1f : 1 / 60f);
+        for (var frames = 0; !_game.AcceptsInput && frames < 3000; frames++)
+            _game.RunFrames(1, player == "known" ? 0.1f : 1 / 60f);
         Diary.Compare($"wait {player}", story.ToString());
 
         void Look()
@@ -90,7 +90,9 @@ public sealed class OpeningTests : IDisposable
                 return;
             // What is still growing is not there yet.
             var isGrowing = splash.Title.Scale.X < 0.95f;
-            var now = Seen.All(except: node => !node.IsWithin(splash.Node) || (isGrowing && node.IsWithin(splash.Title)))
+            var now = Seen.All(except: node =>
+                    !node.IsSelfOrDescendantOf(splash.Node) || (isGrowing && node.IsSelfOrDescendantOf(splash.Title))
+                )
                 .Where(part => part.Strength > 0.9f)
                 .Select(Tell)
                 .ToHashSet();
@@ -120,14 +122,14 @@ public sealed class OpeningTests : IDisposable
     public void The_terms_are_a_link_only_where_there_is_a_page(string address, string? opened)
     {
         string? last = null;
-        Device.AddressOpener = each => last = each;
+        Device.UrlOpener = each => last = each;
         Settings.Overrides["TermsOfServiceUrl"] = address;
-        GameBoot.Start();
-        _game.StepUntil(() => Scene != null);
-        _game.Step(0.5f);
-        var line = Scene!.Node.GetAllInChildren<ClickableText>(activeOnly: true).Single();
+        GameBoot.StartGame();
+        _game.RunUntil(() => Scene != null);
+        _game.RunFor(0.5f);
+        var line = Scene!.Node.GetComponentsInChildren<TermsText>(activeOnly: true).Single();
         for (var x = -500; x <= 500; x += 20)
-            _game.Tap(Camera.ToScreen(line.Node.ToWorld(new Vector2(x, 0))));
+            _game.Tap(Camera.WorldToScreen(line.Node.LocalToWorld(new Vector2(x, 0))));
         Assert.Equal(opened, last);
     }
 }

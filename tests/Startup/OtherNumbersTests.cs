@@ -29,7 +29,7 @@ public sealed class OtherNumbersTests : IDisposable
             Begin = _ =>
             {
                 MakeOver(upTo: 5);
-                Do(CurrentGame.MainBoard.MetaData.GetMetaTaskItem(1, 9)!);
+                Do(CurrentGame.MainBoardData.MetaData.FindTask(1, 9)!);
             },
             Numbers = () => MakeoversIn(1, 2, 3, 4, 5, 6, 7, 8, 9, Gone),
             Paid = "Collectable 61_1: 40, Collectable 62_1: 9",
@@ -67,7 +67,11 @@ public sealed class OtherNumbersTests : IDisposable
             Begin = _ =>
             {
                 CheckIn(upTo: 3);
-                CurrentGame.Features!.DailyCalendarHandler.Record.ChestEntity.Chests = [new() { RequiredDays = 8 }, new() { RequiredDays = 18 }];
+                CurrentGame.Features!.DailyCalendarHandler.CalendarSave.ChestEntity.Chests =
+                [
+                    new() { RequiredDays = 8 },
+                    new() { RequiredDays = 18 },
+                ];
             },
             Numbers = () => ChestsAfter(8, 18, 30),
             PlayOn = _ => CheckIn(upTo: 18),
@@ -88,7 +92,7 @@ public sealed class OtherNumbersTests : IDisposable
             paid: "Collectable 61_1: 10"
         ) with
         {
-            Begin = _ => DailyChallengeHandlerManager.Current!.Day!.SpendEnergy(-1),
+            Begin = _ => DailyChallengeManager.Current!.CurrentDay!.OnEnergySpent(-1),
         },
         ["today's party gets another job as its big reward waits"] = WithJobs(
             jobs => jobs.Add(jobs[0]),
@@ -122,7 +126,7 @@ public sealed class OtherNumbersTests : IDisposable
         },
     };
 
-    private readonly HeadlessGame _game = new(developer: true);
+    private readonly HeadlessGame _game = new(isDeveloper: true);
 
     public static TheoryData<string> Changes => [.. Table.Keys];
 
@@ -133,16 +137,16 @@ public sealed class OtherNumbersTests : IDisposable
     public void SheGoesOnAndGetsWhatWasPromised(string name)
     {
         var change = Table[name];
-        HeadlessEngine.AlsoRun(change.AlsoRuns);
-        _game.OpenServices().Publish(RemoteFeatures.Calendar.Key, ChestsAfter(8, 18, 30));
+        HeadlessEngine.EnableFeatures(change.AlsoRuns);
+        _game.StartFakeServices().PublishFeature(RemoteFeatures.Calendar.Key, ChestsAfter(8, 18, 30));
         _game.ReturnAt(12, change.Day * 86400);
         _game.ComeHomeTo(() => false);
         change.Begin(_game);
         EventBusRaiser.SaveBoard();
         var before = PlayersOwn.Count(_game.User);
 
-        _game.Services!.Publish(change.Feature.Key, change.Numbers());
-        _game.Reopen(60);
+        _game.Services!.PublishFeature(change.Feature.Key, change.Numbers());
+        _game.Restart(60);
         _game.ListenFor(() => false);
         _game.ComeHomeTo(() => false);
         change.PlayOn(_game);
@@ -152,7 +156,7 @@ public sealed class OtherNumbersTests : IDisposable
 
         // Once.
         before = PlayersOwn.Count(_game.User);
-        _game.Reopen(60);
+        _game.Restart(60);
         _game.ListenFor(() => false);
         Assert.Equal(before, PlayersOwn.Count(_game.User));
     }
@@ -163,34 +167,34 @@ public sealed class OtherNumbersTests : IDisposable
     [InlineData(8, 8)]
     public void ACalendarThatBeganWithoutTheOwnersChestsTakesThemUp(int checkIns, int firstChest)
     {
-        var services = _game.OpenServices();
-        services.Publish(RemoteFeatures.Calendar.Key, ChestsAfter(5, 18));
-        services.Configuration = ServiceMood.Silent;
+        var services = _game.StartFakeServices();
+        services.PublishFeature(RemoteFeatures.Calendar.Key, ChestsAfter(5, 18));
+        services.ConfigurationState = ServiceState.Silent;
         _game.ReturnAt(12);
         _game.ComeHomeTo(() => false);
         CheckIn(checkIns);
-        services.Configuration = ServiceMood.Well;
-        _game.Reopen(60);
+        services.ConfigurationState = ServiceState.Well;
+        _game.Restart(60);
         _game.ComeHomeTo(() => false);
-        Assert.Equal(firstChest, CurrentGame.Features!.DailyCalendarHandler.Chests[0].RequiredDays);
+        Assert.Equal(firstChest, CurrentGame.Features!.DailyCalendarHandler.CurrentChests[0].RequiredDays);
     }
 
     private static void MakeOver(int upTo)
     {
-        for (var number = CurrentGame.Player!.Meta.GetMaxCompletedMetaTaskNoOfLevel() + 1; number <= upTo; number++)
-            Do(CurrentGame.MainBoard.MetaData.GetMetaTaskItem(1, number)!);
+        for (var number = CurrentGame.Player!.Meta.GetLastCompletedTaskNo() + 1; number <= upTo; number++)
+            Do(CurrentGame.MainBoardData.MetaData.FindTask(1, number)!);
     }
 
     private static void FinishMakeover()
     {
-        while (CurrentGame.MainBoard.MetaData.GetActiveMetaTaskItems(CurrentGame.Player!.Meta) is [var next, ..])
+        while (CurrentGame.MainBoardData.MetaData.GetActiveTasks(CurrentGame.Player!.Meta) is [var next, ..])
             Do(next);
     }
 
-    private static void Do(MetaTaskItem step)
+    private static void Do(MetaTask step)
     {
         CurrentGame.Player!.User.Coin = 9999;
-        CurrentGame.Home!.CharacterStageController.Settle(step, 0);
+        CurrentGame.Home!.CharacterStage.CompleteAndPayTask(step, 0);
     }
 
     /// <summary>Stages alone tell the order: the steps are listed the other way round.</summary>
@@ -212,9 +216,9 @@ public sealed class OtherNumbersTests : IDisposable
     private static void CheckIn(int upTo)
     {
         var calendar = CurrentGame.Features!.DailyCalendarHandler;
-        while (calendar.Record.TotalProgress < upTo)
+        while (calendar.CalendarSave.TotalProgress < upTo)
         {
-            calendar.Record.ProgressReward();
+            calendar.CalendarSave.CheckInToday();
             if (calendar.GetClaimableChestIndex() is >= 0 and var chest)
                 calendar.ClaimChest(chest);
         }
@@ -235,7 +239,7 @@ public sealed class OtherNumbersTests : IDisposable
         {
             ProbabilityTierList =
             [
-                .. new[] { 1, 0, 0, amount }.Select(value => new GenericRewardProbability
+                .. new[] { 1, 0, 0, amount }.Select(value => new WeightedValueTable
                 {
                     GenericProbabilityList = [new() { Value = value, Percentage = 1 }],
                 }),
@@ -254,7 +258,7 @@ public sealed class OtherNumbersTests : IDisposable
                 foreach (var job in claimed.Append(2))
                     DailyChallengeCheats.CompleteChallengeTask(job);
                 foreach (var job in claimed)
-                    DailyChallengeHandlerManager.Current!.Day!.TaskClaim(job);
+                    DailyChallengeManager.Current!.CurrentDay!.ClaimTask(job);
             },
             Numbers = () =>
             {
@@ -277,16 +281,16 @@ public sealed class OtherNumbersTests : IDisposable
     private static void ClaimAll(HeadlessGame game)
     {
         Claim();
-        game.Reopen(60);
+        game.Restart(60);
         game.ListenFor(() => false);
         Claim();
 
         static void Claim()
         {
-            var party = DailyChallengeHandlerManager.Current!.Day!;
+            var party = DailyChallengeManager.Current!.CurrentDay!;
             foreach (var job in party.Config.GetAllTasks())
-                party.TaskClaim(job.TaskID);
-            party.BigRewardClaim();
+                party.ClaimTask(job.TaskID);
+            party.ClaimBigReward();
         }
     }
 
@@ -304,8 +308,8 @@ public sealed class OtherNumbersTests : IDisposable
                 while (!turn.IsAllLevelsCompleted)
                 {
                     open = [.. turn.BoardTask.ActiveTasks];
-                    game.Stock();
-                    game.Step(1.5f);
+                    game.PutTaskItems();
+                    game.RunFor(1.5f);
                     game.Tap("DoneButton");
                     game.ListenFor(() => false);
                 }
@@ -325,15 +329,15 @@ public sealed class OtherNumbersTests : IDisposable
 
     private static void EnterGarden(HeadlessGame game)
     {
-        EventBus<CanvasEvent.OpenEventScreen>.Raise(new(EventPlay.Index));
-        game.StepUntil(() => CurrentGame.ShownBoard is { IsEventBoard: true, IsInitialized: true } && game.TakesInput);
+        EventBus<CanvasEvents.OpenEventScreen>.Raise(new(EventPlay.Index));
+        game.RunUntil(() => CurrentGame.ShownBoard is { IsEventBoard: true, IsInitialized: true } && game.AcceptsInput);
         game.ListenFor(() => false);
     }
 
     /// <summary>Of these levels of the usual one, each with its customers.</summary>
     private static JObject GardenOf(int[] levels, float share = 1)
     {
-        var config = SaveSnapshot.Of(RemoteFeatures.EventBoards.Value);
+        var config = SaveSnapshot.Create(RemoteFeatures.EventBoards.Value);
         var week = config.Events[0];
         var (rows, customers) = (week.Levels.LevelItems, week.Tasks.TaskList);
         customers.ForEach(task => task.XP = (int)(task.XP * share));

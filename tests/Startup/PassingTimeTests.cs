@@ -4,7 +4,7 @@ public sealed class PassingTimeTests
 {
     private const long Step = 120_000;
 
-    private static long Now => DateUtils.CurrentMillisecond();
+    private static long Now => DateUtils.GetCurrentMilliseconds();
 
     [Theory]
     [InlineData(1_250_000, 60, 3, 1_360_000)]
@@ -13,7 +13,7 @@ public sealed class PassingTimeTests
     [InlineData(1_000_000, 60, 0, 1_120_000)]
     [InlineData(999_999, 60, 0, 1_000_000)]
     public void OfflineEnergyStaysOnItsGridAndBelowTheMaximum(long now, int room, int units, long nextDueAt) =>
-        Assert.Equal(new(units, nextDueAt), OfflineEnergy.Until(now, 1_000_000, Step, room));
+        Assert.Equal(new(units, nextDueAt), OfflineEnergy.Calculate(now, 1_000_000, Step, room));
 
     [Theory]
     [InlineData(true, 3)]
@@ -27,9 +27,9 @@ public sealed class PassingTimeTests
         EventBusRaiser.SaveBoard();
 
         if (closed)
-            game.Reopen(120 * units - 60);
+            game.Restart(120 * units - 60);
         else
-            game.Minimise(120 * units - 60);
+            game.MinimizeFor(120 * units - 60);
 
         Assert.Equal((40 + units, dueAt + units * Step), (game.User.Energy, game.User.NextEnergyUpdatesAt));
     }
@@ -38,14 +38,14 @@ public sealed class PassingTimeTests
     public void AfterALongFullSpellTheFirstUnitSpentComesBackAtOnce()
     {
         using var game = new HeadlessGame().Start();
-        game.MoveClock(3600);
-        game.Frames();
+        game.ShiftClock(3600);
+        game.RunFrames();
         game.User.Energy = 97;
 
-        game.Step(1);
+        game.RunFor(1);
         Assert.Equal(98, game.User.Energy);
-        game.MoveClock(120);
-        game.Step(1);
+        game.ShiftClock(120);
+        game.RunFor(1);
         Assert.Equal(99, game.User.Energy);
     }
 
@@ -62,14 +62,14 @@ public sealed class PassingTimeTests
         (Daily().VolatileProgress, Daily().CheckedInToday, game.User.CurrentEnergyPriceIndex) = (4, checkedIn, 3);
         (Clips().EnergyRefillAdCount, game.User.DailyInterstitialCount, Packs().DailyPacksPurchased) = (2, 5, 1);
 
-        game.Minimise(hoursAway * 3600);
+        game.MinimizeFor(hoursAway * 3600);
         Assert.Equal((0, 0, 0), (Clips().EnergyRefillAdCount, game.User.DailyInterstitialCount, Packs().DailyPacksPurchased));
         Assert.Equal((streak, false, 0), (Daily().VolatileProgress, Daily().CheckedInToday, game.User.CurrentEnergyPriceIndex));
 
         // Back over midnight and forward again: the same night does not count twice.
         game.User.CurrentEnergyPriceIndex = 2;
-        game.Minimise(-2 * 3600);
-        game.Minimise(2 * 3600);
+        game.MinimizeFor(-2 * 3600);
+        game.MinimizeFor(2 * 3600);
         Assert.Equal(2, game.User.CurrentEnergyPriceIndex);
         game.Merge();
     }
@@ -86,7 +86,7 @@ public sealed class PassingTimeTests
             StartedTimeStampMs = Now,
             Duration = 900_000,
         };
-        game.Minimise(seconds);
+        game.MinimizeFor(seconds);
         var unlimited = game.User.UnlimitedEnergyEntity;
         Assert.Equal(left, (unlimited.StartedTimeStampMs + unlimited.Duration - Now) / 1000.0, tolerance: 1);
     }
@@ -101,12 +101,12 @@ public sealed class PassingTimeTests
             StartedTimeStampMs = Now,
             Duration = 900_000,
         };
-        game.Step(1);
-        game.MoveClock(3600);
-        game.Step(1);
+        game.RunFor(1);
+        game.ShiftClock(3600);
+        game.RunFor(1);
         Assert.True(game.User.UnlimitedEnergyEntity.Active);
-        game.MoveClock(-3600);
-        game.Step(1);
+        game.ShiftClock(-3600);
+        game.RunFor(1);
         var unlimited = game.User.UnlimitedEnergyEntity;
         Assert.Equal(897, (unlimited.StartedTimeStampMs + unlimited.Duration - Now) / 1000.0, tolerance: 0.5);
     }
@@ -119,16 +119,16 @@ public sealed class PassingTimeTests
     public void ABubbleThatWaitsKeepsItsTimeWhenTheClockIsSet(string opener, int seconds)
     {
         using var game = new HeadlessGame().Start();
-        game.Equip(9, 1);
-        game.Put("11_3 bubbled", 3, 4);
-        var bubble = game.ItemAt(3, 4)!.Entity;
+        game.SetLevelAndBoosters(9, 1);
+        game.PutItem("11_3 bubbled", 3, 4);
+        var bubble = game.FindItem(3, 4)!.Entity;
         bubble.BubbleFinishAtTick = Now + 30_000;
         game.Tap(opener);
-        game.Step(1);
-        game.MoveClock(seconds);
-        game.Step(60);
+        game.RunFor(1);
+        game.ShiftClock(seconds);
+        game.RunFor(60);
         game.PressKey(Key.Escape);
-        game.Step(1);
+        game.RunFor(1);
         Assert.True(bubble.IsBubbled);
         Assert.Equal(29, (bubble.BubbleFinishAtTick - Now) / 1000.0, tolerance: 1);
     }
@@ -138,7 +138,7 @@ public sealed class PassingTimeTests
     {
         using var game = new HeadlessGame().Start();
         DateCheats.ShiftClock(server: false, 3600);
-        game.Step(1);
+        game.RunFor(1);
         game.User.UnlimitedEnergyEntity = new()
         {
             Active = true,
@@ -146,7 +146,7 @@ public sealed class PassingTimeTests
             Duration = 900_000,
         };
         DateCheats.ShiftClock(server: false, 0);
-        game.Step(1);
+        game.RunFor(1);
         var unlimited = game.User.UnlimitedEnergyEntity;
         Assert.Equal(899, (unlimited.StartedTimeStampMs + unlimited.Duration - Now) / 1000.0, tolerance: 0.5);
     }
@@ -161,8 +161,8 @@ public sealed class PassingTimeTests
             StartedTimeStampMs = Now,
             Duration = 900_000,
         };
-        game.Reopen(-9 * 3600);
-        game.Reopen(9 * 3600);
+        game.Restart(-9 * 3600);
+        game.Restart(9 * 3600);
         var unlimited = game.User.UnlimitedEnergyEntity;
         Assert.True(unlimited.Active);
         Assert.InRange(unlimited.StartedTimeStampMs + unlimited.Duration - Now, 850_000, 900_000);
@@ -177,11 +177,11 @@ public sealed class PassingTimeTests
     public void TheServerTimeGoesOnWhateverBecomesOfWindowAndClock(int minimised, int clockMoved)
     {
         using var game = new HeadlessGame().Start();
-        game.Step(20);
-        game.MoveClock(clockMoved);
+        game.RunFor(20);
+        game.ShiftClock(clockMoved);
         if (minimised > 0)
-            game.Minimise(minimised);
-        game.Step(1);
-        Assert.InRange(SDKController.Instance!.GetLastServerTime() - (Now - clockMoved * 1000), -50, 50);
+            game.MinimizeFor(minimised);
+        game.RunFor(1);
+        Assert.InRange(SDKController.Instance!.GetLastServerTimeMs() - (Now - clockMoved * 1000), -50, 50);
     }
 }

@@ -19,7 +19,7 @@ public sealed class PlayRecordTests : IDisposable
         {
             Assert.Equal((day, day, installed), (Record.PlayDayCount, Record.SessionCount, Record.FirstSessionStart));
             Assert.Equal((day, day == 1), (ConfigClient.GetPlayDayCount(), Record.IsFirstSession));
-            _game.Reopen(OneDayAndAnHour);
+            _game.Restart(OneDayAndAnHour);
         }
         _game.Crash();
         Assert.Equal((4, 5), (Record.PlayDayCount, Record.SessionCount));

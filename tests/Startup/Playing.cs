@@ -11,11 +11,11 @@ internal static class Playing
     {
         public string Cells => string.Join(' ', game.Board.Positions.Select(cell => cell.Item?.Entity.ToString() ?? "."));
 
-        public void Settle() => game.StepUntil(() => game.TakesInput && !game.Master.IsLoadingScreensActive());
+        public void Settle() => game.RunUntil(() => game.AcceptsInput && !game.Master.IsLoadingScreenActive());
 
         public void Crash()
         {
-            game.Kill();
+            game.SimulateCrash();
             game.Start();
         }
 
@@ -25,7 +25,7 @@ internal static class Playing
             for (var tries = 0; tries < 50; tries++)
             {
                 var pair = game
-                    .Board.Items.Where(item => !item.Entity.IsBubbledOrBoxed() && !game.Board.IsLastLevel(item) && item.Entity.SetID != 10)
+                    .Board.Items.Where(item => !item.Entity.IsBubbledOrBoxed() && !game.Board.IsMaxLevel(item) && item.Entity.SetID != 10)
                     .Where(item => !item.GetCell().CellEntity.IsLocked)
                     .GroupBy(item => item.Entity.ToString(), (_, same) => same.OrderBy(item => item.Entity.IsJelly).ToList())
                     .FirstOrDefault(same => same is [{ Entity.IsJelly: false }, _, ..]);
@@ -34,28 +34,28 @@ internal static class Playing
                     game.Spawn();
                     continue;
                 }
-                var merges = new Heard<BoardEvent.Merge>();
-                game.StepUntil(() => !game.Board.IsAnyItemMoving());
+                var merges = new Heard<BoardEvents.ItemsAboutToMerge>();
+                game.RunUntil(() => !game.Board.IsAnyItemMoving());
                 game.Drag(game.At(pair[0]), game.At(pair[1]), 0.1f);
-                game.StepUntil(() => merges.Count > 0, 2);
+                game.RunUntil(() => merges.Count > 0, 2);
                 merges.Stop();
                 return;
             }
             throw new PlayException("Nothing to merge: " + game.Cells);
         }
 
-        private Vector2 At(ItemController item) => game.Cell(item.Entity.BoardIndex.x, item.Entity.BoardIndex.y);
+        private Vector2 At(ItemController item) => game.GetCellScreenPosition(item.Entity.BoardIndex.x, item.Entity.BoardIndex.y);
 
         private void Spawn()
         {
-            var spawner = game.Board.SpawnerList.First(item => item.Entity.IsMovable());
+            var spawner = game.Board.Spawners.First(item => item.Entity.IsMovable());
             game.User.Energy = 50;
             spawner.Entity.CurrentCapacity = 50;
             var spare = game.Board.Items.FirstOrDefault(item => item != spawner && item.Entity.IsMovable());
             if (game.Board.IsFull())
                 game.Board.DestroyItem(spare!);
             game.Tap(game.At(spawner));
-            game.Step(0.5f);
+            game.RunFor(0.5f);
         }
     }
 }

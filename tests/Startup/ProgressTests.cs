@@ -11,7 +11,7 @@ public sealed class ProgressTests : IDisposable
     {
         for (var i = 0; i < 200; i++)
             _game.Merge();
-        _game.Step(5);
+        _game.RunFor(5);
         var cells = _game.Cells;
 
         _game.Crash();
@@ -31,14 +31,14 @@ public sealed class ProgressTests : IDisposable
     {
         for (var i = 0; i < 10; i++)
             _game.Merge();
-        var json = JsonUtils.ForceSerializeToJson(_game.Master.BoardEntity);
-        var snapshot = SaveSnapshot.Of(_game.Master.BoardEntity);
+        var json = JsonUtils.SerializeWithRetries(_game.Master.BoardEntity);
+        var snapshot = SaveSnapshot.Create(_game.Master.BoardEntity);
 
         for (var i = 0; i < 20; i++)
             _game.Merge();
-        _game.Minimise(DateUtils.OneDayInSeconds);
+        _game.MinimizeFor(DateUtils.OneDayInSeconds);
 
-        Assert.Equal(json, JsonUtils.ForceSerializeToJson(snapshot));
+        Assert.Equal(json, JsonUtils.SerializeWithRetries(snapshot));
     }
 
     [Fact]
@@ -46,7 +46,7 @@ public sealed class ProgressTests : IDisposable
     {
         _game.Merge();
         var cells = _game.Cells;
-        _game.Reopen();
+        _game.Restart();
         Assert.Equal(cells, _game.Cells);
     }
 
@@ -54,10 +54,10 @@ public sealed class ProgressTests : IDisposable
     public void MergesAfterTheClockWentBackAreStillSaved()
     {
         _game.Merge();
-        _game.Step(4);
-        _game.MoveClock(-3600);
+        _game.RunFor(4);
+        _game.ShiftClock(-3600);
         _game.Merge();
-        _game.Step(4);
+        _game.RunFor(4);
         var cells = _game.Cells;
 
         _game.Crash();
@@ -68,23 +68,23 @@ public sealed class ProgressTests : IDisposable
     public void ALevelUpInterruptedByACrashIsShownAgainAndPaidOnce()
     {
         const int levelXp = 10;
-        var levelUps = new Heard<EntityUpdateEvent.LevelUpdateEntity>();
-        _game.User.ProcessXPUpdate(_game.Board.LevelData, levelXp * 13 / 10);
+        var levelUps = new Heard<EntityUpdateEvents.LevelIncreased>();
+        _game.User.AddXPAndGrantRewards(_game.Board.LevelData, levelXp * 13 / 10);
         Assert.Single(levelUps);
-        _game.Step(5);
+        _game.RunFor(5);
         var paid = (_game.User.Coin, _game.User.Gem, _game.User.Energy);
 
         _game.Crash();
         for (var taps = 0; taps < 30 && _game.User.Level == 1; taps++)
         {
-            _game.Step(1);
+            _game.RunFor(1);
             _game.Tap("px:560,1800");
         }
-        _game.Step(10);
+        _game.RunFor(10);
 
         Assert.Equal((2, 3), (_game.User.Level, _game.User.LevelXP));
         Assert.Equal(paid, (_game.User.Coin, _game.User.Gem, _game.User.Energy));
-        Assert.True(_game.TakesInput);
+        Assert.True(_game.AcceptsInput);
     }
 
     [Theory]
@@ -98,10 +98,10 @@ public sealed class ProgressTests : IDisposable
             3,
             3
         );
-        _game.Master.ProcessBalanceGroupChange(oldGroup).Forget();
-        _game.Step(1);
-        Assert.Equal(oldGroup == 0, _game.Master.GetPopup()?.Key as Type == typeof(NoticePopup));
-        _game.Reopen();
+        _game.Master.UpdateSaveForNewBalanceGroup(oldGroup).FireAndForget();
+        _game.RunFor(1);
+        Assert.Equal(oldGroup == 0, _game.Master.GetDuePopup()?.PopupKey as Type == typeof(NoticePopup));
+        _game.Restart();
 
         Assert.Equal((priceIndex, priceIndex), (_game.User.EndlessTreasureIndex, _game.User.PiggyBankEntity.PiggyBankTotalGemCount));
         Assert.Equal((priceIndex, priceIndex), (_game.User.CurrentEnergyPriceIndex, _game.User.RewardedAdEntity.BubblePopAdCount));
@@ -121,7 +121,7 @@ public sealed class ProgressTests : IDisposable
             meta.PurchasedItemEntities.Add(new() { AndroidPackageID = product, PriceCent = cents });
         (_game.Master.BoardEntity.InstallVersion, _game.Master.BoardEntity.InstallDate) = ("3.9.1", 1_700_000_000_000);
         ConfigClient.AnalyticsEntity.FirstAppOpenVersion = "3.9.1";
-        _game.Reopen(3.5 * 24 * 3600);
+        _game.Restart(3.5 * 24 * 3600);
 
         (string Name, string Value)[] description =
         [
@@ -157,7 +157,7 @@ public sealed class ProgressTests : IDisposable
         ItemInfo gone = new(11, 99),
             ofAnEvent = new(10101, 1);
         _game.Master.BoardEntity.SeenItemList.AddRange([gone, ofAnEvent]);
-        _game.Reopen();
+        _game.Restart();
         Assert.Equal([ofAnEvent], _game.Master.BoardEntity.SeenItemList.Intersect([gone, ofAnEvent]));
     }
 
@@ -166,32 +166,32 @@ public sealed class ProgressTests : IDisposable
     {
         var coin = new ItemInfo(63, 3);
         List<RewardHistoryRecord> history = [new(new(63, 2), 1, "chest"), new(new(63, 1), 1, "bubble"), new(coin, 1, "dezov")];
-        var sources = new WeightedCurrency(coin, new() { HistoryRecordList = history });
-        sources.CalculateWeights();
+        var sources = new CurrencySourceShares(coin, new() { HistoryRecordList = history });
+        sources.CalculateShares();
 
-        var third = WeightedCurrency.GetAmount(coin) / 3f;
+        var third = CurrencySourceShares.GetCurrencyAmount(coin) / 3f;
         Assert.True(third > 0);
-        Assert.Equal([new("chest", 2, 2 * third), new("bubble", 1, third)], sources.GetEntryList());
+        Assert.Equal([new("chest", 2, 2 * third), new("bubble", 1, third)], sources.GetShares());
 
         // One that was never merged is its own source.
         sources = new(coin, new() { HistoryRecordList = [new(coin, 1, "pack")] });
-        sources.CalculateWeights();
-        Assert.Equal("pack", Assert.Single(sources.GetEntryList()).Trigger);
+        sources.CalculateShares();
+        Assert.Equal("pack", Assert.Single(sources.GetShares()).Reason);
     }
 
     [Fact]
     public void RequestsWithinEightyMillisecondsAreOneSave()
     {
-        _game.Step(1);
+        _game.RunFor(1);
         _game.User.Coin = 0;
-        _game.Master.FinishSaving();
+        _game.Master.SaveToDiskNow();
         List<int> stored = [];
         for (var coins = 1; coins <= 16; coins++)
         {
             if (coins <= 4)
                 _game.User.Coin = coins;
             EventBusRaiser.SaveBoard();
-            _game.Frames();
+            _game.RunFrames();
             stored.Add((int)Playing.StoredRecord["User"]!["Coin"]!);
         }
         Assert.Equal([0, 4], stored.Distinct());
@@ -203,7 +203,7 @@ public sealed class ProgressTests : IDisposable
     public void ASpoiltSaveFallsBackOrStartsAnew(bool isNewPlayer, params string[] spoilt)
     {
         _game.Merge();
-        _game.Reopen();
+        _game.Restart();
         for (var generation = 0; generation < 2; generation++)
         {
             foreach (var key in spoilt)
@@ -216,9 +216,9 @@ public sealed class ProgressTests : IDisposable
         _game.Crash();
 
         Assert.Equal(isNewPlayer, _game.Master.IsFirstSession);
-        _game.Step(1);
-        _game.Tap("RescuedSavePopup/GreenButton");
-        _game.Step(1);
+        _game.RunFor(1);
+        _game.Tap("RecoveredSavePopup/GreenButton");
+        _game.RunFor(1);
         _game.Merge();
     }
 }

@@ -15,13 +15,13 @@ public sealed class RunOutTests
             "board",
             (game, end) =>
                 game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(end / 1000, new ItemLinkID(1, 0)) { Activated = true }],
-            _ => IsShown<ArchiveTaskScrollableIconPresenter>()
+            _ => IsShown<ArchiveTaskIcon>()
         ),
         (
             "customer",
             "board",
             (game, end) => game.Tasks.TimeLimitedTaskEntity!.TaskEndTime = end,
-            game => game.CardOf(BoardTaskType.TimeLimited) is { TaskContainerRect.Active: true }
+            game => game.CardOf(BoardTaskType.TimeLimited) is { ContentNode.Active: true }
         ),
         (
             "unlimited energy",
@@ -50,7 +50,7 @@ public sealed class RunOutTests
             "starter pack",
             "home",
             (game, end) => game.Master.BoardEntity.GetShopEntity().StarterPackEntity.StarterPackFinishTime = end,
-            _ => IsShown<StarterPackButtonController>()
+            _ => IsShown<StarterPackHomeIcon>()
         ),
     ];
 
@@ -63,25 +63,25 @@ public sealed class RunOutTests
     [InlineData("home", 26 * Hour, 24 * Hour)]
     public void ItIsBackWhenTheClockIsRight(string screen, int ahead, int firstStep = 0)
     {
-        using var game = new HeadlessGame(developer: true);
-        HeadlessEngine.AlsoRun("Safe");
+        using var game = new HeadlessGame(isDeveloper: true);
+        HeadlessEngine.EnableFeatures("Safe");
         game.ReturnAt(14, starterPack: true);
         LookAt("board");
-        game.StepUntil(() => game.CardOf(BoardTaskType.TimeLimited) != null);
+        game.RunUntil(() => game.CardOf(BoardTaskType.TimeLimited) != null);
         foreach (var thing in Things)
-            thing.RunUntil(game, DateUtils.CurrentMillisecond() + Hour * 1000);
+            thing.RunUntil(game, DateUtils.GetCurrentMilliseconds() + Hour * 1000);
         EventBusRaiser.SaveBoard();
 
-        game.Reopen(ahead);
+        game.Restart(ahead);
         LookAt("board");
         LookAt("home");
         Assert.DoesNotContain(Things, thing => thing.Name != "customer" && thing.IsSeen(game));
         LookAt(screen);
         foreach (var step in new[] { firstStep, ahead - firstStep })
         {
-            game.MoveClock(-step);
-            App.NoticeSleep();
-            game.Step(1);
+            game.ShiftClock(-step);
+            App.TryPauseForSleep();
+            game.RunFor(1);
         }
         Assert.All(Things.Where(thing => thing.Screen == screen), thing => Assert.True(thing.IsSeen(game), thing.Name));
         LookAt(screen == "home" ? "board" : "home");
@@ -93,7 +93,7 @@ public sealed class RunOutTests
             if (game.ScreenName == other)
                 return;
             game.Tap(other == "home" ? "HomeButton" : "PlayButton");
-            game.StepUntil(() => game.ScreenName == other);
+            game.RunUntil(() => game.ScreenName == other);
             game.ListenFor(() => false);
         }
     }
@@ -103,18 +103,18 @@ public sealed class RunOutTests
     public void WhatNobodyHasClearedAwayComesBackOnce()
     {
         using var game = new HeadlessGame().Start();
-        var (record, now) = (game.Master.BoardEntity, DateUtils.CurrentMillisecond());
+        var (record, now) = (game.Master.BoardEntity, DateUtils.GetCurrentMilliseconds());
         record.Inventory.ArchiveTaskItems = [new(now / 1000 + Hour, new ItemLinkID(1, 0)) { Activated = true }];
         (record.User.PiggyBankEntity.PiggyBankTotalGemCount, record.User.PiggyBankEntity.FullPiggyBankPopupEndTime) = (
             180,
             now + 1000 * Hour
         );
-        game.MoveClock(72 * Hour);
-        record.DoubtTimeSince(now, 72 * Hour * 1000L, clockAheadBy: 0);
-        record.NoteRunOut();
-        game.MoveClock(-72 * Hour);
-        record.MoveWaits(-72 * Hour * 1000L);
-        record.BringBackRunOut();
+        game.ShiftClock(72 * Hour);
+        record.MarkTimeUnverifiedSince(now, 72 * Hour * 1000L, clockAheadBy: 0);
+        record.BackUpExpiringEntities();
+        game.ShiftClock(-72 * Hour);
+        record.ShiftAllTimers(-72 * Hour * 1000L);
+        record.RestoreExpiredEntities();
         Assert.Equal(now / 1000 + Hour, Assert.Single(record.Inventory.ArchiveTaskItems).EndTimeSeconds);
         Assert.Equal((180, 0), (record.User.PiggyBankEntity.PiggyBankTotalGemCount, record.User.PiggyBankEntity.NextLevelPiggyBankGems));
     }
@@ -122,27 +122,27 @@ public sealed class RunOutTests
     [Fact]
     public void WhatSheTakesInItsLastSecondDoesNotComeBack()
     {
-        using var game = new HeadlessGame(developer: true);
-        HeadlessEngine.AlsoRun("Safe");
+        using var game = new HeadlessGame(isDeveloper: true);
+        HeadlessEngine.EnableFeatures("Safe");
         game.ReturnAt(14, starterPack: true);
-        game.StepUntil(() => game.CardOf(BoardTaskType.TimeLimited) != null);
+        game.RunUntil(() => game.CardOf(BoardTaskType.TimeLimited) != null);
         var customer = game.CardOf(BoardTaskType.TimeLimited)!;
         game.Supply(customer);
-        game.Step(2);
-        var (record, now) = (game.Master.BoardEntity, DateUtils.CurrentMillisecond());
+        game.RunFor(2);
+        var (record, now) = (game.Master.BoardEntity, DateUtils.GetCurrentMilliseconds());
         foreach (var thing in Things)
             thing.RunUntil(game, now + 900);
-        record.DoubtTimeSince(now - 2 * Hour * 1000, Hour * 1000, clockAheadBy: 0);
-        record.NoteRunOut();
+        record.MarkTimeUnverifiedSince(now - 2 * Hour * 1000, Hour * 1000, clockAheadBy: 0);
+        record.BackUpExpiringEntities();
 
         game.PressDone(customer);
-        CurrentGame.Chains.SetArchiveTaskForRemoval(new ItemLinkID(1, 0));
-        foreach (var package in new ShopBasePackage[] { IAPController.GetIAPConfig().GetStarterPackPackage()!, SafeHandler.Package! })
-            PurchaseGrant.UpdateEntitiesAfterPurchaseSuccess(package, PendingPurchase.Write(package, click: default), record);
-        game.Step(2);
-        game.MoveClock(-Hour);
-        App.NoticeSleep();
-        game.Step(1);
+        CurrentGame.ItemChains.MarkArchiveTaskRemoved(new ItemLinkID(1, 0));
+        foreach (var package in new ShopBasePackage[] { IAPController.GetPackagesConfig().FindStarterPack()!, SafeHandler.CurrentPackage! })
+            PurchaseGranter.GrantPackage(package, PendingPurchase.CreatePendingPurchase(package, click: default), record);
+        game.RunFor(2);
+        game.ShiftClock(-Hour);
+        App.TryPauseForSleep();
+        game.RunFor(1);
         Assert.Equal(["unlimited energy"], Things.Where(thing => thing.IsSeen(game)).Select(thing => thing.Name));
         Assert.True(record.GetShopEntity().StarterPackEntity.StarterPackDisabled);
     }
@@ -150,20 +150,20 @@ public sealed class RunOutTests
     [Fact]
     public void WhoServesTheNextCustomerInAHurryStillGetsTheOneBeforeBack()
     {
-        using var game = new HeadlessGame(developer: true);
+        using var game = new HeadlessGame(isDeveloper: true);
         game.ReturnAt(14);
-        game.StepUntil(() => game.CardOf(BoardTaskType.TimeLimited) != null);
-        game.Reopen(72 * Hour);
-        game.StepUntil(() => game.CardOf(BoardTaskType.TimeLimited) != null && game.TakesInput);
+        game.RunUntil(() => game.CardOf(BoardTaskType.TimeLimited) != null);
+        game.Restart(72 * Hour);
+        game.RunUntil(() => game.CardOf(BoardTaskType.TimeLimited) != null && game.AcceptsInput);
         var next = game.CardOf(BoardTaskType.TimeLimited)!;
         game.Supply(next);
-        game.Step(2);
+        game.RunFor(2);
         game.PressDone(next);
-        game.Step(5);
+        game.RunFor(5);
         Assert.Null(game.CardOf(BoardTaskType.TimeLimited));
-        game.MoveClock(-72 * Hour);
-        App.NoticeSleep();
-        game.Step(1);
+        game.ShiftClock(-72 * Hour);
+        App.TryPauseForSleep();
+        game.RunFor(1);
         Assert.NotNull(game.CardOf(BoardTaskType.TimeLimited));
     }
 
@@ -173,44 +173,44 @@ public sealed class RunOutTests
         using var game = new HeadlessGame().Start();
         game.Master.BoardEntity.AddUnlimitedEnergyDuration(Hour * 1000);
         game.Master.ResumeUnlimitedEnergy();
-        game.Reopen(24 * Hour);
-        game.Step(1);
+        game.Restart(24 * Hour);
+        game.RunFor(1);
         Assert.False(game.User.UnlimitedEnergyEntity.Active);
         game.Master.BoardEntity.AddUnlimitedEnergyDuration(Hour * 1000);
-        game.Reopen(-24 * Hour);
-        Assert.Equal(2, (game.User.UnlimitedEnergyEntity.EndMs - DateUtils.CurrentMillisecond()) / 3600_000.0, tolerance: 0.02);
+        game.Restart(-24 * Hour);
+        Assert.Equal(2, (game.User.UnlimitedEnergyEntity.EndsAtMs - DateUtils.GetCurrentMilliseconds()) / 3600_000.0, tolerance: 0.02);
     }
 
     /// <summary>Its time begins when she is told of it.</summary>
     [Fact]
     public void ATradeThatSheWasNotToldOfYetLosesAndWinsNoTime()
     {
-        using var game = new HeadlessGame(developer: true);
+        using var game = new HeadlessGame(isDeveloper: true);
         game.ReturnAt(14);
-        var end = DateUtils.CurrentSecond() + 48 * Hour;
+        var end = DateUtils.GetCurrentSeconds() + 48 * Hour;
         game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(end, new ItemLinkID(1, 0))];
         EventBusRaiser.SaveBoard();
-        game.Reopen(24 * Hour);
+        game.Restart(24 * Hour);
         var trade = game.Master.BoardEntity.Inventory.ArchiveTaskItems[0];
-        (trade.Activated, trade.EndTimeSeconds) = (true, DateUtils.CurrentSecond() + 48 * Hour);
-        game.MoveClock(-24 * Hour);
-        game.Step(1);
-        Assert.Equal(48, (trade.EndTimeSeconds - DateUtils.CurrentSecond()) / (double)Hour, tolerance: 0.02);
+        (trade.Activated, trade.EndTimeSeconds) = (true, DateUtils.GetCurrentSeconds() + 48 * Hour);
+        game.ShiftClock(-24 * Hour);
+        game.RunFor(1);
+        Assert.Equal(48, (trade.EndTimeSeconds - DateUtils.GetCurrentSeconds()) / (double)Hour, tolerance: 0.02);
     }
 
     [Fact]
     public void NotesOfEarlierVersionsAreNoHindrance()
     {
         using var game = new HeadlessGame().Start();
-        var (record, now) = (game.Master.BoardEntity, DateUtils.CurrentSecond());
+        var (record, now) = (game.Master.BoardEntity, DateUtils.GetCurrentSeconds());
         record.RunOut = new() { Trades = [new(now - Hour, new ItemLinkID(2, 0)) { Activated = true }] };
         record.Inventory.ArchiveTaskItems = [new(now + Hour, new ItemLinkID(1, 0)) { Activated = true }];
         EventBusRaiser.SaveBoard();
-        game.Reopen(24 * Hour);
-        game.Reopen(-24 * Hour);
+        game.Restart(24 * Hour);
+        game.Restart(-24 * Hour);
         Assert.Single(game.Master.BoardEntity.Inventory.ArchiveTaskItems);
     }
 
     private static bool IsShown<T>()
-        where T : Component => Node.Root.GetInChildren<T>()?.Node.IsActiveInTree == true;
+        where T : Component => Node.Root.GetComponentInChildren<T>()?.Node.IsActiveInTree == true;
 }

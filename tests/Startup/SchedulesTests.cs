@@ -13,7 +13,17 @@ public sealed class SchedulesTests
     private static string StandingAfter(params int[] hours)
     {
         using var game = new HeadlessGame();
-        HeadlessEngine.AlsoRun("SeasonPass", "CardAlbum", "EndlessTreasure", "Safe", "PinataParty", "DateNight", "ArtStudio", "Rush", "PoolRace");
+        HeadlessEngine.EnableFeatures(
+            "SeasonPass",
+            "CardAlbum",
+            "EndlessTreasure",
+            "Safe",
+            "PinataParty",
+            "DateNight",
+            "ArtStudio",
+            "Rush",
+            "PoolRace"
+        );
         game.ReturnAt(16, 3 * Day * 3600);
         game.ListenFor(() => false);
         game.ComeHomeTo(() => false);
@@ -26,11 +36,11 @@ public sealed class SchedulesTests
 
         foreach (var trip in hours)
         {
-            game.Reopen(trip * 3600);
+            game.Restart(trip * 3600);
             game.ListenFor(() => false);
             game.ComeHomeTo(() => false);
         }
-        game.Reopen(3600);
+        game.Restart(3600);
         game.ComeHomeTo(() => false);
         return string.Join(
             '\n',

@@ -15,11 +15,11 @@ public sealed class SmallPrintTests : IDisposable
     public void ThePolicyIsFetchedOrElseTheShippedOne(string address, string? page, string shown)
     {
         Settings.Overrides["PrivacyPolicyUrl"] = address;
-        Http.Serve(Address, _ => page == null ? new(500, "") : new(200, page));
+        Http.AddLocalServer(Address, _ => page == null ? new(500, "") : new(200, page));
         Open("PrivacyButton");
 
-        var popup = PopupManager.GetLastActivePopup<WebViewPopup>()!;
-        Assert.StartsWith(shown, popup.Status.Text + popup.ResponseUI.Text);
+        var popup = PopupManager.FindTopLayerPopup<LegalTextPopup>()!;
+        Assert.StartsWith(shown, popup.StatusText.Text + popup.PageText.Text);
     }
 
     [Theory]
@@ -28,13 +28,13 @@ public sealed class SmallPrintTests : IDisposable
     public void DeletionIsDoneOnlyOnTheServersWordAndLeavesTheLocalGame(bool deleted)
     {
         Settings.Overrides["BackendAddress"] = Address;
-        Http.Serve(Address, request => new(200, $"{{\"is_success\":{(deleted && request.Url.EndsWith("/user/clear") ? 1 : 0)}}}"));
+        Http.AddLocalServer(Address, request => new(200, $"{{\"is_success\":{(deleted && request.Url.EndsWith("/user/clear") ? 1 : 0)}}}"));
         Open("DeleteAccountButton");
         _game.Tap("DeleteMyAccountButton");
-        _game.Step(1);
+        _game.RunFor(1);
 
-        Assert.Equal(deleted, PopupManager.GetLastActivePopup<DeleteAccountPopup>()!.TickIcon.Active);
-        _game.Reopen();
+        Assert.Equal(deleted, PopupManager.FindTopLayerPopup<DeleteAccountPopup>()!.CheckMarkIcon.Active);
+        _game.Restart();
         Assert.False(_game.Master.IsFirstSession);
     }
 
@@ -52,9 +52,9 @@ public sealed class SmallPrintTests : IDisposable
         PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
         foreach (var next in new[] { "TermsPrivacyButton", button })
         {
-            _game.Step(1);
+            _game.RunFor(1);
             _game.Tap(next);
         }
-        _game.Step(1);
+        _game.RunFor(1);
     }
 }

@@ -8,11 +8,11 @@ public sealed class SplashDialogTests : IDisposable
     private readonly HeadlessGame _game = new();
     private readonly List<string> _opened = [];
 
-    public SplashDialogTests() => Device.AddressOpener = _opened.Add;
+    public SplashDialogTests() => Device.UrlOpener = _opened.Add;
 
     public void Dispose()
     {
-        Device.AddressOpener = null;
+        Device.UrlOpener = null;
         _game.Dispose();
         _content.Dispose();
     }
@@ -23,7 +23,7 @@ public sealed class SplashDialogTests : IDisposable
     public void AnOptionalUpdateCanBePutOff(bool byKey)
     {
         Serve(
-            RemoteFeatures.Main.Key,
+            RemoteFeatures.MainSwitches.Key,
             new
             {
                 max_version = "9.0.0",
@@ -47,24 +47,27 @@ public sealed class SplashDialogTests : IDisposable
     [Fact]
     public void AForcedUpdateLeavesOnlyTheStoreAndSupport()
     {
-        Serve(RemoteFeatures.Main.Key, new { max_version = "9.0.0", force_version = "9.0.0" });
-        var screens = new Heard<ReportEvent.ScreenStatus>();
+        Serve(RemoteFeatures.MainSwitches.Key, new { max_version = "9.0.0", force_version = "9.0.0" });
+        var screens = new Heard<ReportEvents.PopupStatusChanged>();
         var popup = StartUntil<UpdateRequiredPopup>();
         _game.Tap("px:560,300");
-        _game.Step(25);
+        _game.RunFor(25);
         Assert.True(popup.IsShown);
-        Assert.Null(HeadlessEngine.Visible("UpdateRequiredPopup/CloseButton") ?? HeadlessEngine.Visible("UpdateRequiredPopup/CancelParent"));
+        Assert.Null(
+            HeadlessEngine.FindVisibleNode("UpdateRequiredPopup/CloseButton")
+                ?? HeadlessEngine.FindVisibleNode("UpdateRequiredPopup/CancelParent")
+        );
 
         _game.Tap("HelpButton/Button");
-        _game.Step(0.5f);
+        _game.RunFor(0.5f);
         Assert.False(popup.IsShown);
         _game.Tap("SplashScreenSupportPopup/CloseButton");
-        _game.Step(0.5f);
+        _game.RunFor(0.5f);
         _game.Tap("UpdateRequiredPopup/GreenButton");
 
         Assert.Equal([Settings.Get("MarketUrl")], _opened);
         var reports = screens.Where(screen => screen.Name == "force_update").ToList();
-        Assert.Equal([false, true, false], reports.Select(screen => screen.IsDismiss));
+        Assert.Equal([false, true, false], reports.Select(screen => screen.IsClosed));
         Assert.InRange(reports[1].Duration, 25_000, 30_000);
         Assert.False(_game.Master.IsMainSceneStarted);
     }
@@ -72,26 +75,26 @@ public sealed class SplashDialogTests : IDisposable
     [Fact]
     public void HelpIsOfferedToWhoWaitsTooLongAndNotWhileADownloadGetsOn()
     {
-        Serve(RemoteFeatures.Main.Key, new { max_version = "9.0.0", force_version = "9.0.0" });
+        Serve(RemoteFeatures.MainSwitches.Key, new { max_version = "9.0.0", force_version = "9.0.0" });
         var popup = StartUntil<UpdateRequiredPopup>();
         Assert.Equal([false, true], [IsOfferedAfter(20), IsOfferedAfter(3)]);
-        EventBus<SplashScreenEvent.ForegroundDownloadNewStepStarted>.Raise(new());
+        EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
         Assert.Equal([false, true], [IsOfferedAfter(12), IsOfferedAfter(2)]);
 
         // The popup that asks to try again is help enough at first.
-        EventBus<SplashScreenEvent.ForegroundDownloadNewStepStarted>.Raise(new());
-        _game.Master.SplashScreen.HelpButton.LeaveItToDialog();
+        EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
+        _game.Master.SplashScreen.HelpButton.SkipWaitBeforeFirstRetry();
         Assert.False(IsOfferedAfter(30));
-        EventBus<BoardEvent.RetryContentDownload>.Raise(new());
-        _game.Master.SplashScreen.HelpButton.LeaveItToDialog();
+        EventBus<BoardEvents.RetryContentDownload>.Raise(new());
+        _game.Master.SplashScreen.HelpButton.SkipWaitBeforeFirstRetry();
         Assert.Equal([false, true], [IsOfferedAfter(12), IsOfferedAfter(2)]);
 
         // Support takes the place of the other dialog until the player has written, or the download gets on after all.
         _game.Tap("HelpButton/Button");
-        EventBus<SplashScreenEvent.ForegroundDownloadNewStepStarted>.Raise(new());
+        EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
         Assert.Equal([true, true], [popup.IsShown, IsOfferedAfter(14)]);
         _game.Tap("HelpButton/Button");
-        _game.Step(0.5f);
+        _game.RunFor(0.5f);
         Assert.False(popup.IsShown || _game.Master.SplashScreen.HelpButton.IsShown);
         _game.Tap("SplashScreenSupportPopup/GreenButton");
         Assert.True(popup.IsShown);
@@ -99,7 +102,7 @@ public sealed class SplashDialogTests : IDisposable
 
         bool IsOfferedAfter(float seconds)
         {
-            _game.Step(seconds);
+            _game.RunFor(seconds);
             return _game.Master.SplashScreen.HelpButton.IsShown;
         }
     }
@@ -119,15 +122,15 @@ public sealed class SplashDialogTests : IDisposable
             }
         );
         var popup = StartUntil<SplashScreenMessagePopup>();
-        _game.Step(1);
-        var scroll = popup.DescriptionText.Node.Parent!.Get<ScrollView>()!;
-        Assert.False(popup.DescriptionText.Overflows);
-        Assert.True(scroll.Range.Y > 1000);
+        _game.RunFor(1);
+        var scroll = popup.DescriptionText.Node.Parent!.GetComponent<ScrollView>()!;
+        Assert.False(popup.DescriptionText.IsTooLargeForNode);
+        Assert.True(scroll.MaxOffset.Y > 1000);
         _game.Tap("SplashScreenMessagePopup/CloseButton");
         Assert.False(popup.IsShown);
         _game.Settle();
         // Once was as often as it may come, and nothing holds up the next start.
-        _game.Reopen();
+        _game.Restart();
     }
 
     [Fact]
@@ -148,20 +151,20 @@ public sealed class SplashDialogTests : IDisposable
         _game.Close();
 
         StartUntil<SplashScreenMessagePopup>();
-        DataFiles.WriteText(LogFile.Name, "");
+        DataFiles.WriteText(LogFile.LatestPath, "");
         _game.Tap("SplashScreenMessagePopup/GreenButton");
         _game.Settle();
 
         var mail = Assert.Single(_opened);
         Assert.InRange(mail.Length, 0, 2000);
         Assert.EndsWith(
-            $"\r\n{DataFiles.PathOf(LogFile.Name)}\r\n{DataFiles.PathOf(SupportMail.SaveFileName)}\r\nSource: outage",
+            $"\r\n{DataFiles.GetPath(LogFile.LatestPath)}\r\n{DataFiles.GetPath(SupportMail.SaveFileName)}\r\nSource: outage",
             Uri.UnescapeDataString(mail)
         );
         var parts = DataFiles.ReadText(SupportMail.SaveFileName)!.Split('\n').Select(JsonUtils.Decompress).ToList();
         Assert.StartsWith("{\"User\"", parts[0]);
         Assert.Contains(MasterController.GetDeviceUniqueIdentifier(), parts[1]);
-        _game.Reopen();
+        _game.Restart();
     }
 
     /// <summary>No start waits for it, so it is there from the next one on.</summary>
@@ -173,16 +176,16 @@ public sealed class SplashDialogTests : IDisposable
     {
         const string Address = "https://pictures.example/spring.png";
         var picture = Sprite.Get("coin").ToPng();
-        Serve(RemoteFeatures.Main.Key, new { use_concept_splash = isOn, concept_splash = Address });
-        Http.Serve(Address, _ => new(200) { Bytes = isPicture ? picture : "<html>"u8.ToArray() });
+        Serve(RemoteFeatures.MainSwitches.Key, new { use_concept_splash = isOn, concept_splash = Address });
+        Http.AddLocalServer(Address, _ => new(200) { Bytes = isPicture ? picture : "<html>"u8.ToArray() });
         var usual = SplashPicture();
         _game.Close();
         Assert.Equal(isOn && isPicture, usual != SplashPicture());
 
         Vector2 SplashPicture()
         {
-            _game.Start().Step(1);
-            return _game.Master.SplashScreen.SplashScreenBackground.Sprite!.Points;
+            _game.Start().RunFor(1);
+            return _game.Master.SplashScreen.SplashScreenBackground.Sprite!.SizeInPoints;
         }
     }
 
@@ -195,53 +198,53 @@ public sealed class SplashDialogTests : IDisposable
         Serve(RemoteFeatures.OnlineLogic.Key, new { OnlineLogicStatus = status, PopupShowIntervalSeconds = interval });
         _game.Start();
         Device.IsOnline = false;
-        _game.Step(1);
-        var popup = Node.Root.GetInChildren<NoConnectionPopup>()!;
+        _game.RunFor(1);
+        var popup = Node.Root.GetComponentInChildren<NoConnectionPopup>()!;
         Assert.Equal(shown, popup.IsShown);
 
         Device.IsOnline = true;
         _game.PressKey(Key.Escape);
-        _game.Step(2);
+        _game.RunFor(2);
         Assert.Equal((false, shown ? "board" : "home"), (popup.IsShown, _game.ScreenName));
         _game.Tap(shown ? "HomeButton" : "PlayButton");
-        _game.Step(2);
+        _game.RunFor(2);
         Assert.Equal(shown ? "home" : "board", _game.ScreenName);
         if (!shown)
             return;
         // Who was away for a moment is told a moment later.
         Device.IsOnline = false;
-        _game.Frames();
+        _game.RunFrames();
         Device.IsOnline = true;
-        _game.Step(0.4f);
+        _game.RunFor(0.4f);
         Assert.False(popup.IsShown);
-        _game.Step(0.2f);
+        _game.RunFor(0.2f);
         _game.Tap("NoConnectionPopup/GreenButton");
-        _game.Step(1);
-        Assert.False(popup.IsShown || Pointer.Monopolist != null);
+        _game.RunFor(1);
+        Assert.False(popup.IsShown || Pointer.ExclusiveNode != null);
 
         // It comes back by itself, but never more often than it was told to.
-        _game.Frames(115, secondsEach: 1);
+        _game.RunFrames(115, secondsEach: 1);
         Assert.False(popup.IsShown);
-        _game.Frames(5, secondsEach: 1);
+        _game.RunFrames(5, secondsEach: 1);
         Assert.Equal(interval > 0, popup.IsShown);
-        EventBus<SplashScreenEvent.FeaturesActivated>.Raise(new());
+        EventBus<SplashScreenEvents.FeaturesActivated>.Raise(new());
         Assert.False(popup.IsShown);
 
         // It stays so until the configuration says otherwise.
         Serve(RemoteFeatures.OnlineLogic.Key, new { OnlineLogicStatus = "" });
-        _game.Reopen();
+        _game.Restart();
         Assert.True(OnlineLogicController.Instance!.Config.IsOnlineLogicActive);
     }
 
     private void Serve(string feature, object value) =>
-        _content.Write($"service/default/{feature}.json", JsonUtils.ForceSerializeToJson(new { Rules = new[] { new { Force = value } } }));
+        _content.Write($"service/default/{feature}.json", JsonUtils.SerializeWithRetries(new { Rules = new[] { new { Force = value } } }));
 
     private T StartUntil<T>()
         where T : SplashDialog
     {
-        GameBoot.Start();
-        _game.StepUntil(() => Node.Root.GetInChildren<T>() != null, 3);
-        _game.Step(0.5f);
-        return Node.Root.GetInChildren<T>()!;
+        GameBoot.StartGame();
+        _game.RunUntil(() => Node.Root.GetComponentInChildren<T>() != null, 3);
+        _game.RunFor(0.5f);
+        return Node.Root.GetComponentInChildren<T>()!;
     }
 }

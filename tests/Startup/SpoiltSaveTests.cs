@@ -13,16 +13,16 @@ public sealed class SpoiltSaveTests : IDisposable
 
     public SpoiltSaveTests()
     {
-        JsonUtils.SaveStringAndForceLocalPrefsToWrite(
-            MasterController.KeyDefaultBoardLabel,
-            JsonUtils.Decompress(JsonUtils.LoadTxtFile(SaveCheats.TestPlayerFile)!.Trim()),
+        JsonUtils.ReplaceSaveAndFlush(
+            MasterController.MainBoardLabel,
+            JsonUtils.Decompress(JsonUtils.LoadTextFile(SaveCheats.TestPlayerFile)!.Trim()),
             lockSave: true
         );
-        _game.Kill();
+        _game.SimulateCrash();
         _game.Start();
         _game.SkipIntroductions();
-        _game.Reopen();
-        _game.Reopen();
+        _game.Restart();
+        _game.Restart();
         _purse = Purse;
     }
 
@@ -36,15 +36,15 @@ public sealed class SpoiltSaveTests : IDisposable
     [InlineData(3, false)]
     public void LevelAndPurseOutliveWhateverElseIsSpoilt(int seed, bool bothCopies)
     {
-        _game.Kill();
+        _game.SimulateCrash();
         var chance = new Random(seed);
-        var changes = CorruptedSave.Possible(CorruptedSave.Read(_game.DataFolder), chance).ToArray();
+        var changes = CorruptedSave.GetPossibleChanges(CorruptedSave.ReadStore(_game.DataFolder), chance).ToArray();
         chance.Shuffle(changes);
-        CorruptedSave.Apply(_game.DataFolder, changes[..Together], bothCopies);
-        _game.Kill();
+        CorruptedSave.ApplyChanges(_game.DataFolder, changes[..Together], bothCopies);
+        _game.SimulateCrash();
         _game.Start();
         Assert.Equal(_purse, Purse);
-        _game.Reopen();
+        _game.Restart();
         Assert.Equal(_purse, Purse);
     }
 
@@ -61,16 +61,16 @@ public sealed class SpoiltSaveTests : IDisposable
         for (var pair = 0; pair < 3; pair++)
         {
             _game.User.Coin = 1000 + pair;
-            _game.Master.FinishSaving();
+            _game.Master.SaveToDiskNow();
             _game.User.Gem = 2000 + pair;
-            _game.Master.FinishSaving();
+            _game.Master.SaveToDiskNow();
             var (purse, chance) = (Purse, new Random(pair));
-            _game.Kill();
-            foreach (var path in new[] { Store.FileName, Store.LastGoodFileName }.Select(DataFiles.PathOf))
+            _game.SimulateCrash();
+            foreach (var path in new[] { Store.FileName, Store.PreviousFileName }.Select(DataFiles.GetPath))
             {
                 var text = File.ReadAllText(path);
                 var isWhole = isNewestWhole && path.EndsWith(Store.FileName);
-                var start = text.IndexOf(isWhole ? "IapPackageController" : CorruptedSave.Player);
+                var start = text.IndexOf(isWhole ? "IapPackageController" : CorruptedSave.PlayerKey);
                 // Level and purse stand before that.
                 var place = start + (text.IndexOf('\n', start) - start) * chance.Next(15, 95) / 100;
                 string Damaged() => $"{text[..place]}{wrong}{text[(place + 1)..]}";
@@ -79,7 +79,7 @@ public sealed class SpoiltSaveTests : IDisposable
                     place++;
                 File.WriteAllText(path, Damaged());
             }
-            _game.Kill();
+            _game.SimulateCrash();
             _game.Start();
             Assert.Equal(purse, Purse);
         }
@@ -102,18 +102,18 @@ public sealed class SpoiltSaveTests : IDisposable
     public void ARecordOfALaterVersionKeepsAllThatThisOneKnows()
     {
         var cells = _game.Cells;
-        _game.Kill();
-        foreach (var file in new[] { Store.FileName, Store.LastGoodFileName })
+        _game.SimulateCrash();
+        foreach (var file in new[] { Store.FileName, Store.PreviousFileName })
         {
-            var store = CorruptedSave.Read(_game.DataFolder, file);
-            var record = store[CorruptedSave.Player]!;
+            var store = CorruptedSave.ReadStore(_game.DataFolder, file);
+            var record = store[CorruptedSave.PlayerKey]!;
             record["User"]!["Pets"] = new JArray("cat", new JObject { ["Name"] = "Tom" });
             record["User"]!["Level"]!.Parent!.AddBeforeSelf(new JProperty("Mood", new JObject { ["Level"] = 3 }));
             record["Settings"]!["IsGameRated"] = new JObject { ["Stars"] = 5 };
             record["Positions"]![3]!["Cell"]!["UnlockLevel"] = new JObject { ["Level"] = 1, ["After"] = new JArray(1, 2) };
-            CorruptedSave.Write(_game.DataFolder, file, store);
+            CorruptedSave.WriteStore(_game.DataFolder, file, store);
         }
-        _game.Kill();
+        _game.SimulateCrash();
         _game.Start();
         Assert.Equal((_purse, cells), (Purse, _game.Cells));
     }
@@ -147,49 +147,49 @@ public sealed class SpoiltSaveTests : IDisposable
     {
         // Nothing that is known today stops a start any more, so the record meets a board that refuses it once.
         _game.User.Coin = 111;
-        _game.Master.FinishSaving();
+        _game.Master.SaveToDiskNow();
         _game.User.Coin = 222;
-        _game.Master.FinishSaving();
-        _game.Kill();
-        GameBoot.Start();
-        _game.StepUntil(() => _game.Master is { BoardEntity: not null });
+        _game.Master.SaveToDiskNow();
+        _game.SimulateCrash();
+        GameBoot.StartGame();
+        _game.RunUntil(() => _game.Master is { BoardEntity: not null });
         _game.Master.BoardEntity.BoardTask = null!;
         _game.Master.BoardEntity.Positions = null!;
-        _game.BrokenOnPurpose = "Exception";
-        _game.StepUntil(() => _game.TakesInput, 60);
+        _game.ExpectedErrorText = "Exception";
+        _game.RunUntil(() => _game.AcceptsInput, 60);
         Assert.NotEmpty(_game.ExpectedErrors);
         Assert.Equal(111, _game.User.Coin);
-        Assert.NotEmpty(DataFiles.NamesIn(DataFiles.DamagedFolder));
+        Assert.NotEmpty(DataFiles.ListFileNames(DataFiles.DamagedFolder));
         // The gift of the day speaks first.
-        Assert.True(_game.ListenFor(() => _game.PopupName == nameof(RescuedSavePopup)));
+        Assert.True(_game.ListenFor(() => _game.PopupName == nameof(RecoveredSavePopup)));
     }
 
     [Fact]
     public void WhenNoCopyWillDoSupportIsOfferedAndTheNewestStays()
     {
         _game.User.Coin = 222;
-        _game.Reopen();
-        _game.Kill();
-        _game.BrokenOnPurpose = "Exception";
-        _game.AfterFrame = () =>
+        _game.Restart();
+        _game.SimulateCrash();
+        _game.ExpectedErrorText = "Exception";
+        _game.FrameCompleted = () =>
         {
             if (MasterController.Instance?.BoardEntity is { } record)
                 (record.BoardTask, record.Positions) = (null!, null!);
         };
-        GameBoot.Start();
-        _game.StepUntil(() => MasterController.Instance is { SplashScreen.HelpButton.IsSupportShown: true }, 60);
-        _game.Step(5);
+        GameBoot.StartGame();
+        _game.RunUntil(() => MasterController.Instance is { SplashScreen.HelpButton.IsSupportShown: true }, 60);
+        _game.RunFor(5);
 
-        _game.AfterFrame = null;
-        _game.Reopen();
+        _game.FrameCompleted = null;
+        _game.Restart();
         Assert.Equal(222, _game.User.Coin);
     }
 
     private void Spoil(string path, string value)
     {
-        _game.Kill();
-        CorruptedSave.Apply(_game.DataFolder, [new($"{CorruptedSave.Player}.{path}", value)], bothCopies: true);
-        _game.Kill();
+        _game.SimulateCrash();
+        CorruptedSave.ApplyChanges(_game.DataFolder, [new($"{CorruptedSave.PlayerKey}.{path}", value)], alsoChangeBackup: true);
+        _game.SimulateCrash();
         _game.Start();
     }
 }

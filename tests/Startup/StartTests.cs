@@ -13,11 +13,11 @@ public sealed class StartTests
         Device.IsOnline = online;
         game.Start();
 
-        Assert.InRange(Time.Now, 0.6, 2.5);
+        Assert.InRange(Time.GameSeconds, 0.6, 2.5);
         Assert.Equal(ScreenType.Gameplay, SceneController.Instance!.ScreenNavigator.CurrentScreen);
         Assert.True(game.Master.IsFirstSession);
-        Assert.Contains(game.Messages, line => line.Contains("MasterInitMain OVERALL TOTAL"));
-        Assert.DoesNotContain(game.Messages, line => line.Contains("FinalizeMasterInit[") || line.Contains("is passed over"));
+        Assert.Contains(game.LogMessages, line => line.Contains("MasterInitMain OVERALL TOTAL"));
+        Assert.DoesNotContain(game.LogMessages, line => line.Contains("FinalizeMasterInit[") || line.Contains("is passed over"));
         game.Merge();
     }
 
@@ -25,30 +25,30 @@ public sealed class StartTests
     public void EveryFeatureStartsInANewPlayersVeryFirstSession()
     {
         using var game = new HeadlessGame();
-        Settings.Overrides[FeatureList.OnlySetting] = "";
-        HeadlessEngine.SetStore(true);
+        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+        HeadlessEngine.SetPaymentStoreOpen(true);
         game.Start();
-        Assert.DoesNotContain(game.Messages, line => line.Contains("Initialize Error"));
+        Assert.DoesNotContain(game.LogMessages, line => line.Contains("Initialize Error"));
         Assert.NotNull(SafeHandler.Current);
-        Assert.NotNull(EndlessTreasureOfferHandler.Current);
+        Assert.NotNull(EndlessTreasureHandler.Current);
     }
 
     [Fact]
     public void ASecondMasterControllerRemovesItself()
     {
         using var game = new HeadlessGame().Start();
-        var (first, nodes) = (game.Master, Node.LiveCount);
+        var (first, nodes) = (game.Master, Node.AliveCount);
 
         Assert.True(Views.Create("MasterController").IsDestroyed);
-        Assert.Equal((first, nodes), (game.Master, Node.LiveCount));
+        Assert.Equal((first, nodes), (game.Master, Node.AliveCount));
     }
 
     [Fact]
     public void AFailingInitialisationDoesNotHangTheSplash()
     {
         using var game = new HeadlessGame();
-        game.BrokenOnPurpose = nameof(Sabotage);
-        LogManager.Written += Sabotage;
+        game.ExpectedErrorText = nameof(Sabotage);
+        LogManager.LineWritten += Sabotage;
         game.Start();
 
         Assert.Contains("MasterInit exception", Assert.Single(game.ExpectedErrors));
@@ -67,14 +67,14 @@ public sealed class StartTests
         using var game = new HeadlessGame();
         Store.SetString("BoardController", "{}");
         Assert.True(game.Start().Master.IsFirstSession);
-        game.Step(1);
-        Assert.Equal(Localizer.Text("key_lost_save_desc"), PopupManager.GetActivePopup<RescuedSavePopup>()!.DescriptionText.Text);
+        game.RunFor(1);
+        Assert.Equal(Localizer.GetText("key_lost_save_desc"), PopupManager.FindActivePopup<RecoveredSavePopup>()!.DescriptionText.Text);
         var mails = new List<string>();
-        Device.AddressOpener = mails.Add;
-        game.Tap("RescuedSavePopup/CreamButton");
+        Device.UrlOpener = mails.Add;
+        game.Tap("RecoveredSavePopup/CreamButton");
         Assert.StartsWith("mailto:", Assert.Single(mails));
-        game.Tap("RescuedSavePopup/GreenButton");
-        game.Step(1);
+        game.Tap("RecoveredSavePopup/GreenButton");
+        game.RunFor(1);
         game.Merge();
     }
 
@@ -82,14 +82,14 @@ public sealed class StartTests
     public void TwoRestartsInsideTheGameKeepTheLastMergeAndOneRecordAndBringNewPrices()
     {
         using var game = new HeadlessGame();
-        var services = game.OpenServices();
+        var services = game.StartFakeServices();
         game.Start();
         var session = ConfigClient.AnalyticsEntity!.SessionCount;
         for (var round = 0; round < 2; round++)
         {
             game.Merge();
             var cells = game.Cells;
-            services.Publish(RemoteFeatures.RewardedEnergy.Key, 31 + round);
+            services.PublishFeature(RemoteFeatures.RewardedEnergy.Key, 31 + round);
             game.Master.RestartApp();
             game.Settle();
 
@@ -105,28 +105,28 @@ public sealed class StartTests
     public void WhatIsLimitedOrToldOnceASessionIsSoOverARestart()
     {
         using var game = new HeadlessGame();
-        var journal = game.KeepJournal();
+        var journal = game.StartReportJournal();
         game.ReturnAt(9);
-        game.Step(60);
+        game.RunFor(60);
         var (session, popup) = (ConfigClient.AnalyticsEntity!.SessionCount, typeof(EnergyPopup));
         (CurrentGame.Session.BubblePinUseCount, CurrentGame.Session.ShortTaskCount) = (3, 2);
-        Assert.True(PopupManager.Manners.NoteSeen(popup));
-        journal.Take();
+        Assert.True(PopupManager.AutoPopupRules.TryMarkPopupSeen(popup));
+        journal.TakeNewEntries();
         game.Master.RestartApp();
         game.Settle();
-        game.Step(2);
+        game.RunFor(2);
 
         Assert.Equal(
             (session, 3, 2),
             (ConfigClient.AnalyticsEntity!.SessionCount, CurrentGame.Session.BubblePinUseCount, CurrentGame.Session.ShortTaskCount)
         );
-        Assert.False(PopupManager.Manners.NoteSeen(popup));
+        Assert.False(PopupManager.AutoPopupRules.TryMarkPopupSeen(popup));
         Assert.InRange(game.Master.GetSessionDurationSeconds(), 60, 80);
-        Assert.Empty(journal.Take("session_start_summary", "board_items"));
+        Assert.Empty(journal.TakeNewEntries("session_start_summary", "board_items"));
 
-        game.Minimise(5 * 3600);
+        game.MinimizeFor(5 * 3600);
         Assert.Equal((session + 1, 0), (ConfigClient.AnalyticsEntity!.SessionCount, CurrentGame.Session.BubblePinUseCount));
-        Assert.True(PopupManager.Manners.NoteSeen(popup));
+        Assert.True(PopupManager.AutoPopupRules.TryMarkPopupSeen(popup));
     }
 
     [Theory]
@@ -137,14 +137,14 @@ public sealed class StartTests
         using var game = new HeadlessGame();
         SeeAllPopups();
         // The player points at another window, and nothing makes the pointer look for what lies beneath it.
-        Pointer.Queue(PointerAction.Move, new(-1, -1));
-        game.Step(1);
+        Pointer.QueueAction(PointerAction.Move, new(-1, -1));
+        game.RunFor(1);
         Pointer.HitTest(Screen.Size / 2);
 
         var before = RecordInPlay();
         game.Master.RestartApp();
         game.Settle();
-        game.Step(5);
+        game.RunFor(5);
         GC.Collect();
         if (before.Target is { } held)
             Assert.Fail(Holder.Of(held));
@@ -159,7 +159,7 @@ public sealed class StartTests
             foreach (var (_, open) in game.ArriveForTour(place).ToList())
             {
                 open();
-                game.Step(2);
+                game.RunFor(2);
                 game.ListenFor(() => false);
             }
         }
@@ -172,7 +172,7 @@ public sealed class StartTests
         using var game = new HeadlessGame();
         game.ReturnAt(9);
         var before = ListInView();
-        game.Minimise(5 * 3600);
+        game.MinimizeFor(5 * 3600);
         game.Settle();
         GC.Collect();
         if (before.Target is { } held)
@@ -181,10 +181,10 @@ public sealed class StartTests
         [MethodImpl(MethodImplOptions.NoInlining)]
         WeakReference ListInView()
         {
-            game.Master.LeaderboardController.KeepName();
-            PopupManager.Open<LeaderboardControllerView>();
-            game.Step(2);
-            return new(Assert.IsType<LeaderboardControllerView>(Assert.Single(PopupManager.GetActivePopups())));
+            game.Master.LeaderboardController.MarkNameChosen();
+            PopupManager.Open<LeaderboardPopup>();
+            game.RunFor(2);
+            return new(Assert.IsType<LeaderboardPopup>(Assert.Single(PopupManager.GetActivePopups())));
         }
     }
 
@@ -193,21 +193,21 @@ public sealed class StartTests
     {
         using var game = new HeadlessGame().Start();
         game.PressKey(Key.Escape);
-        game.Step(0.6f);
-        Assert.True(game.Master.IsLoadingScreensActive() && Pointer.Blocked);
+        game.RunFor(0.6f);
+        Assert.True(game.Master.IsLoadingScreenActive() && Pointer.IsBlocked);
         game.Settle();
         Assert.True(!CurrentGame.IsBoardShown);
 
         game.PressKey(Key.Escape);
-        game.Step(1);
+        game.RunFor(1);
         Assert.Equal("QuitPopup", game.PopupName);
         game.PressKey(Key.Escape);
-        game.Step(1);
+        game.RunFor(1);
         Assert.False(PopupManager.IsAnyPopupActive());
 
         game.Tap("PlayButtonView");
-        game.StepUntil(() => CurrentGame.IsBoardShown);
-        Assert.Equal(0, game.Master.LoadingScreenController.LeftSide.AnchoredPosition.X, 0.01f);
+        game.RunUntil(() => CurrentGame.IsBoardShown);
+        Assert.Equal(0, game.Master.LoadingScreenController.LeftCurtain.AnchoredPosition.X, 0.01f);
         game.Settle();
         game.Merge();
     }
@@ -217,21 +217,21 @@ public sealed class StartTests
     public void WhatTheRemoteConfigurationHasDoneIsReportedAtItsEndWithTheTimeOfEachStep()
     {
         using var game = new HeadlessGame().Start();
-        var reports = new Heard<ReportEvent.ConfigStartFunnel>();
+        var reports = new Heard<ReportEvents.ConfigLoadingStepsFinished>();
         var funnel = new SessionStartFunnelController();
-        funnel.AllStatusFinalized();
-        var steps = Enum.GetValues<ConfigStatus>().TakeLast(2).ToArray();
+        funnel.OnFetchApplied();
+        var steps = Enum.GetValues<FetchPhase>().TakeLast(2).ToArray();
         foreach (var step in steps)
-            funnel.SetListenerStatus(step, StatusState.Start);
+            funnel.OnPhaseChanged(step, FetchPhaseState.Start);
         foreach (var step in steps)
         {
-            game.Step(1);
-            funnel.SetListenerStatus(step, StatusState.Finish);
+            game.RunFor(1);
+            funnel.OnPhaseChanged(step, FetchPhaseState.Finish);
         }
-        funnel.AllStatusFinalized();
+        funnel.OnFetchApplied();
         Assert.Equal(
             steps.Select((step, i) => ($"LOG_{(int)step}", i + 1L)),
-            Assert.Single(reports).StatusDurations.Select(step => (step.Key, (step.Value + 50) / 1000))
+            Assert.Single(reports).DurationsByStep.Select(step => (step.Key, (step.Value + 50) / 1000))
         );
     }
 
@@ -240,16 +240,16 @@ public sealed class StartTests
     public void EachStepOfAStartIsReportedAsItBeginsAndEnds()
     {
         using var game = new HeadlessGame().Start();
-        var (steps, loads) = (new Heard<ReportEvent.SessionStartFunnel>(), new Heard<ReportEvent.ScreenLoadFinished>());
+        var (steps, loads) = (new Heard<ReportEvents.SessionStartStepChanged>(), new Heard<ReportEvents.ScreenLoadFinished>());
         // What the first start of all took is told ever after.
         DataSaveWrapper.SaveInt(JsonUtils.KeyFirstSceneLoadTime, 1234);
-        game.Reopen();
+        game.Restart();
         Assert.Equal(
             "1 2 3 4 6 7 8 9, 2 3 4 6 7 8 9",
             string.Join(
                 ", ",
-                new[] { GameStatusState.Start, GameStatusState.Finish }.Select(state =>
-                    string.Join(' ', steps.Where(step => step.State == state).Select(step => step.StatusRank).Order())
+                new[] { StartupStepState.Start, StartupStepState.Finish }.Select(state =>
+                    string.Join(' ', steps.Where(step => step.State == state).Select(step => step.StepRank).Order())
                 )
             )
         );
@@ -257,7 +257,7 @@ public sealed class StartTests
         Assert.Equal(1234, Assert.Single(loads).Duration);
         var count = steps.Count;
         game.Master.RestartApp();
-        game.StepUntil(() => game.TakesInput && !game.Master.IsLoadingScreensActive());
+        game.RunUntil(() => game.AcceptsInput && !game.Master.IsLoadingScreenActive());
         Assert.Equal(count, steps.Count);
     }
 
@@ -265,46 +265,46 @@ public sealed class StartTests
     public void TheLoadingBarRisesWithEachStepHoweverLongTheOneBeforeTook()
     {
         using var game = new HeadlessGame().Start();
-        var splash = Views.Create("SplashScreen").Get<SplashScreenController>()!;
+        var splash = Views.Create("SplashScreen").GetComponent<SplashScreenController>()!;
         splash.Open();
         List<int> reached = [0];
         foreach (
             var step in new[]
             {
-                Game(GameSessionStatus.SplashSceneStart, GameStatusState.Start),
-                Game(GameSessionStatus.MasterInitialize, GameStatusState.Start),
-                Game(GameSessionStatus.MasterInitialize, GameStatusState.Finish),
-                Game(GameSessionStatus.SendDataSave, GameStatusState.Start),
-                Game(GameSessionStatus.SendDataSave, GameStatusState.Finish),
-                Game(GameSessionStatus.VeskGetFeatures, GameStatusState.Start),
-                Features(ConfigStatus.EncryptedDecryptData, StatusState.Start),
-                Features(ConfigStatus.SaveFeaturesTotal, StatusState.Start),
-                Features(ConfigStatus.SaveFeaturesTotal, StatusState.Finish),
-                Game(GameSessionStatus.VeskGetFeatures, GameStatusState.Finish),
-                Game(GameSessionStatus.VeskCalculateFeatures, GameStatusState.Start),
-                Game(GameSessionStatus.VeskCalculateFeatures, GameStatusState.Finish),
-                Game(GameSessionStatus.MainSceneWaitAddressable, GameStatusState.Start),
-                () => splash.OpenDownloadingState(50),
-                Game(GameSessionStatus.MainSceneWaitAddressable, GameStatusState.Finish),
+                Game(StartupStep.SplashSceneStart, StartupStepState.Start),
+                Game(StartupStep.MasterInitialize, StartupStepState.Start),
+                Game(StartupStep.MasterInitialize, StartupStepState.Finish),
+                Game(StartupStep.SendDataSave, StartupStepState.Start),
+                Game(StartupStep.SendDataSave, StartupStepState.Finish),
+                Game(StartupStep.VeskGetFeatures, StartupStepState.Start),
+                Features(FetchPhase.EncryptedDecryptData, FetchPhaseState.Start),
+                Features(FetchPhase.SaveFeaturesTotal, FetchPhaseState.Start),
+                Features(FetchPhase.SaveFeaturesTotal, FetchPhaseState.Finish),
+                Game(StartupStep.VeskGetFeatures, StartupStepState.Finish),
+                Game(StartupStep.VeskCalculateFeatures, StartupStepState.Start),
+                Game(StartupStep.VeskCalculateFeatures, StartupStepState.Finish),
+                Game(StartupStep.MainSceneWaitAddressable, StartupStepState.Start),
+                () => splash.ShowDownloadProgress(50),
+                Game(StartupStep.MainSceneWaitAddressable, StartupStepState.Finish),
             }
         )
         {
             step();
             Assert.InRange(splash.Percentage, reached[^1] + 1, 99);
-            game.Frames(3, secondsEach: 1);
+            game.RunFrames(3, secondsEach: 1);
             reached.Add(splash.Percentage);
         }
         Assert.Equal(99, reached[^1]);
 
-        Action Game(GameSessionStatus status, GameStatusState state) => () => splash.ShowStep(status, state);
-        Action Features(ConfigStatus status, StatusState state) => () => splash.SetListenerStatus(status, state);
+        Action Game(StartupStep status, StartupStepState state) => () => splash.ShowStartupStep(status, state);
+        Action Features(FetchPhase status, FetchPhaseState state) => () => splash.OnPhaseChanged(status, state);
     }
 
     [Fact]
     public void TeasersAllComeBeforeAnyRepeatsAndNeverTwiceInARow()
     {
         using var bench = new HeadlessEngine();
-        var teasers = new MakeoverRandomTextProcessor();
+        var teasers = new SplashTeaserTexts();
         var shown = Enumerable.Range(0, 4000).Select(_ => teasers.GetNextText()).ToList();
 
         Assert.All(shown.Chunk(20), round => Assert.Equal(20, round.Distinct().Count(text => text != "")));

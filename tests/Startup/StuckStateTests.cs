@@ -50,10 +50,10 @@ public sealed class StuckStateTests : ScreenTest
         var levels = Game.Master.MainBoardData.GetLevelData();
         (Player.BoardTask.DynamicTaskEnabled, Player.BoardTask.DynamicXpFromLevel) = (isGenerated, 0);
         User.BalanceTestEntity!.RolloutUserXpFixed = true;
-        (User.LevelXP, User.TotalXP) = (levels.GetCurrentLevelData(User).TotalXP - 5, levels.GetMinMaxXPOfLevel(12)[0] - 7);
-        var (fixes, gains) = (new Heard<ReportEvent.MissingXPFix>(), new Heard<ReportEvent.XPGet>());
-        Game.Master.FixMissingXp(Game.Board.BoardTaskData, levels, cameraChange: true);
-        Assert.Equal(levels.GetMinMaxXPOfLevel(12)[0], User.TotalXP);
+        (User.LevelXP, User.TotalXP) = (levels.GetCurrentLevelData(User).TotalXP - 5, levels.GetTotalXPRangeOfLevel(12)[0] - 7);
+        var (fixes, gains) = (new Heard<ReportEvents.MissingXpGranted>(), new Heard<ReportEvents.XpReceived>());
+        Game.Master.FixMissingXp(Game.Board.BoardTaskData, levels, isCameraChange: true);
+        Assert.Equal(levels.GetTotalXPRangeOfLevel(12)[0], User.TotalXP);
         Assert.Equal(gain > 0, User.TempLevelUpPopupInfo.Set);
         Assert.Equal(gain > 0 ? (1, 1) : (0, 0), (fixes.Count, gains.Count));
     }
@@ -76,7 +76,7 @@ public sealed class StuckStateTests : ScreenTest
     public void CollectedStarsArePaidAndCanFillALevel()
     {
         Arrange();
-        var needed = XpBars.CurrentLevel(User)!.TotalXP;
+        var needed = XpBars.GetCurrentLevel(User)!.TotalXP;
         User.LevelXP = needed - 1;
         Collect();
         TapUntilLevelRises();
@@ -92,12 +92,12 @@ public sealed class StuckStateTests : ScreenTest
 
         void Collect()
         {
-            Game.Put("64_1", 3, 4);
+            Game.PutItem("64_1", 3, 4);
             Game.Tap(Middle);
-            Game.Step(0.2f);
-            if (Game.ItemAt(3, 4) != null)
+            Game.RunFor(0.2f);
+            if (Game.FindItem(3, 4) != null)
                 Game.Tap(Middle);
-            Game.Step(0.5f);
+            Game.RunFor(0.5f);
         }
     }
 }

@@ -10,13 +10,13 @@ public sealed class TaskProgressTests
         var feature = new Listener { ID = 987_654 };
         game.Master.MasterFeatureHandler.StartHandler(feature);
         game.Drag("1,5", "2,5");
-        game.Step(1);
-        Wallet.Gain(CollectableType.Coin, 7, "test");
-        Wallet.Spend(CollectableType.Coin, 6, "test");
-        Wallet.Gain(CollectableType.Gem, 5, "test");
-        Wallet.Spend(CollectableType.Gem, 4, "test");
-        Wallet.Gain(CollectableType.Energy, 3, "test");
-        Wallet.Spend(CollectableType.Energy, 2, "test");
+        game.RunFor(1);
+        Wallet.Add(CollectableType.Coin, 7, "test");
+        Wallet.TrySpend(CollectableType.Coin, 6, "test");
+        Wallet.Add(CollectableType.Gem, 5, "test");
+        Wallet.TrySpend(CollectableType.Gem, 4, "test");
+        Wallet.Add(CollectableType.Energy, 3, "test");
+        Wallet.TrySpend(CollectableType.Energy, 2, "test");
         var booster = game.User.Boosters[0];
         booster.BoosterCount = 1;
         booster.DecreaseBoosterCount();
@@ -25,33 +25,33 @@ public sealed class TaskProgressTests
         Assert.Equal((0, 1), (booster.BoosterCount, booster.TotalUseCount));
 
         feature.Heard.Clear();
-        game.Put("11_5 bubbled", 3, 4);
-        game.Step(1);
+        game.PutItem("11_5 bubbled", 3, 4);
+        game.RunFor(1);
         game.Tap("3,4");
-        game.Step(1);
-        game.Tap("BubbleGemSkipButtonView");
-        game.Step(1);
+        game.RunFor(1);
+        game.Tap("PopWithGemsButton");
+        game.RunFor(1);
         Assert.Equal(["gems -5", "a bubble"], feature.Heard);
     }
 
-    private sealed class Listener : FeatureHandlerBase, ITaskProgressHandler, ICoinCurrencyHandler
+    private sealed class Listener : FeatureHandlerBase, IPlayerActionHandler, ICoinCurrencyHandler
     {
         public List<string> Heard { get; } = [];
 
-        public void MergeItem() => Heard.Add("merge");
+        public void OnItemMerged() => Heard.Add("merge");
 
-        public void SpendEnergy(int addedPoint) => Heard.Add($"energy {addedPoint}");
+        public void OnEnergySpent(int amountChange) => Heard.Add($"energy {amountChange}");
 
-        public void SpendGem(int addedPoint) => Heard.Add($"gems {addedPoint}");
+        public void OnGemsSpent(int amountChange) => Heard.Add($"gems {amountChange}");
 
-        public void CollectCoin(int addedPoint) => Heard.Add($"coins {addedPoint}");
+        public void OnCoinsCollected(int amountChange) => Heard.Add($"coins {amountChange}");
 
-        public void UseBooster(int addedPoint) => Heard.Add($"boosters {addedPoint}");
+        public void OnBoosterUsed(int useCount) => Heard.Add($"boosters {useCount}");
 
-        public void CollectableCollect(int amount, string trigger) => Heard.Add($"coins {amount} for {trigger}");
+        public void OnCurrencyCollected(int amount, string reason) => Heard.Add($"coins {amount} for {reason}");
 
-        public void BuyBubble() => Heard.Add("a bubble");
+        public void OnBubbleBought() => Heard.Add("a bubble");
 
-        public void CurrencyCollectVisualUpdate() { }
+        public void UpdateIconProgress() { }
     }
 }

@@ -15,45 +15,45 @@ public sealed class ThreadTests : IDisposable
     {
         // The answer takes 300, and lies between the new engine and the cache that this one reads.
         const int FramesUntilRestart = 298;
-        var services = _game.OpenServices();
+        var services = _game.StartFakeServices();
         _game.ReturnAt(9);
         var delivered = DeliveredFeatures;
         _game.Close();
-        services.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
-        _game.HasThreads = true;
-        GameBoot.Start();
-        services.Requests.Clear();
-        bool IsAsked(string question) => services.Requests.Exists(request => request.Url.Contains($"/api/{question}/"));
-        _game.StepUntil(() => IsAsked("check"));
-        services.Configuration = ServiceMood.Slow;
-        _game.StepUntil(() => IsAsked("features"));
-        _game.Frames(FramesUntilRestart);
+        services.PublishFeature(RemoteFeatures.RewardedEnergy.Key, 33);
+        _game.UsesThreads = true;
+        GameBoot.StartGame();
+        services.ReceivedRequests.Clear();
+        bool IsAsked(string question) => services.ReceivedRequests.Exists(request => request.Url.Contains($"/api/{question}/"));
+        _game.RunUntil(() => IsAsked("check"));
+        services.ConfigurationState = ServiceState.Slow;
+        _game.RunUntil(() => IsAsked("features"));
+        _game.RunFrames(FramesUntilRestart);
         _game.Master.RestartApp();
-        _game.Frames(10);
-        _game.StepUntil(() => _game.TakesInput);
+        _game.RunFrames(10);
+        _game.RunUntil(() => _game.AcceptsInput);
 
-        services.Configuration = ServiceMood.Well;
-        _game.Reopen();
+        services.ConfigurationState = ServiceState.Well;
+        _game.Restart();
         Assert.Equal(delivered + 1, DeliveredFeatures);
     }
 
     [Fact]
     public void AGameThatIsStartedAnewAndLosesItsLineComesBack()
     {
-        _game.OpenServices();
-        _game.HasThreads = true;
+        _game.StartFakeServices();
+        _game.UsesThreads = true;
         _game.ReturnAt(9);
         _game.Merge();
         _game.Master.RestartApp();
-        _game.Frames(10);
-        _game.StepUntil(() => _game.TakesInput);
-        var board = _game.Show();
+        _game.RunFrames(10);
+        _game.RunUntil(() => _game.AcceptsInput);
+        var board = _game.DescribeState();
 
         Device.IsOnline = false;
-        _game.Step(1);
-        _game.Reopen();
+        _game.RunFor(1);
+        _game.Restart();
         Device.IsOnline = true;
-        _game.Step(1);
-        Assert.Equal(board, _game.Show());
+        _game.RunFor(1);
+        Assert.Equal(board, _game.DescribeState());
     }
 }

@@ -14,18 +14,18 @@ public class TimeAwayTests
     public void SpawnersAndEnergyCatchUp(string how)
     {
         using var game = new HeadlessGame().Start();
-        ItemController Spawner() => game.Board.SpawnerList.First(item => item.Entity.IsMovable());
-        var seconds = 20.4 * ((BoardItemSpawnerData)Spawner().Data).GetUpdateStepMs() / 1000;
-        var energyStep = game.Master.MainBoardData.GetEnergyUpdateNextMs();
+        ItemController Spawner() => game.Board.Spawners.First(item => item.Entity.IsMovable());
+        var seconds = 20.4 * ((BoardItemSpawnerData)Spawner().Data).GetRechargeIntervalMs() / 1000;
+        var energyStep = game.Master.MainBoardData.GetEnergyRefillIntervalMs();
         Spawner().ChangeCurrentCapacity(1 - Spawner().Entity.CurrentCapacity, "test");
-        var backAt = DateUtils.CurrentMillisecond() + (long)(seconds * 1000);
+        var backAt = DateUtils.GetCurrentMilliseconds() + (long)(seconds * 1000);
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, backAt - 2 * energyStep - 9000);
-        game.Master.FinishSaving();
+        game.Master.SaveToDiskNow();
 
         GoAway(game, how, seconds);
         // A start itself takes about one of this spawner's steps.
         Assert.InRange(Spawner().Entity.CurrentCapacity, 21, 22);
-        game.Reopen();
+        game.Restart();
         Assert.InRange(Spawner().Entity.CurrentCapacity, 21, 23);
         Assert.Equal(3, game.User.Energy);
     }
@@ -35,12 +35,12 @@ public class TimeAwayTests
     public void InAnOldRecordSpawnersCountFromWhenTheBoardWasLeft()
     {
         using var game = new HeadlessGame().Start();
-        ItemController Spawner() => game.Board.SpawnerList.First(item => item.Entity.IsMovable());
-        var step = ((BoardItemSpawnerData)Spawner().Data).GetUpdateStepMs() / 1000.0;
+        ItemController Spawner() => game.Board.Spawners.First(item => item.Entity.IsMovable());
+        var step = ((BoardItemSpawnerData)Spawner().Data).GetRechargeIntervalMs() / 1000.0;
         Spawner().ChangeCurrentCapacity(1 - Spawner().Entity.CurrentCapacity, "test");
         Spawner().Entity.NextRechargeAt = 0;
         game.Board.Save();
-        game.Master.FinishSaving();
+        game.Master.SaveToDiskNow();
 
         GoAway(game, "crashed", 20.4 * step);
         Assert.InRange(Spawner().Entity.CurrentCapacity, 21, 22);
@@ -51,13 +51,13 @@ public class TimeAwayTests
     public void TheNextEnergyIsNeverFurtherOffThanOneStep()
     {
         using var game = new HeadlessGame().Start();
-        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, DateUtils.CurrentMillisecond() + 36_000_000);
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, DateUtils.GetCurrentMilliseconds() + 36_000_000);
         game.User.SaveBoard();
-        game.Reopen();
+        game.Restart();
         Assert.InRange(
-            game.User.NextEnergyUpdatesAt - DateUtils.CurrentMillisecond(),
+            game.User.NextEnergyUpdatesAt - DateUtils.GetCurrentMilliseconds(),
             0,
-            game.Master.MainBoardData.GetEnergyUpdateNextMs()
+            game.Master.MainBoardData.GetEnergyRefillIntervalMs()
         );
     }
 
@@ -68,7 +68,7 @@ public class TimeAwayTests
     {
         using var game = new EventPlay();
         game.Enter();
-        var (now, step) = (DateUtils.CurrentMillisecond(), game.Master.CurrentBoardUpdateStepMs);
+        var (now, step) = (DateUtils.GetCurrentMilliseconds(), game.Master.EnergyRefillIntervalMs);
         (game.Record.SpecialEnergy, game.Record.NextEnergyUpdatesAt) = (10, now + step);
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (10, now + 5000);
 
@@ -76,8 +76,8 @@ public class TimeAwayTests
         Assert.Equal((13, 10), (game.Record.SpecialEnergy, game.User.Energy));
 
         game.Leave();
-        var mainStep = game.Master.CurrentBoardUpdateStepMs;
-        Assert.Equal(11 + (DateUtils.CurrentMillisecond() - now - 5000) / mainStep, game.User.Energy);
+        var mainStep = game.Master.EnergyRefillIntervalMs;
+        Assert.Equal(11 + (DateUtils.GetCurrentMilliseconds() - now - 5000) / mainStep, game.User.Energy);
     }
 
     [Theory]
@@ -87,17 +87,17 @@ public class TimeAwayTests
     {
         using var game = new HeadlessGame();
         game.ReturnAt(9);
-        game.Step(5);
+        game.RunFor(5);
         // Won, but not yet flown to its counter.
         (game.User.UnlimitedEnergyEntity.Active, game.User.UnlimitedEnergyEntity.Duration) = (true, 600_000);
-        game.User.UnlimitedEnergyEntity.StartedTimeStampMs = DateUtils.CurrentMillisecond();
-        game.Master.HoldUnlimitedEnergy();
+        game.User.UnlimitedEnergyEntity.StartedTimeStampMs = DateUtils.GetCurrentMilliseconds();
+        game.Master.PauseUnlimitedEnergy();
 
         GoAway(game, how, 8 * 3600);
-        game.Step(5);
+        game.RunFor(5);
         var unlimited = game.User.UnlimitedEnergyEntity;
         Assert.True(unlimited.Active);
-        Assert.Equal(595, (unlimited.StartedTimeStampMs + unlimited.Duration - DateUtils.CurrentMillisecond()) / 1000.0, tolerance: 1);
+        Assert.Equal(595, (unlimited.StartedTimeStampMs + unlimited.Duration - DateUtils.GetCurrentMilliseconds()) / 1000.0, tolerance: 1);
         App.SetPaused(true);
         Assert.InRange(game.Master.BoardEntity.BoardTask.CurrentLevelBoardTimeMs, 5_000, 13_000);
     }
@@ -109,7 +109,7 @@ public class TimeAwayTests
         var mainBoard = game.Cells;
         game.Enter();
         game.Drag("2,3", "3,3");
-        game.Step(0.05f);
+        game.RunFor(0.05f);
         var eventBoard = game.Cells;
 
         game.Master.RestartApp();
@@ -126,8 +126,8 @@ public class TimeAwayTests
         using var game = new EventPlay();
         ItemEntity Drain(string spawner)
         {
-            var place = game.Board.FreePositions().First().Index;
-            var item = game.Put(spawner, place.x, place.y).Entity;
+            var place = game.Board.GetFreePositions().First().Coordinate;
+            var item = game.PutItem(spawner, place.x, place.y).Entity;
             item.CurrentCapacity = 1;
             game.Board.Save();
             return item;
@@ -143,8 +143,8 @@ public class TimeAwayTests
 
         Drain("10101_4");
         game.Leave();
-        game.Reopen();
-        game.Minimise(600);
+        game.Restart();
+        game.MinimizeFor(600);
         game.GoHome();
         game.Enter();
         Assert.Equal(80, Left(barrow));
@@ -153,8 +153,8 @@ public class TimeAwayTests
         var bag = Drain("20_5");
         game.GoHome();
         game.Enter();
-        game.Minimise(2 * 3600);
-        game.Reopen();
+        game.MinimizeFor(2 * 3600);
+        game.Restart();
         Assert.InRange(Left(bag), 20, 100);
     }
 
@@ -162,7 +162,7 @@ public class TimeAwayTests
     {
         if (how == "asleep")
         {
-            game.Sleep(seconds);
+            game.SleepFor(seconds);
             return;
         }
         if (how.StartsWith("minimised"))
@@ -170,15 +170,15 @@ public class TimeAwayTests
         if (how == "closed")
             game.Close();
         if (how == "crashed")
-            game.Kill();
-        game.MoveClock(seconds);
+            game.SimulateCrash();
+        game.ShiftClock(seconds);
 
         if (how == "minimised")
             App.SetPaused(false);
         else if (how is "closed" or "crashed")
             game.Start();
         else
-            game.Reopen();
-        game.Frames(3);
+            game.Restart();
+        game.RunFrames(3);
     }
 }

@@ -15,29 +15,33 @@ public sealed class TimedThingsTests : IDisposable
 
     public TimedThingsTests()
     {
-        HeadlessEngine.AlsoRun("DailyChallenge");
-        _game.Reopen(Day);
+        HeadlessEngine.EnableFeatures("DailyChallenge");
+        _game.Restart(Day);
         _game.GoHome();
         var calendar = new DailyCalendarHandler();
         _things =
         [
             ("wheel", () => User.DailyJackpotSpinLevel == 0, () => User.DailyJackpotSpinLevel = 1),
-            ("calendar", () => calendar.IsDayClaimable, () => User.DailyReward.ProgressReward()),
-            ("supplies", () => Supplies.HasFreeFilledSlot(), () => Supplies.Slots.ForEach(slot => slot.Gain())),
+            ("calendar", () => calendar.IsDayClaimable, () => User.DailyReward.CheckInToday()),
+            ("supplies", () => Supplies.HasFreeItemInStock(), () => Supplies.Slots.ForEach(slot => slot.GrantAndReport())),
             ("refills", () => User.CurrentEnergyPriceIndex == 0, () => User.CurrentEnergyPriceIndex = 2),
             ("clips", () => User.RewardedAdEntity.EnergyRefillAdCount == 0, () => User.RewardedAdEntity.EnergyRefillAdCount = 3),
             ("party", () => Party.TaskState != DailyChallengeTaskState.Claimed, () => Party.TaskState = DailyChallengeTaskState.Claimed),
-            ("hurry", () => !Customer.HasComeToday(), () => Customer.TaskStartTime = Now),
+            ("hurry", () => !Customer.HasStartedToday(), () => Customer.TaskStartTime = Now),
             ("energy", () => User.Energy >= 100, () => (User.Energy, User.NextEnergyUpdatesAt) = (0, Now + 120_000)),
-            ("spawner", () => IsAt(3, 3, item => item.CurrentCapacity > 40), () => _game.Put("20_5 empty", 3, 3)),
-            ("chest", () => IsAt(3, 4, item => item.ChargingFinishAtTick <= Now), () => _game.Put("170_1 charging", 3, 4)),
-            ("bubble", () => IsAt(3, 5, item => !item.IsBubbled || item.BubbleFinishAtTick <= Now), () => _game.Put("11_3 bubbled", 3, 5)),
+            ("spawner", () => IsAt(3, 3, item => item.CurrentCapacity > 40), () => _game.PutItem("20_5 empty", 3, 3)),
+            ("chest", () => IsAt(3, 4, item => item.ChargingFinishAtTick <= Now), () => _game.PutItem("170_1 charging", 3, 4)),
+            (
+                "bubble",
+                () => IsAt(3, 5, item => !item.IsBubbled || item.BubbleFinishAtTick <= Now),
+                () => _game.PutItem("11_3 bubbled", 3, 5)
+            ),
             ("unlimited", () => !User.UnlimitedEnergyEntity.Active, GiveUnlimitedEnergy),
-            ("customer", () => Customer.GetRemainingTime() <= 0, () => Customer.SetTimeVariables(Now, Now + 1000L * Hour, isRandom: false)),
+            ("customer", () => Customer.GetRemainingMs() <= 0, () => Customer.SetTimes(Now, Now + 1000L * Hour, isRandom: false)),
         ];
     }
 
-    private static long Now => DateUtils.CurrentMillisecond();
+    private static long Now => DateUtils.GetCurrentMilliseconds();
     private static DailySuppliesHandler Supplies => DailySuppliesHandler.Current!;
     private static DailyChallengeTaskEntity Party => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!.Entity.TaskEntityList[0];
     private UserEntity User => _game.User;
@@ -63,7 +67,7 @@ public sealed class TimedThingsTests : IDisposable
     public void EachThingComesBackOnce(params string[] course)
     {
         if (course[0] == "evening:")
-            _game.MoveClock(DateUtils.GetRemainingTimeToMidnight(useUTC: false) / 1000.0 - 30);
+            _game.ShiftClock(DateUtils.GetMillisecondsToMidnight(useUTC: false) / 1000.0 - 30);
         foreach (var thing in _things)
             thing.Use();
         foreach (var step in course)
@@ -84,17 +88,17 @@ public sealed class TimedThingsTests : IDisposable
     {
         if (int.TryParse(deed, out var hours))
         {
-            _game.MoveClock(hours * Hour);
-            App.NoticeSleep();
+            _game.ShiftClock(hours * Hour);
+            App.TryPauseForSleep();
         }
         else if (deed == "midnight")
-            _game.MoveClock(DateUtils.GetRemainingTimeToMidnight(useUTC: false) / 1000.0);
+            _game.ShiftClock(DateUtils.GetMillisecondsToMidnight(useUTC: false) / 1000.0);
         else if (deed == "minimise")
-            _game.Minimise(3 * Day);
+            _game.MinimizeFor(3 * Day);
         else if (deed == "close")
-            _game.Reopen(3 * Day);
+            _game.Restart(3 * Day);
         else if (deed == "restart")
-            _game.Reopen();
+            _game.Restart();
         else if (deed == "home")
             _game.GoHome();
         else if (deed == "popup")
@@ -105,11 +109,11 @@ public sealed class TimedThingsTests : IDisposable
         {
             _game.ListenFor(() => false);
             _game.Tap("PlayButton");
-            _game.StepUntil(() => _game.ScreenName == "board");
+            _game.RunUntil(() => _game.ScreenName == "board");
         }
         else if (deed == "leave")
             _game.Leave();
-        _game.Step(1);
+        _game.RunFor(1);
     }
 
     private string TakeWhatIsDue()
@@ -120,7 +124,7 @@ public sealed class TimedThingsTests : IDisposable
     }
 
     private bool IsAt(int x, int y, Predicate<ItemEntity> isSo) =>
-        !_game.Board.IsEventBoard && (_game.ItemAt(x, y) is not { } item || isSo(item.Entity));
+        !_game.Board.IsEventBoard && (_game.FindItem(x, y) is not { } item || isSo(item.Entity));
 
     private void GiveUnlimitedEnergy() =>
         User.UnlimitedEnergyEntity = new()

@@ -30,17 +30,19 @@ public sealed class VersionTests : IDisposable
         DataFiles.WriteText(Portrait, "as it was drawn then");
 
         _game.Start();
-        _game.Step(1);
+        _game.RunFor(1);
 
         Assert.Equal((222, isKept ? nameof(NoticePopup) : "none"), (_game.User.Coin, _game.PopupName));
         Assert.Equal(
             isKept,
-            DataFiles.NamesIn(DataFiles.DamagedFolder).Any(name => DataFiles.ReadText($"{DataFiles.DamagedFolder}/{name}")!.Contains(text))
+            DataFiles
+                .ListFileNames(DataFiles.DamagedFolder)
+                .Any(name => DataFiles.ReadText($"{DataFiles.DamagedFolder}/{name}")!.Contains(text))
         );
         Assert.NotEqual("as it was drawn then", DataFiles.ReadText(Portrait));
 
-        _game.Reopen();
-        _game.Step(1);
+        _game.Restart();
+        _game.RunFor(1);
         Assert.Equal("none", _game.PopupName);
     }
 
@@ -51,7 +53,7 @@ public sealed class VersionTests : IDisposable
         foreach (var level in new[] { 5, 9 })
         {
             _game.User.Level = level;
-            _game.Reopen();
+            _game.Restart();
         }
         Assert.Equal(5, Assert.Single(_game.User.VersionEntryLevelList).Level);
     }

@@ -7,14 +7,14 @@ public sealed class WrongClockTests
         Day = 24 * Hour,
         TenYears = 3650 * Day;
 
-    private static long Now => DateUtils.CurrentMillisecond();
+    private static long Now => DateUtils.GetCurrentMilliseconds();
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void WhatHadEndedStaysEndedWhatRunsGoesOnAndTimeAwayCounts(bool restartsComputer)
     {
-        using var game = new HeadlessGame(developer: true);
+        using var game = new HeadlessGame(isDeveloper: true);
         game.ReturnAt(14);
         (int SetBy, bool IsClosed)[] clocks =
         [
@@ -60,7 +60,7 @@ public sealed class WrongClockTests
         void StayAway()
         {
             game.Close();
-            Device.Advance(10 * Hour);
+            Device.AdvanceVirtualTime(10 * Hour);
             Start();
         }
 
@@ -68,12 +68,12 @@ public sealed class WrongClockTests
         {
             if (isClosed)
                 game.Close();
-            game.MoveClock(seconds);
+            game.ShiftClock(seconds);
             if (isClosed)
                 Start();
             else
-                App.NoticeSleep();
-            game.Step(1);
+                App.TryPauseForSleep();
+            game.RunFor(1);
         }
 
         void Start()
@@ -81,11 +81,11 @@ public sealed class WrongClockTests
             if (restartsComputer)
             {
                 var uptime = Device.SystemUptime;
-                Device.Advance(-uptime);
-                game.MoveClock(uptime);
+                Device.AdvanceVirtualTime(-uptime);
+                game.ShiftClock(uptime);
             }
             game.Start();
-            game.Step(1);
+            game.RunFor(1);
         }
     }
 
@@ -116,7 +116,7 @@ public sealed class WrongClockTests
     [InlineData("overnight -5: 38", "+5: 38")]
     public void OnlyTimeThatHasPassedCounts(params string[] course)
     {
-        using var game = new HeadlessGame(developer: true);
+        using var game = new HeadlessGame(isDeveloper: true);
         game.ReturnAt(14);
         game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(Now / 1000 + 2 * Day, new ItemLinkID(1, 0)) { Activated = true }];
         EventBusRaiser.SaveBoard();
@@ -129,29 +129,29 @@ public sealed class WrongClockTests
             {
                 game.Close();
                 // Then it is on for longer than it had been.
-                Device.Advance(1800);
-                game.MoveClock(hours * Hour - 1800);
+                Device.AdvanceVirtualTime(1800);
+                game.ShiftClock(hours * Hour - 1800);
                 game.Start();
                 Assert.Equal(100, game.User.Energy);
             }
             else if (deed.StartsWith("asleep"))
-                game.Sleep(hours * Hour);
+                game.SleepFor(hours * Hour);
             else if (deed.StartsWith("overnight"))
             {
                 game.Close();
-                Device.Advance(10 * Hour);
-                game.MoveClock(hours * Hour);
+                Device.AdvanceVirtualTime(10 * Hour);
+                game.ShiftClock(hours * Hour);
                 game.Start();
                 Assert.Equal(100, game.User.Energy);
             }
             else if (deed.StartsWith("closed"))
-                game.Reopen(hours * Hour);
+                game.Restart(hours * Hour);
             else
             {
-                game.MoveClock(hours * Hour);
-                App.NoticeSleep();
+                game.ShiftClock(hours * Hour);
+                App.TryPauseForSleep();
             }
-            game.Step(1);
+            game.RunFor(1);
             var left = game.Master.BoardEntity.Inventory.ArchiveTaskItems.Sum(trade => (trade.EndTimeSeconds - Now / 1000.0) / Hour);
             Assert.Equal(step, $"{deed}: {Math.Round(left)}");
         }
@@ -163,16 +163,16 @@ public sealed class WrongClockTests
     [InlineData(-55)]
     public void ADayThatSheHasHadDoesNotComeAgain(int hours)
     {
-        using var game = new HeadlessGame(developer: true);
+        using var game = new HeadlessGame(isDeveloper: true);
         game.ReturnAt(14);
         var calendar = new DailyCalendarHandler();
         game.User.DailyReward.VolatileProgress = 4;
-        game.User.DailyReward.ProgressReward();
+        game.User.DailyReward.CheckInToday();
         EventBusRaiser.SaveBoard();
         var streak = game.User.DailyReward.VolatileProgress;
-        game.Reopen(hours * Hour);
-        game.Reopen(-hours * Hour + 1800);
-        game.Step(1);
+        game.Restart(hours * Hour);
+        game.Restart(-hours * Hour + 1800);
+        game.RunFor(1);
         Assert.Equal((false, streak), (calendar.IsDayClaimable, game.User.DailyReward.VolatileProgress));
     }
 
@@ -180,12 +180,12 @@ public sealed class WrongClockTests
     [Fact]
     public void AnotherComputersUptimeIsNoClock()
     {
-        using var game = new HeadlessGame(developer: true);
+        using var game = new HeadlessGame(isDeveloper: true);
         game.ReturnAt(14);
         game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(Now / 1000 + 2 * Day, new ItemLinkID(1, 0)) { Activated = true }];
         game.Close();
-        game.MoveClock(10 * Hour);
-        (Device.VirtualSystemUptime, Device.Computer) = (100 * Day, "another");
+        game.ShiftClock(10 * Hour);
+        (Device.VirtualSystemUptime, Device.ComputerHash) = (100 * Day, "another");
         game.Start();
         Assert.Equal(
             38,

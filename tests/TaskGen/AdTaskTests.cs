@@ -15,9 +15,9 @@ public sealed class AdTaskTests() : GeneratedGame(developer: true)
         int backups = State.BackupTaskCount;
 
         Serve(Extra!);
-        Game.Frames(20, 0.1f);
+        Game.RunFrames(20, 0.1f);
         Assert.Null(Extra);
-        Assert.Equal((Handler.TotalSlots, backups), (SlotTasks.Count, State.BackupTaskCount));
+        Assert.Equal((Handler.TotalSlotCount, backups), (SlotTasks.Count, State.BackupTaskCount));
 
         WaitOutInterval();
         Serve(Extra!);
@@ -43,7 +43,7 @@ public sealed class AdTaskTests() : GeneratedGame(developer: true)
         Serve(Extra!);
         Game.Master.RestartApp();
         Game.Settle();
-        Game.MoveClock(ConfigClient.AnalyticsEntity!.GetInterstitialInitialInterval());
+        Game.ShiftClock(ConfigClient.AnalyticsEntity!.GetInterstitialInitialInterval());
         WaitOutInterval();
         Assert.NotNull(Extra);
     }
@@ -79,29 +79,29 @@ public sealed class AdTaskTests() : GeneratedGame(developer: true)
 
         Serve(Extra);
 
-        Assert.Equal((12, Handler.TotalSlots), (Game.User.Level, SlotTasks.Count));
+        Assert.Equal((12, Handler.TotalSlotCount), (Game.User.Level, SlotTasks.Count));
         AssertEveryTaskHasACard();
         Serve(SlotTasks[0]);
     }
 
     private void WatchClip()
     {
-        Game.Tap("EnergyPanelBackground");
-        Game.Frames(10, 0.1f);
-        Game.Tap("AdRefillBtn");
-        Game.Frames(80, 0.1f);
+        Game.Tap("EnergyPanel");
+        Game.RunFrames(10, 0.1f);
+        Game.Tap("AdRefillButton");
+        Game.RunFrames(80, 0.1f);
         Game.Settle();
         Assert.NotEqual(0, CurrentGame.Session.LastAdShownAt);
         Assert.Null(Extra);
-        Game.MoveClock(ConfigClient.AnalyticsEntity!.GetInterstitialRewardedInterval());
-        Game.Frames(20, 0.1f);
+        Game.ShiftClock(ConfigClient.AnalyticsEntity!.GetInterstitialIntervalAfterRewardedAd());
+        Game.RunFrames(20, 0.1f);
         Game.Settle();
     }
 
     private void WaitOutInterval()
     {
-        Game.MoveClock(CurrentGame.Balance.BalanceBoardTaskConfig.ShortTaskIntervalSeconds);
-        Game.Frames(20, 0.1f);
+        Game.ShiftClock(CurrentGame.Balance.BalanceBoardTaskConfig.ShortTaskIntervalSeconds);
+        Game.RunFrames(20, 0.1f);
         Game.Settle();
     }
 }

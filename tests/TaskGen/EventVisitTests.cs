@@ -11,29 +11,29 @@ public class EventVisitTests
         using var game = new EventPlay();
         game.Tasks.ActiveTasks.Clear();
         game.Board.Save();
-        game.Reopen();
-        game.Frames(30, 0.1f);
+        game.Restart();
+        game.RunFrames(30, 0.1f);
         game.Settle();
         game.Tasks.BackupTaskCount = 0;
-        game.Serve(game.Cards.First(card => card.BoardTaskItem.HoldsSlot));
+        game.Serve(game.Cards.First(card => card.BoardTaskItem.UsesTaskSlot));
         var kept = SlotTasks();
         Assert.Single(game.Tasks.SlotCooldowns);
 
         game.GoHome();
         game.Enter();
-        game.MoveClock(600);
+        game.ShiftClock(600);
         game.Deliver();
         Assert.All(game.Cards, card => Assert.Equal(BoardTaskType.Default, card.BoardTaskType));
         Assert.Equal(kept, SlotTasks());
 
         game.Tap("HomeButton");
-        game.StepUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.TakesInput);
-        game.Frames(40, 0.1f);
+        game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput);
+        game.RunFrames(40, 0.1f);
         game.Settle();
         Assert.Single(SlotTasks().Except(kept));
-        Assert.Equal(kept.Count + 1, game.Cards.Count(card => card.BoardTaskItem.HoldsSlot));
+        Assert.Equal(kept.Count + 1, game.Cards.Count(card => card.BoardTaskItem.UsesTaskSlot));
 
         List<int> SlotTasks() =>
-            [.. game.Master.BoardEntity.BoardTask.ActiveTasks.Where(task => task.HoldsSlot).Select(task => task.TaskNo)];
+            [.. game.Master.BoardEntity.BoardTask.ActiveTasks.Where(task => task.UsesTaskSlot).Select(task => task.TaskNo)];
     }
 }

@@ -5,13 +5,13 @@ namespace Tests.TaskGenTests;
 /// <summary>A game whose tasks are generated.</summary>
 public abstract class GeneratedGame(bool developer = false) : IDisposable
 {
-    protected readonly HeadlessGame Game = new(developer: developer);
+    protected readonly HeadlessGame Game = new(isDeveloper: developer);
 
-    protected BoardTaskHandler Handler => Game.Master.MasterFeatureHandler.BoardTaskHandler!;
+    protected GeneratedTaskHandler Handler => Game.Master.MasterFeatureHandler.GeneratedTaskHandler!;
 
     protected BoardTaskEntity State => Game.Board.BoardTask;
 
-    protected List<BoardTaskItem> SlotTasks => State.ActiveTasks.FindAll(task => task.HoldsSlot);
+    protected List<BoardTaskItem> SlotTasks => State.ActiveTasks.FindAll(task => task.UsesTaskSlot);
 
     public virtual void Dispose()
     {
@@ -31,7 +31,7 @@ public abstract class GeneratedGame(bool developer = false) : IDisposable
         foreach (var (index, item) in items.Index())
         {
             var position = Game.Board.BoardEntity.Positions[index];
-            position.Item = ItemEntityFactory.Make(StringUtils.ParseSetIDAndLevelItemInfo(item), "extra", position.Index);
+            position.Item = ItemEntityFactory.Create(ItemKeyParser.ParseItemInfo(item), "extra", position.Index);
         }
         State.ActiveTasks.Clear();
         Game.Board.Save();
@@ -40,8 +40,8 @@ public abstract class GeneratedGame(bool developer = false) : IDisposable
 
     protected void Reopen(double secondsLater = 0)
     {
-        Game.Reopen(secondsLater);
-        Game.Frames(30, 0.1f);
+        Game.Restart(secondsLater);
+        Game.RunFrames(30, 0.1f);
         Game.Settle();
     }
 

@@ -13,19 +13,19 @@ public sealed class GenerationTests : GeneratedGame
     public void NothingChangesItsKindAndEveryOrderCanBeServed()
     {
         StartAt(14, "10_6", "11_3", "12_2", "20_5", "21_4", "22_1", "30_4", "40_4");
-        Record.Inventory.AddToInventory(ItemEntityFactory.Make(new(10, 4), "DP"));
-        Record.Inventory.AddToInventory(ItemEntityFactory.Make(new(21, 2), "DP"));
-        Game.User.Win(11, 2, "gift");
-        Game.User.Win(20, 4, "gift");
-        State.ActiveTasks.Find(task => task.HoldsSlot)!.Goals = [new(11, 7, 1), new(21, 6, 1)];
+        Record.Inventory.AddToInventory(ItemEntityFactory.Create(new(10, 4), "DP"));
+        Record.Inventory.AddToInventory(ItemEntityFactory.Create(new(21, 2), "DP"));
+        Game.User.AddWonItem(11, 2, "gift");
+        Game.User.AddWonItem(20, 4, "gift");
+        State.ActiveTasks.Find(task => task.UsesTaskSlot)!.Goals = [new(11, 7, 1), new(21, 6, 1)];
         Reopen();
 
         foreach (var level in new[] { 15, 19, 20 })
         {
             Game.User.Level = level - 1;
-            var bubble = Game.Put("11_6", 6, 7);
-            bubble.Entity.SetID = new ItemInfo(11, 6).AsHeld().SetID;
-            bubble.Entity.SetBubbleData(DateUtils.CurrentMillisecond() + 600_000, "random");
+            var bubble = Game.PutItem("11_6", 6, 7);
+            bubble.Entity.SetID = new ItemInfo(11, 6).ToSavedItemInfo().SetID;
+            bubble.Entity.PutInBubble(DateUtils.GetCurrentMilliseconds() + 600_000, "random");
             var before = Held();
             RiseTo(level);
             var after = Held();
@@ -34,25 +34,24 @@ public sealed class GenerationTests : GeneratedGame
         }
 
         Game.User.ActiveRewards.RemoveAll(reward => reward.ToItemInfo() != new ItemInfo(1000011, 2));
-        EventBusRaiser.RewardAreaUIUpdate();
-        Game.TapOn(Game.Strip.RewardsController!.Button.Node);
-        Game.Step(1);
+        EventBusRaiser.RaiseUpdateRewardsArea();
+        Game.TapOn(Game.Strip.RewardsAreaController!.Button.Node);
+        Game.RunFor(1);
         Assert.Equal("11_2", $"{Game.Board.Items.Single(item => item.ToItemInfo() == new ItemInfo(1000011, 2)).Data}");
 
         // An order from before still wants the old things, and shows, marks and takes them.
-        var old = Game.Cards.First(card => card.BoardTaskItem.KeepOldItem && card.BoardTaskItem.GetGoals()[0].ItemSet == 11);
+        var old = Game.Cards.First(card => card.BoardTaskItem.KeepOldItem && card.BoardTaskItem.GetSingleItemGoals()[0].ItemSet == 11);
         Game.Supply(old);
         var wanted = Game.Board.Items.First(item => item.ToItemInfo() == new ItemInfo(1000011, 7));
         Assert.Equal("11_7", $"{wanted.Data}");
-        Assert.True(wanted.ItemRuntimeData.IsTick && Game.Board.GetBoardTaskController()!.IsItemInTask(wanted.Entity));
+        Assert.True(wanted.ItemRuntimeData.HasCheckMark && Game.Board.GetBoardTaskController()!.IsNeededForTask(wanted.Entity));
         foreach (var task in State.ActiveTasks.ToList())
             if (State.ActiveTasks.Contains(task))
                 Serve(task);
         Assert.DoesNotContain(State.ActiveTasks, task => task.KeepOldItem);
 
-        Assert.All(
-            ChestsWithOldParts.Select(name => Game.Board.BoardData.GetBoardItemData(StringUtils.ParseSetIDAndLevelItemInfo(name))!),
-            chest => Assert.DoesNotContain(chest.GetSpawnedItems()!, entry => ItemChainManager.IsItemArchived(entry.itemData.SetID))
+        Assert.All(ChestsWithOldParts.Select(name => Game.Board.BoardData.GetBoardItemData(ItemKeyParser.ParseItemInfo(name))!), chest =>
+            Assert.DoesNotContain(chest.GetSpawnedItems()!, entry => ItemChainManager.IsItemArchived(entry.itemData.SetID))
         );
     }
 
@@ -66,9 +65,9 @@ public sealed class GenerationTests : GeneratedGame
         Game.Settle();
         var order = State.ActiveTasks.Single(task => task.BoardTaskType == BoardTaskType.TimeLimited);
         order.Goals = [new(12, 7, 1), new(22, 6, 1)];
-        var shown = order.GetGoals().ConvertAll(goal => (goal.ItemSet, goal.ItemLevel));
+        var shown = order.GetSingleItemGoals().ConvertAll(goal => (goal.ItemSet, goal.ItemLevel));
         RiseTo(level);
-        Assert.Equal(shown, order.GetGoals().ConvertAll(goal => (goal.ItemSet, goal.ItemLevel)));
+        Assert.Equal(shown, order.GetSingleItemGoals().ConvertAll(goal => (goal.ItemSet, goal.ItemLevel)));
         Serve(order);
         Assert.DoesNotContain(order, State.ActiveTasks);
     }
@@ -83,9 +82,9 @@ public sealed class GenerationTests : GeneratedGame
         Game.User.Level = 28;
         foreach (var task in State.ActiveTasks)
             (task.Goals, task.KeepOldItem) = ([new(set, 7, 1)], set == 100011);
-        Record.Inventory.ArchiveTaskItems = [new(0, CurrentGame.Chains.GetItemLinkWithItemSet(100011)!.LinkID)];
+        Record.Inventory.ArchiveTaskItems = [new(0, CurrentGame.ItemChains.FindLinkOfItemSet(100011)!.LinkID)];
         Reopen();
-        Assert.Equal(waits, Assert.Single(Record.Inventory.ArchiveTaskItems).IsWaitingForInitializing());
+        Assert.Equal(waits, Assert.Single(Record.Inventory.ArchiveTaskItems).IsWaitingForActivation());
     }
 
     [Theory]
@@ -97,13 +96,13 @@ public sealed class GenerationTests : GeneratedGame
         StartAt(20, "100010_5", "100020_5");
         foreach (var task in State.ActiveTasks)
             (task.Goals, task.KeepOldItem) = ([new(set, 6, 1)], isFromBefore);
-        var chest = Game.Put("500_1", 6, 7);
+        var chest = Game.PutItem("500_1", 6, 7);
         Game.Settle();
-        Game.Tap(Game.Cell(6, 7));
-        Game.Step(1);
-        Game.Tap(Game.Cell(6, 7));
-        Game.Step(1);
-        Assert.True(chest.Entity.CurrentCapacity == 1, Game.Show());
+        Game.Tap(Game.GetCellScreenPosition(6, 7));
+        Game.RunFor(1);
+        Game.Tap(Game.GetCellScreenPosition(6, 7));
+        Game.RunFor(1);
+        Assert.True(chest.Entity.CurrentCapacity == 1, Game.DescribeState());
         var gift = Game.Board.Items.Single(item => $"{item.Entity.SetID}" == given);
         Assert.InRange(gift.Entity.Level, 2, 5);
     }
@@ -113,10 +112,10 @@ public sealed class GenerationTests : GeneratedGame
     {
         StartAt(20, "100010_5");
         var generator = new TaskContentGenerator(Record, Game.Board.BoardData, Handler.Config!);
-        float price = generator.GetNominalGemIndex(100011, 5);
-        List<ItemInfo> leftovers = [new ItemInfo(11, 5).AsHeld(), new ItemInfo(11, 4).AsHeld()];
+        float price = generator.GetFullGemPrice(100011, 5);
+        List<ItemInfo> leftovers = [new ItemInfo(11, 5).ToSavedItemInfo(), new ItemInfo(11, 4).ToSavedItemInfo()];
 
-        Assert.Equal(price, generator.CalculateRealGemIndex(100011, 5, price, leftovers, out var used));
+        Assert.Equal(price, generator.CalculateRemainingGemPrice(100011, 5, price, leftovers, out var used));
         Assert.Empty(used);
     }
 
@@ -126,7 +125,7 @@ public sealed class GenerationTests : GeneratedGame
             .. Record
                 .Positions.Select(position => position.Item)
                 .Concat(Record.Inventory.InventoryItems)
-                .Select(item => item.ToItemInfo().AsDefined())
+                .Select(item => item.ToItemInfo().ToUnarchivedItemInfo())
                 .Concat(
                     Game.User.ActiveRewards.Select(reward => new ItemInfo(
                         ItemChainManager.GetSetIDFromArchivedID(reward.SetID),
@@ -140,7 +139,7 @@ public sealed class GenerationTests : GeneratedGame
 
     private void RiseTo(int level)
     {
-        var card = Game.Cards.First(card => card.BoardTaskItem.GetGoals()[0].ItemLevel != 7);
+        var card = Game.Cards.First(card => card.BoardTaskItem.GetSingleItemGoals()[0].ItemLevel != 7);
         (card.BoardTaskItem.Goals, card.BoardTaskItem.KeepOldItem) = ([new(31, 3, 1)], false);
         Game.User.LevelXP = State.LastLevelXPRequirement - 1;
         Serve(card.BoardTaskItem);

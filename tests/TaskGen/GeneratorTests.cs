@@ -7,7 +7,7 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
     private TaskContentGenerator NewGenerator() => new(Game.Board.BoardEntity, Game.Board.BoardData, Handler.Config!);
 
     private static List<ItemInfo> Items(string items) =>
-        [.. items.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(StringUtils.ParseSetIDAndLevelItemInfo)];
+        [.. items.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(ItemKeyParser.ParseItemInfo)];
 
     [Fact]
     public void Five_hundred_tasks_keep_to_their_range_or_say_why_and_ask_only_for_what_can_be_made()
@@ -18,16 +18,16 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
         for (int i = 0; i < 500; i++)
         {
             var model = Handler.CurrentTierConfig!.TaskTypes![i % 3];
-            Game.Messages.Clear();
+            Game.LogMessages.Clear();
             var task = generator.GenerateTask(model.GemMin, model.GemMax, State.ActiveTasks, [], "test", "test", 0.1f, last)!;
 
             if (model.GemMin <= task.GemValue && task.GemValue <= model.GemMax)
                 inRange++;
             else
-                Assert.Contains(Game.Messages, line => line.Contains("range expanded") || line.Contains("Last resort selected"));
-            Assert.DoesNotContain(LevelLog.Describe(task), SlotTasks.Append(last ?? new()).Select(LevelLog.Describe));
-            Assert.True(task is { CoinReward: > 0, XP: > 0, SeasonPoint: > 0 } && task.GetGoals().Count is >= 1 and <= 3);
-            asked.UnionWith(task.GetGoals().Select(goal => goal.ItemSet));
+                Assert.Contains(Game.LogMessages, line => line.Contains("range expanded") || line.Contains("Last resort selected"));
+            Assert.DoesNotContain(LevelLog.DescribeGoals(task), SlotTasks.Append(last ?? new()).Select(LevelLog.DescribeGoals));
+            Assert.True(task is { CoinReward: > 0, XP: > 0, SeasonPoint: > 0 } && task.GetSingleItemGoals().Count is >= 1 and <= 3);
+            asked.UnionWith(task.GetSingleItemGoals().Select(goal => goal.ItemSet));
             last = task;
         }
 
@@ -57,8 +57,8 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
         foreach (var (item, held, gems, usedCount) in cases)
         {
             var (wanted, pool) = (Items(item)[0], Items(held));
-            float nominal = generator.GetNominalGemIndex(wanted.SetID, wanted.Level);
-            float real = generator.CalculateRealGemIndex(wanted.SetID, wanted.Level, nominal, pool, out var used);
+            float nominal = generator.GetFullGemPrice(wanted.SetID, wanted.Level);
+            float real = generator.CalculateRemainingGemPrice(wanted.SetID, wanted.Level, nominal, pool, out var used);
 
             Assert.True(
                 Math.Abs(real - gems) < 0.01 && used.Count == usedCount,
@@ -69,7 +69,7 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
         }
 
         // Beyond all reason only the energy of its own taps still counts.
-        float MachinesFor(int level) => generator.GetNominalGemIndex(86, level) - MathF.Pow(2, level - 1) / 1.05f * 0.4f;
+        float MachinesFor(int level) => generator.GetFullGemPrice(86, level) - MathF.Pow(2, level - 1) / 1.05f * 0.4f;
         Assert.Equal(MachinesFor(15), MachinesFor(16), 0.1f);
     }
 
@@ -78,17 +78,18 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
     {
         StartAt(6);
         State.SetActiveRatings(xpRating: 1500, taskRating: 100);
-        var task = NewGenerator().GenerateTask(90_000, 99_000, [], [], taskSource: null, taskTrigger: null, 0.1f, completedTask: null)!;
+        var task = NewGenerator()
+            .GenerateTask(90_000, 99_000, [], [], taskSource: null, generationReason: null, 0.1f, completedTask: null)!;
         Assert.True(task.GeneratedAtTaskTier < task.GeneratedAtXpTier);
 
-        Assert.Matches("^1[12]_[89]$", LevelLog.Describe(task));
+        Assert.Matches("^1[12]_[89]$", LevelLog.DescribeGoals(task));
         // What lies in the bag can be taken out for a customer.
-        Game.Board.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Make(new(20, 4), "DP"));
-        var sets = new AvailableItemSetCalculator(Game.Board.BoardEntity, Game.Board.BoardData).GetAvailableItemSets(null).Keys;
+        Game.Board.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Create(new(20, 4), "DP"));
+        var sets = new AvailableItemSetCalculator(Game.Board.BoardEntity, Game.Board.BoardData).GetMaxLevelsByItemSetId(null).Keys;
         Assert.Equal([11, 12, 21, 22], sets.Order());
         Game.Board.BoardEntity.Inventory.InventoryItems.Clear();
-        Assert.Contains(Game.Messages, line => line.Contains("after 50 total retries"));
-        Assert.Null(NewGenerator().GenerateTask(5, 10, [], [11, 12], taskSource: null, taskTrigger: null, 0.1f, completedTask: null));
+        Assert.Contains(Game.LogMessages, line => line.Contains("after 50 total retries"));
+        Assert.Null(NewGenerator().GenerateTask(5, 10, [], [11, 12], taskSource: null, generationReason: null, 0.1f, completedTask: null));
     }
 
     [Fact]
@@ -102,8 +103,8 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
         {
             counts.Add(
                 NewGenerator()
-                    .GenerateTask(1, 500, [], [], taskSource: null, taskTrigger: null, 0.1f, completedTask: null)!
-                    .GetGoals()
+                    .GenerateTask(1, 500, [], [], taskSource: null, generationReason: null, 0.1f, completedTask: null)!
+                    .GetSingleItemGoals()
                     .Count
             );
             if (i != 3)
@@ -131,8 +132,8 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
             .Range(0, table.Values.Sum())
             .Select(_ =>
                 NewGenerator()
-                    .GenerateTask(0, 5000, [], [], taskSource: null, taskTrigger: null, 0.1f, completedTask: null)!
-                    .GetGoals()[0]
+                    .GenerateTask(0, 5000, [], [], taskSource: null, generationReason: null, 0.1f, completedTask: null)!
+                    .GetSingleItemGoals()[0]
                     .ItemSet
             )
             .ToList();
@@ -150,8 +151,8 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
             for (var i = 0; i < 16; i++)
                 Assert.InRange(
                     NewGenerator()
-                        .GenerateTask(0, 5000, [], [], taskSource: null, taskTrigger: null, 0.1f, completedTask: null)!
-                        .GetGoals()[0]
+                        .GenerateTask(0, 5000, [], [], taskSource: null, generationReason: null, 0.1f, completedTask: null)!
+                        .GetSingleItemGoals()[0]
                         .ItemLevel,
                     Math.Max(1, least),
                     9
@@ -169,9 +170,9 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
 
         Assert.Equal(
             Items("11_1 11_1 21_5 12_2"),
-            new PlayerItemAnalyzer(Game.Board.BoardEntity).GetFilteredActualItemList().Where(item => item.SetID is 11 or 12 or 21)
+            new PlayerItemAnalyzer(Game.Board.BoardEntity).GetItemsNotNeededByTasks().Where(item => item.SetID is 11 or 12 or 21)
         );
-        Assert.Equal(17, new TaskCombination([Goal(12, 5, 10), Goal(12, 5, 4), Goal(31, 5, 9), Goal(40, 0, 3)]).TotalRealGemIndex);
+        Assert.Equal(17, new TaskCombination([Goal(12, 5, 10), Goal(12, 5, 4), Goal(31, 5, 9), Goal(40, 0, 3)]).RemainingGemPrice);
     }
 
     [Theory]
@@ -180,16 +181,16 @@ public sealed class GeneratorTests() : GeneratedGame(developer: true)
     [InlineData(0.26f, 12)]
     [InlineData(1, 21)]
     public void A_draw_takes_the_first_set_that_reaches_it(float draw, int set) =>
-        Assert.Equal(set, TaskContentGenerator.SelectWeightedSet(new([new(11, 1), new(12, 2), new(21, 1)]), draw));
+        Assert.Equal(set, TaskContentGenerator.PickWeightedSet(new([new(11, 1), new(12, 2), new(21, 1)]), draw));
 
     [Fact]
     public void The_debugger_opens_for_developers_and_tells_how_each_task_came_about()
     {
         StartAt(6);
         Game.PressKey(Key.F3);
-        Game.Step(1);
+        Game.RunFor(1);
 
-        string text = PopupManager.GetLastActivePopup<TaskDebuggerPopup>()!.ContentText.Text;
+        string text = PopupManager.FindTopLayerPopup<TaskDebuggerPopup>()!.ContentText.Text;
         Assert.All(SlotTasks, task => Assert.Contains($"#{task.TaskNo} [L6] ({task.Difficulty})", text));
         Assert.Contains("Gen: Trigger=", text);
     }

@@ -11,7 +11,7 @@ public sealed class HelpingChestTests() : GeneratedGame(developer: true)
     [InlineData(3, 1, 1, 1, 1)]
     [InlineData(5, 5, 1)]
     public void ItKnowsWhatMergingReaches(int highest, params int[] levels) =>
-        Assert.Equal(highest, Enumerable.Range(1, 9).Last(new ItemSetLevelAvailability(9, levels).IsAvailable));
+        Assert.Equal(highest, Enumerable.Range(1, 9).Last(new ItemSetLevelAvailability(9, levels).IsLevelAvailable));
 
     [Fact]
     public void ItPrefersWhatThePlayerHasNotSeenAndNeverGivesMoreThanIsWanted()
@@ -67,18 +67,18 @@ public sealed class HelpingChestTests() : GeneratedGame(developer: true)
         Assert.Equal([5], Gifts());
 
         // With nothing new to give it is the dearest thing that is out of reach, and a tester can read why.
-        Game.Put("12_6", 6, 7);
+        Game.PutItem("12_6", 6, 7);
         State.ActiveTasks.ForEach(task => task.SetGoals([]));
         State.ActiveTasks[0].SetGoals([new(12, 6, 1), .. Enumerable.Range(2, 7).Select(level => new BoardTaskGoal(22, level, 1))]);
         Assert.Equal([8], Gifts());
-        var reckoning = TaskSupportChestHandler.Current!.History[^1];
+        var reckoning = TaskSupportChestHandler.Current!.PickedItemLog[^1];
         Assert.Contains("Tickable: 1, Non-tickable: 7", reckoning);
         Assert.Contains("... and 2 more items", reckoning);
         State.ActiveTasks[0].SetGoals([new(12, 6, 1)]);
         Assert.Equal([6], Gifts());
         // What she has only to merge needs no help.
-        Game.Put("11_8", 0, 6);
-        Game.Put("11_8", 1, 6);
+        Game.PutItem("11_8", 0, 6);
+        Game.PutItem("11_8", 1, 6);
         State.ActiveTasks[0].SetGoals([new(11, 9, 1), new(22, 3, 1)]);
         Assert.Equal([3], Gifts());
         // A part of a bag is dearer than what is finer and comes out of one.
@@ -86,7 +86,7 @@ public sealed class HelpingChestTests() : GeneratedGame(developer: true)
         Assert.Equal([4], Gifts());
         // What lies in jelly is not hers yet.
         State.ActiveTasks[0].SetGoals([new(12, 6, 1), new(12, 5, 1)]);
-        Game.Put("12_5 jelly", 5, 7);
+        Game.PutItem("12_5 jelly", 5, 7);
         Assert.Equal([5], Gifts());
 
         IEnumerable<int> Gifts() => Draw(40).Distinct().Order();
@@ -94,7 +94,7 @@ public sealed class HelpingChestTests() : GeneratedGame(developer: true)
         List<int> Draw(int times)
         {
             var helper = TaskSupportChestHandler.Current!;
-            return [.. Enumerable.Range(0, times).Select(_ => helper.Calculate(chest).Level)];
+            return [.. Enumerable.Range(0, times).Select(_ => helper.PickChestItem(chest).Level)];
         }
     }
 }

@@ -24,12 +24,12 @@ public class PerishableRecordTests
         Assert.Equal(
             (inOrder, byGroup, "11_2"),
             (
-                spawner.GetNonProbabilisticItem(capacityLeft)!.SetIDLevel,
-                spawner.GetIndexedSpawnedItem(capacityLeft)!.SetIDLevel,
-                spawner.GetRandomItem()!.SetIDLevel
+                spawner.GetNextItemInOrder(capacityLeft)!.SetIDLevel,
+                spawner.PickItemByUseCount(capacityLeft)!.SetIDLevel,
+                spawner.PickRandomItem()!.SetIDLevel
             )
         );
 
-        static Output Item(string kind, float chance) => new() { SetIDLevel = kind, Probability = chance };
+        static SpawnOutput Item(string kind, float chance) => new() { SetIDLevel = kind, Probability = chance };
     }
 }

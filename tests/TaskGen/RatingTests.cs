@@ -21,15 +21,15 @@ public sealed class RatingTests : GeneratedGame
         Serve(SlotTasks[0]);
         JObject? report = null;
         ReportTo("https://rating.test");
-        Http.Serve("https://rating.test/level/rating", request =>
+        Http.AddLocalServer("https://rating.test/level/rating", request =>
         {
             report = JObject.Parse(request.Body!);
             return IsSigned(request.Headers["Timestamp"], request.Body!, request.Headers["Request-Signature"])
                 ? new(200, Answer)
                 : new(401);
         });
-        Handler.OnLevelComplete(9);
-        Game.Step(1);
+        Handler.OnLevelCompleted(9);
+        Game.RunFor(1);
 
         Assert.Equal(
             (9, 1, 2, 40),
@@ -38,8 +38,8 @@ public sealed class RatingTests : GeneratedGame
         Assert.InRange((double)report["duration"]!, 2, 60);
         Assert.Equal(1200, Handler.CurrentTierConfig!.MinTaskRating);
         Reopen();
-        Assert.Equal("xp_1234_task_1300_xptier_3_tasktier_3", Handler.GetEloUserProperty());
-        Assert.DoesNotContain(Game.Messages, line => line.Contains(Key));
+        Assert.Equal("xp_1234_task_1300_xptier_3_tasktier_3", Handler.GetRatingsForReport());
+        Assert.DoesNotContain(Game.LogMessages, line => line.Contains(Key));
     }
 
     [Theory]
@@ -51,12 +51,12 @@ public sealed class RatingTests : GeneratedGame
     {
         StartAt(9);
         ReportTo("https://rating.test");
-        Http.Serve("https://rating.test", _ => body == null ? null : new(status, body));
+        Http.AddLocalServer("https://rating.test", _ => body == null ? null : new(status, body));
         List<(int, int)> answers = [];
         Handler.GetGlickoRatingHandler()!.SendLevelRating(new() { CompletedLevel = 9 }, (xp, task) => answers.Add((xp, task)));
-        Game.Frames(72, 0.1f);
+        Game.RunFrames(72, 0.1f);
         Assert.Single(answers);
-        Game.Frames(50, 0.1f);
+        Game.RunFrames(50, 0.1f);
 
         Assert.Equal([(1000, 1000)], answers);
     }
@@ -70,8 +70,8 @@ public sealed class RatingTests : GeneratedGame
         using var listener = new TcpListener(IPAddress.Loopback, 0);
         listener.Start();
         ReportTo($"http://{listener.LocalEndpoint}");
-        BackgroundJobs.Inline = false;
-        Handler.OnLevelComplete(9);
+        BackgroundJobs.RunsInline = false;
+        Handler.OnLevelCompleted(9);
 
         Assert.True(listener.Server.Poll(TimeSpan.FromSeconds(9), SelectMode.SelectRead));
         using var connection = listener.AcceptTcpClient();
@@ -84,7 +84,7 @@ public sealed class RatingTests : GeneratedGame
         reader.ReadBlock(body);
         Assert.True(IsSigned(headers["Timestamp"], new(body), headers["Request-Signature"]));
 
-        Game.Frames(seconds * 10, 0.1f);
+        Game.RunFrames(seconds * 10, 0.1f);
         connection
             .GetStream()
             .Write(Encoding.UTF8.GetBytes($"HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: {Answer.Length}\r\n\r\n{Answer}"));
@@ -93,7 +93,7 @@ public sealed class RatingTests : GeneratedGame
         for (int frame = 0; frame < (rating == 1000 ? 100 : 3000) && State.XpRating == 1000; frame++)
         {
             Thread.Sleep(10);
-            Game.Frames(1);
+            Game.RunFrames(1);
         }
         Assert.Equal(rating, State.XpRating);
     }
@@ -106,10 +106,10 @@ public sealed class RatingTests : GeneratedGame
         StartAt(9);
         ReportTo("https://rating.test");
         int heard = 0;
-        Http.Serve("https://rating.test", _ => new(200, heard++ < 9 ? Answer : ""));
+        Http.AddLocalServer("https://rating.test", _ => new(200, heard++ < 9 ? Answer : ""));
         State.LevelStartConfigEnabled = isSameRule;
         Handler.GetGlickoRatingHandler()!.SendLevelRating(new() { CompletedLevel = 9 }, (_, _) => { });
-        Game.Step(1);
+        Game.RunFor(1);
         Assert.Equal(reports, heard);
     }
 
@@ -117,7 +117,7 @@ public sealed class RatingTests : GeneratedGame
     public void ALevelBelowTheFirstRowIsReportedWithoutItsFigures()
     {
         StartAt(9);
-        var reports = new Heard<ReportEvent.LevelCompleteDynamic>();
+        var reports = new Heard<ReportEvents.DynamicTaskLevelCompleted>();
         Handler.GetGlickoRatingHandler()!.SendLevelRating(new() { CompletedLevel = 5 }, (_, _) => { });
         Assert.Equal((0, 1, 1), (reports[0].TaskVersion, reports[0].XpTier, reports[0].TaskTier));
     }
@@ -129,10 +129,10 @@ public sealed class RatingTests : GeneratedGame
         var ratings = Handler.GetGlickoRatingHandler()!;
         Game.Tap("6,7");
         float before = ratings.GetTotalBoardTimeSeconds();
-        Game.Frames(119, 1);
+        Game.RunFrames(119, 1);
         Assert.InRange(ratings.GetTotalBoardTimeSeconds() - before, 118, 120);
 
-        Game.Frames(100, 1);
+        Game.RunFrames(100, 1);
         Assert.InRange(ratings.GetTotalBoardTimeSeconds() - before, -1, 1);
     }
 

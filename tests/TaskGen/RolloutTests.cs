@@ -164,7 +164,7 @@ public sealed class RolloutTests : GeneratedGame
             config["GlobalResetTasksVersion"] = 1;
         });
         Assert.Equal((12, 0), (Handler.CurrentLevelConfig!.Level, Handler.GetLevelXpRequirement()));
-        Assert.Equal(Handler.TotalSlots, SlotTasks.Count);
+        Assert.Equal(Handler.TotalSlotCount, SlotTasks.Count);
     }
 
     [Fact]
@@ -232,13 +232,13 @@ public sealed class RolloutTests : GeneratedGame
         state.ActiveTasks.AddRange(
             new[] { 40, 9, 5, 8 }.Select(gems => new BoardTaskItem { BoardTaskType = BoardTaskType.GemIndex, GemValue = gems })
         );
-        SlotTransition.Run(state, tier);
+        TaskSlotMigration.MoveToNewSlots(state, tier);
         Assert.Equal(
             ["orphan", "Hard", "Easy", "Easy"],
             state.ActiveTasks.Select(task => task.IsOrphanTask ? "orphan" : $"{task.Difficulty}")
         );
 
-        long start = DateUtils.CurrentMillisecond() - 240_000;
+        long start = DateUtils.GetCurrentMilliseconds() - 240_000;
         state = new()
         {
             SlotCooldowns =
@@ -257,13 +257,13 @@ public sealed class RolloutTests : GeneratedGame
                 },
             ],
         };
-        SlotTransition.Run(state, tier);
+        TaskSlotMigration.MoveToNewSlots(state, tier);
         Assert.Equal([(Hard, start + 600_000)], state.SlotCooldowns.Select(cooldown => (cooldown.Difficulty, cooldown.EndTime)));
 
         // Of what early versions saved only the end is known.
         long now = start + 240_000;
         state.SlotCooldowns = [new() { EndTime = now }, new() { EndTime = now + 1, GemMin = 1 }];
-        SlotTransition.Run(state, tier);
+        TaskSlotMigration.MoveToNewSlots(state, tier);
         Assert.Equal([(Easy, now + 180_000)], state.SlotCooldowns.Select(cooldown => (cooldown.Difficulty, cooldown.EndTime)));
     }
 
@@ -272,7 +272,7 @@ public sealed class RolloutTests : GeneratedGame
     [InlineData(30, 20)]
     [InlineData(41, 21)]
     public void Levels_past_the_loop_begin_it_again(int level, int wrapped) =>
-        Assert.Equal(wrapped, new DynamicBoardTaskConfig { LevelLoopStart = 20, LevelLoopEnd = 29 }.WrapLevel(level));
+        Assert.Equal(wrapped, new DynamicBoardTaskConfig { LevelLoopStart = 20, LevelLoopEnd = 29 }.GetLoopedLevel(level));
 
     [Fact]
     public void Generation_can_be_switched_off_and_on_again_without_the_strip_running_dry()
@@ -280,14 +280,14 @@ public sealed class RolloutTests : GeneratedGame
         StartAt(9, "20_4");
         Deliver(config => config["Enabled"] = false);
         Assert.Empty(SlotTasks);
-        Assert.All(State.GetDefaultActiveBoardTaskItems(), task => Assert.InRange(task.LevelCondition, 8, 9));
+        Assert.All(State.GetActiveTasksInStripPlaces(), task => Assert.InRange(task.LevelCondition, 8, 9));
 
         Deliver(config => config["Enabled"] = true);
         for (int served = 0; served < 30 && !State.DynamicTaskEnabled; served++)
-            Serve(State.GetDefaultActiveBoardTaskItems().MinBy(task => task.TaskNo)!);
-        Game.Frames(10, 0.1f);
+            Serve(State.GetActiveTasksInStripPlaces().MinBy(task => task.TaskNo)!);
+        Game.RunFrames(10, 0.1f);
 
-        Assert.Equal(Handler.TotalSlots, SlotTasks.Count);
+        Assert.Equal(Handler.TotalSlotCount, SlotTasks.Count);
         AssertEveryTaskHasACard();
     }
 
@@ -301,18 +301,18 @@ public sealed class RolloutTests : GeneratedGame
         Game.User.TotalXP = 100_000;
         Game.Board.Save();
         Reopen();
-        Game.Frames(30, 0.1f);
+        Game.RunFrames(30, 0.1f);
 
-        Assert.False(Game.Master.WaitingRolloutXPFix);
-        Assert.Equal(Game.Board.LevelData.GetMinMaxXPOfLevel(level)[1] - 1, Game.User.TotalXP);
-        Assert.InRange(State.GetDefaultActiveBoardTaskItems().Count, 3, 5);
+        Assert.False(Game.Master.IsRolloutXpFixPending);
+        Assert.Equal(Game.Board.LevelData.GetTotalXPRangeOfLevel(level)[1] - 1, Game.User.TotalXP);
+        Assert.InRange(State.GetActiveTasksInStripPlaces().Count, 3, 5);
         AssertEveryTaskHasACard();
-        Serve(State.GetDefaultActiveBoardTaskItems()[0]);
+        Serve(State.GetActiveTasksInStripPlaces()[0]);
     }
 
     private void Deliver(Action<JObject> change)
     {
-        var config = JObject.Parse(Assets.Text(File));
+        var config = JObject.Parse(Assets.ReadText(File));
         change(config);
         _content.Write(File, config.ToString());
         Reopen();

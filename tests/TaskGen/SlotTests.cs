@@ -15,31 +15,31 @@ public sealed class SlotTests : GeneratedGame
         Serve(Easy);
         Assert.Equal((4, 0, 0), (SlotTasks.Count, State.BackupTaskCount, State.SlotCooldowns.Count));
 
-        var reports = new Heard<ReportEvent.TaskSlotCountdown>();
+        var reports = new Heard<ReportEvents.TaskSlotCountdownChanged>();
         for (int claims = 0; claims < 4; claims++)
             Serve(SlotTasks[0]);
         Assert.Equal((1, 3), (SlotTasks.Count, State.SlotCooldowns.Count));
-        Assert.Equal(["task_claim", "task_claim", "task_claim"], reports.Select(report => report.StartTrigger));
+        Assert.Equal(["task_claim", "task_claim", "task_claim"], reports.Select(report => report.StartReason));
 
-        Game.MoveClock(600);
+        Game.ShiftClock(600);
         Game.Settle();
-        Assert.Equal((4, 6, 3), (SlotTasks.Count, State.BackupTaskCount, reports.Count(report => report.EndTrigger == "timer")));
+        Assert.Equal((4, 6, 3), (SlotTasks.Count, State.BackupTaskCount, reports.Count(report => report.EndReason == "timer")));
         AssertEveryTaskHasACard();
 
         // The next backup is under way, however far the clock is set back, until there are enough.
-        Assert.InRange(State.BackupRefillEndTime - DateUtils.CurrentMillisecond(), 1, 60_000);
-        Game.MoveClock(-3600);
-        Game.Step(0.5f);
-        Assert.InRange(State.BackupRefillEndTime - DateUtils.CurrentMillisecond(), 1, 60_000);
+        Assert.InRange(State.BackupRefillEndTime - DateUtils.GetCurrentMilliseconds(), 1, 60_000);
+        Game.ShiftClock(-3600);
+        Game.RunFor(0.5f);
+        Assert.InRange(State.BackupRefillEndTime - DateUtils.GetCurrentMilliseconds(), 1, 60_000);
         (State.BackupTaskCount, State.BackupRefillDurationIndex, State.BackupRefillEndTime) = (
             1,
             1,
-            DateUtils.CurrentMillisecond() + 25_000
+            DateUtils.GetCurrentMilliseconds() + 25_000
         );
-        string page = Regex.Replace(new TaskDebugReport(Game.Board.BoardEntity, Handler).Write(), "<[^>]*>", "");
+        string page = Regex.Replace(new TaskDebugReport(Game.Board.BoardEntity, Handler).CreateReportText(), "<[^>]*>", "");
         Assert.Contains("REFILLING\n    BackupTask 1 = Done 20/20\n    BackupTask 2 = 15/40\n    BackupTask 3 = Waiting 0/60\n", page);
         State.BackupTaskCount = 99;
-        Game.Step(0.5f);
+        Game.RunFor(0.5f);
         Assert.Equal(0, State.BackupRefillEndTime);
     }
 
@@ -54,15 +54,15 @@ public sealed class SlotTests : GeneratedGame
         State.BackupTaskCount = 0;
         Serve(Easy);
 
-        Game.Reopen(3600);
-        Game.Step(1);
+        Game.Restart(3600);
+        Game.RunFor(1);
         Assert.Equal(3, SlotTasks.Count);
         // How long a start takes is nobody's concern here.
         var last = Assert.Single(State.SlotCooldowns);
-        last.EndTime = DateUtils.CurrentMillisecond() - secondsAfterCooldown * 1000 + 1500;
+        last.EndTime = DateUtils.GetCurrentMilliseconds() - secondsAfterCooldown * 1000 + 1500;
         // Another had rested enough long before.
         State.SlotCooldowns.Insert(0, new() { Difficulty = BoardTaskDifficultyType.Hard, EndTime = last.EndTime - 600_000 });
-        Game.StepUntil(() => SlotTasks.Count == 4, 2);
+        Game.RunUntil(() => SlotTasks.Count == 4, 2);
 
         Assert.Equal(backups, State.BackupTaskCount);
     }
@@ -75,14 +75,14 @@ public sealed class SlotTests : GeneratedGame
         Serve(Easy);
         Reopen(-10 * 3600);
 
-        int seconds = Handler.FindModel(BoardTaskDifficultyType.Easy)!.CooldownSecond;
-        Assert.InRange(Assert.Single(State.SlotCooldowns).EndTime - DateUtils.CurrentMillisecond(), 1, seconds * 1000);
+        int seconds = Handler.FindSlotModel(BoardTaskDifficultyType.Easy)!.CooldownSecond;
+        Assert.InRange(Assert.Single(State.SlotCooldowns).EndTime - DateUtils.GetCurrentMilliseconds(), 1, seconds * 1000);
 
         // Nor the wait for a backup.
-        (State.BackupTaskCount, State.BackupRefillEndTime) = (1, DateUtils.CurrentMillisecond() + 36_000_000);
+        (State.BackupTaskCount, State.BackupRefillEndTime) = (1, DateUtils.GetCurrentMilliseconds() + 36_000_000);
         State.SlotCooldowns.Clear();
         Reopen();
-        Game.StepUntil(() => State.BackupRefillEndTime is > 0 and var end && end <= DateUtils.CurrentMillisecond() + 60_000, 6);
+        Game.RunUntil(() => State.BackupRefillEndTime is > 0 and var end && end <= DateUtils.GetCurrentMilliseconds() + 60_000, 6);
     }
 
     [Fact]
@@ -93,10 +93,10 @@ public sealed class SlotTests : GeneratedGame
         var card = Game.Cards.Single(card => card.BoardTaskItem == Easy);
         Game.Supply(card);
         Game.PressDone(card);
-        Game.Step(1);
+        Game.RunFor(1);
         Assert.True(State.PendingLevelUpTaskGeneration);
         Game.CrashAndStart();
-        Game.Frames(30, 0.1f);
+        Game.RunFrames(30, 0.1f);
 
         Assert.Equal((12, 4, false), (Game.User.Level, SlotTasks.Count, State.PendingLevelUpTaskGeneration));
         Assert.Equal(Handler.GetLevelXpRequirement(12, 1000), State.LastLevelXPRequirement);
@@ -110,7 +110,7 @@ public sealed class SlotTests : GeneratedGame
         var intro = Handler.Config!.StaticLevelConfigs!.Single(entry => entry.Level == 7);
         foreach (var expected in intro.StaticTasks!)
         {
-            Assert.DoesNotContain(SlotTasks.SelectMany(task => task.GetGoals()), goal => goal.ItemSet is 86 or 87);
+            Assert.DoesNotContain(SlotTasks.SelectMany(task => task.GetSingleItemGoals()), goal => goal.ItemSet is 86 or 87);
             Assert.Empty(State.UnlockedItemSetIds);
             var shown = State.ActiveTasks.Single(task => task.IsStaticTask);
             Assert.Equal(expected.TaskNo, shown.TaskNo);
@@ -147,10 +147,10 @@ public sealed class SlotTests : GeneratedGame
             var card = Game.Cards.Single(card => card.BoardTaskItem == shown);
             Game.Supply(card);
             Game.PressDone(card);
-            Game.Step(4);
+            Game.RunFor(4);
             Assert.DoesNotContain(Game.Cards, other => ReferenceEquals(other, card));
             Game.Settle();
-            Game.Step(1);
+            Game.RunFor(1);
         }
         Assert.Equal([86, 87], State.UnlockedItemSetIds);
         Assert.DoesNotContain(State.ActiveTasks, task => task.IsStaticTask);
@@ -159,7 +159,7 @@ public sealed class SlotTests : GeneratedGame
         // Two levels may have something to introduce at once.
         foreach (var level in (int[])[8, 9])
             State.PendingIntroBatches.Add(new() { Level = level, Tasks = [new() { TaskNo = level, Goals = [new(11, 3, 1)] }] });
-        Game.Step(0.5f);
+        Game.RunFor(0.5f);
         Assert.Equal([8, 9], State.ActiveTasks.FindAll(task => task.IsStaticTask).Select(task => task.IntroBatchLevel));
     }
 
@@ -168,22 +168,22 @@ public sealed class SlotTests : GeneratedGame
     {
         StartAt(9, "20_4");
         State.ActiveTasks.ForEach(task => task.SetGoals([new(12, 3, 1)]));
-        Game.Put("11_9", 0, 5);
-        Game.Step(1);
+        Game.PutItem("11_9", 0, 5);
+        Game.RunFor(1);
         Assert.DoesNotContain(State.ActiveTasks, task => task.IsSweeperTask);
 
         // Wherever she keeps them.
-        Game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Make(new(11, 9), "DP"));
-        Game.User.Win(11, 9, "gift");
+        Game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Create(new(11, 9), "DP"));
+        Game.User.AddWonItem(11, 9, "gift");
         var surplus = Handler.Config!.BoardSweepTriggerSurplus;
         Handler.Config.BoardSweepTriggerSurplus = 0;
-        Game.Step(1);
+        Game.RunFor(1);
         Assert.DoesNotContain(State.ActiveTasks, task => task.IsSweeperTask);
         Handler.Config.BoardSweepTriggerSurplus = surplus;
-        Game.Step(1);
+        Game.RunFor(1);
         var sweeper = Assert.Single(State.ActiveTasks, task => task.IsSweeperTask);
 
-        Assert.Equal(("11_9", Handler.Config!.ItemCoin!.Dict["11_9"]), (LevelLog.Describe(sweeper), sweeper.CoinReward));
+        Assert.Equal(("11_9", Handler.Config!.ItemCoin!.Dict["11_9"]), (LevelLog.DescribeGoals(sweeper), sweeper.CoinReward));
         AssertEveryTaskHasACard();
 
         // However hard her wish is, she takes nobody's slot.
@@ -217,13 +217,13 @@ public sealed class SlotTests : GeneratedGame
             _ => BoardTaskType.Default,
         };
         State.ActiveTasks.Remove(task);
-        Handler.OnTaskClaimed(task);
+        Handler.OnTaskCompleted(task);
         Assert.Equal(
             (backupsLeft, resting, resting > 0, served + counted),
             (State.BackupTaskCount, State.SlotCooldowns.Count, State.HasHadCooldownSinceLastReset, State.CurrentLevelTaskCount)
         );
         // Nor does a backup grow while a slot rests, or before one has.
-        Game.Step(0.2f);
+        Game.RunFor(0.2f);
         Assert.Equal((0, 0), (State.BackupRefillEndTime, State.BackupRefillDurationIndex));
     }
 
@@ -240,16 +240,16 @@ public sealed class SlotTests : GeneratedGame
             After(ServeEasiest);
         for (int served = 0; served < 3; served++)
             After(ServeEasiest);
-        After(() => Game.Minimise(150));
+        After(() => Game.MinimizeFor(150));
         Assert.Equal(4, SlotTasks.Count);
 
         After(ServeEasiest);
-        After(() => Game.MoveClock(-3600));
+        After(() => Game.ShiftClock(-3600));
         After(() => Reopen(20));
         After(() => Reopen(-3600));
         State.BackupTaskCount = 0;
         State.SlotCooldowns.Clear();
-        After(() => Game.Step(1));
+        After(() => Game.RunFor(1));
         (Game.User.LevelXP, State.BackupTaskCount) = (State.LastLevelXPRequirement - 1, 0);
         After(() => Serve(SlotTasks[0]));
         Assert.Equal(level + 1, Game.User.Level);
@@ -264,7 +264,7 @@ public sealed class SlotTests : GeneratedGame
         void After(Action happening)
         {
             happening();
-            Game.Step(0.2f);
+            Game.RunFor(0.2f);
             Assert.All(Handler.CurrentTierConfig!.TaskTypes!, model =>
                 Assert.Equal(
                     model.SlotCount,
@@ -283,7 +283,7 @@ public sealed class SlotTests : GeneratedGame
         // Nothing is so dear.
         Handler.CurrentTierConfig!.TaskTypes!.ForEach(model => (model.GemMin, model.GemMax) = (90_000, 99_000));
         State.ActiveTasks.Remove(SlotTasks[^1]);
-        Game.Frames(2);
+        Game.RunFrames(2);
         Assert.Equal((4, 4, 0), (SlotTasks.Count, State.BackupTaskCount, State.SlotCooldowns.Count));
 
         Serve(SlotTasks[0]);
@@ -299,12 +299,12 @@ public sealed class SlotTests : GeneratedGame
         Handler.CurrentLevelConfig.ItemCountBag = JsonUtils.Deserialize<JsonIntDictionary<int>>("""{"Items":[null]}""");
         Assert.Contains("GenerateTask exception", Assert.Throws<PlayException>(() => Serve(Easy)).Message);
         Game.Settle();
-        Game.Step(4);
+        Game.RunFor(4);
         Assert.Equal((3, 1), (SlotTasks.Count, State.SlotCooldowns.Count));
         Assert.True(Game.User.Coin > coins);
 
         Handler.CurrentLevelConfig.ItemCountBag = bag;
-        Game.MoveClock(600);
+        Game.ShiftClock(600);
         Game.Settle();
         Assert.Equal((4, 0), (SlotTasks.Count, State.SlotCooldowns.Count));
         AssertEveryTaskHasACard();
@@ -323,10 +323,10 @@ public sealed class SlotTests : GeneratedGame
                 new(),
                 new()
             );
-            Game.Step(0.5f);
+            Game.RunFor(0.5f);
             Assert.All(SlotTasks, task => Assert.Equal(7, task.SeasonPoint));
             // What a customer pays is written anew with them.
-            Assert.Contains(Node.Root.GetAllInChildren<TaskRewardRow>(activeOnly: true), row => row.Amount.Text == "+77");
+            Assert.Contains(Node.Root.GetComponentsInChildren<TaskRewardRow>(activeOnly: true), row => row.AmountText.Text == "+77");
         }
     }
 
@@ -339,13 +339,13 @@ public sealed class SlotTests : GeneratedGame
         StartAt(9, board.Split(' ', StringSplitOptions.RemoveEmptyEntries));
         State.ActiveTasks.ForEach(task => task.SetGoals([new(11, 4, 1), new(12, 5, 1)]));
         var (before, energy) = (Game.Board.Items.ToList(), Game.User.Energy);
-        before.Add(Game.Put("500_1", 6, 7));
-        Game.Step(0.5f);
+        before.Add(Game.PutItem("500_1", 6, 7));
+        Game.RunFor(0.5f);
         Game.Tap("6,7");
-        Game.Step(0.5f);
+        Game.RunFor(0.5f);
         Game.Tap("6,7");
 
-        var (gift, wanted) = (Game.Board.Items.Except(before).First().Entity, StringUtils.ParseSetIDAndLevelItemInfo(target));
+        var (gift, wanted) = (Game.Board.Items.Except(before).First().Entity, ItemKeyParser.ParseItemInfo(target));
         Assert.True(gift.SetID == wanted.SetID && gift.Level <= wanted.Level && Game.User.Energy < energy, $"{gift}");
     }
 }

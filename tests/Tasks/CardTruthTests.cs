@@ -6,7 +6,7 @@ public class CardTruthTests
     private const int Day = 24 * 3600,
         SaturdayOfTheThirdWeek = 24;
 
-    private static List<IEventPointsOnBoardTaskHandler> Events => TaskServices.Handlers<IEventPointsOnBoardTaskHandler>();
+    private static List<ITaskEventPointsHandler> Events => TaskServices.GetHandlers<ITaskEventPointsHandler>();
 
     // The bench's first day is a Wednesday, and the calendar's fourth week.
     [Theory]
@@ -20,9 +20,11 @@ public class CardTruthTests
     {
         using var game = Visit(level, day);
         var (met, flown) = (new HashSet<int>(), new HashSet<string>());
-        game.AfterFrame += () =>
+        game.FrameCompleted += () =>
             flown.UnionWith(
-                (RewardLayer.Area?.GetAllInChildren<AnimatedCollectableController>() ?? []).Select(piece => $"{piece.Image?.Sprite?.Name} ")
+                (RewardLayer.LayerNode?.GetComponentsInChildren<FlyingCollectable>() ?? []).Select(piece =>
+                    $"{piece.Picture?.Sprite?.Name} "
+                )
             );
         for (int served = 0; served < 4; served++)
         {
@@ -34,8 +36,8 @@ public class CardTruthTests
             var shown = Read(card);
             AssertRoomForAll(card);
             // No event forgets a customer.
-            foreach (var handler in Events.Where(handler => handler.IsCurrencyShowOnBoardTask()))
-                if (handler.IsAddEventPointsToActiveTasks(card.BoardTaskItem))
+            foreach (var handler in Events.Where(handler => handler.ShouldShowPointsOnTaskCards()))
+                if (handler.CanAddPointsToTask(card.BoardTaskItem))
                     Assert.Contains(shown, line => IsOf(handler, line));
             var before = Count(game);
             game.PressDone(card);
@@ -54,9 +56,9 @@ public class CardTruthTests
             );
             flown.Clear();
             game.Tasks.BackupTaskCount = 0;
-            game.MoveClock(1800);
+            game.ShiftClock(1800);
             game.Settle();
-            game.Step(2);
+            game.RunFor(2);
         }
     }
 
@@ -64,18 +66,18 @@ public class CardTruthTests
     public void On_a_day_without_events_the_customer_in_a_hurry_stays_without_them()
     {
         using var game = Visit(16, 7);
-        Assert.False(game.CardOf(BoardTaskType.TimeLimited)!.BoardTaskItem.HasEventTaskInfo());
-        game.Reopen();
+        Assert.False(game.CardOf(BoardTaskType.TimeLimited)!.BoardTaskItem.HasEventPoints());
+        game.Restart();
         game.Settle();
-        Assert.False(game.CardOf(BoardTaskType.TimeLimited)!.BoardTaskItem.HasEventTaskInfo());
-        Assert.Contains(game.Cards, card => card.BoardTaskItem.HasEventTaskInfo());
+        Assert.False(game.CardOf(BoardTaskType.TimeLimited)!.BoardTaskItem.HasEventPoints());
+        Assert.Contains(game.Cards, card => card.BoardTaskItem.HasEventPoints());
 
         // A super pass adds to the season's points, and reports tell the two apart.
-        var pass = CurrentGame.Season!.Record;
+        var pass = CurrentGame.Season!.SavedProgress;
         pass.SetPass(ShopSeasonPassPackage.SeasonPassPackageType.SuperPass);
-        var (before, gains) = (pass.Point, new Heard<ReportEvent.SeasonPointGet>());
-        game.Serve(game.Cards.Find(card => card.BoardTaskItem.HoldsSlot)!);
-        Assert.Equal(["item_task", "superpass_bonus"], gains.Select(gain => gain.Trigger));
+        var (before, gains) = (pass.Point, new Heard<ReportEvents.SeasonPointsGained>());
+        game.Serve(game.Cards.Find(card => card.BoardTaskItem.UsesTaskSlot)!);
+        Assert.Equal(["item_task", "superpass_bonus"], gains.Select(gain => gain.Reason));
         Assert.Equal(pass.Point - before, gains.Sum(gain => gain.Amount));
     }
 
@@ -83,12 +85,12 @@ public class CardTruthTests
     public void Whoever_comes_for_a_surplus_brings_the_events_points_too()
     {
         using var game = Visit(9, 3);
-        foreach (var cell in game.Board.GetAvailableCellCoordinates(new Coordinate(3, 3)).Take(3).ToList())
-            game.Put("11_9", cell.x, cell.y);
-        game.StepUntil(() => game.Cards.Exists(card => card.BoardTaskItem.IsSweeperTask));
+        foreach (var cell in game.Board.GetFreeCoordinatesByDistance(new Coordinate(3, 3)).Take(3).ToList())
+            game.PutItem("11_9", cell.x, cell.y);
+        game.RunUntil(() => game.Cards.Exists(card => card.BoardTaskItem.IsSweeperTask));
         var card = game.Cards.Find(card => card.BoardTaskItem.IsSweeperTask)!;
-        Assert.True(card.BoardTaskItem is { CoinReward: > 0, SeasonPoint: > 0 } task && task.HasEventTaskInfo());
-        Assert.Contains(Events.Select(handler => handler.GetBoardTaskEventSprite()!.Name), name =>
+        Assert.True(card.BoardTaskItem is { CoinReward: > 0, SeasonPoint: > 0 } task && task.HasEventPoints());
+        Assert.Contains(Events.Select(handler => handler.GetPointsSprite()!.Name), name =>
             Read(card).Exists(line => line.StartsWith(name + " "))
         );
     }
@@ -97,49 +99,57 @@ public class CardTruthTests
     private static HeadlessGame Visit(int level, int day)
     {
         var game = new HeadlessGame();
-        HeadlessEngine.AlsoRun([.. FeatureList.All.Select(feature => feature.Name).Except(["Rating"])]);
+        HeadlessEngine.EnableFeatures([.. FeatureList.AllFeatures.Select(feature => feature.Name).Except(["Rating"])]);
         game.Start();
         game.CallCheat("SkipToGameplayLevel", $"level={level}");
         game.SkipIntroductions();
-        game.Master.BoardEntity.GetShopEntity().SetStarterPackDisabled();
-        game.Reopen(day * Day + 7200);
+        game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
+        game.Restart(day * Day + 7200);
         game.Settle();
         foreach (var handler in game.Master.MasterFeatureHandler.GetHandlers<RecurringEventHandlerBase>())
             if (handler.EventState == EventState.StartTime)
-                handler.Begin();
-        CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler?.StartCollection();
-        CurrentGame.Season?.Record.IsOpenedBefore = true;
-        EventBus<TaskEvent.PayChanged>.Raise(new());
+                handler.StartEventOrTutorial();
+        CardAlbumManager.Current?.CurrentAlbum?.StartAlbum();
+        CurrentGame.Season?.SavedProgress.IsOpenedBefore = true;
+        EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
         game.Settle();
         if (level >= 11)
-            game.StepUntil(() => game.CardOf(BoardTaskType.TimeLimited) is { TaskContainerRect.Active: true }, 6);
+            game.RunUntil(() => game.CardOf(BoardTaskType.TimeLimited) is { ContentNode.Active: true }, 6);
         game.Settle();
-        game.Step(1);
+        game.RunFor(1);
         return game;
     }
 
-    private static bool IsOf(IEventPointsOnBoardTaskHandler handler, string line) =>
-        line.StartsWith(handler.GetBoardTaskEventSprite()?.Name + " ", StringComparison.Ordinal);
+    private static bool IsOf(ITaskEventPointsHandler handler, string line) =>
+        line.StartsWith(handler.GetPointsSprite()?.Name + " ", StringComparison.Ordinal);
 
-    private static List<string> Read(BoardTaskItemController card) =>
+    private static List<string> Read(TaskCardController card) =>
         [
             .. card
-                .BoardTaskItemCurrencyPanelView.TaskRewardsVerticalLayout.Children.Where(row => row.Active)
-                .Select(row => row.Get<TaskRewardRow>())
+                .RewardsPanel.RowsParent.Children.Where(row => row.Active)
+                .Select(row => row.GetComponent<TaskRewardRow>())
                 .OfType<TaskRewardRow>()
-                .Select(row => $"{row.Icon.Sprite!.Name} {(row.Amount.Text == "" ? "+1" : row.Amount.Text)}"),
+                .Select(row => $"{row.Icon.Sprite!.Name} {(row.AmountText.Text == "" ? "+1" : row.AmountText.Text)}"),
         ];
 
     /// <summary>However many rows there are: they stand one below the other, as high as five at most, and can be read.</summary>
-    private static void AssertRoomForAll(BoardTaskItemController card)
+    private static void AssertRoomForAll(TaskCardController card)
     {
-        var column = card.BoardTaskItemCurrencyPanelView.TaskRewardsVerticalLayout;
-        var rows = column.Children.Select(row => row.Get<TaskRewardRow>()).OfType<TaskRewardRow>().Where(row => row.Node.Active).ToList();
+        var column = card.RewardsPanel.RowsParent;
+        var rows = column
+            .Children.Select(row => row.GetComponent<TaskRewardRow>())
+            .OfType<TaskRewardRow>()
+            .Where(row => row.Node.Active)
+            .ToList();
         Assert.InRange(rows.Sum(row => row.Node.Size.Y), 0, 5 * 63);
         foreach (var (upper, lower) in rows.Zip(rows.Skip(1)))
             Assert.True(upper.Node.WorldRect.Min.Y > lower.Node.WorldRect.Max.Y - 0.01f);
         foreach (var row in rows)
-            Assert.True(row.Amount.FontSize <= row.Node.Size.Y && row.Icon.Node.Size.Y <= row.Node.Size.Y * 1.2f && !row.Amount.Overflows);
+            Assert.True(
+                row.AmountText.FontSize <= row.Node.Size.Y
+                    && row.Icon.Node.Size.Y <= row.Node.Size.Y * 1.2f
+                    && !row.AmountText.IsTooLargeForNode
+            );
     }
 
     /// <summary>All that a customer could pay, under the picture by which a card names it.</summary>
@@ -153,17 +163,17 @@ public class CardTruthTests
             [Sprite.Get("experience-star")] = user.TotalXP,
         };
         if (CurrentGame.Season is { } season)
-            wealth[season.Coin] = season.Record.Point;
-        foreach (var handler in Events.Where(handler => handler.IsCurrencyShowOnBoardTask() && handler.EventState == EventState.Active))
-            wealth[handler.GetBoardTaskEventSprite()!] = handler switch
+            wealth[season.PointSprite] = season.SavedProgress.Point;
+        foreach (var handler in Events.Where(handler => handler.ShouldShowPointsOnTaskCards() && handler.EventState == EventState.Active))
+            wealth[handler.GetPointsSprite()!] = handler switch
             {
                 MiniBoardProgressionHandler dolls => dolls.MiniBoardEntity.ActiveRewards.Count,
-                IBoardItemCurrencyHandler items => user.ActiveRewards.Count(reward => reward.SetID == items.GetCurrencySetID()),
+                IItemCurrencyHandler items => user.ActiveRewards.Count(reward => reward.SetID == items.GetCurrencyItemSetId()),
                 _ => ((RecurringEventHandlerBase)handler).Progress,
             };
-        foreach (var pack in user.ActiveRewards.Where(reward => CardCollectionHandlerManager.IsCardItem(new(reward.SetID, reward.Level))))
+        foreach (var pack in user.ActiveRewards.Where(reward => CardAlbumManager.IsPackOrJoker(new(reward.SetID, reward.Level))))
         {
-            var picture = CurrentGame.MainBoard.GetBoardItemData(new ItemInfo(pack.SetID, pack.Level), skipWarning: true)!.Image!;
+            var picture = CurrentGame.MainBoardData.GetBoardItemData(new ItemInfo(pack.SetID, pack.Level), skipWarning: true)!.Image!;
             wealth[picture] = wealth.GetValueOrDefault(picture) + 1;
         }
         return wealth;

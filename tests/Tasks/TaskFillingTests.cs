@@ -89,7 +89,7 @@ public sealed class TaskFillingTests : IDisposable
         _list.TaskList[0].PreCondition = true;
         Load();
         Assert.Equal([1], Open);
-        Assert.Equal([2, 3, 4], State.FillFromUpcomingTasks(_board, 1, State.ActiveTasks[0])!.Select(task => task.TaskNo));
+        Assert.Equal([2, 3, 4], State.FillFreeTaskPlaces(_board, 1, State.ActiveTasks[0])!.Select(task => task.TaskNo));
     }
 
     [Fact]
@@ -98,7 +98,7 @@ public sealed class TaskFillingTests : IDisposable
         _list.TaskList.Skip(1).ToList().ForEach(task => task.LevelCondition = 9);
         Load();
         Assert.Equal([1], Open);
-        Assert.Equal(2, State.FillFromUpcomingTasks(_board, 1, State.ActiveTasks[0])!.Single().TaskNo);
+        Assert.Equal(2, State.FillFreeTaskPlaces(_board, 1, State.ActiveTasks[0])!.Single().TaskNo);
     }
 
     [Fact]
@@ -120,7 +120,7 @@ public sealed class TaskFillingTests : IDisposable
         State.ActiveTasks.Add(new(_boardData.StoryData!.SpecialTaskDataList[0]));
         Load();
         Assert.Equal([1, 1, 2, 3], Open);
-        State.AddCompletedTaskAndRemoveFromActiveTasks(1, BoardTaskType.Default);
+        State.CompleteActiveTask(1, BoardTaskType.Default);
         Assert.True(State.HasActiveTask(BoardTaskType.Special));
     }
 
@@ -135,9 +135,9 @@ public sealed class TaskFillingTests : IDisposable
     [Fact]
     public void Switching_generation_off_resumes_the_list_where_the_player_stands()
     {
-        int[] range = _levels.GetMinMaxXPOfLevel(2);
+        int[] range = _levels.GetTotalXPRangeOfLevel(2);
         (_board.User.Level, _board.User.LevelXP, State.LastLevelXPRequirement) = (2, 50, 100);
-        (State.DynamicTaskEnabled, State.TaskHandlerProvider) = (true, () => new BoardTaskHandler(new()));
+        (State.DynamicTaskEnabled, State.GeneratedTaskHandlerProvider) = (true, () => new GeneratedTaskHandler(new()));
         State.ActiveTasks =
         [
             new() { TaskNo = 77, BoardTaskType = BoardTaskType.GemIndex },
@@ -171,28 +171,28 @@ public sealed class TaskFillingTests : IDisposable
             IsJelly = true,
         };
 
-        Assert.False(task.ReadyToDone(_board));
-        Assert.Equal([21, 3], task.FindMissingItemForReadyToDone(_board).Single());
+        Assert.False(task.CanBeCompleted(_board));
+        Assert.Equal([21, 3], task.FindMissingItems(_board).Single());
         cells[1].Item!.IsJelly = false;
-        Assert.True(task.ReadyToDone(_board));
+        Assert.True(task.CanBeCompleted(_board));
     }
 
     [Fact]
     public void A_new_balance_pulls_the_xp_into_the_level_once_and_retires_gated_tasks()
     {
         Load();
-        int[] range = _levels.GetMinMaxXPOfLevel(3);
+        int[] range = _levels.GetTotalXPRangeOfLevel(3);
         var user = _board.User;
         (user.Level, user.TotalXP, user.LevelXP, user.BalanceTestEntity) = (3, 9000, 9000, new());
         State.ActiveTasks[0].LevelCondition = 0;
 
-        _list.ArrangeRolloutXp(_board, _levels);
+        _list.AdaptToNewBalanceGroup(_board, _levels);
 
         Assert.Equal((range[1] - 1, range[1] - range[0] - 1), (user.TotalXP, user.LevelXP));
         Assert.Equal([1], Open);
         user.TotalXP = range[0] - 7;
-        _list.FixTotalXpAndLevelXp(_board, _levels, user.TotalXP);
-        Assert.Equal(7, _list.FindMissingXpBecauseOfUnknownIssues(_levels, _board));
+        _list.ClampXpToLevelRange(_board, _levels, user.TotalXP);
+        Assert.Equal(7, _list.CalculateMissingXp(_levels, _board));
     }
 
     [Fact]
@@ -212,7 +212,7 @@ public sealed class TaskFillingTests : IDisposable
                     .Range(0, count)
                     .Select(_ =>
                     {
-                        new TimeLimitedTaskPicker(data, _board).Build();
+                        new TimeLimitedTaskPicker(data, _board).CreateTask();
                         return State.TimeLimitedTaskEntity!.TaskIndex;
                     }),
             ];
@@ -222,32 +222,32 @@ public sealed class TaskFillingTests : IDisposable
     public void A_timed_task_pays_only_what_its_weekday_allows_and_needs_a_weekday()
     {
         var data = _boardData.TimeLimitedTaskData;
-        data.ReturnCurrentDayRewarding()!.DayCurrencyRewardings = [new() { CurrencyType = CurrencyType.GEM, IsActive = true }];
-        var task = new TimeLimitedTaskPicker(data, _board).Build()!;
+        data.GetRewardRulesOfToday()!.DayCurrencyRewardings = [new() { CurrencyType = CurrencyType.GEM, IsActive = true }];
+        var task = new TimeLimitedTaskPicker(data, _board).CreateTask()!;
         Assert.True(task is { CoinReward: 0, GemReward: > 0 });
 
         data.TimeLimitedTaskConfig.DayRewardings = [];
-        Assert.Null(new TimeLimitedTaskPicker(data, _board).Build());
+        Assert.Null(new TimeLimitedTaskPicker(data, _board).CreateTask());
     }
 
     [Fact]
     public void The_built_in_tasks_grow_smoothly_from_level_to_level()
     {
-        var list = TaskPlan.Expand(_levels);
+        var list = TaskPlan.LoadTaskData(_levels);
         var sizes = list
             .TaskList.GroupBy(task => task.LevelCondition)
             .OrderBy(level => level.Key)
-            .Select(level => level.Average(task => task.GetGoalsRaw().Sum(goal => goal.Quantity << (goal.ItemLevel - 1))))
+            .Select(level => level.Average(task => task.GetSavedGoals().Sum(goal => goal.Quantity << (goal.ItemLevel - 1))))
             .ToList();
 
         Assert.All(sizes.Zip(sizes.Skip(1)), pair => Assert.InRange(pair.Second / pair.First, 0.75, 1.9));
         Assert.InRange(sizes[^1] / sizes[0], 5, 25);
-        Assert.Equal((1892, 693), (list.TaskList.Count, list.GetBoardTaskItem(1893 + 1200)!.TaskNo));
+        Assert.Equal((1892, 693), (list.TaskList.Count, list.GetTaskDefinition(1893 + 1200)!.TaskNo));
 
         // What a level brings is wanted in that level.
-        foreach (var set in Newtonsoft.Json.Linq.JObject.Parse(Assets.Text("tasks/plan.json"))["Sets"]!)
+        foreach (var set in Newtonsoft.Json.Linq.JObject.Parse(Assets.ReadText("tasks/plan.json"))["Sets"]!)
         {
-            var wanting = list.TaskList.Where(task => task.GetGoalsRaw().Exists(goal => goal.ItemSet == (int)set["Set"]!));
+            var wanting = list.TaskList.Where(task => task.GetSavedGoals().Exists(goal => goal.ItemSet == (int)set["Set"]!));
             Assert.InRange(wanting.Min(task => task.LevelCondition), 1, (int)set["FromLevel"]!);
         }
     }

@@ -15,22 +15,22 @@ public class TaskLoopTests
             Assert.Equal(taskNo, card.BoardTaskItem.TaskNo);
             for (int move = 0; move < 40 && Loose(set, level).Count == 0; move++)
             {
-                Assert.False(card.DoneUI.Active);
+                Assert.False(card.DoneButtonNode.Active);
                 var useful = Enumerable.Range(1, level - 1).Select(from => Loose(set, from));
                 // A full board needs room first.
                 var others = game.Board.IsFull() ? Enumerable.Range(1, 3).Select(from => Loose(23 - set, from)) : [];
                 if (useful.Concat(others).FirstOrDefault(kind => kind.Count > 1) is { } pair)
-                    game.Drag(Camera.ToScreen(pair[0].Node.WorldPosition), Camera.ToScreen(pair[1].Node.WorldPosition));
+                    game.Drag(Camera.WorldToScreen(pair[0].Node.WorldPosition), Camera.WorldToScreen(pair[1].Node.WorldPosition));
                 else
                     game.Tap("3,3");
-                game.Step(0.8f);
+                game.RunFor(0.8f);
             }
             game.PressDone(card);
-            card.DoneClicked();
+            card.OnDoneClicked();
             game.Settle();
             Assert.Empty(Loose(set, level));
         }
-        game.Reopen();
+        game.Restart();
 
         Assert.Equal((3, 4, coins + 18), (game.Tasks.CompletedMaxTaskNoInRow, game.User.TotalXP, game.User.Coin));
         Assert.Equal([4, 5, 6], game.Cards.Select(card => card.BoardTaskItem.TaskNo).Order());
@@ -53,15 +53,15 @@ public class TaskLoopTests
         var (coins, xp) = (game.User.Coin, game.User.TotalXP);
         game.Supply(card);
         game.PressDone(card);
-        game.Step(secondsLater);
+        game.RunFor(secondsLater);
         coins += game.User.TempLevelUpReward?.MaxCoinCount ?? 0;
 
         game.CrashAndStart();
 
         Assert.True(game.Tasks.IsTaskCompleted(task.TaskNo));
-        Assert.False(task.ReadyToDone(game.Board.BoardEntity));
+        Assert.False(task.CanBeCompleted(game.Board.BoardEntity));
         Assert.Equal((coins + task.CoinReward, xp + task.XP, levelXp > 0 ? 4 : 3), (game.User.Coin, game.User.TotalXP, game.User.Level));
-        Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.Cards.Count(shown => shown.BoardTaskItem.TakesCell));
+        Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.Cards.Count(shown => shown.BoardTaskItem.UsesStripPlace));
     }
 
     /// <summary>What is served has left the record at once, but lies on its cell until it flies.</summary>
@@ -71,14 +71,14 @@ public class TaskLoopTests
         using var game = new HeadlessGame().StartAt(3);
         var card = game.Cards[0];
         game.Supply(card);
-        game.User.Win(12, 2, "gift");
-        EventBusRaiser.RewardAreaUIUpdate();
-        while (game.Board.FreePositions().FirstOrDefault() is { } free)
-            game.Board.Bring(ItemEntityFactory.Make(new(11, 1), "", free.Index), ItemOrigin.Loaded);
-        game.Step(1);
+        game.User.AddWonItem(12, 2, "gift");
+        EventBusRaiser.RaiseUpdateRewardsArea();
+        while (game.Board.GetFreePositions().FirstOrDefault() is { } free)
+            game.Board.AddItem(ItemEntityFactory.Create(new(11, 1), "", free.Coordinate), ItemOrigin.Loaded);
+        game.RunFor(1);
         game.PressDone(card);
-        game.Tap("RewardsController/Button");
-        game.Step(10);
+        game.Tap("RewardsAreaController/Button");
+        game.RunFor(10);
         var gifts = game.User.ActiveRewards.Count(reward => reward is { SetID: 12, Level: 2 });
         Assert.Equal(1, gifts + game.Board.Items.Count(item => item.Entity is { SetID: 12, Level: 2 }));
     }
@@ -94,7 +94,7 @@ public class TaskLoopTests
         int coins = game.User.Coin + card.BoardTaskItem.CoinReward;
         game.Supply(card);
         game.PressDone(card);
-        game.Step(secondsLater);
+        game.RunFor(secondsLater);
         game.Tap("HomeButton");
         game.Settle();
 
@@ -102,7 +102,7 @@ public class TaskLoopTests
             game.Tasks.ActiveTasks.Select(task => task.TaskNo).Order(),
             game.Cards.Select(shown => shown.BoardTaskItem.TaskNo).Order()
         );
-        Assert.Equal((coins, coins), (game.User.Coin, CurrentGame.Counters!.Coin));
+        Assert.Equal((coins, coins), (game.User.Coin, CurrentGame.CurrencyCounters!.Coin));
     }
 
     [Fact]
@@ -112,13 +112,13 @@ public class TaskLoopTests
         var (first, second) = (game.Cards[0], game.Cards[1]);
         game.Supply(first);
         game.Supply(second);
-        game.User.LevelXP = XpBars.CurrentLevel(game.User)!.TotalXP - first.BoardTaskItem.XP - 1;
+        game.User.LevelXP = XpBars.GetCurrentLevel(game.User)!.TotalXP - first.BoardTaskItem.XP - 1;
         first.DoneButton.Click();
-        game.Step(1);
+        game.RunFor(1);
         second.DoneButton.Click();
 
-        game.StepUntil(() => RewardsShowAreaPopup.IsLevelUpShown);
-        Assert.True(second.TopMask.Enabled);
+        game.RunUntil(() => RewardsShowPopup.IsLevelUpShown);
+        Assert.True(second.LeavingCharacterMask.Enabled);
     }
 
     [Fact]
@@ -129,14 +129,14 @@ public class TaskLoopTests
         game.Supply(first);
         game.Supply(second);
         game.Board.BoardEntity.Inventory.ArchiveTaskItems.Add(
-            new(CurrentGame.Chains.GetArchiveTaskEndTime(), CurrentGame.Chains.GetItemLinkWithItemSet(11)!.LinkID)
+            new(CurrentGame.ItemChains.GetArchiveTaskEndTime(), CurrentGame.ItemChains.FindLinkOfItemSet(11)!.LinkID)
         );
         first.DoneButton.Click();
-        game.Step(1);
+        game.RunFor(1);
         second.DoneButton.Click();
 
-        game.StepUntil(PopupManager.IsPopupActive<ArchivePopup>);
-        Assert.Equal(game.User.Coin, CurrentGame.Counters!.Coin);
+        game.RunUntil(PopupManager.IsPopupActive<ArchivePopup>);
+        Assert.Equal(game.User.Coin, CurrentGame.CurrencyCounters!.Coin);
     }
 
     [Fact]
@@ -168,14 +168,14 @@ public class TaskLoopTests
         var nodes = new List<int>();
         for (int served = 0; served < 200; served++)
         {
-            var card = game.Cards.Where(shown => shown.BoardTaskItem.TakesCell).MinBy(shown => shown.BoardTaskItem.TaskNo);
-            Assert.True(card != null, $"No task after {served}.\n{game.Show()}");
+            var card = game.Cards.Where(shown => shown.BoardTaskItem.UsesStripPlace).MinBy(shown => shown.BoardTaskItem.TaskNo);
+            Assert.True(card != null, $"No task after {served}.\n{game.DescribeState()}");
             game.Serve(card);
             Assert.Equal(
                 game.Tasks.ActiveTasks.Select(task => task.TaskNo).Order(),
                 game.Cards.Select(shown => shown.BoardTaskItem.TaskNo).Order()
             );
-            nodes.Add(Node.LiveCount);
+            nodes.Add(Node.AliveCount);
         }
 
         Assert.True(game.Tasks.DynamicTaskEnabled && game.User.Level > 9);
@@ -186,20 +186,20 @@ public class TaskLoopTests
     public void The_rewards_area_hands_out_its_last_entry_once_and_not_onto_a_full_board()
     {
         using var game = new HeadlessGame().StartAt(2);
-        var area = game.Strip.RewardsController!;
-        game.User.RemoveAllActiveRewards();
-        while (game.Board.GetAvailableCells().Count > 1)
-            EventBus<BoardEvent.RemoveFromRewardUI>.Raise(
-                new(ItemEntityFactory.Make(new(32, 1), RewardHistoryEntity.Get()), game.Board.FindItemData(32, 1)!)
+        var area = game.Strip.RewardsAreaController!;
+        game.User.RemoveAllWonItems();
+        while (game.Board.GetFreeCells().Count > 1)
+            EventBus<BoardEvents.RemoveFromRewardsArea>.Raise(
+                new(ItemEntityFactory.Create(new(32, 1), RewardHistoryEntity.CreateEmpty()), game.Board.FindItemData(32, 1)!)
             );
         game.User.ActiveRewards.AddRange(new RewardEntity(31, 2), new RewardEntity(31, 5));
-        EventBusRaiser.RewardAreaUIUpdate();
-        game.Step(1);
+        EventBusRaiser.RaiseUpdateRewardsArea();
+        game.RunFor(1);
 
         for (int tap = 0; tap < 2; tap++)
         {
             game.TapOn(area.Button.Node);
-            game.Step(1);
+            game.RunFor(1);
         }
         game.CrashAndStart();
 
@@ -213,22 +213,22 @@ public class TaskLoopTests
     public void The_last_task_of_a_level_gives_the_hands_back_within_nine_seconds(int level)
     {
         using var game = new HeadlessGame().StartAt(level);
-        game.User.LevelXP = XpBars.CurrentLevel(game.User)!.TotalXP - 1;
+        game.User.LevelXP = XpBars.GetCurrentLevel(game.User)!.TotalXP - 1;
         game.User.TotalXP += game.User.LevelXP;
         var card = game.Cards.First(card => card.BoardTaskItem.XP > 0);
         game.Supply(card);
 
-        var start = Time.RealNow;
+        var start = Time.RealSeconds;
         game.PressDone(card);
-        while (game.ScreenName != "home" || !game.TakesInput)
+        while (game.ScreenName != "home" || !game.AcceptsInput)
         {
-            if (game.TakesInput && game.PopupName == nameof(RewardsShowAreaPopup))
+            if (game.AcceptsInput && game.PopupName == nameof(RewardsShowPopup))
                 game.Tap("px:12,1300");
-            game.Frames();
-            Assert.InRange(Time.RealNow - start, 0, 30);
+            game.RunFrames();
+            Assert.InRange(Time.RealSeconds - start, 0, 30);
         }
 
         Assert.Equal(level + 1, game.User.Level);
-        Assert.InRange(Time.RealNow - start, 3, 9);
+        Assert.InRange(Time.RealSeconds - start, 3, 9);
     }
 }

@@ -3,33 +3,33 @@ namespace Tests.TasksTests;
 /// <summary>The few things that tests of tasks do to the running game.</summary>
 internal static class TaskPlay
 {
-    private static bool IsInView(BoardTaskItemController card) => Camera.CurrentView.Contains(card.DoneButton.Node.WorldPosition);
+    private static bool IsInView(TaskCardController card) => Camera.CurrentVisibleArea.Contains(card.DoneButton.Node.WorldPosition);
 
     extension(HeadlessGame game)
     {
         public BoardTaskEntity Tasks => game.Board.BoardTask;
 
-        public BoardScrollableAreaController Strip => game.Board.BoardScrollableAreaController;
+        public TaskStripController Strip => game.Board.TaskStripController;
 
-        public List<BoardTaskItemController> Cards => game.Strip.GetBoardTaskItemControllers();
+        public List<TaskCardController> Cards => game.Strip.GetTaskCards();
 
-        public BoardTaskItemController? CardOf(BoardTaskType type) => game.Cards.Find(card => card.BoardTaskType == type);
+        public TaskCardController? CardOf(BoardTaskType type) => game.Cards.Find(card => card.BoardTaskType == type);
 
-        public void TapOn(Node node) => game.Tap(Camera.ToScreen(node.WorldRect.Center));
+        public void TapOn(Node node) => game.Tap(Camera.WorldToScreen(node.WorldRect.Center));
 
         /// <summary>Starts at a level, with the tasks before it done, no lessons left and an empty board.</summary>
         public HeadlessGame StartAt(int level)
         {
             game.Start();
             var user = game.User;
-            (user.Level, user.LevelXP, user.TotalXP) = (level, 0, game.Board.LevelData.GetMinMaxXPOfLevel(level)[0]);
+            (user.Level, user.LevelXP, user.TotalXP) = (level, 0, game.Board.LevelData.GetTotalXPRangeOfLevel(level)[0]);
             game.Tasks.ActiveTasks.Clear();
             game.Tasks.CompletedMaxTaskNoInRow = level == 1 ? 0 : game.Board.BoardTaskData.FindClosestTaskBoundary(user.TotalXP).TaskNo;
             game.Board.BoardEntity.Positions.Where(position => !position.Cell.IsLocked && position.Item?.SetID != 10)
                 .ToList()
                 .ForEach(position => position.Clear());
             game.Board.Save();
-            game.Reopen();
+            game.Restart();
             game.Settle();
             return game;
         }
@@ -41,33 +41,33 @@ internal static class TaskPlay
         }
 
         /// <summary>Puts what a card lacks on the board and scrolls to it.</summary>
-        public void Supply(BoardTaskItemController card)
+        public void Supply(TaskCardController card)
         {
-            while (card.BoardTaskItem.FindMissingItemForReadyToDone(game.Board.BoardEntity) is [var missing, ..])
+            while (card.BoardTaskItem.FindMissingItems(game.Board.BoardEntity) is [var missing, ..])
             {
                 Assert.False(game.Board.IsFull());
-                var entity = ItemEntityFactory.Make(new(missing[0], missing[1]), RewardHistoryEntity.Get());
-                EventBus<BoardEvent.RemoveFromRewardUI>.Raise(new(entity, game.Board.FindItemData(missing[0], missing[1])!));
+                var entity = ItemEntityFactory.Create(new(missing[0], missing[1]), RewardHistoryEntity.CreateEmpty());
+                EventBus<BoardEvents.RemoveFromRewardsArea>.Raise(new(entity, game.Board.FindItemData(missing[0], missing[1])!));
             }
-            game.StepUntil(() => card.IsDoneable && !game.Board.IsAnyItemMoving());
+            game.RunUntil(() => card.IsDeliverable && !game.Board.IsAnyItemMoving());
             // The day's timed task may be rung in meanwhile, and draws the view to itself.
             for (int round = 0; round < 10; round++)
             {
-                EventBus<TaskEvent.FocusScrollableItem>.Raise(new(card.Node));
-                game.Frames(18, 1 / 30f);
-                if (game.CardOf(BoardTaskType.TimeLimited) is not { TaskContainerRect.Active: false } && IsInView(card))
+                EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(card.Node));
+                game.RunFrames(18, 1 / 30f);
+                if (game.CardOf(BoardTaskType.TimeLimited) is not { ContentNode.Active: false } && IsInView(card))
                     return;
             }
             Assert.Fail("The card did not come into view.");
         }
 
-        public void PressDone(BoardTaskItemController card)
+        public void PressDone(TaskCardController card)
         {
             game.TapOn(card.DoneButton.Node);
-            Assert.True(card.IsCompleted, $"the done button of task {card.BoardTaskItem.TaskNo} did not answer\n{game.Show()}");
+            Assert.True(card.IsCompleted, $"the done button of task {card.BoardTaskItem.TaskNo} did not answer\n{game.DescribeState()}");
         }
 
-        public void Serve(BoardTaskItemController card)
+        public void Serve(TaskCardController card)
         {
             game.Supply(card);
             game.PressDone(card);
@@ -79,15 +79,15 @@ internal static class TaskPlay
         {
             for (int round = 0; round < 100; round++)
             {
-                game.Frames(9, 1 / 30f);
-                if (Pointer.Blocked)
+                game.RunFrames(9, 1 / 30f);
+                if (Pointer.IsBlocked)
                     continue;
-                if (PopupManager.GetLastActivePopup<BasePopup>() is { } popup)
+                if (PopupManager.FindTopLayerPopup<BasePopup>() is { } popup)
                 {
-                    if (popup is RewardsShowAreaPopup or SpecialTaskPopup)
+                    if (popup is RewardsShowPopup or SpecialTaskPopup)
                         game.Tap(Screen.Size / 2);
                     else
-                        popup.ClosePopupClick();
+                        popup.OnCloseClicked();
                 }
                 else if (game.User.TempLevelUpReward != null)
                 {
@@ -97,15 +97,15 @@ internal static class TaskPlay
                 {
                     SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
                 }
-                else if (game.Strip.IsAtRest && !game.Cards.Exists(card => card.IsCompleted))
+                else if (game.Strip.IsIdle && !game.Cards.Exists(card => card.IsCompleted))
                 {
                     // The follow-up cards start to come one frame after the slide has ended.
-                    game.Frames(2);
-                    if (game.Strip.IsAtRest)
+                    game.RunFrames(2);
+                    if (game.Strip.IsIdle)
                         return;
                 }
             }
-            Assert.Fail($"The strip sticks.\n{game.Show()}{string.Join("\n", game.Messages.TakeLast(15))}");
+            Assert.Fail($"The strip sticks.\n{game.DescribeState()}{string.Join("\n", game.LogMessages.TakeLast(15))}");
         }
     }
 }

@@ -20,7 +20,7 @@ public class TaskRecordTests
     [InlineData(4, 15, 7)]
     [InlineData(0, 11, null)]
     public void Numbers_beyond_the_list_run_through_the_looped_block(int mod, int taskNo, int? definition) =>
-        Assert.Equal(definition, List(mod, 7, new int[10]).GetBoardTaskItem(taskNo)?.TaskNo);
+        Assert.Equal(definition, List(mod, 7, new int[10]).GetTaskDefinition(taskNo)?.TaskNo);
 
     [Theory]
     [InlineData(5, 1, 10)]
@@ -56,7 +56,7 @@ public class TaskRecordTests
         Assert.True(state.AddToCompletedTasks(4, BoardTaskType.Default));
         Assert.False(state.AddToCompletedTasks(4, BoardTaskType.Default));
 
-        Assert.Equal((4, 5, 5), (state.CompletedMaxTaskNoInRow, state.GetMaxCompletedBoardTask(), state.GetCompletedTaskCount()));
+        Assert.Equal((4, 5, 5), (state.CompletedMaxTaskNoInRow, state.GetMaxCompletedTaskNo(), state.GetCompletedDesignedTaskCount()));
 
         state.RemoveCompletedTask(2);
         Assert.Equal([1, 3, 4, 5], Enumerable.Range(1, 6).Where(state.IsTaskCompleted));
@@ -72,7 +72,7 @@ public class TaskRecordTests
         var state = new BoardTaskEntity(enableSpecialTask: true) { CompletedTasks = [.. done] };
         if (open is { } number)
             state.ActiveTasks = [new(number, preCondition: false, 1, [new(11, 2, 1)], 0, 1, 1)];
-        Assert.Equal(first, state.GetSmallestNonCompletedTaskNo());
+        Assert.Equal(first, state.GetMinUncompletedTaskNo());
     }
 
     [Fact]
@@ -81,10 +81,10 @@ public class TaskRecordTests
         using var bench = new HeadlessEngine();
         var state = new BoardTaskEntity(enableSpecialTask: true) { CompletedTasks = [1, 2, 3, 5, 4, 8] };
 
-        Assert.True(await state.OptimizeCompletedTaskData());
+        Assert.True(await state.CompactCompletedTasks());
         Assert.Equal(5, state.CompletedMaxTaskNoInRow);
         Assert.Equal([8], state.CompletedTasks);
-        Assert.False(await state.OptimizeCompletedTaskData());
+        Assert.False(await state.CompactCompletedTasks());
     }
 
     [Fact]
@@ -98,9 +98,9 @@ public class TaskRecordTests
             TaskRating = 900,
         };
 
-        state.MigrateToGroup(2, 1000, 1000);
+        state.SwitchRatingGroup(2, 1000, 1000);
         Assert.Equal((1000, 1000), (state.GetActiveXpRating(), state.GetActiveTaskRating()));
-        state.MigrateToGroup(1, 1000, 1000);
+        state.SwitchRatingGroup(1, 1000, 1000);
         Assert.Equal((1200, 900), (state.XpRating, state.TaskRating));
     }
 
@@ -126,8 +126,8 @@ public class TaskRecordTests
         )!;
         var again = JsonConvert.DeserializeObject<BoardTaskEntity>(JsonConvert.SerializeObject(state))!;
 
-        Assert.Equal(2, again.ActiveTasks.Single().GetGoalsRaw().Single().Quantity);
-        Assert.True(state.AddCompletedTaskAndRemoveFromActiveTasks(7, BoardTaskType.Default));
+        Assert.Equal(2, again.ActiveTasks.Single().GetSavedGoals().Single().Quantity);
+        Assert.True(state.CompleteActiveTask(7, BoardTaskType.Default));
         Assert.Empty(state.ActiveTasks);
     }
 
@@ -138,7 +138,7 @@ public class TaskRecordTests
             .Range(1000000, 100)
             .Where(number => number != 1000042)
             .Select(number => new BoardTaskItem { TaskNo = number });
-        Assert.Equal(1000042, BoardTaskItem.DrawFreeTaskNo([.. open]));
+        Assert.Equal(1000042, BoardTaskItem.PickFreeTaskNo([.. open]));
     }
 
     [Theory]
@@ -147,7 +147,7 @@ public class TaskRecordTests
     [InlineData(25, 20, -1)]
     public void A_timed_task_comes_from_the_lowest_bucket_that_serves_the_level(int level, int maxLevel, int position)
     {
-        var found = new TimeLimitedTaskConfig { TaskBuckets = [new() { MaxLevel = 20 }, new() { MaxLevel = 10 }] }.ReturnBucket(level);
+        var found = new TimeLimitedTaskConfig { TaskBuckets = [new() { MaxLevel = 20 }, new() { MaxLevel = 10 }] }.GetBucketForLevel(level);
         Assert.Equal((maxLevel, position), (found.Bucket!.MaxLevel, found.Position));
     }
 
@@ -175,6 +175,6 @@ public class TaskRecordTests
         };
 
         Assert.Equal(unchecked((int)0xCBF43926), TaskTierConfig.ComputeCrc32("123456789"u8));
-        Assert.Equal(TaskTierConfig.ComputeCrc32("1:2:10-20|3:1:[30,40]"u8), tier.ComputeTaskVersion());
+        Assert.Equal(TaskTierConfig.ComputeCrc32("1:2:10-20|3:1:[30,40]"u8), tier.ComputeSlotChecksum());
     }
 }

@@ -6,14 +6,14 @@ public class TaskStripTests
     public void A_card_that_can_be_done_moves_to_the_front_but_not_while_the_strip_is_blocked()
     {
         using var game = new HeadlessGame().StartAt(3);
-        var last = game.Cards.Last(card => card.BoardTaskItem.GetGoals().Count == 1);
+        var last = game.Cards.Last(card => card.BoardTaskItem.GetSingleItemGoals().Count == 1);
         var before = game.Cards;
-        using (game.Strip.HoldStill())
+        using (game.Strip.LockScrolling())
         {
             game.Supply(last);
             Assert.Equal(before, game.Cards);
         }
-        game.Frames(3);
+        game.RunFrames(3);
 
         Assert.Same(last, game.Cards[0]);
         Assert.Same(last, game.Cards.MinBy(card => card.Node.Position.X));
@@ -47,7 +47,7 @@ public class TaskStripTests
             order,
             string.Join(
                 ' ',
-                row.OrderBy(card => BoardTaskItemController.GetOrderingValue(card.Task, card.IsSatisfied, card.Progress, isEvent))
+                row.OrderBy(card => TaskCardController.CalculateOrderWithinType(card.Task, card.IsSatisfied, card.Progress, isEvent))
                     .Select(card => card.Name)
             )
         );
@@ -58,64 +58,61 @@ public class TaskStripTests
     public void CustomersStandSideBySideAndShowWhatTheyStillMiss()
     {
         using var game = new HeadlessGame();
-        game.KeepJournal();
+        game.StartReportJournal();
         game.StartAt(3);
         Action[] turns =
         [
             () => { },
-            () => game.Supply(game.Cards.Last(card => card.BoardTaskItem.GetGoals().Count == 1)),
-            () => game.Board.Sweep(item => item.Entity.SetID != 10),
+            () => game.Supply(game.Cards.Last(card => card.BoardTaskItem.GetSingleItemGoals().Count == 1)),
+            () => game.Board.DestroyItems(item => item.Entity.SetID != 10),
             () =>
             {
                 var before = game.Cards.ConvertAll(card => card.BoardTaskItem.TaskNo);
-                game.Journal!.Take();
-                game.Reopen();
+                game.Journal!.TakeNewEntries();
+                game.Restart();
                 game.Settle();
                 Assert.Equal(before, game.Cards.Select(card => card.BoardTaskItem.TaskNo));
                 Assert.Equal(
                     before.Order().Select(task => $"static initial_load static_{task}"),
-                    game.Journal.Take("item_task_shown")
+                    game.Journal.TakeNewEntries("item_task_shown")
                         .Select(shown => $"{shown["task_source"]} {shown["task_trigger"]} {shown["task_id"]}")
                         .Order()
                 );
             },
             () => game.Serve(game.Cards[1]),
             () => game.Tap("HomeButton"),
-            () => game.Minimise(60),
+            () => game.MinimizeFor(60),
         ];
         foreach (var (turn, play) in turns.Index())
         {
             play();
             game.Settle();
-            game.Step(3);
+            game.RunFor(3);
             var cards = game.Cards;
-            Assert.Equal(cards.OrderBy(card => card.ListOrder()), cards);
+            Assert.Equal(cards.OrderBy(card => card.GetSortOrder()), cards);
             Assert.Equal(cards.OrderBy(card => card.Node.Position.X), cards);
             foreach (var (left, right) in cards.Zip(cards.Skip(1)))
                 Assert.Equal(left.Node.WorldRect.Max.X, right.Node.WorldRect.Min.X, 0.01f);
             foreach (var card in cards)
             {
-                var isReady = card.BoardTaskItem.ReadyToDone(game.Board.BoardEntity);
+                var isReady = card.BoardTaskItem.CanBeCompleted(game.Board.BoardEntity);
                 Assert.Equal(
                     (turn, isReady ? "HAPPY_ANIM" : "IDLE_ANIM", isReady, isReady, isReady),
                     (
                         turn,
-                        card.CharAnimGraphic.Current()?.Name,
-                        card.TaskDoneParticle.Node.Active,
-                        card.DoneUI.Active,
+                        card.CharacterFigure.GetPlayback()?.Name,
+                        card.DeliverableParticles.Node.Active,
+                        card.DoneButtonNode.Active,
                         card.DoneFrame.Active
                     )
                 );
                 Assert.Equal((Vector2.Zero, Vector2.One), (card.TaskStandImage.Node.AnchoredPosition, card.TaskStandImage.Node.Scale));
                 Assert.Equal(Vector2.Zero, card.Body!.AnchoredPosition);
-                Assert.Equal(
-                    (true, Vector2.One),
-                    (card.BoardTaskItemCurrencyPanelView.Node.Active, card.BoardTaskItemCurrencyPanelView.Node.Scale)
-                );
-                foreach (var (goal, view) in card.BoardTaskItem.GetGoals().Zip(card.GoalUIList))
+                Assert.Equal((true, Vector2.One), (card.RewardsPanel.Node.Active, card.RewardsPanel.Node.Scale));
+                foreach (var (goal, view) in card.BoardTaskItem.GetSingleItemGoals().Zip(card.GoalViews))
                 {
                     var isThere = game.Board.BoardEntity.GetActiveBoardItemCount(goal.ItemLevel, goal.ItemSet) > 0;
-                    Assert.Equal((isThere, isThere), (view.TickUI.Active, view.WantedWell.Active));
+                    Assert.Equal((isThere, isThere), (view.CheckMark.Active, view.SatisfiedBackground.Active));
                     Assert.True(view.Button.Interactable && (!isThere || !view.HotSalesIcon.Active));
                 }
             }
@@ -127,15 +124,15 @@ public class TaskStripTests
     {
         using var game = new HeadlessGame().StartAt(3);
         var (first, second) = (game.Cards[0], game.Cards[1]);
-        foreach (var card in (BoardTaskItemController[])[first, second])
+        foreach (var card in (TaskCardController[])[first, second])
             card.BoardTaskItem.SetGoals([new(11, 3, 1)]);
         game.Supply(first);
-        Assert.True(second.IsDoneable);
+        Assert.True(second.IsDeliverable);
 
         game.PressDone(first);
-        game.Frames(2);
+        game.RunFrames(2);
 
-        Assert.False(second.IsDoneable);
+        Assert.False(second.IsDeliverable);
         game.Settle();
         game.Serve(second);
     }
@@ -146,50 +143,47 @@ public class TaskStripTests
         using var game = new HeadlessGame().StartAt(2);
         var controller = game.Strip.BoardTaskController;
         var card = game.Cards[0];
-        Assert.Equal(default, controller.ProcessTaskHandTapTutorialHint(5));
+        Assert.Equal(default, controller.UpdateDoneButtonHint(5));
         game.Supply(card);
 
         game.Press(new Vector2(560, 2400));
         game.Release();
-        Assert.Equal(new(card, ShowHint: false, WaitingTime: true), controller.ProcessTaskHandTapTutorialHint(1.5f));
-        Assert.Equal(new(card, ShowHint: true, WaitingTime: false), controller.ProcessTaskHandTapTutorialHint(0.6f));
-        game.Step(2.1f);
-        Assert.True(controller.ProcessTaskHandTapTutorialHint(0.01f).ShowHint);
+        Assert.Equal(new(card, IsDue: false, IsWaiting: true), controller.UpdateDoneButtonHint(1.5f));
+        Assert.Equal(new(card, IsDue: true, IsWaiting: false), controller.UpdateDoneButtonHint(0.6f));
+        game.RunFor(2.1f);
+        Assert.True(controller.UpdateDoneButtonHint(0.01f).IsDue);
 
         // And so it does for the next customer.
         game.Serve(card);
         var next = game.Cards[0];
         game.Supply(next);
-        controller.ProcessTaskHandTapTutorialHint(0.01f);
-        Assert.Same(next, controller.ProcessTaskHandTapTutorialHint(0.01f).TaskItem);
+        controller.UpdateDoneButtonHint(0.01f);
+        Assert.Same(next, controller.UpdateDoneButtonHint(0.01f).TaskCard);
 
         game.User.Level = 3;
-        Assert.Equal(default, controller.ProcessTaskHandTapTutorialHint(5));
+        Assert.Equal(default, controller.UpdateDoneButtonHint(5));
     }
 
     [Fact]
     public void An_extra_task_comes_on_top_and_is_paid_without_moving_the_designed_list()
     {
         using var game = new HeadlessGame();
-        var reports = game.KeepJournal();
+        var reports = game.StartReportJournal();
         game.StartAt(3);
         var controller = game.Strip.BoardTaskController;
-        var (coins, progress) = (game.User.Coin, game.Tasks.GetMaxCompletedBoardTask());
+        var (coins, progress) = (game.User.Coin, game.Tasks.GetMaxCompletedTaskNo());
 
-        controller.SpawnShortTask(BalanceConfig.GetBalanceConfig().BalanceBoardTaskConfig);
-        game.Step(1);
+        controller.SpawnShortTask(BalanceConfig.GetActiveBalanceValues().BalanceBoardTaskConfig);
+        game.RunFor(1);
         var card = game.CardOf(BoardTaskType.Short)!;
         int reward = card.BoardTaskItem.CoinReward;
         game.Serve(card);
-        game.Step(1);
+        game.RunFor(1);
 
-        Assert.Equal(
-            (coins + reward, progress, 1),
-            (game.User.Coin, game.Tasks.GetMaxCompletedBoardTask(), game.Tasks.DailyShortTaskCount)
-        );
+        Assert.Equal((coins + reward, progress, 1), (game.User.Coin, game.Tasks.GetMaxCompletedTaskNo(), game.Tasks.DailyShortTaskCount));
         Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.Cards.Count);
-        Assert.False(controller.LockSpawningShortTask);
-        Assert.Equal("dynamic", Assert.Single(reports.Take("item_task_done"))["task_type"]);
+        Assert.False(controller.AreShortTasksBlocked);
+        Assert.Equal("dynamic", Assert.Single(reports.TakeNewEntries("item_task_done"))["task_type"]);
     }
 
     [Fact]
@@ -198,10 +192,10 @@ public class TaskStripTests
         using var game = new HeadlessGame().StartAt(3);
         var card = game.Cards[0];
         game.Supply(card);
-        game.Tasks.TaskHandlerProvider = () => throw new InvalidOperationException("broken handler");
+        game.Tasks.GeneratedTaskHandlerProvider = () => throw new InvalidOperationException("broken handler");
 
         Assert.Contains("broken handler", Assert.Throws<PlayException>(() => game.PressDone(card)).Message);
-        game.Tasks.TaskHandlerProvider = null;
+        game.Tasks.GeneratedTaskHandlerProvider = null;
         game.Settle();
 
         Assert.Equal(game.Tasks.ActiveTasks.Count, game.Cards.Count);
@@ -217,21 +211,21 @@ public class TaskStripTests
         var (first, second) = (game.Cards[0], game.Cards[1]);
         game.Supply(second);
         game.Supply(first);
-        var area = Node.Root.GetInChildren<RewardsControllerDouble>()!;
-        var cheapest = game.Board.BoardData.MetaData!.GetActiveMetaTaskItems(game.Board.BoardEntity.Meta).Min(task => task.CoinAmount);
+        var area = Node.Root.GetComponentInChildren<MainBoardRewardsArea>()!;
+        var cheapest = game.Board.BoardData.MetaData!.GetActiveTasks(game.Board.BoardEntity.Meta).Min(task => task.CoinAmount);
         game.User.ChangeCoin(cheapest - 1 - game.User.Coin);
-        game.Step(1);
-        Assert.False(area.IsMetaTaskActive);
+        game.RunFor(1);
+        Assert.False(area.IsMakeoverIconVisible);
 
         var place = second.DoneButton.Node.WorldPosition;
         game.PressDone(first);
-        while (first.IsCompleted && first.Visibility.Alpha > 0)
+        while (first.IsCompleted && first.VisibilityGroup.Alpha > 0)
         {
             Assert.Equal(place, second.DoneButton.Node.WorldPosition);
-            game.Frames();
+            game.RunFrames();
         }
         game.Settle();
-        Assert.True(area.IsMetaTaskActive);
+        Assert.True(area.IsMakeoverIconVisible);
     }
 
     [Fact]
@@ -241,7 +235,7 @@ public class TaskStripTests
         var card = game.Cards[0];
         game.Supply(card);
         game.PressDone(card);
-        game.StepUntil(() => card.TopMask.Enabled);
+        game.RunUntil(() => card.LeavingCharacterMask.Enabled);
 
         card.TaskStandImage.Node.KillTweens();
         game.Settle();
@@ -258,22 +252,22 @@ public class TaskStripTests
         var far = game.Cards[^1].Node;
         var home = strip.ScrollView.Offset;
 
-        strip.Visit(far);
-        strip.Visit(far);
-        game.Step(0.5f);
-        strip.EndVisit();
-        game.Step(1.5f);
+        strip.StartTemporaryFocus(far);
+        strip.StartTemporaryFocus(far);
+        game.RunFor(0.5f);
+        strip.EndTemporaryFocus();
+        game.RunFor(1.5f);
         Assert.NotEqual(home, strip.ScrollView.Offset);
-        Assert.False(strip.IsAtRest);
-        strip.EndVisit();
-        game.Step(1.5f);
+        Assert.False(strip.IsIdle);
+        strip.EndTemporaryFocus();
+        game.RunFor(1.5f);
         Assert.Equal(home, strip.ScrollView.Offset);
-        Assert.True(strip.IsAtRest);
+        Assert.True(strip.IsIdle);
 
-        strip.Visit(far);
-        EventBus<TaskEvent.FocusScrollableItem>.Raise(new(far));
-        strip.EndVisit();
-        game.Step(1.5f);
+        strip.StartTemporaryFocus(far);
+        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(far));
+        strip.EndTemporaryFocus();
+        game.RunFor(1.5f);
         Assert.NotEqual(home, strip.ScrollView.Offset);
 
         // Who comes back to the board begins with her first customer.
@@ -300,29 +294,29 @@ public class TaskStripTests
     )
     {
         using var bench = new HeadlessEngine();
-        IEventPointsOnBoardTaskHandler race = new Race { EventState = state, ArePointsPaidByTasks = paysByTasks };
+        ITaskEventPointsHandler race = new Race { EventState = state, GrantsPointsForTasks = paysByTasks };
         var task = new BoardTaskItem { CoinReward = coins, FeatureExtraTaskInfo = new() };
-        task.FeatureExtraTaskInfo.AddExtraItem(race.ID, carried);
+        task.FeatureExtraTaskInfo.AddPoints(race.ID, carried);
 
-        race.TryAddEventPointsToActiveTasks([task]);
+        race.AddMissingPointsToTasks([task]);
 
         Assert.Equal(expected, task.FeatureExtraTaskInfo.ExtraTaskInfoItems.Single().Point);
     }
 
-    private sealed class Race : IEventPointsOnBoardTaskHandler
+    private sealed class Race : ITaskEventPointsHandler
     {
         public int ID => 4;
 
         public EventState EventState { get; set; }
 
-        public bool ArePointsPaidByTasks { get; init; }
+        public bool GrantsPointsForTasks { get; init; }
 
-        public IEnumerable<KeyValuePair<int, int>> BoardTaskEventPointEconomy => [new(10, 1), new(30, 2), new(60, 3)];
+        public IEnumerable<KeyValuePair<int, int>> PointsByMaxCoinReward => [new(10, 1), new(30, 2), new(60, 3)];
 
-        public Sprite? GetBoardTaskEventSprite() => null;
+        public Sprite? GetPointsSprite() => null;
 
-        public Node? GetAnimationTarget() => null;
+        public Node? GetPointsFlightTarget() => null;
 
-        public void PieceArrived(RewardPiece piece) { }
+        public void OnPointsLanded(RewardPiece piece) { }
     }
 }

@@ -12,43 +12,43 @@ public class TimedAndStoryTests
         using var game = new HeadlessGame().StartAt(11);
         var customer = game.Board.BoardData.TimeLimitedTaskData.TimeLimitedTaskDataUI!;
         var card = WaitForTimedCard(game);
-        Assert.Equal(customer.CharAnimationData, card.CharAnimGraphic.Art);
+        Assert.Equal(customer.CharAnimationData, card.CharacterFigure.Art);
         // What somebody asks for is no secret in the guide.
-        Assert.All(card.BoardTaskItem.GetGoals(), goal =>
+        Assert.All(card.BoardTaskItem.GetSingleItemGoals(), goal =>
             Assert.NotEqual(
                 ItemCollectionElement.Type.Unknown,
-                game.Board.ItemCollection!.GetDiscoverType(new(goal.ItemSet, goal.ItemLevel))
+                game.Board.ItemCollection!.GetDiscoveryState(new(goal.ItemSet, goal.ItemLevel))
             )
         );
         long end = game.Tasks.TimeLimitedTaskEntity!.TaskEndTime;
 
-        game.Reopen(60);
+        game.Restart(60);
         game.Settle();
-        Assert.True(game.CardOf(BoardTaskType.TimeLimited)!.TaskContainerRect.Active);
+        Assert.True(game.CardOf(BoardTaskType.TimeLimited)!.ContentNode.Active);
         Assert.Equal(BoardTaskType.TimeLimited, game.Cards[0].BoardTaskType);
         Assert.Equal(end, game.Tasks.TimeLimitedTaskEntity!.TaskEndTime);
 
         game.Supply(game.CardOf(BoardTaskType.TimeLimited)!);
-        game.Step(0.5f);
+        game.RunFor(0.5f);
         Assert.Contains(game.Board.Positions, IsLit);
         // "Done!" does not hide how long he still waits.
-        var ready = (BoardTimeLimitedTaskItemController)game.CardOf(BoardTaskType.TimeLimited)!;
-        Assert.False(ready.TimeController.Node.WorldRect.Overlaps(ready.DoneUI.WorldRect));
-        Device.Advance(3600);
-        game.Step(0.2f);
+        var ready = (TimeLimitedTaskCardController)game.CardOf(BoardTaskType.TimeLimited)!;
+        Assert.False(ready.Countdown.Node.WorldRect.Overlaps(ready.DoneButtonNode.WorldRect));
+        Device.AdvanceVirtualTime(3600);
+        game.RunFor(0.2f);
         Assert.Null(game.CardOf(BoardTaskType.TimeLimited));
         // Nor do her things stand out any more.
-        game.Step(0.5f);
-        Assert.Equal(game.Cards.Exists(card => card.IsDoneable), game.Board.Positions.Any(IsLit));
-        game.Reopen(60);
+        game.RunFor(0.5f);
+        Assert.Equal(game.Cards.Exists(card => card.IsDeliverable), game.Board.Positions.Any(IsLit));
+        game.Restart(60);
         game.Settle();
-        game.Step(2);
+        game.RunFor(2);
         Assert.False(game.Tasks.HasActiveTask(BoardTaskType.TimeLimited));
 
-        game.Reopen(Day);
+        game.Restart(Day);
         WaitForTimedCard(game);
 
-        static bool IsLit(BoardPosition position) => position.Cell.DoneableBackground is { Alpha: > 0, Node.IsActiveInTree: true };
+        static bool IsLit(BoardPosition position) => position.Cell.DeliverableHighlight is { Alpha: > 0, Node.IsActiveInTree: true };
     }
 
     [Fact]
@@ -58,13 +58,13 @@ public class TimedAndStoryTests
         WaitForTimedCard(game);
         var record = (JObject)RemoteFeatures.TimeLimitedTasks.BuiltInJson.DeepClone();
         record["IsActive"] = false;
-        game.OpenServices().Publish(RemoteFeatures.TimeLimitedTasks.Key, record);
-        game.Reopen(60);
+        game.StartFakeServices().PublishFeature(RemoteFeatures.TimeLimitedTasks.Key, record);
+        game.Restart(60);
         game.Settle();
         Assert.NotNull(game.CardOf(BoardTaskType.TimeLimited));
-        game.Reopen(Day);
+        game.Restart(Day);
         game.Settle();
-        game.Step(5);
+        game.RunFor(5);
         Assert.Null(game.CardOf(BoardTaskType.TimeLimited));
     }
 
@@ -110,7 +110,7 @@ public class TimedAndStoryTests
         data.CalculatedItemSets = [11, 12];
         game.Tasks.ActiveTasks.ForEach(task => task.SetGoals([new(11, 5, 1), new(12, 5, 1)]));
         game.Tasks.TimeLimitedTaskEntity = null;
-        var goal = new TimeLimitedTaskPicker(data, game.Board.BoardEntity).Build()!.GetGoals()[0];
+        var goal = new TimeLimitedTaskPicker(data, game.Board.BoardEntity).CreateTask()!.GetSingleItemGoals()[0];
         Assert.Equal((expected, 1), (goal.ItemSet, goal.ItemLevel));
 
         // Nor does she want what others are still introducing.
@@ -119,7 +119,10 @@ public class TimedAndStoryTests
         for (var day = 0; day < 9; day++)
         {
             game.Tasks.TimeLimitedTaskEntity = null;
-            Assert.Equal(23 - expected, new TimeLimitedTaskPicker(data, game.Board.BoardEntity).Build()!.GetGoals()[0].ItemSet);
+            Assert.Equal(
+                23 - expected,
+                new TimeLimitedTaskPicker(data, game.Board.BoardEntity).CreateTask()!.GetSingleItemGoals()[0].ItemSet
+            );
         }
     }
 
@@ -127,7 +130,7 @@ public class TimedAndStoryTests
     public void A_timed_task_done_in_its_last_second_is_paid()
     {
         using var game = new HeadlessGame();
-        var journal = game.KeepJournal();
+        var journal = game.StartReportJournal();
         game.StartAt(11);
         var card = WaitForTimedCard(game);
         var task = card.BoardTaskItem;
@@ -135,10 +138,10 @@ public class TimedAndStoryTests
         game.Supply(card);
 
         game.PressDone(card);
-        Device.Advance(3600);
+        Device.AdvanceVirtualTime(3600);
         game.Settle();
-        Assert.Equal("""{"start":3600,"end":0}""", $"{journal.Take("time_limited_task_shown").Single()["timers"]}");
-        Assert.StartsWith("""{"start":3600,"end":35""", $"{journal.Take("time_limited_task_done").Single()["timers"]}");
+        Assert.Equal("""{"start":3600,"end":0}""", $"{journal.TakeNewEntries("time_limited_task_shown").Single()["timers"]}");
+        Assert.StartsWith("""{"start":3600,"end":35""", $"{journal.TakeNewEntries("time_limited_task_done").Single()["timers"]}");
 
         Assert.Equal((coins + task.CoinReward, gems + task.GemReward), (game.User.Coin, game.User.Gem));
         Assert.Null(game.CardOf(BoardTaskType.TimeLimited));
@@ -149,23 +152,23 @@ public class TimedAndStoryTests
     public void The_story_is_played_chapter_by_chapter_to_its_end()
     {
         using var game = new HeadlessGame();
-        var journal = game.KeepJournal();
+        var journal = game.StartReportJournal();
         game.StartAt(11);
         WaitForTimedCard(game);
-        var (begun, done) = (new Heard<ReportEvent.SpecialTaskAccepted>(), new Heard<ReportEvent.SpecialTaskDone>());
+        var (begun, done) = (new Heard<ReportEvents.SpecialTaskAccepted>(), new Heard<ReportEvents.SpecialTaskCompleted>());
         var story = game.Board.BoardData.StoryData!.SpecialTaskDataList;
         List<(long, long, long)> promised = [];
         foreach (var chapter in story)
         {
             int pieces = CountSpawners();
-            var icon = game.Strip.Node.GetInChildren<SpecialTaskIconPresenter>()!;
-            EventBus<TaskEvent.FocusScrollableItem>.Raise(new(icon.Node));
-            game.Step(0.5f);
+            var icon = game.Strip.Node.GetComponentInChildren<SpecialTaskIconPresenter>()!;
+            EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(icon.Node));
+            game.RunFor(0.5f);
             game.TapOn(icon.Button.Node);
-            var popup = PopupManager.GetLastActivePopup<SpecialTaskPopup>()!;
+            var popup = PopupManager.FindTopLayerPopup<SpecialTaskPopup>()!;
             for (int page = 0; page < 2; page++)
             {
-                game.Step(1.2f);
+                game.RunFor(1.2f);
                 game.TapOn(popup.ContinueButton.Node);
             }
             game.Settle();
@@ -174,12 +177,12 @@ public class TimedAndStoryTests
             if (chapter.ID == 1)
             {
                 // While she is there, nobody offers her story again.
-                game.Reopen();
+                game.Restart();
                 game.Settle();
-                game.Strip.SpecialTaskIconCreator!.ProcessSpecialTaskIconCreation();
-                Assert.Null(game.Strip.Node.GetInChildren<SpecialTaskIconPresenter>());
+                game.Strip.SpecialTaskIconCreator!.CreateIconIfDue();
+                Assert.Null(game.Strip.Node.GetComponentInChildren<SpecialTaskIconPresenter>());
             }
-            Assert.Equal(chapter.UI.CharAnimationData, game.CardOf(BoardTaskType.Special)!.CharAnimGraphic.Art);
+            Assert.Equal(chapter.UI.CharAnimationData, game.CardOf(BoardTaskType.Special)!.CharacterFigure.Art);
             int gems = game.User.Gem + chapter.Reward.Currencies!.Single(currency => currency.Id == 62).Quantity;
             promised.Add((Paid(chapter, CollectableType.Energy), Paid(chapter, CollectableType.Coin), Paid(chapter, CollectableType.Gem)));
             // What is delivered from now on promises nothing to a card that hangs there.
@@ -190,7 +193,7 @@ public class TimedAndStoryTests
 
             Assert.Equal(gems, game.User.Gem);
             Assert.Null(game.CardOf(BoardTaskType.Special));
-            Assert.False(game.Board.IsAutoSpawnerWaiting);
+            Assert.False(game.Board.AreAutoSpawnersBlocked);
             Assert.DoesNotContain(game.User.ActiveRewards, reward => reward.SetID == chapter.SpawnerSet);
             Assert.DoesNotContain(game.Board.Items, item =>
                 item.Entity.SetID == chapter.ItemSet || item.Entity.SetID == chapter.SpawnerSet
@@ -205,13 +208,13 @@ public class TimedAndStoryTests
 
             int CountSpawners() => game.User.ActiveRewards.Count(reward => reward.SetID == chapter.SpawnerSet);
         }
-        Assert.Null(game.Strip.Node.GetInChildren<SpecialTaskIconPresenter>());
+        Assert.Null(game.Strip.Node.GetComponentInChildren<SpecialTaskIconPresenter>());
         Assert.Equal(story.Select(chapter => chapter.ID), begun.Select(report => report.SpecialTaskData.ID));
         Assert.Equal(story.Select(chapter => chapter.ID), done.Select(report => report.SpecialTaskData.ID));
         Assert.Equal(
             promised,
             journal
-                .Take("special_task_done")
+                .TakeNewEntries("special_task_done")
                 .Select(report => ((long)report["energy_reward"]!, (long)report["coin_reward"]!, (long)report["gem_reward"]!))
         );
 
@@ -228,7 +231,7 @@ public class TimedAndStoryTests
         using var game = new HeadlessGame().StartAt(5);
         game.Master.BoardEntity.InstallVersion = begun;
         EventBusRaiser.SaveBoard();
-        game.Step(1);
+        game.RunFor(1);
         game.Close();
         var board = BoardDataLoader.LoadMainBoard();
         var chapter = board.StoryData!.GetSpecialTaskData(1)!;
@@ -243,16 +246,16 @@ public class TimedAndStoryTests
     {
         using var game = new HeadlessGame().StartAt(11);
         WaitForTimedCard(game);
-        var icon = game.Strip.Node.GetInChildren<SpecialTaskIconPresenter>()!;
-        EventBus<TaskEvent.FocusScrollableItem>.Raise(new(icon.Node));
-        game.Step(0.5f);
+        var icon = game.Strip.Node.GetComponentInChildren<SpecialTaskIconPresenter>()!;
+        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(icon.Node));
+        game.RunFor(0.5f);
         game.TapOn(icon.Button.Node);
-        game.Step(1.2f);
+        game.RunFor(1.2f);
         game.PressKey(Key.Escape);
-        game.Step(1);
+        game.RunFor(1);
         Assert.Equal(("none", true), (game.PopupName, icon.Node.IsActiveInTree));
         game.TapOn(icon.Button.Node);
-        game.Step(0.5f);
+        game.RunFor(0.5f);
         Assert.Equal(nameof(SpecialTaskPopup), game.PopupName);
     }
 
@@ -262,36 +265,36 @@ public class TimedAndStoryTests
     {
         using var game = new HeadlessGame().StartAt(11);
         WaitForTimedCard(game);
-        var pages = new Heard<ReportEvent.ScreenStatus>();
+        var pages = new Heard<ReportEvents.PopupStatusChanged>();
         game.CallCheat("ShowStory");
-        game.Step(1.2f);
+        game.RunFor(1.2f);
         game.Tap("SpecialTaskPopup/ContinueButton");
         PressUntilClosed();
         var card = game.CardOf(BoardTaskType.Special)!;
         foreach (var byKey in new[] { true, false })
         {
-            EventBus<TaskEvent.FocusScrollableItem>.Raise(new(card.Node));
-            game.Step(0.5f);
-            game.TapOn(card.BoardTaskItemCurrencyPanelView.SpecialTaskInfoButton.Node);
-            game.Step(1);
+            EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(card.Node));
+            game.RunFor(0.5f);
+            game.TapOn(card.RewardsPanel.SpecialTaskInfoButton.Node);
+            game.RunFor(1);
             if (byKey)
                 game.PressKey(Key.Escape);
             else
                 game.Tap("SpecialTaskPopup/ContinueButton");
-            game.Step(1);
+            game.RunFor(1);
             Assert.Equal("none", game.PopupName);
         }
         Assert.Single(game.Tasks.ActiveTasks, task => task.BoardTaskType == BoardTaskType.Special);
         int gems = game.User.Gem;
         game.Supply(card);
         game.PressDone(card);
-        game.StepUntil(() => game.PopupName == nameof(SpecialTaskPopup));
+        game.RunUntil(() => game.PopupName == nameof(SpecialTaskPopup));
         PressUntilClosed();
         game.Settle();
         Assert.True(game.User.Gem > gems);
         Assert.Equal(
             ["special_task_accepted", "special_task_reward_info", "special_task_reward_info", "special_task_completed"],
-            pages.Where(page => page.IsDismiss && page.Name.StartsWith("special_task")).Select(page => page.Name)
+            pages.Where(page => page.IsClosed && page.Name.StartsWith("special_task")).Select(page => page.Name)
         );
 
         void PressUntilClosed()
@@ -299,9 +302,9 @@ public class TimedAndStoryTests
             for (int presses = 0; game.PopupName != "none"; presses++)
             {
                 Assert.InRange(presses, 0, 3);
-                game.StepUntil(() => game.TakesInput);
+                game.RunUntil(() => game.AcceptsInput);
                 game.PressKey(Key.Escape);
-                game.Step(1.5f);
+                game.RunFor(1.5f);
             }
         }
     }
@@ -310,11 +313,11 @@ public class TimedAndStoryTests
     public void The_first_levels_hand_out_exactly_the_pieces_of_the_first_story_spawner()
     {
         using var game = new HeadlessGame().StartAt(1);
-        while (game.User.Level < SpecialTaskIconCreator.SpecialTaskStartLevel)
-            game.Serve(game.Cards.Where(card => card.BoardTaskItem.TakesCell).MinBy(card => card.BoardTaskItem.TaskNo)!);
+        while (game.User.Level < SpecialTaskIconCreator.MinPlayerLevel)
+            game.Serve(game.Cards.Where(card => card.BoardTaskItem.UsesStripPlace).MinBy(card => card.BoardTaskItem.TaskNo)!);
 
-        Assert.Equal(4, game.Board.GetTotalMergeLevel(2010), 0.01f);
-        Assert.NotNull(game.Strip.Node.GetInChildren<SpecialTaskIconPresenter>());
+        Assert.Equal(4, game.Board.GetReachableMergeLevel(2010), 0.01f);
+        Assert.NotNull(game.Strip.Node.GetComponentInChildren<SpecialTaskIconPresenter>());
     }
 
     /// <summary>Something of this set and of another on the board, in the bag and among the gifts, and one under a veil.</summary>
@@ -323,21 +326,21 @@ public class TimedAndStoryTests
         var record = game.Board.BoardEntity;
         foreach (var set in new[] { itemSet, 12 })
         {
-            record.Inventory.AddToInventory(ItemEntityFactory.Make(new(set, 1), "DP"));
-            game.User.Win(set, 1, "gift");
+            record.Inventory.AddToInventory(ItemEntityFactory.Create(new(set, 1), "DP"));
+            game.User.AddWonItem(set, 1, "gift");
             var free = record.Positions.Last(position => !position.Cell.IsLocked && position.Item == null).Cell.BoardIndex;
-            game.Put($"{set}_1", free.x, free.y);
+            game.PutItem($"{set}_1", free.x, free.y);
         }
         var veiled = record.Positions.Last(position => !position.Cell.IsLocked && position.Item == null);
         (veiled.Cell.LockedItemSetID, veiled.Cell.LockedItemLevel, veiled.Cell.IsItemLocked) = (itemSet, 1, true);
-        veiled.Item = ItemEntityFactory.Make(new(itemSet, 1), "extra", veiled.Index);
+        veiled.Item = ItemEntityFactory.Create(new(itemSet, 1), "extra", veiled.Index);
         return veiled;
     }
 
-    private static BoardTaskItemController WaitForTimedCard(HeadlessGame game)
+    private static TaskCardController WaitForTimedCard(HeadlessGame game)
     {
         game.Settle();
-        game.StepUntil(() => game.CardOf(BoardTaskType.TimeLimited) is { TaskContainerRect.Active: true }, 6);
+        game.RunUntil(() => game.CardOf(BoardTaskType.TimeLimited) is { ContentNode.Active: true }, 6);
         game.Settle();
         return game.CardOf(BoardTaskType.TimeLimited)!;
     }

@@ -14,10 +14,10 @@ public sealed class DeadEndTests
             [40],
             game =>
             {
-                game.ItemAt(3, 3)!.Entity.CurrentCapacity = 1;
+                game.FindItem(3, 3)!.Entity.CurrentCapacity = 1;
                 Spawn(game);
             },
-            game => game.ItemAt(3, 3)!.CanSpawnNow(isFree: true)
+            game => game.FindItem(3, 3)!.CanSpawnNow(isFree: true)
         ),
         ["a full board"] = new(6, [41, 42], FillBoard, HasRoom),
         ["a full board, who knows the bag"] = new(6, [43, 44], FillBoard, _ => true),
@@ -35,9 +35,9 @@ public sealed class DeadEndTests
             {
                 // The second lesson has brought the item back, but now she knows.
                 game.TapOn(game.Board.Items.First(item => item.Entity is { SetID: 11, Level: 3 }));
-                game.Step(0.5f);
+                game.RunFor(0.5f);
                 game.Tap("SellButtonController");
-                game.Step(1);
+                game.RunFor(1);
                 return HasRoom(game);
             }
         ),
@@ -53,8 +53,8 @@ public sealed class DeadEndTests
             game =>
             {
                 Wish(game, 86);
-                game.Put("85_1", 2, 5);
-                game.Put("80_4", 4, 5);
+                game.PutItem("85_1", 2, 5);
+                game.PutItem("80_4", 4, 5);
             },
             _ => true
         ),
@@ -80,17 +80,17 @@ public sealed class DeadEndTests
     {
         var deadEnd = DeadEnds[name];
         using var game = new School(profile).Enrol(deadEnd.Level, 45, 46);
-        game.Put("11_4 bubbled", 3, 5);
-        game.Pupil.FollowTheGuide();
-        Assert.Equal([45, 46], game.Pupil.Seen);
+        game.PutItem("11_4 bubbled", 3, 5);
+        game.Pupil.FollowTutorial();
+        Assert.Equal([45, 46], game.Pupil.SeenSteps);
 
         foreach (var step in (int[])[.. deadEnd.WayOut, 50, 67, 72])
-            game.Player.RemoveFromCompletedTutorials(step);
+            game.Player.ResetTutorialStep(step);
         deadEnd.Arrange(game);
-        game.Pupil.FollowTheGuide();
+        game.Pupil.FollowTutorial();
 
-        Assert.Equal([45, 46, .. deadEnd.WayOut], game.Pupil.Seen);
-        Assert.True(deadEnd.IsOver(game), game.Show());
+        Assert.Equal([45, 46, .. deadEnd.WayOut], game.Pupil.SeenSteps);
+        Assert.True(deadEnd.IsOver(game), game.DescribeState());
     }
 
     [Theory]
@@ -102,14 +102,14 @@ public sealed class DeadEndTests
         game.Start();
         for (var visit = 0; visit < 2; visit++)
         {
-            game.Pupil.FollowUntil(21);
-            game.Step(1);
+            game.Pupil.PlayUntilStep(21);
+            game.RunFor(1);
             game.PressKey(Key.Escape);
             if (visit == 0)
-                game.Pupil.FollowUntil(149);
+                game.Pupil.PlayUntilStep(149);
         }
 
-        game.Pupil.FollowUntil(30);
+        game.Pupil.PlayUntilStep(30);
     }
 
     [Fact]
@@ -117,13 +117,13 @@ public sealed class DeadEndTests
     {
         using var game = new School().Enrol(6, 41, 42, 43, 44);
         FillBoard(game);
-        game.Pupil.FollowTheGuide();
-        Assert.Equal([41, 42], game.Pupil.Seen);
+        game.Pupil.FollowTutorial();
+        Assert.Equal([41, 42], game.Pupil.SeenSteps);
 
         Spawn(game);
-        game.Pupil.FollowTheGuide();
+        game.Pupil.FollowTutorial();
         Assert.False(HasRoom(game));
-        Assert.Equal([41, 42], game.Pupil.Seen);
+        Assert.Equal([41, 42], game.Pupil.SeenSteps);
     }
 
     /// <summary>Nobody on the strip wants anything but what the new box of the level will make.</summary>
@@ -155,7 +155,7 @@ public sealed class DeadEndTests
 
     private static void Spawn(School game)
     {
-        game.TapOn(game.ItemAt(3, 3)!);
-        game.TapOn(game.ItemAt(3, 3)!);
+        game.TapOn(game.FindItem(3, 3)!);
+        game.TapOn(game.FindItem(3, 3)!);
     }
 }

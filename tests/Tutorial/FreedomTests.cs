@@ -10,46 +10,46 @@ public sealed class FreedomTests
     {
         using var game = new School().Enrol(2, 35);
         game.User.Energy = 40;
-        EnergyPopup.Open(byItself: true);
-        game.Step(1.5f);
+        EnergyPopup.Open(isAutomatic: true);
+        game.RunFor(1.5f);
         Assert.Equal((nameof(EnergyPopup), 0), (game.PopupName, game.Lesson));
         Assert.Equal("a price and a clip", Offers());
         game.PressKey(Key.Escape);
-        game.Step(1);
+        game.RunFor(1);
 
         game.User.Energy = 0;
         for (var visit = 0; visit < 2; visit++)
         {
-            EnergyPopup.Open(byItself: true);
-            game.StepUntil(() => game.Lesson == 35);
-            game.Step(0.5f);
+            EnergyPopup.Open(isAutomatic: true);
+            game.RunUntil(() => game.Lesson == 35);
+            game.RunFor(0.5f);
             Assert.Equal("a gift", Offers());
             if (visit == 0)
                 game.PressKey(Key.Escape);
             else
                 game.Tap("EnergyPopup/CloseButton");
-            game.Step(1);
+            game.RunFor(1);
             Assert.Equal(("none", 0), (game.PopupName, game.Lesson));
         }
         Assert.False(game.Player.IsTutorialStepCompleted(35));
 
         var gems = game.User.Gem;
-        EnergyPopup.Open(byItself: true);
-        game.StepUntil(() => game.Lesson == 35);
-        game.Step(0.5f);
-        game.Tap("GemRefillBtn");
-        game.Step(2);
+        EnergyPopup.Open(isAutomatic: true);
+        game.RunUntil(() => game.Lesson == 35);
+        game.RunFor(0.5f);
+        game.Tap("GemRefillButton");
+        game.RunFor(2);
         Assert.Equal((gems, 0, true), (game.User.Gem, game.User.CurrentEnergyPriceIndex, game.Player.IsTutorialStepCompleted(35)));
         Assert.InRange(game.User.Energy, 100, 101);
         game.User.Energy = 0;
-        EnergyPopup.Open(byItself: true);
-        game.Step(1.5f);
+        EnergyPopup.Open(isAutomatic: true);
+        game.RunFor(1.5f);
         Assert.Equal("a price and a clip", Offers());
 
         static string Offers()
         {
-            var popup = PopupManager.GetActivePopup<EnergyPopup>()!;
-            return (popup.GemBase.Active, popup.FreeText.Active, popup.AdRefillParent.Active) switch
+            var popup = PopupManager.FindActivePopup<EnergyPopup>()!;
+            return (popup.GemPricePanel.Active, popup.FreeText.Active, popup.AdRefillPanel.Active) switch
             {
                 (true, false, true) => "a price and a clip",
                 (false, true, false) => "a gift",
@@ -63,13 +63,13 @@ public sealed class FreedomTests
     {
         using var game = new School().Enrol(2, 35);
         game.Tap("HomeButton");
-        game.StepUntil(() => game.ScreenName == "home" && game.TakesInput);
+        game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
         foreach (var popup in (string[])["none", nameof(EnergyPopup)])
         {
-            game.Tap("EnergyPanelBackground");
-            game.Step(1);
+            game.Tap("EnergyPanel");
+            game.RunFor(1);
             Assert.Equal(popup, game.PopupName);
-            game.Player.AddToCompletedTutorials(35);
+            game.Player.CompleteTutorialStep(35);
         }
     }
 
@@ -81,11 +81,14 @@ public sealed class FreedomTests
         var gems = game.User.Gem;
         foreach (var paid in (bool[])[false, true])
         {
-            game.TapOn(game.Put("150_6 empty", 2, 5));
-            game.Step(0.5f);
-            Assert.Equal(!paid, HeadlessEngine.Visible("GemSkipButtonView")!.Get<GemSkipButtonView>()!.FreeText.Node.Active);
-            game.Tap("GemSkipButtonView");
-            game.Step(1);
+            game.TapOn(game.PutItem("150_6 empty", 2, 5));
+            game.RunFor(0.5f);
+            Assert.Equal(
+                !paid,
+                HeadlessEngine.FindVisibleNode("RechargeWithGemsButtonView")!.GetComponent<GemPriceButton>()!.FreeText.Node.Active
+            );
+            game.Tap("RechargeWithGemsButtonView");
+            game.RunFor(1);
             Assert.Equal((0, paid), (game.Lesson, game.User.Gem < gems));
         }
     }
@@ -94,17 +97,19 @@ public sealed class FreedomTests
     public void The_chargers_lesson_is_over_once_the_spawner_has_filled_up_by_itself()
     {
         using var game = new School().Enrol(12, 56, 57);
-        game.ItemAt(3, 3)!.Entity.CurrentCapacity = 1;
-        game.TapOn(game.ItemAt(3, 3)!);
-        game.TapOn(game.ItemAt(3, 3)!);
-        game.Pupil.FollowUntil(56);
-        game.Step(0.5f);
-        game.MoveClock(1000);
-        game.StepUntil(() => game.Lesson == 0);
-        game.Step(1);
+        game.FindItem(3, 3)!.Entity.CurrentCapacity = 1;
+        game.TapOn(game.FindItem(3, 3)!);
+        game.TapOn(game.FindItem(3, 3)!);
+        game.Pupil.PlayUntilStep(56);
+        game.RunFor(0.5f);
+        game.ShiftClock(1000);
+        game.RunUntil(() => game.Lesson == 0);
+        game.RunFor(1);
 
         Assert.True(game.Player.IsTutorialStepCompleted(57));
-        Assert.All(game.Board.Items, item => Assert.Equal(DraggableItem.InteractionStatus.ACTIVE, item.Movable.GetInteractionStatus));
+        Assert.All(game.Board.Items, item =>
+            Assert.Equal(DraggableItem.InteractionStatus.ACTIVE, item.DraggableItem.CurrentInteractionStatus)
+        );
         Assert.Equal("none", game.PopupName);
     }
 
@@ -112,22 +117,22 @@ public sealed class FreedomTests
     public void TheChargersLessonIsGivenOnASpawnerThatSheTaps()
     {
         using var game = new School().Enrol(12, 56, 57);
-        game.Put("50_6 empty", 2, 5);
+        game.PutItem("50_6 empty", 2, 5);
         MergeSomething();
         Assert.Equal(0, game.Lesson);
 
-        var bag = game.Put("10_5 empty", 3, 5);
+        var bag = game.PutItem("10_5 empty", 3, 5);
         MergeSomething();
-        game.Pupil.FollowUntil(57);
-        game.Step(1);
+        game.Pupil.PlayUntilStep(57);
+        game.RunFor(1);
         Assert.Same(bag.Node, game.Guide.Hand.Target);
 
         void MergeSomething()
         {
-            game.Put("11_1", 4, 5);
-            game.Put("11_1", 5, 5);
+            game.PutItem("11_1", 4, 5);
+            game.PutItem("11_1", 5, 5);
             game.Drag("4,5", "5,5");
-            game.Step(2);
+            game.RunFor(2);
         }
     }
 
@@ -135,18 +140,18 @@ public sealed class FreedomTests
     public void A_booster_can_be_used_for_nothing_before_its_lesson_has_come()
     {
         using var game = new School().Enrol(9, 47, 48);
-        var scissors = BoosterButtonStep.Of(BoosterType.Axe);
+        var scissors = BoosterButtonStep.FindBoosterButton(BoosterType.Axe);
         scissors.BoosterEntity!.BoosterCount = 0;
         // Something else was explained just now.
         game.Player.LastLesson = new() { Topic = 20, CustomersServed = game.Player.BoardTask.TotalCompletedTaskCount };
-        game.Put("22_3", 2, 5);
-        game.Step(1);
-        Assert.Equal((0, false), (game.Lesson, scissors.BoosterLockItemParent.Active));
+        game.PutItem("22_3", 2, 5);
+        game.RunFor(1);
+        Assert.Equal((0, false), (game.Lesson, scissors.LockIcon.Active));
 
-        game.Tap(Camera.ToScreen(scissors.Node.WorldRect.Center));
-        game.Step(1);
+        game.Tap(Camera.WorldToScreen(scissors.Node.WorldRect.Center));
+        game.RunFor(1);
         game.Tap("2,5");
-        game.Step(3);
+        game.RunFor(3);
 
         Assert.Contains(game.Board.Items, item => item.Entity is { SetID: 22, Level: 2 });
         Assert.True(game.Player.IsTutorialStepCompleted(48));
@@ -159,46 +164,46 @@ public sealed class FreedomTests
         using var game = new School().Enrol(9);
         game.Tasks.ActiveTasks.ForEach(task => task.SetGoals([new(12, 3, 1)]));
         game.Tasks.ActiveTasks[0].SetGoals([new(22, 3, 1)]);
-        var wanted = game.Put("22_3", 2, 5);
-        Assert.True(TutorialStepBase.IsAwaited(wanted));
-        game.Put("22_3", 3, 5);
-        Assert.False(TutorialStepBase.IsAwaited(wanted));
+        var wanted = game.PutItem("22_3", 2, 5);
+        Assert.True(TutorialStepBase.IsNeededByTaskOrMachine(wanted));
+        game.PutItem("22_3", 3, 5);
+        Assert.False(TutorialStepBase.IsNeededByTaskOrMachine(wanted));
     }
 
     [Fact]
     public void WhoLeftALessonIsNotAskedAgainBeforeHerNextVisit()
     {
         using var game = new School().Enrol(7, 97);
-        game.Put("85_1", 2, 2);
-        game.StepUntil(() => game.Lesson == 97);
-        game.Step(1);
+        game.PutItem("85_1", 2, 2);
+        game.RunUntil(() => game.Lesson == 97);
+        game.RunFor(1);
         game.PressKey(Key.Escape);
         game.Supply(game.Cards[0]);
-        game.Step(1);
+        game.RunFor(1);
         game.Tap("DoneButton");
-        for (var second = 0; second < 8; second++, game.Step(1))
+        for (var second = 0; second < 8; second++, game.RunFor(1))
             Assert.Equal(0, game.Lesson);
 
         game.Tap("HomeButton");
-        game.StepUntil(() => game.ScreenName == "home" && game.TakesInput);
+        game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
         game.GoToBoard();
-        game.StepUntil(() => game.Lesson == 97);
+        game.RunUntil(() => game.Lesson == 97);
     }
 
     [Fact]
     public void The_next_topic_waits_for_a_customer()
     {
         using var game = new School().Enrol(7, 45, 46, 97);
-        game.Put("85_1", 2, 2);
-        game.Pupil.FollowTheGuide();
-        game.Put("11_4 bubbled", 3, 5);
-        game.Pupil.FollowTheGuide();
-        Assert.Equal([97], game.Pupil.Seen);
+        game.PutItem("85_1", 2, 2);
+        game.Pupil.FollowTutorial();
+        game.PutItem("11_4 bubbled", 3, 5);
+        game.Pupil.FollowTutorial();
+        Assert.Equal([97], game.Pupil.SeenSteps);
 
         game.Supply(game.Cards[0]);
-        game.Step(1);
+        game.RunFor(1);
         game.Tap("DoneButton");
-        game.StepUntil(() => game.Lesson == 45);
+        game.RunUntil(() => game.Lesson == 45);
         Assert.DoesNotContain(game.Cards, card => card.IsCompleted);
     }
 
@@ -211,19 +216,19 @@ public sealed class FreedomTests
             [false, true, false, true, false],
             [MayGoOn(0, 0, 60), MayGoOn(0, 1, 0), MayGoOn(2, 1, 4), MayGoOn(2, 1, 5), MayGoOn(2, 0, 5)]
         );
-        Assert.True(MayGoOn(2, 0, 0, TutorialIndex.Scissors));
+        Assert.True(MayGoOn(2, 0, 0, TutorialStepId.Scissors));
 
-        bool MayGoOn(int days, int customers, int minutes, TutorialIndex topic = TutorialIndex.Bubble)
+        bool MayGoOn(int days, int customers, int minutes, TutorialStepId topic = TutorialStepId.Bubble)
         {
-            var now = DateUtils.CurrentMillisecond();
+            var now = DateUtils.GetCurrentMilliseconds();
             game.Player.InstallDate = now - days * DateUtils.OneDayInMilliSeconds;
             game.Player.LastLesson = new()
             {
-                Topic = (int)TutorialIndex.Scissors,
+                Topic = (int)TutorialStepId.Scissors,
                 CustomersServed = game.Player.BoardTask.TotalCompletedTaskCount - customers,
                 EndedAt = now - minutes * 60_000,
             };
-            return TutorialController.Instance.MayBegin(topic);
+            return TutorialController.Instance.CanStartTopic(topic);
         }
     }
 
@@ -231,18 +236,18 @@ public sealed class FreedomTests
     public void AMachineThatItsLessonStillNeedsStaysOutOfTheBagWithoutAWord()
     {
         using var game = new School().Enrol(9, 105);
-        var machine = game.Put("95_1", 3, 5);
-        game.Step(0.5f);
+        var machine = game.PutItem("95_1", 3, 5);
+        game.RunFor(0.5f);
         game.Drag("3,5", "InventoryButton");
-        game.Step(0.3f);
-        Assert.Empty(Node.Root.GetAllInChildren<WarningText>(activeOnly: true));
-        game.Step(1);
-        Assert.Same(machine, game.ItemAt(3, 5));
+        game.RunFor(0.3f);
+        Assert.Empty(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
+        game.RunFor(1);
+        Assert.Same(machine, game.FindItem(3, 5));
 
-        game.Player.AddToCompletedTutorials(105);
+        game.Player.CompleteTutorialStep(105);
         game.Drag("3,5", "InventoryButton");
-        game.Step(1);
-        Assert.Null(game.ItemAt(3, 5));
+        game.RunFor(1);
+        Assert.Null(game.FindItem(3, 5));
     }
 
     /// <summary>Its next lesson may be long in coming: it waits for two tokens on the board.</summary>
@@ -250,30 +255,30 @@ public sealed class FreedomTests
     public void WhoHasWokenTheVendingMachineAloneCanPutASleepingOneIntoTheBag()
     {
         using var game = new School().Enrol(9, 98, 99, 100, 101, 102, 103, 104, 105);
-        game.Put("95_1", 2, 5);
-        game.Put("91_1", 4, 5);
+        game.PutItem("95_1", 2, 5);
+        game.PutItem("91_1", 4, 5);
         game.Drag("4,5", "2,5");
-        game.Put("95_1", 3, 5);
-        game.Pupil.FollowTheGuide();
-        Assert.Equal([101, 102], game.Pupil.Seen);
+        game.PutItem("95_1", 3, 5);
+        game.Pupil.FollowTutorial();
+        Assert.Equal([101, 102], game.Pupil.SeenSteps);
         game.Drag("3,5", "InventoryButton");
-        game.Step(1);
-        Assert.Null(game.ItemAt(3, 5));
+        game.RunFor(1);
+        Assert.Null(game.FindItem(3, 5));
     }
 
     [Fact]
     public void Who_has_the_chest_selected_is_shown_how_to_unlock_it_as_soon_as_another_has_opened()
     {
         using var game = new School().Enrol(5, 79, 80, 81);
-        game.Put("111_1 charging", 2, 5);
-        game.TapOn(game.Put("112_1", 3, 5));
-        game.Step(1);
+        game.PutItem("111_1 charging", 2, 5);
+        game.TapOn(game.PutItem("112_1", 3, 5));
+        game.RunFor(1);
         Assert.Equal(0, game.Lesson);
 
-        game.MoveClock(86400);
-        game.StepUntil(() => game.Lesson != 0);
+        game.ShiftClock(86400);
+        game.RunUntil(() => game.Lesson != 0);
         Assert.Equal(80, game.Lesson);
-        game.Tap("ChestUnlockButtonView");
-        game.StepUntil(() => game.Lesson == 81);
+        game.Tap("StartUnlockingButton");
+        game.RunUntil(() => game.Lesson == 81);
     }
 }

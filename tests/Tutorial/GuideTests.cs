@@ -9,12 +9,12 @@ public sealed class GuideTests
     {
         using var game = new School().Enrol(2, 60);
         game.Tap("HomeButton");
-        game.Step(3);
-        EventBus<MetaEvent.UnlockCharacterClicked>.Raise(new(["TutorialStep15_1", "TutorialStep15_2"]));
-        game.Step(0.6f);
-        var page = game.Guide.TextBox.TutorialTextLeftAligned;
-        Assert.InRange(page.VisibleLetters, 1, page.LetterCount - 1);
-        Assert.Null(HeadlessEngine.Visible("PlayButton"));
+        game.RunFor(3);
+        EventBus<MetaEvents.UnlockCharacterClicked>.Raise(new(["TutorialStep15_1", "TutorialStep15_2"]));
+        game.RunFor(0.6f);
+        var page = game.Guide.TextBox.CharacterSpeechText;
+        Assert.InRange(page.VisibleGlyphCount, 1, page.GlyphCount - 1);
+        Assert.Null(HeadlessEngine.FindVisibleNode("PlayButton"));
 
         List<(int, string)> said = [];
         for (var tap = 0; tap < 4; tap++)
@@ -24,15 +24,15 @@ public sealed class GuideTests
                 game.PressKey(Key.Escape);
             else
                 game.Tap(Screen.Size / 2);
-            game.Step(0.1f);
+            game.RunFor(0.1f);
             said.Add((game.Lesson, page.Text));
         }
 
         var (first, second) = (LocalizedTexts.Get("TutorialStep15_1"), LocalizedTexts.Get("TutorialStep15_2"));
         Assert.Equal([(60, first), (60, second), (60, second), (0, second)], said);
         Assert.False(game.Player.IsTutorialStepCompleted(60));
-        game.Step(1);
-        Assert.NotNull(HeadlessEngine.Visible("PlayButton"));
+        game.RunFor(1);
+        Assert.NotNull(HeadlessEngine.FindVisibleNode("PlayButton"));
     }
 
     /// <summary>She may cover a line of text wholly, but not half.</summary>
@@ -43,20 +43,20 @@ public sealed class GuideTests
     [InlineData(-300, 500, false)]
     [InlineData(300, 40, true)]
     public void ASpeechStaysWhereItIsMeantUnlessItWouldCutALineInTwo(float bottom, float height, bool stays) =>
-        Assert.Equal(stays, TextBoxPlacement.FindMiddle(400, 0, below: false, [], [new(-500, bottom, 1000, height)]) == 0);
+        Assert.Equal(stays, TextBoxPlacement.FindCenterY(400, 0, prefersBelow: false, [], [new(-500, bottom, 1000, height)]) == 0);
 
     [Fact]
     public void The_first_makeover_is_due_as_soon_as_it_can_be_paid()
     {
         using var game = new School().Enrol(2);
-        var price = game.Master.MainBoardData.MetaData.GetActiveMetaTaskItems(game.Player.Meta).Min(task => task.CoinAmount);
+        var price = game.Master.MainBoardData.MetaData.GetActiveTasks(game.Player.Meta).Min(task => task.CoinAmount);
         foreach (var missing in (int[])[1, 0])
         {
             game.User.Coin = price - missing;
-            EventBus<EntityUpdateEvent.CurrencyUpdate>.Raise(new((int)CollectableType.Coin, 0, ""));
+            EventBus<EntityUpdateEvents.CurrencyChanged>.Raise(new((int)CollectableType.Coin, 0, ""));
             Assert.Equal(missing == 0, MakeoverListStep.CanAffordMakeover());
             // The way home shows beside the customers, too.
-            Assert.Equal(missing == 0, Node.Root.GetInChildren<RewardsControllerDouble>()!.IsMetaTaskActive);
+            Assert.Equal(missing == 0, Node.Root.GetComponentInChildren<MainBoardRewardsArea>()!.IsMakeoverIconVisible);
         }
     }
 
@@ -64,13 +64,13 @@ public sealed class GuideTests
     public void ALessonThatALetterSkipsEndsAtOnce()
     {
         using var game = new School();
-        HeadlessEngine.AlsoRun("Inbox", "Leaderboard");
+        HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
         game.Enrol(5, 45, 46);
-        game.Put("11_4 bubbled", 3, 5);
-        game.StepUntil(() => game.Lesson == 45);
+        game.PutItem("11_4 bubbled", 3, 5);
+        game.RunUntil(() => game.Lesson == 45);
         InboxCheats.PostLetter(gem: 0, lessons: "45 46");
-        game.Step(2);
-        Assert.Equal((0, true), (game.Lesson, game.Player.IsTutorialStepsCompleted([45, 46])));
+        game.RunFor(2);
+        Assert.Equal((0, true), (game.Lesson, game.Player.AreTutorialStepsCompleted([45, 46])));
     }
 
     /// <summary>And leads on to the next step, if there is money for it.</summary>
@@ -81,23 +81,23 @@ public sealed class GuideTests
     {
         using var game = new School().Enrol(5, 65);
         game.SkipMakeoverTo(3, 3);
-        game.User.Coin = CurrentGame.MainBoard.MetaData.GetActiveMetaTaskItem(game.Player.Meta)!.CoinAmount + spare;
+        game.User.Coin = CurrentGame.MainBoardData.MetaData.FindActiveOrLastTask(game.Player.Meta)!.CoinAmount + spare;
         Assert.False(game.ComeHomeTo(() => false));
-        var home = SceneController.Instance!.MetaContextService!.HomeUIController;
-        Assert.True(home.SceneBackgroundAnimation.Node.Active);
+        var home = SceneController.Instance!.HomeScreenService!.HomeUIController;
+        Assert.True(home.CharacterRoom.Node.Active);
 
-        foreach (var button in (string[])["TaskButton", "TaskDoneButton", "Option0", "MetaOptionApplyButton"])
+        foreach (var button in (string[])["TaskButton", "PayButton", "Option0", "ApplyOptionButton"])
         {
-            game.StepUntil(() => game.TakesInput && HeadlessEngine.Visible(button) != null);
-            game.Step(1);
+            game.RunUntil(() => game.AcceptsInput && HeadlessEngine.FindVisibleNode(button) != null);
+            game.RunFor(1);
             game.Tap(button);
         }
-        game.StepUntil(() => game.Lesson == 65);
-        Assert.False(home.SceneBackgroundAnimation.Node.Active);
+        game.RunUntil(() => game.Lesson == 65);
+        Assert.False(home.CharacterRoom.Node.Active);
 
-        game.Step(3);
+        game.RunFor(3);
         game.Tap(Screen.Size / 2);
-        game.Step(3);
+        game.RunFor(3);
         Assert.Equal((0, follows), (game.Lesson, game.PopupName));
     }
 
@@ -107,65 +107,65 @@ public sealed class GuideTests
     public void The_wheel_is_shown_at_home_and_its_stop_button_to_a_player_who_only_watches(float seconds, bool isShown)
     {
         using var game = new School().Enrol(6);
-        game.Player.RemoveFromCompletedTutorials(124);
-        game.Player.RemoveFromCompletedTutorials(125);
+        game.Player.ResetTutorialStep(124);
+        game.Player.ResetTutorialStep(125);
         game.Tap("HomeButton");
-        game.Pupil.FollowUntil(124);
-        game.Step(0.6f);
+        game.Pupil.PlayUntilStep(124);
+        game.RunFor(0.6f);
 
-        var reports = new Heard<ReportEvent.TutorialStatusChange>();
-        game.Pupil.Obey();
-        game.Step(seconds);
+        var reports = new Heard<ReportEvents.TutorialChanged>();
+        game.Pupil.TryFollowHint();
+        game.RunFor(seconds);
         Assert.Equal((nameof(PrizeWheelPopup), 125, isShown), (game.PopupName, game.Lesson, game.Guide.Target != null));
 
         game.Tap("StopButton");
-        game.Step(6);
+        game.RunFor(6);
         Assert.Equal(0, game.Lesson);
-        Assert.True(game.Player.IsTutorialStepsCompleted([124, 125]));
-        Assert.Equal([true, false], reports.Where(e => e.Trigger == "tutorial_125").Select(e => e.TutorialActive));
+        Assert.True(game.Player.AreTutorialStepsCompleted([124, 125]));
+        Assert.Equal([true, false], reports.Where(e => e.Reason == "tutorial_125").Select(e => e.IsTutorialActive));
     }
 
     /// <summary>It was asked for, and its pause runs out while she dresses somebody.</summary>
     [Theory]
-    [InlineData("MetaVisitIconController", "Card1/VisitButton")]
-    [InlineData("EditIcon")]
+    [InlineData("CharacterCollectionButton", "Card1/VisitButton")]
+    [InlineData("EditCharacterIcon")]
     public void ALessonOfTheHomeScreenWaitsUntilThatIsAllThereAgain(params string[] way)
     {
         using var game = new School().Enrol(6);
-        game.Player.RemoveFromCompletedTutorials(124);
+        game.Player.ResetTutorialStep(124);
         game.Player.LastLesson = new() { Topic = 20, CustomersServed = game.Player.BoardTask.TotalCompletedTaskCount };
         game.SkipMakeoverTo(2, 3);
         game.ComeHomeTo(() => false);
         foreach (var place in way)
         {
             game.Tap(place);
-            game.Step(4);
+            game.RunFor(4);
         }
-        Assert.True(game.TakesInput && HeadlessEngine.Visible("PlayButton") == null);
+        Assert.True(game.AcceptsInput && HeadlessEngine.FindVisibleNode("PlayButton") == null);
 
         game.Player.LastLesson = null;
-        game.Step(3);
+        game.RunFor(3);
         Assert.Equal(0, game.Lesson);
         game.PressKey(Key.Escape);
-        game.StepUntil(() => game.Lesson == 124);
+        game.RunUntil(() => game.Lesson == 124);
     }
 
     [Fact]
     public void A_step_steps_aside_for_a_foreign_popup_and_comes_back()
     {
         using var game = new School().Enrol(7, 97);
-        var machine = game.Put("85_1", 2, 5);
-        game.StepUntil(() => game.Lesson == 97);
+        var machine = game.PutItem("85_1", 2, 5);
+        game.RunUntil(() => game.Lesson == 97);
 
         EarnCoinsPopup.Open();
-        game.Step(3);
+        game.RunFor(3);
         Assert.Null(game.Guide.Target);
         game.Tap("Popup/CloseButton");
-        game.Step(0.5f);
+        game.RunFor(0.5f);
 
         Assert.Equal("none", game.PopupName);
         Assert.Same(machine.Node, game.Guide.Target);
-        Assert.Equal(SceneController.State.TUTORIAL, BaseSubscriber.GameState);
+        Assert.Equal(SceneController.State.TUTORIAL, GameComponent.SceneState);
     }
 
     /// <summary>They are kept back only until it is there.</summary>
@@ -173,11 +173,11 @@ public sealed class GuideTests
     public void TheNextLessonTakesTapsAtOnce()
     {
         using var game = new School().Enrol(7, 97);
-        TutorialController.Instance.Hold(5);
-        game.Put("85_1", 2, 5);
-        game.StepUntil(() => game.Lesson == 97);
-        game.Frames(2);
-        Assert.False(game.Guide.ClickDisabler.Node.Active);
+        TutorialController.Instance.BlockInput(5);
+        game.PutItem("85_1", 2, 5);
+        game.RunUntil(() => game.Lesson == 97);
+        game.RunFrames(2);
+        Assert.False(game.Guide.FullScreenButton.Node.Active);
     }
 
     [Fact]
@@ -185,8 +185,8 @@ public sealed class GuideTests
     {
         using var game = new School().Enrol(2, 62);
         game.User.Energy = 0;
-        game.Put("20_4", 2, 5);
-        game.Step(1);
+        game.PutItem("20_4", 2, 5);
+        game.RunFor(1);
         Assert.Equal(0, game.Lesson);
 
         game.User.Energy = 5;
@@ -199,10 +199,10 @@ public sealed class GuideTests
     public void WhoeverHasUsedHerSportsBagIsNotToldToTapIt()
     {
         using var game = new School().Enrol(2, 62, 63);
-        var bag = game.Put("20_4", 2, 5);
+        var bag = game.PutItem("20_4", 2, 5);
         game.TapOn(bag);
         game.TapOn(bag);
-        game.StepUntil(() => game.Lesson != 0);
+        game.RunUntil(() => game.Lesson != 0);
         Assert.Equal(63, game.Lesson);
     }
 
@@ -224,15 +224,15 @@ public sealed class GuideTests
     public void The_hand_points_an_idle_player_at_a_box_until_it_is_opened()
     {
         using var game = new School().Enrol(5, 36, 50, 67);
-        var box = game.Put("203_1", 2, 5);
+        var box = game.PutItem("203_1", 2, 5);
 
-        game.Step(2.5f);
+        game.RunFor(2.5f);
         Assert.Same(box.Node, game.Guide.Target);
         Assert.Equal((0, true, false), (game.Lesson, game.Player.IsTutorialStepCompleted(50), game.Player.IsTutorialStepCompleted(67)));
 
-        for (var tap = 0; tap < 10 && game.ItemAt(2, 5)?.Entity.SetID == 203; tap++)
+        for (var tap = 0; tap < 10 && game.FindItem(2, 5)?.Entity.SetID == 203; tap++)
             game.Tap("2,5");
-        game.Step(2.5f);
+        game.RunFor(2.5f);
         Assert.True(game.Player.IsTutorialStepCompleted(67));
         Assert.Null(game.Guide.Target);
     }
@@ -249,13 +249,13 @@ public sealed class GuideTests
         for (var tap = 0; tap < 8; tap++)
         {
             game.Tap("5,7");
-            game.Step(0.5f);
+            game.RunFor(0.5f);
             shown.Add(game.Guide.Target == card.DoneButton.Node);
         }
 
         Assert.Equal([false, true], shown.Distinct());
         game.Tap("DoneButton");
-        game.Step(0.3f);
+        game.RunFor(0.3f);
         Assert.Null(game.Guide.Target);
     }
 
@@ -267,13 +267,13 @@ public sealed class GuideTests
     public void The_first_auto_spawner_is_explained_from_its_level_on(string profile, int level, string halves, bool isExplained)
     {
         using var game = new School(profile).Enrol(level, 64);
-        game.Put(halves, 2, 5);
-        game.Put(halves, 3, 5);
+        game.PutItem(halves, 2, 5);
+        game.PutItem(halves, 3, 5);
 
         game.Drag("2,5", "3,5");
-        game.Step(2.5f);
+        game.RunFor(2.5f);
 
-        Assert.Equal(isExplained, game.PopupName == nameof(AutoSpawnerDetailsPopup));
+        Assert.Equal(isExplained, game.PopupName == nameof(AutoSpawnerInfoPopup));
         Assert.Equal(isExplained, game.Player.IsTutorialStepCompleted(64));
     }
 
@@ -283,10 +283,10 @@ public sealed class GuideTests
         using var game = new School().Enrol(2, 135, 136);
         var told = 0;
 
-        var sequence = TutorialController.Instance.SequentialTutorial;
+        var sequence = TutorialController.Instance.TutorialSequence;
 
-        sequence.Start(TutorialIndex.PoolRace, [1000, 2000], () => told++);
-        sequence.Start(TutorialIndex.HatTrick, [1000], complete: null);
+        sequence.Start(TutorialStepId.PoolRace, [1000, 2000], () => told++);
+        sequence.Start(TutorialStepId.HatTrick, [1000], onCompleted: null);
 
         Assert.Equal(1, told);
         Assert.True(game.Player.IsTutorialStepCompleted(135));

@@ -22,31 +22,31 @@ public sealed class LessonTests
         ["refill"] = new(2, [35], game =>
         {
             game.User.Energy = 0;
-            Spawn(game, game.ItemAt(3, 3)!);
-            game.StepUntil(() => game.Lesson != 0);
+            Spawn(game, game.FindItem(3, 3)!);
+            game.RunUntil(() => game.Lesson != 0);
         }),
         ["collectable"] = new(2, [37], game =>
         {
             game.Award(61);
-            game.Step(0.5f);
-            game.Tap("RewardsController/Button");
+            game.RunFor(0.5f);
+            game.Tap("RewardsAreaController/Button");
         }),
         ["empty spawner"] = new(2, [40], game =>
         {
-            game.ItemAt(3, 3)!.Entity.CurrentCapacity = 1;
-            Spawn(game, game.ItemAt(3, 3)!);
+            game.FindItem(3, 3)!.Entity.CurrentCapacity = 1;
+            Spawn(game, game.FindItem(3, 3)!);
         }),
         ["bag"] = new(6, [41, 42], FillBoard),
         ["remove and undo"] = new(6, [43, 44], FillBoard),
-        ["bubble"] = new(5, [45, 46], game => game.Put("11_4 bubbled", 3, 5)),
+        ["bubble"] = new(5, [45, 46], game => game.PutItem("11_4 bubbled", 3, 5)),
         ["scissors"] = new(9, [47, 48], game => Merge(game, "22_2")),
-        ["wand"] = new(9, [54, 55], game => Spawn(game, game.ItemAt(3, 3)!)),
+        ["wand"] = new(9, [54, 55], game => Spawn(game, game.FindItem(3, 3)!)),
         ["charger"] = new(12, [56, 57], game =>
         {
-            game.ItemAt(3, 3)!.Entity.CurrentCapacity = 1;
-            Spawn(game, game.ItemAt(3, 3)!);
+            game.FindItem(3, 3)!.Entity.CurrentCapacity = 1;
+            Spawn(game, game.FindItem(3, 3)!);
         }),
-        ["dart"] = new(12, [58, 59], game => game.Put("11_4 bubbled", 3, 5)),
+        ["dart"] = new(12, [58, 59], game => game.PutItem("11_4 bubbled", 3, 5)),
         ["bathroom box"] = new(4, [49], game => game.Award(202), AlsoLearned: [50]),
         ["garden box"] = new(5, [66], game => game.Award(203), AlsoLearned: [67]),
         ["buried box"] = new(
@@ -54,7 +54,7 @@ public sealed class LessonTests
             [66],
             game =>
             {
-                game.User.Win(203, 1, "test");
+                game.User.AddWonItem(203, 1, "test");
                 game.Award(11);
             },
             AlsoLearned: [67]
@@ -70,42 +70,42 @@ public sealed class LessonTests
         }),
         ["sewing"] = new(7, [87, 88, 89, 90, 91, 92, 96], game =>
         {
-            game.Put("85_1", 2, 5);
-            game.Put("80_4", 4, 5);
+            game.PutItem("85_1", 2, 5);
+            game.PutItem("80_4", 4, 5);
         }),
-        ["sewing anew"] = new(7, [97], game => game.Put("85_1", 2, 2)),
+        ["sewing anew"] = new(7, [97], game => game.PutItem("85_1", 2, 2)),
         ["long sewing"] = new(
             7,
             [93, 94, 95, 96],
             game =>
             {
-                game.Put("85_3", 2, 5).Entity.CurrentTaskIndex = 3;
-                game.Put("80_4", 4, 5);
-                game.Put("81_2", 2, 4);
+                game.PutItem("85_3", 2, 5).Entity.CurrentTaskIndex = 3;
+                game.PutItem("80_4", 4, 5);
+                game.PutItem("81_2", 2, 4);
                 game.Revisit();
             },
             "group-a"
         ),
         ["vending"] = new(8, [98, 99, 100, 101, 102], game =>
         {
-            game.Put("95_1", 2, 5);
-            game.Put("90_1", 4, 5);
+            game.PutItem("95_1", 2, 5);
+            game.PutItem("90_1", 4, 5);
             game.Revisit();
         }),
         ["charge"] = new(8, [102], game =>
         {
-            game.Put("95_1", 2, 5);
+            game.PutItem("95_1", 2, 5);
             game.Revisit();
         }),
         ["tokens"] = new(8, [103, 104], game =>
         {
-            game.Put("95_1", 2, 5);
-            game.Put("91_1", 3, 5);
-            game.Put("91_1", 4, 4);
+            game.PutItem("95_1", 2, 5);
+            game.PutItem("91_1", 3, 5);
+            game.PutItem("91_1", 4, 4);
         }),
         ["charge bar"] = new(8, [105], game =>
         {
-            game.Put("95_2", 2, 7);
+            game.PutItem("95_2", 2, 7);
             game.Revisit();
         }),
         // No new box is waiting, of which she would have to hear at once.
@@ -119,34 +119,34 @@ public sealed class LessonTests
         ["free supply"] = new(3, [152], game =>
         {
             game.Tap("HomeButton");
-            game.StepUntil(() => game.ScreenName == "home" && game.TakesInput);
+            game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
             game.Tap("ShopButton");
-            game.StepUntil(() => game.Lesson != 0);
+            game.RunUntil(() => game.Lesson != 0);
         }),
         ["second spawner"] = new(2, [62, 63], game => Merge(game, "20_3")),
         ["second spawner out of jelly"] = new(2, [62, 63], game =>
         {
             game.User.Gem = 50;
-            game.TapOn(game.Put("20_4 jelly", 2, 5));
-            game.Step(0.5f);
-            game.Tap("JellyGemSkipButtonView");
+            game.TapOn(game.PutItem("20_4 jelly", 2, 5));
+            game.RunFor(0.5f);
+            game.Tap("FreeItemWithGemsButton");
         }),
         ["totes"] = new(2, [115, 62, 63], game =>
         {
-            var box = game.Put("201_1", 2, 5);
+            var box = game.PutItem("201_1", 2, 5);
             for (var tap = 0; tap < 4 && game.Lesson == 0; tap++)
             {
                 game.TapOn(box);
-                game.Step(0.5f);
+                game.RunFor(0.5f);
             }
         }),
         ["jelly"] = new(2, [20], game =>
         {
-            game.Put("11_1 jelly", 2, 5);
+            game.PutItem("11_1 jelly", 2, 5);
             for (var tap = 0; tap < 20 && game.Lesson == 0; tap++)
             {
-                game.TapOn(game.ItemAt(3, 3)!);
-                game.Step(0.5f);
+                game.TapOn(game.FindItem(3, 3)!);
+                game.RunFor(0.5f);
             }
         }),
     };
@@ -160,28 +160,28 @@ public sealed class LessonTests
     {
         var lesson = Lessons[name];
         using var game = Enrol(lesson);
-        game.Step(3);
+        game.RunFor(3);
         var diary = new Diary(game, hasItems: true);
         diary.Skip();
         lesson.Occasion(game);
         var (gems, boosters) = (game.User.Gem, game.User.Boosters.Select(booster => booster.BoosterCount).ToList());
-        var reports = new Heard<ReportEvent.TutorialStatusChange>();
-        game.Pupil.OnStep += step =>
+        var reports = new Heard<ReportEvents.TutorialChanged>();
+        game.Pupil.StepOpened += step =>
         {
-            diary.Write($"{(TutorialIndex)step}");
+            diary.Write($"{(TutorialStepId)step}");
             Stray(game);
         };
 
-        game.Pupil.FollowTheGuide();
+        game.Pupil.FollowTutorial();
 
         diary.Write("learned");
         diary.Compare($"lesson {name}");
-        Assert.Equal(lesson.Shown, game.Pupil.Seen);
+        Assert.Equal(lesson.Shown, game.Pupil.SeenSteps);
         // On the way to the shelf only the last step counts.
         int[] stages = [144, 145, 4000];
         Assert.Equal(
             lesson.Shown.Except(stages).Select(step => $"tutorial_{step}"),
-            reports.Where(e => !e.TutorialActive).Select(e => e.Trigger)
+            reports.Where(e => !e.IsTutorialActive).Select(e => e.Reason)
         );
         AssertLearned(game, lesson);
         Assert.Equal(gems, game.User.Gem);
@@ -200,21 +200,21 @@ public sealed class LessonTests
     {
         using var game = Begin(Lessons[name]);
         game.CrashInEveryStep();
-        var (crash, diary) = (game.Pupil.OnStep!, new Diary(game, hasItems: true));
+        var (crash, diary) = (game.Pupil.StepOpened!, new Diary(game, hasItems: true));
         diary.Skip();
         HashSet<int> left = [];
-        game.Pupil.OnStep = step =>
+        game.Pupil.StepOpened = step =>
         {
             crash(step);
-            game.Step(1.5f);
+            game.RunFor(1.5f);
             if (game.Lesson != step || !left.Add(step))
                 return;
             game.PressKey(Key.Escape);
-            diary.Write($"{(TutorialIndex)step} left");
+            diary.Write($"{(TutorialStepId)step} left");
             game.Revisit();
         };
 
-        game.Pupil.FollowTheGuide();
+        game.Pupil.FollowTutorial();
 
         diary.Compare($"lesson {name} left");
         AssertLearned(game, Lessons[name]);
@@ -229,7 +229,7 @@ public sealed class LessonTests
         game.User.Energy = 0;
         Lessons[name].Occasion(game);
 
-        game.Pupil.FollowTheGuide();
+        game.Pupil.FollowTutorial();
 
         AssertLearned(game, Lessons[name]);
     }
@@ -238,13 +238,13 @@ public sealed class LessonTests
     public void WhoAsksWhatTheFreeGiftHoldsIsShownItAgainAfterwards()
     {
         using var game = Begin(Lessons["free supply"]);
-        game.StepUntil(() => game.Lesson == 152);
-        game.Step(1);
+        game.RunUntil(() => game.Lesson == 152);
+        game.RunFor(1);
         game.Tap("SupplyCard/InfoButton");
-        game.Step(3);
+        game.RunFor(3);
         Assert.Equal(nameof(ItemTreePopup), game.PopupName);
         game.PressKey(Key.Escape);
-        game.Step(3);
+        game.RunFor(3);
         Assert.Equal((nameof(ShopPopup), 152, true), (game.PopupName, game.Lesson, game.Guide.Target != null));
     }
 
@@ -253,10 +253,10 @@ public sealed class LessonTests
     {
         int[] all = [87, 88, 89, 90, 91, 92, 96, 97];
         using var game = new School().Enrol(7, all);
-        var machine = game.Put("85_1", 2, 5);
-        game.Put($"{machine.ItemRuntimeData.CurrentGoal!.SetID}_{machine.ItemRuntimeData.CurrentGoal.Level}", 4, 5);
+        var machine = game.PutItem("85_1", 2, 5);
+        game.PutItem($"{machine.ItemRuntimeData.CurrentGoal!.SetID}_{machine.ItemRuntimeData.CurrentGoal.Level}", 4, 5);
         game.Drag("4,5", "2,5");
-        game.Step(3);
+        game.RunFor(3);
         Assert.Equal([87, 88, 89], all.Where(step => game.Player.IsTutorialStepCompleted(step)));
     }
 
@@ -264,10 +264,10 @@ public sealed class LessonTests
     public void WhoWakesTheVendingMachineAloneIsTaughtOnlyToUseIt()
     {
         using var game = new School().Enrol(8, 98, 99, 100, 101, 102);
-        game.Put("95_1", 2, 5);
-        game.Put("91_1", 4, 5);
+        game.PutItem("95_1", 2, 5);
+        game.PutItem("91_1", 4, 5);
         game.Drag("4,5", "2,5");
-        game.StepUntil(() => game.Lesson == 101);
+        game.RunUntil(() => game.Lesson == 101);
         Assert.True(game.Player.IsTutorialStepCompleted(100));
     }
 
@@ -280,12 +280,12 @@ public sealed class LessonTests
     {
         using var game = new School().Enrol(2, lesson);
         foreach (var (column, item) in items.Index())
-            game.Put(item, 2 + column, 5);
-        for (var tap = 0; tap < 20 && !game.Player.IsTutorialStepCompleted(lesson); tap++, game.Step(0.5f))
+            game.PutItem(item, 2 + column, 5);
+        for (var tap = 0; tap < 20 && !game.Player.IsTutorialStepCompleted(lesson); tap++, game.RunFor(0.5f))
             game.Tap(place);
-        game.Step(3);
+        game.RunFor(3);
         Assert.Equal((0, true), (game.Lesson, game.Player.IsTutorialStepCompleted(lesson)));
-        Assert.DoesNotContain(lesson, game.Pupil.Seen);
+        Assert.DoesNotContain(lesson, game.Pupil.SeenSteps);
     }
 
     [Fact]
@@ -293,9 +293,9 @@ public sealed class LessonTests
     {
         using var game = new School(developer: true).Enrol(12, 58, 59);
         Lessons["dart"].Occasion(game);
-        game.Pupil.FollowTheGuide();
+        game.Pupil.FollowTutorial();
 
-        Assert.Contains(game.Messages, message => message.EndsWith("Tutorial Step is opened:Tutorial_58"));
+        Assert.Contains(game.LogMessages, message => message.EndsWith("Tutorial Step is opened:Tutorial_58"));
     }
 
     [Fact]
@@ -304,13 +304,13 @@ public sealed class LessonTests
         using var game = new School(developer: true).Enrol(12, 54, 55, 56, 57);
         game.Player.LastLesson = new() { Topic = 20, CustomersServed = game.Player.BoardTask.TotalCompletedTaskCount };
         game.CallCheat("TriggerTutorial", "TutorialNoEnd=56");
-        game.Step(1);
+        game.RunFor(1);
         Assert.Equal(0, game.Lesson);
-        Assert.Contains(game.Messages, message => message.EndsWith("Tutorial 56 does not open: it has nothing to point at"));
+        Assert.Contains(game.LogMessages, message => message.EndsWith("Tutorial 56 does not open: it has nothing to point at"));
 
-        game.Put("20_4 empty", 2, 5);
+        game.PutItem("20_4 empty", 2, 5);
         game.CallCheat("TriggerTutorial", "TutorialNoEnd=56");
-        game.Step(1);
+        game.RunFor(1);
         Assert.Equal(56, game.Lesson);
     }
 
@@ -321,28 +321,28 @@ public sealed class LessonTests
         game.Player.BoardTask.ActiveTasks[0].Goals = [new(12, 3, 1)];
 
         Merge(game, "12_2");
-        game.Step(2);
+        game.RunFor(2);
         Assert.Equal(0, game.Lesson);
 
-        game.Put("22_2", 4, 5);
-        game.Put("22_2", 5, 5);
+        game.PutItem("22_2", 4, 5);
+        game.PutItem("22_2", 5, 5);
         game.Drag("4,5", "5,5");
-        game.Pupil.FollowTheGuide();
+        game.Pupil.FollowTutorial();
         Assert.Contains(game.Board.Items, item => item.Entity is { SetID: 12, Level: 3 });
-        Assert.Equal([47, 48], game.Pupil.Seen);
+        Assert.Equal([47, 48], game.Pupil.SeenSteps);
     }
 
     [Fact]
     public void No_question_about_stars_breaks_into_a_lesson()
     {
         using var game = new School();
-        HeadlessEngine.AlsoRun("Rating");
+        HeadlessEngine.EnableFeatures("Rating");
         game.Enrol(9, 47, 48).Player.BoardTask.TotalCompletedTaskCount = 60;
 
         Merge(game, "22_2");
         Assert.Equal(0, game.Lesson);
-        NativeRateUsController.Current!.AskIfDue();
-        game.Step(2);
+        RatingHandler.Current!.OpenRatingPopupIfDue();
+        game.RunFor(2);
 
         Assert.Equal((47, "none"), (game.Lesson, game.PopupName));
     }
@@ -351,19 +351,19 @@ public sealed class LessonTests
     public void OfAllLessonsThatAreDueTheMostUrgentOpensAndItsTopicGoesOn()
     {
         using var game = new School().Enrol(8, 97, 102, 105);
-        game.Put("95_2", 2, 7);
-        game.Put("85_1", 4, 5);
+        game.PutItem("95_2", 2, 7);
+        game.PutItem("85_1", 4, 5);
 
         game.Revisit();
-        game.Pupil.FollowTheGuide();
-        Assert.Equal([97], game.Pupil.Seen);
+        game.Pupil.FollowTutorial();
+        Assert.Equal([97], game.Pupil.SeenSteps);
 
         game.Supply(game.Cards[0]);
-        game.Step(1);
+        game.RunFor(1);
         game.Tap("DoneButton");
-        game.StepUntil(() => game.Lesson != 0);
-        game.Pupil.FollowTheGuide();
-        Assert.Equal([97, 102, 105], game.Pupil.Seen);
+        game.RunUntil(() => game.Lesson != 0);
+        game.Pupil.FollowTutorial();
+        Assert.Equal([97, 102, 105], game.Pupil.SeenSteps);
     }
 
     /// <summary>Whichever part comes last completes the occasion.</summary>
@@ -375,39 +375,42 @@ public sealed class LessonTests
     public void AMachineIsTaughtAsSoonAsAllOfItIsThere(int lesson, string first, string last)
     {
         using var game = new School().Enrol(8, lesson);
-        game.Put(first, 2, 5);
-        game.Step(2);
+        game.PutItem(first, 2, 5);
+        game.RunFor(2);
         Assert.Equal(0, game.Lesson);
-        game.Put(last, 4, 5);
-        game.StepUntil(() => game.Lesson == lesson);
+        game.PutItem(last, 4, 5);
+        game.RunUntil(() => game.Lesson == lesson);
     }
 
     [Fact]
     public void Any_screen_can_have_its_button_pointed_at_and_the_arrow_returns_until_the_hand_was_followed()
     {
         using var game = new School().Enrol(5, 119, 120);
-        object button = SceneController.Instance!.GameplayScaledCanvasView.InventoryButton;
-        foreach (var step in (TutorialIndex[])[TutorialIndex.ButtonByArrow, TutorialIndex.ButtonByArrow, TutorialIndex.ButtonByHand])
+        object button = SceneController.Instance!.BoardScreenView.InventoryButton;
+        foreach (var step in (TutorialStepId[])[TutorialStepId.ButtonByArrow, TutorialStepId.ButtonByArrow, TutorialStepId.ButtonByHand])
         {
-            Assert.False(game.Player.IsTutorialStepCompleted(TutorialIndex.ButtonByArrow));
-            RibbonRoom.Lessons.Start(step, button);
-            game.Step(1);
+            Assert.False(game.Player.IsTutorialStepCompleted(TutorialStepId.ButtonByArrow));
+            RibbonRoom.Lessons.RequestStep(step, button);
+            game.RunFor(1);
             Assert.Equal((int)step, game.Lesson);
-            RibbonRoom.Lessons.Finish(step);
-            game.Step(1);
+            RibbonRoom.Lessons.NotifyStepDone(step);
+            game.RunFor(1);
         }
-        Assert.True(game.Player.IsTutorialStepCompleted(TutorialIndex.ButtonByArrow));
+        Assert.True(game.Player.IsTutorialStepCompleted(TutorialStepId.ButtonByArrow));
     }
 
     /// <summary>She first tries whether the thing at hand can go elsewhere.</summary>
     private static void Stray(School game)
     {
-        if (game.Guide.Target?.Get<ItemController>() is not { } item || game.Board.FreePositions().LastOrDefault() is not { } free)
+        if (
+            game.Guide.Target?.GetComponent<ItemController>() is not { } item
+            || game.Board.GetFreePositions().LastOrDefault() is not { } free
+        )
             return;
-        foreach (var place in (string[])[$"{free.Index.x},{free.Index.y}", "InventoryButton"])
+        foreach (var place in (string[])[$"{free.Coordinate.x},{free.Coordinate.y}", "InventoryButton"])
         {
-            game.Drag(Camera.ToScreen(item.Node.WorldPosition), game.Locate(place));
-            game.Step(1);
+            game.Drag(Camera.WorldToScreen(item.Node.WorldPosition), game.GetScreenPosition(place));
+            game.RunFor(1);
         }
     }
 
@@ -421,7 +424,7 @@ public sealed class LessonTests
     private static School Enrol(Lesson lesson)
     {
         var game = new School(lesson.Profile);
-        game.KeepJournal();
+        game.StartReportJournal();
         return game.Enrol(lesson.Level, [.. lesson.Shown, .. lesson.AlsoLearned ?? []]);
     }
 
@@ -430,14 +433,14 @@ public sealed class LessonTests
         // The step for any later box is the one that comes again and again.
         Assert.All(lesson.Shown, step => Assert.Equal(step != 4000, game.Player.IsTutorialStepCompleted(step)));
         Assert.Empty(game.GivenUp);
-        Assert.Equal(SceneController.State.GAMEPLAY_ACTIVE, BaseSubscriber.GameState);
+        Assert.Equal(SceneController.State.GAMEPLAY_ACTIVE, GameComponent.SceneState);
         // Whatever it has held back is free again.
-        Assert.DoesNotContain(Node.Root.GetAllInChildren<AutoDeselectHandler>(), handler => !handler.Enabled);
-        Assert.DoesNotContain(Node.Root.GetAllInChildren<Button>(activeOnly: true), button => !button.Enabled);
+        Assert.DoesNotContain(Node.Root.GetComponentsInChildren<AutoClosingWidget>(), handler => !handler.Enabled);
+        Assert.DoesNotContain(Node.Root.GetComponentsInChildren<Button>(activeOnly: true), button => !button.Enabled);
         Assert.All(game.Board.Items, item =>
         {
-            Assert.Equal(DraggableItem.InteractionStatus.ACTIVE, item.Movable.GetInteractionStatus);
-            Assert.Equal(SortingLayerManager.BoardItem, item.SortingData.Layer);
+            Assert.Equal(DraggableItem.InteractionStatus.ACTIVE, item.DraggableItem.CurrentInteractionStatus);
+            Assert.Equal(SortingLayerManager.BoardItem, item.SortingData.LayerName);
         });
     }
 
@@ -449,14 +452,14 @@ public sealed class LessonTests
 
     private static void Merge(School game, string kind)
     {
-        game.Put(kind, 2, 5);
-        game.Put(kind, 3, 5);
+        game.PutItem(kind, 2, 5);
+        game.PutItem(kind, 3, 5);
         game.Drag("2,5", "3,5");
     }
 
     private static void FillBoard(School game)
     {
         game.Fill("11_3", leaveFree: 1);
-        Spawn(game, game.ItemAt(3, 3)!);
+        Spawn(game, game.FindItem(3, 3)!);
     }
 }

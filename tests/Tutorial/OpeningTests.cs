@@ -46,11 +46,11 @@ public sealed class OpeningTests
         game.Start();
         var gems = game.User.Gem;
 
-        game.Pupil.PlayUntil(() => game.User.Level == 3 && game.ScreenName == "board" && game.TakesInput);
+        game.Pupil.PlayUntil(() => game.User.Level == 3 && game.ScreenName == "board" && game.AcceptsInput);
 
-        Assert.Equal(WayToLevelThree, game.Pupil.Seen.Distinct().Where(WayToLevelThree.Contains));
-        Assert.Equal(profile == "default", game.Player.IsTutorialStepsCompleted([27, 93, 95]));
-        Assert.Contains(21, game.Pupil.Seen);
+        Assert.Equal(WayToLevelThree, game.Pupil.SeenSteps.Distinct().Where(WayToLevelThree.Contains));
+        Assert.Equal(profile == "default", game.Player.AreTutorialStepsCompleted([27, 93, 95]));
+        Assert.Contains(21, game.Pupil.SeenSteps);
         Assert.Empty(game.GivenUp);
         Assert.True(game.User.Gem >= gems);
     }
@@ -61,23 +61,23 @@ public sealed class OpeningTests
         using var game = new School().Enrol(2);
         game.User.Coin = 15;
         game.Tap("HomeButton");
-        game.Step(3);
-        game.Player.RemoveFromCompletedTutorials(149);
+        game.RunFor(3);
+        game.Player.ResetTutorialStep(149);
         game.Tap("TaskButton");
-        game.Step(1);
+        game.RunFor(1);
 
-        game.Tap("TaskDoneButton");
-        game.StepUntil(() => game.PopupName == "none");
-        game.StepUntil(() => game.TakesInput);
-        game.Step(1);
+        game.Tap("PayButton");
+        game.RunUntil(() => game.PopupName == "none");
+        game.RunUntil(() => game.AcceptsInput);
+        game.RunFor(1);
         Assert.Equal(0, game.Lesson);
 
-        game.Step(1.5f);
+        game.RunFor(1.5f);
         Assert.Equal(149, game.Lesson);
 
         // Who has gone as she was told is not told again.
         game.Tap("PlayButton");
-        game.StepUntil(() => game.ScreenName == "board" && game.TakesInput);
+        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         Assert.True(game.Player.IsTutorialStepCompleted(149));
     }
 
@@ -87,10 +87,10 @@ public sealed class OpeningTests
         using var game = new School().Enrol(3);
         var steps = Enumerable.Range(1, 37).ToList();
         game.Player.CompletedTutorialSteps = [.. steps.Where(step => step is not (>= 22 and <= 26))];
-        Assert.Null(TutorialController.Instance.FindNextTutorialStep());
+        Assert.Null(TutorialController.Instance.FindNextIntroStep());
         Assert.Equal((false, true, true, false), (Is(22), Is(38), Is(39), Is(40)));
         game.Player.CompletedTutorialSteps = [.. steps.Take(21)];
-        Assert.Null(TutorialController.Instance.FindNextTutorialStep());
+        Assert.Null(TutorialController.Instance.FindNextIntroStep());
         Assert.Equal((true, true, false), (Is(22), Is(26), Is(27)));
 
         bool Is(int step) => game.Player.IsTutorialStepCompleted(step);
@@ -103,27 +103,27 @@ public sealed class OpeningTests
         using var game = new School().Enrol(2, 148);
         game.User.Coin = 100;
         game.Tap("HomeButton");
-        game.StepUntil(() => game.Lesson == 148);
+        game.RunUntil(() => game.Lesson == 148);
     }
 
     [Fact]
     public void In_the_first_step_nothing_but_its_pair_can_be_touched()
     {
         using var game = new School();
-        game.Start().Step(1.5f);
-        var before = game.Show();
+        game.Start().RunFor(1.5f);
+        var before = game.DescribeState();
 
         game.Drag("3,4", "4,4");
         game.Drag("1,5", "3,5");
-        game.Step(0.5f);
+        game.RunFor(0.5f);
         game.Tap("3,3");
         game.Tap("3,3");
         game.Tap("HomeButton");
         game.PressKey(Key.Escape);
-        game.Step(4);
+        game.RunFor(4);
 
-        Assert.Equal(before, game.Show());
-        Assert.Same(game.ItemAt(1, 5)!.Node, game.Guide.Target);
+        Assert.Equal(before, game.DescribeState());
+        Assert.Same(game.FindItem(1, 5)!.Node, game.Guide.Target);
     }
 
     [Theory]
@@ -136,7 +136,7 @@ public sealed class OpeningTests
         game.Start();
         Vector2 Somewhere() =>
             chance.Next(3) > 0
-                ? game.Cell(chance.Next(1, 6), chance.Next(3, 6))
+                ? game.GetCellScreenPosition(chance.Next(1, 6), chance.Next(3, 6))
                 : Screen.Size * new Vector2(chance.NextSingle(), chance.NextSingle());
 
         for (var move = 0; move < 600 && !game.Player.IsTutorialStepCompleted(14); move++)
@@ -147,13 +147,13 @@ public sealed class OpeningTests
             else if (roll < 20)
                 game.Drag(Somewhere(), Somewhere(), 0.05f);
             else if (roll < 29)
-                game.Pupil.Obey();
+                game.Pupil.TryFollowHint();
             else
                 game.Crash();
-            game.Frames(chance.Next(1, 20));
+            game.RunFrames(chance.Next(1, 20));
         }
 
-        Assert.True(game.Player.IsTutorialStepCompleted(14), game.Show());
+        Assert.True(game.Player.IsTutorialStepCompleted(14), game.DescribeState());
         Assert.True(game.Player.BoardTask.IsTaskCompleted(3));
         Assert.Empty(game.GivenUp);
     }
@@ -163,11 +163,11 @@ public sealed class OpeningTests
     {
         using var game = new School();
         game.Start();
-        game.Pupil.FollowUntil(4);
+        game.Pupil.PlayUntilStep(4);
 
         foreach (var item in game.Board.Items.Where(item => item.Entity.SetID == 11).ToList())
             game.Board.DestroyItem(item);
-        game.Step(3);
+        game.RunFor(3);
 
         Assert.Single(game.GivenUp);
         Assert.Equal(14, game.Lesson);
@@ -177,12 +177,12 @@ public sealed class OpeningTests
     public void A_player_from_before_the_tutorial_is_not_sent_back_to_school()
     {
         using var game = new School();
-        HeadlessEngine.SetLessons(false);
+        HeadlessEngine.SetTutorialsEnabled(false);
         game.Start().User.Level = 4;
-        HeadlessEngine.SetLessons(true);
+        HeadlessEngine.SetTutorialsEnabled(true);
 
         game.Revisit();
-        game.Step(2);
+        game.RunFor(2);
 
         Assert.DoesNotContain(game.Lesson, Enumerable.Range(1, 19));
         Assert.True(game.Player.IsTutorialStepCompleted(19));
@@ -196,15 +196,15 @@ public sealed class OpeningTests
         game.Board.BoardTask.ActiveTasks.Clear();
         game.Revisit();
 
-        game.Step(2.5f);
-        Assert.Same(game.ItemAt(3, 3)!.Node, game.Guide.Target);
+        game.RunFor(2.5f);
+        Assert.Same(game.FindItem(3, 3)!.Node, game.Guide.Target);
 
-        var card = game.Board.GetBoardTaskItemControllers()![0];
-        var goal = card.BoardTaskItem.GetGoals()[0];
-        game.Put($"{goal.ItemSet}_{goal.ItemLevel}", 3, 5);
+        var card = game.Board.GetTaskCards()![0];
+        var goal = card.BoardTaskItem.GetSingleItemGoals()[0];
+        game.PutItem($"{goal.ItemSet}_{goal.ItemLevel}", 3, 5);
         game.Tap("1,5");
         Assert.Null(game.Guide.Target);
-        game.Step(2.5f);
+        game.RunFor(2.5f);
         Assert.Same(card.DoneButton.Node, game.Guide.Target);
     }
 }

@@ -22,11 +22,11 @@ public sealed class PaceTests
     public void A_new_player_is_taught_one_thing_at_a_time(string profile)
     {
         using var game = new School(profile);
-        Settings.Overrides[FeatureList.OnlySetting] = "";
+        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
         game.Start();
         // The first day has a quicker pace.
-        game.Player.InstallDate = DateUtils.CurrentMillisecond() - DateUtils.OneDayInMilliSeconds;
-        game.AfterFrame += () => Note(game);
+        game.Player.InstallDate = DateUtils.GetCurrentMilliseconds() - DateUtils.OneDayInMilliSeconds;
+        game.FrameCompleted += () => Note(game);
         var player = new SimulatedPlayer(game);
         var taught = 0;
         while (game.User.Level < Goal)
@@ -48,33 +48,33 @@ public sealed class PaceTests
     public void ALessonThatWaitedForACustomerLeavesTimeForTheAdAndPutsOffTheQuestionOnly(bool hasAd)
     {
         using var game = new School(developer: true);
-        HeadlessEngine.AlsoRun("Rating");
+        HeadlessEngine.EnableFeatures("Rating");
         game.Enrol(7, 97);
         AdCheats.SetInterstitialRules(hasAd ? "0,0,0,-1,0" : "999,999,999,-1,999");
         game.Player.BoardTask.TotalCompletedTaskCount = 12;
         game.Player.LastLesson = new() { Topic = 21, CustomersServed = 12 };
-        game.Put("85_1", 2, 2);
-        game.Step(2);
+        game.PutItem("85_1", 2, 2);
+        game.RunFor(2);
         Assert.Equal(0, game.Lesson);
 
         ServeOne(game);
-        game.StepUntil(() => game.Master.IsAdsOpened || game.Lesson != 0);
-        Assert.Equal(hasAd, game.Master.IsAdsOpened);
-        game.Step(1);
+        game.RunUntil(() => game.Master.IsAdOpen || game.Lesson != 0);
+        Assert.Equal(hasAd, game.Master.IsAdOpen);
+        game.RunFor(1);
         Assert.Equal(hasAd, game.Lesson == 0);
-        game.StepUntil(() => game.Lesson == 97 && !game.Master.IsAdsOpened);
+        game.RunUntil(() => game.Lesson == 97 && !game.Master.IsAdOpen);
         Assert.Equal("none", game.PopupName);
-        game.Pupil.FollowTheGuide();
+        game.Pupil.FollowTutorial();
 
         AdCheats.SetInterstitialRules("999,999,999,-1,999");
         ServeOne(game);
-        game.StepUntil(() => game.PopupName == nameof(RateUsPopup));
+        game.RunUntil(() => game.PopupName == nameof(DoYouLikeItPopup));
     }
 
     private static void ServeOne(School game)
     {
         game.Supply(game.Cards[0]);
-        game.Step(1);
+        game.RunFor(1);
         game.Tap("DoneButton");
     }
 
@@ -83,6 +83,6 @@ public sealed class PaceTests
         if (game.Lesson == 0 || game.Player.LastLesson is not { Topic: var topic } || WaysOut.Contains(topic))
             return;
         if (_topics.LastOrDefault().Topic != topic)
-            _topics.Add((DateUtils.GetDateTimeNow(), topic));
+            _topics.Add((DateUtils.GetLocalNow(), topic));
     }
 }

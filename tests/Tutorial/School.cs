@@ -6,45 +6,45 @@ namespace Tests.TutorialTests;
 public sealed class School : HeadlessGame
 {
     public School(string profile = "default", bool developer = false)
-        : base(developer: developer, lessons: true)
+        : base(isDeveloper: developer, hasTutorials: true)
     {
         Settings.Overrides["ServiceProfile"] = profile;
         Device.Language = Environment.GetEnvironmentVariable("LESSON_LANGUAGE") ?? Device.Language;
-        Pupil = new(this) { OnStep = Look };
+        Pupil = new(this) { StepOpened = Look };
     }
 
     public TutorialFollower Pupil { get; }
     public TutorialGuide Guide => TutorialController.Instance.Guide;
-    public int Lesson => (int)TutorialController.Instance.ActiveIndex;
+    public int Lesson => (int)TutorialController.Instance.ActiveTutorialStepId;
     public BoardEntity Player => Master.BoardEntity;
-    public IEnumerable<string> GivenUp => Messages.Where(message => message.Contains("is given up"));
+    public IEnumerable<string> GivenUp => LogMessages.Where(message => message.Contains("is given up"));
 
     /// <summary>Starts on a nearly empty board of that level, with all lessons learned but these.</summary>
     public School Enrol(int level, params int[] toLearn)
     {
-        SetLessons(false);
+        SetTutorialsEnabled(false);
         this.StartAt(level);
-        User.CheckBoosterLockStatuses(level);
+        User.UnlockBoostersOfLevel(level);
         foreach (var step in Enumerable.Range(1, 153).Except(toLearn))
-            Player.AddToCompletedTutorials(step);
+            Player.CompleteTutorialStep(step);
         SkipIntroductions();
-        SetLessons(true);
-        Reopen();
+        SetTutorialsEnabled(true);
+        Restart();
         GoToBoard();
         return this;
     }
 
     public void GoToBoard()
     {
-        Pupil.PlayUntil(() => ScreenName == "board" && TakesInput);
-        Step(0.1f);
+        Pupil.PlayUntil(() => ScreenName == "board" && AcceptsInput);
+        RunFor(0.1f);
     }
 
     /// <summary>Leaves the board and comes back, which is the occasion for every lesson that is due.</summary>
     public void Revisit()
     {
         Board.Save();
-        Reopen();
+        Restart();
         GoToBoard();
     }
 
@@ -54,7 +54,7 @@ public sealed class School : HeadlessGame
     public void CrashInEveryStep()
     {
         HashSet<int> crashed = [];
-        Pupil.OnStep = step =>
+        Pupil.StepOpened = step =>
         {
             if (!crashed.Add(step))
                 return;
@@ -67,17 +67,17 @@ public sealed class School : HeadlessGame
 
     public void Fill(string kind, int leaveFree = 0)
     {
-        foreach (var cell in Board.GetAvailableCells().SkipLast(leaveFree))
-            Put(kind, cell.BoardIndex.x, cell.BoardIndex.y);
+        foreach (var cell in Board.GetFreeCells().SkipLast(leaveFree))
+            PutItem(kind, cell.BoardIndex.x, cell.BoardIndex.y);
     }
 
     public void Award(int setID)
     {
-        User.Win(setID, 1, "test");
-        EventBusRaiser.RewardAnimationStatusChange(isStart: false);
+        User.AddWonItem(setID, 1, "test");
+        EventBusRaiser.RaiseRewardAnimationToggled(isStarted: false);
     }
 
-    public void TapOn(ItemController item) => Tap(Camera.ToScreen(item.Node.WorldPosition));
+    public void TapOn(ItemController item) => Tap(Camera.WorldToScreen(item.Node.WorldPosition));
 
     /// <summary>
     /// What the step has to say is said, and covers nothing that the step is about; hand or arrow touch their target. LESSON_SHOTS names a
@@ -86,25 +86,25 @@ public sealed class School : HeadlessGame
     private void Look(int step)
     {
         if (Environment.GetEnvironmentVariable("LESSON_SHOTS") is { } folder)
-            Shot($"{folder}/s{step:000}.png", 0.33f);
+            SaveScreenshot($"{folder}/s{step:000}.png", 0.33f);
         var (lessons, words) = (TutorialController.Instance, Guide.TextBox.Node.WorldRect);
-        Assert.False(lessons.IsHolding, $"Step {step} is there, and her taps are still kept back");
-        if (lessons.ActiveTutorialStep is { } open && open.IsOnStage())
-            Assert.Equal(open.Config.UseTextBox(lessons.SequentialTutorial.TextTable) ? open.Config : null, Guide.TextBox.Config);
+        Assert.False(lessons.IsInputBlocked, $"Step {step} is there, and her taps are still kept back");
+        if (lessons.ActiveStep is { } open && open.CanBeShownNow())
+            Assert.Equal(open.Config.HasTextToShow(lessons.TutorialSequence.TextTable) ? open.Config : null, Guide.TextBox.Config);
         if (Guide.Target is not { } target)
             return;
         var pointer = Guide.Hand.Target == null ? Guide.Arrow.Node : Guide.Hand.Node;
-        if (Guide.Hand.Destination != null && target.Get<ItemController>() is { } carried)
-            Assert.Equal(carried.Data.Image, Guide.Hand.Carried.Sprite);
+        if (Guide.Hand.Destination != null && target.GetComponent<ItemController>() is { } carried)
+            Assert.Equal(carried.Data.Image, Guide.Hand.DraggedItemImage.Sprite);
         // The icons at home stand in columns, and the neighbours stay in view.
-        if (lessons.ActiveIndex == TutorialIndex.FeatureIcon && ScreenName == "home")
+        if (lessons.ActiveTutorialStepId == TutorialStepId.FeatureIcon && ScreenName == "home")
             Assert.Equal(target.WorldRect.Center.Y, pointer.WorldPosition.Y, 0.01f);
         if (Guide.Hand.Destination == null)
-            Assert.True(target.WorldRect.Grown(1).Contains(pointer.WorldPosition), $"Step {step} points past its target");
+            Assert.True(target.WorldRect.Expand(1).Contains(pointer.WorldPosition), $"Step {step} points past its target");
         if (Guide.TextBox.Config == null)
             return;
         Assert.False(words.Overlaps(target.WorldRect), $"The text of step {step} covers its target");
-        Assert.DoesNotContain(Board.Items, item => lessons.IsRaised(item) && words.Overlaps(item.Node.WorldRect));
-        Assert.False(Guide.TextBox.TutorialText.Overflows, $"The text of step {step} is too long");
+        Assert.DoesNotContain(Board.Items, item => lessons.IsItemAboveDimBackground(item) && words.Overlaps(item.Node.WorldRect));
+        Assert.False(Guide.TextBox.HeroineText.IsTooLargeForNode, $"The text of step {step} is too long");
     }
 }

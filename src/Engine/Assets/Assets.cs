@@ -8,9 +8,9 @@ namespace Engine;
 /// <summary>The files that come with the game: <c>content/</c> and <c>art/</c>, beside the program, in a folder above it, or where a macOS app keeps them.</summary>
 public static class Assets
 {
-    private static readonly ConcurrentDictionary<string, (string Path, DateTime Written, JToken Tree)> Trees = [];
+    private static readonly ConcurrentDictionary<string, (string Path, DateTime Written, JToken Tree)> CachedJsonByName = [];
 
-    private static HashSet<string>? _released;
+    private static HashSet<string>? _builtInFiles;
 
     static Assets() => ContentFolder = Path.Combine(Root, "content");
 
@@ -23,63 +23,63 @@ public static class Assets
         set
         {
             field = value;
-            _released = Path.Combine(value, "files.txt") is var list && File.Exists(list) ? [.. File.ReadLines(list)] : null;
+            _builtInFiles = Path.Combine(value, "files.txt") is var list && File.Exists(list) ? [.. File.ReadLines(list)] : null;
         }
     }
 
     public static string ArtFolder { get; } = Path.Combine(Root, "art");
 
     public static bool Exists(string name) =>
-        Packs.Find(Packs.ContentPrefix + name) is not null || (Ships(Packs.ContentPrefix + name) && File.Exists(PathOf(name)));
+        Packs.FindPath(Packs.ContentPrefix + name) is not null || (IsBuiltIn(Packs.ContentPrefix + name) && File.Exists(GetPath(name)));
 
     /// <param name="name">A path below <c>content/</c>, with its ending.</param>
-    public static string Text(string name) => File.ReadAllText(PathOf(name));
+    public static string ReadText(string name) => File.ReadAllText(GetPath(name));
 
-    public static string? TextOrNull(string name) => Exists(name) ? Text(name) : null;
+    public static string? ReadTextOrNull(string name) => Exists(name) ? ReadText(name) : null;
 
-    public static T Json<T>(string name, JsonSerializerSettings? settings = null) =>
-        JsonConvert.DeserializeObject<T>(Text(name), settings) ?? throw new InvalidDataException($"{name} is empty");
+    public static T ReadJson<T>(string name, JsonSerializerSettings? settings = null) =>
+        JsonConvert.DeserializeObject<T>(ReadText(name), settings) ?? throw new InvalidDataException($"{name} is empty");
 
     /// <summary>For whoever starts many games in one process, such as tests. A player starts one, and need not carry them all along.</summary>
-    public static bool KeepsTrees { get; set; }
+    public static bool CachesJson { get; set; }
 
     /// <summary>What a JSON file holds, for all who only read it: never change it. Texts that look like dates stay texts.</summary>
-    public static JToken Tree(string name)
+    public static JToken ReadJsonTree(string name)
     {
-        var (path, written) = (PathOf(name), File.GetLastWriteTimeUtc(PathOf(name)));
-        if (Trees.TryGetValue(name, out var known) && (known.Path, known.Written) == (path, written))
+        var (path, written) = (GetPath(name), File.GetLastWriteTimeUtc(GetPath(name)));
+        if (CachedJsonByName.TryGetValue(name, out var known) && (known.Path, known.Written) == (path, written))
             return known.Tree;
-        using var reader = new JsonTextReader(new StringReader(Text(name))) { DateParseHandling = DateParseHandling.None };
+        using var reader = new JsonTextReader(new StringReader(ReadText(name))) { DateParseHandling = DateParseHandling.None };
         // As a part of something it is copied into whatever it is added to, and not moved there.
         var tree = new JProperty(name, JToken.Load(reader)).Value;
-        if (KeepsTrees)
-            Trees[name] = (path, written, tree);
+        if (CachesJson)
+            CachedJsonByName[name] = (path, written, tree);
         return tree;
     }
 
-    /// <summary>The files in and below a folder of <c>content/</c>, in order, named as <see cref="Text"/> takes them.</summary>
-    public static string[] List(string folder, string pattern = "*") =>
-        [.. Shipped(folder, pattern).Union(Packed(folder, pattern)).Order(StringComparer.Ordinal)];
+    /// <summary>The files in and below a folder of <c>content/</c>, in order, named as <see cref="ReadText"/> takes them.</summary>
+    public static string[] ListFiles(string folder, string pattern = "*") =>
+        [.. ListBuiltInFiles(folder, pattern).Union(ListPackFiles(folder, pattern)).Order(StringComparer.Ordinal)];
 
     /// <summary>What a pack brings goes before what ships.</summary>
-    public static string PathOf(string name) => Packs.Find(Packs.ContentPrefix + name) ?? Path.Combine(ContentFolder, name);
+    public static string GetPath(string name) => Packs.FindPath(Packs.ContentPrefix + name) ?? Path.Combine(ContentFolder, name);
 
     /// <summary>
     /// An archive lists its files, for it may have been unpacked over an older one, whose files still lie there. The project has no list.
     /// </summary>
-    internal static bool Ships(string path) => _released?.Contains(path) != false;
+    internal static bool IsBuiltIn(string path) => _builtInFiles?.Contains(path) != false;
 
-    private static IEnumerable<string> Shipped(string folder, string pattern) =>
+    private static IEnumerable<string> ListBuiltInFiles(string folder, string pattern) =>
         Path.Combine(ContentFolder, folder) is var path && Directory.Exists(path)
             ? Directory
                 .EnumerateFiles(path, pattern, SearchOption.AllDirectories)
                 .Select(file => Path.GetRelativePath(ContentFolder, file).Replace('\\', '/'))
-                .Where(file => Ships(Packs.ContentPrefix + file))
+                .Where(file => IsBuiltIn(Packs.ContentPrefix + file))
             : [];
 
-    private static IEnumerable<string> Packed(string folder, string pattern) =>
+    private static IEnumerable<string> ListPackFiles(string folder, string pattern) =>
         Packs
-            .FilesBelow($"{Packs.ContentPrefix}{folder}".TrimEnd('/') + "/")
+            .ListFiles($"{Packs.ContentPrefix}{folder}".TrimEnd('/') + "/")
             .Where(path => FileSystemName.MatchesSimpleExpression(pattern, Path.GetFileName(path)))
             .Select(path => path[Packs.ContentPrefix.Length..]);
 

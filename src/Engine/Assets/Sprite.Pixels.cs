@@ -4,98 +4,101 @@ namespace Engine;
 
 public sealed partial class Sprite
 {
-    private const float LongestSide = 3000,
-        ManyPixels = 400_000;
+    private const float MaxPixelsPerSide = 3000,
+        MinPixelsForBackgroundJob = 400_000;
 
-    private static readonly SKSamplingOptions Near = new(SKFilterMode.Linear),
-        Far = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
+    private static readonly SKSamplingOptions LinearSampling = new(SKFilterMode.Linear),
+        MipmapSampling = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
 
-    private static int _timesRefined;
+    private static int _refinementCount;
 
     private SKImage? _image,
-        _checked;
-    private Lazy<SKImage>? _coming;
-    private SKRectI _opaque;
+        _opaqueAreaImage;
+    private Lazy<SKImage>? _pendingImage;
+    private SKRectI _opaqueArea;
     private float _pixelsPerPoint,
-        _shadow;
-    private readonly bool _cropped;
-    private readonly Lock _making = new();
+        _shadowSize;
+    private readonly bool _isCropped;
+    private readonly Lock _pixelLock = new();
 
     // Just now, on another thread.
-    private volatile bool _isRefined;
+    private volatile bool _isBeingRefined;
 
     // Light without edges, which looks the same from fewer pixels.
-    private bool _isSoft;
-    private SKRect? _ink;
+    private bool _isBlurry;
+    private SKRect? _croppedArea;
 
     /// <summary>How often any picture has been made anew because it was needed finer.</summary>
-    internal static int TimesRefined => _timesRefined;
+    internal static int RefinementCount => _refinementCount;
 
     /// <summary>What the pixels cover, in points. Never empty, though a part of a figure may draw nothing.</summary>
-    internal SKRect Frame
+    internal SKRect DrawnArea
     {
         get
         {
-            if (!_cropped)
-                return SKRect.Create(Points.X, Points.Y);
-            lock (_svg!)
-                return _ink ??= Drawing.CullRect is { IsEmpty: false } ink ? ink : SKRect.Create(1, 1);
+            if (!_isCropped)
+                return SKRect.Create(SizeInPoints.X, SizeInPoints.Y);
+            lock (_readSvg!)
+                return _croppedArea ??= Drawing.CullRect is { IsEmpty: false } ink ? ink : SKRect.Create(1, 1);
         }
     }
 
     /// <summary>Finer pixels are made only when clearly too few are there, and then with some to spare: a thing that grows is not drawn anew in each frame.</summary>
-    internal SKImage Image(float pixelsPerPoint, float atLeast = 0)
+    internal SKImage GetImage(float pixelsPerPoint, float minPixelsPerPoint = 0)
     {
-        _lastUsed = Time.RealNow;
-        if (_isSoft && atLeast > 0)
-            pixelsPerPoint = MathF.Min(pixelsPerPoint, atLeast);
-        if (IsFineEnough(pixelsPerPoint))
+        _lastUsed = Time.RealSeconds;
+        if (_isBlurry && minPixelsPerPoint > 0)
+            pixelsPerPoint = MathF.Min(pixelsPerPoint, minPixelsPerPoint);
+        if (HasEnoughPixels(pixelsPerPoint))
             return _image!;
-        if (_image is { } coarse && MayWait(pixelsPerPoint))
+        if (_image is { } coarse && CanRefineLater(pixelsPerPoint))
         {
-            RefineAside(pixelsPerPoint, atLeast);
+            RefineInBackground(pixelsPerPoint, minPixelsPerPoint);
             return coarse;
         }
-        lock (_making)
-            if (!IsFineEnough(pixelsPerPoint))
-                MakePixels(pixelsPerPoint, atLeast);
-        MakeRoom();
+        lock (_pixelLock)
+            if (!HasEnoughPixels(pixelsPerPoint))
+                MakePixels(pixelsPerPoint, minPixelsPerPoint);
+        TrimCache();
         return _image!;
     }
 
     /// <summary>Whoever zooms in on a room would rather see it soft for a moment than standing still.</summary>
-    private bool MayWait(float pixelsPerPoint) =>
-        PixelPreloader.IsOpen && GameThread.IsCurrent && Frame.Width * Frame.Height * pixelsPerPoint * pixelsPerPoint > ManyPixels;
+    private bool CanRefineLater(float pixelsPerPoint) =>
+        PixelPreloader.HasWindow
+        && GameThread.IsCurrent
+        && DrawnArea.Width * DrawnArea.Height * pixelsPerPoint * pixelsPerPoint > MinPixelsForBackgroundJob;
 
-    private void RefineAside(float pixelsPerPoint, float atLeast)
+    private void RefineInBackground(float pixelsPerPoint, float minPixelsPerPoint)
     {
-        if (_isRefined)
+        if (_isBeingRefined)
             return;
-        _isRefined = true;
-        MakeAside([(this, Refine)]);
+        _isBeingRefined = true;
+        RunPixelJobsInBackground([(this, Refine)]);
 
         void Refine()
         {
-            lock (_making)
-                MakePixels(pixelsPerPoint, atLeast);
-            _isRefined = false;
+            lock (_pixelLock)
+                MakePixels(pixelsPerPoint, minPixelsPerPoint);
+            _isBeingRefined = false;
         }
     }
 
-    private bool IsFineEnough(float pixelsPerPoint) => _image is not null && (_svg is null || pixelsPerPoint <= _pixelsPerPoint * 1.1f);
+    private bool HasEnoughPixels(float pixelsPerPoint) =>
+        _image is not null && (_readSvg is null || pixelsPerPoint <= _pixelsPerPoint * 1.1f);
 
-    private void MakePixels(float pixelsPerPoint, float atLeast)
+    private void MakePixels(float pixelsPerPoint, float minPixelsPerPoint)
     {
-        if (_coming is { } coming)
+        if (_pendingImage is { } coming)
         {
-            (_image, _coming) = (coming.Value, null);
+            (_image, _pendingImage) = (coming.Value, null);
             return;
         }
         if (_image is not null)
-            Interlocked.Increment(ref _timesRefined);
-        var frame = Frame;
-        var wanted = MathF.Max(pixelsPerPoint * (_image is null ? 1 : 1.3f), atLeast);
-        var scale = MathF.Min(wanted, LongestSide / MathF.Max(frame.Width, frame.Height));
+            Interlocked.Increment(ref _refinementCount);
+        var frame = DrawnArea;
+        var wanted = MathF.Max(pixelsPerPoint * (_image is null ? 1 : 1.3f), minPixelsPerPoint);
+        var scale = MathF.Min(wanted, MaxPixelsPerSide / MathF.Max(frame.Width, frame.Height));
 
         var size = new SKImageInfo(
             Math.Max(1, (int)MathF.Ceiling(frame.Width * scale)),
@@ -105,29 +108,35 @@ public sealed partial class Sprite
         surface.Canvas.Scale(size.Width / frame.Width, size.Height / frame.Height);
         surface.Canvas.Translate(-frame.Left, -frame.Top);
         using var shadow =
-            _shadow > 0
-                ? SKImageFilter.CreateDropShadow(0, _shadow, _shadow * 0.6f, _shadow * 0.6f, new SKColor(0x5C, 0x24, 0x30, 0x55))
+            _shadowSize > 0
+                ? SKImageFilter.CreateDropShadow(
+                    0,
+                    _shadowSize,
+                    _shadowSize * 0.6f,
+                    _shadowSize * 0.6f,
+                    new SKColor(0x5C, 0x24, 0x30, 0x55)
+                )
                 : null;
         using var paint = shadow is null ? null : new SKPaint { ImageFilter = shadow };
         surface.Canvas.DrawPicture(Drawing, paint);
         // Whoever finds the number finds the picture, too.
         _image = surface.Snapshot();
         _pixelsPerPoint = wanted;
-        Count();
+        UpdateCachedBytes();
     }
 
     /// <summary>A large part around the middle, without a pixel through which anything could be seen.</summary>
-    internal SKRectI OpaquePart(SKImage image)
+    internal SKRectI GetOpaqueArea(SKImage image)
     {
-        if (_checked != image)
+        if (_opaqueAreaImage != image)
         {
             using var pixels = image.PeekPixels();
-            (_checked, _opaque) = (image, FindOpaque(pixels));
+            (_opaqueAreaImage, _opaqueArea) = (image, FindOpaqueArea(pixels));
         }
-        return _opaque;
+        return _opaqueArea;
     }
 
-    private static SKRectI FindOpaque(SKPixmap pixels)
+    private static SKRectI FindOpaqueArea(SKPixmap pixels)
     {
         const uint LastClear = 0xFEFFFFFF;
         var (best, area) = (SKRectI.Empty, RunIn(pixels.Height / 2));
@@ -164,29 +173,30 @@ public sealed partial class Sprite
     }
 
     /// <summary>As fine as it is needed now, and as it will be once a popup that grows has its size: pixels are not made for each step of the way.</summary>
-    internal SKImage ImageFor(SKRect area, in DrawState state)
+    internal SKImage GetImageForArea(SKRect area, in DrawState state)
     {
-        var (needed, atRest) = (PixelsPerPoint(area, state.PixelsPerUnit), PixelsPerPoint(area, state.PixelsPerScreenUnit));
+        var (needed, atRest) = (GetPixelsPerPoint(area, state.PixelsPerUnit), GetPixelsPerPoint(area, state.PixelsPerScreenUnit));
         var asDrawn = state.PixelsPerScreenUnit * Screen.UnitsPerPoint;
-        return Image(
+        return GetImage(
             needed,
-            _cropped ? 1.25f * MathF.Max(needed, atRest)
-                : _isSoft ? asDrawn
+            _isCropped ? 1.25f * MathF.Max(needed, atRest)
+                : _isBlurry ? asDrawn
                 : MathF.Max(asDrawn, atRest)
         );
     }
 
     internal void Draw(SKCanvas canvas, SKRect area, in DrawState state, SKPaint paint)
     {
-        var image = ImageFor(area, state);
-        canvas.DrawImage(image, area, SamplingFor(image.Width, PixelsPerPoint(area, state.PixelsPerUnit) * Frame.Width), paint);
+        var image = GetImageForArea(area, state);
+        canvas.DrawImage(image, area, GetSampling(image.Width, GetPixelsPerPoint(area, state.PixelsPerUnit) * DrawnArea.Width), paint);
     }
 
-    private float PixelsPerPoint(SKRect area, float pixelsPerUnit)
+    private float GetPixelsPerPoint(SKRect area, float pixelsPerUnit)
     {
-        var frame = Frame;
+        var frame = DrawnArea;
         return pixelsPerUnit * MathF.Max(area.Width / frame.Width, area.Height / frame.Height);
     }
 
-    internal static SKSamplingOptions SamplingFor(float pixels, float shownPixels) => pixels > 2 * shownPixels ? Far : Near;
+    internal static SKSamplingOptions GetSampling(float imagePixels, float shownPixels) =>
+        imagePixels > 2 * shownPixels ? MipmapSampling : LinearSampling;
 }

@@ -8,65 +8,68 @@ namespace Engine;
 /// <summary>A picture of <c>art/</c>, by name. Its pixels are made when it is first drawn, as fine as it is needed.</summary>
 public sealed partial class Sprite
 {
-    private const int LargestSide = 4096;
+    private const int MaxPngSide = 4096;
 
-    internal const string StandIn = "gift";
+    internal const string PlaceholderName = "gift";
 
-    private static readonly ConcurrentDictionary<string, Sprite> Known = new();
+    private static readonly ConcurrentDictionary<string, Sprite> SpritesByName = new();
 
-    private static readonly ConcurrentDictionary<string, byte[]> TakenHere = new();
+    private static readonly ConcurrentDictionary<string, byte[]> FigureSnapshotsByFile = new();
 
-    private Sprite? _pressed;
+    private Sprite? _pressedSprite;
 
     // Of a photograph, which is written to the player's files, too.
-    private byte[]? _png;
+    private byte[]? _pngBytes;
 
     private Sprite(string name, Vector2 points, Func<string>? svg, bool cropped = false) =>
-        (Name, Points, _svg, _cropped) = (name, points, svg, cropped);
+        (Name, SizeInPoints, _readSvg, _isCropped) = (name, points, svg, cropped);
 
     public string Name { get; }
 
     /// <summary>As drawn, in screen units.</summary>
-    public Vector2 Size => Points * Screen.UnitsPerPoint;
+    public Vector2 Size => SizeInPoints * Screen.UnitsPerPoint;
 
-    internal Vector2 Points { get; }
-    internal Edges? Slice { get; private init; }
+    internal Vector2 SizeInPoints { get; }
+    internal Edges? SliceEdges { get; private init; }
     internal Edges Margin { get; private init; }
 
     /// <summary>Slices of buttons and pills grow with the height, from the one that they were drawn for.</summary>
-    internal float? DrawnForHeight { get; private init; }
+    internal float? SliceReferenceHeight { get; private init; }
 
     /// <summary>With the group "face" sunk onto the lip, for art that has one.</summary>
-    internal Sprite Pressed =>
-        _pressed ??= PathOf(Name) is { } path && Sunk(File.ReadAllText(path)) is { } sunk ? Describe(Name, path, () => sunk) : this;
+    internal Sprite PressedSprite =>
+        _pressedSprite ??=
+            FindPath(Name) is { } path && CreatePressedSvg(File.ReadAllText(path)) is { } sunk
+                ? CreateFromSvg(Name, path, () => sunk)
+                : this;
 
     /// <summary>"coin" is <c>art/ui/coin.svg</c>, "items/11_1" is <c>art/items/11_1.svg</c>; "chest-open#lid" is one group of a file.</summary>
     /// <remarks>A name without a file gives a stand-in, so that unfinished art never stops the game; the content check finds those.</remarks>
-    public static Sprite Get(string name) => Known.GetOrAdd(name, static name =>
+    public static Sprite Get(string name) => SpritesByName.GetOrAdd(name, static name =>
         {
-            var path = PathOf(name);
+            var path = FindPath(name);
             if (path is null || name.Split('#') is not [_, var id])
             {
-                path ??= PathOf(StandIn)!;
-                return Describe(name, path, () => File.ReadAllText(path));
+                path ??= FindPath(PlaceholderName)!;
+                return CreateFromSvg(name, path, () => File.ReadAllText(path));
             }
-            return Describe(name, path, () =>
+            return CreateFromSvg(name, path, () =>
             {
                 var root = XElement.Load(path);
-                return SvgCache.Excerpt(root, root.Descendants().Where(element => (string?)element.Attribute("id") == id));
+                return SvgCache.ExtractElements(root, root.Descendants().Where(element => (string?)element.Attribute("id") == id));
             });
         });
 
-    public static bool Exists(string name) => PathOf(name) is not null;
+    public static bool Exists(string name) => FindPath(name) is not null;
 
     /// <summary>Null for bytes that are no picture, or one so large that reading it would stall the game.</summary>
-    public static Sprite? FromPng(byte[] bytes)
+    public static Sprite? CreateFromPng(byte[] bytes)
     {
         using var data = SKData.CreateCopy(bytes);
         using (var header = SKCodec.Create(data))
-            if (header is null || Math.Max(header.Info.Width, header.Info.Height) > LargestSide)
+            if (header is null || Math.Max(header.Info.Width, header.Info.Height) > MaxPngSide)
                 return null;
-        return SKImage.FromEncodedData(data)?.ToRasterImage(true) is { } image ? FromImage(image) : null;
+        return SKImage.FromEncodedData(data)?.ToRasterImage(true) is { } image ? CreateFromImage(image) : null;
     }
 
     /// <summary>
@@ -74,48 +77,48 @@ public sealed partial class Sprite
     /// draws it. Scripts and tests take their own, once in a process: they are to show what the code of this very build draws.
     /// </summary>
     /// <param name="name">Tells all that the photograph depends on besides the figure.</param>
-    public static Sprite Photograph(FigureData figure, string name, Func<Sprite> take)
+    public static Sprite GetFigureSnapshot(FigureData figure, string name, Func<Sprite> takeSnapshot)
     {
-        var file = $"photographs-{App.Version}/" + CacheFiles.NameOf($"{figure.Fingerprint} {name}");
-        if (App.IsVirtual && CacheFiles.Used is null)
-            return Develop(TakenHere.GetOrAdd(file, _ => take().ToPng()))!;
-        if (!App.IsVirtual && CacheFiles.Read(file) is { } bytes && Develop(bytes) is { } kept)
+        var file = $"photographs-{App.Version}/" + CacheFiles.GetHashName($"{figure.Fingerprint} {name}");
+        if (App.UsesVirtualTime && CacheFiles.RecordedFiles is null)
+            return Develop(FigureSnapshotsByFile.GetOrAdd(file, _ => takeSnapshot().ToPng()))!;
+        if (!App.UsesVirtualTime && CacheFiles.Read(file) is { } bytes && Develop(bytes) is { } kept)
             return kept;
-        var png = take().ToPng();
+        var png = takeSnapshot().ToPng();
         CacheFiles.Write(file, png);
         return Develop(png)!;
 
         static Sprite? Develop(byte[] png)
         {
-            var photograph = FromPng(png);
-            photograph?._png = png;
+            var photograph = CreateFromPng(png);
+            photograph?._pngBytes = png;
             return photograph;
         }
     }
 
     /// <summary>In a published game: what has been made of their SVG comes along, and is read in a fraction of a millisecond.</summary>
-    public static bool AreDrawn => CacheFiles.HasShipped;
+    public static bool HasBuiltInDrawingCache => CacheFiles.HasBuiltInArchive;
 
     /// <summary>Reads all art on another thread, so that nothing stalls when it is first shown.</summary>
-    public static void WarmUp(params string[] folders)
+    public static void PreloadInBackground(params string[] folders)
     {
         // In virtual time nobody sees a stall.
-        if (!App.IsVirtual)
-            Task.Run(() => Read(folders));
+        if (!App.UsesVirtualTime)
+            Task.Run(() => Preload(folders));
     }
 
-    internal static void Read(params string[] folders)
+    internal static void Preload(params string[] folders)
     {
         foreach (var folder in folders.Where(folder => Directory.Exists(Path.Combine(Assets.ArtFolder, folder))))
         foreach (var path in Directory.EnumerateFiles(Path.Combine(Assets.ArtFolder, folder), "*.svg"))
             _ = Get((folder == "ui" ? "" : folder + "/") + Path.GetFileNameWithoutExtension(path)).Drawing;
     }
 
-    public byte[] ToPng() => _png ?? Image(Screen.UnitsPerPoint).ToPng();
+    public byte[] ToPng() => _pngBytes ?? GetImage(Screen.UnitsPerPoint).EncodePng();
 
     public override string ToString() => Name;
 
-    internal static Sprite FromImage(SKImage image) =>
+    internal static Sprite CreateFromImage(SKImage image) =>
         new("", new Vector2(image.Width, image.Height) / Screen.UnitsPerPoint, svg: null)
         {
             _image = image,
@@ -123,51 +126,57 @@ public sealed partial class Sprite
         };
 
     /// <summary>Another thread may be making it. Whoever needs it sooner waits, or makes it himself.</summary>
-    internal static Sprite FromImage(int width, int height, Lazy<SKImage> coming) =>
-        new("", new Vector2(width, height) / Screen.UnitsPerPoint, svg: null) { _coming = coming, _pixelsPerPoint = Screen.UnitsPerPoint };
+    internal static Sprite CreateFromImage(int width, int height, Lazy<SKImage> pendingImage) =>
+        new("", new Vector2(width, height) / Screen.UnitsPerPoint, svg: null)
+        {
+            _pendingImage = pendingImage,
+            _pixelsPerPoint = Screen.UnitsPerPoint,
+        };
 
     /// <summary>A part of a figure: only as large as what it draws.</summary>
-    internal static Sprite Cropped(string name, Func<string> svg) => new(name, Vector2.Zero, svg, cropped: true);
+    internal static Sprite CreateCropped(string name, Func<string> svg) => new(name, Vector2.Zero, svg, cropped: true);
 
-    internal static string? PathOf(string name)
+    internal static string? FindPath(string name)
     {
-        var file = FileOf(name);
-        if (Packs.Find(Packs.ArtPrefix + file) is { } packed)
+        var file = GetFileName(name);
+        if (Packs.FindPath(Packs.ArtPrefix + file) is { } packed)
             return packed;
         var path = Path.Combine(Assets.ArtFolder, file);
-        return !file.Contains("..") && !Path.IsPathRooted(file) && Assets.Ships(Packs.ArtPrefix + file) && File.Exists(path) ? path : null;
+        return !file.Contains("..") && !Path.IsPathRooted(file) && Assets.IsBuiltIn(Packs.ArtPrefix + file) && File.Exists(path)
+            ? path
+            : null;
     }
 
     /// <summary>Pictures of files that have come or gone are made anew when they are next asked for; those on screen stay.</summary>
-    internal static void Forget(HashSet<string> paths)
+    internal static void RemoveFromCache(HashSet<string> paths)
     {
-        foreach (var name in Known.Keys.Where(name => paths.Contains(Packs.ArtPrefix + FileOf(name))))
-            Known.TryRemove(name, out _);
+        foreach (var name in SpritesByName.Keys.Where(name => paths.Contains(Packs.ArtPrefix + GetFileName(name))))
+            SpritesByName.TryRemove(name, out _);
     }
 
-    internal static string FileOf(string name)
+    internal static string GetFileName(string name)
     {
         var file = name.Split('#')[0];
         return $"{(file.Contains('/') ? "" : "ui/")}{file}.svg";
     }
 
-    private static Sprite Describe(string name, string path, Func<string> svg)
+    private static Sprite CreateFromSvg(string name, string path, Func<string> readSvg)
     {
         using var header = XmlReader.Create(path);
         header.MoveToContent();
-        var box = ViewValues.Numbers(header.GetAttribute("viewBox") ?? throw new InvalidDataException($"{path} has no viewBox"));
-        float? Number(string attribute) => header.GetAttribute(attribute) is { } text ? ViewValues.Numbers(text)[0] : null;
+        var box = ViewValues.ParseNumbers(header.GetAttribute("viewBox") ?? throw new InvalidDataException($"{path} has no viewBox"));
+        float? Number(string attribute) => header.GetAttribute(attribute) is { } text ? ViewValues.ParseNumbers(text)[0] : null;
         Edges? Sides(string attribute) => header.GetAttribute(attribute) is { } text ? ViewValues.ToEdges(text) : null;
-        return new Sprite(name, new Vector2(Number("width") ?? box[2], Number("height") ?? box[3]), svg)
+        return new Sprite(name, new Vector2(Number("width") ?? box[2], Number("height") ?? box[3]), readSvg)
         {
-            Slice = Sides("data-slice"),
+            SliceEdges = Sides("data-slice"),
             Margin = Sides("data-margin") ?? default,
-            DrawnForHeight = Number("data-height"),
-            _shadow = Number("data-shadow") ?? 0,
-            _isSoft = header.GetAttribute("data-soft") is not null,
+            SliceReferenceHeight = Number("data-height"),
+            _shadowSize = Number("data-shadow") ?? 0,
+            _isBlurry = header.GetAttribute("data-soft") is not null,
         };
     }
 
-    private static string? Sunk(string svg) =>
+    private static string? CreatePressedSvg(string svg) =>
         svg.Contains("<g id=\"face\">") ? svg.Replace("<g id=\"face\">", "<g id=\"face\" transform=\"translate(0,3)\">") : null;
 }

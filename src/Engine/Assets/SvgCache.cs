@@ -9,19 +9,19 @@ namespace Engine;
 /// <summary>Turns SVG into recorded drawing. Reading SVG is slow, so each recording is kept in the user's cache under its text's hash.</summary>
 internal static partial class SvgCache
 {
-    private static readonly Lock Reader = new();
+    private static readonly Lock ReaderLock = new();
 
     private static readonly string CacheFolder = $"drawings-{SkiaSharpVersion.NativeMinimum}";
 
     /// <param name="cropped">The recording's cull rectangle is what its pixels cover. Finding that takes longer than drawing it.</param>
-    public static SKPicture Record(string svg, bool cropped = false)
+    public static SKPicture GetDrawing(string svg, bool cropped = false)
     {
-        var name = $"{CacheFolder}/{CacheFiles.NameOf(svg)}{(cropped ? "-cropped" : "")}";
+        var name = $"{CacheFolder}/{CacheFiles.GetHashName(svg)}{(cropped ? "-cropped" : "")}";
         if (CacheFiles.Read(name) is { } bytes && SKPicture.Deserialize(bytes) is { } kept)
             return kept;
 
         using var recorder = new SKPictureRecorder();
-        lock (Reader)
+        lock (ReaderLock)
         {
             using var reader = new SKSvg();
             var whole = reader.FromSvg(svg) ?? throw new InvalidDataException("The SVG draws nothing");
@@ -34,7 +34,7 @@ internal static partial class SvgCache
         if (cropped)
         {
             using var whole = picture;
-            recorder.BeginRecording(FindInk(whole)).DrawPicture(whole);
+            recorder.BeginRecording(FindVisibleArea(whole)).DrawPicture(whole);
             picture = recorder.EndRecording();
         }
         using var data = picture.Serialize();
@@ -44,17 +44,17 @@ internal static partial class SvgCache
 
     /// <summary>Finds a file that is no drawing, without the time that reading all of it takes.</summary>
     /// <exception cref="Exception">It is none.</exception>
-    public static void Check(string svg)
+    public static void ThrowIfInvalid(string svg)
     {
         using var reader = XmlReader.Create(new StringReader(svg));
         reader.MoveToContent();
-        if (reader.LocalName != "svg" || ViewValues.Numbers(reader.GetAttribute("viewBox") ?? "").Length != 4)
+        if (reader.LocalName != "svg" || ViewValues.ParseNumbers(reader.GetAttribute("viewBox") ?? "").Length != 4)
             throw new InvalidDataException("It is no drawing with a viewBox");
         while (reader.Read()) { }
     }
 
     /// <summary>A document with only some elements of another, shown even if hidden there, and the definitions that they use.</summary>
-    public static string Excerpt(XElement root, IEnumerable<XElement> elements)
+    public static string ExtractElements(XElement root, IEnumerable<XElement> elements)
     {
         var copies = elements
             .Select(element =>
@@ -75,7 +75,7 @@ internal static partial class SvgCache
         var open = new Queue<XElement>(copies);
         while (open.TryDequeue(out var element))
             foreach (var attribute in element.DescendantsAndSelf().Attributes())
-                if (Reference().Match(attribute.Value) is { Success: true } reference)
+                if (ReferencePattern().Match(attribute.Value) is { Success: true } reference)
                     foreach (var definition in known[reference.Groups[1].Value].Except(used).ToList())
                     {
                         used.Add(definition);
@@ -90,7 +90,7 @@ internal static partial class SvgCache
     /// Where a small copy has any colour, with a margin. The recording's own bounds count clipped shapes whole: a present with a
     /// shaded side would take as many pixels as the screen.
     /// </summary>
-    private static SKRect FindInk(SKPicture drawing)
+    private static SKRect FindVisibleArea(SKPicture drawing)
     {
         var all = drawing.CullRect;
         var scale = MathF.Min(1, 256 / MathF.Max(all.Width, all.Height));
@@ -118,5 +118,5 @@ internal static partial class SvgCache
     }
 
     [GeneratedRegex(@"^(?:url\()?#([^)]+)")]
-    private static partial Regex Reference();
+    private static partial Regex ReferencePattern();
 }

@@ -4,9 +4,9 @@ namespace Engine;
 
 /// <summary>How a host starts the engine.</summary>
 /// <param name="DataFolder">Where the player's files lie.</param>
-/// <param name="Developer">Editor rights, debug logs, and views that follow their files.</param>
-/// <param name="Virtual">Frames alone move the clocks, jobs run inline, and only this machine can be reached.</param>
-public sealed record AppOptions(string DataFolder, bool Developer = false, bool Virtual = false, int? Seed = null);
+/// <param name="IsDeveloper">Editor rights, debug logs, and views that follow their files.</param>
+/// <param name="UsesVirtualTime">Frames alone move the clocks, jobs run inline, and only this machine can be reached.</param>
+public sealed record AppOptions(string DataFolder, bool IsDeveloper = false, bool UsesVirtualTime = false, int? RandomSeed = null);
 
 /// <summary>Components that want to know when the window is minimised, restored or closed.</summary>
 public interface IAppListener
@@ -17,163 +17,163 @@ public interface IAppListener
     /// The player is back: asked before anybody hears of it, and before her first touch after a minute without one. An answer of false closes
     /// this game as of when she left, and begins another in the same window.
     /// </summary>
-    bool MayGoOn() => true;
+    bool CanContinue() => true;
 
     /// <summary>The player closes the window. An answer of false keeps it open, to tell something first.</summary>
-    bool MayClose() => true;
+    bool CanClose() => true;
 
     /// <summary>Follows a pause notice. No frame comes after it: what must be written is written inside the call.</summary>
     void OnApplicationQuit() { }
 
     /// <summary>Every few seconds while the window is put away. No frame comes then.</summary>
-    void OnApplicationAway() { }
+    void OnApplicationStillPaused() { }
 }
 
-/// <summary>The frame loop. A window or a test calls <see cref="Step"/>; the order in there is the order of everything.</summary>
+/// <summary>The frame loop. A window or a test calls <see cref="RunFrame"/>; the order in there is the order of everything.</summary>
 public static class App
 {
-    private const int SleepSeconds = 10,
-        ClosingSeconds = 2;
+    private const int MinSleepSeconds = 10,
+        SaveTimeoutSeconds = 2;
 
-    private static GameThread _thread = new();
+    private static GameThread _gameThread = new();
     private static AppOptions _options = new("");
-    private static double _fixedDebt;
-    private static (DateTime UtcNow, double SystemUptime) _lastAwake;
+    private static double _pendingFixedUpdateSeconds;
+    private static (DateTime UtcNow, double SystemUptime) _lastFrameClocks;
 
     public static string Version { get; } = typeof(App).Assembly.GetName().Version!.ToString(3);
     public static bool IsDeveloper { get; private set; }
-    public static bool IsVirtual { get; private set; }
+    public static bool UsesVirtualTime { get; private set; }
     public static bool IsPaused { get; private set; }
-    public static bool QuitRequested { get; private set; }
+    public static bool IsQuitRequested { get; private set; }
 
     /// <summary>Another game begins before the next frame.</summary>
-    public static bool IsRestartDue { get; private set; }
+    public static bool IsRestartPending { get; private set; }
 
     /// <summary>Frames in a second; 0 is as many as a board game needs.</summary>
     public static int TargetFrameRate { get; set; }
 
     /// <summary>While the player waits: many steps of a start take a frame each, so these follow each other faster than they are shown.</summary>
-    public static bool IsInHurry { get; set; }
+    public static bool RunsAtMaxSpeed { get; set; }
 
     /// <summary>How another game begins in the place of one that may not go on. Without it, that one does.</summary>
-    public static Action? Boot { get; set; }
+    public static Action? StartGame { get; set; }
 
     /// <exception cref="UnreadableFileException">A file of the player's can't be opened.</exception>
     public static void Start(AppOptions options)
     {
-        Begin(options);
-        DataFiles.AwaitAccess();
+        Initialize(options);
+        DataFiles.WaitForAccess();
         Device.ReadId();
         Store.Open();
     }
 
     /// <summary>Closes this game before the next frame, and begins another in the same window.</summary>
-    public static void Restart() => IsRestartDue = true;
+    public static void RequestRestart() => IsRestartPending = true;
 
-    private static void Begin(AppOptions options)
+    private static void Initialize(AppOptions options)
     {
         // Without this, drawing in memory uses no more than the oldest processors could do, and takes half as long again.
         SKGraphics.Init();
-        Abandon();
+        CloseWithoutSaving();
         _options = options;
-        (IsDeveloper, IsVirtual, BackgroundJobs.Inline) = (options.Developer, options.Virtual, options.Virtual);
-        (IsPaused, QuitRequested, IsInHurry, IsRestartDue) = (false, false, false, false);
-        (TargetFrameRate, _fixedDebt, _lastAwake) = (0, 0, Device.Clocks);
-        SynchronizationContext.SetSynchronizationContext(_thread = new GameThread());
+        (IsDeveloper, UsesVirtualTime, BackgroundJobs.RunsInline) = (options.IsDeveloper, options.UsesVirtualTime, options.UsesVirtualTime);
+        (IsPaused, IsQuitRequested, RunsAtMaxSpeed, IsRestartPending) = (false, false, false, false);
+        (TargetFrameRate, _pendingFixedUpdateSeconds, _lastFrameClocks) = (0, 0, Device.CurrentClocks);
+        SynchronizationContext.SetSynchronizationContext(_gameThread = new GameThread());
         Time.Reset();
-        Rng.Seed(options.Seed ?? Random.Shared.Next());
+        Rng.SetSeed(options.RandomSeed ?? Random.Shared.Next());
         DataFiles.Open(options.DataFolder);
     }
 
-    public static void Step(float seconds)
+    public static void RunFrame(float seconds)
     {
-        ClaimThread();
-        if (IsRestartDue)
-            BeginAnew(GoOver);
+        SetGameThreadContext();
+        if (IsRestartPending)
+            RestartGame(CloseAndInitialize);
         // A window that was left open gives no notice of her return.
-        if (Pointer.IsAwakened)
-            BeginAnewUnlessItMayGoOn();
-        Time.Advance(seconds);
-        Device.Advance(seconds);
-        _lastAwake = Device.Clocks;
+        if (Pointer.HasInputAfterIdle)
+            RestartIfGameCannotContinue();
+        Time.AdvanceFrame(seconds);
+        Device.AdvanceVirtualTime(seconds);
+        _lastFrameClocks = Device.CurrentClocks;
 
         // After a long stall the missed steps would only find the same overlaps again.
-        _fixedDebt = Math.Min(_fixedDebt + Time.Delta, 50 * Time.FixedDelta);
-        for (; _fixedDebt >= Time.FixedDelta - 1e-6; _fixedDebt -= Time.FixedDelta)
+        _pendingFixedUpdateSeconds = Math.Min(_pendingFixedUpdateSeconds + Time.DeltaSeconds, 50 * Time.FixedDeltaSeconds);
+        for (; _pendingFixedUpdateSeconds >= Time.FixedDeltaSeconds - 1e-6; _pendingFixedUpdateSeconds -= Time.FixedDeltaSeconds)
         {
-            Components.Run(Hook.FixedUpdate);
-            OverlapTrigger.Step();
+            ComponentScheduler.RunHook(LifecycleHook.FixedUpdate);
+            OverlapTrigger.CheckAll();
         }
 
         Keyboard.Update();
         Pointer.Update();
-        Components.StartNew();
-        Components.Run(Hook.Update);
-        _thread.RunPosted();
-        Async.Update();
+        ComponentScheduler.StartQueued();
+        ComponentScheduler.RunHook(LifecycleHook.Update);
+        _gameThread.RunPostedWork();
+        Async.CheckUpdateWaits();
         Tweens.Update();
-        Components.StartNew();
-        Components.Run(Hook.Animate);
-        Components.Run(Hook.LateUpdate);
-        Tweens.ShowNew();
-        ScreenSpace.SyncAll();
-        Layout.ApplyAll();
-        Async.EndFrame();
+        ComponentScheduler.StartQueued();
+        ComponentScheduler.RunHook(LifecycleHook.Animate);
+        ComponentScheduler.RunHook(LifecycleHook.LateUpdate);
+        Tweens.UpdateNewTweens();
+        ScreenSpace.FitAllToCamera();
+        Layout.PlaceAllChildren();
+        Async.CheckFrameEndWaits();
         ViewReload.Update();
     }
 
     public static void SetPaused(bool paused)
     {
-        if (IsPaused == paused || (!paused && BeginAnewUnlessItMayGoOn()))
+        if (IsPaused == paused || (!paused && RestartIfGameCannotContinue()))
             return;
-        (IsPaused, _lastAwake) = (paused, Device.Clocks);
+        (IsPaused, _lastFrameClocks) = (paused, Device.CurrentClocks);
         if (paused)
-            Pointer.Queue(PointerAction.Cancel, Pointer.Position);
-        Tell(listener => listener.OnApplicationPause(paused));
+            Pointer.QueueAction(PointerAction.Cancel, Pointer.Position);
+        NotifyListeners(listener => listener.OnApplicationPause(paused));
     }
 
     /// <summary>For a host whose window is put away, which has no frames to play.</summary>
-    public static void StayAway() => Tell(listener => listener.OnApplicationAway());
+    public static void NotifyStillPaused() => NotifyListeners(listener => listener.OnApplicationStillPaused());
 
     /// <summary>
     /// A computer goes to sleep without notice. Before a frame, this makes a pause of a long gap since the last, and it begins where the gap did.
     /// </summary>
     /// <returns>Whether there was one.</returns>
-    public static bool NoticeSleep()
+    public static bool TryPauseForSleep()
     {
-        if (IsPaused || (Device.UtcNow - _lastAwake.UtcNow).TotalSeconds < SleepSeconds)
+        if (IsPaused || (Device.UtcNow - _lastFrameClocks.UtcNow).TotalSeconds < MinSleepSeconds)
             return false;
-        Device.DoAsAt(_lastAwake, () => SetPaused(true));
+        Device.RunWithClockSetTo(_lastFrameClocks, () => SetPaused(true));
         SetPaused(false);
-        Pointer.AwaitUse();
+        Pointer.ForgetLastInput();
         return true;
     }
 
     /// <summary>Asks the host to close after this frame.</summary>
-    public static void Quit() => QuitRequested = true;
+    public static void RequestQuit() => IsQuitRequested = true;
 
     /// <summary>Asks the game whether the window may be closed now.</summary>
-    public static bool MayClose()
+    public static bool CanClose()
     {
         var mayClose = true;
-        Tell(listener => mayClose &= listener.MayClose());
+        NotifyListeners(listener => mayClose &= listener.CanClose());
         return mayClose;
     }
 
     /// <summary>The orderly end: pause, last words, flush.</summary>
     public static void Close()
     {
-        SayFarewell();
-        Log.Guard(() => DataFiles.Insist(Store.Flush, ClosingSeconds));
-        Abandon();
+        NotifyQuit();
+        Log.RunAndLogErrors(() => DataFiles.RetryUntilTimeout(Store.Flush, SaveTimeoutSeconds));
+        CloseWithoutSaving();
     }
 
     /// <summary>The end as by a crash: nothing more is written.</summary>
-    public static void Abandon()
+    public static void CloseWithoutSaving()
     {
         DataFiles.Close();
-        var sink = Log.Sink;
-        Log.Sink = static (_, _) => { };
+        var sink = Log.Writer;
+        Log.Writer = static (_, _) => { };
         Tweens.Reset();
         Node.Root.DestroyChildren();
         Tweens.Reset();
@@ -186,53 +186,53 @@ public static class App
         ViewReload.Reset();
         Packs.Close();
         LocalizedTexts.Language = LocalizedTexts.English;
-        Log.Sink = sink;
+        Log.Writer = sink;
     }
 
     /// <summary>A host, such as a test runner, may have put its own context on the thread since the last frame.</summary>
-    internal static void ClaimThread() => SynchronizationContext.SetSynchronizationContext(_thread);
+    internal static void SetGameThreadContext() => SynchronizationContext.SetSynchronizationContext(_gameThread);
 
-    private static bool BeginAnewUnlessItMayGoOn()
+    private static bool RestartIfGameCannotContinue()
     {
         var mayGoOn = true;
-        if (Boot is not null)
-            Tell(listener => mayGoOn &= listener.MayGoOn());
+        if (StartGame is not null)
+            NotifyListeners(listener => mayGoOn &= listener.CanContinue());
         if (mayGoOn)
             return false;
-        BeginAnew(() =>
+        RestartGame(() =>
         {
             // Until then she was there: what has passed since is time away.
-            Device.DoAsAt(_lastAwake, Close);
+            Device.RunWithClockSetTo(_lastFrameClocks, Close);
             Start(_options);
         });
         return true;
     }
 
-    private static void BeginAnew(Action goOver)
+    private static void RestartGame(Action closeAndInitialize)
     {
-        var isOver = QuitRequested;
-        goOver();
-        QuitRequested |= isOver;
-        Boot!();
+        var isOver = IsQuitRequested;
+        closeAndInitialize();
+        IsQuitRequested |= isOver;
+        StartGame!();
     }
 
     /// <summary>She is waiting, and a full disk may have refused what is in the store: so that stays open.</summary>
-    private static void GoOver()
+    private static void CloseAndInitialize()
     {
-        SayFarewell();
-        Begin(_options);
-        DataFiles.Try("The game begins anew all the same", DataFiles.AwaitAccess);
+        NotifyQuit();
+        Initialize(_options);
+        DataFiles.TryAndLogError("The game begins anew all the same", DataFiles.WaitForAccess);
     }
 
-    private static void SayFarewell()
+    private static void NotifyQuit()
     {
         SetPaused(true);
-        Tell(listener => listener.OnApplicationQuit());
+        NotifyListeners(listener => listener.OnApplicationQuit());
     }
 
-    private static void Tell(Action<IAppListener> notice)
+    private static void NotifyListeners(Action<IAppListener> notify)
     {
-        foreach (var listener in Node.Root.GetAllInChildren<IAppListener>(activeOnly: true))
-            Log.Guard(() => notice(listener));
+        foreach (var listener in Node.Root.GetComponentsInChildren<IAppListener>(activeOnly: true))
+            Log.RunAndLogErrors(() => notify(listener));
     }
 }

@@ -3,50 +3,51 @@ namespace Engine;
 /// <summary>Waiting on the game's thread. A wait whose token is cancelled ends its whole step silently.</summary>
 public static class Async
 {
-    private static readonly List<Wait> InUpdate = [],
-        AtEndOfFrame = [];
+    private static readonly List<Wait> UpdateWaits = [],
+        FrameEndWaits = [];
 
-    public static int WaitCount => InUpdate.Count + AtEndOfFrame.Count;
+    public static int WaitCount => UpdateWaits.Count + FrameEndWaits.Count;
 
-    public static Task NextFrame(CancellationToken life = default) => Frames(1, life);
+    public static Task WaitForNextFrame(CancellationToken cancellationToken = default) => WaitForFrames(1, cancellationToken);
 
-    public static Task Frames(int count, CancellationToken life = default)
+    public static Task WaitForFrames(int count, CancellationToken cancellationToken = default)
     {
-        var due = Time.Frame + count;
-        return Add(InUpdate, () => Time.Frame >= due, life);
+        var due = Time.FrameNumber + count;
+        return AddWait(UpdateWaits, () => Time.FrameNumber >= due, cancellationToken);
     }
 
     /// <summary>Game time; never over before the next frame.</summary>
-    public static Task Delay(float seconds, CancellationToken life = default)
+    public static Task Delay(float seconds, CancellationToken cancellationToken = default)
     {
-        var (due, frame) = (Time.Now + seconds - 1e-5, Time.Frame);
-        return Add(InUpdate, () => Time.Frame > frame && Time.Now >= due, life);
+        var (due, frame) = (Time.GameSeconds + seconds - 1e-5, Time.FrameNumber);
+        return AddWait(UpdateWaits, () => Time.FrameNumber > frame && Time.GameSeconds >= due, cancellationToken);
     }
 
     /// <summary>Goes on while the time scale is 0.</summary>
-    public static Task RealDelay(float seconds, CancellationToken life = default)
+    public static Task DelayInRealTime(float seconds, CancellationToken cancellationToken = default)
     {
-        var (due, frame) = (Time.RealNow + seconds - 1e-5, Time.Frame);
-        return Add(InUpdate, () => Time.Frame > frame && Time.RealNow >= due, life);
+        var (due, frame) = (Time.RealSeconds + seconds - 1e-5, Time.FrameNumber);
+        return AddWait(UpdateWaits, () => Time.FrameNumber > frame && Time.RealSeconds >= due, cancellationToken);
     }
 
     /// <summary>Asks now and then once a frame.</summary>
-    public static Task Until(Func<bool> condition, CancellationToken life = default) =>
-        !life.IsCancellationRequested && condition() ? Task.CompletedTask : Add(InUpdate, condition, life);
+    public static Task WaitUntil(Func<bool> condition, CancellationToken cancellationToken = default) =>
+        !cancellationToken.IsCancellationRequested && condition() ? Task.CompletedTask : AddWait(UpdateWaits, condition, cancellationToken);
 
     /// <summary>Gives up after so much real time; answers whether the condition came true.</summary>
-    public static async Task<bool> Until(Func<bool> condition, float timeout, CancellationToken life = default)
+    public static async Task<bool> WaitUntil(Func<bool> condition, float timeoutSeconds, CancellationToken cancellationToken = default)
     {
-        var (due, held) = (Time.RealNow + timeout, false);
-        await Until(() => (held = condition()) || Time.RealNow >= due, life);
+        var (due, held) = (Time.RealSeconds + timeoutSeconds, false);
+        await WaitUntil(() => (held = condition()) || Time.RealSeconds >= due, cancellationToken);
         return held;
     }
 
     /// <summary>After layout, before drawing.</summary>
-    public static Task EndOfFrame(CancellationToken life = default) => Add(AtEndOfFrame, static () => true, life);
+    public static Task WaitForEndOfFrame(CancellationToken cancellationToken = default) =>
+        AddWait(FrameEndWaits, static () => true, cancellationToken);
 
     /// <summary>Lets a step run by itself; its failure is logged.</summary>
-    public static void Forget(this Task task) =>
+    public static void FireAndForget(this Task task) =>
         task.ContinueWith(
             static failed => Log.Exception(failed.Exception!.InnerException ?? failed.Exception),
             CancellationToken.None,
@@ -54,36 +55,36 @@ public static class Async
             TaskScheduler.Default
         );
 
-    internal static void Update() => Run(InUpdate);
+    internal static void CheckUpdateWaits() => CheckWaits(UpdateWaits);
 
-    internal static void EndFrame() => Run(AtEndOfFrame);
+    internal static void CheckFrameEndWaits() => CheckWaits(FrameEndWaits);
 
     internal static void Reset()
     {
-        InUpdate.Clear();
-        AtEndOfFrame.Clear();
+        UpdateWaits.Clear();
+        FrameEndWaits.Clear();
     }
 
-    private static Task Add(List<Wait> waits, Func<bool> isOver, CancellationToken life)
+    private static Task AddWait(List<Wait> waits, Func<bool> isOver, CancellationToken cancellationToken)
     {
-        if (life.IsCancellationRequested)
-            return Task.FromCanceled(life);
-        App.ClaimThread();
-        var wait = new Wait(isOver, life);
+        if (cancellationToken.IsCancellationRequested)
+            return Task.FromCanceled(cancellationToken);
+        App.SetGameThreadContext();
+        var wait = new Wait(isOver, cancellationToken);
         waits.Add(wait);
         return wait.Task;
     }
 
-    private static void Run(List<Wait> waits)
+    private static void CheckWaits(List<Wait> waits)
     {
         for (int i = 0, count = waits.Count; i < count; i++)
-            waits[i].Poll();
+            waits[i].CheckIfOver();
         waits.RemoveAll(static wait => wait.Task.IsCompleted);
     }
 
     private sealed class Wait(Func<bool> isOver, CancellationToken life) : TaskCompletionSource
     {
-        public void Poll()
+        public void CheckIfOver()
         {
             try
             {

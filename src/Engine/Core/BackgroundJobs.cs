@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>Work for another thread. In virtual time it runs inside the call, so that a play repeats itself.</summary>
 public static class BackgroundJobs
 {
-    public static bool Inline { get; set; }
+    public static bool RunsInline { get; set; }
 
     public static Task Run(Action work) =>
         Run(() =>
@@ -14,7 +14,7 @@ public static class BackgroundJobs
 
     public static Task<T> Run<T>(Func<T> work)
     {
-        if (!Inline)
+        if (!RunsInline)
             return Task.Run(work);
         try
         {

@@ -8,7 +8,7 @@ public readonly record struct Color(float R, float G, float B, float A = 1f)
 {
     public static readonly Color White = new(1, 1, 1);
     public static readonly Color Black = new(0, 0, 0);
-    public static readonly Color Clear = new(0, 0, 0, 0);
+    public static readonly Color Transparent = new(0, 0, 0, 0);
 
     /// <summary>"#RGB", "#RRGGBB" or "#RRGGBBAA"; the hash sign may be missing.</summary>
     public static Color Parse(string text) => TryParse(text, out var color) ? color : throw new FormatException($"'{text}' is no colour");
@@ -40,9 +40,9 @@ public readonly record struct Color(float R, float G, float B, float A = 1f)
 
     public Color WithAlpha(float alpha) => this with { A = alpha };
 
-    public string ToHex() => $"#{Byte(R):X2}{Byte(G):X2}{Byte(B):X2}{Byte(A):X2}";
+    public string ToHex() => $"#{ToByte(R):X2}{ToByte(G):X2}{ToByte(B):X2}{ToByte(A):X2}";
 
-    internal SKColor ToSkia(float alpha = 1f) => new(Byte(R), Byte(G), Byte(B), Byte(A * alpha));
+    internal SKColor ToSkia(float alpha = 1f) => new(ToByte(R), ToByte(G), ToByte(B), ToByte(A * alpha));
 
-    private static byte Byte(float share) => (byte)(Maths.Clamp01(share) * 255f + 0.5f);
+    private static byte ToByte(float share) => (byte)(Maths.Clamp01(share) * 255f + 0.5f);
 }

@@ -3,14 +3,14 @@ namespace Engine;
 /// <summary>Something a node does. A hook that fails is logged and never stops the frame.</summary>
 public abstract class Component
 {
-    private CancellationTokenSource? _life;
+    private CancellationTokenSource? _destroyTokenSource;
     private bool _enabled = true,
-        _created,
-        _ended;
+        _isCreated,
+        _isDestroyed;
 
     public Node Node { get; internal set; } = null!;
 
-    public bool IsDestroyed => _ended || Node is { IsDestroyed: true };
+    public bool IsDestroyed => _isDestroyed || Node is { IsDestroyed: true };
 
     public bool Enabled
     {
@@ -18,7 +18,7 @@ public abstract class Component
         set
         {
             _enabled = value;
-            Refresh();
+            UpdateRunningState();
         }
     }
 
@@ -26,15 +26,16 @@ public abstract class Component
     public bool IsRunning { get; private set; }
 
     /// <summary>Cancelled when the component is destroyed; every awaited step takes it.</summary>
-    public CancellationToken Life => IsDestroyed ? new CancellationToken(true) : (_life ??= new CancellationTokenSource()).Token;
+    public CancellationToken DestroyToken =>
+        IsDestroyed ? new CancellationToken(true) : (_destroyTokenSource ??= new CancellationTokenSource()).Token;
 
     internal bool IsStarted { get; private set; }
 
     /// <summary>Takes this component off its node, which lives on.</summary>
-    public void Remove()
+    public void RemoveFromNode()
     {
-        End();
-        Node.Detach(this);
+        DestroyComponent();
+        Node.DetachComponent(this);
     }
 
     /// <summary>Inside the call that makes it, also on an inactive node. A view's members are filled by then; parents come first.</summary>
@@ -59,67 +60,67 @@ public abstract class Component
 
     internal void Create()
     {
-        if (_created || IsDestroyed)
+        if (_isCreated || IsDestroyed)
             return;
-        _created = true;
-        Components.Join(this);
-        Run(Hook.Create);
+        _isCreated = true;
+        ComponentScheduler.Register(this);
+        RunHook(LifecycleHook.Create);
     }
 
-    internal void Refresh()
+    internal void UpdateRunningState()
     {
-        var running = _created && _enabled && !IsDestroyed && Node.IsActiveInTree;
+        var running = _isCreated && _enabled && !IsDestroyed && Node.IsActiveInTree;
         if (running == IsRunning)
             return;
         IsRunning = running;
         if (running && !IsStarted)
-            Components.AwaitStart(this);
-        Run(running ? Hook.Enable : Hook.Disable);
+            ComponentScheduler.QueueStart(this);
+        RunHook(running ? LifecycleHook.Enable : LifecycleHook.Disable);
     }
 
-    internal void End()
+    internal void DestroyComponent()
     {
-        if (_ended)
+        if (_isDestroyed)
             return;
-        _ended = true;
-        Refresh();
-        if (_created)
-            Run(Hook.Destroy);
-        _life?.Cancel();
+        _isDestroyed = true;
+        UpdateRunningState();
+        if (_isCreated)
+            RunHook(LifecycleHook.Destroy);
+        _destroyTokenSource?.Cancel();
     }
 
-    internal void Run(Hook hook)
+    internal void RunHook(LifecycleHook hook)
     {
         try
         {
             switch (hook)
             {
-                case Hook.Create:
+                case LifecycleHook.Create:
                     OnCreate();
                     break;
-                case Hook.Start:
+                case LifecycleHook.Start:
                     IsStarted = true;
                     OnStart();
                     break;
-                case Hook.Enable:
+                case LifecycleHook.Enable:
                     OnEnable();
                     break;
-                case Hook.Disable:
+                case LifecycleHook.Disable:
                     OnDisable();
                     break;
-                case Hook.Destroy:
+                case LifecycleHook.Destroy:
                     OnDestroy();
                     break;
-                case Hook.FixedUpdate:
+                case LifecycleHook.FixedUpdate:
                     FixedUpdate();
                     break;
-                case Hook.Update:
+                case LifecycleHook.Update:
                     Update();
                     break;
-                case Hook.Animate:
+                case LifecycleHook.Animate:
                     ((IAnimated)this).Animate();
                     break;
-                case Hook.LateUpdate:
+                case LifecycleHook.LateUpdate:
                     LateUpdate();
                     break;
             }
@@ -131,7 +132,7 @@ public abstract class Component
     }
 }
 
-internal enum Hook
+internal enum LifecycleHook
 {
     FixedUpdate,
     Update,

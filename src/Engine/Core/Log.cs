@@ -10,13 +10,13 @@ public enum LogLevel
 /// <summary>Where every message goes. An error is a fault of the program: it fails a test or a scripted play.</summary>
 public static class Log
 {
-    public static Action<LogLevel, string> Sink { get; set; } = ToConsole;
+    public static Action<LogLevel, string> Writer { get; set; } = WriteToConsole;
 
-    public static void Info(string text) => Sink(LogLevel.Info, text);
+    public static void Info(string text) => Writer(LogLevel.Info, text);
 
-    public static void Warning(string text) => Sink(LogLevel.Warning, text);
+    public static void Warning(string text) => Writer(LogLevel.Warning, text);
 
-    public static void Error(string text) => Sink(LogLevel.Error, text);
+    public static void Error(string text) => Writer(LogLevel.Error, text);
 
     /// <summary>Cancellation is how a step ends with its owner, so it is no failure.</summary>
     public static void Exception(Exception failure)
@@ -26,11 +26,11 @@ public static class Log
     }
 
     /// <summary>Runs a notice whose failure must not stop the one who gives it.</summary>
-    public static void Guard(Action? notice)
+    public static void RunAndLogErrors(Action? action)
     {
         try
         {
-            notice?.Invoke();
+            action?.Invoke();
         }
         catch (Exception failure)
         {
@@ -38,7 +38,7 @@ public static class Log
         }
     }
 
-    public static void ToConsole(LogLevel level, string text)
+    public static void WriteToConsole(LogLevel level, string text)
     {
         try
         {

@@ -6,18 +6,18 @@ namespace Engine;
 public sealed partial class LogFile
 {
     /// <summary>In a folder of their own, so that a start does not wait for a program that shows them.</summary>
-    public const string Name = "log/latest.txt",
-        PreviousName = "log/before.txt";
+    public const string LatestPath = "log/latest.txt",
+        PreviousPath = "log/before.txt";
 
-    private const int LargestSize = 150_000,
-        DigitsOfAnId = 3;
+    private const int MaxBytes = 150_000,
+        MinDigitsOfId = 3;
 
-    private static readonly string Home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
+    private static readonly string UserFolder = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
 
-    private readonly Lock _gate = new();
+    private readonly Lock _lock = new();
     private readonly string _folder;
-    private StreamWriter? _file;
-    private string _last = "";
+    private StreamWriter? _writer;
+    private string _lastText = "";
 
     internal LogFile(string folder)
     {
@@ -29,11 +29,11 @@ public sealed partial class LogFile
     public static void Open(string folder, bool developer)
     {
         var file = new LogFile(folder);
-        Log.Sink = (level, text) =>
+        Log.Writer = (level, text) =>
         {
             file.Write(level, text);
             if (developer || level != LogLevel.Info)
-                Log.ToConsole(level, text);
+                Log.WriteToConsole(level, text);
         };
         AppDomain.CurrentDomain.UnhandledException += (_, crash) => file.Write(LogLevel.Error, $"The game ends: {crash.ExceptionObject}");
     }
@@ -43,43 +43,43 @@ public sealed partial class LogFile
     {
         try
         {
-            lock (_gate)
+            lock (_lock)
             {
                 // What fails in each frame would push all else out.
-                if (text == _last)
+                if (text == _lastText)
                     return;
-                _last = text;
-                if (_file is null || _file.BaseStream.Position > LargestSize)
-                    Turn();
-                _file!.WriteLine($"{DateTime.Now:HH:mm:ss} {(level == LogLevel.Info ? "" : level + ": ")}{Cover(text)}");
+                _lastText = text;
+                if (_writer is null || _writer.BaseStream.Position > MaxBytes)
+                    OpenNewFile();
+                _writer!.WriteLine($"{DateTime.Now:HH:mm:ss} {(level == LogLevel.Info ? "" : level + ": ")}{HidePrivateData(text)}");
             }
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException or ObjectDisposedException) { }
     }
 
-    internal void Close() => _file?.Dispose();
+    internal void Close() => _writer?.Dispose();
 
-    private void Turn()
+    private void OpenNewFile()
     {
-        var path = Path.Combine(_folder, Name);
-        _file?.Dispose();
-        _file = null;
+        var path = Path.Combine(_folder, LatestPath);
+        _writer?.Dispose();
+        _writer = null;
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        if (File.Exists(path) && new FileInfo(path).Length > LargestSize)
-            File.Move(path, Path.Combine(_folder, PreviousName), overwrite: true);
-        _file = new StreamWriter(File.Open(path, FileMode.Append, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete))
+        if (File.Exists(path) && new FileInfo(path).Length > MaxBytes)
+            File.Move(path, Path.Combine(_folder, PreviousPath), overwrite: true);
+        _writer = new StreamWriter(File.Open(path, FileMode.Append, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete))
         {
             AutoFlush = true,
         };
     }
 
     /// <summary>Ids and passwords are long and have digits. A path tells the name of the computer's user.</summary>
-    private static string Cover(string text)
+    private static string HidePrivateData(string text)
     {
-        text = LongWord().Replace(text, word => word.Value.Count(char.IsAsciiDigit) < DigitsOfAnId ? word.Value : "...");
-        return Home.Length > 1 ? text.Replace(Home, "~") : text;
+        text = LongWordPattern().Replace(text, word => word.Value.Count(char.IsAsciiDigit) < MinDigitsOfId ? word.Value : "...");
+        return UserFolder.Length > 1 ? text.Replace(UserFolder, "~") : text;
     }
 
     [GeneratedRegex("[A-Za-z0-9+_=-]{24,}")]
-    private static partial Regex LongWord();
+    private static partial Regex LongWordPattern();
 }

@@ -6,20 +6,20 @@ public sealed partial class Node
 
     public IReadOnlyList<Component> Components => _components;
 
-    /// <summary>Adds a component; its creation hook runs inside the call, after <paramref name="prepare"/>.</summary>
-    public T Add<T>(Action<T>? prepare = null)
+    /// <summary>Adds a component; its creation hook runs inside the call, after <paramref name="initialize"/>.</summary>
+    public T AddComponent<T>(Action<T>? initialize = null)
         where T : Component, new()
     {
         var component = new T();
-        Attach(component);
-        prepare?.Invoke(component);
+        AttachComponent(component);
+        initialize?.Invoke(component);
         component.Create();
-        component.Refresh();
+        component.UpdateRunningState();
         return component;
     }
 
     /// <summary>The first component of a class or interface.</summary>
-    public T? Get<T>()
+    public T? GetComponent<T>()
         where T : class
     {
         foreach (var component in _components)
@@ -28,34 +28,35 @@ public sealed partial class Node
         return null;
     }
 
-    public T GetOrAdd<T>()
-        where T : Component, new() => Get<T>() ?? Add<T>();
+    public T GetOrAddComponent<T>()
+        where T : Component, new() => GetComponent<T>() ?? AddComponent<T>();
 
     /// <summary>Looks here first, then below, also in inactive children.</summary>
-    public T? GetInChildren<T>()
+    public T? GetComponentInChildren<T>()
         where T : class
     {
-        if (Get<T>() is { } own)
+        if (GetComponent<T>() is { } own)
             return own;
         foreach (var child in _children)
-            if (child.GetInChildren<T>() is { } found)
+            if (child.GetComponentInChildren<T>() is { } found)
                 return found;
         return null;
     }
 
-    public List<T> GetAllInChildren<T>(bool activeOnly = false)
-        where T : class => [.. Tree().Where(node => node.IsActiveInTree || !activeOnly).SelectMany(node => node._components).OfType<T>()];
+    public List<T> GetComponentsInChildren<T>(bool activeOnly = false)
+        where T : class =>
+        [.. GetSelfAndDescendants().Where(node => node.IsActiveInTree || !activeOnly).SelectMany(node => node._components).OfType<T>()];
 
     /// <summary>Looks here first, then upwards.</summary>
-    public T? GetInParents<T>()
-        where T : class => Get<T>() ?? Parent?.GetInParents<T>();
+    public T? GetComponentInParents<T>()
+        where T : class => GetComponent<T>() ?? Parent?.GetComponentInParents<T>();
 
-    internal void Attach(Component component)
+    internal void AttachComponent(Component component)
     {
         ObjectDisposedException.ThrowIf(IsDestroyed, this);
         component.Node = this;
         _components.Add(component);
     }
 
-    internal void Detach(Component component) => _components.Remove(component);
+    internal void DetachComponent(Component component) => _components.Remove(component);
 }

@@ -6,8 +6,8 @@ namespace Engine;
 public sealed partial class Node
 {
     private readonly List<Node> _children = [];
-    private CancellationTokenSource? _life;
-    private bool _active = true;
+    private CancellationTokenSource? _destroyTokenSource;
+    private bool _isActive = true;
 
     /// <param name="name">What paths call it.</param>
     /// <param name="parent">None puts it at the top of the scene.</param>
@@ -17,13 +17,13 @@ public sealed partial class Node
         Parent = parent ?? Root;
         Parent?._children.Add(this);
         IsActiveInTree = Parent?.IsActiveInTree ?? true;
-        LiveCount++;
+        AliveCount++;
     }
 
     /// <summary>Holds everything; never destroyed.</summary>
     public static Node Root { get; } = new("Root");
 
-    public static int LiveCount { get; private set; }
+    public static int AliveCount { get; private set; }
 
     public string Name { get; set; }
     public string Tag { get; set; } = "";
@@ -34,16 +34,17 @@ public sealed partial class Node
     public bool IsActiveInTree { get; private set; }
 
     /// <summary>A node at the top of the scene that is marked so outlives changes of scene.</summary>
-    public bool Persistent { get; set; }
+    public bool SurvivesSceneChange { get; set; }
 
     public bool Active
     {
-        get => _active;
+        get => _isActive;
         set => SetActive(value);
     }
 
     /// <summary>Cancelled when the node is destroyed.</summary>
-    public CancellationToken Life => IsDestroyed ? new CancellationToken(true) : (_life ??= new CancellationTokenSource()).Token;
+    public CancellationToken DestroyToken =>
+        IsDestroyed ? new CancellationToken(true) : (_destroyTokenSource ??= new CancellationTokenSource()).Token;
 
     public string Path => Parent is null || Parent == Root ? Name : $"{Parent.Path}/{Name}";
 
@@ -66,43 +67,43 @@ public sealed partial class Node
 
     public void SetActive(bool active)
     {
-        if (_active == active || IsDestroyed)
+        if (_isActive == active || IsDestroyed)
             return;
-        _active = active;
-        RefreshActivity();
+        _isActive = active;
+        UpdateActiveInTree();
     }
 
     /// <summary>Becomes the last child of <paramref name="parent"/>, keeping either its place on screen or its local values.</summary>
-    public void SetParent(Node? parent, bool keepWorld = true)
+    public void SetParent(Node? parent, bool keepWorldTransform = true)
     {
         parent ??= Root;
         if (IsDestroyed || parent == Parent)
             return;
         ObjectDisposedException.ThrowIf(parent.IsDestroyed, parent);
-        if (parent.IsWithin(this))
+        if (parent.IsSelfOrDescendantOf(this))
             throw new InvalidOperationException($"{Path} cannot become its own descendant");
 
         var (position, scale, rotation, size) = (WorldPosition, WorldScale, WorldRotation, Size);
         Parent!._children.Remove(this);
         Parent = parent;
         parent._children.Add(this);
-        Moved();
-        if (keepWorld)
+        InvalidateTransform();
+        if (keepWorldTransform)
             (Size, WorldScale, WorldRotation, WorldPosition) = (size, scale, rotation, position);
-        RefreshActivity();
+        UpdateActiveInTree();
     }
 
-    public bool IsWithin(Node ancestor) => this == ancestor || (Parent?.IsWithin(ancestor) ?? false);
+    public bool IsSelfOrDescendantOf(Node ancestor) => this == ancestor || (Parent?.IsSelfOrDescendantOf(ancestor) ?? false);
 
     /// <summary>Follows names parted by "/", each at any depth below the one before; what is active is found first.</summary>
-    public Node? Find(string path)
+    public Node? FindDescendant(string path)
     {
         var names = path.Split('/');
-        return Find(names, activeOnly: true) ?? Find(names, activeOnly: false);
+        return FindDescendant(names, activeOnly: true) ?? FindDescendant(names, activeOnly: false);
     }
 
     /// <summary>This node and all below it, parents before children.</summary>
-    public IEnumerable<Node> Tree()
+    public IEnumerable<Node> GetSelfAndDescendants()
     {
         var open = new Stack<Node>([this]);
         while (open.TryPop(out var node))
@@ -118,16 +119,16 @@ public sealed partial class Node
     {
         if (IsDestroyed || this == Root)
             return;
-        var doomed = Tree().Where(node => !node.IsDestroyed).ToArray();
+        var doomed = GetSelfAndDescendants().Where(node => !node.IsDestroyed).ToArray();
         foreach (var node in doomed)
             (node.IsDestroyed, node.IsActiveInTree) = (true, false);
-        LiveCount -= doomed.Length;
+        AliveCount -= doomed.Length;
         Parent!._children.Remove(this);
         foreach (var node in doomed)
         {
             foreach (var component in node._components.ToArray())
-                component.End();
-            node._life?.Cancel();
+                component.DestroyComponent();
+            node._destroyTokenSource?.Cancel();
             if (node.HasTweens)
                 Tweens.KillOwnedBy(node);
         }
@@ -143,42 +144,42 @@ public sealed partial class Node
 
     internal bool HasTweens { get; set; }
 
-    private Node? Find(ReadOnlySpan<string> names, bool activeOnly)
+    private Node? FindDescendant(ReadOnlySpan<string> names, bool activeOnly)
     {
         if (names.IsEmpty)
             return this;
         foreach (var child in _children)
-            if ((child._active || !activeOnly) && child.Name == names[0] && child.Find(names[1..], activeOnly) is { } found)
+            if ((child._isActive || !activeOnly) && child.Name == names[0] && child.FindDescendant(names[1..], activeOnly) is { } found)
                 return found;
         foreach (var child in _children)
-            if ((child._active || !activeOnly) && child.Find(names, activeOnly) is { } found)
+            if ((child._isActive || !activeOnly) && child.FindDescendant(names, activeOnly) is { } found)
                 return found;
         return null;
     }
 
     // All flags are right before any hook runs, so that a hook sees its children as they will be.
-    private void RefreshActivity()
+    private void UpdateActiveInTree()
     {
-        if (IsActiveInTree == (_active && Parent!.IsActiveInTree))
+        if (IsActiveInTree == (_isActive && Parent!.IsActiveInTree))
             return;
         var changed = new List<Component>();
-        Spread(changed);
+        CollectActivityChanges(changed);
         foreach (var component in changed)
-            component.Refresh();
+            component.UpdateRunningState();
     }
 
-    private void Spread(List<Component> changed)
+    private void CollectActivityChanges(List<Component> changedComponents)
     {
-        IsActiveInTree = _active && Parent!.IsActiveInTree;
-        changed.AddRange(_components);
+        IsActiveInTree = _isActive && Parent!.IsActiveInTree;
+        changedComponents.AddRange(_components);
         foreach (var child in _children)
-            if (child._active)
-                child.Spread(changed);
+            if (child._isActive)
+                child.CollectActivityChanges(changedComponents);
     }
 }
 
 /// <summary>The one test for "is it still there?".</summary>
-public static class Liveness
+public static class AliveExtensions
 {
     public static bool IsAlive([NotNullWhen(true)] this Node? node) => node is { IsDestroyed: false };
 

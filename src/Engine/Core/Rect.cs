@@ -11,16 +11,16 @@ public readonly record struct Rect(Vector2 Min, Vector2 Size)
     public float Width => Size.X;
     public float Height => Size.Y;
 
-    public static Rect Between(Vector2 a, Vector2 b) => new(Vector2.Min(a, b), Vector2.Abs(b - a));
+    public static Rect FromCorners(Vector2 a, Vector2 b) => new(Vector2.Min(a, b), Vector2.Abs(b - a));
 
     public bool Contains(Vector2 point) => point.X >= Min.X && point.Y >= Min.Y && point.X <= Max.X && point.Y <= Max.Y;
 
     public bool Overlaps(Rect other) => Min.X < other.Max.X && other.Min.X < Max.X && Min.Y < other.Max.Y && other.Min.Y < Max.Y;
 
-    public Rect Grown(float by) => new(Min - new Vector2(by), Size + new Vector2(2 * by));
+    public Rect Expand(float by) => new(Min - new Vector2(by), Size + new Vector2(2 * by));
 
     /// <summary>The upright bounds of this rectangle after a transformation.</summary>
-    public Rect Transformed(in Matrix3x2 matrix)
+    public Rect Transform(in Matrix3x2 matrix)
     {
         var centre = Vector2.Transform(Center, matrix);
         var size = Vector2.Abs(new Vector2(matrix.M11, matrix.M12) * Width) + Vector2.Abs(new Vector2(matrix.M21, matrix.M22) * Height);
@@ -31,7 +31,7 @@ public readonly record struct Rect(Vector2 Min, Vector2 Size)
 /// <summary>A distance for each side of a rectangle.</summary>
 public readonly record struct Edges(float Left, float Top, float Right, float Bottom)
 {
-    public Vector2 Sum => new(Left + Right, Top + Bottom);
+    public Vector2 TotalSize => new(Left + Right, Top + Bottom);
 
     public static Edges operator *(Edges edges, float factor) =>
         new(edges.Left * factor, edges.Top * factor, edges.Right * factor, edges.Bottom * factor);

@@ -3,28 +3,29 @@ namespace Engine;
 /// <summary>The time of the frame loop, in seconds. For dates see <see cref="Device"/>.</summary>
 public static class Time
 {
-    public const float FixedDelta = 0.02f;
+    public const float FixedDeltaSeconds = 0.02f;
 
     /// <summary>0 stops the game; real time goes on.</summary>
-    public static float Scale { get; set; } = 1f;
+    public static float TimeScale { get; set; } = 1f;
 
     /// <summary>Game time since the last frame. Never clamped, and longer while the player hurries the game.</summary>
-    public static float Delta { get; private set; }
-    public static float RealDelta { get; private set; }
+    public static float DeltaSeconds { get; private set; }
+    public static float RealDeltaSeconds { get; private set; }
 
     /// <summary>Game time since the start.</summary>
-    public static double Now { get; private set; }
-    public static double RealNow { get; private set; }
-    public static long Frame { get; private set; }
+    public static double GameSeconds { get; private set; }
+    public static double RealSeconds { get; private set; }
+    public static long FrameNumber { get; private set; }
 
-    internal static void Advance(float seconds)
+    internal static void AdvanceFrame(float seconds)
     {
-        Frame++;
-        RealDelta = seconds;
-        Delta = seconds * Scale * Pointer.Haste;
-        RealNow += RealDelta;
-        Now += Delta;
+        FrameNumber++;
+        RealDeltaSeconds = seconds;
+        DeltaSeconds = seconds * TimeScale * Pointer.TimeScale;
+        RealSeconds += RealDeltaSeconds;
+        GameSeconds += DeltaSeconds;
     }
 
-    internal static void Reset() => (Scale, Delta, RealDelta, Now, RealNow, Frame) = (1f, 0f, 0f, 0, 0, 0);
+    internal static void Reset() =>
+        (TimeScale, DeltaSeconds, RealDeltaSeconds, GameSeconds, RealSeconds, FrameNumber) = (1f, 0f, 0f, 0, 0, 0);
 }

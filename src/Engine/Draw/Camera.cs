@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>Looks at the world from its node. Without a current one the view is the usual one, about the origin.</summary>
 public sealed class Camera : Component
 {
-    public const float UsualSize = Screen.Height / 2 / Screen.UnitsPerWorldUnit;
+    public const float DefaultSize = Screen.Height / 2 / Screen.UnitsPerWorldUnit;
 
     /// <summary>The first camera of a scene becomes current by itself.</summary>
     public static Camera? Current
@@ -12,12 +12,12 @@ public sealed class Camera : Component
         set
         {
             field = value;
-            ScreenSpace.SyncAll();
+            ScreenSpace.FitAllToCamera();
         }
     }
 
     /// <summary>The piece of the world that is on screen now.</summary>
-    public static Rect CurrentView => Current?.View ?? ViewAbout(Vector2.Zero, UsualSize);
+    public static Rect CurrentVisibleArea => Current?.VisibleArea ?? GetVisibleArea(Vector2.Zero, DefaultSize);
 
     /// <summary>Half the height of the view, in world units.</summary>
     public float Size
@@ -26,22 +26,22 @@ public sealed class Camera : Component
         set
         {
             field = value;
-            ScreenSpace.SyncAll();
+            ScreenSpace.FitAllToCamera();
         }
-    } = UsualSize;
+    } = DefaultSize;
 
-    public Rect View => ViewAbout(Node.WorldPosition, Size);
+    public Rect VisibleArea => GetVisibleArea(Node.WorldPosition, Size);
 
     /// <summary>Through the current camera.</summary>
-    public static Vector2 ToWorld(Vector2 screen) => CurrentView.Min + screen / Screen.Size * CurrentView.Size;
+    public static Vector2 ScreenToWorld(Vector2 screen) => CurrentVisibleArea.Min + screen / Screen.Size * CurrentVisibleArea.Size;
 
-    public static Vector2 ToScreen(Vector2 world) => (world - CurrentView.Min) / CurrentView.Size * Screen.Size;
+    public static Vector2 WorldToScreen(Vector2 world) => (world - CurrentVisibleArea.Min) / CurrentVisibleArea.Size * Screen.Size;
 
-    public Tween Zoom(float size, float seconds) => Tween.Value(() => Size, value => Size = value, size, seconds, Node, this);
+    public Tween Zoom(float size, float seconds) => Tween.AnimateValue(() => Size, value => Size = value, size, seconds, Node, this);
 
     protected override void OnCreate() => Current ??= this;
 
-    private static Rect ViewAbout(Vector2 centre, float size)
+    private static Rect GetVisibleArea(Vector2 centre, float size)
     {
         var half = new Vector2(size * Screen.Width / Screen.Height, size);
         return new Rect(centre - half, 2 * half);

@@ -8,5 +8,5 @@ public sealed class Clip : Component
     /// <summary>Lets so much more through on each side.</summary>
     public Edges Outset { get; set; }
 
-    internal Rect Area => new(Node.Rect.Min - new Vector2(Outset.Left, Outset.Bottom), Node.Size + Outset.Sum);
+    internal Rect VisibleArea => new(Node.Rect.Min - new Vector2(Outset.Left, Outset.Bottom), Node.Size + Outset.TotalSize);
 }

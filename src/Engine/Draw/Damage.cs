@@ -6,21 +6,21 @@ namespace Engine;
 /// Where a picture has to be drawn again, in tiles. Tiles are drawn one by one, because a clip that cuts through a smooth edge
 /// can change its pixels by a shade: so they come out the same whichever others are drawn with them.
 /// </summary>
-/// <param name="whole">Of a picture of the same size in which this one can be seen.</param>
-internal sealed class Damage(Damage? whole = null)
+/// <param name="outerDamage">Of a picture of the same size in which this one can be seen.</param>
+internal sealed class Damage(Damage? outerDamage = null)
 {
-    private const int Rows = 16,
-        MostAreas = 6;
+    private const int TileRows = 16,
+        MaxAreas = 6;
 
     private readonly List<SKRectI> _tiles = [];
-    private bool[] _hit = [];
-    private int[] _covers = [];
+    private bool[] _isTileDamaged = [];
+    private int[] _opaqueDrawNumbers = [];
     private int _columns;
 
-    public int TileSide { get; private set; } = 1;
+    public int TileSize { get; private set; } = 1;
 
     /// <summary>Of the whole picture. Another size is damage of everything.</summary>
-    public SKSizeI Size
+    public SKSizeI PictureSize
     {
         get;
         set
@@ -28,83 +28,83 @@ internal sealed class Damage(Damage? whole = null)
             if (field == value)
                 return;
             field = value;
-            TileSide = Math.Max(32, (value.Height + Rows - 1) / Rows);
-            _columns = (value.Width + TileSide - 1) / TileSide;
-            _hit = new bool[_columns * ((value.Height + TileSide - 1) / TileSide)];
-            _covers = new int[_hit.Length];
-            AddAll();
+            TileSize = Math.Max(32, (value.Height + TileRows - 1) / TileRows);
+            _columns = (value.Width + TileSize - 1) / TileSize;
+            _isTileDamaged = new bool[_columns * ((value.Height + TileSize - 1) / TileSize)];
+            _opaqueDrawNumbers = new int[_isTileDamaged.Length];
+            DamageEverything();
         }
     }
 
-    public bool Any { get; private set; }
+    public bool HasDamage { get; private set; }
 
-    public float Share => (float)_hit.AsSpan().Count(true) / _hit.Length;
+    public float DamagedShare => (float)_isTileDamaged.AsSpan().Count(true) / _isTileDamaged.Length;
 
     public void Clear()
     {
-        Array.Clear(_hit);
-        Any = false;
+        Array.Clear(_isTileDamaged);
+        HasDamage = false;
     }
 
-    public void AddAll()
+    public void DamageEverything()
     {
-        whole?.AddAll();
-        Array.Fill(_hit, true);
-        Any = true;
+        outerDamage?.DamageEverything();
+        Array.Fill(_isTileDamaged, true);
+        HasDamage = true;
     }
 
-    public void Add(SKRectI area)
+    public void DamageArea(SKRectI area)
     {
-        whole?.Add(area);
+        outerDamage?.DamageArea(area);
         // What left its place may have stood where the picture no longer reaches.
-        area = Within(area);
+        area = ClipToPicture(area);
         if (area.Width <= 0 || area.Height <= 0)
             return;
-        Any = true;
-        for (var y = area.Top / TileSide; y <= (area.Bottom - 1) / TileSide; y++)
-            Array.Fill(_hit, true, y * _columns + area.Left / TileSide, (area.Right - 1) / TileSide - area.Left / TileSide + 1);
+        HasDamage = true;
+        for (var y = area.Top / TileSize; y <= (area.Bottom - 1) / TileSize; y++)
+            Array.Fill(_isTileDamaged, true, y * _columns + area.Left / TileSize, (area.Right - 1) / TileSize - area.Left / TileSize + 1);
     }
 
-    public void ClearCovers() => Array.Clear(_covers);
+    public void ClearOpaqueAreas() => Array.Clear(_opaqueDrawNumbers);
 
     /// <summary>In the tiles that lie within the area, nothing can be seen of what is drawn before this number.</summary>
-    public void Cover(SKRectI area, int number)
+    public void AddOpaqueArea(SKRectI area, int drawNumber)
     {
         var (bottom, right) = (
-            area.Bottom >= Size.Height ? int.MaxValue : area.Bottom,
-            area.Right >= Size.Width ? int.MaxValue : area.Right
+            area.Bottom >= PictureSize.Height ? int.MaxValue : area.Bottom,
+            area.Right >= PictureSize.Width ? int.MaxValue : area.Right
         );
-        for (var y = (area.Top + TileSide - 1) / TileSide; y < _hit.Length / _columns && (y + 1) * TileSide <= bottom; y++)
-        for (var x = (area.Left + TileSide - 1) / TileSide; x < _columns && (x + 1) * TileSide <= right; x++)
-            _covers[y * _columns + x] = number;
+        for (var y = (area.Top + TileSize - 1) / TileSize; y < _isTileDamaged.Length / _columns && (y + 1) * TileSize <= bottom; y++)
+        for (var x = (area.Left + TileSize - 1) / TileSize; x < _columns && (x + 1) * TileSize <= right; x++)
+            _opaqueDrawNumbers[y * _columns + x] = drawNumber;
     }
 
     /// <summary>The damaged tiles in which something with this number and area is to be seen, as one rectangle.</summary>
-    public SKRectI Sight(SKRectI area, int number)
+    public SKRectI GetVisibleDamage(SKRectI area, int drawNumber)
     {
         var (left, top, right, bottom) = (int.MaxValue, int.MaxValue, -1, -1);
-        for (var y = area.Top / TileSide; y <= (area.Bottom - 1) / TileSide; y++)
-        for (var x = area.Left / TileSide; x <= (area.Right - 1) / TileSide; x++)
-            if (_hit[y * _columns + x] && _covers[y * _columns + x] <= number)
+        for (var y = area.Top / TileSize; y <= (area.Bottom - 1) / TileSize; y++)
+        for (var x = area.Left / TileSize; x <= (area.Right - 1) / TileSize; x++)
+            if (_isTileDamaged[y * _columns + x] && _opaqueDrawNumbers[y * _columns + x] <= drawNumber)
                 (left, top, right, bottom) = (Math.Min(left, x), Math.Min(top, y), Math.Max(right, x), Math.Max(bottom, y));
-        return right < 0 ? SKRectI.Empty : new SKRectI(left * TileSide, top * TileSide, (right + 1) * TileSide, (bottom + 1) * TileSide);
+        return right < 0 ? SKRectI.Empty : new SKRectI(left * TileSize, top * TileSize, (right + 1) * TileSize, (bottom + 1) * TileSize);
     }
 
     /// <summary>The list is used again by the next call.</summary>
-    public List<SKRectI> Tiles()
+    public List<SKRectI> GetDamagedTiles()
     {
         _tiles.Clear();
-        for (var i = 0; i < _hit.Length; i++)
-            if (_hit[i])
-                _tiles.Add(Within(SKRectI.Create(i % _columns * TileSide, i / _columns * TileSide, TileSide, TileSide)));
+        for (var i = 0; i < _isTileDamaged.Length; i++)
+            if (_isTileDamaged[i])
+                _tiles.Add(ClipToPicture(SKRectI.Create(i % _columns * TileSize, i / _columns * TileSize, TileSize, TileSize)));
         return _tiles;
     }
 
     /// <summary>The tiles joined into a few areas, at the price of some pixels more.</summary>
-    public List<SKRectI> Areas()
+    public List<SKRectI> GetDamagedAreas()
     {
         var areas = new List<SKRectI>();
-        foreach (var tile in Tiles())
+        foreach (var tile in GetDamagedTiles())
         {
             // The last run of the row grows; one that ends up just as wide as the run above it is joined to that.
             if (areas is [.., var run] && run.Bottom == tile.Bottom && run.Right == tile.Left)
@@ -121,13 +121,13 @@ internal sealed class Damage(Damage? whole = null)
             areas[above] = SKRectI.Union(areas[above], area);
             areas.RemoveAt(i);
         }
-        if (areas.Count <= MostAreas)
+        if (areas.Count <= MaxAreas)
             return areas;
         // Whoever draws an area clears it first, so what lies between the tiles has to be drawn again as well.
         var all = areas.Aggregate(SKRectI.Union);
-        Add(all);
+        DamageArea(all);
         return [all];
     }
 
-    private SKRectI Within(SKRectI area) => SKRectI.Intersect(area, SKRectI.Create(Size));
+    private SKRectI ClipToPicture(SKRectI area) => SKRectI.Intersect(area, SKRectI.Create(PictureSize));
 }

@@ -7,20 +7,20 @@ internal sealed class DrawOrder
 {
     private readonly List<Entry> _entries = [];
     private readonly List<(Clip Clip, int Outer)> _clips = [];
-    private bool _forPointer;
-    private int _scopes;
+    private bool _isForPointer;
+    private int _sortingComponentCount;
 
-    public ReadOnlySpan<Entry> Collect(Node root, bool forPointer)
+    public ReadOnlySpan<Entry> CollectEntries(Node root, bool forPointer)
     {
-        (_forPointer, _scopes) = (forPointer, 0);
+        (_isForPointer, _sortingComponentCount) = (forPointer, 0);
         Clear();
-        Walk(
+        CollectNode(
             root,
             new Entry
             {
                 Alpha = 1,
-                Clip = -1,
-                Interactable = true,
+                ClipIndex = -1,
+                IsInteractable = true,
             }
         );
         var entries = CollectionsMarshal.AsSpan(_entries);
@@ -38,9 +38,9 @@ internal sealed class DrawOrder
     /// <summary>An outer clip comes before those within it.</summary>
     public int ClipCount => _clips.Count;
 
-    public (Clip Clip, int Outer) ClipAt(int index) => _clips[index];
+    public (Clip Clip, int Outer) GetClip(int index) => _clips[index];
 
-    private void Walk(Node node, Entry entry)
+    private void CollectNode(Node node, Entry entry)
     {
         var components = node.Components;
         var catches = node.BlocksPointer;
@@ -52,19 +52,19 @@ internal sealed class DrawOrder
             switch (components[i])
             {
                 case Group group:
-                    if (_forPointer ? !group.BlocksPointer : group.Alpha <= 0)
+                    if (_isForPointer ? !group.BlocksPointer : group.Alpha <= 0)
                         return;
                     entry.Alpha *= group.Alpha;
-                    entry.Interactable &= group.Interactable;
+                    entry.IsInteractable &= group.Interactable;
                     break;
                 case Sorting { LayerIndex: < 0 } shift:
-                    entry.Shift += shift.Order;
+                    entry.OrderOffset += shift.Order;
                     break;
                 case Sorting sorting:
-                    (entry.Layer, entry.Order, entry.Scope, entry.Shift, entry.Clip) = (
+                    (entry.LayerIndex, entry.Order, entry.SortingComponentIndex, entry.OrderOffset, entry.ClipIndex) = (
                         sorting.LayerIndex,
                         sorting.Order,
-                        ++_scopes,
+                        ++_sortingComponentCount,
                         0,
                         -1
                     );
@@ -79,43 +79,43 @@ internal sealed class DrawOrder
         }
         if (clip is not null)
         {
-            _clips.Add((clip, entry.Clip));
-            entry.Clip = _clips.Count - 1;
+            _clips.Add((clip, entry.ClipIndex));
+            entry.ClipIndex = _clips.Count - 1;
         }
 
         entry.Node = node;
-        if (_forPointer && catches)
-            Add(entry);
-        for (var i = 0; !_forPointer && i < components.Count; i++)
+        if (_isForPointer && catches)
+            AddEntry(entry);
+        for (var i = 0; !_isForPointer && i < components.Count; i++)
             if (components[i] is Visual { IsRunning: true, Alpha: > 0 } visual)
-                Add(entry with { Visual = visual });
+                AddEntry(entry with { Visual = visual });
 
         var children = node.Children;
         for (var i = 0; i < children.Count; i++)
             if (children[i].IsActiveInTree)
-                Walk(children[i], entry);
+                CollectNode(children[i], entry);
     }
 
-    private void Add(Entry entry) => _entries.Add(entry with { Place = _entries.Count });
+    private void AddEntry(Entry entry) => _entries.Add(entry with { TreeIndex = _entries.Count });
 
     internal struct Entry : IComparable<Entry>
     {
         public Node Node;
         public Visual? Visual;
-        public int Layer,
+        public int LayerIndex,
             Order,
-            Scope,
-            Shift,
-            Place,
-            Clip;
+            SortingComponentIndex,
+            OrderOffset,
+            TreeIndex,
+            ClipIndex;
         public float Alpha;
-        public bool Interactable;
+        public bool IsInteractable;
 
         public readonly int CompareTo(Entry other) =>
-            Layer != other.Layer ? Layer - other.Layer
+            LayerIndex != other.LayerIndex ? LayerIndex - other.LayerIndex
             : Order != other.Order ? Order.CompareTo(other.Order)
-            : Scope != other.Scope ? Scope - other.Scope
-            : Shift != other.Shift ? Shift - other.Shift
-            : Place - other.Place;
+            : SortingComponentIndex != other.SortingComponentIndex ? SortingComponentIndex - other.SortingComponentIndex
+            : OrderOffset != other.OrderOffset ? OrderOffset - other.OrderOffset
+            : TreeIndex - other.TreeIndex;
     }
 }

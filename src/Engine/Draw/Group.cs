@@ -11,5 +11,5 @@ public sealed class Group : Component
     /// <summary>Off, the pointer goes through to what lies behind.</summary>
     public bool BlocksPointer { get; set; } = true;
 
-    public Tween Fade(float to, float seconds) => Tween.Value(() => Alpha, alpha => Alpha = alpha, to, seconds, Node, this);
+    public Tween Fade(float to, float seconds) => Tween.AnimateValue(() => Alpha, alpha => Alpha = alpha, to, seconds, Node, this);
 }

@@ -6,23 +6,23 @@ namespace Engine;
 internal sealed partial class IncrementalRenderer
 {
     private readonly TiledPicture _backdrop = new();
-    private Visual? _veil;
-    private bool _hasBackdrop,
-        _isApart;
+    private Visual? _lastVeil;
+    private bool _usesBackdrop,
+        _isBackdropDrawn;
 
     // Changes of what is behind. Where there is no veil, that is all.
-    private readonly Damage _behind;
+    private readonly Damage _backdropDamage;
 
     /// <summary>The picture that shows the stage, if it is drawn in memory. A graphics card would only wait for a backdrop.</summary>
-    public TiledPicture? Shown { get; init; }
+    public TiledPicture? TargetPicture { get; init; }
 
-    private int PlacesBehind => _shown.FindLastIndex(static place => place.IsBehind) + 1;
+    private int BackdropVisualCount => _orderedVisuals.FindLastIndex(static place => place.IsInBackdrop) + 1;
 
     /// <summary>
     /// How many entries come before the lowest veil that is coming or going. While none is, the one before stays, for another picture would be
     /// drawn whole; and all that lies under a figure, which never rests, is kept with it.
     /// </summary>
-    private int BackdropOf(ReadOnlySpan<DrawOrder.Entry> entries)
+    private int CountBackdropEntries(ReadOnlySpan<DrawOrder.Entry> entries)
     {
         var kept = -1;
         for (var i = 0; i < entries.Length; i++)
@@ -30,12 +30,12 @@ internal sealed partial class IncrementalRenderer
             if (!IsVeil(entries[i]))
                 continue;
             var veil = entries[i].Visual!;
-            if (!_places.TryGetValue(veil, out var place) || place.Alpha != entries[i].Alpha * veil.Alpha)
+            if (!_drawnVisuals.TryGetValue(veil, out var place) || place.Alpha != entries[i].Alpha * veil.Alpha)
             {
-                _veil = veil;
+                _lastVeil = veil;
                 return i;
             }
-            if (veil == _veil || kept < 0)
+            if (veil == _lastVeil || kept < 0)
                 kept = i;
         }
         for (var i = kept + 1; kept >= 0 && i < entries.Length; i++)
@@ -45,29 +45,29 @@ internal sealed partial class IncrementalRenderer
     }
 
     /// <summary>What was behind the veil and is no longer, or has come there, changes both pictures.</summary>
-    private Damage DamageOf(Place place, bool isBehind, out bool hasCrossed)
+    private Damage SetInBackdrop(DrawnVisual place, bool isInBackdrop, out bool hasChanged)
     {
-        hasCrossed = place.IsBehind != isBehind;
-        place.IsBehind = isBehind;
-        return isBehind || hasCrossed ? _behind : Damage;
+        hasChanged = place.IsInBackdrop != isInBackdrop;
+        place.IsInBackdrop = isInBackdrop;
+        return isInBackdrop || hasChanged ? _backdropDamage : Damage;
     }
 
     /// <summary>Null where nothing is kept apart.</summary>
     private SKImage? DrawBackdrop()
     {
-        if (!_hasBackdrop)
+        if (!_usesBackdrop)
         {
-            _behind.Clear();
-            _isApart = false;
+            _backdropDamage.Clear();
+            _isBackdropDrawn = false;
             return null;
         }
         // A veil has come, and what was shown until now is what lies behind it.
-        if (!_isApart)
-            _backdrop.Copy(Shown!);
-        _isApart = true;
-        if (_behind.Any)
-            _backdrop.Draw(canvas => Draw(canvas, _behind, 0, PlacesBehind, backdrop: null), _behind);
-        _behind.Clear();
+        if (!_isBackdropDrawn)
+            _backdrop.CopyFrom(TargetPicture!);
+        _isBackdropDrawn = true;
+        if (_backdropDamage.HasDamage)
+            _backdrop.Draw(canvas => Draw(canvas, _backdropDamage, 0, BackdropVisualCount, backdrop: null), _backdropDamage);
+        _backdropDamage.Clear();
         var pixels = _backdrop.Pixels;
         return SKImage.FromPixels(pixels.Info.WithAlphaType(SKAlphaType.Opaque), pixels.GetPixels(), pixels.RowBytes);
     }

@@ -10,14 +10,14 @@ namespace Engine;
 internal sealed class Look
 {
     private readonly List<(int Number, SKRect Reach)> _parts = [];
-    private int _unsure;
+    private int _alwaysRedrawnCount;
 
     public ReadOnlySpan<(int Number, SKRect Reach)> Parts => CollectionsMarshal.AsSpan(_parts);
 
     public void Clear() => _parts.Clear();
 
-    public void Add(int number, SKRect reach) => _parts.Add((number, reach));
+    public void AddPart(int hash, SKRect area) => _parts.Add((hash, area));
 
     /// <summary>For what can't tell whether it has changed: it is drawn in every frame.</summary>
-    public void AddUnsure(SKRect reach) => Add(++_unsure, reach);
+    public void AddAlwaysRedrawnPart(SKRect area) => AddPart(++_alwaysRedrawnCount, area);
 }

@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>A least and a greatest value, written "2 5"; one number is both.</summary>
 public readonly record struct FloatRange(float Min, float Max)
 {
-    public float Draw() => Rng.Cosmetic(Min, Max);
+    public float PickRandom() => Rng.PickCosmeticInRange(Min, Max);
 }
 
 /// <summary>
@@ -12,15 +12,15 @@ public readonly record struct FloatRange(float Min, float Max)
 /// </summary>
 public sealed partial class Particles : Visual, IAnimated
 {
-    private const int Most = 300;
+    private const int MaxParticles = 300;
 
-    private readonly List<Particle> _live = [];
-    private float _age,
-        _owed,
-        _unplayed;
-    private double _playsSince;
-    private bool _emitting,
-        _burstDone;
+    private readonly List<Particle> _particles = [];
+    private float _emitterAge,
+        _pendingParticles,
+        _pendingSeconds;
+    private double _playStartTime;
+    private bool _isEmitting,
+        _isBurstDone;
 
     /// <summary>Each particle takes one of them.</summary>
     public Sprite[] Sprites { get; set; } = [];
@@ -49,7 +49,7 @@ public sealed partial class Particles : Visual, IAnimated
     public FloatRange Direction { get; set; } = new(0, 360);
 
     /// <summary>A burst spreads evenly over the directions.</summary>
-    public bool Even { get; set; }
+    public bool SpreadsEvenly { get; set; }
 
     /// <summary>How far along its direction a particle is born.</summary>
     public FloatRange Radius { get; set; }
@@ -67,55 +67,55 @@ public sealed partial class Particles : Visual, IAnimated
     public Curve AlphaOverLife { get; set; } = new((0.6f, 1), (1, 0));
 
     public bool IsPlaying { get; private set; }
-    public int Count => _live.Count;
+    public int Count => _particles.Count;
 
     /// <summary>When nothing comes any more and the last particle is gone.</summary>
     public event Action? Stopped;
 
-    private List<Particles> Family => Node.GetAllInChildren<Particles>();
+    private List<Particles> ParticlesInTree => Node.GetComponentsInChildren<Particles>();
 
-    public void Play() => Family.ForEach(each => each.Begin());
+    public void Play() => ParticlesInTree.ForEach(each => each.StartEmitting());
 
     /// <summary>What has been born lives on.</summary>
-    public void Stop() => Family.ForEach(each => each._emitting = false);
+    public void Stop() => ParticlesInTree.ForEach(each => each._isEmitting = false);
 
     protected override void OnEnable()
     {
         if (PlayOnEnable)
-            Begin();
+            StartEmitting();
     }
 
     protected override void OnDisable()
     {
-        (IsPlaying, _emitting) = (false, false);
-        _live.Clear();
+        (IsPlaying, _isEmitting) = (false, false);
+        _particles.Clear();
     }
 
     void IAnimated.Animate()
     {
-        if (!IsPlaying || (Loop && IsVeiled))
+        if (!IsPlaying || (Loop && IsBehindVeil))
             return;
-        _unplayed += Time.Delta;
-        if (Loop && IsBetweenSteps(_playsSince))
+        _pendingSeconds += Time.DeltaSeconds;
+        if (Loop && CanSkipLoopFrame(_playStartTime))
             return;
-        var seconds = _unplayed;
-        _unplayed = 0;
+        var seconds = _pendingSeconds;
+        _pendingSeconds = 0;
         var kept = 0;
-        for (var i = 0; i < _live.Count; i++)
+        for (var i = 0; i < _particles.Count; i++)
         {
-            var particle = _live[i];
+            var particle = _particles[i];
             particle.Age += seconds;
             particle.Velocity = (particle.Velocity - new Vector2(0, Gravity * seconds)) * MathF.Exp(-Drag * seconds);
             particle.Position += particle.Velocity * seconds;
             particle.Angle += particle.Spin * seconds;
             if (particle.Age < particle.Lifetime)
-                _live[kept++] = particle;
+                _particles[kept++] = particle;
         }
-        _live.RemoveRange(kept, _live.Count - kept);
+        _particles.RemoveRange(kept, _particles.Count - kept);
 
-        if (_emitting)
-            Emit(seconds);
-        if (_emitting || _live.Count > 0 || PlaysBelow(Node))
+        if (_isEmitting)
+            EmitParticles(seconds);
+        if (_isEmitting || _particles.Count > 0 || IsAnyChildPlaying(Node))
             return;
         IsPlaying = false;
         Stopped?.Invoke();
@@ -123,54 +123,57 @@ public sealed partial class Particles : Visual, IAnimated
             Node.Destroy();
     }
 
-    private static bool PlaysBelow(Node node)
+    private static bool IsAnyChildPlaying(Node node)
     {
         for (var i = 0; i < node.ChildCount; i++)
-            if (node.Children[i].Get<Particles>() is { IsPlaying: true, IsRunning: true } || PlaysBelow(node.Children[i]))
+            if (node.Children[i].GetComponent<Particles>() is { IsPlaying: true, IsRunning: true } || IsAnyChildPlaying(node.Children[i]))
                 return true;
         return false;
     }
 
-    private void Begin()
+    private void StartEmitting()
     {
-        (IsPlaying, _emitting, _burstDone, _age, _owed) = (true, true, false, -Delay, 0);
-        (_unplayed, _playsSince) = (0, Time.RealNow);
+        (IsPlaying, _isEmitting, _isBurstDone, _emitterAge, _pendingParticles) = (true, true, false, -Delay, 0);
+        (_pendingSeconds, _playStartTime) = (0, Time.RealSeconds);
     }
 
-    private void Emit(float seconds)
+    private void EmitParticles(float seconds)
     {
-        _age += seconds;
-        if (_age < 0)
+        _emitterAge += seconds;
+        if (_emitterAge < 0)
             return;
-        for (var i = 0; !_burstDone && i < Burst; i++)
-            Bear(Even ? Maths.Lerp(Direction.Min, Direction.Max, (i + 0.5f) / Burst) : Direction.Draw());
-        _burstDone = true;
-        for (_owed += Rate * MathF.Min(seconds, Lifetime.Max); _owed >= 1; _owed--)
-            Bear(Direction.Draw());
+        for (var i = 0; !_isBurstDone && i < Burst; i++)
+            AddParticle(SpreadsEvenly ? Maths.Lerp(Direction.Min, Direction.Max, (i + 0.5f) / Burst) : Direction.PickRandom());
+        _isBurstDone = true;
+        for (_pendingParticles += Rate * MathF.Min(seconds, Lifetime.Max); _pendingParticles >= 1; _pendingParticles--)
+            AddParticle(Direction.PickRandom());
 
         if (!Loop)
-            _emitting = Rate > 0 && _age < Duration;
-        else if (_age >= Duration)
-            (_age, _burstDone) = (0, false);
+            _isEmitting = Rate > 0 && _emitterAge < Duration;
+        else if (_emitterAge >= Duration)
+            (_emitterAge, _isBurstDone) = (0, false);
     }
 
-    private void Bear(float degrees)
+    private void AddParticle(float degrees)
     {
-        if (_live.Count >= Most || Sprites.Length == 0)
+        if (_particles.Count >= MaxParticles || Sprites.Length == 0)
             return;
-        var direction = Maths.Direction(degrees);
-        _live.Add(
+        var direction = Maths.GetDirection(degrees);
+        _particles.Add(
             new Particle
             {
-                Position = Node.Rect.Min + Node.Size * new Vector2(Rng.Cosmetic(0, 1), Rng.Cosmetic(0, 1)) + direction * Radius.Draw(),
-                Origin = Node.WorldPosition,
-                Velocity = direction * Speed.Draw(),
-                Lifetime = Lifetime.Draw(),
-                Size = ParticleSize.Draw(),
-                Angle = Angle.Draw(),
-                Spin = Spin.Draw(),
-                Sprite = (int)Rng.Cosmetic(0, Sprites.Length - 0.001f),
-                Color = Colors[(int)Rng.Cosmetic(0, Colors.Length - 0.001f)],
+                Position =
+                    Node.Rect.Min
+                    + Node.Size * new Vector2(Rng.PickCosmeticInRange(0, 1), Rng.PickCosmeticInRange(0, 1))
+                    + direction * Radius.PickRandom(),
+                EmitterPosition = Node.WorldPosition,
+                Velocity = direction * Speed.PickRandom(),
+                Lifetime = Lifetime.PickRandom(),
+                Size = ParticleSize.PickRandom(),
+                Angle = Angle.PickRandom(),
+                Spin = Spin.PickRandom(),
+                SpriteIndex = (int)Rng.PickCosmeticInRange(0, Sprites.Length - 0.001f),
+                Color = Colors[(int)Rng.PickCosmeticInRange(0, Colors.Length - 0.001f)],
             }
         );
     }
@@ -179,13 +182,13 @@ public sealed partial class Particles : Visual, IAnimated
     {
         public Vector2 Position,
             Velocity,
-            Origin;
+            EmitterPosition;
         public float Age,
             Lifetime,
             Size,
             Angle,
             Spin;
-        public int Sprite;
+        public int SpriteIndex;
         public Color Color;
     }
 }

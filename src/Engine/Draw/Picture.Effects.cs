@@ -6,8 +6,8 @@ public sealed partial class Picture
 {
     private static readonly SKPaint OverlayPaint = new();
 
-    private TintFilter _filter;
-    private (SKImageFilter? Filter, Color Color, Vector2 Offset, float Blur, float Scale, int Drawn) _shadow;
+    private TintFilter _tintFilter;
+    private (SKImageFilter? Filter, Color Color, Vector2 Offset, float Blur, float Scale, int Drawn) _cachedShadow;
 
     /// <summary>A turn of the colour wheel, in degrees.</summary>
     public float Hue { get; set; }
@@ -21,33 +21,36 @@ public sealed partial class Picture
     public float Shine { get; set; }
 
     /// <summary>Four tints, clockwise from the upper left.</summary>
-    public Color[]? Corners { get; set; }
+    public Color[]? CornerColors { get; set; }
 
-    public Color Shadow { get; set; } = Color.Clear;
+    public Color Shadow { get; set; } = Color.Transparent;
     public Vector2 ShadowOffset { get; set; } = new(0, -8);
     public float ShadowBlur { get; set; } = 8;
 
-    private bool HasOverlay => Shine is > 0 and < 1 || Corners is not null;
+    private bool HasOverlay => Shine is > 0 and < 1 || CornerColors is not null;
 
     /// <param name="scale">Of the canvas: a filter is scaled along with what is drawn.</param>
-    private SKImageFilter? ShadowFilter(float scale = 1)
+    private SKImageFilter? GetShadowFilter(float scale = 1)
     {
         if (Shadow.A <= 0)
             return null;
         // Skia keeps what a filter has made of an image, and asks neither for its tint nor for its size: others need another filter.
-        var drawn = HashCode.Combine(Color, Hue, Saturation, Brightness * Glow, Area, Fit);
-        if ((_shadow.Color, _shadow.Offset, _shadow.Blur, _shadow.Scale, _shadow.Drawn) != (Shadow, ShadowOffset, ShadowBlur, scale, drawn))
+        var drawn = HashCode.Combine(Color, Hue, Saturation, Brightness * Glow, CanvasArea, Fit);
+        if (
+            (_cachedShadow.Color, _cachedShadow.Offset, _cachedShadow.Blur, _cachedShadow.Scale, _cachedShadow.Drawn)
+            != (Shadow, ShadowOffset, ShadowBlur, scale, drawn)
+        )
         {
             var (offset, blur) = (ShadowOffset / scale, ShadowBlur / scale);
             var filter = SKImageFilter.CreateDropShadow(offset.X, -offset.Y, blur, blur, Shadow.ToSkia());
-            _shadow = (filter, Shadow, ShadowOffset, ShadowBlur, scale, drawn);
+            _cachedShadow = (filter, Shadow, ShadowOffset, ShadowBlur, scale, drawn);
         }
-        return _shadow.Filter;
+        return _cachedShadow.Filter;
     }
 
     private void DrawOverlay(SKCanvas canvas, SKRect area)
     {
-        if (Corners is { Length: 4 })
+        if (CornerColors is { Length: 4 })
         {
             SKPoint[] points =
             [
@@ -56,7 +59,11 @@ public sealed partial class Picture
                 new(area.Right, area.Bottom),
                 new(area.Left, area.Bottom),
             ];
-            using var mesh = SKVertices.CreateCopy(SKVertexMode.TriangleFan, points, Array.ConvertAll(Corners, color => color.ToSkia()));
+            using var mesh = SKVertices.CreateCopy(
+                SKVertexMode.TriangleFan,
+                points,
+                Array.ConvertAll(CornerColors, color => color.ToSkia())
+            );
             OverlayPaint.BlendMode = SKBlendMode.Modulate;
             canvas.DrawVertices(mesh, SKBlendMode.Dst, OverlayPaint);
         }

@@ -48,13 +48,13 @@ public sealed partial class Picture : Visual
     /// <summary>Multiplies the brightness while the pointer rests on it.</summary>
     internal float Glow { get; set; } = 1;
 
-    private Sprite? Shown => IsPressed ? Sprite?.Pressed : Sprite;
+    private Sprite? ShownSprite => IsPressed ? Sprite?.PressedSprite : Sprite;
 
-    public void UseOwnSize() => Node.Size = Sprite?.Size ?? Node.Size;
+    public void ResizeToSprite() => Node.Size = Sprite?.Size ?? Node.Size;
 
     internal override void Draw(SKCanvas canvas, in DrawState state)
     {
-        var area = Area;
+        var area = CanvasArea;
         if ((Sprite is null && !Solid) || Fill <= 0 || area.Width <= 0 || area.Height <= 0)
             return;
         var saved = Fill < 1 || HasOverlay ? canvas.Save() : -1;
@@ -63,22 +63,22 @@ public sealed partial class Picture : Visual
         if (HasOverlay)
             canvas.SaveLayer(Bounds.ToCanvas(), null);
 
-        Paint.Color = (Sprite is null ? Color : Color.White.WithAlpha(Alpha)).ToSkia(state.Alpha);
+        Paint.Color = (Sprite is null ? Color : Color.White.WithAlpha(Alpha)).ToSkia(state.GroupAlpha);
         Paint.BlendMode = Additive ? SKBlendMode.Plus : SKBlendMode.SrcOver;
         Paint.IsAntialias = Sprite is null ? Radius > 0 : Node.Rotation != 0;
-        Paint.ColorFilter = Sprite is null ? null : _filter.For(Color, Hue, Saturation, Brightness * Glow);
-        Paint.ImageFilter = ShadowFilter();
+        Paint.ColorFilter = Sprite is null ? null : _tintFilter.GetFilter(Color, Hue, Saturation, Brightness * Glow);
+        Paint.ImageFilter = GetShadowFilter();
 
-        if (Shown is not { } sprite)
+        if (ShownSprite is not { } sprite)
             canvas.DrawRoundRect(area, Radius, Radius, Paint);
         else if (Fit == PictureFit.Stretch)
             sprite.Draw(canvas, area, state, Paint);
         else if (Fit == PictureFit.Tile)
             DrawTiled(canvas, sprite, area, state);
-        else if (sprite.Slice is { } slice)
+        else if (sprite.SliceEdges is { } slice)
             DrawSliced(canvas, sprite, slice, area, state);
         else
-            sprite.Draw(canvas, area.Fit(sprite.Points.X, sprite.Points.Y), state, Paint);
+            sprite.Draw(canvas, area.FitShapeInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y), state, Paint);
 
         if (HasOverlay)
             DrawOverlay(canvas, area);
@@ -88,20 +88,25 @@ public sealed partial class Picture : Visual
 
     private void DrawSliced(SKCanvas canvas, Sprite sprite, Edges slice, SKRect area, in DrawState state)
     {
-        var (image, middle, outer, scale) = Slices(sprite, slice, area, state);
+        var (image, middle, outer, scale) = GetSliceLayout(sprite, slice, area, state);
         canvas.Save();
         canvas.Scale(scale);
-        Paint.ImageFilter = ShadowFilter(scale);
+        Paint.ImageFilter = GetShadowFilter(scale);
         canvas.DrawImageNinePatch(image, middle, outer, SKFilterMode.Linear, Paint);
         canvas.Restore();
     }
 
     /// <summary>Corners are drawn pixel for unit, so the canvas is to be brought to the image's scale. The outer rectangle is as there.</summary>
-    private (SKImage Image, SKRectI Middle, SKRect Outer, float Scale) Slices(Sprite sprite, Edges slice, SKRect area, in DrawState state)
+    private (SKImage Image, SKRectI Middle, SKRect Outer, float Scale) GetSliceLayout(
+        Sprite sprite,
+        Edges slice,
+        SKRect area,
+        in DrawState state
+    )
     {
-        var unitsPerPoint = SliceUnits(sprite, area);
-        var image = SliceImage(sprite, unitsPerPoint, state);
-        var pixelsPerPoint = image.Height / sprite.Points.Y;
+        var unitsPerPoint = GetSliceUnitsPerPoint(sprite, area);
+        var image = GetSliceImage(sprite, unitsPerPoint, state);
+        var pixelsPerPoint = image.Height / sprite.SizeInPoints.Y;
         var (margin, cut) = (sprite.Margin * unitsPerPoint, slice * pixelsPerPoint);
         var (left, top) = ((int)MathF.Round(cut.Left), (int)MathF.Round(cut.Top));
         var middle = new SKRectI(

@@ -9,93 +9,93 @@ namespace Engine;
 /// </summary>
 public static class PixelPreloader
 {
-    private const double PaintingMilliseconds = 3;
+    private const double MaxPaintMillisecondsPerFrame = 3;
 
-    private static readonly List<Entrance> Entrances = [];
+    private static readonly List<PreloadRequest> Requests = [];
 
     /// <summary>There is a window.</summary>
-    internal static bool IsOpen { get; set; }
+    internal static bool HasWindow { get; set; }
 
-    internal static bool IsBusy => Entrances.Count > 0;
+    internal static bool IsBusy => Requests.Count > 0;
 
     /// <summary>Something was built in this frame, which has had enough to do: what it changes can be drawn in the next.</summary>
-    internal static bool HasNews { get; private set; }
+    internal static bool HasNewRequest { get; private set; }
 
     /// <summary>Over when a node that is not to be seen yet can be drawn without a delay.</summary>
-    public static Task Prepare(Node node)
+    public static Task PreloadNode(Node node)
     {
-        if (!IsOpen)
+        if (!HasWindow)
             return Task.CompletedTask;
-        App.ClaimThread();
-        var entrance = new Entrance(node);
-        Entrances.Add(entrance);
+        App.SetGameThreadContext();
+        var entrance = new PreloadRequest(node);
+        Requests.Add(entrance);
         return entrance.Task;
     }
 
     /// <summary>Called in each frame of a window.</summary>
-    internal static void Work(in Matrix3x2 toPixels, float pixelsPerScreenUnit)
+    internal static void ProcessRequests(in Matrix3x2 toPixels, float pixelsPerScreenUnit)
     {
         var start = Stopwatch.GetTimestamp();
-        HasNews = false;
-        foreach (var entrance in Entrances)
+        HasNewRequest = false;
+        foreach (var entrance in Requests)
         {
-            if (!entrance.HasRested)
+            if (!entrance.HasWaitedOneFrame)
             {
-                HasNews = entrance.HasRested = true;
+                HasNewRequest = entrance.HasWaitedOneFrame = true;
                 continue;
             }
-            if (entrance.Pictures is null)
-                Begin(entrance, toPixels, pixelsPerScreenUnit);
-            while (entrance.Texts.Count > 0 && Stopwatch.GetElapsedTime(start).TotalMilliseconds < PaintingMilliseconds)
+            if (entrance.PictureTask is null)
+                StartRequest(entrance, toPixels, pixelsPerScreenUnit);
+            while (entrance.LabelsToPaint.Count > 0 && Stopwatch.GetElapsedTime(start).TotalMilliseconds < MaxPaintMillisecondsPerFrame)
             {
-                var (label, state) = entrance.Texts.Dequeue();
+                var (label, state) = entrance.LabelsToPaint.Dequeue();
                 if (label.IsAlive())
-                    label.PaintFor(state);
+                    label.PreloadImage(state);
             }
-            if (entrance is { Texts.Count: 0, Pictures.IsCompleted: true })
+            if (entrance is { LabelsToPaint.Count: 0, PictureTask.IsCompleted: true })
                 entrance.SetResult();
         }
-        Entrances.RemoveAll(static entrance => entrance.Task.IsCompleted);
+        Requests.RemoveAll(static entrance => entrance.Task.IsCompleted);
     }
 
-    internal static void Reset() => Entrances.Clear();
+    internal static void Reset() => Requests.Clear();
 
     /// <summary>Also what is still faded out or scaled to nothing, as it is to come soon. What is switched off may never come.</summary>
-    private static void Begin(Entrance entrance, in Matrix3x2 toPixels, float pixelsPerScreenUnit)
+    private static void StartRequest(PreloadRequest request, in Matrix3x2 toPixels, float pixelsPerScreenUnit)
     {
         var (nodes, makers) = (new List<Node>(), new List<(Sprite, Action)>());
-        Collect(entrance.Node, nodes);
+        CollectActiveNodes(request.Node, nodes);
         var shrunk = nodes.FindAll(static node => node.Scale == Vector2.Zero);
         shrunk.ForEach(static node => node.Scale = Vector2.One);
         foreach (var node in nodes)
         foreach (var visual in node.Components.OfType<Visual>())
         {
-            var matrix = Renderer.ToPixels(node, toPixels);
-            if (!Renderer.IsInView(visual, Camera.CurrentView, matrix))
+            var matrix = Renderer.GetPixelMatrix(node, toPixels);
+            if (!Renderer.IsInView(visual, Camera.CurrentVisibleArea, matrix))
                 continue;
-            var state = new DrawState(1, matrix.LargestScale(), pixelsPerScreenUnit);
+            var state = new DrawState(1, matrix.GetLargestScale(), pixelsPerScreenUnit);
             if (visual is Label label)
-                entrance.Texts.Enqueue((label, state));
+                request.LabelsToPaint.Enqueue((label, state));
             else
-                makers.AddRange(visual.PixelMakers(state));
+                makers.AddRange(visual.GetPixelJobs(state));
         }
         shrunk.ForEach(static node => node.Scale = Vector2.Zero);
-        entrance.Pictures = Sprite.MakeAside(makers);
+        request.PictureTask = Sprite.RunPixelJobsInBackground(makers);
     }
 
-    private static void Collect(Node node, List<Node> nodes)
+    private static void CollectActiveNodes(Node node, List<Node> nodes)
     {
         nodes.Add(node);
         foreach (var child in node.Children)
             if (child.Active)
-                Collect(child, nodes);
+                CollectActiveNodes(child, nodes);
     }
 
-    private sealed class Entrance(Node node) : TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously)
+    private sealed class PreloadRequest(Node node) : TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously)
     {
         public Node Node => node;
-        public Queue<(Label Label, DrawState State)> Texts { get; } = [];
-        public Task? Pictures { get; set; }
-        public bool HasRested { get; set; }
+        public Queue<(Label Label, DrawState State)> LabelsToPaint { get; } = [];
+        public Task? PictureTask { get; set; }
+        public bool HasWaitedOneFrame { get; set; }
     }
 }

@@ -5,29 +5,29 @@ namespace Engine;
 /// <summary>Draws the scene on any canvas: a window's, or a picture's.</summary>
 public static class Renderer
 {
-    internal static readonly SKColor Backdrop = new(0x42, 0x19, 0x3A);
-    private static readonly Matrix3x2 YDown = Matrix3x2.CreateScale(1, -1);
-    private static readonly DrawOrder Order = new();
-    private static readonly SKRoundRect Rounded = new();
+    internal static readonly SKColor BackgroundColor = new(0x42, 0x19, 0x3A);
+    private static readonly Matrix3x2 FlipY = Matrix3x2.CreateScale(1, -1);
+    private static readonly DrawOrder DrawOrder = new();
+    private static readonly SKRoundRect ClipShape = new();
 
     /// <summary>What the current camera sees, into a rectangle of pixels.</summary>
     public static void Draw(SKCanvas canvas, SKRect target)
     {
         canvas.Save();
         canvas.ClipRect(target);
-        canvas.Clear(Backdrop);
-        Draw(canvas, target, Node.Root, Camera.CurrentView, target.Height / Screen.Height);
+        canvas.Clear(BackgroundColor);
+        Draw(canvas, target, Node.Root, Camera.CurrentVisibleArea, target.Height / Screen.Height);
         canvas.Restore();
     }
 
     /// <summary>The screen as a PNG file, at so many pixels for each screen unit.</summary>
-    public static byte[] Screenshot(float scale = 1)
+    public static byte[] TakeScreenshot(float scale = 1)
     {
-        using var image = Capture(scale);
-        return image.ToPng();
+        using var image = CaptureImage(scale);
+        return image.EncodePng();
     }
 
-    public static SKImage Capture(float scale = 1)
+    public static SKImage CaptureImage(float scale = 1)
     {
         var size = new SKImageInfo((int)MathF.Round(Screen.Width * scale), (int)MathF.Round(Screen.Height * scale));
         using var surface = SKSurface.Create(size);
@@ -36,79 +36,79 @@ public static class Renderer
     }
 
     /// <summary>A piece of the world with nothing but one node's tree in it: for portraits, or a popup that leaves as its own picture.</summary>
-    public static Sprite Capture(Node node, Rect world, int width, int height)
+    public static Sprite CaptureImage(Node node, Rect worldArea, int width, int height)
     {
         using var recorder = new SKPictureRecorder();
         var (canvas, target) = (recorder.BeginRecording(SKRect.Create(width, height), useRTree: true), SKRect.Create(width, height));
         canvas.Clear();
-        Draw(canvas, target, node, world, height / (world.Height * Screen.UnitsPerWorldUnit));
+        Draw(canvas, target, node, worldArea, height / (worldArea.Height * Screen.UnitsPerWorldUnit));
         var drawing = recorder.EndRecording();
         var image = new Lazy<SKImage>(() =>
         {
             using var _ = drawing;
             using var picture = new TiledPicture();
-            picture.Draw(copy => copy.DrawPicture(drawing), new Damage { Size = new SKSizeI(width, height) });
+            picture.Draw(copy => copy.DrawPicture(drawing), new Damage { PictureSize = new SKSizeI(width, height) });
             return SKImage.FromBitmap(picture.Pixels);
         });
 
         // Whoever closes a popup often opens the next one, which can be built meanwhile. Without a window hardly anybody looks at it.
-        if (PixelPreloader.IsOpen)
+        if (PixelPreloader.HasWindow)
             Task.Run(() => image.Value);
-        return Sprite.FromImage(width, height, image);
+        return Sprite.CreateFromImage(width, height, image);
     }
 
-    public static byte[] ToPng(this SKImage image)
+    public static byte[] EncodePng(this SKImage image)
     {
         using var pixels = image.PeekPixels();
         using var data = pixels.Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, 1))!;
         return data.ToArray();
     }
 
-    internal static Matrix3x2 ToPixels(Rect view, SKRect target) =>
+    internal static Matrix3x2 GetPixelMatrix(Rect view, SKRect target) =>
         Matrix3x2.CreateTranslation(-view.Min.X, -view.Max.Y)
         * Matrix3x2.CreateScale(target.Width / view.Width, -target.Height / view.Height)
         * Matrix3x2.CreateTranslation(target.Left, target.Top);
 
     /// <summary>From a node's own space, with y pointing down.</summary>
-    internal static Matrix3x2 ToPixels(Node node, in Matrix3x2 toPixels) => YDown * node.ToWorldMatrix * toPixels;
+    internal static Matrix3x2 GetPixelMatrix(Node node, in Matrix3x2 toPixels) => FlipY * node.ToWorldMatrix * toPixels;
 
-    internal static float LargestScale(this in Matrix3x2 matrix) =>
+    internal static float GetLargestScale(this in Matrix3x2 matrix) =>
         MathF.Max(new Vector2(matrix.M11, matrix.M12).Length(), new Vector2(matrix.M21, matrix.M22).Length());
 
     internal static bool IsInView(Visual visual, Rect view, in Matrix3x2 matrix) =>
-        MathF.Abs(matrix.GetDeterminant()) >= 1e-6f && visual.Bounds.Transformed(visual.Node.ToWorldMatrix).Overlaps(view);
+        MathF.Abs(matrix.GetDeterminant()) >= 1e-6f && visual.Bounds.Transform(visual.Node.ToWorldMatrix).Overlaps(view);
 
     internal static void ApplyClips(SKCanvas canvas, DrawOrder order, int index, in Matrix3x2 toPixels)
     {
         while (index >= 0)
         {
-            (var clip, index) = order.ClipAt(index);
-            canvas.SetMatrix(ToPixels(clip.Node, toPixels).ToSkia());
-            Rounded.SetRect(clip.Area.ToCanvas(), clip.Radius, clip.Radius);
-            canvas.ClipRoundRect(Rounded, antialias: clip.Radius > 0);
+            (var clip, index) = order.GetClip(index);
+            canvas.SetMatrix(GetPixelMatrix(clip.Node, toPixels).ToSkia());
+            ClipShape.SetRect(clip.VisibleArea.ToCanvas(), clip.Radius, clip.Radius);
+            canvas.ClipRoundRect(ClipShape, antialias: clip.Radius > 0);
         }
     }
 
     private static void Draw(SKCanvas canvas, SKRect target, Node root, Rect view, float pixelsPerScreenUnit)
     {
-        var toPixels = ToPixels(view, target);
+        var toPixels = GetPixelMatrix(view, target);
         var unclipped = canvas.Save();
         var clip = -1;
-        foreach (ref readonly var entry in Order.Collect(root, forPointer: false))
+        foreach (ref readonly var entry in DrawOrder.CollectEntries(root, forPointer: false))
         {
-            var matrix = ToPixels(entry.Node, toPixels);
+            var matrix = GetPixelMatrix(entry.Node, toPixels);
             if (!IsInView(entry.Visual!, view, matrix))
                 continue;
-            if (entry.Clip != clip)
+            if (entry.ClipIndex != clip)
             {
                 canvas.RestoreToCount(unclipped);
                 canvas.Save();
-                ApplyClips(canvas, Order, clip = entry.Clip, toPixels);
+                ApplyClips(canvas, DrawOrder, clip = entry.ClipIndex, toPixels);
             }
             canvas.SetMatrix(matrix.ToSkia());
-            entry.Visual!.Draw(canvas, new DrawState(entry.Alpha, matrix.LargestScale(), pixelsPerScreenUnit));
+            entry.Visual!.Draw(canvas, new DrawState(entry.Alpha, matrix.GetLargestScale(), pixelsPerScreenUnit));
         }
         canvas.RestoreToCount(unclipped);
-        Order.Clear();
+        DrawOrder.Clear();
     }
 }

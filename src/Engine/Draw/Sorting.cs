@@ -40,13 +40,13 @@ public sealed class Sorting : Component
     internal int LayerIndex { get; private set; } = -1;
 
     /// <summary>The layer and order on which a node is drawn.</summary>
-    public static (string Layer, int Order) Of(Node? node)
+    public static (string Layer, int Order) GetLayerAndOrder(Node? node)
     {
         for (; node is not null; node = node.Parent)
-            if (node.Get<Sorting>() is { Enabled: true, Layer: { } layer } sorting)
+            if (node.GetComponent<Sorting>() is { Enabled: true, Layer: { } layer } sorting)
                 return (layer, sorting.Order);
         return (Layers[0], 0);
     }
 
-    public void Set(string? layer, int order) => (Layer, Order, Enabled) = (layer, order, true);
+    public void SetLayerAndOrder(string? layer, int order) => (Layer, Order, Enabled) = (layer, order, true);
 }

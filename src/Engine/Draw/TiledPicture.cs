@@ -6,22 +6,22 @@ namespace Engine;
 internal sealed class TiledPicture : IDisposable
 {
     // Fewer tiles are done before other threads are awake.
-    private const int TilesForOneThread = 40;
+    private const int MaxTilesOnOneThread = 40;
 
     private readonly SKPictureRecorder _recorder = new();
 
     /// <summary>Blue first, without alpha.</summary>
     public SKBitmap Pixels { get; private set; } = new();
 
-    /// <param name="then">Runs for each tile that has been drawn, on any thread.</param>
-    public void Draw(Action<SKCanvas> draw, Damage damage, Action<SKRectI>? then = null)
+    /// <param name="onTileDrawn">Runs for each tile that has been drawn, on any thread.</param>
+    public void Draw(Action<SKCanvas> draw, Damage damage, Action<SKRectI>? onTileDrawn = null)
     {
-        Resize(damage.Size);
-        draw(_recorder.BeginRecording(SKRect.Create(damage.Size), useRTree: true));
+        Resize(damage.PictureSize);
+        draw(_recorder.BeginRecording(SKRect.Create(damage.PictureSize), useRTree: true));
         using var frame = _recorder.EndRecording();
 
-        var tiles = damage.Tiles();
-        if (tiles.Count <= TilesForOneThread)
+        var tiles = damage.GetDamagedTiles();
+        if (tiles.Count <= MaxTilesOnOneThread)
             tiles.ForEach(Play);
         else
             Parallel.ForEach(tiles, Play);
@@ -31,11 +31,11 @@ internal sealed class TiledPicture : IDisposable
             using var canvas = new SKCanvas(Pixels);
             canvas.ClipRect(tile);
             canvas.DrawPicture(frame);
-            then?.Invoke(tile);
+            onTileDrawn?.Invoke(tile);
         }
     }
 
-    public void Copy(TiledPicture other)
+    public void CopyFrom(TiledPicture other)
     {
         Resize(other.Pixels.Info.Size);
         other.Pixels.GetPixelSpan().CopyTo(Pixels.GetPixelSpan());

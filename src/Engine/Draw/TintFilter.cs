@@ -6,16 +6,16 @@ namespace Engine;
 internal struct TintFilter
 {
     private SKColorFilter? _filter;
-    private (Color, float, float, float) _values;
+    private (Color, float, float, float) _filterValues;
 
-    public SKColorFilter? For(Color tint, float hue = 0, float saturation = 1, float brightness = 1)
+    public SKColorFilter? GetFilter(Color tint, float hue = 0, float saturation = 1, float brightness = 1)
     {
         var values = (tint.WithAlpha(1), hue, saturation, brightness);
         if (values == (Color.White, 0, 1, 1))
             return null;
-        if (values == _values)
+        if (values == _filterValues)
             return _filter;
-        _values = values;
+        _filterValues = values;
         // Much quicker on a processor than any matrix.
         if ((hue, saturation, brightness) == (0, 1, 1))
             return _filter = SKColorFilter.CreateBlendMode(tint.WithAlpha(1).ToSkia(), SKBlendMode.Modulate);

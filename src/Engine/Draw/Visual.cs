@@ -5,8 +5,8 @@ namespace Engine;
 /// <summary>A component that draws.</summary>
 public abstract class Visual : Component
 {
-    private const double KnownAfterSeconds = 10,
-        StepsPerSecond = 10;
+    private const double IdleSecondsBeforeSlowLoops = 10,
+        SlowLoopStepsPerSecond = 10;
 
     public Color Color { get; set; } = Color.White;
 
@@ -17,35 +17,36 @@ public abstract class Visual : Component
     }
 
     /// <summary>Behind something dark that fills the window, as the screen is behind a popup.</summary>
-    internal bool IsVeiled { get; set; }
+    internal bool IsBehindVeil { get; set; }
 
     /// <summary>All it may touch, in the node's space; what is out of view is not drawn.</summary>
-    internal virtual Rect Bounds => Node.Rect.Grown(0.5f * MathF.Max(Node.Size.X, Node.Size.Y));
+    internal virtual Rect Bounds => Node.Rect.Expand(0.5f * MathF.Max(Node.Size.X, Node.Size.Y));
 
-    public Tween Fade(float to, float seconds) => Tween.Value(() => Alpha, alpha => Alpha = alpha, to, seconds, Node, this);
+    public Tween Fade(float to, float seconds) => Tween.AnimateValue(() => Alpha, alpha => Alpha = alpha, to, seconds, Node, this);
 
     /// <summary>Called in each frame of a window, before drawing.</summary>
-    internal virtual void Describe(in DrawState state, Look look) => look.AddUnsure(Bounds.ToCanvas());
+    internal virtual void AddPartsToLook(in DrawState state, Look look) => look.AddAlwaysRedrawnPart(Bounds.ToCanvas());
 
     /// <summary>Steps that make what drawing will need. Those for different sprites may run at the same time.</summary>
-    internal virtual IEnumerable<(Sprite Sprite, Action Make)> PixelMakers(DrawState state) => [];
+    internal virtual IEnumerable<(Sprite Sprite, Action Make)> GetPixelJobs(DrawState state) => [];
 
-    /// <summary>The canvas stands on the node's pivot with y pointing down, as art is drawn; <see cref="Area"/> is the node there.</summary>
+    /// <summary>The canvas stands on the node's pivot with y pointing down, as art is drawn; <see cref="CanvasArea"/> is the node there.</summary>
     internal abstract void Draw(SKCanvas canvas, in DrawState state);
 
     /// <summary>What somebody who touches nothing has long seen repeat itself need not move in this frame. All such things move in the same ones.</summary>
-    private protected static bool IsBetweenSteps(double repeatsSince) =>
-        Time.RealNow > Math.Max(repeatsSince, Pointer.LastUsed) + KnownAfterSeconds
-        && Math.Floor(Time.RealNow * StepsPerSecond) == Math.Floor((Time.RealNow - Time.RealDelta) * StepsPerSecond);
+    private protected static bool CanSkipLoopFrame(double loopStartTime) =>
+        Time.RealSeconds > Math.Max(loopStartTime, Pointer.LastInputTime) + IdleSecondsBeforeSlowLoops
+        && Math.Floor(Time.RealSeconds * SlowLoopStepsPerSecond)
+            == Math.Floor((Time.RealSeconds - Time.RealDeltaSeconds) * SlowLoopStepsPerSecond);
 
-    private protected SKRect Area => Node.Rect.ToCanvas();
+    private protected SKRect CanvasArea => Node.Rect.ToCanvas();
 }
 
 /// <summary>What a visual needs to know of those above it.</summary>
-/// <param name="Alpha">Of the groups above.</param>
+/// <param name="GroupAlpha">Of the groups above.</param>
 /// <param name="PixelsPerUnit">Of the node's own space.</param>
 /// <param name="PixelsPerScreenUnit">Of the whole picture.</param>
-internal readonly record struct DrawState(float Alpha, float PixelsPerUnit, float PixelsPerScreenUnit);
+internal readonly record struct DrawState(float GroupAlpha, float PixelsPerUnit, float PixelsPerScreenUnit);
 
 internal static class SkiaConversions
 {
@@ -54,13 +55,13 @@ internal static class SkiaConversions
     public static SKMatrix ToSkia(this in Matrix3x2 m) => new(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);
 
     /// <summary>Every pixel that a rectangle touches, with those that smooth edges run into.</summary>
-    public static SKRectI Outwards(this SKRect rect) => SKRectI.Inflate(SKRectI.Ceiling(rect, outwards: true), 1, 1);
+    public static SKRectI RoundOutwards(this SKRect rect) => SKRectI.Inflate(SKRectI.Ceiling(rect, outwards: true), 1, 1);
 
     /// <summary>Every pixel that a rectangle fills; one is filled when its middle lies within.</summary>
-    public static SKRectI Inwards(this SKRect rect) => SKRectI.Floor(SKRect.Inflate(rect, 0.2f, 0.2f), inwards: true);
+    public static SKRectI RoundInwards(this SKRect rect) => SKRectI.Floor(SKRect.Inflate(rect, 0.2f, 0.2f), inwards: true);
 
     /// <summary>The largest rectangle of the given shape in the middle of this one.</summary>
-    public static SKRect Fit(this SKRect area, float width, float height)
+    public static SKRect FitShapeInside(this SKRect area, float width, float height)
     {
         var half = MathF.Min(area.Width / width, area.Height / height) / 2;
         return new SKRect(area.MidX - width * half, area.MidY - height * half, area.MidX + width * half, area.MidY + height * half);

@@ -4,64 +4,64 @@ namespace Engine;
 public sealed class ClipPlayback
 {
     // A loop may play for days. Counted from its beginning, a frame would in the end be too short to count.
-    private const float LongestCount = 3600;
+    private const float MaxCountedSeconds = 3600;
 
-    private bool _begun;
+    private bool _hasStarted;
 
-    internal ClipPlayback(int track, FigureClip clip, bool loop) => (Track, Clip, Loop) = (track, clip, loop);
+    internal ClipPlayback(int track, FigureClip clip, bool loop) => (TrackIndex, Clip, IsLooping) = (track, clip, loop);
 
-    public int Track { get; }
+    public int TrackIndex { get; }
     public FigureClip Clip { get; }
     public string Name => Clip.Name;
     public float Duration => Clip.Duration;
-    public bool Loop { get; set; }
+    public bool IsLooping { get; set; }
     public float Speed { get; set; } = 1;
 
     /// <summary>How long the figure takes to get from the pose before into this clip.</summary>
     public float MixDuration { get; set; } = 0.15f;
 
     /// <summary>Seconds played, over the passes of the last hour.</summary>
-    public float Time { get; set; }
+    public float PlayedSeconds { get; set; }
 
     /// <summary>Within the pass; a clip that has ended stays on its last frame.</summary>
-    public float ClipTime => Loop && Duration > 0 ? Time % Duration : MathF.Min(Time, Duration);
+    public float SecondsInClip => IsLooping && Duration > 0 ? PlayedSeconds % Duration : MathF.Min(PlayedSeconds, Duration);
 
-    public int Frame => Maths.RoundToInt(ClipTime * FigureData.FramesPerSecond);
-    public bool IsComplete => Passes > 0;
+    public int FrameNumber => Maths.RoundToInt(SecondsInClip * FigureData.FramesPerSecond);
+    public bool IsComplete => CompletedRounds > 0;
 
     /// <summary>Once for each pass.</summary>
     public event Action<ClipPlayback>? Completed;
 
     /// <summary>The numbers that the clip raises on its way.</summary>
-    public event Action<int>? Signalled;
+    public event Action<int>? ClipEventRaised;
 
-    internal ClipPlayback? Next { get; set; }
-    internal int Passes { get; private set; }
+    internal ClipPlayback? NextPlayback { get; set; }
+    internal int CompletedRounds { get; private set; }
 
     internal void Advance(float seconds, Figure figure)
     {
-        if (Passes > 1 && Time > LongestCount)
-            (Time, Passes) = (Time - (Passes - 1) * Duration, 1);
-        var before = _begun ? Time : Time - 1e-4f;
-        _begun = true;
-        Time += seconds * Speed;
+        if (CompletedRounds > 1 && PlayedSeconds > MaxCountedSeconds)
+            (PlayedSeconds, CompletedRounds) = (PlayedSeconds - (CompletedRounds - 1) * Duration, 1);
+        var before = _hasStarted ? PlayedSeconds : PlayedSeconds - 1e-4f;
+        _hasStarted = true;
+        PlayedSeconds += seconds * Speed;
 
-        while (Loop || Passes == 0)
+        while (IsLooping || CompletedRounds == 0)
         {
-            var start = Passes * Duration;
+            var start = CompletedRounds * Duration;
             foreach (var (at, value) in Clip.Events)
             {
-                if (start + at <= before || start + at > Time)
+                if (start + at <= before || start + at > PlayedSeconds)
                     continue;
-                Signalled?.Invoke(value);
-                figure.OnSignal(this, value);
+                ClipEventRaised?.Invoke(value);
+                figure.OnClipEventRaised(this, value);
             }
-            if (Time < start + Duration - 1e-5f)
+            if (PlayedSeconds < start + Duration - 1e-5f)
                 return;
-            Passes++;
+            CompletedRounds++;
             Completed?.Invoke(this);
             figure.OnCompleted(this);
-            if (Duration <= 0 || figure.Current(Track) != this)
+            if (Duration <= 0 || figure.GetPlayback(TrackIndex) != this)
                 return;
         }
     }

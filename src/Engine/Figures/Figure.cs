@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>A character, chest or clock built of parts, fitted into its node. Clips play on three tracks; the higher one wins.</summary>
 public sealed partial class Figure : Visual, IAnimated
 {
-    private readonly ClipPlayback?[] _tracks = new ClipPlayback?[3];
+    private readonly ClipPlayback?[] _playbacksByTrack = new ClipPlayback?[3];
 
     public FigureData? Data
     {
@@ -11,7 +11,7 @@ public sealed partial class Figure : Visual, IAnimated
         set
         {
             field = value;
-            Array.Clear(_tracks);
+            Array.Clear(_playbacksByTrack);
             _rig = null;
         }
     }
@@ -30,87 +30,91 @@ public sealed partial class Figure : Visual, IAnimated
     public string? Overlay { get; set; }
 
     public float Speed { get; set; } = 1;
-    public bool Frozen { get; set; }
+    public bool IsFrozen { get; set; }
 
     /// <summary>Of any entry, once for each pass.</summary>
     public event Action<ClipPlayback>? Completed;
-    public event Action<ClipPlayback, int>? Signalled;
+    public event Action<ClipPlayback, int>? ClipEventRaised;
 
-    public ClipPlayback? Current(int track = 0) => _tracks[track];
+    public ClipPlayback? GetPlayback(int track = 0) => _playbacksByTrack[track];
 
-    public bool HasClip(string name) => Data?.Clips.ContainsKey(name) == true;
+    public bool HasClip(string name) => Data?.ClipsByName.ContainsKey(name) == true;
 
-    public float DurationOf(string clip) => Data?.Clips.GetValueOrDefault(clip)?.Duration ?? 0;
+    public float GetClipDuration(string clip) => Data?.ClipsByName.GetValueOrDefault(clip)?.Duration ?? 0;
 
     /// <summary>Replaces what plays and waits on the track.</summary>
-    public ClipPlayback Play(string clip, bool loop = false, int track = 0)
+    public ClipPlayback PlayClip(string clip, bool loop = false, int track = 0)
     {
-        BeginMix(track);
-        return _tracks[track] = Entry(clip, loop, track);
+        StartMix(track);
+        return _playbacksByTrack[track] = CreatePlayback(clip, loop, track);
     }
 
     /// <summary>Follows when the last clip of the track has ended its pass.</summary>
-    public ClipPlayback Queue(string clip, bool loop = false)
+    public ClipPlayback QueueClip(string clip, bool loop = false)
     {
-        var last = _tracks[0];
-        while (last?.Next is not null)
-            last = last.Next;
-        return last is null ? Play(clip, loop) : last.Next = Entry(clip, loop, 0);
+        var last = _playbacksByTrack[0];
+        while (last?.NextPlayback is not null)
+            last = last.NextPlayback;
+        return last is null ? PlayClip(clip, loop) : last.NextPlayback = CreatePlayback(clip, loop, 0);
     }
 
     /// <summary>Over when the clip has ended or something else has taken the track.</summary>
-    public Task PlayOnce(string clip, int track = 0)
+    public Task PlayClipToEnd(string clip, int track = 0)
     {
-        var entry = Play(clip, loop: false, track);
-        return Async.Until(() => entry.IsComplete || _tracks[track] != entry, Life);
+        var entry = PlayClip(clip, loop: false, track);
+        return Async.WaitUntil(() => entry.IsComplete || _playbacksByTrack[track] != entry, DestroyToken);
     }
 
-    public void Clear(int track)
+    public void ClearTrack(int track)
     {
-        BeginMix(track);
-        _tracks[track] = null;
+        StartMix(track);
+        _playbacksByTrack[track] = null;
     }
 
-    public void ClearAll()
+    public void ClearAllTracks()
     {
-        Array.Clear(_tracks);
-        _mixFrom = null;
+        Array.Clear(_playbacksByTrack);
+        _mixStartPose = null;
     }
 
     protected override void OnCreate()
     {
         if (Clip is not null)
-            Play(Clip, loop: true);
+            PlayClip(Clip, loop: true);
         if (Overlay is null)
             return;
-        var overlay = Play(Overlay, loop: true, track: 2);
-        overlay.Time = Rng.Cosmetic(0, overlay.Duration);
+        var overlay = PlayClip(Overlay, loop: true, track: 2);
+        overlay.PlayedSeconds = Rng.PickCosmeticInRange(0, overlay.Duration);
     }
 
     void IAnimated.Animate()
     {
-        if (Frozen || MayWait())
+        if (IsFrozen || TrySkipFrame())
             return;
-        var seconds = _owed;
-        _owed = 0;
-        _mixAge += seconds;
-        for (var track = 0; track < _tracks.Length && !IsDestroyed; track++)
+        var seconds = _pendingSeconds;
+        _pendingSeconds = 0;
+        _mixSeconds += seconds;
+        for (var track = 0; track < _playbacksByTrack.Length && !IsDestroyed; track++)
         {
-            if (_tracks[track] is not { } entry)
+            if (_playbacksByTrack[track] is not { } entry)
                 continue;
-            var passes = entry.Passes;
+            var passes = entry.CompletedRounds;
             entry.Advance(seconds, this);
-            if (_tracks[track] != entry || entry.Next is not { } next || entry.Passes == (entry.Loop ? passes : 0))
+            if (
+                _playbacksByTrack[track] != entry
+                || entry.NextPlayback is not { } next
+                || entry.CompletedRounds == (entry.IsLooping ? passes : 0)
+            )
                 continue;
-            BeginMix(track);
-            _tracks[track] = next;
+            StartMix(track);
+            _playbacksByTrack[track] = next;
         }
     }
 
-    internal void OnCompleted(ClipPlayback entry) => Completed?.Invoke(entry);
+    internal void OnCompleted(ClipPlayback playback) => Completed?.Invoke(playback);
 
-    internal void OnSignal(ClipPlayback entry, int value) => Signalled?.Invoke(entry, value);
+    internal void OnClipEventRaised(ClipPlayback playback, int value) => ClipEventRaised?.Invoke(playback, value);
 
-    private ClipPlayback Entry(string clip, bool loop, int track) =>
-        new(track, Data?.Clips.GetValueOrDefault(clip) ?? FigureClip.Missing(clip), loop);
+    private ClipPlayback CreatePlayback(string clip, bool loop, int track) =>
+        new(track, Data?.ClipsByName.GetValueOrDefault(clip) ?? FigureClip.CreatePlaceholder(clip), loop);
 }

@@ -9,40 +9,40 @@ namespace Engine;
 /// </summary>
 internal sealed partial class PaletteSwap
 {
-    private const float HueFollows = 0.5f,
-        SaturationFollows = 0.3f;
+    private const float HueDifferenceShare = 0.5f,
+        SaturationDifferenceExponent = 0.3f;
 
-    private readonly string[] _slots;
-    private readonly Dictionary<string, SKColor> _mainOf = new(StringComparer.OrdinalIgnoreCase);
+    private readonly string[] _slotPrefixes;
+    private readonly Dictionary<string, SKColor> _mainColorsByShade = new(StringComparer.OrdinalIgnoreCase);
 
     /// <param name="on">Beginnings of the names of the slots that take the dye; none means all parts.</param>
     /// <param name="families">Each is colours parted by spaces.</param>
     public PaletteSwap(string? on, string[] families)
     {
-        _slots = on?.Split(' ') ?? [];
+        _slotPrefixes = on?.Split(' ') ?? [];
         foreach (var family in families.Select(family => family.Split(' ')))
         foreach (var color in family)
-            _mainOf[color] = SKColor.Parse(family[0]);
+            _mainColorsByShade[color] = SKColor.Parse(family[0]);
     }
 
-    public static IEnumerable<string> ColorsIn(string svg) => HexColor().Matches(svg).Select(match => match.Value);
+    public static IEnumerable<string> FindColors(string svg) => HexColorPattern().Matches(svg).Select(match => match.Value);
 
     /// <summary>In one pass, so that one dye's result is never taken for another's colour.</summary>
-    public static string Apply(string svg, IReadOnlyList<(PaletteSwap Dye, string Color)> dyes) =>
-        HexColor()
+    public static string ReplaceColors(string svg, IReadOnlyList<(PaletteSwap Dye, string Color)> dyes) =>
+        HexColorPattern()
             .Replace(svg, match =>
             {
                 foreach (var (dye, color) in dyes)
-                    if (dye._mainOf.TryGetValue(match.Value, out var main))
-                        return Shade(SKColor.Parse(match.Value), main, SKColor.Parse(color));
+                    if (dye._mainColorsByShade.TryGetValue(match.Value, out var main))
+                        return GetNewShade(SKColor.Parse(match.Value), main, SKColor.Parse(color));
                 return match.Value;
             });
 
-    public bool Touches(Rig.Piece piece) =>
-        (_slots.Length == 0 || _slots.Any(slot => piece.Slot?.StartsWith(slot, StringComparison.Ordinal) == true))
-        && piece.Colors.Any(_mainOf.ContainsKey);
+    public bool AffectsPiece(Rig.Piece piece) =>
+        (_slotPrefixes.Length == 0 || _slotPrefixes.Any(slot => piece.Slot?.StartsWith(slot, StringComparison.Ordinal) == true))
+        && piece.Colors.Any(_mainColorsByShade.ContainsKey);
 
-    private static string Shade(SKColor shade, SKColor main, SKColor wanted)
+    private static string GetNewShade(SKColor shade, SKColor main, SKColor wanted)
     {
         shade.ToHsl(out var hue, out var saturation, out var light);
         main.ToHsl(out var mainHue, out var mainSaturation, out var mainLight);
@@ -50,13 +50,13 @@ internal sealed partial class PaletteSwap
         var turn = (hue - mainHue + 540) % 360 - 180;
         var brighter = (light - mainLight) * MathF.Min(1, (100 - newLight) / (100 - mainLight));
         var result = SKColor.FromHsl(
-            (newHue + turn * HueFollows + 360) % 360,
-            MathF.Min(100, newSaturation * MathF.Pow(saturation / mainSaturation, SaturationFollows)),
+            (newHue + turn * HueDifferenceShare + 360) % 360,
+            MathF.Min(100, newSaturation * MathF.Pow(saturation / mainSaturation, SaturationDifferenceExponent)),
             light < mainLight ? light * newLight / mainLight : newLight + brighter
         );
         return $"#{result.Red:X2}{result.Green:X2}{result.Blue:X2}";
     }
 
     [GeneratedRegex("(?<=\")#[0-9A-Fa-f]{6}(?=\")")]
-    private static partial Regex HexColor();
+    private static partial Regex HexColorPattern();
 }

@@ -11,32 +11,32 @@ internal sealed class Rig
 {
     public const string RootBone = "figure";
 
-    private static readonly Dictionary<string, Rig> Loaded = [];
+    private static readonly Dictionary<string, Rig> RigsByArt = [];
 
     private readonly XElement _svg;
-    private readonly List<string> _files = [];
+    private readonly List<string> _filePaths = [];
 
     /// <exception cref="Exception">The drawing is missing, or none of a figure.</exception>
     internal Rig(string art)
     {
-        _svg = Read(art);
+        _svg = ReadSvg(art);
         foreach (var more in ((string?)_svg.Attribute("data-include"))?.Split(' ') ?? [])
-            Include(more);
-        var box = ViewValues.Numbers((string)_svg.Attribute("viewBox")!);
-        Frame = new Rect(box[0], box[1], box[2], box[3]);
+            AddVariantsFrom(more);
+        var box = ViewValues.ParseNumbers((string)_svg.Attribute("viewBox")!);
+        ViewBox = new Rect(box[0], box[1], box[2], box[3]);
 
         // Parts are recorded in the drawing's own numbers, whatever size the file asks to be shown at.
         _svg.SetAttributeValue("width", box[2]);
         _svg.SetAttributeValue("height", box[3]);
-        Bones.Add(new Bone(RootBone, new Vector2(Frame.Center.X, Frame.Max.Y), Parent: null));
+        Bones.Add(new Bone(RootBone, new Vector2(ViewBox.Center.X, ViewBox.Max.Y), Parent: null));
         AddPieces(_svg, 0);
     }
 
     /// <summary>Another one as soon as anything in the files has changed.</summary>
-    public string Fingerprint => field ??= CacheFiles.NameOf(string.Concat(_files.Select(File.ReadAllText)));
+    public string Fingerprint => field ??= CacheFiles.GetHashName(string.Concat(_filePaths.Select(File.ReadAllText)));
 
     /// <summary>The SVG's view box; y points down.</summary>
-    public Rect Frame { get; }
+    public Rect ViewBox { get; }
     public List<Bone> Bones { get; } = [];
 
     /// <summary>In the order of painting.</summary>
@@ -45,11 +45,11 @@ internal sealed class Rig
     /// <remarks>As with any picture, unfinished art never stops the game; the content check finds it.</remarks>
     public static Rig Load(string art)
     {
-        lock (Loaded)
-            return Loaded.TryGetValue(art, out var rig) ? rig : Loaded[art] = ReadOrStandIn(art);
+        lock (RigsByArt)
+            return RigsByArt.TryGetValue(art, out var rig) ? rig : RigsByArt[art] = LoadOrPlaceholder(art);
     }
 
-    public int BoneIndex(string? name)
+    public int FindBoneIndex(string? name)
     {
         for (var i = 0; i < Bones.Count; i++)
             if (Bones[i].Name == name)
@@ -57,30 +57,30 @@ internal sealed class Rig
         return -1;
     }
 
-    internal static void Forget(HashSet<string> paths)
+    internal static void RemoveFromCache(HashSet<string> paths)
     {
-        foreach (var art in Loaded.Keys.Where(art => paths.Contains(Packs.ArtPrefix + Sprite.FileOf(art))))
-            Loaded.Remove(art);
+        foreach (var art in RigsByArt.Keys.Where(art => paths.Contains(Packs.ArtPrefix + Sprite.GetFileName(art))))
+            RigsByArt.Remove(art);
     }
 
-    private static Rig ReadOrStandIn(string art)
+    private static Rig LoadOrPlaceholder(string art)
     {
         try
         {
             return new Rig(art);
         }
-        catch (Exception failure) when (art != Sprite.StandIn)
+        catch (Exception failure) when (art != Sprite.PlaceholderName)
         {
             Log.Warning($"No figure can be made of {art}: {failure.Message}");
-            return Load(Sprite.StandIn);
+            return Load(Sprite.PlaceholderName);
         }
     }
 
-    private static string Id(XElement element) => (string?)element.Attribute("id") ?? "";
+    private static string GetId(XElement element) => (string?)element.Attribute("id") ?? "";
 
-    private static bool IsVariant(XElement element) => Id(element).Contains("--");
+    private static bool IsVariant(XElement element) => GetId(element).Contains("--");
 
-    private static bool Splits(XElement element) =>
+    private static bool HasSeparateParts(XElement element) =>
         element.Descendants().Any(inner => IsVariant(inner) || inner.Attribute("data-pivot") is not null);
 
     private void AddPieces(XElement group, int bone)
@@ -88,8 +88,8 @@ internal sealed class Rig
         var plain = new List<XElement>();
         foreach (var element in group.Elements().Where(element => element.Name.LocalName is not ("defs" or "title")))
         {
-            var isBone = !IsVariant(element) && Id(element) != "" && (group == _svg || element.Attribute("data-pivot") is not null);
-            if (!isBone && !IsVariant(element) && !Splits(element))
+            var isBone = !IsVariant(element) && GetId(element) != "" && (group == _svg || element.Attribute("data-pivot") is not null);
+            if (!isBone && !IsVariant(element) && !HasSeparateParts(element))
             {
                 plain.Add(element);
                 continue;
@@ -100,8 +100,8 @@ internal sealed class Rig
 
             var own = isBone ? AddBone(element, bone) : bone;
             if (IsVariant(element) && group == _svg)
-                own = BoneIndex(Id(element).Split("--")[0]) is >= 0 and var known ? known : AddBone(element, bone);
-            if (!IsVariant(element) && Splits(element))
+                own = FindBoneIndex(GetId(element).Split("--")[0]) is >= 0 and var known ? known : AddBone(element, bone);
+            if (!IsVariant(element) && HasSeparateParts(element))
                 AddPieces(element, own);
             else
                 AddPiece([element], own);
@@ -110,59 +110,66 @@ internal sealed class Rig
             AddPiece([.. plain], bone);
     }
 
-    private int AddBone(XElement element, int outer)
+    private int AddBone(XElement element, int parentIndex)
     {
         var pivot = element.Attribute("data-pivot") is { } given ? ViewValues.ToVector(given.Value) : Bones[0].Pivot;
-        Bones.Add(new Bone(Id(element).Split("--")[0], pivot, (string?)element.Attribute("data-parent") ?? Bones[outer].Name));
+        Bones.Add(new Bone(GetId(element).Split("--")[0], pivot, (string?)element.Attribute("data-parent") ?? Bones[parentIndex].Name));
         return Bones.Count - 1;
     }
 
     private void AddPiece(XElement[] elements, int bone)
     {
         var first = elements[0];
-        var names = IsVariant(first) ? Id(first).Split("--", 2) : null;
+        var names = IsVariant(first) ? GetId(first).Split("--", 2) : null;
         var looks = ((string?)first.Attribute("data-look"))?.Split(' ') ?? [];
         Pieces.Add(new Piece(bone, names?[0], names?[1], looks, (string?)first.Attribute("display") != "none", () =>
             {
                 lock (_svg)
-                    return SvgCache.Excerpt(_svg, elements);
+                    return SvgCache.ExtractElements(_svg, elements);
             }));
     }
 
-    private void Include(string art)
+    private void AddVariantsFrom(string art)
     {
-        foreach (var element in Read(art).Elements())
+        foreach (var element in ReadSvg(art).Elements())
         {
-            var slot = Id(element).Split("--")[0];
+            var slot = GetId(element).Split("--")[0];
             element.SetAttributeValue("display", IsVariant(element) ? "none" : null);
-            var home = IsVariant(element) ? _svg.Elements().FirstOrDefault(group => Id(group) == slot) : _svg;
+            var home = IsVariant(element) ? _svg.Elements().FirstOrDefault(group => GetId(group) == slot) : _svg;
             (home ?? throw new InvalidDataException($"'{art}' has a variant for '{slot}', which is no part")).Add(element);
         }
     }
 
-    private XElement Read(string art)
+    private XElement ReadSvg(string art)
     {
-        _files.Add(Sprite.PathOf(art) ?? throw new FileNotFoundException($"there is no picture {art}"));
-        return XElement.Load(_files[^1]);
+        _filePaths.Add(Sprite.FindPath(art) ?? throw new FileNotFoundException($"there is no picture {art}"));
+        return XElement.Load(_filePaths[^1]);
     }
 
     internal sealed record Bone(string Name, Vector2 Pivot, string? Parent);
 
-    internal sealed record Piece(int Bone, string? Slot, string? Variant, string[] Looks, bool ShownAtRest, Func<string> Svg)
+    internal sealed record Piece(
+        int BoneIndex,
+        string? Slot,
+        string? Variant,
+        string[] OutfitNames,
+        bool IsShownByDefault,
+        Func<string> ReadSvg
+    )
     {
         private readonly Dictionary<string, Sprite> _sprites = [];
 
-        public string[] Colors => field ??= [.. PaletteSwap.ColorsIn(Svg()).Distinct()];
+        public string[] Colors => field ??= [.. PaletteSwap.FindColors(ReadSvg()).Distinct()];
 
         /// <summary>Figures share a sprite as long as they agree in the dyes that touch this piece.</summary>
-        public Sprite Dyed(IEnumerable<(string Name, PaletteSwap Dye, string Color)> dyes)
+        public Sprite GetDyedSprite(IEnumerable<(string Name, PaletteSwap Dye, string Color)> dyes)
         {
-            var used = dyes.Where(dye => dye.Dye.Touches(this)).OrderBy(dye => dye.Name).ToList();
+            var used = dyes.Where(dye => dye.Dye.AffectsPiece(this)).OrderBy(dye => dye.Name).ToList();
             var key = string.Concat(used.Select(dye => dye.Name + dye.Color));
             if (_sprites.TryGetValue(key, out var sprite))
                 return sprite;
-            return _sprites[key] = Sprite.Cropped($"{Slot}--{Variant}", () =>
-                PaletteSwap.Apply(Svg(), used.ConvertAll(dye => (dye.Dye, dye.Color)))
+            return _sprites[key] = Sprite.CreateCropped($"{Slot}--{Variant}", () =>
+                PaletteSwap.ReplaceColors(ReadSvg(), used.ConvertAll(dye => (dye.Dye, dye.Color)))
             );
         }
     }

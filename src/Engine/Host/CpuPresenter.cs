@@ -12,16 +12,16 @@ internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
     public bool Present(Action<SKCanvas> draw, Damage damage)
     {
         var target = SDL_GetWindowSurface(window);
-        if (target is null || new SKSizeI(target->w, target->h) != damage.Size)
+        if (target is null || new SKSizeI(target->w, target->h) != damage.PictureSize)
         {
             // On Wayland, a window that opens maximised would keep the small one for ever.
             SDL_DestroyWindowSurface(window);
             return false;
         }
-        Picture.Draw(draw, damage, tile => Copy(Picture.Pixels, tile, target));
+        Picture.Draw(draw, damage, tile => CopyTile(Picture.Pixels, tile, target));
 
         var areas = damage
-            .Areas()
+            .GetDamagedAreas()
             .ConvertAll(area => new SDL_Rect
             {
                 x = area.Left,
@@ -33,12 +33,12 @@ internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
             return SDL_UpdateWindowSurfaceRects(window, first, areas.Count);
     }
 
-    public bool WaitForDisplay(int refreshes) => false;
+    public bool TrySetRefreshesPerFrame(int refreshes) => false;
 
     public void Dispose() => Picture.Dispose();
 
     /// <summary>Into the same place of a window, whose colours may be ordered otherwise.</summary>
-    internal static void Copy(SKBitmap pixels, SKRectI tile, SDL_Surface* target)
+    internal static void CopyTile(SKBitmap pixels, SKRectI tile, SDL_Surface* target)
     {
         var bytesPerPixel = SDL_BYTESPERPIXEL(target->format);
         var (from, to) = (pixels.GetAddress(tile.Left, tile.Top), target->pixels + tile.Top * target->pitch + tile.Left * bytesPerPixel);

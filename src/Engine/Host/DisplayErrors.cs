@@ -9,14 +9,14 @@ namespace Engine;
 /// </summary>
 internal static unsafe partial class DisplayErrors
 {
-    public static void Survive()
+    public static void LogErrorsInsteadOfExit()
     {
         if (SDL_GetCurrentVideoDriver() == "x11")
-            XSetErrorHandler(&Note);
+            XSetErrorHandler(&OnError);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static int Note(nint display, XError* error)
+    private static int OnError(nint display, XError* error)
     {
         Log.Info($"The display refuses request {error->Request}.{error->Part}: error {error->Code}");
         return 0;

@@ -13,7 +13,7 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
     private const uint Texture2D = 0x0DE1,
         Rgba = 0x1908,
         Bgra = 0x80E1,
-        Bytes = 0x1401,
+        UnsignedByte = 0x1401,
         UnpackRowLength = 0x0CF2,
         ReadFramebuffer = 0x8CA8,
         ColorAttachment = 0x8CE0,
@@ -23,10 +23,10 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
     private readonly SDL_Window* _window;
     private readonly SDL_GLContextState* _context;
     private readonly delegate* unmanaged<uint, int, int, int, int, int, uint, uint, nint, void> _setImage,
-        _setPart;
-    private readonly delegate* unmanaged<uint, int, void> _setStore;
-    private readonly delegate* unmanaged<uint, uint, uint, uint, int, void> _attach;
-    private readonly delegate* unmanaged<int, int, int, int, int, int, int, int, uint, uint, void> _copy;
+        _setImagePart;
+    private readonly delegate* unmanaged<uint, int, void> _setPixelStore;
+    private readonly delegate* unmanaged<uint, uint, uint, uint, int, void> _attachTexture;
+    private readonly delegate* unmanaged<int, int, int, int, int, int, int, int, uint, uint, void> _copyFramebuffer;
     private readonly uint _texture;
     private SKSizeI _size;
 
@@ -35,48 +35,58 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
     {
         _window = window;
         _context = context;
-        _setImage = (delegate* unmanaged<uint, int, int, int, int, int, uint, uint, nint, void>)Find("glTexImage2D");
-        _setPart = (delegate* unmanaged<uint, int, int, int, int, int, uint, uint, nint, void>)Find("glTexSubImage2D");
-        _setStore = (delegate* unmanaged<uint, int, void>)Find("glPixelStorei");
-        _attach = (delegate* unmanaged<uint, uint, uint, uint, int, void>)Find("glFramebufferTexture2D");
-        _copy = (delegate* unmanaged<int, int, int, int, int, int, int, int, uint, uint, void>)Find("glBlitFramebuffer");
+        _setImage = (delegate* unmanaged<uint, int, int, int, int, int, uint, uint, nint, void>)FindFunction("glTexImage2D");
+        _setImagePart = (delegate* unmanaged<uint, int, int, int, int, int, uint, uint, nint, void>)FindFunction("glTexSubImage2D");
+        _setPixelStore = (delegate* unmanaged<uint, int, void>)FindFunction("glPixelStorei");
+        _attachTexture = (delegate* unmanaged<uint, uint, uint, uint, int, void>)FindFunction("glFramebufferTexture2D");
+        _copyFramebuffer = (delegate* unmanaged<int, int, int, int, int, int, int, int, uint, uint, void>)FindFunction("glBlitFramebuffer");
 
         uint texture,
             framebuffer;
-        ((delegate* unmanaged<int, uint*, void>)Find("glGenTextures"))(1, &texture);
-        ((delegate* unmanaged<uint, uint, void>)Find("glBindTexture"))(Texture2D, _texture = texture);
-        ((delegate* unmanaged<int, uint*, void>)Find("glGenFramebuffers"))(1, &framebuffer);
-        ((delegate* unmanaged<uint, uint, void>)Find("glBindFramebuffer"))(ReadFramebuffer, framebuffer);
+        ((delegate* unmanaged<int, uint*, void>)FindFunction("glGenTextures"))(1, &texture);
+        ((delegate* unmanaged<uint, uint, void>)FindFunction("glBindTexture"))(Texture2D, _texture = texture);
+        ((delegate* unmanaged<int, uint*, void>)FindFunction("glGenFramebuffers"))(1, &framebuffer);
+        ((delegate* unmanaged<uint, uint, void>)FindFunction("glBindFramebuffer"))(ReadFramebuffer, framebuffer);
     }
 
     public TiledPicture Picture { get; } = new();
 
     /// <summary>The oldest emulations can't copy from a texture.</summary>
-    public static bool IsPossible => Find("glBlitFramebuffer") != 0;
+    public static bool IsSupported => FindFunction("glBlitFramebuffer") != 0;
 
     public bool Present(Action<SKCanvas> draw, Damage damage)
     {
         Picture.Draw(draw, damage);
-        var (pixels, size) = (Picture.Pixels, damage.Size);
-        _setStore(UnpackRowLength, pixels.Width);
+        var (pixels, size) = (Picture.Pixels, damage.PictureSize);
+        _setPixelStore(UnpackRowLength, pixels.Width);
         if (_size != size)
         {
             _size = size;
             // Without a number of bits the texture gets the window's own order of colours, and copying it takes a fifth of the time.
-            _setImage(Texture2D, 0, (int)Rgba, size.Width, size.Height, 0, Bgra, Bytes, pixels.GetPixels());
-            _attach(ReadFramebuffer, ColorAttachment, Texture2D, _texture, 0);
+            _setImage(Texture2D, 0, (int)Rgba, size.Width, size.Height, 0, Bgra, UnsignedByte, pixels.GetPixels());
+            _attachTexture(ReadFramebuffer, ColorAttachment, Texture2D, _texture, 0);
         }
         else
         {
-            foreach (var area in damage.Areas())
-                _setPart(Texture2D, 0, area.Left, area.Top, area.Width, area.Height, Bgra, Bytes, pixels.GetAddress(area.Left, area.Top));
+            foreach (var area in damage.GetDamagedAreas())
+                _setImagePart(
+                    Texture2D,
+                    0,
+                    area.Left,
+                    area.Top,
+                    area.Width,
+                    area.Height,
+                    Bgra,
+                    UnsignedByte,
+                    pixels.GetAddress(area.Left, area.Top)
+                );
         }
         // OpenGL counts rows from the bottom.
-        _copy(0, 0, size.Width, size.Height, 0, size.Height, size.Width, 0, ColorBuffer, Nearest);
+        _copyFramebuffer(0, 0, size.Width, size.Height, 0, size.Height, size.Width, 0, ColorBuffer, Nearest);
         return SDL_GL_SwapWindow(_window);
     }
 
-    public bool WaitForDisplay(int refreshes) => GlPresenter.SetSwapInterval(refreshes);
+    public bool TrySetRefreshesPerFrame(int refreshes) => GlPresenter.TrySetSwapInterval(refreshes);
 
     public void Dispose()
     {
@@ -84,5 +94,5 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
         SDL_GL_DestroyContext(_context);
     }
 
-    private static nint Find(string function) => SDL_GL_GetProcAddress(function);
+    private static nint FindFunction(string function) => SDL_GL_GetProcAddress(function);
 }

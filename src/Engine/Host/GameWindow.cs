@@ -9,24 +9,24 @@ public sealed unsafe partial class GameWindow : IDisposable
 {
     // While nobody touches anything, the small movements of a resting scene are as pleasant in every other frame, and breathing
     // or drifting, which takes several frames for a pixel, in every fourth.
-    private const double RestsAfterSeconds = 4;
-    private const float RestingShare = 0.4f,
-        VisibleMovement = 1;
-    private const int RestingFrames = 2,
-        CreepingFrames = 4;
+    private const double IdleSecondsBeforeSlowFrames = 4;
+    private const float MaxDamageShareForSlowFrames = 0.4f,
+        VisibleMovementPixels = 1;
+    private const int SlowFrameInterval = 2,
+        SlowestFrameInterval = 4;
 
     private readonly SDL_Window* _window;
     private readonly IPresenter _presenter;
-    private readonly SoundDevice? _sound;
-    private readonly Margins _margins = new();
-    private readonly SystemNotifications _notices;
-    private readonly IncrementalRenderer _stage;
-    private readonly bool _waitForDisplay;
-    private bool _closed,
+    private readonly SoundDevice? _soundDevice;
+    private readonly WindowMargins _margins = new();
+    private readonly SystemNotifications _notifications;
+    private readonly IncrementalRenderer _renderer;
+    private readonly bool _waitsForDisplay;
+    private bool _isClosed,
         _isOpen,
-        _isOutOfSight;
+        _isHidden;
     private int _framesSinceShown;
-    private float _movedSinceShown;
+    private float _movementPixelsSinceShown;
 
     /// <param name="title">Stands above it.</param>
     /// <param name="icon">The name of a picture.</param>
@@ -53,19 +53,19 @@ public sealed unsafe partial class GameWindow : IDisposable
             throw new PlatformNotSupportedException(
                 "There is no display: start the game from a desktop session (on Linux, with X11 or Wayland)."
             );
-        DisplayErrors.Survive();
+        DisplayErrors.LogErrorsInsteadOfExit();
 
-        var (width, height) = FirstSize(SDL_GetPrimaryDisplay());
+        var (width, height) = GetDefaultSize(SDL_GetPrimaryDisplay());
         const SDL_WindowFlags Flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
 
         var drawing = Settings.Get("Drawing");
-        if (drawing == "opengl" || (drawing != "cpu" && GraphicsCard.MayExist))
+        if (drawing == "opengl" || (drawing != "cpu" && GraphicsCard.CanExist))
         {
             SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
             SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
             _window = SDL_CreateWindow(title, width, height, Flags | SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
         }
-        var gpu = _window is null ? null : GlPresenter.TryCreate(_window, waitForDisplay, evenEmulated: drawing == "opengl");
+        var gpu = _window is null ? null : GlPresenter.TryCreate(_window, waitForDisplay, allowsEmulated: drawing == "opengl");
         if (gpu is null)
         {
             if (_window is not null)
@@ -76,23 +76,23 @@ public sealed unsafe partial class GameWindow : IDisposable
                 throw new PlatformNotSupportedException($"No window could be opened: {SDL_GetError()}");
         }
         _presenter = gpu ?? new CpuPresenter(_window);
-        _notices = new(isUnseen);
-        _stage = new() { Shown = _presenter.Picture };
-        _waitForDisplay = waitForDisplay;
+        _notifications = new(isUnseen);
+        _renderer = new() { TargetPicture = _presenter.Picture };
+        _waitsForDisplay = waitForDisplay;
         SDL_SetWindowMinimumSize(_window, 200, 400);
         State = new(_window, isUnseen);
-        Visibility = WaylandSurface.TryFollow(_window);
-        ReturnToPlace();
+        Visibility = WaylandSurface.TryCreateVisibility(_window);
+        RestorePlacement();
         SetIcon(icon);
 
-        _sound = SoundDevice.TryOpen();
+        _soundDevice = SoundDevice.TryOpen();
         if (SDL_GetDesktopDisplayMode(SDL_GetDisplayForWindow(_window)) is var mode && mode is not null)
             Device.DisplaySize = ((int)(mode->w * mode->pixel_density), (int)(mode->h * mode->pixel_density));
-        Device.AddressOpener = address => SDL_OpenURL(address);
-        Device.Notifier = _notices.Show;
+        Device.UrlOpener = address => SDL_OpenURL(address);
+        Device.ShowNotification = _notifications.Show;
         Device.ClipboardWriter = text => SDL_SetClipboardText(text);
         ReadLocale();
-        PixelPreloader.IsOpen = true;
+        PixelPreloader.HasWindow = true;
     }
 
     /// <summary>The system's own message box, for a game that cannot open a window of its own.</summary>
@@ -104,7 +104,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         }
         catch (DllNotFoundException)
         {
-            DesktopPrograms.ShowError(title, text);
+            SdlFallback.ShowError(title, text);
         }
     }
 
@@ -124,61 +124,61 @@ public sealed unsafe partial class GameWindow : IDisposable
         }
         catch (DllNotFoundException)
         {
-            Device.Language = DesktopPrograms.Language;
+            Device.Language = SdlFallback.Language;
         }
     }
 
     internal WindowState State { get; }
 
     /// <summary>Only where the desktop does not tell that it puts a window away.</summary>
-    internal Visibility? Visibility { get; set; }
+    internal WindowVisibility? Visibility { get; set; }
 
     public bool UsesOpenGl => _presenter is not CpuPresenter;
 
     /// <summary>Shows the scene as it is now. Where nothing has changed there is nothing to do.</summary>
-    public void Show()
+    public void DrawFrame()
     {
-        var (size, surface) = (SizeInPixels, SurfaceIn(SizeInPixels));
-        _stage.LayOut(size, surface);
-        if (!State.IsInFront && Visibility?.WantsPicture(SDL_GetTicks()) == true)
-            _stage.Damage.Add(SKRectI.Create(1, 1));
+        var (size, surface) = (SizeInPixels, GetGameArea(SizeInPixels));
+        _renderer.DetectChanges(size, surface);
+        if (!State.IsInFront && Visibility?.NeedsFrame(SDL_GetTicks()) == true)
+            _renderer.Damage.DamageArea(SKRectI.Create(1, 1));
         _framesSinceShown++;
-        _movedSinceShown += _stage.Movement;
-        if (!_stage.Damage.Any || MayWait(size, surface) || PixelPreloader.HasNews)
+        _movementPixelsSinceShown += _renderer.MaxMovementPixels;
+        if (!_renderer.Damage.HasDamage || CanSkipFrame(size, surface) || PixelPreloader.HasNewRequest)
             return;
-        (_framesSinceShown, _movedSinceShown) = (0, 0);
-        Open();
+        (_framesSinceShown, _movementPixelsSinceShown) = (0, 0);
+        ShowWindow();
         var isShown = _presenter.Present(
             canvas =>
             {
                 _margins.Draw(canvas, SKRect.Create(size), surface);
-                _stage.Draw(canvas);
+                _renderer.Draw(canvas);
             },
-            _stage.Damage
+            _renderer.Damage
         );
         if (!isShown)
             return;
-        _stage.Damage.Clear();
-        Visibility?.Follow(SDL_GetTicks());
+        _renderer.Damage.Clear();
+        Visibility?.OnFrameShown(SDL_GetTicks());
     }
 
     /// <summary>Has the next frame drawn whole.</summary>
-    public void Forget() => _stage.Forget();
+    public void ForceFullRedraw() => _renderer.ForceFullRedraw();
 
     /// <summary>Shows something else; the scene is drawn whole when it comes back.</summary>
-    public void Show(Action<SKCanvas, SKSizeI> draw)
+    public void DrawFrame(Action<SKCanvas, SKSizeI> draw)
     {
-        var size = _stage.Damage.Size = SizeInPixels;
-        _stage.Forget();
-        Open();
-        _presenter.Present(canvas => draw(canvas, size), _stage.Damage);
+        var size = _renderer.Damage.PictureSize = SizeInPixels;
+        _renderer.ForceFullRedraw();
+        ShowWindow();
+        _presenter.Present(canvas => draw(canvas, size), _renderer.Damage);
     }
 
     public void Dispose()
     {
-        Device.Notifier = null;
-        PixelPreloader.IsOpen = false;
-        _sound?.Dispose();
+        Device.ShowNotification = null;
+        PixelPreloader.HasWindow = false;
+        _soundDevice?.Dispose();
         _presenter.Dispose();
         State.Dispose();
         SDL_DestroyWindow(_window);
@@ -186,19 +186,19 @@ public sealed unsafe partial class GameWindow : IDisposable
     }
 
     // In a wide window the game is a small part of the picture, and all of it may move.
-    private bool MayWait(SKSizeI size, SKRect surface) =>
-        _framesSinceShown < (_movedSinceShown < VisibleMovement ? CreepingFrames : RestingFrames)
-        && Time.RealNow > Pointer.LastUsed + RestsAfterSeconds
-        && _stage.Damage.Share * size.Width * size.Height < RestingShare * surface.Width * surface.Height;
+    private bool CanSkipFrame(SKSizeI size, SKRect surface) =>
+        _framesSinceShown < (_movementPixelsSinceShown < VisibleMovementPixels ? SlowestFrameInterval : SlowFrameInterval)
+        && Time.RealSeconds > Pointer.LastInputTime + IdleSecondsBeforeSlowFrames
+        && _renderer.Damage.DamagedShare * size.Width * size.Height < MaxDamageShareForSlowFrames * surface.Width * surface.Height;
 
     // Opened before there is a picture, the window would be empty for a moment.
-    private void Open()
+    private void ShowWindow()
     {
         if (_isOpen)
             return;
         // Meanwhile SDL may have forgotten where it is, and would fill another screen.
-        if (!_place.IsEmpty)
-            SDL_SetWindowPosition(_window, _place.Left, _place.Top);
+        if (!_placement.IsEmpty)
+            SDL_SetWindowPosition(_window, _placement.Left, _placement.Top);
         _isOpen = SDL_ShowWindow(_window);
     }
 
@@ -213,11 +213,11 @@ public sealed unsafe partial class GameWindow : IDisposable
         }
     }
 
-    private static SKRect SurfaceIn(SKSizeI window) => SKRectI.Round(SKRect.Create(window).Fit(Screen.Width, Screen.Height));
+    private static SKRect GetGameArea(SKSizeI window) => SKRectI.Round(SKRect.Create(window).FitShapeInside(Screen.Width, Screen.Height));
 
     private void SetIcon(string icon)
     {
-        using var bitmap = SKBitmap.FromImage(Sprite.Get(icon).Image(1));
+        using var bitmap = SKBitmap.FromImage(Sprite.Get(icon).GetImage(1));
         using var pixels = bitmap.Copy(SKColorType.Bgra8888);
         var surface = SDL_CreateSurfaceFrom(
             pixels.Width,

@@ -14,7 +14,7 @@ internal interface IPresenter : IDisposable
     bool Present(Action<SKCanvas> draw, Damage damage);
 
     /// <summary>From now on each picture stays for so many changes of the display, and showing the next one waits for that. False if it can't.</summary>
-    bool WaitForDisplay(int refreshes);
+    bool TrySetRefreshesPerFrame(int refreshes);
 }
 
 internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState* context, GRContext skia) : IPresenter
@@ -22,19 +22,19 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
     private const uint Rgba8 = 0x8058;
 
     // The window's own buffers change places, so what they hold from earlier frames is uncertain.
-    private SKSurface? _kept,
-        _window;
+    private SKSurface? _frameSurface,
+        _windowSurface;
     private SKSizeI _size;
 
     public TiledPicture? Picture => null;
 
-    public static IPresenter? TryCreate(SDL_Window* window, bool waitForDisplay, bool evenEmulated)
+    public static IPresenter? TryCreate(SDL_Window* window, bool waitForDisplay, bool allowsEmulated)
     {
         var context = SDL_GL_CreateContext(window);
         if (context is null)
             return null;
         SDL_GL_SetSwapInterval(waitForDisplay ? 1 : 0);
-        if (evenEmulated && GraphicsCard.IsEmulated() && EmulatedGlPresenter.IsPossible)
+        if (allowsEmulated && GraphicsCard.IsEmulated() && EmulatedGlPresenter.IsSupported)
             return new EmulatedGlPresenter(window, context);
 
         // Under X11 the look-up also answers for EGL's names, with functions that crash when Skia calls them.
@@ -47,26 +47,26 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
 
     public bool Present(Action<SKCanvas> draw, Damage damage)
     {
-        if (_size != damage.Size)
-            Resize(damage.Size);
-        if (_kept is null || _window is null)
+        if (_size != damage.PictureSize)
+            Resize(damage.PictureSize);
+        if (_frameSurface is null || _windowSurface is null)
             return false;
-        foreach (var area in damage.Areas())
+        foreach (var area in damage.GetDamagedAreas())
         {
-            _kept.Canvas.Save();
-            _kept.Canvas.ClipRect(area);
-            draw(_kept.Canvas);
-            _kept.Canvas.Restore();
+            _frameSurface.Canvas.Save();
+            _frameSurface.Canvas.ClipRect(area);
+            draw(_frameSurface.Canvas);
+            _frameSurface.Canvas.Restore();
         }
-        _window.Canvas.DrawSurface(_kept, SKPoint.Empty);
+        _windowSurface.Canvas.DrawSurface(_frameSurface, SKPoint.Empty);
         skia.Flush();
         return SDL_GL_SwapWindow(window);
     }
 
-    public bool WaitForDisplay(int refreshes) => SetSwapInterval(refreshes);
+    public bool TrySetRefreshesPerFrame(int refreshes) => TrySetSwapInterval(refreshes);
 
     /// <summary>Some systems take the wish and keep to 1.</summary>
-    public static bool SetSwapInterval(int refreshes)
+    public static bool TrySetSwapInterval(int refreshes)
     {
         int kept;
         if (SDL_GL_SetSwapInterval(refreshes) && SDL_GL_GetSwapInterval(&kept) && kept == refreshes)
@@ -77,8 +77,8 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
 
     public void Dispose()
     {
-        _kept?.Dispose();
-        _window?.Dispose();
+        _frameSurface?.Dispose();
+        _windowSurface?.Dispose();
         skia.AbandonContext();
         SDL_GL_DestroyContext(context);
     }
@@ -86,10 +86,14 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
     private void Resize(SKSizeI size)
     {
         _size = size;
-        _kept?.Dispose();
-        _window?.Dispose();
-        _kept = SKSurface.Create(skia, budgeted: false, new SKImageInfo(size.Width, size.Height, SKColorType.Rgba8888, SKAlphaType.Opaque));
+        _frameSurface?.Dispose();
+        _windowSurface?.Dispose();
+        _frameSurface = SKSurface.Create(
+            skia,
+            budgeted: false,
+            new SKImageInfo(size.Width, size.Height, SKColorType.Rgba8888, SKAlphaType.Opaque)
+        );
         using var target = new GRBackendRenderTarget(size.Width, size.Height, 0, 8, new GRGlFramebufferInfo(0, Rgba8));
-        _window = SKSurface.Create(skia, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
+        _windowSurface = SKSurface.Create(skia, target, GRSurfaceOrigin.BottomLeft, SKColorType.Rgba8888);
     }
 }

@@ -5,24 +5,24 @@ namespace Engine;
 /// <summary>Keeps <see cref="Device.IsOnline"/> as the system has it, without asking in every frame.</summary>
 internal static class NetworkState
 {
-    private static bool _isFollowed;
+    private static bool _isTracking;
 
-    public static void Follow()
+    public static void StartTracking()
     {
-        if (_isFollowed)
+        if (_isTracking)
             return;
-        _isFollowed = true;
-        Task.Run(Ask);
+        _isTracking = true;
+        Task.Run(ReadInitialState);
     }
 
-    internal static void Hear(object? system, NetworkAvailabilityEventArgs change) => Device.IsOnline = change.IsAvailable;
+    internal static void OnAvailabilityChanged(object? system, NetworkAvailabilityEventArgs change) => Device.IsOnline = change.IsAvailable;
 
     // The first question takes as long as several frames.
-    private static void Ask()
+    private static void ReadInitialState()
     {
         try
         {
-            NetworkChange.NetworkAvailabilityChanged += Hear;
+            NetworkChange.NetworkAvailabilityChanged += OnAvailabilityChanged;
             Device.IsOnline = NetworkInterface.GetIsNetworkAvailable();
         }
         catch (Exception failure) when (failure is NetworkInformationException or PlatformNotSupportedException)

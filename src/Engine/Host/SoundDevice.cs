@@ -19,7 +19,7 @@ internal sealed unsafe class SoundDevice(SDL_AudioStream* stream) : IDisposable
             channels = 1,
             freq = Audio.SampleRate,
         };
-        var stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Feed, 0);
+        var stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &WriteSamples, 0);
         if (stream is null)
             return null;
         Audio.HasDevice = true;
@@ -34,15 +34,16 @@ internal sealed unsafe class SoundDevice(SDL_AudioStream* stream) : IDisposable
     public void Dispose() => SDL_DestroyAudioStream(stream);
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void Feed(nint unused, SDL_AudioStream* stream, int bytesNeeded, int bytesInAll) => Feed(stream, bytesNeeded);
+    private static void WriteSamples(nint unused, SDL_AudioStream* stream, int bytesNeeded, int bytesInAll) =>
+        WriteSamples(stream, bytesNeeded);
 
-    internal static void Feed(SDL_AudioStream* stream, int bytesNeeded)
+    internal static void WriteSamples(SDL_AudioStream* stream, int bytesNeeded)
     {
         const int Block = 512;
         var samples = stackalloc float[Block];
         for (; bytesNeeded > 0; bytesNeeded -= Block * sizeof(float))
         {
-            Audio.Mix(new Span<float>(samples, Block));
+            Audio.MixSamples(new Span<float>(samples, Block));
             SDL_PutAudioStreamData(stream, (nint)samples, Block * sizeof(float));
         }
     }

@@ -8,26 +8,26 @@ namespace Engine;
 /// <param name="areUnseen">Those of an unseen window are known, but no system shows them.</param>
 internal sealed partial class SystemNotifications(bool areUnseen)
 {
-    private readonly Dictionary<uint, Action> _shown = [];
-    private uint _unseen;
+    private readonly Dictionary<uint, Action> _clickActionsById = [];
+    private uint _lastSimulatedId;
 
     /// <summary>Gives the way to take it back, or nothing where the system shows none.</summary>
     public Action? Show(string title, string text, Action clicked)
     {
-        var id = areUnseen ? ++_unseen : Show(title, text);
+        var id = areUnseen ? ++_lastSimulatedId : Show(title, text);
         if (id == 0)
             return null;
-        _shown[id] = clicked;
+        _clickActionsById[id] = clicked;
         return () =>
         {
-            if (_shown.Remove(id))
+            if (_clickActionsById.Remove(id))
                 SDL_RemoveNotification(id);
         };
     }
 
-    public void Click(uint id)
+    public void OnClicked(uint id)
     {
-        if (_shown.Remove(id, out var clicked))
+        if (_clickActionsById.Remove(id, out var clicked))
             clicked();
     }
 

@@ -12,44 +12,44 @@ internal static unsafe partial class WaylandSurface
     private const uint FrameRequest = 3;
 
     // The library reads it whenever an answer comes.
-    private static readonly delegate* unmanaged[Cdecl]<nint, nint, uint, void>* Listener = NewListener();
+    private static readonly delegate* unmanaged[Cdecl]<nint, nint, uint, void>* Listener = CreateListener();
 
-    private static nint _kindOfAnswer;
-    private static Action _answered = () => { };
+    private static nint _callbackInterface;
+    private static Action _onFrameShown = () => { };
 
     /// <summary>Null where the system itself tells that a window was put away.</summary>
-    public static Visibility? TryFollow(SDL_Window* window) =>
+    public static WindowVisibility? TryCreateVisibility(SDL_Window* window) =>
         SDL_GetCurrentVideoDriver() == "wayland"
         && NativeLibrary.TryLoad(Library, out var library)
-        && NativeLibrary.TryGetExport(library, "wl_callback_interface", out _kindOfAnswer)
-            ? new Visibility(answered => AskForFrame(window, answered))
+        && NativeLibrary.TryGetExport(library, "wl_callback_interface", out _callbackInterface)
+            ? new WindowVisibility(answered => RequestFrameCallback(window, answered))
             : null;
 
     /// <summary>The question goes out with the next picture.</summary>
-    private static bool AskForFrame(SDL_Window* window, Action answered)
+    private static bool RequestFrameCallback(SDL_Window* window, Action answered)
     {
         // SDL may have made the window anew since the last time.
         var surface = SDL_GetPointerProperty(SDL_GetWindowProperties(window), SDL_PROP_WINDOW_WAYLAND_SURFACE_POINTER, 0);
         if (surface == 0)
             return false;
-        _answered = answered;
+        _onFrameShown = answered;
         nint idToBeGiven = 0;
-        var question = wl_proxy_marshal_array_constructor(surface, FrameRequest, &idToBeGiven, _kindOfAnswer);
+        var question = wl_proxy_marshal_array_constructor(surface, FrameRequest, &idToBeGiven, _callbackInterface);
         return wl_proxy_add_listener(question, Listener, 0) == 0;
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void Hear(nint data, nint question, uint time)
+    private static void OnFrameCallback(nint data, nint callback, uint time)
     {
-        wl_proxy_destroy(question);
-        _answered();
+        wl_proxy_destroy(callback);
+        _onFrameShown();
     }
 
-    private static delegate* unmanaged[Cdecl]<nint, nint, uint, void>* NewListener()
+    private static delegate* unmanaged[Cdecl]<nint, nint, uint, void>* CreateListener()
     {
         var listener = (delegate* unmanaged[Cdecl]<nint, nint, uint, void>*)
             RuntimeHelpers.AllocateTypeAssociatedMemory(typeof(WaylandSurface), sizeof(nint));
-        *listener = &Hear;
+        *listener = &OnFrameCallback;
         return listener;
     }
 

@@ -12,63 +12,63 @@ internal sealed unsafe class WindowState(SDL_Window* window, bool isUnseen) : ID
         FullScreen = SDL_WindowFlags.SDL_WINDOW_FULLSCREEN,
         InFront = SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS;
 
-    private readonly SDL_Cursor* _hand = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_POINTER);
-    private SDL_WindowFlags _kept;
+    private readonly SDL_Cursor* _handCursor = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_POINTER);
+    private SDL_WindowFlags _simulatedFlags;
 
-    public bool IsMinimised => Has(Minimised);
+    public bool IsMinimised => HasFlag(Minimised);
 
-    public bool IsMaximised => Has(Maximised);
+    public bool IsMaximised => HasFlag(Maximised);
 
     /// <summary>Without a title bar. The game has no key for it, but desktops have.</summary>
-    public bool IsFullScreen => Has(FullScreen);
+    public bool IsFullScreen => HasFlag(FullScreen);
 
-    public bool IsInFront => Has(InFront);
+    public bool IsInFront => HasFlag(InFront);
 
     /// <summary>The pointer is a hand, as over whatever can be pressed.</summary>
-    public bool HasHand { get; private set; }
+    public bool HasHandCursor { get; private set; }
 
     public void Minimise()
     {
-        _kept |= Minimised;
+        _simulatedFlags |= Minimised;
         SDL_MinimizeWindow(window);
     }
 
     public void Maximise()
     {
-        _kept |= Maximised;
+        _simulatedFlags |= Maximised;
         SDL_MaximizeWindow(window);
     }
 
-    public void FillScreen()
+    public void EnterFullScreen()
     {
-        _kept |= FullScreen;
+        _simulatedFlags |= FullScreen;
         SDL_SetWindowFullscreen(window, true);
     }
 
     /// <summary>One that fills the screen stays as large: to restore it would make it small.</summary>
-    public void BringBack()
+    public void RestoreIfMinimised()
     {
         if (!IsMinimised)
             return;
-        _kept &= ~Minimised;
+        _simulatedFlags &= ~Minimised;
         SDL_RestoreWindow(window);
     }
 
-    public void Raise()
+    public void BringToFront()
     {
-        _kept |= InFront;
+        _simulatedFlags |= InFront;
         SDL_RaiseWindow(window);
     }
 
-    public void ShowHand(bool isHand)
+    public void SetHandCursor(bool isHand)
     {
-        if (isHand == HasHand)
+        if (isHand == HasHandCursor)
             return;
-        HasHand = isHand;
-        SDL_SetCursor(isHand ? _hand : SDL_GetDefaultCursor());
+        HasHandCursor = isHand;
+        SDL_SetCursor(isHand ? _handCursor : SDL_GetDefaultCursor());
     }
 
-    public void Dispose() => SDL_DestroyCursor(_hand);
+    public void Dispose() => SDL_DestroyCursor(_handCursor);
 
-    private bool Has(SDL_WindowFlags flag) => ((isUnseen ? _kept : SDL_GetWindowFlags(window)) & flag) != 0;
+    private bool HasFlag(SDL_WindowFlags flag) => ((isUnseen ? _simulatedFlags : SDL_GetWindowFlags(window)) & flag) != 0;
 }

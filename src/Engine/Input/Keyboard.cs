@@ -15,32 +15,32 @@ public enum Key
 public static class Keyboard
 {
     private static int _queuedKeys,
-        _keys;
+        _pressedKeys;
     private static string _queuedText = "";
-    private static Node? _only;
+    private static Node? _exclusiveNode;
 
-    public static string Typed { get; private set; } = "";
+    public static string TypedText { get; private set; } = "";
 
     /// <summary>Set while a text field listens, so that the system offers its input methods.</summary>
-    public static bool WantsText { get; set; }
+    public static bool IsTextInputActive { get; set; }
 
-    internal static bool IsQueued => _queuedKeys != 0 || _queuedText != "";
+    internal static bool HasQueuedInput => _queuedKeys != 0 || _queuedText != "";
 
     /// <param name="listener">Who asks. Without one, the keys are silent while somebody has them to itself.</param>
-    public static bool WentDown(Key key, Component? listener = null) => (_keys & 1 << (int)key) != 0 && Reaches(listener);
+    public static bool WasPressed(Key key, Component? listener = null) => (_pressedKeys & 1 << (int)key) != 0 && CanReceiveKeys(listener);
 
-    public static void Queue(Key key) => _queuedKeys |= 1 << (int)key;
+    public static void QueueInput(Key key) => _queuedKeys |= 1 << (int)key;
 
-    public static void Queue(string text) => _queuedText += text;
+    public static void QueueInput(string text) => _queuedText += text;
 
     /// <summary>Whether it is meant by what was typed. A key that closes something must not close what lies below in the same frame.</summary>
-    public static bool Reaches(Component? listener) =>
-        _only is null || (listener is { IsDestroyed: false } && listener.Node.IsWithin(_only));
+    public static bool CanReceiveKeys(Component? listener) =>
+        _exclusiveNode is null || (listener is { IsDestroyed: false } && listener.Node.IsSelfOrDescendantOf(_exclusiveNode));
 
     internal static void Update()
     {
-        (_keys, Typed, _queuedKeys, _queuedText, _only) = (_queuedKeys, _queuedText, 0, "", Pointer.Monopolist);
-        if (_keys != 0 || Typed != "")
-            Pointer.LastUsed = Time.RealNow;
+        (_pressedKeys, TypedText, _queuedKeys, _queuedText, _exclusiveNode) = (_queuedKeys, _queuedText, 0, "", Pointer.ExclusiveNode);
+        if (_pressedKeys != 0 || TypedText != "")
+            Pointer.LastInputTime = Time.RealSeconds;
     }
 }

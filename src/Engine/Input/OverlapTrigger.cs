@@ -14,17 +14,17 @@ public interface ITriggerListener
 /// <summary>An upright box or a circle that notices overlaps. There are no forces.</summary>
 public sealed class OverlapTrigger : Component
 {
-    private static readonly List<OverlapTrigger> All = [];
+    private static readonly List<OverlapTrigger> Instances = [];
     private static readonly List<(Vector2 Centre, Vector2 Half, float Radius)> Shapes = [],
-        ShapesBefore = [];
+        PreviousShapes = [];
 
-    private readonly List<OverlapTrigger> _touching = [],
-        _found = [];
+    private readonly List<OverlapTrigger> _overlapping = [],
+        _foundOverlaps = [];
 
-    private bool _hasLooked;
+    private bool _hasChecked;
 
     /// <summary>In the node's units; none takes the node's rectangle.</summary>
-    public Vector2? Box { get; set; }
+    public Vector2? BoxSize { get; set; }
 
     /// <summary>Above 0 it is a circle.</summary>
     public float Radius { get; set; }
@@ -34,8 +34,8 @@ public sealed class OverlapTrigger : Component
     {
         get
         {
-            var size = Radius > 0 ? new Vector2(2 * Radius) : Box ?? Node.Size;
-            return new Rect(Node.Rect.Center + Offset - size / 2, size).Transformed(Node.ToWorldMatrix);
+            var size = Radius > 0 ? new Vector2(2 * Radius) : BoxSize ?? Node.Size;
+            return new Rect(Node.Rect.Center + Offset - size / 2, size).Transform(Node.ToWorldMatrix);
         }
     }
 
@@ -50,51 +50,51 @@ public sealed class OverlapTrigger : Component
         }
     }
 
-    private bool Listens => _touching.Count > 0 || (IsRunning && Node.Get<ITriggerListener>() is not null);
+    private bool NeedsCheck => _overlapping.Count > 0 || (IsRunning && Node.GetComponent<ITriggerListener>() is not null);
 
-    public bool Contains(Vector2 world) => Overlap(Shape, (world, default, 0));
+    public bool Contains(Vector2 world) => AreOverlapping(Shape, (world, default, 0));
 
     /// <summary>Looks now instead of at the next fixed step: a drop must not judge by where the item was.</summary>
-    public void CheckNow()
+    public void CheckOverlapsNow()
     {
-        Measure();
-        Check(Shape);
+        UpdateShapes();
+        CheckOverlaps(Shape);
         // It may move again before the next step.
-        _hasLooked = false;
+        _hasChecked = false;
     }
 
     protected override void OnCreate()
     {
-        All.Add(this);
-        ShapesBefore.Clear();
+        Instances.Add(this);
+        PreviousShapes.Clear();
     }
 
-    internal static void Step()
+    internal static void CheckAll()
     {
-        if (All.RemoveAll(static trigger => trigger.IsDestroyed) > 0)
-            ShapesBefore.Clear();
-        if (!All.Exists(static trigger => trigger.Listens))
+        if (Instances.RemoveAll(static trigger => trigger.IsDestroyed) > 0)
+            PreviousShapes.Clear();
+        if (!Instances.Exists(static trigger => trigger.NeedsCheck))
         {
-            ShapesBefore.Clear();
+            PreviousShapes.Clear();
             return;
         }
-        Measure();
+        UpdateShapes();
         // Most of the time nothing moves, and who has looked would find the same again.
-        var isStill = AsBytes(Shapes).SequenceEqual(AsBytes(ShapesBefore));
+        var isStill = AsBytes(Shapes).SequenceEqual(AsBytes(PreviousShapes));
         if (!isStill)
         {
-            ShapesBefore.Clear();
-            ShapesBefore.AddRange(Shapes);
+            PreviousShapes.Clear();
+            PreviousShapes.AddRange(Shapes);
         }
         for (var i = 0; i < Shapes.Count; i++)
         {
-            var trigger = All[i];
-            if (!trigger.Listens)
-                trigger._hasLooked = false;
-            else if (!isStill || !trigger._hasLooked)
+            var trigger = Instances[i];
+            if (!trigger.NeedsCheck)
+                trigger._hasChecked = false;
+            else if (!isStill || !trigger._hasChecked)
             {
-                trigger._hasLooked = true;
-                trigger.Check(Shapes[i]);
+                trigger._hasChecked = true;
+                trigger.CheckOverlaps(Shapes[i]);
             }
         }
     }
@@ -102,52 +102,52 @@ public sealed class OverlapTrigger : Component
     private static ReadOnlySpan<byte> AsBytes(List<(Vector2, Vector2, float)> shapes) =>
         MemoryMarshal.AsBytes<(Vector2, Vector2, float)>(CollectionsMarshal.AsSpan(shapes));
 
-    private static void Measure()
+    private static void UpdateShapes()
     {
         Shapes.Clear();
-        foreach (var trigger in All)
+        foreach (var trigger in Instances)
             Shapes.Add(trigger.Shape);
     }
 
     // Both kinds are a box with a rim: a circle is a box of no size.
-    private static bool Overlap(in (Vector2 Centre, Vector2 Half, float Radius) a, in (Vector2 Centre, Vector2 Half, float Radius) b)
+    private static bool AreOverlapping(in (Vector2 Centre, Vector2 Half, float Radius) a, in (Vector2 Centre, Vector2 Half, float Radius) b)
     {
         var gap = Vector2.Abs(a.Centre - b.Centre) - a.Half - b.Half;
         var rim = a.Radius + b.Radius;
         return gap.X < rim && gap.Y < rim && (rim == 0 || Vector2.Max(gap, Vector2.Zero).LengthSquared() < rim * rim);
     }
 
-    private void Check((Vector2, Vector2, float) shape)
+    private void CheckOverlaps((Vector2, Vector2, float) shape)
     {
-        if (IsDestroyed || Node.Get<ITriggerListener>() is not { } listener)
+        if (IsDestroyed || Node.GetComponent<ITriggerListener>() is not { } listener)
             return;
-        _found.Clear();
+        _foundOverlaps.Clear();
         var shapes = CollectionsMarshal.AsSpan(Shapes);
         for (var i = 0; i < shapes.Length; i++)
-            if (Overlap(shape, shapes[i]) && All[i].Node != Node)
-                _found.Add(All[i]);
+            if (AreOverlapping(shape, shapes[i]) && Instances[i].Node != Node)
+                _foundOverlaps.Add(Instances[i]);
 
         try
         {
-            for (var i = _touching.Count - 1; i >= 0; i--)
+            for (var i = _overlapping.Count - 1; i >= 0; i--)
             {
-                if (i >= _touching.Count || _found.Contains(_touching[i]))
+                if (i >= _overlapping.Count || _foundOverlaps.Contains(_overlapping[i]))
                     continue;
-                var left = _touching[i];
-                _touching.RemoveAt(i);
+                var left = _overlapping[i];
+                _overlapping.RemoveAt(i);
                 listener.OnTriggerExit(left);
             }
-            for (var i = 0; i < _found.Count; i++)
+            for (var i = 0; i < _foundOverlaps.Count; i++)
             {
-                if (_touching.Contains(_found[i]))
+                if (_overlapping.Contains(_foundOverlaps[i]))
                     continue;
-                _touching.Add(_found[i]);
-                listener.OnTriggerEnter(_found[i]);
+                _overlapping.Add(_foundOverlaps[i]);
+                listener.OnTriggerEnter(_foundOverlaps[i]);
             }
         }
         catch (Exception failure)
         {
-            _hasLooked = false;
+            _hasChecked = false;
             Log.Exception(failure);
         }
     }

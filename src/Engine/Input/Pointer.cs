@@ -14,82 +14,83 @@ public enum PointerAction
 /// <summary>The mouse or finger. A host queues what it does; each frame hands that to what lies on top.</summary>
 public static partial class Pointer
 {
-    private const float UsualDragThreshold = 22,
-        SlipOfTheHand = 40,
-        SpeedBeyondAim = 400,
-        SecondsToDoze = 60;
+    private const float DefaultDragThreshold = 22,
+        MaxClickMovement = 40,
+        MaxClickableScrollSpeed = 400,
+        MinIdleSeconds = 60;
 
-    private static readonly Queue<(PointerAction Action, Vector2 Value)> Queued = [];
-    private static readonly DrawOrder Order = new();
-    private static Node? _hit,
-        _pressed,
-        _clicked,
-        _dragged;
+    private static readonly Queue<(PointerAction Action, Vector2 Value)> QueuedActions = [];
+    private static readonly DrawOrder DrawOrder = new();
+    private static Node? _hitNode,
+        _pressedNode,
+        _clickTarget,
+        _draggedNode;
     private static Vector2 _pressPosition;
-    private static bool _dragDecided;
-    private static double _lastUsed,
-        _usedAt;
+    private static bool _isDragDecided;
+    private static double _lastInputTime,
+        _lastInputUptime;
 
     /// <summary>How far a press must move to be a drag.</summary>
-    public static float DragThreshold { get; set; } = UsualDragThreshold;
+    public static float DragThreshold { get; set; } = DefaultDragThreshold;
 
     public static Vector2 Position { get; private set; }
     public static bool IsDown { get; private set; }
 
     /// <summary>True for the one frame, also while blocked.</summary>
-    public static bool WentDown { get; private set; }
+    public static bool WasPressedThisFrame { get; private set; }
 
     /// <summary>When the player last did anything, also with a key, in the frame loop's real time; long ago, if nobody need have seen the game since.</summary>
-    public static double LastUsed
+    public static double LastInputTime
     {
-        get => _lastUsed;
-        internal set => (_lastUsed, _usedAt) = (value, Device.SystemUptime);
+        get => _lastInputTime;
+        internal set => (_lastInputTime, _lastInputUptime) = (value, Device.SystemUptime);
     }
 
     /// <summary>For how long the player has done nothing. Sleep and a window that was put away count, and a clock that was set does not.</summary>
-    public static double IdleSeconds => Device.SystemUptime - _usedAt;
+    public static double IdleSeconds => Device.SystemUptime - _lastInputUptime;
 
     /// <summary>She has just done something again, and no frame has heard of it yet.</summary>
-    internal static bool IsAwakened =>
-        (Keyboard.IsQueued || Queued.Any(static input => input.Action != PointerAction.Cancel)) && IdleSeconds > SecondsToDoze;
+    internal static bool HasInputAfterIdle =>
+        (Keyboard.HasQueuedInput || QueuedActions.Any(static input => input.Action != PointerAction.Cancel))
+        && IdleSeconds > MinIdleSeconds;
 
-    public static bool IsDragging => _dragged is not null;
+    public static bool IsDragging => _draggedNode is not null;
 
     /// <summary>The blocker above all: nothing new is pressed, clicked or dragged before it ends. A drag under way goes on to its end.</summary>
-    public static bool Blocked { get; set; }
+    public static bool IsBlocked { get; set; }
 
-    public static Node? Selected { get; private set; }
+    public static Node? SelectedNode { get; private set; }
 
-    public static void Queue(PointerAction action, Vector2 value) => Queued.Enqueue((action, value));
+    public static void QueueAction(PointerAction action, Vector2 value) => QueuedActions.Enqueue((action, value));
 
     /// <param name="node">The new selection, or none.</param>
     /// <param name="hit">What the old one is told; the new selection unless given.</param>
-    public static void Select(Node? node, Node? hit = null)
+    public static void SelectNode(Node? node, Node? hit = null)
     {
-        if (node == Selected)
+        if (node == SelectedNode)
             return;
-        (var old, Selected) = (Selected, node);
-        Tell<IDeselectHandler>(old, handler => handler.OnDeselect(hit ?? node));
+        (var old, SelectedNode) = (SelectedNode, node);
+        NotifyHandlers<IDeselectHandler>(old, handler => handler.OnDeselect(hit ?? node));
     }
 
     /// <summary>The topmost node that catches the pointer at a screen point, whether or not the blocker is on.</summary>
-    public static Node? HitTest(Vector2 screen) => Top(screen).Node;
+    public static Node? HitTest(Vector2 screen) => FindTopTarget(screen).Node;
 
     internal static void Update()
     {
-        WentDown = false;
-        if (Selected is { IsDestroyed: true })
-            Selected = null;
-        DoKept();
+        WasPressedThisFrame = false;
+        if (SelectedNode is { IsDestroyed: true })
+            SelectedNode = null;
+        PerformNextQueuedTap();
         // Of two clicks in one frame the second waits for the next, when the first has been acted on.
-        while (_lastClick.Time < Time.RealNow && Queued.TryDequeue(out var input))
+        while (_lastClick.Time < Time.RealSeconds && QueuedActions.TryDequeue(out var input))
         {
             if (input.Action != PointerAction.Cancel)
-                LastUsed = Time.RealNow;
+                LastInputTime = Time.RealSeconds;
             if (input.Action == PointerAction.Wheel)
-                Turn(input.Value.Y);
+                TurnWheel(input.Value.Y);
             else if (input.Action == PointerAction.Cancel)
-                Cancel();
+                CancelPress();
             else
                 Move(input.Value);
 
@@ -102,55 +103,63 @@ public static partial class Pointer
     }
 
     /// <summary>A computer also wakes by itself, or for something else: nobody is here until she does something.</summary>
-    internal static void AwaitUse() => _lastUsed = double.NegativeInfinity;
+    internal static void ForgetLastInput() => _lastInputTime = double.NegativeInfinity;
 
     internal static void Reset()
     {
-        Queued.Clear();
-        (LastUsed, DragThreshold) = (0, UsualDragThreshold);
-        Kept.Clear();
-        (_lastClick, _lastKeptDone, _nextLook) = (default, 0, 0);
-        _hit = _pressed = _clicked = _dragged = _monopolist = Selected = Hovered = null;
-        IsDown = Blocked = WentDown = _isUrged = false;
+        QueuedActions.Clear();
+        (LastInputTime, DragThreshold) = (0, DefaultDragThreshold);
+        QueuedTaps.Clear();
+        (_lastClick, _lastQueuedTapTime, _nextHoverCheck) = (default, 0, 0);
+        _hitNode = _pressedNode = _clickTarget = _draggedNode = _exclusiveNode = SelectedNode = HoveredNode = null;
+        IsDown = IsBlocked = WasPressedThisFrame = _isPlayerImpatient = false;
         Position = default;
-        _aim = default;
+        _aimedTarget = default;
     }
 
     private static void Press()
     {
-        (IsDown, WentDown, _pressPosition, _dragDecided) = (true, Monopolist is null, Position, false);
-        _hit = _pressed = _clicked = null;
-        Aim(HitTest(Position));
-        if (IsShut || Kept.Count > 0)
-            Keep();
+        (IsDown, WasPressedThisFrame, _pressPosition, _isDragDecided) = (true, ExclusiveNode is null, Position, false);
+        _hitNode = _pressedNode = _clickTarget = null;
+        UpdateAimedTarget(HitTest(Position));
+        if (IsGameBlocked || QueuedTaps.Count > 0)
+            QueueTap();
         else
-            Touch();
-        if (HasJustCome)
+            PressTarget();
+        if (HasTargetJustAppeared)
         {
-            _clicked = null;
-            LetGo();
+            _clickTarget = null;
+            ReleasePressedNode();
         }
     }
 
-    private static void Touch()
+    private static void PressTarget()
     {
-        var (hit, interactable) = Top(Position);
-        if (Monopolist is null && Selected is not null && hit?.IsWithin(Selected) != true)
-            Select(node: null, hit);
+        var (hit, interactable) = FindTopTarget(Position);
+        if (ExclusiveNode is null && SelectedNode is not null && hit?.IsSelfOrDescendantOf(SelectedNode) != true)
+            SelectNode(node: null, hit);
         if (!interactable)
             return;
-        (_hit, _pressed, _clicked) = (hit, Nearest<IPressHandler>(hit), Nearest<IClickHandler>(hit));
-        CatchLists(hit);
-        Tell<IPressHandler>(_pressed, handler => handler.OnPress(Event()));
+        (_hitNode, _pressedNode, _clickTarget) = (
+            hit,
+            FindNearestHandlerNode<IPressHandler>(hit),
+            FindNearestHandlerNode<IClickHandler>(hit)
+        );
+        StopScrollViews(hit);
+        NotifyHandlers<IPressHandler>(_pressedNode, handler => handler.OnPress(CreateEvent()));
     }
 
     /// <summary>A press stops what glides, also on a button. Nobody can have meant one that was flying past.</summary>
-    private static void CatchLists(Node? hit)
+    private static void StopScrollViews(Node? hit)
     {
-        for (var list = hit?.GetInParents<ScrollView>(); list is not null; list = list.Node.Parent?.GetInParents<ScrollView>())
+        for (
+            var list = hit?.GetComponentInParents<ScrollView>();
+            list is not null;
+            list = list.Node.Parent?.GetComponentInParents<ScrollView>()
+        )
         {
-            if (list.Velocity.Length() > SpeedBeyondAim)
-                (_pressed, _clicked) = (null, null);
+            if (list.Velocity.Length() > MaxClickableScrollSpeed)
+                (_pressedNode, _clickTarget) = (null, null);
             list.StopMovement();
         }
     }
@@ -160,118 +169,122 @@ public static partial class Pointer
         var delta = to - Position;
         Position = to;
         if (IsDown && delta != Vector2.Zero)
-            Drag(Event(delta));
+            Drag(CreateEvent(delta));
     }
 
     private static void Drag(PointerEvent pointer)
     {
         // Whoever moves on has thought better of it, whether or not anybody takes the drag.
-        if (_clicked is not null && Vector2.Distance(Position, _pressPosition) >= MathF.Max(SlipOfTheHand, DragThreshold))
+        if (_clickTarget is not null && Vector2.Distance(Position, _pressPosition) >= MathF.Max(MaxClickMovement, DragThreshold))
         {
-            _clicked = null;
-            if (_dragged is null)
-                LetGo();
+            _clickTarget = null;
+            if (_draggedNode is null)
+                ReleasePressedNode();
         }
-        if (!_dragDecided && !IsShut && Vector2.Distance(Position, _pressPosition) >= DragThreshold)
+        if (!_isDragDecided && !IsGameBlocked && Vector2.Distance(Position, _pressPosition) >= DragThreshold)
         {
-            _dragDecided = true;
-            _dragged = Nearest<IDragHandler>(_hit, handler => handler.WantsDrag(pointer));
-            if (_dragged is null)
+            _isDragDecided = true;
+            _draggedNode = FindNearestHandlerNode<IDragHandler>(_hitNode, handler => handler.CanDrag(pointer));
+            if (_draggedNode is null)
                 return;
-            _clicked = null;
-            if (_pressed != _dragged)
-                LetGo();
-            Tell<IDragHandler>(_dragged, handler => handler.OnBeginDrag(pointer));
+            _clickTarget = null;
+            if (_pressedNode != _draggedNode)
+                ReleasePressedNode();
+            NotifyHandlers<IDragHandler>(_draggedNode, handler => handler.OnBeginDrag(pointer));
         }
-        Tell<IDragHandler>(_dragged, handler => handler.OnDrag(pointer));
+        NotifyHandlers<IDragHandler>(_draggedNode, handler => handler.OnDrag(pointer));
     }
 
     private static void Release()
     {
-        var (dragged, clicked) = (_dragged, _clicked);
-        (IsDown, _dragged, _clicked, _nextLook) = (false, null, null, 0);
+        var (dragged, clicked) = (_draggedNode, _clickTarget);
+        (IsDown, _draggedNode, _clickTarget, _nextHoverCheck) = (false, null, null, 0);
         // A swipe into the void is no tap.
         if (Vector2.Distance(Position, _pressPosition) >= DragThreshold)
-            Kept.RemoveAll(tap => tap.Key is null && tap.Place == _pressPosition);
-        var isClick = !IsShut && clicked is not null && Nearest<IClickHandler>(HitTest(Position)) == clicked;
-        LetGo();
+            QueuedTaps.RemoveAll(tap => tap.KeyAction is null && tap.Position == _pressPosition);
+        var isClick = !IsGameBlocked && clicked is not null && FindNearestHandlerNode<IClickHandler>(HitTest(Position)) == clicked;
+        ReleasePressedNode();
         // What was hit is forgotten, or it would keep its whole scene in memory after that has gone.
-        (var release, _hit) = (Event(), null);
-        Tell<IDragHandler>(dragged, handler => handler.OnEndDrag(release));
+        (var release, _hitNode) = (CreateEvent(), null);
+        NotifyHandlers<IDragHandler>(dragged, handler => handler.OnEndDrag(release));
         if (!isClick)
             return;
-        _lastClick = (Position, Time.RealNow);
-        Tell<IClickHandler>(clicked, handler => handler.OnClick(release));
+        _lastClick = (Position, Time.RealSeconds);
+        NotifyHandlers<IClickHandler>(clicked, handler => handler.OnClick(release));
     }
 
-    private static void Cancel()
+    private static void CancelPress()
     {
-        Kept.Clear();
+        QueuedTaps.Clear();
         if (!IsDown)
             return;
-        (var dragged, IsDown, _dragged, _clicked) = (_dragged, false, null, null);
-        LetGo();
-        (var end, _hit) = (Event(), null);
-        Tell<IDragHandler>(dragged, handler => handler.OnCancelDrag(end));
+        (var dragged, IsDown, _draggedNode, _clickTarget) = (_draggedNode, false, null, null);
+        ReleasePressedNode();
+        (var end, _hitNode) = (CreateEvent(), null);
+        NotifyHandlers<IDragHandler>(dragged, handler => handler.OnCancelDrag(end));
     }
 
-    private static void Turn(float notches)
+    private static void TurnWheel(float notches)
     {
-        if (!IsShut && Top(Position) is (var hit, true))
-            Tell<IWheelHandler>(Nearest<IWheelHandler>(hit, handler => handler.WantsWheel), handler => handler.OnWheel(notches));
+        if (!IsGameBlocked && FindTopTarget(Position) is (var hit, true))
+            NotifyHandlers<IWheelHandler>(FindNearestHandlerNode<IWheelHandler>(hit, handler => handler.CanUseWheel), handler =>
+                handler.OnWheel(notches)
+            );
     }
 
-    private static void LetGo()
+    private static void ReleasePressedNode()
     {
-        (var pressed, _pressed) = (_pressed, null);
-        Tell<IPressHandler>(pressed, handler => handler.OnRelease(Event()));
+        (var pressed, _pressedNode) = (_pressedNode, null);
+        NotifyHandlers<IPressHandler>(pressed, handler => handler.OnRelease(CreateEvent()));
     }
 
-    private static PointerEvent Event(Vector2 delta = default) => new(Position, delta, _pressPosition, _hit);
+    private static PointerEvent CreateEvent(Vector2 delta = default) => new(Position, delta, _pressPosition, _hitNode);
 
-    private static (Node? Node, bool Interactable) Top(Vector2 screen)
+    private static (Node? Node, bool Interactable) FindTopTarget(Vector2 screen)
     {
-        var entries = Order.Collect(Monopolist ?? Node.Root, forPointer: true);
-        var top = IsOnSurface(screen) ? Top(entries, Camera.ToWorld(screen)) : Beside(entries, screen.Y);
-        Order.Clear();
+        var entries = DrawOrder.CollectEntries(ExclusiveNode ?? Node.Root, forPointer: true);
+        var top = IsOnScreen(screen) ? FindTopTarget(entries, Camera.ScreenToWorld(screen)) : FindTargetBesideScreen(entries, screen.Y);
+        DrawOrder.Clear();
         return top;
     }
 
-    private static (Node? Node, bool Interactable) Top(ReadOnlySpan<DrawOrder.Entry> entries, Vector2 world)
+    private static (Node? Node, bool Interactable) FindTopTarget(ReadOnlySpan<DrawOrder.Entry> entries, Vector2 world)
     {
         for (var i = entries.Length - 1; i >= 0; i--)
-            if (Covers(entries[i], world))
-                return (entries[i].Node, entries[i].Interactable);
+            if (ContainsPoint(entries[i], world))
+                return (entries[i].Node, entries[i].IsInteractable);
         return default;
     }
 
-    private static bool Covers(in DrawOrder.Entry entry, Vector2 world)
+    private static bool ContainsPoint(in DrawOrder.Entry entry, Vector2 world)
     {
         var node = entry.Node;
         var inside =
-            node.Size == Vector2.Zero ? node.Get<OverlapTrigger>()?.Contains(world) == true : node.ContainsWorldPoint(world, node.HitPadding);
-        for (var index = entry.Clip; inside && index >= 0; )
+            node.Size == Vector2.Zero
+                ? node.GetComponent<OverlapTrigger>()?.Contains(world) == true
+                : node.ContainsWorldPoint(world, node.HitPadding);
+        for (var index = entry.ClipIndex; inside && index >= 0; )
         {
-            (var clip, index) = Order.ClipAt(index);
-            inside = clip.Area.Contains(clip.Node.ToLocal(world));
+            (var clip, index) = DrawOrder.GetClip(index);
+            inside = clip.VisibleArea.Contains(clip.Node.WorldToLocal(world));
         }
         return inside;
     }
 
-    private static Node? Nearest<T>(Node? node, Func<T, bool>? agrees = null)
+    private static Node? FindNearestHandlerNode<T>(Node? node, Func<T, bool>? condition = null)
     {
         // By index: this also runs while nobody does anything, and then there is no garbage.
         for (; node.IsAlive(); node = node.Parent)
         for (var i = 0; i < node.Components.Count; i++)
-            if (node.Components[i] is T handler && node.Components[i].IsRunning && agrees?.Invoke(handler) != false)
+            if (node.Components[i] is T handler && node.Components[i].IsRunning && condition?.Invoke(handler) != false)
                 return node;
         return null;
     }
 
-    private static void Tell<T>(Node? node, Action<T> notice)
+    private static void NotifyHandlers<T>(Node? node, Action<T> notify)
     {
         foreach (var component in node?.Components.ToArray() ?? [])
             if (component is T handler && component is { IsDestroyed: false, Enabled: true })
-                Log.Guard(() => notice(handler));
+                Log.RunAndLogErrors(() => notify(handler));
     }
 }

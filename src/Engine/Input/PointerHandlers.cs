@@ -4,10 +4,10 @@ namespace Engine;
 /// <param name="Position">Now.</param>
 /// <param name="Delta">Since the last notice.</param>
 /// <param name="PressPosition">Where the button went down.</param>
-/// <param name="Hit">What was on top there.</param>
-public sealed record PointerEvent(Vector2 Position, Vector2 Delta, Vector2 PressPosition, Node? Hit)
+/// <param name="HitNode">What was on top there.</param>
+public sealed record PointerEvent(Vector2 Position, Vector2 Delta, Vector2 PressPosition, Node? HitNode)
 {
-    public Vector2 WorldPosition => Camera.ToWorld(Position);
+    public Vector2 WorldPosition => Camera.ScreenToWorld(Position);
 }
 
 /// <summary>A node with such a component catches the pointer in its rectangle. Notices go to the nearest handlers at or above what was hit.</summary>
@@ -30,7 +30,7 @@ public interface IPressHandler : IPointerTarget
 /// <summary>Beside a click handler: shows that the pointer rests on it.</summary>
 public interface IHoverHandler
 {
-    bool AnswersPress { get; }
+    bool ReactsToPress { get; }
 
     void OnHover(bool isOver);
 }
@@ -38,7 +38,7 @@ public interface IHoverHandler
 public interface IDragHandler : IPointerTarget
 {
     /// <summary>No hands the drag to the next handler above, as a list does with a sideways drag.</summary>
-    bool WantsDrag(PointerEvent pointer) => true;
+    bool CanDrag(PointerEvent pointer) => true;
 
     void OnBeginDrag(PointerEvent pointer);
 
@@ -53,13 +53,13 @@ public interface IDragHandler : IPointerTarget
 public interface IWheelHandler : IPointerTarget
 {
     /// <summary>No hands the wheel to the next handler above, as a list does that has nowhere to go.</summary>
-    bool WantsWheel => true;
+    bool CanUseWheel => true;
 
     /// <summary>Positive is away from the player.</summary>
     void OnWheel(float notches);
 }
 
-/// <summary>On <see cref="Pointer.Selected"/>: hears of the press, or the other selection, that ends it.</summary>
+/// <summary>On <see cref="Pointer.SelectedNode"/>: hears of the press, or the other selection, that ends it.</summary>
 public interface IDeselectHandler
 {
     void OnDeselect(Node? hit);

@@ -18,7 +18,7 @@ public sealed class Curve(params (float Time, float Value)[] keys)
                 }),
         ]);
 
-    public float At(float time)
+    public float Evaluate(float time)
     {
         if (time <= keys[0].Time)
             return keys[0].Value;
@@ -31,16 +31,16 @@ public sealed class Curve(params (float Time, float Value)[] keys)
         var t = (time - keys[i].Time) / span;
         return keys[i].Value
             + (keys[i + 1].Value - keys[i].Value) * t * t * (3 - 2 * t)
-            + span * t * (1 - t) * (Tangent(i) * (1 - t) - Tangent(i + 1) * t);
+            + span * t * (1 - t) * (GetTangent(i) * (1 - t) - GetTangent(i + 1) * t);
     }
 
-    private float Tangent(int i)
+    private float GetTangent(int i)
     {
         if (i == 0 || i == keys.Length - 1)
             return 0;
-        var (before, after) = (Slope(i - 1), Slope(i));
+        var (before, after) = (GetSlope(i - 1), GetSlope(i));
         return before * after > 0 ? 2 / (1 / before + 1 / after) : 0;
     }
 
-    private float Slope(int i) => (keys[i + 1].Value - keys[i].Value) / MathF.Max(keys[i + 1].Time - keys[i].Time, 1e-6f);
+    private float GetSlope(int i) => (keys[i + 1].Value - keys[i].Value) / MathF.Max(keys[i + 1].Time - keys[i].Time, 1e-6f);
 }

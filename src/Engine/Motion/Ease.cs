@@ -36,11 +36,11 @@ public enum Ease
 }
 
 /// <summary>Each family is written once, as its way in; out and in-out mirror it.</summary>
-public static class Eases
+public static class EaseExtensions
 {
     public const float DefaultOvershoot = 1.70158f;
 
-    public static float At(this Ease ease, float t, float overshoot = DefaultOvershoot)
+    public static float Evaluate(this Ease ease, float t, float overshoot = DefaultOvershoot)
     {
         if (t is <= 0 or >= 1 || ease <= Ease.Linear)
             return Maths.Clamp01(t);
@@ -48,13 +48,13 @@ public static class Eases
         var family = ease - way;
         return way switch
         {
-            0 => In(family, t, overshoot),
-            1 => 1 - In(family, 1 - t, overshoot),
-            _ => t < 0.5f ? In(family, 2 * t, overshoot * 1.525f) / 2 : 1 - In(family, 2 - 2 * t, overshoot * 1.525f) / 2,
+            0 => EvaluateIn(family, t, overshoot),
+            1 => 1 - EvaluateIn(family, 1 - t, overshoot),
+            _ => t < 0.5f ? EvaluateIn(family, 2 * t, overshoot * 1.525f) / 2 : 1 - EvaluateIn(family, 2 - 2 * t, overshoot * 1.525f) / 2,
         };
     }
 
-    private static float In(Ease family, float t, float overshoot) =>
+    private static float EvaluateIn(Ease family, float t, float overshoot) =>
         family switch
         {
             Ease.InSine => 1 - MathF.Cos(t * MathF.PI / 2),
@@ -66,10 +66,10 @@ public static class Eases
             Ease.InCirc => 1 - MathF.Sqrt(1 - t * t),
             Ease.InElastic => MathF.Pow(2, 10 * (t - 1)) * MathF.Cos((t - 1) * MathF.Tau / 0.3f),
             Ease.InBack => t * t * ((overshoot + 1) * t - overshoot),
-            _ => 1 - Bounce(1 - t),
+            _ => 1 - EvaluateBounce(1 - t),
         };
 
-    private static float Bounce(float t)
+    private static float EvaluateBounce(float t)
     {
         var (middle, floor) = (t * 2.75f) switch
         {

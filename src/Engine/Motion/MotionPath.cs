@@ -13,11 +13,19 @@ public sealed class MotionPath
         var steps = smooth ? StepsPerCurve : 1;
         for (var i = 0; i < points.Count - 1; i++)
         for (var step = 0; step < steps; step++)
-            Add(Bend(points[Math.Max(i - 1, 0)], points[i], points[i + 1], points[Math.Min(i + 2, points.Count - 1)], step / (float)steps));
-        Add(points[^1]);
+            AddPoint(
+                InterpolateCurve(
+                    points[Math.Max(i - 1, 0)],
+                    points[i],
+                    points[i + 1],
+                    points[Math.Min(i + 2, points.Count - 1)],
+                    step / (float)steps
+                )
+            );
+        AddPoint(points[^1]);
     }
 
-    public Vector2 At(float share)
+    public Vector2 GetPoint(float share)
     {
         if (share >= 1 || _points.Count == 1)
             return _points[^1];
@@ -28,13 +36,13 @@ public sealed class MotionPath
         return Vector2.Lerp(_points[i - 1], _points[i], Maths.InverseLerp(_distances[i - 1], _distances[i], distance));
     }
 
-    private void Add(Vector2 point)
+    private void AddPoint(Vector2 point)
     {
         _distances.Add(_points.Count == 0 ? 0 : _distances[^1] + Vector2.Distance(_points[^1], point));
         _points.Add(point);
     }
 
     // Catmull-Rom: from b to c, leaning towards their neighbours.
-    private static Vector2 Bend(Vector2 a, Vector2 b, Vector2 c, Vector2 d, float t) =>
+    private static Vector2 InterpolateCurve(Vector2 a, Vector2 b, Vector2 c, Vector2 d, float t) =>
         b + 0.5f * t * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a)));
 }

@@ -4,31 +4,31 @@ namespace Engine;
 public sealed class Sequence : Tween
 {
     private readonly List<(float Start, Tween Tween)> _parts = [];
-    private float _lastAppend,
-        _shown;
+    private float _lastAppendSeconds,
+        _shownSeconds;
 
     internal Sequence(Node? owner)
         : base(owner, target: null) { }
 
     // A sequence that ends plays on without its nodes, since somebody may count on its notices.
-    internal override bool IsOrphan =>
-        base.IsOrphan
+    internal override bool IsOwnerDestroyed =>
+        base.IsOwnerDestroyed
         || (
             LoopCount < 0
-            && _parts.Exists(static part => part.Tween.IsOrphan)
+            && _parts.Exists(static part => part.Tween.IsOwnerDestroyed)
             && _parts.TrueForAll(static part => part.Tween.Owner is not { IsDestroyed: false })
         );
 
-    public Sequence Append(Tween? tween) => Insert(_lastAppend = Duration, tween);
+    public Sequence Append(Tween? tween) => Insert(_lastAppendSeconds = Duration, tween);
 
     /// <summary>Starts together with what was appended last.</summary>
-    public Sequence Join(Tween? tween) => Insert(_lastAppend, tween);
+    public Sequence Join(Tween? tween) => Insert(_lastAppendSeconds, tween);
 
     public Sequence Insert(float at, Tween? tween)
     {
         if (tween is null || tween.IsKilled)
             return this;
-        tween.IsNested = true;
+        tween.IsInSequence = true;
         if (tween.LoopCount < 0)
             tween.LoopCount = 1;
         var start = at + tween.DelaySeconds;
@@ -39,7 +39,7 @@ public sealed class Sequence : Tween
 
     public Sequence AppendInterval(float seconds)
     {
-        _lastAppend = Duration;
+        _lastAppendSeconds = Duration;
         Duration += seconds;
         return this;
     }
@@ -50,26 +50,26 @@ public sealed class Sequence : Tween
         for (var i = 0; i < _parts.Count; i++)
             _parts[i] = (_parts[i].Start + seconds, _parts[i].Tween);
         Duration += seconds;
-        _lastAppend += seconds;
+        _lastAppendSeconds += seconds;
         return this;
     }
 
-    public Sequence AppendCallback(Action call) => Append(After(0, call));
+    public Sequence AppendCallback(Action call) => Append(CallAfter(0, call));
 
-    public Sequence InsertCallback(float at, Action call) => Insert(at, After(0, call));
+    public Sequence InsertCallback(float at, Action call) => Insert(at, CallAfter(0, call));
 
     /// <summary>What it sets first of all is there in the first picture: nothing flashes up before it grows or fades in.</summary>
-    private protected override void ShowStart()
+    private protected override void ShowStartValues()
     {
         foreach (var (start, tween) in _parts)
             if (start <= 0 && tween is { TotalDuration: <= 0, Completed: null, Updated: null })
                 tween.Seek(0);
     }
 
-    private protected override void Show(float progress)
+    private protected override void ShowProgress(float progress)
     {
-        var (time, before) = (progress * Duration, _shown);
-        _shown = time;
+        var (time, before) = (progress * Duration, _shownSeconds);
+        _shownSeconds = time;
         if (time < before)
         {
             for (var i = _parts.Count - 1; i >= 0; i--)
@@ -83,7 +83,7 @@ public sealed class Sequence : Tween
 
     private protected override void RewindParts()
     {
-        _shown = 0;
+        _shownSeconds = 0;
         for (var i = _parts.Count - 1; i >= 0; i--)
             _parts[i].Tween.Rewind();
     }

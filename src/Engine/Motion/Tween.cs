@@ -7,13 +7,13 @@ namespace Engine;
 public abstract partial class Tween
 {
     // An endless one may play for days. Counted from its beginning, a frame would in the end be too short to count.
-    private const float LongestCount = 3600;
+    private const float MaxCountedSeconds = 3600;
 
-    private TaskCompletionSource? _awaited;
-    private bool _begun;
-    private int _cycle;
-    private float _elapsed;
-    private long _madeInFrame = Time.Frame;
+    private TaskCompletionSource? _waitCompletion;
+    private bool _hasStarted;
+    private int _round;
+    private float _elapsedSeconds;
+    private long _createdInFrame = Time.FrameNumber;
 
     private protected Tween(Node? owner, object? target)
     {
@@ -40,21 +40,21 @@ public abstract partial class Tween
     internal float DelaySeconds { get; set; }
     internal int LoopCount { get; set; } = 1;
     internal bool Yoyo { get; set; }
-    internal bool InRealTime { get; set; }
-    internal bool StaysAlive { get; set; }
-    internal bool IsNested { get; set; }
+    internal bool UsesRealTime { get; set; }
+    internal bool CanRestart { get; set; }
+    internal bool IsInSequence { get; set; }
     internal Ease Ease { get; set; } = Ease.Linear;
-    internal float Overshoot { get; set; } = Eases.DefaultOvershoot;
+    internal float Overshoot { get; set; } = EaseExtensions.DefaultOvershoot;
     internal Func<float, float>? CustomEase { get; set; }
     internal Action? Updated,
         Completed,
         Killed;
 
     /// <summary>It plays from the next frame.</summary>
-    internal bool IsNew => _madeInFrame == Time.Frame;
+    internal bool IsNew => _createdInFrame == Time.FrameNumber;
 
     /// <summary>Nothing is left that it could move.</summary>
-    internal virtual bool IsOrphan => Owner is { IsDestroyed: true };
+    internal virtual bool IsOwnerDestroyed => Owner is { IsDestroyed: true };
 
     public void Pause() => IsPaused = true;
 
@@ -66,7 +66,7 @@ public abstract partial class Tween
         if (IsKilled)
             return;
         Rewind();
-        (_elapsed, IsPaused, _madeInFrame) = (0, false, Time.Frame);
+        (_elapsedSeconds, IsPaused, _createdInFrame) = (0, false, Time.FrameNumber);
     }
 
     /// <summary>Jumps to the end. An endless tween has none and plays on.</summary>
@@ -74,7 +74,7 @@ public abstract partial class Tween
     {
         if (IsKilled || IsComplete || LoopCount < 0)
             return;
-        _elapsed = DelaySeconds + TotalDuration;
+        _elapsedSeconds = DelaySeconds + TotalDuration;
         PlayTo(TotalDuration);
     }
 
@@ -86,39 +86,39 @@ public abstract partial class Tween
             return;
         IsKilled = true;
         KillParts();
-        Log.Guard(Killed);
-        Release();
-        LetGo();
+        Log.RunAndLogErrors(Killed);
+        CompleteWait();
+        ReleaseReferences();
     }
 
-    /// <summary>Until it is complete or killed. The waiting step ends there if <paramref name="life"/> has.</summary>
-    public async Task Wait(CancellationToken life)
+    /// <summary>Until it is complete or killed. The waiting step ends there if <paramref name="cancellationToken"/> has.</summary>
+    public async Task WaitForEnd(CancellationToken cancellationToken)
     {
-        App.ClaimThread();
+        App.SetGameThreadContext();
         if (!IsKilled && !IsComplete)
-            await (_awaited ??= new TaskCompletionSource()).Task;
-        life.ThrowIfCancellationRequested();
+            await (_waitCompletion ??= new TaskCompletionSource()).Task;
+        cancellationToken.ThrowIfCancellationRequested();
     }
 
     internal void Update()
     {
-        if (IsKilled || IsNested)
+        if (IsKilled || IsInSequence)
             return;
-        if (IsOrphan)
+        if (IsOwnerDestroyed)
             Kill();
         if (!IsRunning)
             return;
         if (IsNew)
         {
             if (DelaySeconds <= 0)
-                ShowStart();
+                ShowStartValues();
             return;
         }
-        _elapsed += (InRealTime ? Time.RealDelta : Time.Delta) * Speed;
-        if (_elapsed >= DelaySeconds)
-            PlayTo(_elapsed - DelaySeconds);
-        if (LoopCount < 0 && _elapsed > LongestCount)
-            ForgetPasses();
+        _elapsedSeconds += (UsesRealTime ? Time.RealDeltaSeconds : Time.DeltaSeconds) * Speed;
+        if (_elapsedSeconds >= DelaySeconds)
+            PlayTo(_elapsedSeconds - DelaySeconds);
+        if (LoopCount < 0 && _elapsedSeconds > MaxCountedSeconds)
+            SubtractCompletedRounds();
     }
 
     /// <summary>Moves on to a time counted from the end of the delay, through every pass that lies between.</summary>
@@ -126,79 +126,79 @@ public abstract partial class Tween
     {
         if (IsKilled || IsComplete)
             return;
-        if (!_begun)
+        if (!_hasStarted)
         {
-            _begun = true;
-            Begin();
+            _hasStarted = true;
+            ReadStartValues();
         }
 
         var atEnd = time >= TotalDuration - 1e-5f;
         var cycle =
             atEnd ? LoopCount - 1
             : Duration > 0 ? (int)(time / Duration)
-            : _cycle;
-        while (_cycle < cycle && !IsKilled)
+            : _round;
+        while (_round < cycle && !IsKilled)
         {
-            ShowPass(1);
-            _cycle++;
+            ShowRoundProgress(1);
+            _round++;
             if (!Yoyo)
                 RewindParts();
         }
         if (IsKilled)
             return;
 
-        ShowPass(atEnd || Duration <= 0 ? 1 : time / Duration - cycle);
-        Log.Guard(Updated);
+        ShowRoundProgress(atEnd || Duration <= 0 ? 1 : time / Duration - cycle);
+        Log.RunAndLogErrors(Updated);
         if (!atEnd || IsKilled || IsComplete)
             return;
         IsComplete = true;
-        Log.Guard(Completed);
-        if (IsNested)
-            Release();
+        Log.RunAndLogErrors(Completed);
+        if (IsInSequence)
+            CompleteWait();
     }
 
     /// <summary>For a sequence on its way back: shows an earlier moment and gives no notice.</summary>
     internal void SeekBack(float time)
     {
-        if (!_begun || IsKilled || time >= TotalDuration)
+        if (!_hasStarted || IsKilled || time >= TotalDuration)
             return;
         IsComplete = false;
-        _cycle = time > 0 && Duration > 0 ? (int)(time / Duration) : 0;
-        ShowPass(time > 0 && Duration > 0 ? time / Duration - _cycle : 0);
+        _round = time > 0 && Duration > 0 ? (int)(time / Duration) : 0;
+        ShowRoundProgress(time > 0 && Duration > 0 ? time / Duration - _round : 0);
     }
 
     internal void Rewind()
     {
-        (IsComplete, _cycle) = (false, 0);
-        if (!_begun || IsKilled)
+        (IsComplete, _round) = (false, 0);
+        if (!_hasStarted || IsKilled)
             return;
         RewindParts();
     }
 
-    private protected virtual void Begin() { }
+    private protected virtual void ReadStartValues() { }
 
     /// <summary>In the frame before it plays.</summary>
-    private protected virtual void ShowStart() { }
+    private protected virtual void ShowStartValues() { }
 
-    private protected abstract void Show(float progress);
+    private protected abstract void ShowProgress(float progress);
 
-    private protected virtual void RewindParts() => Show(0);
+    private protected virtual void RewindParts() => ShowProgress(0);
 
     private protected virtual void KillParts() { }
 
     /// <summary>Whoever still knows a tween that is over does not keep in memory what it moved, and with that a whole scene.</summary>
-    private protected virtual void LetGo()
+    private protected virtual void ReleaseReferences()
     {
         (Owner, Target, CustomEase) = (null, null, null);
         Updated = Completed = Killed = null;
     }
 
-    private void ForgetPasses()
+    private void SubtractCompletedRounds()
     {
         // There and back again.
-        var passes = _cycle / 2 * 2;
-        _cycle -= passes;
-        _elapsed -= passes * Duration;
+        var passes = _round / 2 * 2;
+        _round -= passes;
+        _elapsedSeconds -= passes * Duration;
     }
 
     private void PlayTo(float time)
@@ -214,23 +214,23 @@ public abstract partial class Tween
         }
         if (!IsComplete)
             return;
-        if (StaysAlive)
-            Release();
+        if (CanRestart)
+            CompleteWait();
         else
             Kill();
     }
 
-    private void ShowPass(float share)
+    private void ShowRoundProgress(float share)
     {
-        if (Yoyo && _cycle % 2 == 1)
+        if (Yoyo && _round % 2 == 1)
             share = 1 - share;
-        Show(CustomEase?.Invoke(share) ?? Ease.At(share, Overshoot));
+        ShowProgress(CustomEase?.Invoke(share) ?? Ease.Evaluate(share, Overshoot));
     }
 
-    private void Release()
+    private void CompleteWait()
     {
-        var awaited = _awaited;
-        _awaited = null;
+        var awaited = _waitCompletion;
+        _waitCompletion = null;
         awaited?.TrySetResult();
     }
 }

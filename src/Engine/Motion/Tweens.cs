@@ -3,44 +3,44 @@ namespace Engine;
 /// <summary>All living tweens. The target of a tween is the node or widget it was started on; those inside a sequence answer to it alone.</summary>
 public static class Tweens
 {
-    private static readonly List<Tween> Live = [];
+    private static readonly List<Tween> AllTweens = [];
 
-    public static int Count => Live.Count(static tween => !tween.IsKilled && !tween.IsNested);
+    public static int Count => AllTweens.Count(static tween => !tween.IsKilled && !tween.IsInSequence);
 
-    public static void Kill(object? target, bool complete = false) => Of(target).ForEach(tween => tween.Kill(complete));
+    public static void Kill(object? target, bool complete = false) => FindByTarget(target).ForEach(tween => tween.Kill(complete));
 
     public static bool IsRunning(object? target)
     {
-        foreach (var tween in Live)
-            if (tween.IsRunning && Is(tween, target))
+        foreach (var tween in AllTweens)
+            if (tween.IsRunning && HasTarget(tween, target))
                 return true;
         return false;
     }
 
-    internal static void Add(Tween tween) => Live.Add(tween);
+    internal static void Add(Tween tween) => AllTweens.Add(tween);
 
     internal static void KillOwnedBy(Node node) =>
-        Live.FindAll(tween => tween.Owner == node && !tween.IsNested).ForEach(static tween => tween.Kill());
+        AllTweens.FindAll(tween => tween.Owner == node && !tween.IsInSequence).ForEach(static tween => tween.Kill());
 
     internal static void Update()
     {
         // Those that begin meanwhile only show their start.
-        for (var i = 0; i < Live.Count; i++)
-            Live[i].Update();
-        Live.RemoveAll(static tween => tween.IsKilled || tween.IsNested);
+        for (var i = 0; i < AllTweens.Count; i++)
+            AllTweens[i].Update();
+        AllTweens.RemoveAll(static tween => tween.IsKilled || tween.IsInSequence);
     }
 
     /// <summary>Those that have begun since the update show their start in this frame, too.</summary>
-    internal static void ShowNew()
+    internal static void UpdateNewTweens()
     {
-        for (var i = 0; i < Live.Count; i++)
-            if (Live[i].IsNew)
-                Live[i].Update();
+        for (var i = 0; i < AllTweens.Count; i++)
+            if (AllTweens[i].IsNew)
+                AllTweens[i].Update();
     }
 
-    internal static void Reset() => Live.Clear();
+    internal static void Reset() => AllTweens.Clear();
 
-    private static List<Tween> Of(object? target) => Live.FindAll(tween => Is(tween, target));
+    private static List<Tween> FindByTarget(object? target) => AllTweens.FindAll(tween => HasTarget(tween, target));
 
-    private static bool Is(Tween tween, object? target) => target is not null && !tween.IsNested && target.Equals(tween.Target);
+    private static bool HasTarget(Tween tween, object? target) => target is not null && !tween.IsInSequence && target.Equals(tween.Target);
 }

@@ -12,26 +12,27 @@ public sealed record PackFile(string Path, long Size, string Hash)
     internal static Dictionary<string, List<PackFile>> ReadCatalog(string text)
     {
         var labels = JsonConvert.DeserializeObject<Dictionary<string, List<PackFile>>>(text);
-        Check(labels);
+        ThrowIfInvalid(labels);
         return labels!;
     }
 
     /// <exception cref="JsonException">It lists what can be no file.</exception>
-    internal static void Check(Dictionary<string, List<PackFile>>? labels)
+    internal static void ThrowIfInvalid(Dictionary<string, List<PackFile>>? labels)
     {
         if (labels is null)
             throw new JsonException("It is empty");
         if (
             labels.Values.Any(files =>
-                files is null || files.Exists(file => file is not { HasPath: true, Size: >= 0 and <= int.MaxValue, HasHash: true })
+                files is null
+                || files.Exists(file => file is not { HasValidPath: true, Size: >= 0 and <= int.MaxValue, HasValidHash: true })
             )
         )
             throw new JsonException("A file has no possible path, size or hash");
     }
 
     [JsonIgnore]
-    private bool HasPath => Path?.Contains('\0') == false;
+    private bool HasValidPath => Path?.Contains('\0') == false;
 
     [JsonIgnore]
-    private bool HasHash => Hash?.Length == HashLength && Hash.All(char.IsAsciiHexDigitLower);
+    private bool HasValidHash => Hash?.Length == HashLength && Hash.All(char.IsAsciiHexDigitLower);
 }

@@ -6,7 +6,7 @@ namespace Engine;
 internal sealed class CacheArchive : IDisposable
 {
     private readonly SafeFileHandle _file;
-    private readonly Dictionary<string, (long Start, int Length)> _places = [];
+    private readonly Dictionary<string, (long Start, int Length)> _positionsByName = [];
 
     private CacheArchive(string path)
     {
@@ -16,12 +16,12 @@ internal sealed class CacheArchive : IDisposable
             for (var count = reader.ReadInt32(); count > 0; count--)
             {
                 var (name, length) = (reader.ReadString(), reader.ReadInt32());
-                _places[name] = (start, length);
+                _positionsByName[name] = (start, length);
                 start += length;
             }
             var begin = reader.BaseStream.Position;
-            foreach (var (name, place) in _places)
-                _places[name] = (begin + place.Start, place.Length);
+            foreach (var (name, place) in _positionsByName)
+                _positionsByName[name] = (begin + place.Start, place.Length);
         }
         _file = File.OpenHandle(path, options: FileOptions.RandomAccess);
     }
@@ -57,7 +57,7 @@ internal sealed class CacheArchive : IDisposable
     /// <summary>Any thread may ask.</summary>
     public byte[]? Read(string name)
     {
-        if (!_places.TryGetValue(name, out var place))
+        if (!_positionsByName.TryGetValue(name, out var place))
             return null;
         var bytes = new byte[place.Length];
         return RandomAccess.Read(_file, bytes, place.Start) == place.Length ? bytes : null;

@@ -10,28 +10,30 @@ namespace Engine;
 /// </summary>
 internal static class CacheFiles
 {
-    public const string ShippedName = "drawn.bin";
+    public const string BuiltInArchiveName = "drawn.bin";
 
     // What nobody has read for so long was made from the art of an earlier version.
-    private static readonly TimeSpan KeptUnread = TimeSpan.FromDays(30),
-        NotedAgainAfter = TimeSpan.FromDays(1);
+    private static readonly TimeSpan MaxUnreadAge = TimeSpan.FromDays(30),
+        TimestampUpdateInterval = TimeSpan.FromDays(1);
 
     /// <summary>The last room on the disk belongs to the player's progress.</summary>
-    private const long BytesLeftFree = 50 << 20;
+    private const long MinFreeBytes = 50 << 20;
 
-    private static int _isSwept;
+    private static int _hasDeletedOldFiles;
 
-    private static readonly Lazy<CacheArchive?> Shipped = new(() => CacheArchive.TryOpen(Path.Combine(Assets.ArtFolder, ShippedName)));
+    private static readonly Lazy<CacheArchive?> BuiltInArchive = new(() =>
+        CacheArchive.TryOpen(Path.Combine(Assets.ArtFolder, BuiltInArchiveName))
+    );
 
-    public static bool HasShipped => Shipped.Value is not null;
+    public static bool HasBuiltInArchive => BuiltInArchive.Value is not null;
 
     /// <summary>If set, takes down all that is read or written from now on.</summary>
-    public static ConcurrentDictionary<string, byte[]>? Used { get; set; }
+    public static ConcurrentDictionary<string, byte[]>? RecordedFiles { get; set; }
 
     /// <summary>A test says how full the disk is.</summary>
-    internal static Func<string, long> FreeBytesFor { get; set; } = folder => new DriveInfo(folder).AvailableFreeSpace;
+    internal static Func<string, long> GetFreeBytes { get; set; } = folder => new DriveInfo(folder).AvailableFreeSpace;
 
-    public static string NameOf(string source) => Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(source)));
+    public static string GetHashName(string source) => Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(source)));
 
     /// <param name="name">A folder and a file.</param>
     public static byte[]? Read(string name)
@@ -39,9 +41,9 @@ internal static class CacheFiles
         try
         {
             var path = Path.Combine(UserFolders.Cache, name);
-            var bytes = Shipped.Value?.Read(name) ?? (File.Exists(path) ? ReadAndNote(path) : null);
+            var bytes = BuiltInArchive.Value?.Read(name) ?? (File.Exists(path) ? ReadAndUpdateTimestamp(path) : null);
             if (bytes is not null)
-                Used?.TryAdd(name, bytes);
+                RecordedFiles?.TryAdd(name, bytes);
             return bytes;
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
@@ -52,16 +54,16 @@ internal static class CacheFiles
 
     public static void Write(string name, byte[] bytes)
     {
-        Used?.TryAdd(name, bytes);
+        RecordedFiles?.TryAdd(name, bytes);
         // Only new drawings can have made old ones useless.
-        if (Interlocked.Exchange(ref _isSwept, 1) == 0)
-            BackgroundJobs.Run(() => Sweep(UserFolders.Cache));
+        if (Interlocked.Exchange(ref _hasDeletedOldFiles, 1) == 0)
+            BackgroundJobs.Run(() => DeleteOldFiles(UserFolders.Cache));
         var path = Path.Combine(UserFolders.Cache, name);
         var draft = $"{path}.{Environment.ProcessId}.{Environment.CurrentManagedThreadId}";
         try
         {
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            if (!HasRoom(UserFolders.Cache))
+            if (!HasFreeSpace(UserFolders.Cache))
                 return;
             File.WriteAllBytes(draft, bytes);
             File.Move(draft, path, overwrite: true);
@@ -69,25 +71,25 @@ internal static class CacheFiles
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
             // Without a cache the next start is merely slower.
-            Delete(draft);
+            TryDelete(draft);
         }
     }
 
     /// <summary>Gives the whole cache up if the disk is full; answers whether that was so.</summary>
-    public static bool MakeRoom(string folder)
+    public static bool ClearIfDiskIsFull(string folder)
     {
-        if (!Directory.Exists(folder) || HasRoom(folder))
+        if (!Directory.Exists(folder) || HasFreeSpace(folder))
             return false;
         var files = new DirectoryInfo(folder).GetFiles("*", SearchOption.AllDirectories);
-        Array.ForEach(files, file => Delete(file.FullName));
+        Array.ForEach(files, file => TryDelete(file.FullName));
         return files.Length > 0;
     }
 
-    private static bool HasRoom(string folder)
+    private static bool HasFreeSpace(string folder)
     {
         try
         {
-            return FreeBytesFor(folder) > BytesLeftFree;
+            return GetFreeBytes(folder) > MinFreeBytes;
         }
         catch (ArgumentException)
         {
@@ -96,7 +98,7 @@ internal static class CacheFiles
         }
     }
 
-    private static void Delete(string path)
+    private static void TryDelete(string path)
     {
         try
         {
@@ -109,12 +111,12 @@ internal static class CacheFiles
     }
 
     /// <summary>Deletes what has not been read for a month.</summary>
-    internal static void Sweep(string folder)
+    internal static void DeleteOldFiles(string folder)
     {
         try
         {
             foreach (var file in new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories))
-                if (DateTime.UtcNow - file.LastWriteTimeUtc > KeptUnread)
+                if (DateTime.UtcNow - file.LastWriteTimeUtc > MaxUnreadAge)
                     file.Delete();
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
@@ -124,12 +126,12 @@ internal static class CacheFiles
     }
 
     /// <summary>A file's time says when it was last of use. Not every system notes by itself when a file was read.</summary>
-    internal static byte[] ReadAndNote(string path)
+    internal static byte[] ReadAndUpdateTimestamp(string path)
     {
         var bytes = File.ReadAllBytes(path);
         try
         {
-            if (DateTime.UtcNow - File.GetLastWriteTimeUtc(path) > NotedAgainAfter)
+            if (DateTime.UtcNow - File.GetLastWriteTimeUtc(path) > TimestampUpdateInterval)
                 File.SetLastWriteTimeUtc(path, DateTime.UtcNow);
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)

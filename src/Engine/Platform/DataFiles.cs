@@ -8,21 +8,21 @@ public static class DataFiles
 {
     public const string DamagedFolder = "damaged";
 
-    private const string Unfinished = ".new";
-    private const double PatienceSeconds = 8,
-        ScanSeconds = 2,
-        PollSeconds = 0.1;
+    private const string UnfinishedSuffix = ".new";
+    private const double AccessTimeoutSeconds = 8,
+        MoveTimeoutSeconds = 2,
+        RetrySeconds = 0.1;
 
-    private static readonly Lock Gate = new();
-    private static bool _open;
+    private static readonly Lock WriteLock = new();
+    private static bool _isOpen;
 
     public static string Folder { get; private set; } = "";
 
     /// <summary>In virtual time a test says which files another program holds.</summary>
-    public static Predicate<string>? IsHeld { get; set; }
+    public static Predicate<string>? IsHeldByOtherProgram { get; set; }
 
     /// <summary>Names may come from outside, so none may lead out of the folder.</summary>
-    public static string PathOf(string name)
+    public static string GetPath(string name)
     {
         var path = Path.GetFullPath(name, Folder);
         return path.StartsWith(Folder + Path.DirectorySeparatorChar, StringComparison.Ordinal)
@@ -30,17 +30,17 @@ public static class DataFiles
             : throw new ArgumentException($"'{name}' lies outside the data folder");
     }
 
-    public static bool Exists(string name) => File.Exists(PathOf(name));
+    public static bool Exists(string name) => File.Exists(GetPath(name));
 
     /// <summary>The files of a folder, which need not exist; without those that a crash left unfinished.</summary>
-    public static IEnumerable<string> NamesIn(string folder) =>
-        Directory.Exists(PathOf(folder))
-            ? Directory.GetFiles(PathOf(folder)).Select(path => Path.GetFileName(path)).Where(name => !name.EndsWith(Unfinished))
+    public static IEnumerable<string> ListFileNames(string folder) =>
+        Directory.Exists(GetPath(folder))
+            ? Directory.GetFiles(GetPath(folder)).Select(path => Path.GetFileName(path)).Where(name => !name.EndsWith(UnfinishedSuffix))
             : [];
 
-    public static byte[]? ReadBytes(string name) => Exists(name) ? File.ReadAllBytes(Reach(name)) : null;
+    public static byte[]? ReadBytes(string name) => Exists(name) ? File.ReadAllBytes(GetAccessiblePath(name)) : null;
 
-    public static string? ReadText(string name) => Exists(name) ? File.ReadAllText(Reach(name)) : null;
+    public static string? ReadText(string name) => Exists(name) ? File.ReadAllText(GetAccessiblePath(name)) : null;
 
     public static void WriteText(string name, string text) => WriteBytes(name, Encoding.UTF8.GetBytes(text));
 
@@ -73,28 +73,28 @@ public static class DataFiles
 
     /// <param name="name">May contain folders.</param>
     /// <param name="bytes">The whole content.</param>
-    /// <param name="keepOldAs">The name that the replaced file gets.</param>
+    /// <param name="backupName">The name that the replaced file gets.</param>
     /// <param name="isSecret">See <see cref="WriteSecret"/>.</param>
-    public static void WriteBytes(string name, byte[] bytes, string? keepOldAs = null, bool isSecret = false)
+    public static void WriteBytes(string name, byte[] bytes, string? backupName = null, bool isSecret = false)
     {
-        lock (Gate)
+        lock (WriteLock)
         {
-            if (!_open)
+            if (!_isOpen)
                 return;
-            var path = PathOf(name);
+            var path = GetPath(name);
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-            WriteNew(path + Unfinished, bytes, isSecret);
-            if (keepOldAs is not null && File.Exists(path))
-                Move(name, keepOldAs);
-            Move(name + Unfinished, name);
+            WriteUnfinishedFile(path + UnfinishedSuffix, bytes, isSecret);
+            if (backupName is not null && File.Exists(path))
+                Move(name, backupName);
+            Move(name + UnfinishedSuffix, name);
         }
     }
 
     /// <summary>For what the game can do without just now: a full disk, or a file that another program holds, is only logged.</summary>
-    /// <param name="failed">What the log says before the reason.</param>
+    /// <param name="errorText">What the log says before the reason.</param>
     /// <param name="work">Reads or writes.</param>
     /// <returns>Whether it worked.</returns>
-    public static bool Try(string failed, Action work)
+    public static bool TryAndLogError(string errorText, Action work)
     {
         try
         {
@@ -103,13 +103,13 @@ public static class DataFiles
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"{failed}: {failure.Message}");
+            Log.Warning($"{errorText}: {failure.Message}");
             return false;
         }
     }
 
     /// <summary>Copies a damaged file to where nothing overwrites it. The same content is kept once.</summary>
-    public static void KeepAside(string name)
+    public static void BackUpDamagedFile(string name)
     {
         if (ReadBytes(name) is not { Length: > 0 } bytes)
             return;
@@ -120,11 +120,11 @@ public static class DataFiles
 
     public static void Delete(string name)
     {
-        if (_open && Exists(name))
-            File.Delete(Reach(name));
+        if (_isOpen && Exists(name))
+            File.Delete(GetAccessiblePath(name));
     }
 
-    private static void WriteNew(string path, byte[] bytes, bool isSecret)
+    private static void WriteUnfinishedFile(string path, byte[] bytes, bool isSecret)
     {
         try
         {
@@ -134,7 +134,7 @@ public static class DataFiles
                 options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
             using var file = new FileStream(path, options);
             file.Write(bytes);
-            file.Flush(flushToDisk: !App.IsVirtual);
+            file.Flush(flushToDisk: !App.UsesVirtualTime);
         }
         catch
         {
@@ -149,12 +149,13 @@ public static class DataFiles
     /// Windows renames no file that another program has open, and a scanner opens each new one at once. Who wrote it anew would only wake
     /// the scanner anew.
     /// </summary>
-    private static void Move(string from, string to) => Insist(() => File.Move(Reach(from), Reach(to), overwrite: true), ScanSeconds);
+    private static void Move(string from, string to) =>
+        RetryUntilTimeout(() => File.Move(GetAccessiblePath(from), GetAccessiblePath(to), overwrite: true), MoveTimeoutSeconds);
 
     internal static void Open(string folder)
     {
         Folder = Path.TrimEndingDirectorySeparator(Directory.CreateDirectory(folder).FullName);
-        _open = true;
+        _isOpen = true;
     }
 
     /// <summary>
@@ -162,15 +163,15 @@ public static class DataFiles
     /// first waits until each file of the folder can be read.
     /// </summary>
     /// <exception cref="UnreadableFileException">One still can't.</exception>
-    internal static void AwaitAccess() => Insist(OpenEach, PatienceSeconds);
+    internal static void WaitForAccess() => RetryUntilTimeout(OpenAllFiles, AccessTimeoutSeconds);
 
     /// <summary>Whether a start would not have to wait now.</summary>
-    public static bool AreFree => Try("A file is held", OpenEach);
+    public static bool CanReadAllFiles => TryAndLogError("A file is held", OpenAllFiles);
 
     /// <summary>Tries for so long, and holds up whoever waits for a file meanwhile.</summary>
-    internal static void Insist(Action attempt, double seconds)
+    internal static void RetryUntilTimeout(Action attempt, double timeoutSeconds)
     {
-        var end = Now() + seconds;
+        var end = Now() + timeoutSeconds;
         while (true)
         {
             try
@@ -180,26 +181,26 @@ public static class DataFiles
             }
             catch (Exception failure) when (Now() < end && (failure is IOException or UnauthorizedAccessException))
             {
-                if (App.IsVirtual)
-                    Device.Advance(PollSeconds);
+                if (App.UsesVirtualTime)
+                    Device.AdvanceVirtualTime(RetrySeconds);
                 else
-                    Thread.Sleep(TimeSpan.FromSeconds(PollSeconds));
+                    Thread.Sleep(TimeSpan.FromSeconds(RetrySeconds));
             }
         }
 
         // An attempt may itself have waited. The device's own clocks stand while something is done late.
-        static double Now() => App.IsVirtual ? Device.VirtualSystemUptime : Environment.TickCount64 / 1000.0;
+        static double Now() => App.UsesVirtualTime ? Device.VirtualSystemUptime : Environment.TickCount64 / 1000.0;
     }
 
-    private static void OpenEach()
+    private static void OpenAllFiles()
     {
         foreach (var name in Directory.GetFiles(Folder).Select(Path.GetFileName).OfType<string>())
         {
-            if (name == UserFolders.ClaimFile || name.EndsWith(Unfinished))
+            if (name == UserFolders.LockFileName || name.EndsWith(UnfinishedSuffix))
                 continue;
             try
             {
-                File.OpenRead(Reach(name)).Dispose();
+                File.OpenRead(GetAccessiblePath(name)).Dispose();
             }
             catch (FileNotFoundException)
             {
@@ -207,17 +208,18 @@ public static class DataFiles
             }
             catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
             {
-                throw new UnreadableFileException(PathOf(name), failure);
+                throw new UnreadableFileException(GetPath(name), failure);
             }
         }
     }
 
-    private static string Reach(string name) => IsHeld?.Invoke(name) == true ? throw new IOException($"{name} is held") : PathOf(name);
+    private static string GetAccessiblePath(string name) =>
+        IsHeldByOtherProgram?.Invoke(name) == true ? throw new IOException($"{name} is held") : GetPath(name);
 
     internal static void Close()
     {
-        lock (Gate)
-            _open = false;
+        lock (WriteLock)
+            _isOpen = false;
     }
 }
 

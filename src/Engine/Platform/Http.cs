@@ -24,100 +24,104 @@ public sealed record HttpResponse(int Status, string Text = "", string? Error = 
     }
 
     /// <summary>How long a stand-in takes to answer.</summary>
-    public float Seconds { get; init; }
+    public float DelaySeconds { get; init; }
     public bool IsSuccess => Status is >= 200 and < 300;
-    public bool IsTimeout => Error == Http.TimedOut;
+    public bool IsTimeout => Error == Http.TimeoutError;
 }
 
 /// <summary>Requests to the outside world, or to a local stand-in. A request never throws and is never answered in its own frame.</summary>
 public static class Http
 {
-    internal const string TimedOut = "Request timeout";
-    private const int LargestAnswer = 20_000_000;
+    internal const string TimeoutError = "Request timeout";
+    private const int MaxResponseBytes = 20_000_000;
 
-    private static readonly Lazy<HttpClient> Client = new(() => NewClient(followsRedirects: true)),
-        ClientOfOneHost = new(() => NewClient(followsRedirects: false));
+    private static readonly Lazy<HttpClient> Client = new(() => CreateClient(followsRedirects: true)),
+        ClientWithoutRedirects = new(() => CreateClient(followsRedirects: false));
 
-    private static readonly ConcurrentDictionary<HttpRequest, Task<HttpResponse>> UnderWay = new(ReferenceEqualityComparer.Instance);
-    private static readonly List<(string Prefix, Func<HttpRequest, HttpResponse?> Answer, bool IsHere)> StandIns = [];
+    private static readonly ConcurrentDictionary<HttpRequest, Task<HttpResponse>> PendingResponses = new(
+        ReferenceEqualityComparer.Instance
+    );
+    private static readonly List<(string Prefix, Func<HttpRequest, HttpResponse?> Answer, bool IsHere)> LocalServers = [];
 
     /// <summary>Answers addresses that begin so; the earliest stand-in that fits wins. A null answer is a server that hangs.</summary>
-    /// <param name="addressPrefix">How the addresses begin.</param>
-    /// <param name="answer">Called on the game's thread.</param>
-    /// <param name="isHere">Part of the game, and so there without a network.</param>
-    public static void Serve(string addressPrefix, Func<HttpRequest, HttpResponse?> answer, bool isHere = false)
+    /// <param name="urlPrefix">How the addresses begin.</param>
+    /// <param name="getResponse">Called on the game's thread.</param>
+    /// <param name="worksOffline">Part of the game, and so there without a network.</param>
+    public static void AddLocalServer(string urlPrefix, Func<HttpRequest, HttpResponse?> getResponse, bool worksOffline = false)
     {
         // Each game of a run asks for its own again.
-        if (!StandIns.Contains((addressPrefix, answer, isHere)))
-            StandIns.Add((addressPrefix, answer, isHere));
+        if (!LocalServers.Contains((urlPrefix, getResponse, worksOffline)))
+            LocalServers.Add((urlPrefix, getResponse, worksOffline));
     }
 
-    public static async Task<HttpResponse> Send(HttpRequest request, CancellationToken life = default)
+    public static async Task<HttpResponse> Send(HttpRequest request, CancellationToken cancellationToken = default)
     {
-        var answer = UnderWay[request] = Ask(request);
+        var answer = PendingResponses[request] = GetResponse(request);
         try
         {
-            await Async.NextFrame(life);
-            return await Async.Until(() => answer.IsCompleted, request.TimeoutSeconds, life) ? await answer : Failed(TimedOut);
+            await Async.WaitForNextFrame(cancellationToken);
+            return await Async.WaitUntil(() => answer.IsCompleted, request.TimeoutSeconds, cancellationToken)
+                ? await answer
+                : CreateFailure(TimeoutError);
         }
         finally
         {
-            UnderWay.TryRemove(request, out _);
+            PendingResponses.TryRemove(request, out _);
         }
     }
 
     /// <summary>For an end: no frame comes any more that would tell when a request has arrived.</summary>
-    /// <param name="seconds">The longest wait.</param>
-    /// <param name="paths">How the addresses end.</param>
-    public static void AwaitArrival(double seconds, params string[] paths)
+    /// <param name="timeoutSeconds">The longest wait.</param>
+    /// <param name="urlEndings">How the addresses end.</param>
+    public static void WaitForResponses(double timeoutSeconds, params string[] urlEndings)
     {
         // In virtual time whatever can be answered without a frame has been.
-        if (BackgroundJobs.Inline)
+        if (BackgroundJobs.RunsInline)
             return;
-        var answers = UnderWay
-            .Where(each => paths.Any(path => each.Key.Url.EndsWith(path, StringComparison.Ordinal)))
+        var answers = PendingResponses
+            .Where(each => urlEndings.Any(path => each.Key.Url.EndsWith(path, StringComparison.Ordinal)))
             .Select(each => each.Value);
-        Task.WhenAny(Task.WhenAll(answers), Task.Delay(TimeSpan.FromSeconds(seconds))).Wait();
+        Task.WhenAny(Task.WhenAll(answers), Task.Delay(TimeSpan.FromSeconds(timeoutSeconds))).Wait();
     }
 
-    /// <summary>After <see cref="AwaitArrival"/>: the answer that no frame will bring, if it has come.</summary>
-    public static HttpResponse? FindAnswer(HttpRequest request) =>
-        UnderWay.GetValueOrDefault(request) is { IsCompletedSuccessfully: true } answer ? answer.Result : null;
+    /// <summary>After <see cref="WaitForResponses"/>: the answer that no frame will bring, if it has come.</summary>
+    public static HttpResponse? FindResponse(HttpRequest request) =>
+        PendingResponses.GetValueOrDefault(request) is { IsCompletedSuccessfully: true } answer ? answer.Result : null;
 
     /// <summary>Nobody waits for an answer any more.</summary>
-    internal static void Reset() => UnderWay.Clear();
+    internal static void Reset() => PendingResponses.Clear();
 
-    internal static void ForgetStandIns() => StandIns.Clear();
+    internal static void RemoveLocalServers() => LocalServers.Clear();
 
-    private static async Task<HttpResponse> Ask(HttpRequest request)
+    private static async Task<HttpResponse> GetResponse(HttpRequest request)
     {
         try
         {
-            var standIn = StandIns.Find(each => request.Url.StartsWith(each.Prefix, StringComparison.Ordinal));
+            var standIn = LocalServers.Find(each => request.Url.StartsWith(each.Prefix, StringComparison.Ordinal));
             var isHere = standIn.IsHere || (standIn.Answer is null && new Uri(request.Url).IsLoopback);
             if (!Device.IsOnline && !isHere)
-                return Failed("No connection");
+                return CreateFailure("No connection");
             if (standIn.Answer is { } answer)
             {
                 var response = answer(request) ?? await new TaskCompletionSource<HttpResponse>().Task;
-                if (response.Seconds > 0)
-                    await Async.RealDelay(response.Seconds);
+                if (response.DelaySeconds > 0)
+                    await Async.DelayInRealTime(response.DelaySeconds);
                 return response;
             }
-            if (App.IsVirtual && !isHere)
-                return Failed("Cannot resolve destination host");
-            var transfer = Task.Run(() => Transfer(request));
+            if (App.UsesVirtualTime && !isHere)
+                return CreateFailure("Cannot resolve destination host");
+            var transfer = Task.Run(() => SendOverNetwork(request));
             // In virtual time the answer is there within the call. At an end no frame comes that would go on from here.
-            return BackgroundJobs.Inline ? transfer.GetAwaiter().GetResult() : await transfer.ConfigureAwait(false);
+            return BackgroundJobs.RunsInline ? transfer.GetAwaiter().GetResult() : await transfer.ConfigureAwait(false);
         }
         catch (Exception failure)
         {
-            return Failed(failure is OperationCanceledException ? TimedOut : failure.Message);
+            return CreateFailure(failure is OperationCanceledException ? TimeoutError : failure.Message);
         }
     }
 
     // It holds no thread while it waits: a server may hang, and drawing on the CPU needs them all.
-    private static async Task<HttpResponse> Transfer(HttpRequest request)
+    private static async Task<HttpResponse> SendOverNetwork(HttpRequest request)
     {
         using var message = new HttpRequestMessage(new HttpMethod(request.Method), request.Url);
         if (request.Body is not null)
@@ -126,7 +130,7 @@ public static class Http
             message.Headers.TryAddWithoutValidation(name, value);
 
         using var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(request.TimeoutSeconds));
-        using var reply = await (request.FollowsRedirects ? Client : ClientOfOneHost).Value.SendAsync(message, timeout.Token);
+        using var reply = await (request.FollowsRedirects ? Client : ClientWithoutRedirects).Value.SendAsync(message, timeout.Token);
         var bytes = await reply.Content.ReadAsByteArrayAsync(timeout.Token);
         var text = Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF');
         var response = new HttpResponse((int)reply.StatusCode, text, reply.IsSuccessStatusCode ? null : reply.ReasonPhrase)
@@ -138,11 +142,11 @@ public static class Http
         return response;
     }
 
-    private static HttpClient NewClient(bool followsRedirects) =>
+    private static HttpClient CreateClient(bool followsRedirects) =>
         new(new SocketsHttpHandler { AutomaticDecompression = System.Net.DecompressionMethods.All, AllowAutoRedirect = followsRedirects })
         {
-            MaxResponseContentBufferSize = LargestAnswer,
+            MaxResponseContentBufferSize = MaxResponseBytes,
         };
 
-    private static HttpResponse Failed(string why) => new(0, Error: why);
+    private static HttpResponse CreateFailure(string reason) => new(0, Error: reason);
 }

@@ -8,18 +8,18 @@ namespace Engine;
 /// </summary>
 public static partial class NativeHeap
 {
-    private const int OwnBlockSize = -3,
-        LargestNumberOfHeaps = -8;
+    private const int MmapThresholdOption = -3,
+        MaxArenasOption = -8;
 
     /// <summary>To be called first of all: once threads have heaps of their own, their number is settled.</summary>
-    public static void KeepSmall()
+    public static void LimitMemoryUse()
     {
         if (!OperatingSystem.IsLinux())
             return;
         try
         {
-            _ = mallopt(OwnBlockSize, 64 << 10);
-            _ = mallopt(LargestNumberOfHeaps, 4);
+            _ = mallopt(MmapThresholdOption, 64 << 10);
+            _ = mallopt(MaxArenasOption, 4);
         }
         catch (EntryPointNotFoundException)
         {

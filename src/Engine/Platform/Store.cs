@@ -11,43 +11,47 @@ namespace Engine;
 public static class Store
 {
     public const string FileName = "store.json";
-    public const string LastGoodFileName = "store.previous.json";
+    public const string PreviousFileName = "store.previous.json";
 
-    private static readonly Lock Gate = new(),
-        Writing = new();
-    private static readonly JsonWriterOptions Layout = new() { Indented = true, Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+    private static readonly Lock ValuesLock = new(),
+        FlushLock = new();
+    private static readonly JsonWriterOptions WriterOptions = new()
+    {
+        Indented = true,
+        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
+    };
     private static Dictionary<string, Value> _values = [];
-    private static long _changes,
-        _flushedChanges;
-    private static bool _fileIsGood,
-        _isCopyOwed;
-    private static string? _lastGoodAtOpen,
-        _damagedAtOpen;
+    private static long _changeCount,
+        _flushedChangeCount;
+    private static bool _isFileValid,
+        _isBackupPending;
+    private static string? _previousTextAtOpen,
+        _damagedTextAtOpen;
 
     public static int FlushCount { get; private set; }
 
     /// <summary>Whether the file was damaged at the start, so that what it held one flush earlier was taken.</summary>
-    public static bool HasFallenBack { get; private set; }
+    public static bool WasRestoredFromPreviousFile { get; private set; }
 
     /// <summary>Whether the last flush failed, so that what was set since the one before it would be lost.</summary>
-    public static bool IsFailing { get; private set; }
+    public static bool HasFlushFailed { get; private set; }
 
     /// <summary>Makes no text that is still to come.</summary>
-    public static bool Has(string key)
+    public static bool HasKey(string key)
     {
-        lock (Gate)
+        lock (ValuesLock)
             return _values.ContainsKey(key);
     }
 
-    public static string GetString(string key, string otherwise = "") => Find(key) ?? otherwise;
+    public static string GetString(string key, string defaultValue = "") => FindText(key) ?? defaultValue;
 
-    public static int GetInt(string key, int otherwise = 0) =>
-        int.TryParse(Find(key), CultureInfo.InvariantCulture, out var value) ? value : otherwise;
+    public static int GetInt(string key, int defaultValue = 0) =>
+        int.TryParse(FindText(key), CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
 
-    public static float GetFloat(string key, float otherwise = 0) =>
-        float.TryParse(Find(key), CultureInfo.InvariantCulture, out var value) ? value : otherwise;
+    public static float GetFloat(string key, float defaultValue = 0) =>
+        float.TryParse(FindText(key), CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
 
-    public static void SetString(string key, string? value) => Set(key, new Value(value ?? ""));
+    public static void SetString(string key, string? value) => SetValue(key, new Value(value ?? ""));
 
     /// <summary>
     /// For a text that is dear to make: it is made when it is read or written, if no other has taken its place by then. Where none can be made
@@ -55,26 +59,26 @@ public static class Store
     /// </summary>
     public static void SetString(string key, Lazy<string?> value)
     {
-        lock (Gate)
-            (_values[key], _changes) = (new Value(_values.GetValueOrDefault(key).Text, Late: value), _changes + 1);
+        lock (ValuesLock)
+            (_values[key], _changeCount) = (new Value(_values.GetValueOrDefault(key).Text, LazyText: value), _changeCount + 1);
     }
 
     /// <summary>Makes no garbage, so a time stamp can be rewritten all the time; it reads as its digits.</summary>
-    public static void SetInt(string key, long value) => Set(key, new Value(Text: null, value));
+    public static void SetInt(string key, long value) => SetValue(key, new Value(Text: null, value));
 
     public static void SetFloat(string key, float value) => SetString(key, value.ToString(CultureInfo.InvariantCulture));
 
     public static void Delete(string key)
     {
-        lock (Gate)
+        lock (ValuesLock)
             if (_values.Remove(key))
-                _changes++;
+                _changeCount++;
     }
 
     public static void DeleteAll()
     {
-        lock (Gate)
-            (_values, _changes) = ([], _changes + 1);
+        lock (ValuesLock)
+            (_values, _changeCount) = ([], _changeCount + 1);
     }
 
     /// <summary>
@@ -83,22 +87,22 @@ public static class Store
     /// The first flushes of a start come before most values are read, and push the damage into the last good file.
     /// </summary>
     public static IEnumerable<string> GetOlderValues(string key) =>
-        new[] { ReadText(LastGoodFileName), _lastGoodAtOpen, _damagedAtOpen }
-            .Select(text => (Parse(text, LastGoodFileName) ?? ReadLines(text)).GetValueOrDefault(key))
+        new[] { ReadText(PreviousFileName), _previousTextAtOpen, _damagedTextAtOpen }
+            .Select(text => (ParseFile(text, PreviousFileName) ?? ReadIntactLines(text)).GetValueOrDefault(key))
             .OfType<string>();
 
     /// <summary>
     /// Copies the store's files to where no flush overwrites them. Files with the same content are kept once. Where there is no room for
     /// the copies, nothing is flushed before there is.
     /// </summary>
-    public static void KeepAside()
+    public static void BackUpFiles()
     {
-        lock (Writing)
+        lock (FlushLock)
         {
-            _isCopyOwed = true;
+            _isBackupPending = true;
             try
             {
-                CopyAside();
+                CopyFilesToBackup();
             }
             catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
             {
@@ -111,16 +115,16 @@ public static class Store
     /// <exception cref="UnauthorizedAccessException">The folder cannot be written.</exception>
     public static void Flush()
     {
-        lock (Writing)
+        lock (FlushLock)
         {
             try
             {
                 FlushChanges();
-                IsFailing = false;
+                HasFlushFailed = false;
             }
             catch
             {
-                IsFailing = true;
+                HasFlushFailed = true;
                 throw;
             }
         }
@@ -131,14 +135,21 @@ public static class Store
     internal static void Open()
     {
         var text = DataFiles.ReadText(FileName);
-        var current = Parse(text, FileName);
-        _lastGoodAtOpen = DataFiles.ReadText(LastGoodFileName);
-        (_fileIsGood, _changes, _flushedChanges, FlushCount, IsFailing, _isCopyOwed) = (current is not null, 0, 0, 0, false, false);
-        HasFallenBack = current is null && DataFiles.Exists(FileName);
-        _damagedAtOpen = HasFallenBack ? text : null;
-        if (HasFallenBack)
-            KeepAside();
-        _values = (current ?? Parse(_lastGoodAtOpen, LastGoodFileName) ?? ReadLines(text, _lastGoodAtOpen)).ToDictionary(
+        var current = ParseFile(text, FileName);
+        _previousTextAtOpen = DataFiles.ReadText(PreviousFileName);
+        (_isFileValid, _changeCount, _flushedChangeCount, FlushCount, HasFlushFailed, _isBackupPending) = (
+            current is not null,
+            0,
+            0,
+            0,
+            false,
+            false
+        );
+        WasRestoredFromPreviousFile = current is null && DataFiles.Exists(FileName);
+        _damagedTextAtOpen = WasRestoredFromPreviousFile ? text : null;
+        if (WasRestoredFromPreviousFile)
+            BackUpFiles();
+        _values = (current ?? ParseFile(_previousTextAtOpen, PreviousFileName) ?? ReadIntactLines(text, _previousTextAtOpen)).ToDictionary(
             pair => pair.Key,
             pair => new Value(pair.Value ?? "")
         );
@@ -148,38 +159,38 @@ public static class Store
     {
         KeyValuePair<string, Value>[] values;
         long changes;
-        lock (Gate)
+        lock (ValuesLock)
         {
-            if (_changes == _flushedChanges)
+            if (_changeCount == _flushedChangeCount)
                 return;
-            (values, changes) = ([.. _values], _changes);
+            (values, changes) = ([.. _values], _changeCount);
         }
 
-        if (_isCopyOwed)
-            CopyAside();
+        if (_isBackupPending)
+            CopyFilesToBackup();
         // A damaged file must not take the place of the last good one.
         var bytes = Serialise(values);
         try
         {
             Write();
         }
-        catch (IOException) when (!App.IsVirtual && CacheFiles.MakeRoom(UserFolders.Cache))
+        catch (IOException) when (!App.UsesVirtualTime && CacheFiles.ClearIfDiskIsFull(UserFolders.Cache))
         {
             Write();
         }
-        (_flushedChanges, _fileIsGood) = (changes, true);
+        (_flushedChangeCount, _isFileValid) = (changes, true);
         FlushCount++;
 
-        void Write() => DataFiles.WriteBytes(FileName, bytes, _fileIsGood ? LastGoodFileName : null);
+        void Write() => DataFiles.WriteBytes(FileName, bytes, _isFileValid ? PreviousFileName : null);
     }
 
-    /// <summary>One value a line, see <see cref="ReadLines"/>. It holds long texts and is written often, so it makes no others on the way.</summary>
+    /// <summary>One value a line, see <see cref="ReadIntactLines"/>. It holds long texts and is written often, so it makes no others on the way.</summary>
     private static byte[] Serialise(KeyValuePair<string, Value>[] values)
     {
-        var texts = Array.ConvertAll(values, pair => KeyValuePair.Create(pair.Key, Make(pair.Key, pair.Value)));
+        var texts = Array.ConvertAll(values, pair => KeyValuePair.Create(pair.Key, GetText(pair.Key, pair.Value)));
         // An empty store is written, too.
         var bytes = new ArrayBufferWriter<byte>(32 + texts.Sum(pair => pair.Key.Length + (pair.Value?.Length ?? 0) + 32));
-        using (var writer = new Utf8JsonWriter(bytes, Layout))
+        using (var writer = new Utf8JsonWriter(bytes, WriterOptions))
         {
             writer.WriteStartObject();
             foreach (var (key, text) in texts)
@@ -190,50 +201,50 @@ public static class Store
         return bytes.WrittenSpan.ToArray();
     }
 
-    private static string? Find(string key)
+    private static string? FindText(string key)
     {
         Value value;
-        lock (Gate)
+        lock (ValuesLock)
             if (!_values.TryGetValue(key, out value))
                 return null;
-        return Make(key, value);
+        return GetText(key, value);
     }
 
     /// <summary>Outside the lock, for others go on meanwhile. What was made once is what a later text that cannot be made gives way to.</summary>
-    private static string? Make(string key, Value value)
+    private static string? GetText(string key, Value value)
     {
-        if (value.Late is not { } late)
+        if (value.LazyText is not { } late)
             return value.Text ?? value.Number.ToString(CultureInfo.InvariantCulture);
         if (late.Value is not { } text)
             return value.Text;
-        lock (Gate)
-            if (_values.TryGetValue(key, out var now) && now.Late is not null)
+        lock (ValuesLock)
+            if (_values.TryGetValue(key, out var now) && now.LazyText is not null)
                 _values[key] = now with { Text = text };
         return text;
     }
 
-    private static void Set(string key, Value value)
+    private static void SetValue(string key, Value value)
     {
-        lock (Gate)
+        lock (ValuesLock)
             if (!_values.TryGetValue(key, out var old) || old != value)
-                (_values[key], _changes) = (value, _changes + 1);
+                (_values[key], _changeCount) = (value, _changeCount + 1);
     }
 
-    private static void CopyAside()
+    private static void CopyFilesToBackup()
     {
-        DataFiles.KeepAside(FileName);
-        DataFiles.KeepAside(LastGoodFileName);
-        _isCopyOwed = false;
+        DataFiles.BackUpDamagedFile(FileName);
+        DataFiles.BackUpDamagedFile(PreviousFileName);
+        _isBackupPending = false;
     }
 
     private static string? ReadText(string name)
     {
         string? text = null;
-        DataFiles.Try($"{name} cannot be read", () => text = DataFiles.ReadText(name));
+        DataFiles.TryAndLogError($"{name} cannot be read", () => text = DataFiles.ReadText(name));
         return text;
     }
 
-    private static Dictionary<string, string>? Parse(string? text, string name)
+    private static Dictionary<string, string>? ParseFile(string? text, string name)
     {
         try
         {
@@ -251,7 +262,7 @@ public static class Store
     /// whoever asks may still make something of a damaged one.
     /// </summary>
     /// <param name="texts">The newest first.</param>
-    private static Dictionary<string, string> ReadLines(params string?[] texts)
+    private static Dictionary<string, string> ReadIntactLines(params string?[] texts)
     {
         Dictionary<string, string> found = [],
             damaged = [];
@@ -275,6 +286,6 @@ public static class Store
 
     /// <param name="Text">Beside a late one, the last that was made.</param>
     /// <param name="Number">Where there is no text.</param>
-    /// <param name="Late">See <see cref="SetString(string, Lazy{string})"/>.</param>
-    private readonly record struct Value(string? Text, long Number = 0, Lazy<string?>? Late = null);
+    /// <param name="LazyText">See <see cref="SetString(string, Lazy{string})"/>.</param>
+    private readonly record struct Value(string? Text, long Number = 0, Lazy<string?>? LazyText = null);
 }

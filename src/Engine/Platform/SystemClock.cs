@@ -6,10 +6,10 @@ namespace Engine;
 internal static partial class SystemClock
 {
     // CLOCK_BOOTTIME; the monotonic clock, which .NET reads, stands still in a sleeping Linux but not in a sleeping macOS.
-    private static readonly int UnixClock = OperatingSystem.IsMacOS() ? 6 : 7;
+    private static readonly int UnixClockId = OperatingSystem.IsMacOS() ? 6 : 7;
 
     public static double SecondsSinceBoot =>
-        !OperatingSystem.IsWindows() && ReadClock(UnixClock, out var time) == 0
+        !OperatingSystem.IsWindows() && ReadClock(UnixClockId, out var time) == 0
             ? time.Seconds + time.Nanoseconds / 1e9
             : Environment.TickCount64 / 1000.0;
 

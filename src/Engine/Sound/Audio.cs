@@ -3,51 +3,53 @@ namespace Engine;
 /// <summary>One clip being played.</summary>
 public sealed class PlayingSound
 {
-    private double _position;
-    private float _heard;
+    private double _samplePosition;
+    private float _smoothedVolume;
 
     public AudioClip? Clip { get; private set; }
     public float Volume { get; set; } = 1;
     public float Pitch { get; set; } = 1;
-    public bool Loop { get; set; }
-    public bool Paused { get; set; }
+    public bool IsLooping { get; set; }
+    public bool IsPaused { get; set; }
 
     public void Play(AudioClip clip)
     {
-        lock (Audio.Gate)
-            (Clip, _position, _heard, Paused) = (clip, 0, Volume, false);
+        lock (Audio.MixLock)
+            (Clip, _samplePosition, _smoothedVolume, IsPaused) = (clip, 0, Volume, false);
     }
 
     public void Stop()
     {
-        lock (Audio.Gate)
+        lock (Audio.MixLock)
             Clip = null;
     }
 
     public Tween Fade(float to, float seconds) =>
-        Tween.Value(() => Volume, volume => Volume = volume, to, seconds, target: this).RealTime();
+        Tween.AnimateValue(() => Volume, volume => Volume = volume, to, seconds, target: this).UseRealTime();
 
     internal void MixInto(Span<float> output)
     {
-        if (Paused || Clip is not { Samples: var samples })
+        if (IsPaused || Clip is not { Samples: var samples })
             return;
-        for (var i = 0; i < output.Length; i++, _position += Pitch)
+        for (var i = 0; i < output.Length; i++, _samplePosition += Pitch)
         {
-            if (_position >= samples.Length)
+            if (_samplePosition >= samples.Length)
             {
-                if (!Loop || samples.Length == 0)
+                if (!IsLooping || samples.Length == 0)
                 {
                     Clip = null;
                     return;
                 }
-                _position %= samples.Length;
+                _samplePosition %= samples.Length;
             }
 
             // The volume glides, since a step in it is heard as a click.
-            _heard += (Volume - _heard) * 0.005f;
-            var index = (int)_position;
+            _smoothedVolume += (Volume - _smoothedVolume) * 0.005f;
+            var index = (int)_samplePosition;
             output[i] +=
-                _heard / AudioClip.Full * Maths.Lerp(samples[index], samples[(index + 1) % samples.Length], (float)(_position - index));
+                _smoothedVolume
+                / AudioClip.MaxSample
+                * Maths.Lerp(samples[index], samples[(index + 1) % samples.Length], (float)(_samplePosition - index));
         }
     }
 }
@@ -57,13 +59,13 @@ public static class Audio
 {
     public const int SampleRate = 44100;
 
-    internal static readonly Lock Gate = new();
+    internal static readonly Lock MixLock = new();
 
     private static readonly PlayingSound[] OneShots = [.. Enumerable.Range(0, 24).Select(_ => new PlayingSound())];
-    private static int _next;
+    private static int _nextOneShot;
 
     /// <summary>Two, so that one tune can fade into another.</summary>
-    public static IReadOnlyList<PlayingSound> Music { get; } = [new() { Loop = true }, new() { Loop = true }];
+    public static IReadOnlyList<PlayingSound> MusicChannels { get; } = [new() { IsLooping = true }, new() { IsLooping = true }];
 
     /// <summary>Plays once over the music. It is never handed to another sound, so it can be stopped later.</summary>
     public static PlayingSound Jingle { get; } = new();
@@ -73,22 +75,22 @@ public static class Audio
 
     public static PlayingSound Play(AudioClip clip, float volume = 1, float pitch = 1)
     {
-        var voice = Array.Find(OneShots, voice => voice.Clip is null) ?? OneShots[_next++ % OneShots.Length];
-        (voice.Volume, voice.Pitch, voice.Loop) = (volume, pitch, false);
+        var voice = Array.Find(OneShots, voice => voice.Clip is null) ?? OneShots[_nextOneShot++ % OneShots.Length];
+        (voice.Volume, voice.Pitch, voice.IsLooping) = (volume, pitch, false);
         voice.Play(clip);
         return voice;
     }
 
     /// <summary>The next samples; called by the device's thread.</summary>
-    public static void Mix(Span<float> output)
+    public static void MixSamples(Span<float> output)
     {
         output.Clear();
-        lock (Gate)
+        lock (MixLock)
         {
             foreach (var voice in OneShots)
                 voice.MixInto(output);
-            for (var i = 0; i < Music.Count; i++)
-                Music[i].MixInto(output);
+            for (var i = 0; i < MusicChannels.Count; i++)
+                MusicChannels[i].MixInto(output);
             Jingle.MixInto(output);
         }
 
@@ -101,8 +103,8 @@ public static class Audio
 
     internal static void Reset()
     {
-        foreach (var voice in OneShots.Concat(Music).Append(Jingle))
+        foreach (var voice in OneShots.Concat(MusicChannels).Append(Jingle))
             voice.Stop();
-        _next = 0;
+        _nextOneShot = 0;
     }
 }

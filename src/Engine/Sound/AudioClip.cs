@@ -5,22 +5,22 @@ namespace Engine;
 /// <summary>Mono samples at <see cref="Audio.SampleRate"/>.</summary>
 public sealed record AudioClip(string Name, short[] Samples)
 {
-    internal const float Full = short.MaxValue;
+    internal const float MaxSample = short.MaxValue;
 
     /// <param name="samples">Between -1 and 1.</param>
     public AudioClip(string name, float[] samples)
-        : this(name, Array.ConvertAll(samples, sample => (short)MathF.Round(Math.Clamp(sample, -1, 1) * Full))) { }
+        : this(name, Array.ConvertAll(samples, sample => (short)MathF.Round(Math.Clamp(sample, -1, 1) * MaxSample))) { }
 
     /// <summary>
     /// Making a clip takes far longer than reading it, so it is kept for the next start. A clip has one file, however often its recipe
     /// changes: the file begins with a mark of the source.
     /// </summary>
     /// <param name="source">Tells all that the samples depend on.</param>
-    public static AudioClip Keep(string name, string source, Func<float[]> make)
+    public static AudioClip GetOrCreate(string name, string source, Func<float[]> make)
     {
-        if (App.IsVirtual)
+        if (App.UsesVirtualTime)
             return new AudioClip(name, make());
-        var (file, mark) = ($"sounds/{CacheFiles.NameOf(name)}", Convert.FromHexString(CacheFiles.NameOf(source)));
+        var (file, mark) = ($"sounds/{CacheFiles.GetHashName(name)}", Convert.FromHexString(CacheFiles.GetHashName(source)));
         if (CacheFiles.Read(file) is { } bytes && bytes.AsSpan().StartsWith(mark))
             return new AudioClip(name, MemoryMarshal.Cast<byte, short>(bytes.AsSpan(mark.Length)).ToArray());
         var clip = new AudioClip(name, make());

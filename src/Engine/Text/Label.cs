@@ -14,29 +14,29 @@ public enum Align
     BottomRight,
 }
 
-public static class Aligns
+public static class AlignExtensions
 {
     /// <summary>As shares of width and height, from the lower left.</summary>
-    public static Vector2 ToShares(this Align align) => new((int)align % 3 / 2f, 1 - (int)align / 3 / 2f);
+    public static Vector2 ToPivot(this Align align) => new((int)align % 3 / 2f, 1 - (int)align / 3 / 2f);
 }
 
 /// <summary>Text in its node's rectangle. It shrinks until it fits, so that no language runs over the edge.</summary>
 public sealed partial class Label : Visual
 {
     /// <summary>Down to this share of its size a text shrinks to keep Japanese phrases whole; smaller than that it is better torn than tiny.</summary>
-    private const float WholePhrases = 0.75f;
+    private const float MinFontScaleForWholePhrases = 0.75f;
 
     private readonly TextLayout _layout = new();
     private string _text = "";
     private string? _key,
         _keyLanguage;
-    private Setting _set;
-    private bool _hasBoxes;
-    private float _shownSize,
-        _largest = float.PositiveInfinity;
+    private LayoutSettings _layoutSettings;
+    private bool _hasMissingGlyphs;
+    private float _currentFontSize,
+        _maxFontSize = float.PositiveInfinity;
 
     /// <summary>The pictures behind tags such as &lt;sprite=0&gt;; others are named: &lt;sprite=coin&gt;.</summary>
-    public static Dictionary<int, string> NumberedSprites { get; } =
+    public static Dictionary<int, string> SpriteNamesByNumber { get; } =
         new()
         {
             [0] = "gem",
@@ -50,7 +50,7 @@ public sealed partial class Label : Visual
         set
         {
             (_text, _key) = (value ?? "", null);
-            FitNode();
+            FitNodeToText();
         }
     }
 
@@ -68,7 +68,7 @@ public sealed partial class Label : Visual
     public float FontSize { get; set; } = 48;
 
     /// <summary>The share of <see cref="FontSize"/> down to which it shrinks; 1 never shrinks.</summary>
-    public float Shrink { get; set; } = 0.5f;
+    public float MinFontScale { get; set; } = 0.5f;
 
     /// <summary>500, 600 or 700.</summary>
     public int Weight { get; set; } = 600;
@@ -77,7 +77,7 @@ public sealed partial class Label : Visual
     public float LineHeight { get; set; } = 1.15f;
 
     /// <summary>Off for what a player or a server wrote.</summary>
-    public bool Tags { get; set; } = true;
+    public bool ReadsTags { get; set; } = true;
 
     /// <summary>The node takes the text's width or height, as rows and columns like it.</summary>
     public bool FitWidth { get; set; }
@@ -86,18 +86,18 @@ public sealed partial class Label : Visual
     /// <summary>With <see cref="FitWidth"/>: beyond this the text shrinks instead.</summary>
     public float MaxWidth { get; set; } = float.PositiveInfinity;
 
-    public int VisibleLetters { get; set; } = int.MaxValue;
+    public int VisibleGlyphCount { get; set; } = int.MaxValue;
 
-    public int LetterCount => Laid().Letters.Count;
-    public int LineCount => Laid().Lines.Count;
+    public int GlyphCount => GetLayout().Glyphs.Count;
+    public int LineCount => GetLayout().Lines.Count;
 
     /// <summary>The font size after shrinking.</summary>
-    public float ShownFontSize
+    public float CurrentFontSize
     {
         get
         {
-            Laid();
-            return _shownSize;
+            GetLayout();
+            return _currentFontSize;
         }
     }
 
@@ -106,18 +106,18 @@ public sealed partial class Label : Visual
     {
         get
         {
-            var layout = Laid();
-            layout.Break(Wrap ? Room.X / FontSize : float.PositiveInfinity);
-            var size = new Vector2(layout.Width, layout.Height(LineHeight)) * FontSize;
-            layout.Break(Wrap ? Room.X / _shownSize : float.PositiveInfinity);
+            var layout = GetLayout();
+            layout.BreakLines(Wrap ? AvailableSize.X / FontSize : float.PositiveInfinity);
+            var size = new Vector2(layout.Width, layout.GetHeight(LineHeight)) * FontSize;
+            layout.BreakLines(Wrap ? AvailableSize.X / _currentFontSize : float.PositiveInfinity);
             return size;
         }
     }
 
     /// <summary>Even at its smallest it is larger than its node.</summary>
-    public bool Overflows => !Fits(Laid(), _shownSize);
+    public bool IsTooLargeForNode => !Fits(GetLayout(), _currentFontSize);
 
-    private Vector2 Room =>
+    private Vector2 AvailableSize =>
         new(
             FitWidth ? MaxWidth
                 : Node.Size.X > 0 ? Node.Size.X
@@ -126,95 +126,119 @@ public sealed partial class Label : Visual
         );
 
     /// <summary>Whether one of the game's own fonts has the letter; any other depends on the player's system.</summary>
-    public static bool HasLetter(int letter) => Font.ComesWithTheGame(letter);
+    public static bool IsInGameFonts(int letter) => Font.IsInGameFonts(letter);
 
     /// <summary>Texts that are read together all become as small as the one that has least room.</summary>
-    public static void Match(IReadOnlyCollection<Label> labels)
+    public static void MatchFontSizes(IReadOnlyCollection<Label> labels)
     {
         foreach (var label in labels)
-            label._largest = float.PositiveInfinity;
-        var size = labels.Min(label => label.ShownFontSize);
+            label._maxFontSize = float.PositiveInfinity;
+        var size = labels.Min(label => label.CurrentFontSize);
         foreach (var label in labels)
-            label._largest = size;
+            label._maxFontSize = size;
     }
 
     /// <summary>Shows letter after letter. Ends early when the node is switched off.</summary>
-    public async Task Reveal(float lettersPerSecond)
+    public async Task RevealText(float lettersPerSecond)
     {
-        VisibleLetters = 0;
-        for (var shown = 0f; Node.IsActiveInTree && VisibleLetters < LetterCount; await Async.NextFrame(Life))
-            VisibleLetters = (int)(shown += lettersPerSecond * Time.Delta);
-        VisibleLetters = int.MaxValue;
+        VisibleGlyphCount = 0;
+        for (var shown = 0f; Node.IsActiveInTree && VisibleGlyphCount < GlyphCount; await Async.WaitForNextFrame(DestroyToken))
+            VisibleGlyphCount = (int)(shown += lettersPerSecond * Time.DeltaSeconds);
+        VisibleGlyphCount = int.MaxValue;
     }
 
     /// <summary>The value of the link tag under a point of the world.</summary>
-    public string? LinkAt(Vector2 world)
+    public string? FindLinkAt(Vector2 world)
     {
-        var point = Node.ToLocal(world);
-        foreach (var letter in Laid().Letters)
+        var point = Node.WorldToLocal(world);
+        foreach (var letter in GetLayout().Glyphs)
         {
-            var origin = Origin(letter) * _shownSize + Anchor;
-            if (new Rect(origin.X, -origin.Y - 0.3f * _shownSize, letter.Advance * _shownSize, 1.2f * _shownSize).Contains(point))
-                return letter.Style.Link;
+            var origin = GetGlyphOrigin(letter) * _currentFontSize + Anchor;
+            if (
+                new Rect(
+                    origin.X,
+                    -origin.Y - 0.3f * _currentFontSize,
+                    letter.Advance * _currentFontSize,
+                    1.2f * _currentFontSize
+                ).Contains(point)
+            )
+                return letter.Style.LinkValue;
         }
         return null;
     }
 
-    protected override void OnCreate() => FitNode();
+    protected override void OnCreate() => FitNodeToText();
 
     protected override void LateUpdate()
     {
         if (_key is not null && _keyLanguage != LocalizedTexts.Language)
             Key = _key;
-        FitNode();
+        FitNodeToText();
     }
 
-    private void FitNode()
+    private void FitNodeToText()
     {
         if (Node is null || !(FitWidth || FitHeight))
             return;
-        var layout = Laid();
+        var layout = GetLayout();
         Node.Size = new Vector2(
-            FitWidth ? layout.Width * _shownSize : Node.Size.X,
-            FitHeight ? layout.Height(LineHeight) * _shownSize : Node.Size.Y
+            FitWidth ? layout.Width * _currentFontSize : Node.Size.X,
+            FitHeight ? layout.GetHeight(LineHeight) * _currentFontSize : Node.Size.Y
         );
     }
 
-    private TextLayout Laid()
+    private TextLayout GetLayout()
     {
         // The Japanese and Korean fonts know only one, heavy weight: digits among their letters are no thinner.
         var weight = LocalizedTexts.Language is "ja" or "ko" ? Math.Max(Weight, 600) : Weight;
-        var setting = new Setting(_text, FontSize, _largest, Shrink, weight, Wrap, Tags, LineHeight, Room, _hasBoxes ? Font.Finds : 0);
-        if (setting == _set)
+        var setting = new LayoutSettings(
+            _text,
+            FontSize,
+            _maxFontSize,
+            MinFontScale,
+            weight,
+            Wrap,
+            ReadsTags,
+            LineHeight,
+            AvailableSize,
+            _hasMissingGlyphs ? Font.FallbackFontRevision : 0
+        );
+        if (setting == _layoutSettings)
             return _layout;
-        _set = setting;
-        RichText.Read(_text, Tags, weight, FontSize, _layout.Letters);
-        _hasBoxes = _layout.Letters.Exists(static letter => letter.Code > ' ' && letter.Font.Letter(letter.Code).Glyph == 0);
-        for (_shownSize = MathF.Min(FontSize, _largest); ; _shownSize = MathF.Max(_shownSize * 0.96f, FontSize * Shrink))
+        _layoutSettings = setting;
+        RichText.ParseText(_text, ReadsTags, weight, FontSize, _layout.Glyphs);
+        _hasMissingGlyphs = _layout.Glyphs.Exists(static letter =>
+            letter.CodePoint > ' ' && letter.Font.GetGlyph(letter.CodePoint).Glyph == 0
+        );
+        for (
+            _currentFontSize = MathF.Min(FontSize, _maxFontSize);
+            ;
+            _currentFontSize = MathF.Max(_currentFontSize * 0.96f, FontSize * MinFontScale)
+        )
         {
-            _layout.Break(Wrap ? Room.X / _shownSize : float.PositiveInfinity);
-            if (Fits(_layout, _shownSize) || _shownSize <= FontSize * MathF.Max(Shrink, 0.1f))
+            _layout.BreakLines(Wrap ? AvailableSize.X / _currentFontSize : float.PositiveInfinity);
+            if (Fits(_layout, _currentFontSize) || _currentFontSize <= FontSize * MathF.Max(MinFontScale, 0.1f))
                 return _layout;
         }
     }
 
     // A single line may be as tall as it likes: its box is often drawn tight round the letters.
     private bool Fits(TextLayout layout, float size) =>
-        !layout.BrokeAWord
-        && !(layout.ToreAPhrase && size > FontSize * WholePhrases)
-        && layout.Width * size <= Room.X * 1.001f
-        && (layout.Lines.Count < 2 || layout.Height(LineHeight) * size <= Room.Y * 1.02f);
+        !layout.HasBrokenWord
+        && !(layout.HasBrokenPhrase && size > FontSize * MinFontScaleForWholePhrases)
+        && layout.Width * size <= AvailableSize.X * 1.001f
+        && (layout.Lines.Count < 2 || layout.GetHeight(LineHeight) * size <= AvailableSize.Y * 1.02f);
 
-    private readonly record struct Setting(
+    private readonly record struct LayoutSettings(
         string Text,
         float FontSize,
-        float Largest,
-        float Shrink,
+        float MaxFontSize,
+        float MinFontScale,
         int Weight,
         bool Wrap,
-        bool Tags,
+        bool ReadsTags,
         float LineHeight,
-        Vector2 Room,
-        int FontFinds
+        Vector2 AvailableSize,
+        int FallbackFontRevision
     );
 }

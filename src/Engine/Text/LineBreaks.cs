@@ -3,58 +3,59 @@ namespace Engine;
 /// <summary>Where a line may end. Korean, like the European languages, breaks at spaces; Japanese between its phrases.</summary>
 internal static class LineBreaks
 {
-    private const string NeverFirst = " 、。，．！？：；）」』】ー〜…・っゃゅょぁぃぅぇぉッャュョァィゥェォ!?.,):;%％–—»";
-    private const string NeverLast = "（「『【¡¿(«";
-    private const string EndsPhrase = "、。！？…",
-        Closes = "）」』】",
-        EndsSentence = ".!?…";
+    private const string ForbiddenLineStarts = " 、。，．！？：；）」』】ー〜…・っゃゅょぁぃぅぇぉッャュョァィゥェォ!?.,):;%％–—»";
+    private const string ForbiddenLineEnds = "（「『【¡¿(«";
+    private const string PhraseEnds = "、。！？…",
+        ClosingBrackets = "）」』】",
+        SentenceEnds = ".!?…";
 
     // One of these between two kanji ends a phrase; any other belongs to the word, as in 買い物 and 引っ越し.
-    private const string Particles = "はがをにでともへのやかなばねよ";
+    private const string JapaneseParticles = "はがをにでともへのやかなばねよ";
 
-    private const int ShortestPart = 4;
+    private const int MinLettersAfterHyphen = 4;
 
-    public static bool MayBreak(ReadOnlySpan<Glyph> letters, int at)
+    public static bool CanBreak(ReadOnlySpan<Glyph> letters, int at)
     {
-        var (before, after) = (letters[at - 1].Code, letters[at].Code);
-        if (IsOneOf(NeverFirst, after) || IsOneOf(NeverLast, before))
+        var (before, after) = (letters[at - 1].CodePoint, letters[at].CodePoint);
+        if (IsOneOf(ForbiddenLineStarts, after) || IsOneOf(ForbiddenLineEnds, before))
             return false;
         // "donne-moi" is read as one word, "garde-robe" may be parted.
-        if (before is '-' && LettersIn(letters[at..]) < ShortestPart)
+        if (before is '-' && CountLetters(letters[at..]) < MinLettersAfterHyphen)
             return false;
         if (before is ' ' or '-')
-            return !Hangs(letters[..(at - 1)]) && !(at > 1 && IsOneOf(NeverLast, letters[at - 2].Code));
-        if (IsOneOf(EndsPhrase, before) || IsOneOf(Closes, before))
-            return IsOneOf(EndsPhrase, before) || !IsHiragana(after);
+            return !EndsWithShortWord(letters[..(at - 1)]) && !(at > 1 && IsOneOf(ForbiddenLineEnds, letters[at - 2].CodePoint));
+        if (IsOneOf(PhraseEnds, before) || IsOneOf(ClosingBrackets, before))
+            return IsOneOf(PhraseEnds, before) || !IsHiragana(after);
         if (!IsHiragana(before))
-            return IsOneOf(NeverLast, after) && IsJapanese(before);
+            return IsOneOf(ForbiddenLineEnds, after) && IsJapanese(before);
         if (before is 'お' or 'ご')
             return false;
         if (IsHiragana(after))
             return before == 'を' || IsPolitePrefix(letters, at);
-        if (before == 'の' && at > 1 && letters[at - 2].Code is 'こ' or 'そ' or 'あ')
+        if (before == 'の' && at > 1 && letters[at - 2].CodePoint is 'こ' or 'そ' or 'あ')
             return false;
-        return !IsKanji(after) || at < 2 || !IsKanji(letters[at - 2].Code) || IsOneOf(Particles, before);
+        return !IsKanji(after) || at < 2 || !IsKanji(letters[at - 2].CodePoint) || IsOneOf(JapaneseParticles, before);
     }
 
     /// <summary>The last resort where not even one phrase fits into the line.</summary>
-    public static bool MayTear(int before, int after) => !IsOneOf(NeverFirst, after) && (IsJapanese(before) || IsJapanese(after));
+    public static bool CanBreakInsidePhrase(int before, int after) =>
+        !IsOneOf(ForbiddenLineStarts, after) && (IsJapanese(before) || IsJapanese(after));
 
     // A lone letter, as in "a comb", or a short word that has just begun a sentence.
-    private static bool Hangs(ReadOnlySpan<Glyph> letters)
+    private static bool EndsWithShortWord(ReadOnlySpan<Glyph> letters)
     {
         var length = 0;
-        while (length < letters.Length && IsLatin(letters[^(length + 1)].Code))
+        while (length < letters.Length && IsLatin(letters[^(length + 1)].CodePoint))
             length++;
-        var isWord = length > 0 && (length == letters.Length || letters[^(length + 1)].Code is ' ' or '¡' or '¿' or '«');
+        var isWord = length > 0 && (length == letters.Length || letters[^(length + 1)].CodePoint is ' ' or '¡' or '¿' or '«');
         return isWord
-            && (length == 1 || (length <= 3 && length + 1 < letters.Length && IsOneOf(EndsSentence, letters[^(length + 2)].Code)));
+            && (length == 1 || (length <= 3 && length + 1 < letters.Length && IsOneOf(SentenceEnds, letters[^(length + 2)].CodePoint)));
     }
 
-    private static int LettersIn(ReadOnlySpan<Glyph> letters)
+    private static int CountLetters(ReadOnlySpan<Glyph> letters)
     {
         var length = 0;
-        while (length < letters.Length && IsLatin(letters[length].Code))
+        while (length < letters.Length && IsLatin(letters[length].CodePoint))
             length++;
         return length;
     }
@@ -62,7 +63,9 @@ internal static class LineBreaks
     private static bool IsLatin(int code) => code < 0x250 && char.IsLetter((char)code);
 
     private static bool IsPolitePrefix(ReadOnlySpan<Glyph> letters, int at) =>
-        letters[at].Code is 'お' or 'ご' && at + 1 < letters.Length && (IsKanji(letters[at + 1].Code) || IsKatakana(letters[at + 1].Code));
+        letters[at].CodePoint is 'お' or 'ご'
+        && at + 1 < letters.Length
+        && (IsKanji(letters[at + 1].CodePoint) || IsKatakana(letters[at + 1].CodePoint));
 
     private static bool IsOneOf(string set, int code) => code is > 0 and <= char.MaxValue && set.Contains((char)code);
 

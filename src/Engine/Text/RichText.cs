@@ -8,34 +8,34 @@ internal record struct GlyphStyle(
     float Scale,
     int Weight,
     Color? Color = null,
-    Color? Lower = null,
+    Color? LowerColor = null,
     bool Underline = false,
-    string? Link = null
+    string? LinkValue = null
 );
 
 /// <summary>A letter or an inline picture, and after layout its place in ems.</summary>
 internal struct Glyph
 {
-    public int Code;
+    public int CodePoint;
     public Sprite? Sprite;
     public GlyphStyle Style;
     public Font Font;
     public float Advance,
         X;
-    public int Line;
+    public int LineIndex;
 }
 
 /// <summary>Reads the tags b, i, u, color, gradient, size, sprite, link and br. Anything else in angle brackets is plain text.</summary>
 internal static class RichText
 {
-    public static void Read(string text, bool tags, int weight, float fontSize, List<Glyph> letters)
+    public static void ParseText(string text, bool readsTags, int weight, float fontSize, List<Glyph> letters)
     {
         letters.Clear();
         var style = new GlyphStyle(1, weight);
         Stack<GlyphStyle>? outer = null;
         for (var i = 0; i < text.Length; )
         {
-            var end = tags && text[i] == '<' ? text.IndexOf('>', i) : -1;
+            var end = readsTags && text[i] == '<' ? text.IndexOf('>', i) : -1;
             if (end > 0 && ReadTag(text[(i + 1)..end], ref style, outer ??= [], fontSize, letters))
             {
                 i = end + 1;
@@ -45,7 +45,7 @@ internal static class RichText
             i += length;
             // Phones put a mark behind some signs that asks for their coloured picture.
             if (rune.Value is not ('\r' or 0xFE0F))
-                Add(letters, rune.Value is 0xA0 or 0x202F ? 0xA0 : rune.Value, style);
+                AddGlyph(letters, rune.Value is 0xA0 or 0x202F ? 0xA0 : rune.Value, style);
         }
     }
 
@@ -64,19 +64,19 @@ internal static class RichText
                     style = outer.Pop();
                 return true;
             case "br":
-                Add(letters, '\n', style);
+                AddGlyph(letters, '\n', style);
                 return true;
             case "sprite":
                 var sprite = Sprite.Get(
-                    int.TryParse(value, out var number) ? Label.NumberedSprites.GetValueOrDefault(number, "star") : value
+                    int.TryParse(value, out var number) ? Label.SpriteNamesByNumber.GetValueOrDefault(number, "star") : value
                 );
                 letters.Add(
                     new Glyph
                     {
-                        Code = 0xFFFC,
+                        CodePoint = 0xFFFC,
                         Sprite = sprite,
                         Style = style,
-                        Font = Font.For(' ', style.Weight),
+                        Font = Font.GetFont(' ', style.Weight),
                         Advance = 1.2f * style.Scale,
                     }
                 );
@@ -90,13 +90,13 @@ internal static class RichText
                 next.Underline = true;
                 break;
             case "link":
-                next.Link = value;
+                next.LinkValue = value;
                 break;
             case "color":
-                (next.Color, next.Lower) = (colors[0], null);
+                (next.Color, next.LowerColor) = (colors[0], null);
                 break;
             case "gradient":
-                (next.Color, next.Lower) = (colors[0], colors[^1]);
+                (next.Color, next.LowerColor) = (colors[0], colors[^1]);
                 break;
             case "size" when float.TryParse(value.TrimEnd('%'), CultureInfo.InvariantCulture, out var size):
                 next.Scale = value.EndsWith('%') ? size / 100 : (value[0] is '+' or '-' ? 1 : 0) + size / fontSize;
@@ -109,19 +109,19 @@ internal static class RichText
         return true;
     }
 
-    private static void Add(List<Glyph> letters, int code, GlyphStyle style)
+    private static void AddGlyph(List<Glyph> letters, int code, GlyphStyle style)
     {
         var shown = code == 0xA0 ? ' ' : code;
-        var font = Font.For(shown, style.Weight);
+        var font = Font.GetFont(shown, style.Weight);
         if (letters.Count > 0 && letters[^1] is var before && before.Font == font)
-            letters[^1] = before with { Advance = before.Advance + font.Kerning(before.Code, shown) * style.Scale };
+            letters[^1] = before with { Advance = before.Advance + font.GetKerning(before.CodePoint, shown) * style.Scale };
         letters.Add(
             new Glyph
             {
-                Code = code,
+                CodePoint = code,
                 Style = style,
                 Font = font,
-                Advance = code == '\n' ? 0 : font.Letter(shown).Advance * style.Scale,
+                Advance = code == '\n' ? 0 : font.GetGlyph(shown).Advance * style.Scale,
             }
         );
     }

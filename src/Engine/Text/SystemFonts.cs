@@ -7,27 +7,27 @@ internal static class SystemFonts
 {
     private const string Folder = "/usr/share/fonts";
 
-    private static readonly string[] Endings = [".ttf", ".otf", ".ttc"];
+    private static readonly string[] FileExtensions = [".ttf", ".otf", ".ttc"];
 
-    private static IEnumerable<string> Files =>
+    private static IEnumerable<string> FontFiles =>
         Directory.Exists(Folder)
             ? Directory
                 .EnumerateFiles(Folder, "*.*", new EnumerationOptions { RecurseSubdirectories = true })
-                .Where(path => Endings.Contains(Path.GetExtension(path)))
+                .Where(path => FileExtensions.Contains(Path.GetExtension(path)))
                 .OrderByDescending(path => path.EndsWith("Sans-Bold.ttf", StringComparison.Ordinal))
                 .ThenBy(path => path, StringComparer.Ordinal)
             : [];
 
     /// <summary>For each of these letters the first font that has it. There may be thousands to open, so no frame should wait for it.</summary>
-    public static Dictionary<int, SKTypeface> Find(IEnumerable<int> letters)
+    public static Dictionary<int, SKTypeface> FindTypefaces(IEnumerable<int> letters)
     {
         var (missing, found) = (letters.ToHashSet(), new Dictionary<int, SKTypeface>());
-        foreach (var path in Files)
+        foreach (var path in FontFiles)
         {
             if (missing.Count == 0)
                 break;
             var typeface = SKTypeface.FromFile(path);
-            var known = missing.Where(letter => Has(typeface, letter)).ToList();
+            var known = missing.Where(letter => HasGlyph(typeface, letter)).ToList();
             if (known.Count == 0)
                 typeface?.Dispose();
             known.ForEach(letter => found[letter] = typeface!);
@@ -36,7 +36,7 @@ internal static class SystemFonts
         return found;
     }
 
-    public static bool Has(SKTypeface? typeface, int letter)
+    public static bool HasGlyph(SKTypeface? typeface, int letter)
     {
         using var font = typeface is null ? null : new SKFont(typeface);
         return font?.GetGlyph(letter) > 0;

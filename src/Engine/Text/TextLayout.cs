@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Letters broken into lines, all in ems, so that one layout serves every size.</summary>
 internal sealed class TextLayout
 {
-    public List<Glyph> Letters { get; } = [];
+    public List<Glyph> Glyphs { get; } = [];
 
     /// <summary>For each line its width and the size of its largest letter.</summary>
     public List<(float Width, float Scale)> Lines { get; } = [];
@@ -13,12 +13,12 @@ internal sealed class TextLayout
     public float Width { get; private set; }
 
     /// <summary>A word was wider than a whole line.</summary>
-    public bool BrokeAWord { get; private set; }
+    public bool HasBrokenWord { get; private set; }
 
     /// <summary>A Japanese phrase was, which may go on in the next line.</summary>
-    public bool ToreAPhrase { get; private set; }
+    public bool HasBrokenPhrase { get; private set; }
 
-    public float Height(float lineHeight)
+    public float GetHeight(float lineHeight)
     {
         var height = 0f;
         foreach (var line in Lines)
@@ -27,65 +27,65 @@ internal sealed class TextLayout
     }
 
     /// <summary>As few lines as the width allows, and those of a paragraph as even as they can be, so that no word stands alone at its end.</summary>
-    public void Break(float widest)
+    public void BreakLines(float maxWidth)
     {
         Lines.Clear();
-        (Width, BrokeAWord, ToreAPhrase) = (0, false, false);
-        for (var start = 0; start < Letters.Count; )
+        (Width, HasBrokenWord, HasBrokenPhrase) = (0, false, false);
+        for (var start = 0; start < Glyphs.Count; )
         {
-            var end = Letters.FindIndex(start, static letter => letter.Code == '\n') + 1;
+            var end = Glyphs.FindIndex(start, static letter => letter.CodePoint == '\n') + 1;
             if (end == 0)
-                end = Letters.Count;
-            SetLines(start, end, Narrowest(start, end, widest));
+                end = Glyphs.Count;
+            SetLines(start, end, FindNarrowestWidth(start, end, maxWidth));
             start = end;
         }
     }
 
-    private float Narrowest(int start, int end, float widest)
+    private float FindNarrowestWidth(int start, int end, float maxWidth)
     {
-        var broken = (BrokeAWord, ToreAPhrase);
-        (BrokeAWord, ToreAPhrase) = (false, false);
-        var count = CountLines(start, end, widest);
-        var (low, high) = (0f, widest);
-        if (BrokeAWord || ToreAPhrase || count < 2)
+        var broken = (HasBrokenWord, HasBrokenPhrase);
+        (HasBrokenWord, HasBrokenPhrase) = (false, false);
+        var count = CountLines(start, end, maxWidth);
+        var (low, high) = (0f, maxWidth);
+        if (HasBrokenWord || HasBrokenPhrase || count < 2)
             low = high;
         while (high - low > 0.1f)
         {
             var middle = (low + high) / 2;
-            (BrokeAWord, ToreAPhrase) = (false, false);
-            if (CountLines(start, end, middle) > count || BrokeAWord || ToreAPhrase)
+            (HasBrokenWord, HasBrokenPhrase) = (false, false);
+            if (CountLines(start, end, middle) > count || HasBrokenWord || HasBrokenPhrase)
                 low = middle;
             else
                 high = middle;
         }
-        (BrokeAWord, ToreAPhrase) = broken;
+        (HasBrokenWord, HasBrokenPhrase) = broken;
         return high;
     }
 
-    private int CountLines(int start, int end, float widest)
+    private int CountLines(int start, int end, float maxWidth)
     {
-        var letters = CollectionsMarshal.AsSpan(Letters)[..end];
+        var letters = CollectionsMarshal.AsSpan(Glyphs)[..end];
         var count = 0;
         for (; start < end; count++)
-            start = LineEnd(letters, start, widest);
+            start = FindLineEnd(letters, start, maxWidth);
         return count;
     }
 
-    private void SetLines(int start, int end, float widest)
+    private void SetLines(int start, int end, float maxWidth)
     {
-        var letters = CollectionsMarshal.AsSpan(Letters)[..end];
+        var letters = CollectionsMarshal.AsSpan(Glyphs)[..end];
         while (start < end)
         {
-            var next = LineEnd(letters, start, widest);
+            var next = FindLineEnd(letters, start, maxWidth);
             float x = 0,
                 width = 0,
                 scale = 0;
             foreach (ref var letter in letters[start..next])
             {
-                (letter.X, letter.Line) = (x, Lines.Count);
+                (letter.X, letter.LineIndex) = (x, Lines.Count);
                 x += letter.Advance;
                 scale = MathF.Max(scale, letter.Style.Scale);
-                if (letter.Code > ' ')
+                if (letter.CodePoint > ' ')
                     width = x;
             }
             Lines.Add((width, scale));
@@ -94,26 +94,26 @@ internal sealed class TextLayout
         }
     }
 
-    private int LineEnd(ReadOnlySpan<Glyph> letters, int start, float widest)
+    private int FindLineEnd(ReadOnlySpan<Glyph> letters, int start, float maxWidth)
     {
         var (x, phrase, tear) = (0f, -1, -1);
         for (var i = start; i < letters.Length; i++)
         {
-            if (letters[i].Code == '\n')
+            if (letters[i].CodePoint == '\n')
                 return i + 1;
-            if (i > start && LineBreaks.MayBreak(letters, i))
+            if (i > start && LineBreaks.CanBreak(letters, i))
                 phrase = i;
-            else if (i > start && LineBreaks.MayTear(letters[i - 1].Code, letters[i].Code))
+            else if (i > start && LineBreaks.CanBreakInsidePhrase(letters[i - 1].CodePoint, letters[i].CodePoint))
                 tear = i;
             x += letters[i].Advance;
-            if (x <= widest + 1e-3f || letters[i].Code == ' ' || i == start)
+            if (x <= maxWidth + 1e-3f || letters[i].CodePoint == ' ' || i == start)
                 continue;
             if (phrase >= 0)
                 return phrase;
             if (tear < 0)
-                BrokeAWord = true;
+                HasBrokenWord = true;
             else
-                ToreAPhrase = true;
+                HasBrokenPhrase = true;
             return tear >= 0 ? tear : i;
         }
         return letters.Length;

@@ -3,13 +3,13 @@ namespace Engine;
 /// <summary>Gives way under the pointer and tells of clicks. With a picture on its node, the face sinks onto the lip.</summary>
 public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHandler
 {
-    private const float FaceTravel = 3f / 48,
-        HoverGrowth = 20,
-        HoverGlow = 1.08f;
+    private const float PressedOffsetShare = 3f / 48,
+        HoverGrowthUnits = 20,
+        HoverBrightness = 1.08f;
 
-    private Tween? _motion;
+    private Tween? _scaleTween;
     private Sprite? _enabledSprite;
-    private float _sunk;
+    private float _pressedOffset;
     private bool _isHovered;
 
     /// <summary>For the click sound.</summary>
@@ -23,7 +23,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
     public float PressScale { get; set; } = 0.95f;
 
     /// <summary>Says "tap to continue": the space bar and Enter do as well.</summary>
-    public bool AnswersKeys { get; set; }
+    public bool ClicksOnAnyKey { get; set; }
 
     /// <summary>Makes its own sound, or none.</summary>
     public bool Silent { get; set; }
@@ -42,23 +42,23 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
             if (field == value)
                 return;
             field = value;
-            if (DisabledSprite is null || Node.Get<Picture>() is not { } picture)
+            if (DisabledSprite is null || Node.GetComponent<Picture>() is not { } picture)
                 return;
             if (!value)
                 _enabledSprite = picture.Sprite;
             picture.Sprite = value ? _enabledSprite : DisabledSprite;
-            MuteContent(!value);
+            SetContentDisabled(!value);
         }
     } = true;
 
     /// <summary>Gives what stands on the button its disabled look, or its own again.</summary>
-    public void MuteContent(bool isMuted)
+    public void SetContentDisabled(bool isDisabled)
     {
         if (Content is null)
             return;
-        Content.GetOrAdd<Group>().Alpha = isMuted ? 0.6f : 1;
-        foreach (var label in Content.GetAllInChildren<Label>())
-            label.MutedOutline = isMuted ? DisabledOutline : null;
+        Content.GetOrAddComponent<Group>().Alpha = isDisabled ? 0.6f : 1;
+        foreach (var label in Content.GetComponentsInChildren<Label>())
+            label.OutlineOverride = isDisabled ? DisabledOutline : null;
     }
 
     public void ClearListeners() => Clicked = null;
@@ -74,35 +74,35 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
 
     void IClickHandler.OnClick(PointerEvent pointer)
     {
-        if (!IsCutOff())
+        if (!IsMostlyClipped())
             Click();
     }
 
     void IPressHandler.OnPress(PointerEvent pointer)
     {
-        if (Interactable && !IsCutOff())
-            Show(pressed: true);
+        if (Interactable && !IsMostlyClipped())
+            ShowPressed(pressed: true);
     }
 
-    void IPressHandler.OnRelease(PointerEvent pointer) => Show(pressed: false);
+    void IPressHandler.OnRelease(PointerEvent pointer) => ShowPressed(pressed: false);
 
     /// <summary>What does not give way to a press is no button to the eye.</summary>
-    bool IHoverHandler.AnswersPress => Interactable && PressScale != 1 && !AnswersKeys && !IsCutOff();
+    bool IHoverHandler.ReactsToPress => Interactable && PressScale != 1 && !ClicksOnAnyKey && !IsMostlyClipped();
 
     void IHoverHandler.OnHover(bool isOver)
     {
         _isHovered = isOver;
-        Node.Get<Picture>()?.Glow = isOver ? HoverGlow : 1;
-        Show(pressed: false);
+        Node.GetComponent<Picture>()?.Glow = isOver ? HoverBrightness : 1;
+        ShowPressed(pressed: false);
     }
 
     /// <summary>Clicks the button that waits for any key, if there is one on top.</summary>
-    public static void AnswerKey()
+    public static void ClickAnyKeyButton()
     {
-        if (Pointer.Blocked || Keyboard.WantsText)
+        if (Pointer.IsBlocked || Keyboard.IsTextInputActive)
             return;
-        foreach (var button in Node.Root.GetAllInChildren<Button>(activeOnly: true).Where(button => button.AnswersKeys).ToList())
-            if (Pointer.HitTest(Camera.ToScreen(button.Node.WorldRect.Center))?.IsWithin(button.Node) == true)
+        foreach (var button in Node.Root.GetComponentsInChildren<Button>(activeOnly: true).Where(button => button.ClicksOnAnyKey).ToList())
+            if (Pointer.HitTest(Camera.WorldToScreen(button.Node.WorldRect.Center))?.IsSelfOrDescendantOf(button.Node) == true)
             {
                 button.Click();
                 return;
@@ -111,36 +111,40 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
 
     internal static void Reset() => AnyClicked = null;
 
-    private float RestScale => _isHovered ? 1 + Math.Min(0.05f, HoverGrowth / Math.Max(1, Node.Size.X)) : 1;
+    private float UnpressedScale => _isHovered ? 1 + Math.Min(0.05f, HoverGrowthUnits / Math.Max(1, Node.Size.X)) : 1;
 
     /// <summary>
     /// True if only the edge of the button sticks out of a list: neither the middle of the button nor that of any text on it is visible.
     /// The player cannot know what such a button does, so it takes no press.
     /// </summary>
-    private bool IsCutOff()
+    private bool IsMostlyClipped()
     {
-        for (var list = Node.Parent?.GetInParents<ScrollView>(); list is not null; list = list.Node.Parent?.GetInParents<ScrollView>())
+        for (
+            var list = Node.Parent?.GetComponentInParents<ScrollView>();
+            list is not null;
+            list = list.Node.Parent?.GetComponentInParents<ScrollView>()
+        )
         {
-            var labels = Node.GetAllInChildren<Label>(activeOnly: true);
+            var labels = Node.GetComponentsInChildren<Label>(activeOnly: true);
             if (!list.IsMiddleVisible(Node) && !labels.Any(label => list.IsMiddleVisible(label.Node)))
                 return true;
         }
         return false;
     }
 
-    private void Show(bool pressed)
+    private void ShowPressed(bool pressed)
     {
-        if (Node.Get<Picture>() is { Sprite: { } sprite } picture && sprite.Pressed != sprite)
+        if (Node.GetComponent<Picture>() is { Sprite: { } sprite } picture && sprite.PressedSprite != sprite)
         {
             picture.IsPressed = pressed;
-            var sunk = pressed ? Node.Size.Y * FaceTravel : 0;
-            Content?.AnchoredPosition -= new Vector2(0, sunk - _sunk);
-            _sunk = sunk;
+            var sunk = pressed ? Node.Size.Y * PressedOffsetShare : 0;
+            Content?.AnchoredPosition -= new Vector2(0, sunk - _pressedOffset);
+            _pressedOffset = sunk;
         }
-        _motion?.Kill();
-        _motion = Node.SqueezeTo(pressed ? PressScale : RestScale, pressed ? 0.08f : 0.18f)
-            .With(pressed ? Ease.OutQuad : Ease.OutBack)
-            .RealTime()
-            .KnownBy(this);
+        _scaleTween?.Kill();
+        _scaleTween = Node.AnimatePressScale(pressed ? PressScale : UnpressedScale, pressed ? 0.08f : 0.18f)
+            .SetEase(pressed ? Ease.OutQuad : Ease.OutBack)
+            .UseRealTime()
+            .SetTarget(this);
     }
 }

@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>One line of typed text. A tap begins the edit; Enter or any other button ends it.</summary>
 public sealed class TextField : Component
 {
-    private const float CaretPeriod = 1;
+    private const float CaretBlinkSeconds = 1;
 
     public Button Button { get; set; } = null!;
 
@@ -20,64 +20,64 @@ public sealed class TextField : Component
         set => Label.Text = field = value.Length > MaxLength ? value[..MaxLength] : value;
     } = "";
 
-    public event Action? EditBegan;
+    public event Action? EditStarted;
 
     /// <summary>She has typed or deleted something.</summary>
-    public event Action? Changed;
+    public event Action? TextChanged;
     public event Action<string>? EditEnded;
 
-    public void BeginEdit()
+    public void StartEdit()
     {
         if (IsEditing)
             return;
-        Keyboard.WantsText = IsEditing = true;
-        Button.AnyClicked += EndForOtherButton;
-        EditBegan?.Invoke();
+        Keyboard.IsTextInputActive = IsEditing = true;
+        Button.AnyClicked += OnAnyButtonClicked;
+        EditStarted?.Invoke();
     }
 
     public void EndEdit()
     {
         if (!IsEditing)
             return;
-        StopListening();
+        StopTextInput();
         EditEnded?.Invoke(Text);
     }
 
-    protected override void OnCreate() => Button.Clicked += BeginEdit;
+    protected override void OnCreate() => Button.Clicked += StartEdit;
 
     protected override void OnDisable()
     {
         if (IsEditing)
-            StopListening();
+            StopTextInput();
     }
 
     protected override void Update()
     {
-        if (!IsEditing || !Keyboard.Reaches(this))
+        if (!IsEditing || !Keyboard.CanReceiveKeys(this))
             return;
-        Caret.SetActive(Time.RealNow % CaretPeriod < CaretPeriod * 0.6f);
+        Caret.SetActive(Time.RealSeconds % CaretBlinkSeconds < CaretBlinkSeconds * 0.6f);
         var before = Text;
-        if (Keyboard.Typed != "")
-            Text += string.Concat(Keyboard.Typed.Where(IsTypable));
-        if (Keyboard.WentDown(Key.Backspace, this) && Text != "")
+        if (Keyboard.TypedText != "")
+            Text += string.Concat(Keyboard.TypedText.Where(IsTypable));
+        if (Keyboard.WasPressed(Key.Backspace, this) && Text != "")
             Text = Text[..^1];
         if (Text != before)
-            Changed?.Invoke();
-        if (Keyboard.WentDown(Key.Enter, this))
+            TextChanged?.Invoke();
+        if (Keyboard.WasPressed(Key.Enter, this))
             EndEdit();
     }
 
     // A label would read angle brackets as tags, and half a surrogate pair cannot be drawn.
     private static bool IsTypable(char letter) => !char.IsControl(letter) && !char.IsSurrogate(letter) && letter is not ('<' or '>');
 
-    private void StopListening()
+    private void StopTextInput()
     {
-        Keyboard.WantsText = IsEditing = false;
+        Keyboard.IsTextInputActive = IsEditing = false;
         Caret.SetActive(false);
-        Button.AnyClicked -= EndForOtherButton;
+        Button.AnyClicked -= OnAnyButtonClicked;
     }
 
-    private void EndForOtherButton(Button button)
+    private void OnAnyButtonClicked(Button button)
     {
         if (button != Button)
             EndEdit();

@@ -5,7 +5,7 @@ public static class Scenes
 {
     public static Node Load(string view)
     {
-        foreach (var node in Node.Root.Children.Where(node => !node.Persistent).ToArray())
+        foreach (var node in Node.Root.Children.Where(node => !node.SurvivesSceneChange).ToArray())
             node.Destroy();
         return Views.Create(view);
     }
@@ -13,7 +13,7 @@ public static class Scenes
     /// <summary>In the next frame, so that the caller, who usually goes with the old scene, can finish its own.</summary>
     public static async Task<Node> LoadNextFrame(string view)
     {
-        await Async.NextFrame();
+        await Async.WaitForNextFrame();
         return Load(view);
     }
 }

@@ -5,7 +5,7 @@ namespace Engine;
 internal sealed partial class ViewBuilder
 {
     /// <summary>Anchors and pivot come before the offsets that depend on them, and the text after all that shapes it.</summary>
-    private static int Rank(XAttribute attribute) =>
+    private static int GetAttributeOrder(XAttribute attribute) =>
         attribute.Name.LocalName switch
         {
             "anchor" or "pivot" or "data" or "horizontal" => 0,
@@ -15,9 +15,10 @@ internal sealed partial class ViewBuilder
         };
 
     /// <summary>For a view whose file has changed: gives a living node one attribute anew.</summary>
-    public void Reapply(Node node, XElement element, XAttribute attribute) => At(element, () => Apply(node, element, attribute));
+    public void ReapplyAttribute(Node node, XElement element, XAttribute attribute) =>
+        RunWithErrorLocation(element, () => ApplyAttribute(node, element, attribute));
 
-    private void Apply(Node node, XElement element, XAttribute attribute)
+    private void ApplyAttribute(Node node, XElement element, XAttribute attribute)
     {
         var (name, value) = (attribute.Name.LocalName, attribute.Value);
         if (ApplyPlacement(node, name, value))
@@ -39,41 +40,41 @@ internal sealed partial class ViewBuilder
                 node.BlocksPointer = bool.Parse(value);
                 break;
             case "hit-padding":
-                node.HitPadding = ViewValues.Numbers(value)[0];
+                node.HitPadding = ViewValues.ParseNumbers(value)[0];
                 break;
             case "layer":
-                Ensure<Sorting>(node).Layer = value;
+                GetOrAddComponent<Sorting>(node).Layer = value;
                 break;
             case "order":
-                Ensure<Sorting>(node).Order = (int)ViewValues.Numbers(value)[0];
+                GetOrAddComponent<Sorting>(node).Order = (int)ViewValues.ParseNumbers(value)[0];
                 break;
             case "mask":
-                Ensure<Clip>(node).Radius = ViewValues.Numbers(value)[0];
+                GetOrAddComponent<Clip>(node).Radius = ViewValues.ParseNumbers(value)[0];
                 break;
             case "flex":
-                Ensure<LayoutItem>(node).Flex = ViewValues.Numbers(value)[0];
+                GetOrAddComponent<LayoutItem>(node).Flex = ViewValues.ParseNumbers(value)[0];
                 break;
             case "ignore-layout":
-                Ensure<LayoutItem>(node).Ignored = bool.Parse(value);
+                GetOrAddComponent<LayoutItem>(node).IsIgnored = bool.Parse(value);
                 break;
-            case "alpha" when node.Get<Visual>() is null:
-                Ensure<Group>(node).Alpha = ViewValues.Numbers(value)[0];
+            case "alpha" when node.GetComponent<Visual>() is null:
+                GetOrAddComponent<Group>(node).Alpha = ViewValues.ParseNumbers(value)[0];
                 break;
             case "slot":
-                _slots[RootOf(node, element)] = node;
+                _slotsByNode[FindTemplateRoot(node, element)] = node;
                 break;
             case "id":
                 if (element.Name != "with" && element.Attribute("name") is null && element.Parent is not null)
                     node.Name = value.Split(' ')[0].Split('.')[^1];
-                _afterwards.Add((element, () => Bind(value, node, given: null)));
+                _deferredBindings.Add((element, () => BindToOwner(value, node, given: null)));
                 break;
             case "click":
-                Ensure<Button>(node);
-                _afterwards.Add((element, () => BindClick(value, node)));
+                GetOrAddComponent<Button>(node);
+                _deferredBindings.Add((element, () => BindClick(value, node)));
                 break;
-            case "text" when Captioned(node) is { } label:
+            case "text" when FindLabel(node) is { } label:
                 if (value.StartsWith('@'))
-                    label.Key = ViewValues.CheckedKey(value);
+                    label.Key = ViewValues.GetTextKey(value);
                 else
                     label.Text = value.Replace("\\n", "\n");
                 break;
@@ -81,7 +82,9 @@ internal sealed partial class ViewBuilder
                 // What a button does not know is meant for its caption: font-size, outline.
                 var target = node.Components.FirstOrDefault(component => ViewMember.Find(component, name) is not null)
                     ?? (
-                        node.Get<Button>() is not null && Captioned(node) is { } caption && ViewMember.Find(caption, name) is not null
+                        node.GetComponent<Button>() is not null
+                        && FindLabel(node) is { } caption
+                        && ViewMember.Find(caption, name) is not null
                             ? caption
                             : null
                     )
@@ -102,10 +105,10 @@ internal sealed partial class ViewBuilder
                 node.SizeDelta = ViewValues.ToVector(value);
                 break;
             case "pivot":
-                node.Pivot = ViewValues.ToShares(value);
+                node.Pivot = ViewValues.ToPivot(value);
                 break;
             case "rotation":
-                node.Rotation = ViewValues.Numbers(value)[0];
+                node.Rotation = ViewValues.ParseNumbers(value)[0];
                 break;
             case "flipped":
                 node.Flipped = bool.Parse(value);
@@ -116,11 +119,11 @@ internal sealed partial class ViewBuilder
             case "stretch":
                 node.Stretch(ViewValues.ToEdges(value));
                 break;
-            case "anchor" when !char.IsLetter(value[0]) && ViewValues.Numbers(value) is [var left, var bottom, var right, var top]:
+            case "anchor" when !char.IsLetter(value[0]) && ViewValues.ParseNumbers(value) is [var left, var bottom, var right, var top]:
                 (node.AnchorMin, node.AnchorMax) = (new Vector2(left, bottom), new Vector2(right, top));
                 break;
             case "anchor":
-                node.AnchorMin = node.AnchorMax = ViewValues.ToShares(value);
+                node.AnchorMin = node.AnchorMax = ViewValues.ToPivot(value);
                 break;
             case "rect":
                 var rect = ViewValues.ToRect(value);
@@ -133,9 +136,9 @@ internal sealed partial class ViewBuilder
         return true;
     }
 
-    private static Label? Captioned(Node node) => node.Get<Label>() ?? node.GetInChildren<Label>();
+    private static Label? FindLabel(Node node) => node.GetComponent<Label>() ?? node.GetComponentInChildren<Label>();
 
     /// <summary>The node on which the root of this element's file stands.</summary>
-    private Node RootOf(Node node, XElement element) =>
-        _built.Last(built => built.Element == element.Document!.Root && node.IsWithin(built.Node)).Node;
+    private Node FindTemplateRoot(Node node, XElement element) =>
+        _builtNodes.Last(built => built.Element == element.Document!.Root && node.IsSelfOrDescendantOf(built.Node)).Node;
 }

@@ -15,87 +15,92 @@ internal sealed partial class ViewBuilder
     {
         var (name, value) = (attribute.Name.LocalName, attribute.Value);
         var member = ViewMember.Find(target, name) ?? throw new FormatException($"{target.GetType().Name} has nothing named '{name}'");
-        var wanted = ViewValues.ElementType(member.Type) ?? member.Type;
+        var wanted = ViewValues.GetElementType(member.Type) ?? member.Type;
         if (wanted != typeof(Node) && !wanted.IsAssignableTo(typeof(Component)) && !wanted.IsInterface)
         {
-            member.Set(target, ViewValues.Parse(value, member.Type));
+            member.SetValue(target, ViewValues.Parse(value, member.Type));
             if (target is ScrollView { Horizontal: true } scroll && name == "horizontal" && element.Attribute("vertical") is null)
                 scroll.Vertical = false;
             return;
         }
-        _afterwards.Add((element, () =>
+        _deferredBindings.Add((element, () =>
             {
                 foreach (var path in value.Split(' ', StringSplitOptions.RemoveEmptyEntries))
-                    member.SetOrAppend(Living(target), As(wanted, Named(node, path.TrimStart('#'))));
+                    member.SetOrAppendValue(
+                        GetReplacementOrSelf(target),
+                        GetNodeOrComponent(wanted, FindNamedNode(node, path.TrimStart('#')))
+                    );
             }));
     }
 
     /// <summary>A plain object for a member of one of the owners.</summary>
-    private void AddData(object[] owners, Node node, XElement element)
+    private void AddDataObject(object[] owners, Node node, XElement element)
     {
         var id = (string?)element.Attribute("id") ?? throw new FormatException("'data' needs an id");
         var owner = Array.Find(owners, owner => ViewMember.Find(owner, id) is not null)
             ?? throw new FormatException($"nothing here has a member '{id}'");
         var member = ViewMember.Find(owner, id)!;
-        var type = (string?)element.Attribute("class") is { } name ? Views.Class(name) : ViewValues.ElementType(member.Type) ?? member.Type;
+        var type = (string?)element.Attribute("class") is { } name
+            ? Views.FindClass(name)
+            : ViewValues.GetElementType(member.Type) ?? member.Type;
         var data = Activator.CreateInstance(type, nonPublic: true)!;
         SetMembers(data, node, element);
-        member.SetOrAppend(owner, data);
+        member.SetOrAppendValue(owner, data);
     }
 
     /// <summary>The nearest node of a name: below the given one, else below its parent, and so on. "." is the node itself.</summary>
-    private static Node Named(Node from, string path)
+    private static Node FindNamedNode(Node from, string path)
     {
         if (path == ".")
             return from;
         for (var node = from; node is not null; node = node.Parent)
-            if ((node.Find(path) ?? (node.Name == path ? node : null)) is { } found)
+            if ((node.FindDescendant(path) ?? (node.Name == path ? node : null)) is { } found)
                 return found;
         throw new FormatException($"there is no node '{path}'");
     }
 
-    private static object As(Type type, Node node) =>
+    private static object GetNodeOrComponent(Type type, Node node) =>
         type == typeof(Node)
             ? node
             : node.Components.FirstOrDefault(type.IsInstanceOfType)
                 ?? (
-                    type == typeof(Label) ? Captioned(node)
-                    : type == typeof(Group) || type == typeof(Sorting) ? Ensure(node, type)
+                    type == typeof(Label) ? FindLabel(node)
+                    : type == typeof(Group) || type == typeof(Sorting) ? GetOrAddComponent(node, type)
                     : null
                 )
                 ?? throw new FormatException($"'{node.Name}' has no {type.Name}");
 
     /// <summary>A component that a subclass has replaced since is that subclass now.</summary>
-    private static object Living(object target) =>
+    private static object GetReplacementOrSelf(object target) =>
         target is Component component ? component.Node.Components.First(target.GetType().IsInstanceOfType) : target;
 
     /// <summary>The game's components above a node, nearest first, as far as this view reaches; its own come last.</summary>
-    private IEnumerable<Component> Owners(Node node, bool ownFirst)
+    private IEnumerable<Component> FindOwners(Node node, bool ownFirst)
     {
         var above = new List<Node>();
-        for (var outer = node.Parent; outer is not null && _sources.ContainsKey(outer); outer = outer.Parent)
+        for (var outer = node.Parent; outer is not null && _elementsByNode.ContainsKey(outer); outer = outer.Parent)
             above.Add(outer);
         above.Insert(ownFirst ? 0 : above.Count, node);
         return above.SelectMany(each => each.Components).Where(component => component.GetType().Assembly != typeof(Node).Assembly);
     }
 
-    private void Bind(string ids, Node node, Component? given)
+    private void BindToOwner(string ids, Node node, Component? given)
     {
         foreach (var id in ids.Split(' '))
         {
             var (className, name) = id.Split('.') is [var first, var second] ? (first, second) : (null, id);
-            var owner = Owners(node, ownFirst: given is not null)
+            var owner = FindOwners(node, ownFirst: given is not null)
                 .FirstOrDefault(component =>
                     component != given
                     && ViewMember.Find(component, name) is not null
-                    && (className is null || Views.Class(className).IsInstanceOfType(component))
+                    && (className is null || Views.FindClass(className).IsInstanceOfType(component))
                 );
             if (owner is null)
             {
                 if (HasOwner(node))
                 {
                     // The line may stand in a template, and the fault in the view that uses it.
-                    var classes = Owners(node, ownFirst: true)
+                    var classes = FindOwners(node, ownFirst: true)
                         .Where(component => component != given)
                         .Select(component => component.GetType().Name);
                     throw new FormatException($"no class above has a member '{id}' ({string.Join(", ", classes)})");
@@ -103,13 +108,18 @@ internal sealed partial class ViewBuilder
                 continue;
             }
             var member = ViewMember.Find(owner, name)!;
-            member.SetOrAppend(owner, given is null ? As(ViewValues.ElementType(member.Type) ?? member.Type, node) : Living(given));
+            member.SetOrAppendValue(
+                owner,
+                given is null
+                    ? GetNodeOrComponent(ViewValues.GetElementType(member.Type) ?? member.Type, node)
+                    : GetReplacementOrSelf(given)
+            );
         }
     }
 
     private void BindClick(string name, Node node)
     {
-        foreach (var owner in Owners(node, ownFirst: true))
+        foreach (var owner in FindOwners(node, ownFirst: true))
         {
             for (var type = owner.GetType(); type is not null; type = type.BaseType)
             {
@@ -119,8 +129,8 @@ internal sealed partial class ViewBuilder
                 if (method is null)
                     continue;
                 var arguments = Array.ConvertAll(method.GetParameters(), parameter => parameter.DefaultValue);
-                node.Get<Button>()!.Clicked += () =>
-                    (method.Invoke(owner, BindingFlags.DoNotWrapExceptions, null, arguments, null) as Task)?.Forget();
+                node.GetComponent<Button>()!.Clicked += () =>
+                    (method.Invoke(owner, BindingFlags.DoNotWrapExceptions, null, arguments, null) as Task)?.FireAndForget();
                 return;
             }
         }
@@ -130,5 +140,6 @@ internal sealed partial class ViewBuilder
 
     // A template shown or checked by itself has no class at its root: its names are meant for whoever uses it.
     private bool HasOwner(Node node) =>
-        _built[0].Node.Components.Any(component => component.GetType().Assembly != typeof(Node).Assembly) && node != _built[0].Node;
+        _builtNodes[0].Node.Components.Any(component => component.GetType().Assembly != typeof(Node).Assembly)
+        && node != _builtNodes[0].Node;
 }

@@ -5,26 +5,26 @@ namespace Engine;
 /// <summary>Builds one view with the templates that it uses. No hook runs here.</summary>
 internal sealed partial class ViewBuilder
 {
-    private readonly List<(XElement Element, Action Work)> _afterwards = [];
-    private readonly Dictionary<Node, XElement> _sources = [];
-    private readonly Dictionary<Node, Node> _slots = [];
-    private readonly List<(Node Node, XElement Element, List<XAttribute> Attributes)> _built = [];
+    private readonly List<(XElement Element, Action Work)> _deferredBindings = [];
+    private readonly Dictionary<Node, XElement> _elementsByNode = [];
+    private readonly Dictionary<Node, Node> _slotsByNode = [];
+    private readonly List<(Node Node, XElement Element, List<XAttribute> Attributes)> _builtNodes = [];
 
     public Node Build(string view, Node? parent)
     {
-        var source = Views.Files.Root(view);
+        var source = Views.Files.GetRoot(view);
         var node = new Node(Path.GetFileName(view), parent);
         try
         {
-            Fill(node, source);
-            foreach (var (each, element, _) in _built)
-                At(element, () => TakeOwnSize(each));
+            BuildNode(node, source);
+            foreach (var (each, element, _) in _builtNodes)
+                RunWithErrorLocation(element, () => ResizeToSprite(each));
 
             // Names are looked up last: by now every node and class is there, whichever template brought it.
-            foreach (var (element, work) in _afterwards)
-                At(element, work);
-            if (ViewReload.IsOn)
-                ViewReload.Remember(view, _built);
+            foreach (var (element, work) in _deferredBindings)
+                RunWithErrorLocation(element, work);
+            if (ViewReload.IsEnabled)
+                ViewReload.TrackView(view, _builtNodes);
             return node;
         }
         catch (ViewException)
@@ -34,16 +34,16 @@ internal sealed partial class ViewBuilder
         }
     }
 
-    public IEnumerable<string> Unfilled() =>
-        from source in _sources
+    public IEnumerable<string> FindUnfilledMembers() =>
+        from source in _elementsByNode
         from component in source.Key.Components
-        from member in ViewMember.Unfilled(component)
-        select $"{ViewFiles.PlaceOf(source.Value)}: {component.GetType().Name}.{member} is not filled";
+        from member in ViewMember.FindUnfilledFields(component)
+        select $"{ViewFiles.GetLocation(source.Value)}: {component.GetType().Name}.{member} is not filled";
 
     /// <summary>What was built, node by node, with the attributes that each got.</summary>
-    public IReadOnlyList<(Node Node, XElement Element, List<XAttribute> Attributes)> Built => _built;
+    public IReadOnlyList<(Node Node, XElement Element, List<XAttribute> Attributes)> BuiltNodes => _builtNodes;
 
-    private static void At(XElement element, Action work)
+    private static void RunWithErrorLocation(XElement element, Action work)
     {
         try
         {
@@ -51,34 +51,34 @@ internal sealed partial class ViewBuilder
         }
         catch (Exception failure) when (failure is not ViewException)
         {
-            throw new ViewException($"{ViewFiles.PlaceOf(element)}: {failure.Message}");
+            throw new ViewException($"{ViewFiles.GetLocation(element)}: {failure.Message}");
         }
     }
 
-    private void Fill(Node node, XElement element) => At(element, () =>
+    private void BuildNode(Node node, XElement element) => RunWithErrorLocation(element, () =>
         {
             // The template first, then what is said here on top of it.
             if ((string?)element.Attribute("use") is { } template)
             {
                 if (node.Name == "")
                     node.Name = Path.GetFileName(template);
-                Fill(node, Views.Files.Root(template));
+                BuildNode(node, Views.Files.GetRoot(template));
             }
-            _sources[node] = element;
+            _elementsByNode[node] = element;
             AddWidget(node, element.Name.LocalName);
             foreach (var name in ((string?)element.Attribute("class"))?.Split(' ') ?? [])
-                Ensure(node, Views.Class(name));
+                GetOrAddComponent(node, Views.FindClass(name));
 
-            List<XAttribute> attributes = [.. Views.Files.Style((string?)element.Attribute("style")), .. element.Attributes()];
-            _built.Add((node, element, attributes));
-            foreach (var attribute in attributes.OrderBy(Rank))
-                Apply(node, element, attribute);
+            List<XAttribute> attributes = [.. Views.Files.GetStyle((string?)element.Attribute("style")), .. element.Attributes()];
+            _builtNodes.Add((node, element, attributes));
+            foreach (var attribute in attributes.OrderBy(GetAttributeOrder))
+                ApplyAttribute(node, element, attribute);
             if (node.Name == "")
                 node.Name = (string?)element.Attribute("class") ?? element.Name.LocalName;
 
-            var slot = _slots.GetValueOrDefault(node, node);
+            var slot = _slotsByNode.GetValueOrDefault(node, node);
             foreach (var child in element.Elements())
-                At(child, () => AddChild(node, slot, child));
+                RunWithErrorLocation(child, () => AddChild(node, slot, child));
         });
 
     private void AddChild(Node node, Node slot, XElement child)
@@ -87,22 +87,22 @@ internal sealed partial class ViewBuilder
         {
             case "with":
                 var path = (string?)child.Attribute("path") ?? throw new FormatException("'with' needs a path");
-                Fill(node.Find(path) ?? throw new FormatException($"there is no '{path}' in {node.Name}"), child);
+                BuildNode(node.FindDescendant(path) ?? throw new FormatException($"there is no '{path}' in {node.Name}"), child);
                 break;
             case "add":
-                var component = Ensure(
+                var component = GetOrAddComponent(
                     node,
-                    Views.Class((string?)child.Attribute("class") ?? throw new FormatException("'add' needs a class"))
+                    Views.FindClass((string?)child.Attribute("class") ?? throw new FormatException("'add' needs a class"))
                 );
                 SetMembers(component, node, child);
                 if ((string?)child.Attribute("id") is { } id)
-                    _afterwards.Add((child, () => Bind(id, node, component)));
+                    _deferredBindings.Add((child, () => BindToOwner(id, node, component)));
                 break;
             case "data":
-                AddData(node.Components.Reverse().ToArray(), node, child);
+                AddDataObject(node.Components.Reverse().ToArray(), node, child);
                 break;
             default:
-                Fill(new Node("", (bool?)child.Attribute("outside") == true ? node : slot), child);
+                BuildNode(new Node("", (bool?)child.Attribute("outside") == true ? node : slot), child);
                 break;
         }
     }
@@ -114,45 +114,45 @@ internal sealed partial class ViewBuilder
             case "node" or "popup" or "with":
                 break;
             case "picture":
-                Ensure<Picture>(node);
+                GetOrAddComponent<Picture>(node);
                 break;
             case "text":
-                Ensure<Label>(node);
+                GetOrAddComponent<Label>(node);
                 break;
             case "button":
-                Ensure<Picture>(node);
-                Ensure<Button>(node);
+                GetOrAddComponent<Picture>(node);
+                GetOrAddComponent<Button>(node);
                 break;
             case "group":
-                Ensure<Group>(node);
+                GetOrAddComponent<Group>(node);
                 break;
             case "row":
-                Ensure<Layout>(node).Kind = LayoutKind.Row;
+                GetOrAddComponent<Layout>(node).Kind = LayoutKind.Row;
                 break;
             case "column":
-                Ensure<Layout>(node).Kind = LayoutKind.Column;
+                GetOrAddComponent<Layout>(node).Kind = LayoutKind.Column;
                 break;
             case "grid":
-                Ensure<Layout>(node).Kind = LayoutKind.Grid;
+                GetOrAddComponent<Layout>(node).Kind = LayoutKind.Grid;
                 break;
             case "scroll":
-                Ensure<Clip>(node);
-                Ensure<ScrollView>(node);
+                GetOrAddComponent<Clip>(node);
+                GetOrAddComponent<ScrollView>(node);
                 break;
             case "figure":
-                Ensure<Figure>(node);
+                GetOrAddComponent<Figure>(node);
                 break;
             case "particles":
-                Ensure<Particles>(node);
+                GetOrAddComponent<Particles>(node);
                 break;
             case "trigger":
-                Ensure<OverlapTrigger>(node);
+                GetOrAddComponent<OverlapTrigger>(node);
                 break;
             case "camera":
-                Ensure<Camera>(node);
+                GetOrAddComponent<Camera>(node);
                 break;
             case "screen":
-                Ensure<ScreenSpace>(node);
+                GetOrAddComponent<ScreenSpace>(node);
                 node.Size = Screen.Size;
                 break;
             default:
@@ -160,11 +160,11 @@ internal sealed partial class ViewBuilder
         }
     }
 
-    private static T Ensure<T>(Node node)
-        where T : Component => (T)Ensure(node, typeof(T));
+    private static T GetOrAddComponent<T>(Node node)
+        where T : Component => (T)GetOrAddComponent(node, typeof(T));
 
     // A subclass takes the place of the class that a template or an element brought.
-    private static Component Ensure(Node node, Type type)
+    private static Component GetOrAddComponent(Node node, Type type)
     {
         if (node.Components.FirstOrDefault(type.IsInstanceOfType) is { } existing)
             return existing;
@@ -173,15 +173,15 @@ internal sealed partial class ViewBuilder
         if (node.Components.FirstOrDefault(other => type.IsSubclassOf(other.GetType())) is { } replaced)
         {
             ViewMember.CopyState(replaced, component);
-            node.Detach(replaced);
+            node.DetachComponent(replaced);
         }
-        node.Attach(component);
+        node.AttachComponent(component);
         return component;
     }
 
-    private static void TakeOwnSize(Node node)
+    private static void ResizeToSprite(Node node)
     {
         if (node.SizeDelta == Vector2.Zero && node.AnchorMin == node.AnchorMax)
-            node.Get<Picture>()?.UseOwnSize();
+            node.GetComponent<Picture>()?.ResizeToSprite();
     }
 }

@@ -5,9 +5,10 @@ namespace Engine;
 /// <summary>A field or property that a view can fill. "font-size", "FontSize" and "_fontSize" name the same one.</summary>
 internal sealed class ViewMember
 {
-    private const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+    private const BindingFlags DeclaredMemberFlags =
+        BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    private static readonly Dictionary<Type, Dictionary<string, ViewMember>> ByType = [];
+    private static readonly Dictionary<Type, Dictionary<string, ViewMember>> MembersByType = [];
 
     private readonly FieldInfo? _field;
     private readonly PropertyInfo? _property;
@@ -19,13 +20,13 @@ internal sealed class ViewMember
     public static ViewMember? Find(object target, string name)
     {
         var type = target.GetType();
-        if (!ByType.TryGetValue(type, out var members))
-            ByType[type] = members = MembersOf(type);
-        return members.GetValueOrDefault(Plain(name));
+        if (!MembersByType.TryGetValue(type, out var members))
+            MembersByType[type] = members = FindMembers(type);
+        return members.GetValueOrDefault(NormalizeName(name));
     }
 
     /// <summary>Public fields for nodes and components that are not marked as optional and were left empty.</summary>
-    public static IEnumerable<string> Unfilled(Component component)
+    public static IEnumerable<string> FindUnfilledFields(Component component)
     {
         var nullability = new NullabilityInfoContext();
         return component
@@ -43,11 +44,11 @@ internal sealed class ViewMember
     public static void CopyState(Component from, Component to)
     {
         for (var level = from.GetType(); level != typeof(Component); level = level.BaseType!)
-            foreach (var field in level.GetFields(Own))
+            foreach (var field in level.GetFields(DeclaredMemberFlags))
                 field.SetValue(to, field.GetValue(from));
     }
 
-    public void Set(object target, object? value)
+    public void SetValue(object target, object? value)
     {
         if (_field is not null)
             _field.SetValue(target, value);
@@ -56,27 +57,27 @@ internal sealed class ViewMember
     }
 
     /// <summary>A list grows; anything else is replaced.</summary>
-    public void SetOrAppend(object target, object value) =>
-        Set(
+    public void SetOrAppendValue(object target, object value) =>
+        SetValue(
             target,
-            ViewValues.ElementType(Type) is null
+            ViewValues.GetElementType(Type) is null
                 ? value
-                : ViewValues.Append(Type, _field is not null ? _field.GetValue(target) : _property!.GetValue(target), [value])
+                : ViewValues.CopyWithItems(Type, _field is not null ? _field.GetValue(target) : _property!.GetValue(target), [value])
         );
 
-    private static string Plain(string name) => name.Replace("-", "").TrimStart('_');
+    private static string NormalizeName(string name) => name.Replace("-", "").TrimStart('_');
 
-    private static Dictionary<string, ViewMember> MembersOf(Type type)
+    private static Dictionary<string, ViewMember> FindMembers(Type type)
     {
         var members = new Dictionary<string, ViewMember>(StringComparer.OrdinalIgnoreCase);
         for (var level = type; level is not null && level != typeof(object); level = level.BaseType)
         {
-            foreach (var property in level.GetProperties(Own))
+            foreach (var property in level.GetProperties(DeclaredMemberFlags))
                 if (property.CanWrite && property.Name != nameof(Component.Node))
                     members.TryAdd(property.Name, new ViewMember(field: null, property));
-            foreach (var field in level.GetFields(Own))
+            foreach (var field in level.GetFields(DeclaredMemberFlags))
                 if (field.IsPublic || level.Assembly != typeof(Node).Assembly)
-                    members.TryAdd(Plain(field.Name), new ViewMember(field, property: null));
+                    members.TryAdd(NormalizeName(field.Name), new ViewMember(field, property: null));
         }
         return members;
     }

@@ -8,66 +8,66 @@ namespace Engine;
 /// </summary>
 internal static class ViewReload
 {
-    private static readonly List<(string View, List<(Node Node, XElement Element, List<XAttribute> Attributes)> Nodes)> Living = [];
-    private static double _nextLook;
-    private static bool _reloading;
+    private static readonly List<(string View, List<(Node Node, XElement Element, List<XAttribute> Attributes)> Nodes)> LiveViews = [];
+    private static double _nextCheck;
+    private static bool _isReloading;
 
-    public static bool IsOn => App.IsDeveloper;
+    public static bool IsEnabled => App.IsDeveloper;
 
-    public static void Remember(string view, List<(Node, XElement, List<XAttribute>)> built)
+    public static void TrackView(string view, List<(Node, XElement, List<XAttribute>)> built)
     {
-        if (!Views.Strict && !_reloading)
-            Living.Add((view, built));
+        if (!Views.ThrowsOnMissingContent && !_isReloading)
+            LiveViews.Add((view, built));
     }
 
     public static void Update()
     {
-        if (!IsOn || Time.RealNow < _nextLook)
+        if (!IsEnabled || Time.RealSeconds < _nextCheck)
             return;
-        _nextLook = Time.RealNow + 1;
-        Living.RemoveAll(made => made.Nodes[0].Node.IsDestroyed);
-        if (Views.Files.HaveChanged())
+        _nextCheck = Time.RealSeconds + 1;
+        LiveViews.RemoveAll(made => made.Nodes[0].Node.IsDestroyed);
+        if (Views.Files.CheckForChanges())
             Reload();
     }
 
     public static void Reset()
     {
-        Living.Clear();
-        _nextLook = 0;
+        LiveViews.Clear();
+        _nextCheck = 0;
     }
 
     private static void Reload()
     {
-        Views.Forget();
+        Views.ClearCache();
         var holder = new Node("Reload") { Active = false };
-        _reloading = true;
-        foreach (var copies in Living.GroupBy(made => made.View, made => made.Nodes))
+        _isReloading = true;
+        foreach (var copies in LiveViews.GroupBy(made => made.View, made => made.Nodes))
         {
             try
             {
                 var fresh = new ViewBuilder();
                 fresh.Build(copies.Key, holder);
-                foreach (var nodes in copies.Where(nodes => nodes.Count == fresh.Built.Count))
-                    TakeChanges(nodes, fresh);
+                foreach (var nodes in copies.Where(nodes => nodes.Count == fresh.BuiltNodes.Count))
+                    ApplyChanges(nodes, fresh);
             }
             catch (ViewException fault)
             {
                 Log.Warning(fault.Message);
             }
         }
-        _reloading = false;
+        _isReloading = false;
         holder.Destroy();
     }
 
-    private static void TakeChanges(List<(Node Node, XElement Element, List<XAttribute> Attributes)> nodes, ViewBuilder fresh)
+    private static void ApplyChanges(List<(Node Node, XElement Element, List<XAttribute> Attributes)> nodes, ViewBuilder fresh)
     {
         for (var i = 0; i < nodes.Count; i++)
         {
-            var ((node, _, old), (_, element, now)) = (nodes[i], fresh.Built[i]);
+            var ((node, _, old), (_, element, now)) = (nodes[i], fresh.BuiltNodes[i]);
             foreach (
                 var attribute in now.Where(attribute => node.IsAlive() && !old.Exists(known => known.ToString() == attribute.ToString()))
             )
-                fresh.Reapply(node, element, attribute);
+                fresh.ReapplyAttribute(node, element, attribute);
             nodes[i] = (node, element, now);
         }
     }

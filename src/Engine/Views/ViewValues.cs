@@ -7,13 +7,13 @@ namespace Engine;
 /// <summary>How the text of an attribute becomes a value.</summary>
 internal static class ViewValues
 {
-    public static float[] Numbers(string text) =>
+    public static float[] ParseNumbers(string text) =>
         Array.ConvertAll(text.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries), number =>
             float.Parse(number, CultureInfo.InvariantCulture)
         );
 
     public static Vector2 ToVector(string text) =>
-        Numbers(text) switch
+        ParseNumbers(text) switch
         {
             [var both] => new Vector2(both),
             [var x, var y] => new Vector2(x, y),
@@ -21,7 +21,7 @@ internal static class ViewValues
         };
 
     public static Edges ToEdges(string text) =>
-        Numbers(text) switch
+        ParseNumbers(text) switch
         {
             [var all] => new Edges(all, all, all, all),
             [var sides, var ends] => new Edges(sides, ends, sides, ends),
@@ -30,24 +30,23 @@ internal static class ViewValues
         };
 
     public static Rect ToRect(string text) =>
-        Numbers(text) is [var x, var y, var width, var height]
+        ParseNumbers(text) is [var x, var y, var width, var height]
             ? new Rect(x, y, width, height)
             : throw new FormatException($"'{text}' must be four numbers");
 
     /// <summary>"top-left", or two shares.</summary>
-    public static Vector2 ToShares(string text) =>
-        char.IsLetter(text[0]) ? ((Align)Parse(text, typeof(Align))!).ToShares() : ToVector(text);
+    public static Vector2 ToPivot(string text) => char.IsLetter(text[0]) ? ((Align)Parse(text, typeof(Align))!).ToPivot() : ToVector(text);
 
-    public static Type? ElementType(Type type) =>
+    public static Type? GetElementType(Type type) =>
         type.IsArray ? type.GetElementType()
         : type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) ? type.GenericTypeArguments[0]
         : null;
 
     /// <summary>A new list or array with one more element.</summary>
-    public static object Append(Type type, object? collection, params IEnumerable<object?> items)
+    public static object CopyWithItems(Type type, object? collection, params IEnumerable<object?> items)
     {
         object?[] all = [.. (collection as IEnumerable)?.Cast<object?>() ?? [], .. items];
-        var array = Array.CreateInstance(ElementType(type)!, all.Length);
+        var array = Array.CreateInstance(GetElementType(type)!, all.Length);
         Array.Copy(all, array, all.Length);
         return type.IsArray ? array : Activator.CreateInstance(type, array)!;
     }
@@ -55,7 +54,7 @@ internal static class ViewValues
     public static object? Parse(string text, Type type)
     {
         if (type == typeof(string))
-            return text.StartsWith('@') ? LocalizedTexts.Get(CheckedKey(text)) : text.Replace("\\n", "\n");
+            return text.StartsWith('@') ? LocalizedTexts.Get(GetTextKey(text)) : text.Replace("\\n", "\n");
         if (Nullable.GetUnderlyingType(type) is { } inner)
             return text == "" ? null : Parse(text, inner);
         if (text == "" && !type.IsValueType)
@@ -73,11 +72,13 @@ internal static class ViewValues
         if (type == typeof(FloatRange))
             return new FloatRange(ToVector(text).X, ToVector(text).Y);
         if (type == typeof(Sprite))
-            return Views.Strict && !Sprite.Exists(text) ? throw Missing("picture", text) : Sprite.Get(text);
+            return Views.ThrowsOnMissingContent && !Sprite.Exists(text) ? throw CreateMissingError("picture", text) : Sprite.Get(text);
         if (type == typeof(FigureData))
-            return Views.Strict && !FigureData.Exists(text) ? throw Missing("figure", text) : FigureData.Get(text);
-        if (ElementType(type) is { } element)
-            return Append(
+            return Views.ThrowsOnMissingContent && !FigureData.Exists(text)
+                ? throw CreateMissingError("figure", text)
+                : FigureData.Get(text);
+        if (GetElementType(type) is { } element)
+            return CopyWithItems(
                 type,
                 collection: null,
                 text.Split(text.Contains(';') ? ';' : ' ', StringSplitOptions.RemoveEmptyEntries)
@@ -91,8 +92,8 @@ internal static class ViewValues
         return reader.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [text], null);
     }
 
-    public static string CheckedKey(string text) =>
-        Views.Strict && LocalizedTexts.Find(text[1..]) is null ? throw Missing("text", text[1..]) : text[1..];
+    public static string GetTextKey(string text) =>
+        Views.ThrowsOnMissingContent && LocalizedTexts.Find(text[1..]) is null ? throw CreateMissingError("text", text[1..]) : text[1..];
 
-    private static FormatException Missing(string kind, string name) => new($"there is no {kind} '{name}'");
+    private static FormatException CreateMissingError(string kind, string name) => new($"there is no {kind} '{name}'");
 }

@@ -7,24 +7,24 @@ namespace Engine;
 /// <summary>Makes nodes from the files of <c>content/views</c>; docs/ENGINE.md tells how they are written.</summary>
 public static class Views
 {
-    private static readonly Dictionary<string, List<(Module Module, int Token)>> Named = [];
-    private static readonly Dictionary<string, Type> Classes = [];
-    private static readonly HashSet<Assembly> Searched = [];
+    private static readonly Dictionary<string, List<(Module Module, int Token)>> TypeTokensByName = [];
+    private static readonly Dictionary<string, Type> TypesByName = [];
+    private static readonly HashSet<Assembly> SearchedAssemblies = [];
     private static ViewFiles? _files;
 
-    static Views() => AddClassesOf(typeof(Views).Assembly);
+    static Views() => AddClasses(typeof(Views).Assembly);
 
     public static IEnumerable<string> Names => Files.Names;
 
     /// <summary>In a check, a missing picture or text is a fault; in play it gets a stand-in.</summary>
-    internal static bool Strict { get; private set; }
+    internal static bool ThrowsOnMissingContent { get; private set; }
 
     internal static ViewFiles Files => _files?.Folder == Assets.ContentFolder ? _files : _files = new ViewFiles();
 
     /// <summary>Lets views name the classes of an assembly. Only names are read here: a type is loaded when a view asks for it.</summary>
-    public static unsafe void AddClassesOf(Assembly assembly)
+    public static unsafe void AddClasses(Assembly assembly)
     {
-        if (!Searched.Add(assembly) || !assembly.TryGetRawMetadata(out var metadata, out var length))
+        if (!SearchedAssemblies.Add(assembly) || !assembly.TryGetRawMetadata(out var metadata, out var length))
             return;
         var reader = new MetadataReader(metadata, length);
         foreach (var handle in reader.TypeDefinitions)
@@ -33,22 +33,22 @@ public static class Views
             if ((type.Attributes & TypeAttributes.Abstract) != 0 || type.GetGenericParameters().Count > 0)
                 continue;
             var name = reader.GetString(type.Name);
-            if (!Named.TryGetValue(name, out var types))
-                Named[name] = types = [];
+            if (!TypeTokensByName.TryGetValue(name, out var types))
+                TypeTokensByName[name] = types = [];
             types.Add((assembly.ManifestModule, MetadataTokens.GetToken(handle)));
-            Classes.Remove(name);
+            TypesByName.Remove(name);
         }
     }
 
     /// <summary>Reads all views, so that none has to be read as it opens. May run beside the game.</summary>
-    public static void Read()
+    public static void ReadAllFiles()
     {
         var files = Files;
         foreach (var name in files.Names)
-            files.Root(name);
+            files.GetRoot(name);
     }
 
-    public static bool Exists(string view) => Files.Has(view);
+    public static bool Exists(string view) => Files.Exists(view);
 
     /// <summary>All creation hooks run inside the call; start hooks wait for the next frame.</summary>
     public static Node Create(string view, Node? parent = null) => Create(view, parent, prepare: null);
@@ -62,30 +62,30 @@ public static class Views
         T? main = null;
         Create(view, parent, node =>
         {
-            main = node.GetInChildren<T>() ?? throw new ViewException($"The view '{view}' has no {typeof(T).Name}");
+            main = node.GetComponentInChildren<T>() ?? throw new ViewException($"The view '{view}' has no {typeof(T).Name}");
             prepare?.Invoke(main);
         });
         return main!;
     }
 
     /// <summary>As it is authored, with none of the game's components awake: for a picture of it.</summary>
-    public static Node Preview(string view, Node? parent = null)
+    public static Node CreatePreview(string view, Node? parent = null)
     {
         var node = new ViewBuilder().Build(view, parent);
-        Wake(node, component => component.GetType().Assembly == typeof(Views).Assembly);
+        CreateComponents(node, component => component.GetType().Assembly == typeof(Views).Assembly);
         return node;
     }
 
     /// <summary>The faults of a view, each with its file and line; none if it is sound.</summary>
-    public static List<string> Check(string view)
+    public static List<string> FindErrors(string view)
     {
         var holder = new Node("Check");
-        Strict = true;
+        ThrowsOnMissingContent = true;
         try
         {
             var builder = new ViewBuilder();
             builder.Build(view, holder);
-            return [.. builder.Unfilled()];
+            return [.. builder.FindUnfilledMembers()];
         }
         catch (ViewException fault)
         {
@@ -93,7 +93,7 @@ public static class Views
         }
         finally
         {
-            Strict = false;
+            ThrowsOnMissingContent = false;
             holder.Destroy();
         }
     }
@@ -101,41 +101,41 @@ public static class Views
     /// <summary>Gives a widget the values of a named style; those that it has no member for are skipped.</summary>
     public static void ApplyStyle(this Component component, string style)
     {
-        foreach (var attribute in Files.Style(style))
+        foreach (var attribute in Files.GetStyle(style))
             if (ViewMember.Find(component, attribute.Name.LocalName) is { } member)
-                member.Set(component, ViewValues.Parse(attribute.Value, member.Type));
+                member.SetValue(component, ViewValues.Parse(attribute.Value, member.Type));
     }
 
     /// <summary>Where several have the name, a component goes first.</summary>
-    internal static Type Class(string name)
+    internal static Type FindClass(string name)
     {
-        if (Classes.TryGetValue(name, out var known))
+        if (TypesByName.TryGetValue(name, out var known))
             return known;
-        if (!Named.TryGetValue(name, out var tokens))
+        if (!TypeTokensByName.TryGetValue(name, out var tokens))
             throw new FormatException($"there is no class '{name}'");
         var types = tokens.ConvertAll(type => type.Module.ResolveType(type.Token));
-        return Classes[name] = types.FindLast(type => type.IsAssignableTo(typeof(Component))) ?? types[0];
+        return TypesByName[name] = types.FindLast(type => type.IsAssignableTo(typeof(Component))) ?? types[0];
     }
 
-    internal static void Forget() => _files = null;
+    internal static void ClearCache() => _files = null;
 
     private static Node Create(string view, Node? parent, Action<Node>? prepare)
     {
         var node = new ViewBuilder().Build(view, parent);
         prepare?.Invoke(node);
-        Wake(node, static _ => true);
+        CreateComponents(node, static _ => true);
         return node;
     }
 
     // The engine's widgets come first, so that the game's hooks find them ready.
-    private static void Wake(Node node, Func<Component, bool> wanted)
+    private static void CreateComponents(Node node, Func<Component, bool> filter)
     {
-        var components = node.Tree()
+        var components = node.GetSelfAndDescendants()
             .SelectMany(each => each.Components)
-            .Where(wanted)
+            .Where(filter)
             .OrderBy(component => component.GetType().Assembly != typeof(Views).Assembly)
             .ToList();
         components.ForEach(component => component.Create());
-        components.ForEach(component => component.Refresh());
+        components.ForEach(component => component.UpdateRunningState());
     }
 }

@@ -19,13 +19,13 @@ public class DeeplinkController
         IsInitialized = true;
         var link = Settings.Get("LaunchAddress");
         if (link != "")
-            LogManager.LogToAll("DeeplinkController OnDeepLinkActivated:  " + link);
+            LogManager.LogAlways("DeeplinkController OnDeepLinkActivated:  " + link);
         foreach (var part in link.Split('?').ElementAtOrDefault(1)?.Split('&') ?? [])
-            Read(part.Split('='));
+            ReadParameter(part.Split('='));
     }
 
     /// <summary>Of a key that stands twice the last counts, also where its value means nothing.</summary>
-    private void Read(string[] pair)
+    private void ReadParameter(string[] pair)
     {
         if (pair is ["env", var environment])
             EnvironmentName = environment is DevEnv or ProdEnv or QAEnv ? environment : "";

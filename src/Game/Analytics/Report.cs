@@ -4,18 +4,18 @@ namespace RibbonRoom;
 public abstract class Report(string name)
 {
     /// <summary>A value's name, its kind, and whether it describes the player rather than what happened.</summary>
-    protected sealed record Column(string Name, string Kind, bool IsCommon);
+    protected sealed record Column(string Name, string Kind, bool IsPlayerValue);
 
     public string Name => name;
 
     protected List<Column> Columns { get; } = [];
 
     /// <summary>Whether the value goes with many reports, and tells only how the player stands.</summary>
-    public bool IsCommon(string value) => Columns.Find(column => column.Name == value) is { IsCommon: true };
+    public bool IsPlayerValue(string value) => Columns.Find(column => column.Name == value) is { IsPlayerValue: true };
 
     public override string ToString() => $"{name}  {string.Join(' ', Columns.Select(column => $"{column.Name}:{column.Kind}"))}";
 
-    internal abstract void Listen();
+    internal abstract void StartListening();
 
     internal abstract void StopListening();
 }
@@ -24,7 +24,7 @@ public abstract class Report(string name)
 public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
     where T : struct, IEvent
 {
-    private enum Wait
+    private enum WaitMode
     {
         None,
         ForService,
@@ -33,74 +33,74 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
     }
 
     private readonly List<Action<T, BoardEntity?, List<ReportController.EventParam>>> _values = [];
-    private Func<T, BoardEntity?> _player = _ => CurrentGame.Player;
+    private Func<T, BoardEntity?> _getPlayer = _ => CurrentGame.Player;
     private Func<T, bool> _condition = _ => true;
-    private Action<T>? _sent;
-    private string? _onceKey;
-    private Wait _wait;
-    private float _delay;
-    private bool _needsNoPlayer,
-        _isBare;
+    private Action<T>? _sentCallback;
+    private string? _sentOnceKey;
+    private WaitMode _waitMode;
+    private float _delaySeconds;
+    private bool _allowsMissingPlayer,
+        _omitsTimestamp;
 
-    public Report<T> Text(string name, Func<T, string?> value) => Add(name, "text", (e, _) => new(name, value(e) ?? ""));
+    public Report<T> AddText(string name, Func<T, string?> value) => AddValue(name, "text", (e, _) => new(name, value(e) ?? ""));
 
-    public Report<T> Whole(string name, Func<T, long> value) => Add(name, "int", (e, _) => new(name, value(e)));
+    public Report<T> AddWholeNumber(string name, Func<T, long> value) => AddValue(name, "int", (e, _) => new(name, value(e)));
 
-    public Report<T> Real(string name, Func<T, double> value) => Add(name, "real", (e, _) => new(name, value(e)));
+    public Report<T> AddRealNumber(string name, Func<T, double> value) => AddValue(name, "real", (e, _) => new(name, value(e)));
 
     /// <summary>The whole number 0 where there is no text.</summary>
-    public Report<T> TextOrZero(string name, Func<T, string?> value) =>
-        Add(name, "text|0", (e, _) => value(e) is { } text ? new(name, text) : new(name, 0));
+    public Report<T> AddTextOrZero(string name, Func<T, string?> value) =>
+        AddValue(name, "text|0", (e, _) => value(e) is { } text ? new(name, text) : new(name, 0));
 
     /// <summary>1 or 0.</summary>
-    public Report<T> Flag(string name, Func<T, bool> value) => Whole(name, e => value(e) ? 1 : 0);
+    public Report<T> AddFlag(string name, Func<T, bool> value) => AddWholeNumber(name, e => value(e) ? 1 : 0);
 
     /// <summary>Values whose names only the record knows.</summary>
-    public Report<T> Each(string kind, Func<T, IEnumerable<ReportController.EventParam>> values)
+    public Report<T> AddValueList(string kind, Func<T, IEnumerable<ReportController.EventParam>> values)
     {
-        Columns.Add(new("…", kind, IsCommon: false));
+        Columns.Add(new("…", kind, IsPlayerValue: false));
         _values.Add((e, _, list) => list.AddRange(values(e)));
         return this;
     }
 
     /// <summary>How the player stands: some of the names in <see cref="PlayerReportValues"/>, with blanks between them.</summary>
-    public Report<T> Player(string names)
+    public Report<T> AddPlayerValues(string names)
     {
         foreach (string name in names.Split(' '))
         {
-            var value = PlayerReportValues.Find(name);
-            Add(name, value.Kind, (_, player) => value.Read(player!), isCommon: true);
+            var value = PlayerReportValues.FindValue(name);
+            AddValue(name, value.Kind, (_, player) => value.Read(player!), isCommon: true);
         }
         return this;
     }
 
-    public Report<T> Common() => Player(PlayerReportValues.Common);
+    public Report<T> AddCommonPlayerValues() => AddPlayerValues(PlayerReportValues.CommonValueNames);
 
     /// <summary>The points and the number of the season pass.</summary>
-    public Report<T> Season() => Player(PlayerReportValues.Season);
+    public Report<T> AddSeasonValues() => AddPlayerValues(PlayerReportValues.SeasonValueNames);
 
     /// <summary>Whose values these are, where the record itself names the player.</summary>
-    public Report<T> Of(Func<T, BoardEntity?> player)
+    public Report<T> SetPlayer(Func<T, BoardEntity?> player)
     {
-        _player = player;
+        _getPlayer = player;
         return this;
     }
 
     /// <summary>It is sent also before there is a player.</summary>
-    public Report<T> OfNobody()
+    public Report<T> AllowMissingPlayer()
     {
-        _needsNoPlayer = true;
+        _allowsMissingPlayer = true;
         return this;
     }
 
     /// <summary>One that the service itself knows: nothing is added to its values.</summary>
-    public Report<T> Bare()
+    public Report<T> OmitTimestamp()
     {
-        _isBare = true;
+        _omitsTimestamp = true;
         return this;
     }
 
-    public Report<T> If(Func<T, bool> condition)
+    public Report<T> SendOnlyIf(Func<T, bool> condition)
     {
         var others = _condition;
         _condition = e => others(e) && condition(e);
@@ -108,44 +108,44 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
     }
 
     /// <summary>A record from before the service has answered is kept until then. Otherwise it is lost.</summary>
-    public Report<T> Waits()
+    public Report<T> WaitForService()
     {
-        _wait = Wait.ForService;
+        _waitMode = WaitMode.ForService;
         return this;
     }
 
-    /// <summary>As <see cref="Waits"/>, and also for a new player's first board.</summary>
-    public Report<T> WaitsForPlayer()
+    /// <summary>As <see cref="WaitForService"/>, and also for a new player's first board.</summary>
+    public Report<T> WaitForPlayer()
     {
-        _wait = Wait.ForPlayer;
+        _waitMode = WaitMode.ForPlayer;
         return this;
     }
 
-    /// <summary>As <see cref="Waits"/>, but with the values of its own moment.</summary>
-    public Report<T> WaitsAsBuilt()
+    /// <summary>As <see cref="WaitForService"/>, but with the values of its own moment.</summary>
+    public Report<T> WaitForServiceAfterBuilding()
     {
-        _wait = Wait.AfterBuilding;
+        _waitMode = WaitMode.AfterBuilding;
         return this;
     }
 
     /// <summary>It is sent once in the life of the player's record; the key says where that is noted.</summary>
-    public Report<T> Once(string key)
+    public Report<T> SendOnlyOnce(string key)
     {
-        _onceKey = key;
-        return If(_ => Store.GetInt(key) < 1);
+        _sentOnceKey = key;
+        return SendOnlyIf(_ => Store.GetInt(key) < 1);
     }
 
     /// <summary>What follows once it is sent, and only then.</summary>
-    public Report<T> Then(Action<T> sent)
+    public Report<T> CallAfterSending(Action<T> sent)
     {
-        _sent = sent;
+        _sentCallback = sent;
         return this;
     }
 
     /// <summary>It shows the values of so many seconds later.</summary>
-    public Report<T> After(float seconds)
+    public Report<T> DelayBy(float seconds)
     {
-        _delay = seconds;
+        _delaySeconds = seconds;
         return this;
     }
 
@@ -153,17 +153,17 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
     {
         if (SDKController.Instance?.ReportController is not { } controller)
             return;
-        if (_wait == Wait.AfterBuilding || (_wait == Wait.None && _delay == 0 && controller.IsReportingReady()))
-            Log.Guard(() => Send(e, controller));
-        else if (_wait != Wait.None || controller.IsReportingReady())
-            SendLater(e, controller).Forget();
+        if (_waitMode == WaitMode.AfterBuilding || (_waitMode == WaitMode.None && _delaySeconds == 0 && controller.IsReportingReady()))
+            Log.RunAndLogErrors(() => Send(e, controller));
+        else if (_waitMode != WaitMode.None || controller.IsReportingReady())
+            SendLater(e, controller).FireAndForget();
     }
 
-    internal override void Listen() => EventBus.ReceiversOf(typeof(T)).Add(this);
+    internal override void StartListening() => EventBus.GetReceivers(typeof(T)).Add(this);
 
-    internal override void StopListening() => EventBus.ReceiversOf(typeof(T)).Remove(this);
+    internal override void StopListening() => EventBus.GetReceivers(typeof(T)).Remove(this);
 
-    private Report<T> Add(string name, string kind, Func<T, BoardEntity?, ReportController.EventParam> value, bool isCommon = false)
+    private Report<T> AddValue(string name, string kind, Func<T, BoardEntity?, ReportController.EventParam> value, bool isCommon = false)
     {
         Columns.Add(new(name, kind, isCommon));
         _values.Add((e, player, list) => list.Add(value(e, player)));
@@ -172,25 +172,25 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
 
     private async Task SendLater(T e, ReportController controller)
     {
-        if (_delay > 0)
-            await Async.Delay(_delay, controller.Life);
-        if (await (_wait == Wait.ForPlayer ? controller.WaitEntity() : controller.WaitInitialize()))
+        if (_delaySeconds > 0)
+            await Async.Delay(_delaySeconds, controller.DestroyToken);
+        if (await (_waitMode == WaitMode.ForPlayer ? controller.WaitForPlayer() : controller.WaitUntilInitialized()))
             Send(e, controller);
     }
 
     private void Send(T e, ReportController controller)
     {
-        var player = _player(e);
-        if ((player is null && !_needsNoPlayer) || !_condition(e))
+        var player = _getPlayer(e);
+        if ((player is null && !_allowsMissingPlayer) || !_condition(e))
             return;
         var values = new List<ReportController.EventParam>();
         _values.ForEach(add => add(e, player, values));
-        if (_onceKey != null)
-            Store.SetInt(_onceKey, 1);
-        if (_isBare)
-            controller.Reports?.Tell(service => service.Send(Name, values));
+        if (_sentOnceKey != null)
+            Store.SetInt(_sentOnceKey, 1);
+        if (_omitsTimestamp)
+            controller.ReportService?.TryCall(service => service.Send(Name, values));
         else
             controller.SendReport(Name, values);
-        _sent?.Invoke(e);
+        _sentCallback?.Invoke(e);
     }
 }

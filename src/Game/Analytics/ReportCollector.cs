@@ -1,26 +1,26 @@
 namespace RibbonRoom;
 
 /// <summary>Hands the reports to the service for events, which stores them and sends them in batches.</summary>
-internal sealed class ReportCollector : IReports
+internal sealed class ReportCollector : IReportService
 {
-    public const string AddressSetting = "VeskEventAddress";
+    public const string UrlSetting = "VeskEventAddress";
     public const string SecretSetting = "VeskEventSecret";
     private const string AppName = "ribbonroom";
 
-    private const float FlushDelay = 1;
+    private const float FlushDelaySeconds = 1;
 
     private bool _isFlushDue;
 
     /// <summary>Null until the service has an address.</summary>
-    public static ReportCollector? Open() => Settings.Get(AddressSetting) == "" ? null : new();
+    public static ReportCollector? CreateIfConfigured() => Settings.Get(UrlSetting) == "" ? null : new();
 
     // What is reported offline waits on the disk, so there is nothing to ask first.
     public Task<bool> Connect() => Task.FromResult(true);
 
-    public void SetUserID(string id)
+    public void SetPlayerId(string id)
     {
         EventCollectorService.Init(id, AppName, App.Version, advertisingId: null, enabled: true, Settings.Get(SecretSetting));
-        SDKController.Instance?.Node.Add<ConfigComponent>();
+        SDKController.Instance?.Node.AddComponent<ConfigSdkUpdater>();
     }
 
     public void SetProperty(string name, string value) => EventCollectorService.SetUserProperty(name, value);
@@ -29,18 +29,18 @@ internal sealed class ReportCollector : IReports
     {
         // Every event names the screen on which it happened.
         if (report == "screen_view")
-            EventCollectorService.SetCurrentScreen(values.First(value => value.Key == "screen_name").Value());
-        EventCollectorService.LogEvent(report, [.. values.Select(value => new CollectedParam(value.Key, value.Val))]);
+            EventCollectorService.SetCurrentScreen(values.First(value => value.Key == "screen_name").GetText());
+        EventCollectorService.LogEvent(report, [.. values.Select(value => new CollectedParam(value.Key, value.RawValue))]);
         if (!_isFlushDue)
-            FlushSoon().Forget();
+            FlushSoon().FireAndForget();
     }
 
     /// <summary>A crash costs at most the reports of the last moment.</summary>
     private async Task FlushSoon()
     {
         _isFlushDue = true;
-        await Async.RealDelay(FlushDelay);
+        await Async.DelayInRealTime(FlushDelaySeconds);
         _isFlushDue = false;
-        DataSaveWrapper.SavePrefsInBackground().Forget();
+        DataSaveWrapper.FlushStoreInBackground().FireAndForget();
     }
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Sending a report, and what goes with every one: who plays, and how she stands.
 public sealed partial class ReportController
 {
-    private readonly Dictionary<string, string> _properties = [];
+    private readonly Dictionary<string, string> _sentProperties = [];
 
     /// <summary>Sends a report, as soon as the service has answered. One without values goes bare.</summary>
     public void SendReport(string report, IReadOnlyList<EventParam> values)
@@ -13,11 +13,11 @@ public sealed partial class ReportController
         if (IsReportingReady())
             Send(report, values);
         else
-            SendLater().Forget();
+            SendLater().FireAndForget();
 
         async Task SendLater()
         {
-            if (await WaitInitialize())
+            if (await WaitUntilInitialized())
                 Send(report, values);
         }
     }
@@ -25,51 +25,51 @@ public sealed partial class ReportController
     /// <summary>A blank value leaves what the service knows already.</summary>
     public void SetUserProperty(string key, string? value)
     {
-        if (Reports is not { } reports || string.IsNullOrWhiteSpace(value) || _properties.GetValueOrDefault(key) == value)
+        if (ReportService is not { } reports || string.IsNullOrWhiteSpace(value) || _sentProperties.GetValueOrDefault(key) == value)
             return;
         // What was not taken may be said again.
-        if (reports.Tell(service => service.SetProperty(key, value)))
-            _properties[key] = value;
+        if (reports.TryCall(service => service.SetProperty(key, value)))
+            _sentProperties[key] = value;
     }
 
-    public void UpdatePropertiesImmediate()
+    public void UpdateUserProperties()
     {
         var analytics = ConfigClient.AnalyticsEntity;
-        SetUserProperty("zq_is_tester", Flag(analytics?.IsTester == true));
+        SetUserProperty("zq_is_tester", ToFlag(analytics?.IsTester == true));
         if (CurrentGame.Player is { } player)
-            DescribePlayer(player, analytics);
+            SetPlayerProperties(player, analytics);
         if (OnlineLogicController.Instance is { } online)
             SetUserProperty("session_start_online", online.Config.IsOnlineLogicActive ? "active" : "inactive");
     }
 
     private void Send(string report, IReadOnlyList<EventParam> values)
     {
-        UpdatePropertiesImmediate();
+        UpdateUserProperties();
         if (LogManager.IsLoggingEnabled() && !DebugOptions.Current.HideFirebaseEvents)
             LogManager.Log($"FirebaseController {report}{string.Join(DebugOptions.Current.ReformatFirebaseLogs ? "\n" : "", values)}");
-        Reports?.Tell(service => service.Send(report, values));
+        ReportService?.TryCall(service => service.Send(report, values));
     }
 
     /// <summary>In the first run that is reported.</summary>
-    private void IntroducePlayer()
+    private void SetFirstSessionProperties()
     {
-        SetUserProperty("zq_first_open_time", $"{DateUtils.CurrentMillisecond()}");
+        SetUserProperty("zq_first_open_time", $"{DateUtils.GetCurrentMilliseconds()}");
         SetUserProperty("zq_install_version", App.Version);
         // Not by the game's own chance: a play runs the same whether anybody listens or not.
         SetUserProperty("zq_session_id", $"{Guid.NewGuid()}");
-        LogManager.Log($"First session user properties: {string.Join(", ", _properties)}");
+        LogManager.Log($"First session user properties: {string.Join(", ", _sentProperties)}");
     }
 
-    private static string Flag(bool isOn) => isOn ? "1" : "0";
+    private static string ToFlag(bool isOn) => isOn ? "1" : "0";
 
-    private void DescribePlayer(BoardEntity player, AnalyticsEntity? analytics)
+    private void SetPlayerProperties(BoardEntity player, AnalyticsEntity? analytics)
     {
         var user = player.User;
         SetUserProperty("zq_level", $"{user.Level}");
         SetUserProperty("zq_coin", $"{user.Coin}");
         SetUserProperty("zq_gem", $"{user.Gem}");
         SetUserProperty("zq_energy", $"{user.Energy}");
-        SetUserProperty("zq_af_data", Flag(player.AttributionEntity != null));
+        SetUserProperty("zq_af_data", ToFlag(player.AttributionEntity != null));
         // A computer's own name is often its owner's.
         SetUserProperty("zq_device_name", Device.OperatingSystem);
         SetUserProperty("zq_session_number", $"{analytics?.SessionCount ?? 0}");
@@ -82,14 +82,14 @@ public sealed partial class ReportController
                 !settings.IsVibrationDisabled,
                 !settings.IsNotificationDisabled,
             ];
-            SetUserProperty("zq_settings", string.Join('_', switches.Select(Flag)));
+            SetUserProperty("zq_settings", string.Join('_', switches.Select(ToFlag)));
         }
         SetUserProperty("zq_media_source", $"{UserAttributes.GetAttribute("media_source")}");
         SetUserProperty("energy_multiplier", $"{player.FeatureEntity?.EnergyMultiplierEntity?.Multiplier}");
         SetUserProperty("device_score", $"{user.DeviceScore}");
-        if (CurrentGame.Features?.BoardTaskHandler is { } tasks)
+        if (CurrentGame.Features?.GeneratedTaskHandler is { } tasks)
         {
-            SetUserProperty("elo", tasks.GetEloUserProperty());
+            SetUserProperty("elo", tasks.GetRatingsForReport());
             // Asked for its rewards, the level would settle them at this moment.
             if (CurrentGame.Balance.BalanceLevelRewardConfig.LevelData?.GetCurrentLevelData(user, skipRewardOverrides: true) is { } level)
                 SetUserProperty("level_progression", $"{user.LevelXP}_{level.TotalXP}");

@@ -13,12 +13,12 @@ public sealed partial class ReportController : Component
     private const string NotificationPermissionKey = "tavrel.permission.notification";
 
     /// <summary>A build that has a service for reports sets this before the game starts.</summary>
-    public static Func<IReports?>? PlatformReports { get; set; }
+    public static Func<IReportService?>? PlatformReportService { get; set; }
 
     public ReportStatus ReportStatus { get; set; } = ReportStatus.INIT_FAILED;
 
     /// <summary>None where nobody listens.</summary>
-    public PlatformPlugin<IReports>? Reports { get; private set; }
+    public PlatformPlugin<IReportService>? ReportService { get; private set; }
 
     public bool IsReportingReady() => ReportStatus == ReportStatus.INIT_SUCCESS;
 
@@ -26,90 +26,92 @@ public sealed partial class ReportController : Component
 
     public async Task Initialize(AnalyticsEntity? analyticsEntity)
     {
-        if (Reports is not { } reports || ReportStatus != ReportStatus.WAITING)
+        if (ReportService is not { } reports || ReportStatus != ReportStatus.WAITING)
             return;
-        if (!await reports.Ask(service => service.Connect()))
+        if (!await reports.CallAndLogErrors(service => service.Connect()))
         {
             StopListening();
-            LogManager.LogToAll($"Firebase status: {ReportStatus}");
+            LogManager.LogAlways($"Firebase status: {ReportStatus}");
             return;
         }
-        reports.Tell(service => service.SetUserID(analyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id));
+        reports.TryCall(service => service.SetPlayerId(analyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id));
         ReportStatus = ReportStatus.INIT_SUCCESS;
-        LogManager.LogToAll($"Firebase status: {ReportStatus}");
+        LogManager.LogAlways($"Firebase status: {ReportStatus}");
         if (Store.GetInt(FirstLoadSentKey) < 1)
-            IntroducePlayer();
-        UpdatePropertiesImmediate();
+            SetFirstSessionProperties();
+        UpdateUserProperties();
         await ReportNotificationPermission();
     }
 
     /// <summary>Answers whether reports are taken, as soon as that is known.</summary>
-    public async Task<bool> WaitInitialize()
+    public async Task<bool> WaitUntilInitialized()
     {
-        await Async.Until(() => ReportStatus != ReportStatus.WAITING, Life);
+        await Async.WaitUntil(() => ReportStatus != ReportStatus.WAITING, DestroyToken);
         return IsReportingReady();
     }
 
-    /// <summary>As <see cref="WaitInitialize"/>, and then waits for the player's record, which a new player gets with the first board.</summary>
-    public async Task<bool> WaitEntity()
+    /// <summary>As <see cref="WaitUntilInitialized"/>, and then waits for the player's record, which a new player gets with the first board.</summary>
+    public async Task<bool> WaitForPlayer()
     {
-        await Async.Until(() => IsReportingFailed() || (IsReportingReady() && CurrentGame.Player is not null), Life);
+        await Async.WaitUntil(() => IsReportingFailed() || (IsReportingReady() && CurrentGame.Player is not null), DestroyToken);
         return IsReportingReady();
     }
 
     protected override void OnCreate()
     {
-        var reports = new PlatformPlugin<IReports>(() =>
-            PlatformReports?.Invoke() ?? ReportCollector.Open() as IReports ?? (App.IsDeveloper ? new ReportLog() : null)
+        var reports = new PlatformPlugin<IReportService>(() =>
+            PlatformReportService?.Invoke()
+            ?? ReportCollector.CreateIfConfigured() as IReportService
+            ?? (App.IsDeveloper ? new LogOnlyReportService() : null)
         );
         // Whoever is not there now hears nothing in this run.
-        if (!reports.Ask(_ => true))
+        if (!reports.CallAndLogErrors(_ => true))
             return;
-        Reports = reports;
+        ReportService = reports;
         ReportStatus = ReportStatus.WAITING;
-        foreach (var report in ReportTable.All)
-            report.Listen();
+        foreach (var report in ReportTable.AllReports)
+            report.StartListening();
     }
 
     protected override void OnDestroy() => StopListening();
 
     private async Task ReportNotificationPermission()
     {
-        if (!await WaitEntity())
+        if (!await WaitForPlayer())
             return;
         int allowed = CurrentGame.Player!.Settings.IsNotificationDisabled ? 0 : 1;
         if (Store.GetInt(NotificationPermissionKey, -1) == allowed)
             return;
         Store.SetInt(NotificationPermissionKey, allowed);
-        EventBus<ReportEvent.NotificationPermission>.Raise(new(allowed == 1));
+        EventBus<ReportEvents.NotificationPermissionChanged>.Raise(new(allowed == 1));
     }
 
     private void StopListening()
     {
         ReportStatus = ReportStatus.INIT_FAILED;
-        if (Reports is null)
+        if (ReportService is null)
             return;
-        Reports = null;
-        foreach (var report in ReportTable.All)
+        ReportService = null;
+        foreach (var report in ReportTable.AllReports)
             report.StopListening();
     }
 
     /// <summary>One value of a report: a whole number, a fraction or a text.</summary>
     public readonly record struct EventParam
     {
-        public EventParam(string key, long value) => (Key, Val) = (key, value);
+        public EventParam(string key, long value) => (Key, RawValue) = (key, value);
 
-        public EventParam(string key, double value) => (Key, Val) = (key, value);
+        public EventParam(string key, double value) => (Key, RawValue) = (key, value);
 
-        public EventParam(string key, string value) => (Key, Val) = (key, value);
+        public EventParam(string key, string value) => (Key, RawValue) = (key, value);
 
         public string Key { get; }
 
-        public object Val { get; }
+        public object RawValue { get; }
 
-        public string Value() => Convert.ToString(Val, CultureInfo.InvariantCulture) ?? "";
+        public string GetText() => Convert.ToString(RawValue, CultureInfo.InvariantCulture) ?? "";
 
-        public override string ToString() => $" [ {Key} {Value()} ] ";
+        public override string ToString() => $" [ {Key} {GetText()} ] ";
     }
 }
 

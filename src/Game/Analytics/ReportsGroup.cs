@@ -1,28 +1,28 @@
 // How reports look in the log, and what other services might answer.
 public sealed partial class DebugOptions
 {
-    private const string InstalledApps = "66 - Installed Apps",
-        MediaSource = "70 - Appsflyer";
+    private const string InstalledAppsGroup = "66 - Installed Apps",
+        MediaSourceGroup = "70 - Appsflyer";
 
     private static AttributionController Attribution =>
         SDKController.Instance?.AttributionController ?? throw new CheatRefusedException("The game has not started yet");
 
-    [Option(Utility)]
+    [Option(UtilityGroup)]
     public bool HideFirebaseEvents { get; set; }
 
     /// <summary>Each value of a report on a line of its own.</summary>
-    [Option(Utility)]
+    [Option(UtilityGroup)]
     public bool ReformatFirebaseLogs { get; set; } = true;
 
-    [Option(InstalledApps)]
-    public void LogInstalledApps() => InstallAppTracker.Log();
+    [Option(InstalledAppsGroup)]
+    public void LogInstalledApps() => InstalledAppsReporter.LogInstalledApps();
 
-    [Option(InstalledApps)]
-    public void LogInstalledAppsSimForEditor() => InstallAppTracker.SimEditor();
+    [Option(InstalledAppsGroup)]
+    public void LogInstalledAppsSimForEditor() => InstalledAppsReporter.SimulateInstalledApps();
 
-    [Option(MediaSource)]
-    public void SetMediaSourceToApplovin() => Attribution.SetConversionDataOfAd();
+    [Option(MediaSourceGroup)]
+    public void SetMediaSourceToApplovin() => Attribution.SimulateAdConversion();
 
-    [Option(MediaSource)]
-    public void SetMediaSourceToOrganic() => Attribution.SetConversationDataOrganic();
+    [Option(MediaSourceGroup)]
+    public void SetMediaSourceToOrganic() => Attribution.SimulateOrganicConversion();
 }

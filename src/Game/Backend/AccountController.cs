@@ -11,12 +11,12 @@ public sealed class AccountController
     /// <summary>Stands in for a platform's login while the game is developed: whoever names the same id has the same account.</summary>
     public const string DeveloperIdSetting = "SocialLoginPlatformUserID";
 
-    private const string AuthenticationLabel = "CorvaneAuthController",
+    private const string AuthenticationStoreKey = "CorvaneAuthController",
         SocialLoginErrorType = "social_login";
 
     private const float SecondsBeforeRestart = 1.5f;
 
-    private readonly PlatformPlugin<Func<AuthType, Task<PlatformUser?>>> _login = new(() => PlatformLogin);
+    private readonly PlatformPlugin<Func<AuthType, Task<PlatformUser?>>> _platformLogin = new(() => PlatformLogin);
 
     /// <summary>A build for a platform brings its login here. It answers who the player is there, or nothing when she has cancelled.</summary>
     public static Func<AuthType, Task<PlatformUser?>>? PlatformLogin { get; set; }
@@ -39,12 +39,12 @@ public sealed class AccountController
     public bool IsRestartDue { get; private set; }
 
     /// <summary>Whose all is that she buys: also after the link has ended, for she may come back to it. None before the first login.</summary>
-    public string? AccountID => IsLinked ? Linked.Id : AuthenticationEntity?.DeletedUserID;
+    public string? AccountID => IsLinked ? LinkedAccount.Id : AuthenticationEntity?.DeletedUserID;
 
     /// <summary>The backend has forgotten the link, and she can be told so.</summary>
-    public bool IsLossUntold => CanLink && AuthenticationEntity is { IsLossUntold: true };
+    public bool IsLinkLossMessageDue => CanLink && AuthenticationEntity is { IsLossUntold: true };
 
-    private (AuthType Kind, string Id) Linked =>
+    private (AuthType Kind, string Id) LinkedAccount =>
         (AuthenticationEntity!.AuthType, AuthenticationEntity.GetPlatformUserID(AuthenticationEntity.AuthType));
 
     private static MasterController Master => MasterController.Instance;
@@ -52,7 +52,7 @@ public sealed class AccountController
     public void Initialize(string deviceID)
     {
         IsRestartDue = false;
-        AuthenticationEntity = JsonUtils.Load<AuthenticationEntity>(AuthenticationLabel);
+        AuthenticationEntity = JsonUtils.Load<AuthenticationEntity>(AuthenticationStoreKey);
         if (AuthenticationEntity is { } account)
         {
             // Older versions had only this login, and noted no kind.
@@ -70,26 +70,26 @@ public sealed class AccountController
     }
 
     /// <summary>Whether the game is still linked as it was then. What it has asked before concerns it no more.</summary>
-    public bool IsPresent(AuthenticationEntity? account) => account == AuthenticationEntity && !IsRestartDue;
+    public bool IsCurrentAccount(AuthenticationEntity? account) => account == AuthenticationEntity && !IsRestartDue;
 
     /// <summary>The backend knows of no such link, and shares nothing. So she can link the game again.</summary>
-    public void LoseLink()
+    public void RemoveLostLink()
     {
         if (!IsLinked)
             return;
-        Unlink();
+        ClearLink();
         AuthenticationEntity!.IsLossUntold = true;
         Save();
     }
 
-    public void NoteLossTold()
+    public void MarkLinkLossShown()
     {
         AuthenticationEntity!.IsLossUntold = false;
         Save();
     }
 
     /// <summary>As players know the account.</summary>
-    public static string GetLoginTypeString(AuthType authType) =>
+    public static string GetLoginTypeName(AuthType authType) =>
         authType switch
         {
             AuthType.PASSWORD => "Anonymous",
@@ -102,17 +102,20 @@ public sealed class AccountController
     /// <summary>Answers whether the account is linked. The game that then goes on may be the one of another device.</summary>
     public async Task<bool> Login(AuthType authType)
     {
-        var user = PlatformLogin != null ? await BackendWaitIndicator.ForPage(_login.Ask(login => login(authType))) : GetDeveloper(authType);
+        var user =
+            PlatformLogin != null
+                ? await BackendWaitIndicator.WaitForWebPage(_platformLogin.CallAndLogErrors(login => login(authType)))
+                : CreateDeveloperUser(authType);
         if (user is not { Id: var id } || string.IsNullOrWhiteSpace(id))
         {
             if (PlatformLogin != null)
-                ReportError(GetLoginTypeString(authType).ToLowerInvariant(), "LogInWithReadPermissions: Cancelled");
+                ReportError(GetLoginTypeName(authType).ToLowerInvariant(), "LogInWithReadPermissions: Cancelled");
             return false;
         }
         PlatformToken = user.Token;
-        if (!await SendSocialLoginChangeRequest(authType, id, isLogout: false))
+        if (!await RequestLinkChange(authType, id, isLogout: false))
             return false;
-        Report(authType, id, isLogin: true);
+        ReportLinkChange(authType, id, isLogin: true);
         return true;
     }
 
@@ -121,13 +124,13 @@ public sealed class AccountController
         // She still sees a link that the backend has just forgotten, and wants none.
         if (!IsLinked)
         {
-            NoteLossTold();
+            MarkLinkLossShown();
             return true;
         }
-        var (kind, id) = Linked;
-        if (!await SendSocialLoginChangeRequest(kind, id, isLogout: true))
+        var (kind, id) = LinkedAccount;
+        if (!await RequestLinkChange(kind, id, isLogout: true))
             return false;
-        Report(kind, id);
+        ReportLinkChange(kind, id);
         return true;
     }
 
@@ -135,54 +138,54 @@ public sealed class AccountController
     public async Task<bool> DeleteAccount()
     {
         var account = AuthenticationEntity!;
-        if (IsLinked && !await SendSocialLoginChangeRequest(Linked.Kind, Linked.Id, isLogout: true))
+        if (IsLinked && !await RequestLinkChange(LinkedAccount.Kind, LinkedAccount.Id, isLogout: true))
             return false;
         var (kind, id) = (account.DeletedAuthType, account.DeletedUserID ?? "");
         var wasLinked = kind != AuthType.NONE;
         if (!await Master.ClearCloudData(wasLinked ? kind : AuthType.PASSWORD, id))
             return false;
         if (wasLinked)
-            Report(kind, id, isDelete: true);
+            ReportLinkChange(kind, id, isDelete: true);
         account.IsLossUntold = false;
         Save();
         return true;
     }
 
     /// <summary>The game starts anew with whatever record the account has brought, once the player has seen that it worked.</summary>
-    public static async Task RestartSoon()
+    public static async Task RestartAfterDelay()
     {
-        using var hold = ScreenInput.Hold();
-        await Async.RealDelay(SecondsBeforeRestart, Master.Life);
+        using var hold = ScreenInput.Block();
+        await Async.DelayInRealTime(SecondsBeforeRestart, Master.DestroyToken);
         Master.RestartApp();
     }
 
-    private static void Report(AuthType kind, string id, bool isLogin = false, bool isDelete = false) =>
-        EventBus<ReportEvent.SocialLoginStatusChange>.Raise(new(isDelete, isLogin, id, GetLoginTypeString(kind), CurrentGame.Player!));
+    private static void ReportLinkChange(AuthType kind, string id, bool isLogin = false, bool isDelete = false) =>
+        EventBus<ReportEvents.SocialLoginChanged>.Raise(new(isDelete, isLogin, id, GetLoginTypeName(kind), CurrentGame.Player!));
 
     private static void ReportError(string place, string message) =>
-        EventBus<ReportEvent.GenericErrorEvent>.Raise(new(SocialLoginErrorType, place, message, 0));
+        EventBus<ReportEvents.ErrorOccurred>.Raise(new(SocialLoginErrorType, place, message, 0));
 
-    private async Task<bool> SendSocialLoginChangeRequest(AuthType authType, string platformUserID, bool isLogout)
+    private async Task<bool> RequestLinkChange(AuthType authType, string platformUserID, bool isLogout)
     {
         var account = AuthenticationEntity!;
         if (account.DeletedAuthType == AuthType.NONE)
             (account.DeletedAuthType, account.DeletedUserID) = (authType, platformUserID);
         Save();
-        bool isAnswered = await Master.SocialLogin(isLogout, platformUserID, authType) != null;
+        bool isAnswered = await Master.ChangeAccountLink(isLogout, platformUserID, authType) != null;
         LogManager.Log($"SendSocialLoginChangeRequest result: {isAnswered}");
         if (!isAnswered)
         {
             ReportError("ourapi", "SocialLogin: response unsuccessful");
             return false;
         }
-        AuthStatusChangeSuccess(authType, platformUserID, isLogout);
+        SaveLinkChange(authType, platformUserID, isLogout);
         return true;
     }
 
-    private void AuthStatusChangeSuccess(AuthType authType, string platformUserID, bool isLogout)
+    private void SaveLinkChange(AuthType authType, string platformUserID, bool isLogout)
     {
         if (isLogout)
-            Unlink();
+            ClearLink();
         else
         {
             AuthenticationEntity!.SetSocialPlatformID(authType, platformUserID);
@@ -194,13 +197,13 @@ public sealed class AccountController
         Save();
     }
 
-    private void Unlink()
+    private void ClearLink()
     {
         AuthenticationEntity!.AuthType = AuthType.PASSWORD;
         AuthenticationEntity.ClearSocialPlatformIDs();
     }
 
-    private static PlatformUser? GetDeveloper(AuthType authType)
+    private static PlatformUser? CreateDeveloperUser(AuthType authType)
     {
         var id = App.IsDeveloper ? Settings.Get(DeveloperIdSetting) : "";
         if (string.IsNullOrWhiteSpace(id))
@@ -208,13 +211,9 @@ public sealed class AccountController
             LogManager.LogWarning("CorvaneAuth: Social Login Platform ID can not be empty");
             return null;
         }
-        return new($"com.{GetLoginTypeString(authType).ToLowerInvariant()}_{id}", "");
+        return new($"com.{GetLoginTypeName(authType).ToLowerInvariant()}_{id}", "");
     }
 
     private void Save() =>
-        JsonUtils.SaveStringAndForceLocalPrefsToWrite(
-            AuthenticationLabel,
-            JsonUtils.ForceSerializeToJson(AuthenticationEntity!),
-            lockSave: false
-        );
+        JsonUtils.ReplaceSaveAndFlush(AuthenticationStoreKey, JsonUtils.SerializeWithRetries(AuthenticationEntity!), lockSave: false);
 }

@@ -66,8 +66,8 @@ public static partial class ApiModels
     }
 
     /// <summary>Only the backend and this installation can derive it.</summary>
-    public static string PasswordOf(string deviceId) => GeneralUtils.CreateMD5(deviceId + BuildConfig.Instance.BackendSecret);
+    public static string GetPassword(string deviceId) => GeneralUtils.CreateMD5(deviceId + BuildConfig.Instance.BackendSecret);
 
     /// <summary>The id under which others see a player; it gives nothing away.</summary>
-    public static string PublicIdOf(string deviceId) => GeneralUtils.CreateMD5(deviceId).ToLowerInvariant();
+    public static string GetPublicId(string deviceId) => GeneralUtils.CreateMD5(deviceId).ToLowerInvariant();
 }

@@ -27,26 +27,26 @@ public static partial class ApiModels
         {
             is_init = isInit;
             corvane_id = MasterController.GetDeviceUniqueIdentifier();
-            password = PasswordOf(corvane_id);
+            password = GetPassword(corvane_id);
             level = record?.User.Level ?? 1;
             meta_level = record?.Meta.MetaLevel ?? 1;
-            meta_task_max = record?.Meta.GetMaxCompletedMetaTaskNoOfLevel() ?? 0;
+            meta_task_max = record?.Meta.GetLastCompletedTaskNo() ?? 0;
             xp = record?.User.TotalXP ?? 0;
             is_tester = ConfigClient.IsTester();
             auth_type = account.AuthType;
             (play_games_user_id, facebook_user_id, apple_user_id) = (account.PlayGamesUserID, account.FacebookUserID, account.AppleUserID);
-            platform_uid = ResolvePlatformUid(account);
+            platform_uid = GetPlatformUserId(account);
             board = boardEntityJsonGzip;
         }
 
         /// <summary>Empty while no account is linked.</summary>
-        public static string ResolvePlatformUid(AuthenticationEntity account) =>
+        public static string GetPlatformUserId(AuthenticationEntity account) =>
             account.IsAnonymous() ? "" : account.GetPlatformUserID(account.AuthType);
 
         /// <summary>The value of the "KDW" header.</summary>
-        public string GetX() => PasswordOf(password);
+        public string GetKdwHeader() => GetPassword(password);
 
-        public void InitSocialLoginRequest(AuthType authType, string? platformUserID)
+        public void SetSocialAccount(AuthType authType, string? platformUserID)
         {
             (auth_type, platform_uid) = (authType, platformUserID ?? "");
             if (authType == AuthType.PLAYGAMES)

@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public sealed partial class LeaderboardController
 {
     private const string StoreKey = "LeaderboardController",
-        SecretFile = "account.json";
+        SecretsFile = "account.json";
 
     /// <summary>What the file holds: only a start reads it, for another program may hold it later.</summary>
     private string? _storedSecrets;
@@ -16,7 +16,7 @@ public sealed partial class LeaderboardController
     private static string? _unwrittenSecrets;
 
     /// <summary>Of the backends that are not asked now.</summary>
-    private Dictionary<string, string> _otherTokens = [];
+    private Dictionary<string, string> _otherTokensByBackend = [];
 
     private LeaderboardEntity Load()
     {
@@ -26,10 +26,10 @@ public sealed partial class LeaderboardController
         _storedSecrets = ReadSecrets();
         if (
             (_unwrittenSecrets ?? _storedSecrets) is { } text
-            && MissingValueFiller.Of(JsonUtils.Deserialize<Secrets>(text)) is { password: not "" } secrets
+            && MissingValueFiller.FillMissingValues(JsonUtils.Deserialize<Secrets>(text)) is { password: not "" } secrets
         )
         {
-            (player.token, player.password, player.key, _otherTokens) = (
+            (player.token, player.password, player.key, _otherTokensByBackend) = (
                 secrets.token,
                 secrets.password,
                 secrets.key,
@@ -39,7 +39,7 @@ public sealed partial class LeaderboardController
                 return player;
         }
         if (player.password == "")
-            player.password = PasswordOf(player.corvane_id);
+            player.password = GetPassword(player.corvane_id);
         player.key = Convert.ToHexString(RandomNumberGenerator.GetBytes(16));
         Save(player);
         return player;
@@ -49,19 +49,19 @@ public sealed partial class LeaderboardController
 
     private void Save(LeaderboardEntity player)
     {
-        var secrets = JsonUtils.ForceSerializeToJson(
+        var secrets = JsonUtils.SerializeWithRetries(
             new Secrets
             {
                 token = player.token,
                 password = player.password,
                 key = player.key,
-                other_tokens = _otherTokens,
+                other_tokens = _otherTokensByBackend,
             }
         );
         if (secrets != _storedSecrets)
             WriteSecrets(secrets);
         // Both copies at once: loading prefers the compressed one, and neither may go on holding the secrets of before.
-        var json = JsonUtils.ForceSerializeToJson(player);
+        var json = JsonUtils.SerializeWithRetries(player);
         Store.SetString(JsonUtils.CompressedPrefix + StoreKey, JsonUtils.Compress(json));
         DataSaveWrapper.SaveString(StoreKey, json);
     }
@@ -69,14 +69,14 @@ public sealed partial class LeaderboardController
     private static string? ReadSecrets()
     {
         string? secrets = null;
-        DataFiles.Try("The account cannot be read", () => secrets = DataFiles.ReadSecret(SecretFile));
+        DataFiles.TryAndLogError("The account cannot be read", () => secrets = DataFiles.ReadSecret(SecretsFile));
         return secrets;
     }
 
     private void WriteSecrets(string secrets)
     {
         // Else the next save tries again.
-        if (DataFiles.Try("The account cannot be written yet", () => DataFiles.WriteSecret(SecretFile, secrets)))
+        if (DataFiles.TryAndLogError("The account cannot be written yet", () => DataFiles.WriteSecret(SecretsFile, secrets)))
             (_storedSecrets, _unwrittenSecrets) = (secrets, null);
         else
             _unwrittenSecrets = secrets;

@@ -6,15 +6,15 @@ namespace RibbonRoom;
 public sealed partial class LeaderboardController
 {
     /// <summary>What is reported beyond the experience at which the level begins.</summary>
-    internal const int ExtraXp = 10;
+    internal const int ReportedXpAboveLevelStart = 10;
 
-    private const string ChangeNamePopupShowLogicChangeVersion = "4.4.0";
+    private const string FirstVersionAskingForName = "4.4.0";
 
     /// <summary>The level that the backend last heard of in this run of the game; 0 before the player has signed in.</summary>
-    private int _toldLevel;
+    private int _reportedLevel;
 
     /// <summary>The level by which the boards place the player; 0 before this run of the game has fetched them.</summary>
-    private int _placedLevel;
+    private int _levelInLeaderboards;
 
     private static MasterApiController Api => MasterController.Instance.MasterApiController;
 
@@ -22,51 +22,53 @@ public sealed partial class LeaderboardController
 
     public LeaderboardEntity LeaderboardEntity => field ??= Load();
 
-    public bool HasTemporaryName => MayAskForName || LeaderboardEntity.display_name == "";
+    public bool HasTemporaryName => CanAskForName || LeaderboardEntity.display_name == "";
 
     /// <summary>Not those who had a name before the game began to ask.</summary>
-    public bool MayAskForName =>
+    public bool CanAskForName =>
         !LeaderboardEntity.is_temp_name_setted
-        && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersionOfBoardEntity(), ChangeNamePopupShowLogicChangeVersion) >= 0;
+        && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), FirstVersionAskingForName) >= 0;
 
     public bool HasAuthToken => LeaderboardEntity is { is_blocked: false, token: not "" };
 
     /// <summary>Empty unless the backend that is asked now has given it out.</summary>
     public string Token =>
-        HoldsForeignToken ? _otherTokens.GetValueOrDefault(NameOf(Address, ApiConfig.IsUseNewLeaderboard()), "") : LeaderboardEntity.token;
+        HasTokenOfOtherBackend
+            ? _otherTokensByBackend.GetValueOrDefault(GetBackendName(BackendUrl, ApiConfig.UsesNewBackend()), "")
+            : LeaderboardEntity.token;
 
-    private static string Address => ApiConfig.HasServer ? ApiConfig.GetBaseUrl() : "";
+    private static string BackendUrl => ApiConfig.HasServer ? ApiConfig.GetBaseUrl() : "";
 
-    private bool HoldsForeignToken =>
-        LeaderboardEntity.token_address != Address || LeaderboardEntity.use_new_leaderboard != ApiConfig.IsUseNewLeaderboard();
+    private bool HasTokenOfOtherBackend =>
+        LeaderboardEntity.token_address != BackendUrl || LeaderboardEntity.use_new_leaderboard != ApiConfig.UsesNewBackend();
 
     /// <summary>Name, places or boards have changed.</summary>
-    public event Action? OnDataUpdated;
+    public event Action? DataUpdated;
 
     /// <summary>Whether this run of the game has fetched the boards since the player has reached her level.</summary>
-    public bool HasPresentBoards => _placedLevel == Level;
+    public bool HasCurrentLeaderboards => _levelInLeaderboards == Level;
 
-    private bool IsSignedIn => _toldLevel > 0;
+    private bool IsSignedIn => _reportedLevel > 0;
 
     /// <summary>Refreshes the boards, also when the backend has been switched since; answers whether they are fresh.</summary>
     public async Task<bool> Initialize()
     {
-        ExchangeForeignToken();
+        SwitchToCurrentBackendToken();
         var token = LeaderboardEntity.token;
         var isFresh = await RefreshLeaderboard();
         // With a token that was refused, the save of this start has not brought what she has played on another device.
         var master = MasterController.Instance;
         if (LeaderboardEntity.token != token && master.AccountController.IsLinked)
-            master.SaveDataToCloud(master.BoardEntity);
+            master.StartSaveUpload(master.BoardEntity);
         return isFresh;
     }
 
     /// <summary>The backend has refused the token; answers whether there is another.</summary>
-    public async Task<bool> SignInAnew()
+    public async Task<bool> SignInAgain()
     {
-        ExchangeForeignToken();
+        SwitchToCurrentBackendToken();
         var isDone = await SignIn();
-        SaveAndTell();
+        SaveAndNotify();
         return isDone;
     }
 
@@ -77,11 +79,11 @@ public sealed partial class LeaderboardController
     public async Task<bool> RefreshLeaderboard()
     {
         var level = Level;
-        var isFresh = await FetchBoards();
+        var isFresh = await FetchLeaderboards();
         if (isFresh)
-            _placedLevel = level;
+            _levelInLeaderboards = level;
         LeaderboardEntity.UpdateRanking(Level);
-        SaveAndTell();
+        SaveAndNotify();
         return isFresh;
     }
 
@@ -92,31 +94,31 @@ public sealed partial class LeaderboardController
             await Initialize();
             return;
         }
-        var (level, xp) = (Level, GetVirtualTotalXP(Level));
+        var (level, xp) = (Level, GetReportedTotalXP(Level));
         Log($"SubmitScore request (level={level}, xp={xp})");
-        if (await Api.SendLeaderBoardSubmitScoreRequest(LeaderboardEntity, level, xp, GetLevelProof(level, xp)) is { } answer)
+        if (await Api.SendLeaderBoardSubmitScoreRequest(LeaderboardEntity, level, xp, CreateLevelSignature(level, xp)) is { } answer)
         {
             Log($"SubmitScore response: rank={answer.rank}, level={answer.level}");
-            Take(answer, updateRank: true);
-            _toldLevel = level;
+            SaveLoginResponse(answer, updateRank: true);
+            _reportedLevel = level;
         }
         await RefreshLeaderboard();
     }
 
-    public async Task<MasterApiController.Result> UpdateUserName(string userName)
+    public async Task<MasterApiController.NameChangeResult> UpdateUserName(string userName)
     {
-        ExchangeForeignToken();
+        SwitchToCurrentBackendToken();
         if (!MasterApiController.IsConnected || (!IsSignedIn && !await SignIn()))
-            return MasterApiController.Result.NoConnection;
+            return MasterApiController.NameChangeResult.NoConnection;
         Log($"NameChange request (name={userName})");
         var result = await Api.SendLeaderBoardNameChangeRequest(LeaderboardEntity, userName);
         Log($"NameChange response: success={result.IsSuccess}, error={result.ErrorCode}");
         if (result.IsSuccess)
         {
-            LeaderboardEntity.UpdateUser(result.LoginResponse!, updateRank: false);
-            LeaderboardEntity.NameChanged(userName);
+            LeaderboardEntity.UpdateAccount(result.LoginResponse!, updateRank: false);
+            LeaderboardEntity.SetChosenName(userName);
         }
-        SaveAndTell();
+        SaveAndNotify();
         return result;
     }
 
@@ -127,29 +129,29 @@ public sealed partial class LeaderboardController
             return;
         if (await Api.SendLeaderBoardUpdateRequest(LeaderboardEntity) is not { } answer)
             return;
-        Take(answer, updateRank: false);
+        SaveLoginResponse(answer, updateRank: false);
         await RefreshLeaderboard();
     }
 
     /// <summary>The player is not asked for a name again.</summary>
-    public void KeepName()
+    public void MarkNameChosen()
     {
         LeaderboardEntity.is_temp_name_setted = true;
         Save();
     }
 
     /// <summary>The backend has deleted the account. The next start makes a new one.</summary>
-    public void Forget()
+    public void ClearAccount()
     {
         var player = LeaderboardEntity;
         (player.token, player.rank, player.rank_country) = ("", 0, 0);
         player.leaderboard_items = player.country_leaderboard_items = null;
-        EndSession();
-        SaveAndTell();
+        ResetReportedLevels();
+        SaveAndNotify();
     }
 
     /// <summary>Each step needs the one before.</summary>
-    private async Task<bool> FetchBoards()
+    private async Task<bool> FetchLeaderboards()
     {
         var player = LeaderboardEntity;
         if (!MasterApiController.IsConnected)
@@ -157,7 +159,7 @@ public sealed partial class LeaderboardController
             Log("Internet Inactive");
             return false;
         }
-        if ((_toldLevel != Level && !await SignIn()) || !HasAuthToken)
+        if ((_reportedLevel != Level && !await SignIn()) || !HasAuthToken)
         {
             Log("Leaderboard not authenticated");
             return false;
@@ -167,27 +169,27 @@ public sealed partial class LeaderboardController
         Log("GetProfile response received");
         player.SetLeaderboardProfile(profile);
         if (profile.has_coupons)
-            CouponClientService.OnLeaderboardResponseFinalized().Forget();
-        if (await Api.GetLeaderBoardRequest(player) is not { } world)
+            InboxService.FetchNewMails().FireAndForget();
+        if (await Api.FetchLeaderboard(player) is not { } world)
             return false;
         Log($"GetLeaderboard response: {world.Count} items");
         player.SetLeaderboard(world, Level);
-        if (await Api.GetCountryLeaderBoardRequest(player) is not { } country)
+        if (await Api.FetchCountryLeaderboard(player) is not { } country)
             return false;
         Log($"GetCountryLeaderboard response: {country.Count} items");
-        player.SetLeaderboardCountry(country, Level);
+        player.SetCountryLeaderboard(country, Level);
         return true;
     }
 
-    private void EndSession() => _toldLevel = _placedLevel = 0;
+    private void ResetReportedLevels() => _reportedLevel = _levelInLeaderboards = 0;
 
     private async Task<bool> SignIn()
     {
         var player = LeaderboardEntity;
         if (CurrentGame.Player == null)
             return false;
-        var (level, xp) = (Level, GetVirtualTotalXP(Level));
-        var proof = GetLevelProof(level, xp);
+        var (level, xp) = (Level, GetReportedTotalXP(Level));
+        var proof = CreateLevelSignature(level, xp);
         var nickname = player.display_name;
         Log($"Auth {(player.IsUserCreated() ? "login" : "create-user")} request (level={level}, xp={xp})");
         var answer = player.IsUserCreated()
@@ -198,9 +200,9 @@ public sealed partial class LeaderboardController
             Log("Auth response: null (failed)");
             return false;
         }
-        Take(answer, updateRank: true);
+        SaveLoginResponse(answer, updateRank: true);
         Log($"Auth response: hasToken={HasAuthToken}, blocked={answer.is_blocked}, rank={answer.rank}");
-        _toldLevel = level;
+        _reportedLevel = level;
         // A name from before the account is news to the backend, which may have given another.
         if (player.is_display_name_changed && nickname != "" && nickname != answer.display_name)
             if ((await Api.SendLeaderBoardNameChangeRequest(player, nickname)).IsSuccess)
@@ -209,43 +211,43 @@ public sealed partial class LeaderboardController
     }
 
     /// <summary>At once on disk: the game may be closed before the lists have come.</summary>
-    private void Take(LoginResponse answer, bool updateRank)
+    private void SaveLoginResponse(LoginResponse response, bool updateRank)
     {
-        LeaderboardEntity.UpdateUser(answer, updateRank);
+        LeaderboardEntity.UpdateAccount(response, updateRank);
         Save();
     }
 
     /// <summary>Each backend has given out its own, and may be asked again one day.</summary>
-    private void ExchangeForeignToken()
+    private void SwitchToCurrentBackendToken()
     {
-        if (!HoldsForeignToken)
+        if (!HasTokenOfOtherBackend)
             return;
-        var (player, isNew) = (LeaderboardEntity, ApiConfig.IsUseNewLeaderboard());
-        _otherTokens.Remove(NameOf(Address, isNew), out var token);
+        var (player, isNew) = (LeaderboardEntity, ApiConfig.UsesNewBackend());
+        _otherTokensByBackend.Remove(GetBackendName(BackendUrl, isNew), out var token);
         if (player.token != "")
         {
             LogManager.Log("Leaderboard backend switched. Clearing token for re-authentication.");
-            _otherTokens[NameOf(player.token_address, player.use_new_leaderboard)] = player.token;
+            _otherTokensByBackend[GetBackendName(player.token_address, player.use_new_leaderboard)] = player.token;
         }
-        (player.token, player.token_address, player.use_new_leaderboard) = (token ?? "", Address, isNew);
-        EndSession();
+        (player.token, player.token_address, player.use_new_leaderboard) = (token ?? "", BackendUrl, isNew);
+        ResetReportedLevels();
     }
 
-    private static string NameOf(string address, bool isNew) => $"{(isNew ? "new" : "old")} {address}";
+    private static string GetBackendName(string url, bool isNewBackend) => $"{(isNewBackend ? "new" : "old")} {url}";
 
-    private static int[] GetXPBounds(int level) => CurrentGame.Balance.BalanceLevelRewardConfig.LevelData.GetMinMaxXPOfLevel(level);
+    private static int[] GetXPBounds(int level) => CurrentGame.Balance.BalanceLevelRewardConfig.LevelData.GetTotalXPRangeOfLevel(level);
 
     /// <summary>The backend compares levels, so all players of a level report the same experience.</summary>
-    private static int GetVirtualTotalXP(int level) => GetXPBounds(level)[0] + ExtraXp;
+    private static int GetReportedTotalXP(int level) => GetXPBounds(level)[0] + ReportedXpAboveLevelStart;
 
-    private static string GetLevelProof(int level, int xp) =>
-        LevelSignature.Of(level, xp, GetXPBounds(level), BuildConfig.Instance.BackendSecret);
+    private static string CreateLevelSignature(int level, int xp) =>
+        LevelSignature.Create(level, xp, GetXPBounds(level), BuildConfig.Instance.BackendSecret);
 
     private static void Log(string message) => LogManager.Log("[Leaderboard] " + message);
 
-    private void SaveAndTell()
+    private void SaveAndNotify()
     {
         Save();
-        OnDataUpdated?.Invoke();
+        DataUpdated?.Invoke();
     }
 }

@@ -36,13 +36,13 @@ public sealed partial class LeaderboardEntity
 
     // Records of before hold them in the clear.
     [JsonProperty("token")]
-    private string OldToken
+    private string LegacyToken
     {
         set => token = value ?? "";
     }
 
     [JsonProperty("password")]
-    private string OldPassword
+    private string LegacyPassword
     {
         set => password = value ?? "";
     }
@@ -50,68 +50,68 @@ public sealed partial class LeaderboardEntity
     public bool IsUserCreated() => token != "";
 
     [JsonIgnore]
-    public bool HasBoards => leaderboard_items != null && country_leaderboard_items != null;
+    public bool HasLeaderboards => leaderboard_items != null && country_leaderboard_items != null;
 
     /// <summary>The value of the "KDW" header.</summary>
-    public string GetX() => PasswordOf(password);
+    public string GetKdwHeader() => GetPassword(password);
 
     /// <summary>The id under which the own row is listed.</summary>
-    public string GetSelfComparisonId() => use_new_leaderboard || !ApiConfig.HasServer ? PublicIdOf(corvane_id) : corvane_id;
+    public string GetOwnRowId() => use_new_leaderboard || !ApiConfig.HasServer ? GetPublicId(corvane_id) : corvane_id;
 
-    public bool IsMyRecord(string id) => id != "" && id == GetSelfComparisonId();
+    public bool IsOwnRow(string id) => id != "" && id == GetOwnRowId();
 
-    public int GetCurrentTabRank(bool isCountry) => isCountry ? rank_country : rank;
+    public int GetRank(bool isCountry) => isCountry ? rank_country : rank;
 
-    public void UpdateUser(LoginResponse answer, bool updateRank)
+    public void UpdateAccount(LoginResponse response, bool updateRank)
     {
-        if (!string.IsNullOrEmpty(answer.token))
-            token = answer.token;
-        if (!string.IsNullOrEmpty(answer.country_code))
-            (country, country_code) = (answer.country ?? "", answer.country_code);
-        (is_blocked, is_tester) = (answer.is_blocked, answer.is_tester);
-        if (!string.IsNullOrEmpty(answer.display_name))
-            display_name = answer.display_name;
+        if (!string.IsNullOrEmpty(response.token))
+            token = response.token;
+        if (!string.IsNullOrEmpty(response.country_code))
+            (country, country_code) = (response.country ?? "", response.country_code);
+        (is_blocked, is_tester) = (response.is_blocked, response.is_tester);
+        if (!string.IsNullOrEmpty(response.display_name))
+            display_name = response.display_name;
         if (updateRank)
-            (rank, rank_country) = (answer.rank, answer.rank_country);
+            (rank, rank_country) = (response.rank, response.rank_country);
     }
 
-    public void NameChanged(string name)
+    public void SetChosenName(string name)
     {
         if (!is_display_name_changed)
-            EventBus<ReportEvent.LeaderboardSignup>.Raise(new(name));
+            EventBus<ReportEvents.LeaderboardJoined>.Raise(new(name));
         (old_display_name, display_name) = (display_name, name);
         is_display_name_changed = is_temp_name_setted = true;
-        foreach (var row in OwnRows())
+        foreach (var row in GetOwnRows())
             row.display_name = name;
     }
 
     public void SetLeaderboardProfile(ProfileResponse profile) => (rank, rank_country) = (profile.rank, profile.rank_country);
 
-    public void SetLeaderboard(List<LeaderboardItem> rows, int level) => leaderboard_items = PlaceSelf(rows, rank, level);
+    public void SetLeaderboard(List<LeaderboardItem> rows, int level) => leaderboard_items = InsertOwnRow(rows, rank, level);
 
-    public void SetLeaderboardCountry(List<LeaderboardItem> rows, int level) =>
-        country_leaderboard_items = PlaceSelf(rows, rank_country, level);
+    public void SetCountryLeaderboard(List<LeaderboardItem> rows, int level) =>
+        country_leaderboard_items = InsertOwnRow(rows, rank_country, level);
 
-    private IEnumerable<LeaderboardItem> OwnRows() =>
-        (leaderboard_items ?? []).Concat(country_leaderboard_items ?? []).Where(row => IsMyRecord(row.id));
+    private IEnumerable<LeaderboardItem> GetOwnRows() =>
+        (leaderboard_items ?? []).Concat(country_leaderboard_items ?? []).Where(row => IsOwnRow(row.id));
 
     // The server's row may be older than what this machine knows.
-    private List<LeaderboardItem> PlaceSelf(List<LeaderboardItem> rows, int place, int level)
+    private List<LeaderboardItem> InsertOwnRow(List<LeaderboardItem> rows, int place, int level)
     {
         var length = rows.Count;
         if (length == 0 || place <= 0)
             return rows;
-        var removed = rows.RemoveAll(row => IsMyRecord(row.id));
+        var removed = rows.RemoveAll(row => IsOwnRow(row.id));
         if (place > rows.Count + 1 || (place > length && removed == 0))
             return rows;
-        rows.Insert(place - 1, Self(level));
+        rows.Insert(place - 1, CreateOwnRow(level));
         return rows.Count > length ? rows[..length] : rows;
     }
 
-    private LeaderboardItem Self(int level) =>
+    private LeaderboardItem CreateOwnRow(int level) =>
         new()
         {
-            id = GetSelfComparisonId(),
+            id = GetOwnRowId(),
             display_name = display_name,
             country_code = country_code,
             country = country,

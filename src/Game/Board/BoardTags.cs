@@ -5,9 +5,9 @@ public static class BoardTags
 {
     public const string InventoryButtonTag = "InventoryButton";
     public const string SellButton = "SellButton";
-    public const string WarningText = "WarningText";
-    public const string ItemController = "ItemController";
-    public const string MiniBoardItemController = "MiniBoardItemController";
+    public const string WarningTextPoolKey = "WarningText";
+    public const string ItemPoolKey = "ItemController";
+    public const string MiniBoardItemPoolKey = "MiniBoardItemController";
 
     public static bool IsInventoryButton(Node node) => node.Tag == InventoryButtonTag;
 

@@ -6,40 +6,44 @@ namespace RibbonRoom;
 // or another event has followed.
 public sealed partial class BoardWeekHandler
     : IContentLabelsHandler,
-        IItemRewardConvertHandler,
-        IEventReceiver<CameraEvent.CameraChangedRequest>
+        IFeatureItemRewardHolder,
+        IEventReceiver<CameraEvents.CameraChangedRequest>
 {
-    private const float DownloadDelay = 3;
+    private const float DownloadDelaySeconds = 3;
 
-    private readonly Dictionary<int, PackContent<EventData>> _eventDataMap = [];
-    private readonly Dictionary<int, BoardWeekBoardData> _boardDataMap = [];
-    private bool _contentDownloadLock;
+    private readonly Dictionary<int, PackContent<EventData>> _eventDataByIndex = [];
+    private readonly Dictionary<int, BoardWeekBoardData> _boardDataByIndex = [];
+    private bool _isDownloadingContent;
 
     /// <summary>An event that she has never seen may wait.</summary>
-    public bool IsContentMissed => AwaitedTurn is { IsProgressPopupShown: true };
+    public bool IsContentRequiredAtStart => EventRunWithRequiredContent is { IsProgressPopupShown: true };
 
-    private EventEntity? AwaitedTurn => Turns.FirstOrDefault(turn => turn.IsOver() && Find(turn.Index) != null) ?? CurrentTurn;
+    private EventEntity? EventRunWithRequiredContent =>
+        AllEventRuns.FirstOrDefault(turn => turn.ShouldShowEndPopup() && FindWeek(turn.Index) != null) ?? CurrentEventRun;
 
     public EventData? GetEventData(int index)
     {
-        if (!_eventDataMap.TryGetValue(index, out var data))
-            _eventDataMap[index] = data = new(() => Load("BoardEvent LoadEventData", () => BoardDataLoader.ReadEventData(index)));
+        if (!_eventDataByIndex.TryGetValue(index, out var data))
+            _eventDataByIndex[index] = data = new(() =>
+                LoadAndLogDuration("BoardEvent LoadEventData", () => BoardDataLoader.ReadEventData(index))
+            );
         return data.Value;
     }
 
     /// <summary>Of the event whose board is on screen; else of the one that has to say farewell, or of the one that runs.</summary>
     public EventData? GetShownEventData() =>
         MasterController.Instance is { SceneData.EventIndex: > 0 and var index } ? GetEventData(index)
-        : Over is { } turn && GetEventData(turn.Index) is { } look ? look
-        : Running is { } week ? GetEventData(week.Index)
+        : FinishedEventRun is { } turn && GetEventData(turn.Index) is { } look ? look
+        : RunningWeek is { } week ? GetEventData(week.Index)
         : null;
 
-    public IEnumerable<string> GetContentLabels() => AwaitedTurn is { } turn ? EventBoardConfigItem.GetRequiredContent(turn.Index) : [];
+    public IEnumerable<string> GetContentLabels() =>
+        EventRunWithRequiredContent is { } turn ? EventBoardConfigItem.GetRequiredContentLabels(turn.Index) : [];
 
     /// <summary>Has the event's content fetched a little after a change of screen.</summary>
-    public void OnEvent(CameraEvent.CameraChangedRequest e) => FetchContent().Forget();
+    public void OnEvent(CameraEvents.CameraChangedRequest e) => DownloadContent().FireAndForget();
 
-    public BoardWeekBoardData? GetBoardData(int index) => _boardDataMap.GetValueOrDefault(index);
+    public BoardWeekBoardData? GetBoardData(int index) => _boardDataByIndex.GetValueOrDefault(index);
 
     public BoardWeekBoardData? LoadBoardData(int index)
     {
@@ -47,57 +51,57 @@ public sealed partial class BoardWeekHandler
             return loaded;
         if (GetEventData(index) is not { } eventData)
             return null;
-        var board = _boardDataMap[index] = Load("BoardEvent LoadBoardData", () => BoardDataLoader.ReadEventBoard(index))!;
+        var board = _boardDataByIndex[index] = LoadAndLogDuration("BoardEvent LoadBoardData", () => BoardDataLoader.ReadEventBoard(index))!;
         (board.EventData, board.BoardConfigurableUIData) = (eventData, eventData.BoardSkin);
-        SpawnerManager.Instance.InitBoardEvent(_config, board);
+        ItemConfigRegistry.Instance.AddEventBoardConfigs(_config, board);
         return board;
     }
 
     /// <summary>The balance is also read anew while an event's board is played.</summary>
-    public void AddSpawnerRecords(SpawnerManager spawners)
+    public void AddSpawnerConfigs(ItemConfigRegistry registry)
     {
-        foreach (var board in _boardDataMap.Values)
-            spawners.InitBoardEvent(_config, board);
+        foreach (var board in _boardDataByIndex.Values)
+            registry.AddEventBoardConfigs(_config, board);
     }
 
-    public bool ReleaseBoardData(int index) => _boardDataMap.Remove(index);
+    public bool ReleaseBoardData(int index) => _boardDataByIndex.Remove(index);
 
-    public void InitializeItemRewardConversion() => ItemRewardConvertHandler.TryAddConvertHandler(this);
+    public void InitializeItemRewardConversion() => FeatureItemReplacer.RegisterRewardHolder(this);
 
     /// <summary>The levels lay a stand-in on their board for the items of a feature that does not run.</summary>
-    public void ItemRewardConvertUpdated(ItemRewardConvertEvent.FeatureStatusUpdated e)
+    public void ConvertRewards(ItemRewardConvertEvents.FeatureAvailabilityChanged e)
     {
         var rewards = _weeks
             .SelectMany(week => week.Levels.LevelItems)
             .SelectMany(level => (level.RegularRewards ?? []).Concat(level.LevelUpReward?.Rewards ?? []));
         foreach (var reward in rewards)
-            (reward.ItemSet, reward.ItemLevel) = e.Converted(reward.ItemSet, reward.ItemLevel);
+            (reward.ItemSet, reward.ItemLevel) = e.ConvertItem(reward.ItemSet, reward.ItemLevel);
     }
 
-    private async Task FetchContent()
+    private async Task DownloadContent()
     {
-        if (!Packs.HasHost || _contentDownloadLock || GetContentLabels().ToList() is not { Count: > 0 } labels)
+        if (!Packs.HasHost || _isDownloadingContent || GetContentLabels().ToList() is not { Count: > 0 } labels)
             return;
-        _contentDownloadLock = true;
+        _isDownloadingContent = true;
         try
         {
-            await Async.Delay(DownloadDelay);
+            await Async.Delay(DownloadDelaySeconds);
             await MasterController.Instance.ContentDownloader.DownloadContent(labels);
         }
         finally
         {
-            _contentDownloadLock = false;
+            _isDownloadingContent = false;
         }
     }
 
-    private static T? Load<T>(string what, Func<T?> read)
+    private static T? LoadAndLogDuration<T>(string logName, Func<T?> read)
         where T : class
     {
-        LogManager.Log($"{what} started");
+        LogManager.Log($"{logName} started");
         var start = Stopwatch.GetTimestamp();
         var content = read();
         string took = $"success. Completed in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0}";
-        LogManager.Log($"{what} {(content == null ? "failed" : took)}");
+        LogManager.Log($"{logName} {(content == null ? "failed" : took)}");
         return content;
     }
 }

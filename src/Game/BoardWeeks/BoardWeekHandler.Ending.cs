@@ -4,46 +4,47 @@ namespace RibbonRoom;
 public sealed partial class BoardWeekHandler : IEventRunHandler
 {
     /// <summary>The first turn that has ended without a farewell. Its words may still come, but not once another event has followed.</summary>
-    public EventEntity? Over
+    public EventEntity? FinishedEventRun
     {
         get
         {
             foreach (var record in CurrentGame.Player?.BoardEventEntities ?? [])
             {
-                if (CanEnd(record?.EarlierTurn))
+                if (NeedsEndPopup(record?.EarlierTurn))
                     return record!.EarlierTurn;
-                if (CanEnd(record))
+                if (NeedsEndPopup(record))
                     return record;
             }
             return null;
         }
     }
 
-    public EventRun Turn => new(0, IsJoined: Over != null, IsClosed: false);
+    public EventRun EventRun => new(0, IsJoined: FinishedEventRun != null, IsEndPopupShown: false);
 
-    public bool CanSayGoodbye => CurrentGame.IsHomeChosen && !CurrentGame.IsBoardShown;
+    public bool CanShowEndPopup => CurrentGame.IsHomeScreenSelected && !CurrentGame.IsBoardShown;
 
-    private static IEnumerable<EventEntity> Turns =>
+    private static IEnumerable<EventEntity> AllEventRuns =>
         (CurrentGame.Player?.BoardEventEntities ?? []).SelectMany(record => new[] { record?.EarlierTurn, record }).OfType<EventEntity>();
 
-    public GrantedRewards Settle() => Over?.Settle() ?? new([]);
+    public GrantedRewards ClaimRemainingRewards() => FinishedEventRun?.ClaimRemainingRewards() ?? new([]);
 
     /// <summary>Words and pictures of the event have gone with its pack. What is hers comes all the same.</summary>
-    public void SayGoodbye(GrantedRewards paid)
+    public void ShowEndPopup(GrantedRewards remainingRewards)
     {
-        if (Over is not { } turn)
+        if (FinishedEventRun is not { } turn)
             return;
         if (GetEventData(turn.Index) is { } look)
-            PopupManager.Open<BoardWeekPopup>(popup => popup.SayFarewell(turn, look, paid), byItself: true);
+            PopupManager.Open<BoardWeekPopup>(popup => popup.ShowEventEnd(turn, look, remainingRewards), isAutomatic: true);
         else
         {
             turn.SetFinishPopupShown();
-            if (paid.Prizes.Count > 0)
-                paid.Show(new() { Title = "key_offer_gifts_arrive" });
+            if (remainingRewards.Rewards.Count > 0)
+                remainingRewards.ShowThenFly(new() { TitleKey = "key_offer_gifts_arrive" });
         }
     }
 
     /// <summary>Once another event has followed, only who has played hears of it.</summary>
-    private bool CanEnd(EventEntity? turn) =>
-        turn?.IsOver() == true && (Find(turn.Index) == null ? turn.IsInitialized : GetEventData(turn.Index) != null);
+    private bool NeedsEndPopup(EventEntity? eventRun) =>
+        eventRun?.ShouldShowEndPopup() == true
+        && (FindWeek(eventRun.Index) == null ? eventRun.IsInitialized : GetEventData(eventRun.Index) != null);
 }

@@ -1,4 +1,4 @@
-using static RibbonRoom.ReportEvent;
+using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
@@ -7,73 +7,81 @@ internal sealed class BoardWeekReports : ReportTable
 {
     public BoardWeekReports()
     {
-        Visit(Row<EventClick>("event_click").Of(e => e.BoardEntity), e => (e.EventName, e.EventCount, e.ItemTaskIndex));
-        Visit(Row<EventEnter>("event_enter").Of(e => e.BoardEntity), e => (e.EventName, e.EventCount, e.ItemTaskIndex));
+        AddVisitColumns(AddReport<BoardWeekPopupOpened>("event_click").SetPlayer(e => e.BoardEntity), e =>
+            (e.EventName, e.VisitCount, e.ItemTaskIndex)
+        );
+        AddVisitColumns(AddReport<BoardWeekEntered>("event_enter").SetPlayer(e => e.BoardEntity), e =>
+            (e.EventName, e.VisitCount, e.ItemTaskIndex)
+        );
 
-        Row<EnergyGet>("boardevent_energy_get")
-            .Of(e => e.BoardEntity)
-            .If(e => e.EventEntity is not null)
+        AddReport<EnergyReceived>("boardevent_energy_get")
+            .SetPlayer(e => e.BoardEntity)
+            .SendOnlyIf(e => e.EventEntity is not null)
             // What waited for its week arrives on any board.
-            .Text("boardevent_name", e => BoardWeekHandler.TagOf(e.EventEntity!.Index))
-            .Whole("boardevent_level", e => e.EventEntity!.Step)
-            .Text("boardevent_level_balance", e => GetBoardEventLevelBalance(e.EventEntity!))
-            .Whole("boardevent_energy_balance", e => e.EventEntity!.GetSpecialEnergy())
-            .Text("trigger", e => e.Trigger)
-            .Real("amount", e => e.Amount)
-            .Player(PlayerReportValues.CommonEnergyFirst)
-            .Season();
+            .AddText("boardevent_name", e => BoardWeekHandler.GetEventTag(e.EventEntity!.Index))
+            .AddWholeNumber("boardevent_level", e => e.EventEntity!.Step)
+            .AddText("boardevent_level_balance", e => GetEventLevelProgress(e.EventEntity!))
+            .AddWholeNumber("boardevent_energy_balance", e => e.EventEntity!.GetEventEnergy())
+            .AddText("trigger", e => e.Reason)
+            .AddRealNumber("amount", e => e.Amount)
+            .AddPlayerValues(PlayerReportValues.CommonValueNamesEnergyFirst)
+            .AddSeasonValues();
 
-        Task(Row<BoardEventItemTaskShown>("boardevent_task_shown").Of(e => e.BoardEntity), e => (e.BoardTaskItem, e.EventEntity))
-            .Text("item_id", e => TaskReports.GoalsOf(e.BoardTaskItem))
-            .Text("additional_rewards", e => TaskReports.ExtraRewardOf(e.BoardTaskItem));
-        Task(Row<BoardEventItemTaskDone>("boardevent_task_done").Of(e => e.BoardEntity), e => (e.BoardTaskItem, e.EventEntity))
-            .Text("additional_rewards", e => TaskReports.ExtraRewardOf(e.BoardTaskItem))
-            .Text("item_id", e => TaskReports.GoalsOf(e.BoardTaskItem));
-        Row<BoardEventCurrencyGet>("boardevent_currency_get")
-            .Common()
-            .Text("boardevent_params", e => EventTag == "" ? "" : Progress(e.BoardTaskItem, e.EventEntity))
-            .Season();
+        AddTaskColumns(AddReport<BoardWeekTaskShown>("boardevent_task_shown").SetPlayer(e => e.BoardEntity), e =>
+                (e.BoardTaskItem, e.EventEntity)
+            )
+            .AddText("item_id", e => TaskReports.GetGoalsText(e.BoardTaskItem))
+            .AddText("additional_rewards", e => TaskReports.GetExtraRewardKey(e.BoardTaskItem));
+        AddTaskColumns(AddReport<BoardWeekTaskCompleted>("boardevent_task_done").SetPlayer(e => e.BoardEntity), e =>
+                (e.BoardTaskItem, e.EventEntity)
+            )
+            .AddText("additional_rewards", e => TaskReports.GetExtraRewardKey(e.BoardTaskItem))
+            .AddText("item_id", e => TaskReports.GetGoalsText(e.BoardTaskItem));
+        AddReport<BoardWeekPointsReceived>("boardevent_currency_get")
+            .AddCommonPlayerValues()
+            .AddText("boardevent_params", e => EventTag == "" ? "" : GetProgressText(e.BoardTaskItem, e.EventEntity))
+            .AddSeasonValues();
 
-        Row<EventBoardLevelComplete>("board_event_level_complete")
-            .If(_ => EventTag != "")
-            .Common()
-            .Season()
-            .Whole("boardevent_level", e => e.EventEntity.Step)
-            .Whole("boardevent_level_balance", e => e.EventEntity.Progress)
-            .Text("boardevent_name", _ => EventTag)
-            .Whole("boardevent_energy_balance", e => e.EventEntity.SpecialEnergy)
-            .Whole("level_gem_spend", e => e.EventEntity.LevelGemSpend)
-            .Whole("level_gem_get", e => e.EventEntity.LevelGemGet)
-            .Whole("total_energy_spent", e => e.EventEntity.LevelEnergySpend)
-            .Then(e => e.EventEntity.ResetLevelGainAndSpends());
+        AddReport<BoardWeekLevelCompleted>("board_event_level_complete")
+            .SendOnlyIf(_ => EventTag != "")
+            .AddCommonPlayerValues()
+            .AddSeasonValues()
+            .AddWholeNumber("boardevent_level", e => e.EventEntity.Step)
+            .AddWholeNumber("boardevent_level_balance", e => e.EventEntity.Progress)
+            .AddText("boardevent_name", _ => EventTag)
+            .AddWholeNumber("boardevent_energy_balance", e => e.EventEntity.SpecialEnergy)
+            .AddWholeNumber("level_gem_spend", e => e.EventEntity.LevelGemSpend)
+            .AddWholeNumber("level_gem_get", e => e.EventEntity.LevelGemGet)
+            .AddWholeNumber("total_energy_spent", e => e.EventEntity.LevelEnergySpend)
+            .CallAfterSending(e => e.EventEntity.ResetLevelCurrencyCounts());
     }
 
     /// <summary>The points in the present level, and what it takes; -1 where nobody knows.</summary>
-    public static string GetBoardEventLevelBalance(EventEntity board) => $"{board.Progress}_{LevelTotal(board)}";
+    public static string GetEventLevelProgress(EventEntity eventEntity) => $"{eventEntity.Progress}_{GetPointsForNextLevel(eventEntity)}";
 
-    private static int LevelTotal(EventEntity board) =>
-        CurrentGame.Features?.BoardWeekHandler.Find(board.Index)?.Levels is { LevelItems.Count: > 0 } levels
-            ? levels.GetCurrentLevelData(board).TotalXP
+    private static int GetPointsForNextLevel(EventEntity eventEntity) =>
+        CurrentGame.Features?.BoardWeekHandler.FindWeek(eventEntity.Index)?.Levels is { LevelItems.Count: > 0 } levels
+            ? levels.GetCurrentLevelData(eventEntity).TotalXP
             : -1;
 
-    private static string Progress(BoardTaskItem task, EventEntity board) =>
-        $"{EventTag}_{task.XP}_{board.Progress + task.XP}_{LevelTotal(board)}_{board.Step}";
+    private static string GetProgressText(BoardTaskItem task, EventEntity board) =>
+        $"{EventTag}_{task.XP}_{board.Progress + task.XP}_{GetPointsForNextLevel(board)}_{board.Step}";
 
-    private static void Visit<T>(Report<T> row, Func<T, (string Name, int Count, int TaskIndex)> board)
+    private static void AddVisitColumns<T>(Report<T> row, Func<T, (string Name, int Count, int TaskIndex)> board)
         where T : struct, IEvent =>
-        row.Text("event_name", e => board(e).Name)
-            .Whole("event_count", e => board(e).Count)
-            .Whole("event_item_task_index", e => board(e).TaskIndex)
-            .Common()
-            .Season();
+        row.AddText("event_name", e => board(e).Name)
+            .AddWholeNumber("event_count", e => board(e).Count)
+            .AddWholeNumber("event_item_task_index", e => board(e).TaskIndex)
+            .AddCommonPlayerValues()
+            .AddSeasonValues();
 
-    private static Report<T> Task<T>(Report<T> row, Func<T, (BoardTaskItem Task, EventEntity Board)> done)
+    private static Report<T> AddTaskColumns<T>(Report<T> row, Func<T, (BoardTaskItem Task, EventEntity Board)> done)
         where T : struct, IEvent =>
-        row.Player("level level_balance meta_task_max coin_balance gem_balance energy_balance item_task_max meta_level")
-            .Whole("boardevent_task_index", e => done(e).Task.TaskNo)
-            .Whole("boardevent_currency_reward", e => done(e).Task.XP)
-            .Whole("boardevent_level", e => done(e).Board.Step)
-            .Text("boardevent_level_balance", e => GetBoardEventLevelBalance(done(e).Board))
-            .Whole("boardevent_energy_balance", e => done(e).Board.GetSpecialEnergy())
-            .Text("boardevent_name", _ => EventTag);
+        row.AddPlayerValues("level level_balance meta_task_max coin_balance gem_balance energy_balance item_task_max meta_level")
+            .AddWholeNumber("boardevent_task_index", e => done(e).Task.TaskNo)
+            .AddWholeNumber("boardevent_currency_reward", e => done(e).Task.XP)
+            .AddWholeNumber("boardevent_level", e => done(e).Board.Step)
+            .AddText("boardevent_level_balance", e => GetEventLevelProgress(done(e).Board))
+            .AddWholeNumber("boardevent_energy_balance", e => done(e).Board.GetEventEnergy())
+            .AddText("boardevent_name", _ => EventTag);
 }

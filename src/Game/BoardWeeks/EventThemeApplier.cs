@@ -3,9 +3,9 @@ using System.Reflection;
 namespace RibbonRoom;
 
 /// <summary>A part of the screen that decides for itself whether it wears an event's dress. Everything else does on that event's board.</summary>
-public interface IEventDressed
+public interface IEventThemed
 {
-    bool WearsEventDress { get; }
+    bool UsesEventTheme { get; }
 }
 
 /// <summary>
@@ -14,7 +14,7 @@ public interface IEventDressed
 /// </summary>
 public sealed class EventThemeApplier : Component
 {
-    private static readonly Dictionary<string, FieldInfo> Members = new[]
+    private static readonly Dictionary<string, FieldInfo> ThemeFieldsByName = new[]
     {
         typeof(EventData),
         typeof(BoardConfigurableUIData),
@@ -31,55 +31,60 @@ public sealed class EventThemeApplier : Component
     {
         get;
         set =>
-            field = value.TrueForAll(Members.ContainsKey)
+            field = value.TrueForAll(ThemeFieldsByName.ContainsKey)
                 ? value
                 : throw new FormatException($"no event has a '{string.Join(' ', value)}'");
     } = [];
 
-    private (Sprite? Sprite, Color Color, Color Outline) _usual;
+    private (Sprite? Sprite, Color Color, Color Outline) _defaultAppearance;
 
     private static MasterController? Master => MasterController.Instance;
 
     protected override void OnCreate()
     {
-        _usual = (Node.Get<Picture>()?.Sprite, Node.Get<Visual>()?.Color ?? Color.White, Node.Get<Label>()?.Outline ?? Color.Clear);
-        if (Node.GetInParents<IEventDressed>()?.WearsEventDress ?? Master?.IsEventScene() == true)
-            Wear(Master?.MasterFeatureHandler?.BoardWeekHandler?.GetShownEventData());
+        _defaultAppearance = (
+            Node.GetComponent<Picture>()?.Sprite,
+            Node.GetComponent<Visual>()?.Color ?? Color.White,
+            Node.GetComponent<Label>()?.Outline ?? Color.Transparent
+        );
+        if (Node.GetComponentInParents<IEventThemed>()?.UsesEventTheme ?? Master?.IsEventScene() == true)
+            ApplyTheme(Master?.MasterFeatureHandler?.BoardWeekHandler?.GetShownEventData());
     }
 
     /// <summary>For all of what outlives a visit to the event; none brings back the usual look.</summary>
-    public static void Dress(Node whole, EventData? look) => whole.GetAllInChildren<EventThemeApplier>().ForEach(part => part.Wear(look));
+    public static void ApplyThemeToTree(Node root, EventData? eventData) =>
+        root.GetComponentsInChildren<EventThemeApplier>().ForEach(part => part.ApplyTheme(eventData));
 
-    private void Wear(EventData? look)
+    private void ApplyTheme(EventData? eventData)
     {
-        Node.Get<Picture>()?.Sprite = _usual.Sprite;
-        Node.Get<Visual>()?.Color = _usual.Color;
-        Node.Get<Label>()?.Outline = _usual.Outline;
+        Node.GetComponent<Picture>()?.Sprite = _defaultAppearance.Sprite;
+        Node.GetComponent<Visual>()?.Color = _defaultAppearance.Color;
+        Node.GetComponent<Label>()?.Outline = _defaultAppearance.Outline;
         foreach (var member in Skin)
-            Put(Find(look, Members[member]));
+            ApplyThemeValue(GetThemeValue(eventData, ThemeFieldsByName[member]));
     }
 
-    private static object? Find(EventData? look, FieldInfo member)
+    private static object? GetThemeValue(EventData? eventData, FieldInfo member)
     {
         object? holder =
-            member.DeclaringType == typeof(EventData) ? look
-            : member.DeclaringType == typeof(BoardCellData) ? look?.BoardSkin?.BoardCellData
-            : look?.BoardSkin;
+            member.DeclaringType == typeof(EventData) ? eventData
+            : member.DeclaringType == typeof(BoardCellData) ? eventData?.BoardSkin?.BoardCellData
+            : eventData?.BoardSkin;
         return holder == null ? null : member.GetValue(holder);
     }
 
-    private void Put(object? dress)
+    private void ApplyThemeValue(object? value)
     {
-        switch (dress)
+        switch (value)
         {
-            case Sprite sprite when Node.Get<Picture>() is { } picture:
+            case Sprite sprite when Node.GetComponent<Picture>() is { } picture:
                 // It brings its own colours.
                 (picture.Sprite, picture.Color) = (sprite, Color.White.WithAlpha(picture.Alpha));
                 break;
-            case Color color when Node.Get<Visual>() is { } visual:
+            case Color color when Node.GetComponent<Visual>() is { } visual:
                 visual.Color = color.WithAlpha(visual.Alpha);
                 break;
-            case string style when Node.Get<Label>() is { } label:
+            case string style when Node.GetComponent<Label>() is { } label:
                 label.ApplyStyle(style);
                 break;
         }

@@ -5,9 +5,9 @@ public static partial class BoardCheats
     [Cheat("Lays every level of an item set among the won items")]
     public static void SpawnSet(int itemSet, int spawnItemCount = 1)
     {
-        var items = Board.BoardData.GetBoardItemSetItems(itemSet) ?? throw new CheatRefusedException("Invalid item id or set");
+        var items = Board.BoardData.FindItems(itemSet) ?? throw new CheatRefusedException("Invalid item id or set");
         for (var i = 0; i < spawnItemCount; i++)
-            Win(items);
+            AddToRewardsArea(items);
     }
 
     [Cheat("Lays what the open tasks still want among the won items; TaskNo: 1 for the first card, 0 for all, any other for one by chance")]
@@ -18,11 +18,11 @@ public static partial class BoardCheats
         if (tasks.Count == 0)
             throw new CheatRefusedException("No task found with the given id.");
         if (taskNo < 0 || taskNo > tasks.Count)
-            taskNo = Rng.Range(1, tasks.Count + 1);
-        Win(
+            taskNo = Rng.PickInRange(1, tasks.Count + 1);
+        AddToRewardsArea(
             from task in taskNo == 0 ? tasks : [tasks[taskNo - 1]]
-            where !(board.EventEntity is { } running ? task.ReadyToDone(running) : task.ReadyToDone(board.BoardEntity))
-            from kind in task.GetTakenItems()
+            where !(board.EventEntity is { } running ? task.CanBeCompleted(running) : task.CanBeCompleted(board.BoardEntity))
+            from kind in task.GetRequiredItems()
             select board.FindItemData(kind.SetID, kind.Level)
         );
     }
@@ -37,16 +37,16 @@ public static partial class BoardCheats
             throw new CheatRefusedException("No bubble lasts on this board");
         if (board.IsFull())
             throw new CheatRefusedException("The board is full");
-        var bubble = ItemEntityFactory.MakeBubble(data.ToItemInfo().AsHeld(), PlayerCheats.Trigger);
-        board.BringAnywhere(bubble, ItemOrigin.Won);
+        var bubble = ItemEntityFactory.CreateInBubble(data.ToItemInfo().ToSavedItemInfo(), PlayerCheats.CheatReason);
+        board.AddItemToFreeCell(bubble, ItemOrigin.Won);
     }
 
     [Cheat("Lays an item in a bubble that, merged once more, is what an open task asks for")]
     public static void SpawnBubbleForTask()
     {
         var goal = Board
-            .BoardTask.ActiveTasks.OrderBy(_ => Rng.Value)
-            .Select(task => task.GetGoals().Find(goal => goal.ItemLevel > 1))
+            .BoardTask.ActiveTasks.OrderBy(_ => Rng.NextFloat)
+            .Select(task => task.GetSingleItemGoals().Find(goal => goal.ItemLevel > 1))
             .FirstOrDefault(goal => goal != null);
         if (goal == null)
             throw new CheatRefusedException("Any available goal is found");
@@ -55,30 +55,26 @@ public static partial class BoardCheats
 
     [Cheat("Lays every item there is among the won items")]
     public static void SpawnAllItems() =>
-        Win(Board.BoardData.GetAllBoardDataItems().Where(item => !Board.IsEventBoard || item is not BoardItemCollectable));
+        AddToRewardsArea(Board.BoardData.GetAllItems().Where(item => !Board.IsEventBoard || item is not BoardItemCollectable));
 
     [Cheat("Lays every spawner among the won items")]
-    public static void SpawnAllSpawners() => Win(Board.BoardData.GetBoardItemSetItems([typeof(BoardItemSpawnerData)]));
+    public static void SpawnAllSpawners() => AddToRewardsArea(Board.BoardData.FindItems([typeof(BoardItemSpawnerData)]));
 
     [Cheat("Lays every chest, bag and gift to choose from among the won items")]
     public static void SpawnAllChest() =>
-        Win(
-            Board.BoardData.GetBoardItemSetItems([
-                typeof(BoardItemPerishableSpawner),
-                typeof(BoardItemChestSpawner),
-                typeof(BoardItemPickBox),
-            ])
+        AddToRewardsArea(
+            Board.BoardData.FindItems([typeof(BoardItemPerishableSpawner), typeof(BoardItemChestSpawner), typeof(BoardItemPickBox)])
         );
 
-    private static void Win(IEnumerable<BoardItemData?> items)
+    private static void AddToRewardsArea(IEnumerable<BoardItemData?> items)
     {
         var board = Board;
-        foreach (var kind in items.OfType<BoardItemData>().Select(item => item.ToItemInfo().AsHeld()).ToList())
+        foreach (var kind in items.OfType<BoardItemData>().Select(item => item.ToItemInfo().ToSavedItemInfo()).ToList())
             if (board.EventEntity is { } running)
-                running.Win(board.BoardData, kind.SetID, kind.Level, "");
+                running.AddWonItem(board.BoardData, kind.SetID, kind.Level, "");
             else
-                CurrentGame.Player!.User.Win(kind.SetID, kind.Level, "", exact: true);
-        EventBusRaiser.RewardAreaUIUpdate();
+                CurrentGame.Player!.User.AddWonItem(kind.SetID, kind.Level, "", isExactSet: true);
+        EventBusRaiser.RaiseUpdateRewardsArea();
         board.Save();
     }
 }

@@ -8,51 +8,51 @@ public static partial class BoardCheats
     [Cheat("Lays an item among the won ones; on an event's board on a free cell")]
     public static void SpawnItem(int itemSet, int itemLevel, int spawnItemCount = 1)
     {
-        if (Board is { IsEventBoard: true } board && board.GetAvailableCells().Count < spawnItemCount)
+        if (Board is { IsEventBoard: true } board && board.GetFreeCells().Count < spawnItemCount)
             throw new CheatRefusedException("The board is full");
         for (var i = 0; i < spawnItemCount; i++)
-            SpawnExactItem(new ItemInfo(itemSet, itemLevel).AsHeld());
+            SpawnExactItem(new ItemInfo(itemSet, itemLevel).ToSavedItemInfo());
     }
 
     /// <summary>Also an item of an older generation of its chain.</summary>
-    internal static void SpawnExactItem(ItemInfo kind)
+    internal static void SpawnExactItem(ItemInfo itemInfo)
     {
         var board = Board;
-        if (board.FindItemData(kind.SetID, kind.Level) == null)
+        if (board.FindItemData(itemInfo.SetID, itemInfo.Level) == null)
             throw new CheatRefusedException("Invalid item id or set");
         if (!board.IsEventBoard)
-            CurrentGame.Player!.User.Win(kind.SetID, kind.Level, PlayerCheats.Trigger, exact: true);
-        else if (board.BringAnywhere(ItemEntityFactory.Make(kind, PlayerCheats.Trigger), ItemOrigin.Won) == null)
+            CurrentGame.Player!.User.AddWonItem(itemInfo.SetID, itemInfo.Level, PlayerCheats.CheatReason, isExactSet: true);
+        else if (board.AddItemToFreeCell(ItemEntityFactory.Create(itemInfo, PlayerCheats.CheatReason), ItemOrigin.Won) == null)
             throw new CheatRefusedException("The board is full");
-        EventBusRaiser.RewardAreaUIUpdate();
+        EventBusRaiser.RaiseUpdateRewardsArea();
         board.Save();
     }
 
-    /// <inheritdoc cref="Put(ItemInfo, Coordinate, IReadOnlyCollection{string})"/>
+    /// <inheritdoc cref="PutItemOnCell(ItemInfo, Coordinate, IReadOnlyCollection{string})"/>
     [Cheat("Lays an item such as 11_2 on a cell; State: jelly, boxed, bubbled, charged, full, empty or charging")]
     public static void PutItem(string item, int column, int row, string state = "")
     {
         var states = state.Split(' ', ',', StringSplitOptions.RemoveEmptyEntries);
-        Put(StringUtils.ParseSetIDAndLevelItemInfo(item), new Coordinate(column, row), states);
+        PutItemOnCell(ItemKeyParser.ParseItemInfo(item), new Coordinate(column, row), states);
     }
 
     /// <summary>Lays an item on a cell, in place of what was there.</summary>
     /// <param name="states">Any of jelly, boxed, bubbled, charged, full, empty and charging.</param>
-    public static ItemController Put(ItemInfo kind, Coordinate cell, IReadOnlyCollection<string> states)
+    public static ItemController PutItemOnCell(ItemInfo itemInfo, Coordinate cell, IReadOnlyCollection<string> states)
     {
         var board = Board;
-        if (board.FindItemData(kind.SetID, kind.Level) == null)
+        if (board.FindItemData(itemInfo.SetID, itemInfo.Level) == null)
             throw new CheatRefusedException("Invalid item id or set");
-        var entity = ItemEntityFactory.Make(kind, "extra", cell);
+        var entity = ItemEntityFactory.Create(itemInfo, "extra", cell);
         (entity.IsJelly, entity.IsBoxed) = (states.Contains("jelly"), states.Contains("boxed"));
         if (states.Contains("bubbled"))
-            entity.SetBubbleData(DateUtils.CurrentMillisecond() + 60_000, "random");
+            entity.PutInBubble(DateUtils.GetCurrentMilliseconds() + 60_000, "random");
         if (board.GetPosition(cell)?.Item != null)
             board.DestroyItemAt(cell);
-        var placed = board.Bring(entity, ItemOrigin.Loaded) ?? throw new CheatRefusedException("There is no such cell");
+        var placed = board.AddItem(entity, ItemOrigin.Loaded) ?? throw new CheatRefusedException("There is no such cell");
         board.Save();
-        EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
-        SetSpawnerState(placed, states);
+        EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
+        ApplyItemStates(placed, states);
         return placed;
     }
 
@@ -61,18 +61,18 @@ public static partial class BoardCheats
     {
         var wanted = Board
             .BoardTask.ActiveTasks.Find(task =>
-                !(Board.EventEntity is { } shown ? task.ReadyToDone(shown) : task.ReadyToDone(Board.BoardEntity))
+                !(Board.EventEntity is { } shown ? task.CanBeCompleted(shown) : task.CanBeCompleted(Board.BoardEntity))
             )
-            ?.GetTakenItems()
+            ?.GetRequiredItems()
             ?? throw new CheatRefusedException("No task is open");
-        if (Board.GetAvailableCells().Count < wanted.Count)
+        if (Board.GetFreeCells().Count < wanted.Count)
             throw new CheatRefusedException("The board is full");
         foreach (var kind in wanted)
-            Put(kind, Board.GetAvailableCells()[0].BoardIndex, []);
+            PutItemOnCell(kind, Board.GetFreeCells()[0].BoardIndex, []);
     }
 
     [Cheat("Takes everything off the board, or leaves its spawners")]
-    public static void ClearBoard(bool spawners = true) => Board.Sweep(item => spawners || !item.IsSpawner());
+    public static void ClearBoard(bool spawners = true) => Board.DestroyItems(item => spawners || !item.IsSpawner());
 
     [Cheat("Takes the selected item off the board")]
     public static void ClearSelectedItem()
@@ -85,58 +85,58 @@ public static partial class BoardCheats
     [Cheat("Empties the bag, but not the shelves of its spawners")]
     public static void EmptyBag()
     {
-        Board.GetInventoryEntity().Reset();
-        EventBusRaiser.InventoryUpdated();
+        Board.GetInventoryEntity().ClearItems();
+        EventBusRaiser.SaveAndRaiseInventoryUpdated();
     }
 
     [Cheat("Leaves every spawner on the board one item to give")]
     public static void DrainSpawners()
     {
         foreach (var item in Board.Items)
-            Drain(item);
+            LeaveOneItemInSpawner(item);
         Board.Save();
     }
 
     [Cheat("Leaves the selected spawner one item to give")]
     public static void DrainSelectedSpawner()
     {
-        if (Board.SelectedPosition?.Item is not { Data: BoardItemDefaultSpawner } spawner)
+        if (Board.SelectedPosition?.Item is not { Data: BoardItemTapSpawner } spawner)
             throw new CheatRefusedException("No spawner is selected");
-        Drain(spawner);
+        LeaveOneItemInSpawner(spawner);
         Board.Save();
     }
 
-    private static void Drain(ItemController item)
+    private static void LeaveOneItemInSpawner(ItemController item)
     {
-        if (item.Data is not BoardItemDefaultSpawner || item.Entity.SpawnerState == SpawnerState.NO_CAPACITY)
+        if (item.Data is not BoardItemTapSpawner || item.Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             return;
         item.ChangeCurrentCapacity(1 - item.Entity.CurrentCapacity, "cheat");
         item.SetSpawnerState(SpawnerState.SMALL_CAPACITY);
     }
 
-    private static void SetSpawnerState(ItemController item, IReadOnlyCollection<string> states)
+    private static void ApplyItemStates(ItemController item, IReadOnlyCollection<string> states)
     {
         var entity = item.Entity;
         if (states.Contains("charged"))
         {
-            item.SkipChargingState();
+            item.SkipCharging();
             item.Board.Save();
         }
         if (item.Data is BoardItemPerishableSpawner machine)
         {
             if (states.Contains("full"))
                 entity.CurrentCapacity = machine.Config.ChargedCapacity;
-            item.SetBarFillAmount((int)entity.CurrentCapacity);
+            item.SetProgress((int)entity.CurrentCapacity);
         }
         if (states.Contains("charging") && item.Data is BoardItemChestSpawner)
         {
             item.SetChestState(ChestState.CHARGING);
-            item.Board.MarkWaitingChests();
+            item.Board.UpdateUnopenedChestMarks();
         }
         if (states.Contains("empty") && item.Data is BoardItemSpawnerData)
         {
             entity.CurrentCapacity = 0;
-            item.BeginWait();
+            item.StartCharging();
             item.SetSpawnerState(SpawnerState.NO_CAPACITY);
         }
     }

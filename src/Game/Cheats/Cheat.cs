@@ -17,54 +17,57 @@ public sealed class CheatAttribute(string purpose) : Attribute
 }
 
 /// <summary>One of the game's cheats.</summary>
-public sealed record Cheat(string Name, CheatAttribute Mark, MethodInfo Method)
+public sealed record Cheat(string Name, CheatAttribute Attribute, MethodInfo Method)
 {
-    private static readonly Lazy<Dictionary<string, Cheat>> ByName = new(() =>
-        FindAll().ToDictionary(cheat => cheat.Name, StringComparer.OrdinalIgnoreCase)
+    private static readonly Lazy<Dictionary<string, Cheat>> CheatsByName = new(() =>
+        FindCheatMethods().ToDictionary(cheat => cheat.Name, StringComparer.OrdinalIgnoreCase)
     );
 
     /// <summary>All that the game knows, by name.</summary>
-    public static IEnumerable<Cheat> All => ByName.Value.Values.OrderBy(cheat => cheat.Name, StringComparer.Ordinal);
+    public static IEnumerable<Cheat> AllCheats => CheatsByName.Value.Values.OrderBy(cheat => cheat.Name, StringComparer.Ordinal);
 
     /// <summary>None if there is none of that name.</summary>
-    public static Cheat? Find(string name) => ByName.Value.GetValueOrDefault(name);
+    public static Cheat? FindByName(string name) => CheatsByName.Value.GetValueOrDefault(name);
 
     /// <param name="inputs">By the parameters' names, in any order; what is left out keeps its default.</param>
     /// <exception cref="CheatRefusedException">An input does not fit, or the game's state does not; then nothing has changed.</exception>
-    public void Call(IReadOnlyDictionary<string, string> inputs)
+    public void CallWithInputs(IReadOnlyDictionary<string, string> inputs)
     {
         var parameters = Method.GetParameters();
-        var unknown = inputs.Keys.Where(key => !parameters.Any(parameter => Names(parameter, key))).ToList();
+        var unknown = inputs.Keys.Where(key => !parameters.Any(parameter => IsParameterName(parameter, key))).ToList();
         if (unknown.Count > 0)
             throw new CheatRefusedException($"{this} takes no {string.Join(", ", unknown)}");
-        var values = Array.ConvertAll(parameters, parameter => Read(parameter, inputs));
+        var values = Array.ConvertAll(parameters, parameter => ParseInput(parameter, inputs));
         Method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, values, null);
     }
 
-    public override string ToString() => string.Join(' ', Method.GetParameters().Select(Describe).Prepend(Name));
+    public override string ToString() => string.Join(' ', Method.GetParameters().Select(DescribeParameter).Prepend(Name));
 
-    private static IEnumerable<Cheat> FindAll() =>
+    private static IEnumerable<Cheat> FindCheatMethods() =>
         from type in typeof(Cheat).Assembly.GetTypes()
         from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
         let mark = method.GetCustomAttribute<CheatAttribute>()
         where mark is not null
         select new Cheat(method.Name, mark, method);
 
-    private static bool Names(ParameterInfo parameter, string key) => parameter.Name!.Equals(key, StringComparison.OrdinalIgnoreCase);
+    private static bool IsParameterName(ParameterInfo parameter, string key) =>
+        parameter.Name!.Equals(key, StringComparison.OrdinalIgnoreCase);
 
-    private static string Label(ParameterInfo parameter) => char.ToUpperInvariant(parameter.Name![0]) + parameter.Name[1..];
+    private static string GetParameterLabel(ParameterInfo parameter) => char.ToUpperInvariant(parameter.Name![0]) + parameter.Name[1..];
 
-    private static string Describe(ParameterInfo parameter) =>
-        parameter.HasDefaultValue ? $"[{Label(parameter)}={parameter.DefaultValue}]" : $"{Label(parameter)}=";
+    private static string DescribeParameter(ParameterInfo parameter) =>
+        parameter.HasDefaultValue ? $"[{GetParameterLabel(parameter)}={parameter.DefaultValue}]" : $"{GetParameterLabel(parameter)}=";
 
-    private object? Read(ParameterInfo parameter, IReadOnlyDictionary<string, string> inputs)
+    private object? ParseInput(ParameterInfo parameter, IReadOnlyDictionary<string, string> inputs)
     {
-        if (inputs.FirstOrDefault(input => Names(parameter, input.Key)) is not { Key: not null, Value: var text })
-            return parameter.HasDefaultValue ? parameter.DefaultValue : throw new CheatRefusedException($"{this} lacks {Label(parameter)}");
-        return Read(parameter.ParameterType, text, $"{Label(parameter)} of {Name}");
+        if (inputs.FirstOrDefault(input => IsParameterName(parameter, input.Key)) is not { Key: not null, Value: var text })
+            return parameter.HasDefaultValue
+                ? parameter.DefaultValue
+                : throw new CheatRefusedException($"{this} lacks {GetParameterLabel(parameter)}");
+        return ParseInput(parameter.ParameterType, text, $"{GetParameterLabel(parameter)} of {Name}");
     }
 
-    internal static object? Read(Type type, string text, string what)
+    internal static object? ParseInput(Type type, string text, string what)
     {
         try
         {

@@ -14,24 +14,24 @@ public static class DateCheats
     }
 
     [Cheat("Lets the game run at another speed; 0 stops it")]
-    public static void SetSpeed(float scale) => Time.Scale = Math.Max(0, scale);
+    public static void SetSpeed(float scale) => Time.TimeScale = Math.Max(0, scale);
 
     /// <summary>
     /// Before anything asks the clock. In a start without tester rights nobody could put it back, so there it is right.
     /// </summary>
-    internal static void ReadOffsets()
+    internal static void LoadClockOffsets()
     {
         var (local, remote) = (Store.GetInt(JsonUtils.DebugLocalDateOffset), Store.GetInt(JsonUtils.DebugRemoteDateOffset));
         if ((local, remote) == (0, 0))
             return;
-        if (ConfigClient.MayDeveloperTest || JsonUtils.Load<AnalyticsEntity>(ConfigClient.ANALYTICS_LABEL) is { IsTester: true })
+        if (ConfigClient.IsDeveloperTester || JsonUtils.Load<AnalyticsEntity>(ConfigClient.AnalyticsStoreKey) is { IsTester: true })
             (DateUtils.LocalDateOffsetSeconds, DateUtils.RemoteDateOffsetSeconds) = (local, remote);
     }
 
-    internal static string Describe(string offsetKey)
+    internal static string DescribeClockOffset(string offsetKey)
     {
         var seconds = Store.GetInt(offsetKey);
-        var length = TimeTexts.GetHourMinuteSecondsTokenizedString(Math.Abs(seconds)).Trim();
+        var length = TimeTexts.GetHourMinuteSecondText(Math.Abs(seconds)).Trim();
         return (seconds < 0 ? "before " : "after ") + (length == "" ? "0" : length);
     }
 }

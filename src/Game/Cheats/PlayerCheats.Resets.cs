@@ -6,42 +6,42 @@ public static partial class PlayerCheats
     [Cheat("Empties the bag and its shelves, and gives it its first size", NeedsRestart = true)]
     public static void ResetInventoryEntity()
     {
-        Record.Inventory = new InventoryEntity(CurrentGame.MainBoard);
+        Player.Inventory = new InventoryEntity(CurrentGame.MainBoardData);
         User.SaveBoard();
     }
 
     [Cheat("Forgets which offers the player has seen", NeedsRestart = true)]
     public static void ResetOfferEntity()
     {
-        Record.PopupOffersEntity = new();
+        Player.PopupOffersEntity = new();
         User.SaveBoard();
     }
 
     [Cheat("Begins the makeovers anew", NeedsRestart = true)]
     public static void ResetMetaTaskEntity()
     {
-        Record.Meta.ResetMetaTaskEntity();
+        Player.Meta.ResetMakeoverProgress();
         User.SaveBoard();
     }
 
     [Cheat("Forgets every board week, with its board", NeedsRestart = true)]
     public static void ResetEventEntity()
     {
-        Record.BoardEventEntities = [];
+        Player.BoardEventEntities = [];
         User.SaveBoard();
     }
 
     [Cheat("Forgets a level-up that still waits for its popup")]
     public static void ResetLevelUpReward()
     {
-        User.ClearTempLevelupPopup();
+        User.ClearPendingLevelUp();
         User.SaveBoard();
     }
 
     [Cheat("Shows the notice of the new look again")]
     public static void ResetNewUIPopup()
     {
-        Record.IsNewUIPopupShown440 = false;
+        Player.IsNewUIPopupShown440 = false;
         User.SaveBoard();
     }
 
@@ -62,7 +62,7 @@ public static partial class PlayerCheats
     [Cheat("Begins the shop anew for the player's level", NeedsRestart = true)]
     public static void RemoveShopEntity()
     {
-        Record.Meta.ShopEntity = new ShopEntity(User.Level);
+        Player.Meta.ShopEntity = new ShopEntity(User.Level);
         User.SaveBoard();
     }
 

@@ -6,10 +6,10 @@ namespace RibbonRoom;
 public static partial class PlayerCheats
 {
     /// <summary>Marks what came from a cheat in reports and histories.</summary>
-    internal const string Trigger = "DP";
+    internal const string CheatReason = "DP";
 
-    private static BoardEntity Record => CurrentGame.Player ?? throw new CheatRefusedException("There is no player yet");
-    private static UserEntity User => Record.User;
+    private static BoardEntity Player => CurrentGame.Player ?? throw new CheatRefusedException("There is no player yet");
+    private static UserEntity User => Player.User;
 
     [Cheat("Changes a number or switch of the player's record, such as Gem", NeedsRestart = true)]
     public static void SetPlayer(string field, string value)
@@ -30,11 +30,15 @@ public static partial class PlayerCheats
     public static void Equip(int level, int boosters)
     {
         User.Level = level;
-        RetireOutgrownChains();
-        User.CheckBoosterLockStatuses(level);
+        RetireOverdueChains();
+        User.UnlockBoostersOfLevel(level);
         User.Boosters.ForEach(booster => booster.BoosterCount = boosters);
-        foreach (var step in CurrentGame.MainBoard.BoosterItemList.SelectMany(booster => new[] { booster.ButtonStep, booster.TargetStep }))
-            Record.AddToCompletedTutorials(step);
+        foreach (
+            var step in CurrentGame.MainBoardData.BoosterItemList.SelectMany(booster =>
+                new[] { booster.ButtonTutorialStep, booster.TargetTutorialStep }
+            )
+        )
+            Player.CompleteTutorialStep(step);
         User.SaveBoard();
     }
 
@@ -52,7 +56,7 @@ public static partial class PlayerCheats
 
     [Cheat("Marks lessons as learnt, or as still to come, such as 1,2,125")]
     public static void SetLessons(string steps, bool taught = true) =>
-        SetTaught(
+        SetTutorialsCompleted(
             [
                 .. steps
                     .Split(',')
@@ -63,16 +67,16 @@ public static partial class PlayerCheats
             taught
         );
 
-    internal static void SetTaught(List<int> steps, bool taught)
+    internal static void SetTutorialsCompleted(List<int> steps, bool isCompleted)
     {
         foreach (var step in steps)
         {
-            if (taught)
-                Record.AddToCompletedTutorials(step);
+            if (isCompleted)
+                Player.CompleteTutorialStep(step);
             else
-                Record.RemoveFromCompletedTutorials(step);
-            foreach (var feature in FeatureList.All)
-                feature.SetTaught(User, (TutorialIndex)step, taught);
+                Player.ResetTutorialStep(step);
+            foreach (var feature in FeatureList.AllFeatures)
+                feature.SetTutorialState(User, (TutorialStepId)step, isCompleted);
         }
         User.SaveBoard();
     }

@@ -8,17 +8,17 @@ public static class SaveCheats
     public const string TestPlayerFile = "players/remote_board.txt";
 
     [Cheat("Logs the player's record as packed text")]
-    public static void PrintRecord() => LogManager.LogPanel("Board Entity: " + Pack(CurrentGame.Player!));
+    public static void PrintRecord() => LogManager.LogDebugPanelMessage("Board Entity: " + CompressSave(CurrentGame.Player!));
 
-    internal static string Pack(BoardEntity record) => JsonUtils.Compress(JsonUtils.ForceSerializeToJson(record));
+    internal static string CompressSave(BoardEntity save) => JsonUtils.Compress(JsonUtils.SerializeWithRetries(save));
 
     /// <summary>She comes with the game, and is made by <c>./dev test-player</c>.</summary>
     internal static BoardEntity ReadTestPlayer() =>
-        Unpack(JsonUtils.LoadTxtFile(TestPlayerFile) ?? throw new CheatRefusedException("There is no test player"));
+        DecompressSave(JsonUtils.LoadTextFile(TestPlayerFile) ?? throw new CheatRefusedException("There is no test player"));
 
     internal static BoardEntity ReadRemotePlayer() =>
         RemoteFeatures.RemoteBoard.Value is { Value: { Length: > 0 } text }
-            ? Unpack(text)
+            ? DecompressSave(text)
             : throw new CheatRefusedException("Empty Vesk Remote Board data");
 
     /// <summary>
@@ -26,12 +26,12 @@ public static class SaveCheats
     /// anew, nothing is sent to it.
     /// </summary>
     /// <exception cref="CheatRefusedException">The record could not be played.</exception>
-    internal static void Install(BoardEntity record)
+    internal static void ReplacePlayer(BoardEntity save)
     {
         // As at loading, and before anything is deleted.
-        if (!SaveRepair.HasAllParts(record))
+        if (!SaveRepair.HasAllParts(save))
             throw new CheatRefusedException("failed to save dp board: the record is not whole");
-        Exchange(record).Forget();
+        DeleteAccountAndReplaceSave(save).FireAndForget();
     }
 
     [Cheat("Deletes all that is stored on this machine, and begins as a new player")]
@@ -43,30 +43,30 @@ public static class SaveCheats
     }
 
     /// <summary>The account goes first: a new start would ask the server for the old player.</summary>
-    internal static async Task DeleteEverything()
+    internal static async Task DeleteAccountAndLocalData()
     {
-        await TryForgetPlayer();
+        await TryDeleteAccountOnServer();
         ClearStore();
     }
 
     internal static async Task DeleteAccount()
     {
-        await TryForgetPlayer();
+        await TryDeleteAccountOnServer();
         if (MasterController.Instance.AccountController.IsRestartDue)
             MasterController.Instance.RestartApp();
     }
 
     /// <summary>Has the server forget the player; answers whether it did.</summary>
-    private static async Task<bool> TryForgetPlayer()
+    private static async Task<bool> TryDeleteAccountOnServer()
     {
-        if (!MasterApiController.IsConnected && !MasterApiController.IsForgotten)
+        if (!MasterApiController.IsConnected && !MasterApiController.IsAccountDeleted)
         {
-            LogManager.LogPanelWarning("No Internet");
+            LogManager.LogDebugPanelWarning("No Internet");
             return false;
         }
-        if (MasterApiController.IsForgotten || await MasterController.Instance.AccountController.DeleteAccount())
+        if (MasterApiController.IsAccountDeleted || await MasterController.Instance.AccountController.DeleteAccount())
             return true;
-        LogManager.LogPanelWarning("Delete Account Failed");
+        LogManager.LogDebugPanelWarning("Delete Account Failed");
         return false;
     }
 
@@ -86,32 +86,28 @@ public static class SaveCheats
     [Cheat("Deletes the configuration that was fetched last")]
     public static void DeleteFetchedConfiguration()
     {
-        if (!DataFiles.Exists(ConfigStore.AllConfigEncryptFileName))
+        if (!DataFiles.Exists(ConfigStore.CacheFileName))
             return;
-        ConfigStore.RemoveFeaturesFile();
-        LogManager.Log("File deleted: " + ConfigStore.AllConfigEncryptFileName);
+        ConfigStore.DeleteCacheFile();
+        LogManager.Log("File deleted: " + ConfigStore.CacheFileName);
     }
 
-    private static async Task Exchange(BoardEntity record)
+    private static async Task DeleteAccountAndReplaceSave(BoardEntity save)
     {
-        if (!await TryForgetPlayer())
+        if (!await TryDeleteAccountOnServer())
         {
-            LogManager.LogPanelWarning("failed to save dp board");
+            LogManager.LogDebugPanelWarning("failed to save dp board");
             if (MasterController.Instance.AccountController.IsRestartDue)
                 MasterController.Instance.RestartApp();
             return;
         }
-        record.LastSaveTimestamp = $"{DateUtils.CurrentMillisecond()}";
+        save.LastSaveTimestamp = $"{DateUtils.GetCurrentMilliseconds()}";
         // Under the lock the old screen can no longer write the old player over the new one.
-        JsonUtils.SaveStringAndForceLocalPrefsToWrite(
-            MasterController.KeyDefaultBoardLabel,
-            JsonUtils.ForceSerializeToJson(record),
-            lockSave: true
-        );
+        JsonUtils.ReplaceSaveAndFlush(MasterController.MainBoardLabel, JsonUtils.SerializeWithRetries(save), lockSave: true);
         MasterController.Instance.RestartApp();
     }
 
-    private static BoardEntity Unpack(string text)
+    private static BoardEntity DecompressSave(string text)
     {
         try
         {

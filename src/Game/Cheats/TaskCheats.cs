@@ -3,11 +3,11 @@ namespace RibbonRoom;
 /// <summary>Brings customers that would otherwise take their time.</summary>
 public static class TaskCheats
 {
-    private static readonly ItemInfo SupportChest = new(500, 1);
+    private static readonly ItemInfo SupportChestInfo = new(500, 1);
 
-    private static BoardEntity Record => CurrentGame.Player ?? throw new CheatRefusedException("There is no player yet");
+    private static BoardEntity Player => CurrentGame.Player ?? throw new CheatRefusedException("There is no player yet");
 
-    private static StoryData Story => CurrentGame.MainBoard.StoryData ?? throw new CheatRefusedException("There is no story");
+    private static StoryData StoryData => CurrentGame.MainBoardData.StoryData ?? throw new CheatRefusedException("There is no story");
 
     /// <summary>The main board while it is on screen.</summary>
     private static BoardController MainBoard
@@ -16,7 +16,7 @@ public static class TaskCheats
         {
             if (CurrentGame.ShownBoard is { IsEventBoard: true })
                 throw new CheatRefusedException("Currently, event board is active!");
-            if (CurrentGame.ShownBoard is not { } board || CurrentGame.IsHomeChosen)
+            if (CurrentGame.ShownBoard is not { } board || CurrentGame.IsHomeScreenSelected)
                 throw new CheatRefusedException("Camera controller, IsMeta variable is true, meaning that board is not active!");
             return board;
         }
@@ -25,7 +25,7 @@ public static class TaskCheats
     [Cheat("Opens a written task again that has been served")]
     public static void ReopenTask(int taskNo)
     {
-        Record.BoardTask.RemoveCompletedTask(taskNo);
+        Player.BoardTask.RemoveCompletedTask(taskNo);
         EventBusRaiser.SaveBoard();
     }
 
@@ -33,7 +33,7 @@ public static class TaskCheats
     public static void AddShortTask()
     {
         var tasks = MainBoard.GetBoardTaskController()!;
-        if (tasks.LockSpawningShortTask)
+        if (tasks.AreShortTasksBlocked)
             throw new CheatRefusedException("Once a customer has been served, no such task comes until the game is started anew");
         tasks.SpawnShortTask(CurrentGame.Balance.BalanceBoardTaskConfig);
     }
@@ -42,46 +42,46 @@ public static class TaskCheats
     public static void AddTimedTask()
     {
         var board = MainBoard;
-        if (Record.BoardTask.HasActiveTask(BoardTaskType.TimeLimited))
+        if (Player.BoardTask.HasActiveTask(BoardTaskType.TimeLimited))
             throw new CheatRefusedException("There is already 1 available time limited task that you can complete! Cant create extra one!");
-        var handler = board.BoardScrollableAreaController.TimeLimitedTaskHandler
+        var handler = board.TaskStripController.TimeLimitedTaskHandler
             ?? throw new CheatRefusedException("There is no time limited task controller exist in BoardTaskController!");
-        handler.CreateNow();
+        handler.CreateTaskForTest();
     }
 
     [Cheat("Lays what the task with a clock wants among the won items")]
     public static void SpawnTimedTaskItems()
     {
-        var task = Record.BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited)
+        var task = Player.BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited)
             ?? throw new CheatRefusedException("There is no time limited task in board!");
-        task.GetTakenItems().ForEach(BoardCheats.SpawnExactItem);
+        task.GetRequiredItems().ForEach(BoardCheats.SpawnExactItem);
     }
 
     [Cheat("Forgets that today's task with a clock has been there", NeedsRestart = true)]
     public static void ForgetTimedTask()
     {
-        Record.BoardTask.RemoveTask(BoardTaskType.TimeLimited);
-        Record.BoardTask.TimeLimitedTaskEntity = new();
+        Player.BoardTask.RemoveTask(BoardTaskType.TimeLimited);
+        Player.BoardTask.TimeLimitedTaskEntity = new();
         EventBusRaiser.SaveBoard();
     }
 
     [Cheat("Shows how the story begins")]
-    public static void ShowStory() => SpecialTaskPopup.Open(Story.GetSpecialTaskData(1)!, SpecialTaskPopupStep.Story);
+    public static void ShowStory() => SpecialTaskPopup.Open(StoryData.GetSpecialTaskData(1)!, SpecialTaskPopupStep.Story);
 
     [Cheat("Puts the player before a chapter of the story, counted from 1; one behind the last ends it", NeedsRestart = true)]
     public static void SetStory(int chapter = 1)
     {
-        if (chapter < 1 || chapter > Story.GetTotalSpecialTaskCount() + 1)
-            throw new CheatRefusedException($"The story has {Story.GetTotalSpecialTaskCount()} chapters");
-        Record.BoardTask.SpecialTaskEntity = new() { ActiveTaskID = chapter };
-        Record.BoardTask.RemoveTask(BoardTaskType.Special);
+        if (chapter < 1 || chapter > StoryData.GetSpecialTaskCount() + 1)
+            throw new CheatRefusedException($"The story has {StoryData.GetSpecialTaskCount()} chapters");
+        Player.BoardTask.SpecialTaskEntity = new() { ActiveTaskID = chapter };
+        Player.BoardTask.RemoveTask(BoardTaskType.Special);
         EventBusRaiser.SaveBoard();
     }
 
-    internal static void FinishStory() => SetStory(Story.GetTotalSpecialTaskCount() + 1);
+    internal static void FinishStory() => SetStory(StoryData.GetSpecialTaskCount() + 1);
 
     [Cheat("Logs how the last task was generated")]
-    public static void LogTaskNotebook() => LogManager.LogPanel(TaskDebugDataCollector.GetDebugSummary());
+    public static void LogTaskNotebook() => LogManager.LogDebugPanelMessage(TaskDebugDataCollector.GetDebugSummary());
 
     [Cheat("Forgets how the open tasks were generated")]
     public static void ClearTaskNotebook() => TaskDebugDataCollector.ClearAll();
@@ -89,12 +89,12 @@ public static class TaskCheats
     [Cheat("Logs which item the helping chest would give now, and what it has reckoned before in this run")]
     public static void LogSupportChest()
     {
-        if (CurrentGame.MainBoard.GetBoardItemData(SupportChest) is not BoardItemTaskSupportChest chest)
+        if (CurrentGame.MainBoardData.GetBoardItemData(SupportChestInfo) is not BoardItemTaskSupportChest chest)
             throw new CheatRefusedException("There is no helping chest");
         if (TaskSupportChestHandler.Current is not { } handler)
             throw new CheatRefusedException("The helping chest is not in use");
-        foreach (var earlier in handler.History.ToList())
-            LogManager.LogPanel(earlier);
-        handler.Calculate(chest);
+        foreach (var earlier in handler.PickedItemLog.ToList())
+            LogManager.LogDebugPanelMessage(earlier);
+        handler.PickChestItem(chest);
     }
 }

@@ -4,16 +4,16 @@ namespace RibbonRoom;
 public sealed class CountdownText : Component
 {
     /// <summary>A text with {0} for the time; without one the time stands alone.</summary>
-    public string Sentence = "";
+    public string FormatTextKey = "";
 
-    private long? _shown;
+    private long? _shownSeconds;
 
-    public void Show(long milliseconds)
+    public void ShowTimeLeft(long milliseconds)
     {
-        if (_shown == milliseconds / 1000)
+        if (_shownSeconds == milliseconds / 1000)
             return;
-        _shown = milliseconds / 1000;
+        _shownSeconds = milliseconds / 1000;
         string time = TimeTexts.GetCountdownText(milliseconds);
-        Node.Get<Label>()!.Text = Sentence == "" ? time : Localizer.Text(Sentence, time);
+        Node.GetComponent<Label>()!.Text = FormatTextKey == "" ? time : Localizer.GetText(FormatTextKey, time);
     }
 }

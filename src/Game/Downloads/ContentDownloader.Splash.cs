@@ -1,39 +1,39 @@
 namespace RibbonRoom;
 
 // What the player needs at once comes before the game opens.
-public sealed partial class ContentDownloader : IEventReceiver<BoardEvent.RetryContentDownload>
+public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.RetryContentDownload>
 {
-    private const float PopupDelay = 0.5f,
-        PatienceSeconds = 0.5f;
+    private const float PopupDelaySeconds = 0.5f,
+        HostTimeoutSeconds = 0.5f;
 
     private ContentStatus _status;
-    private double _patienceEnds;
-    private long _wholeSize;
+    private double _hostTimeoutAt;
+    private long _totalBytes;
     private int _percentage;
 
     public ContentStatus ContentDownloadStatus => Packs.HasHost ? _status : ContentStatus.Valid;
 
     /// <summary>Whether the host has been asked, successfully or not, so that features can start with the newest content.</summary>
-    public bool IsInitialized => _question.IsCompleted || Time.RealNow >= _patienceEnds;
+    public bool IsInitialized => _connectionCheck.IsCompleted || Time.RealSeconds >= _hostTimeoutAt;
 
     /// <summary>Asks the host while the start goes on. A first start fetches nothing.</summary>
     public void Initialize(BoardEntity? boardEntity)
     {
-        (_status, _wholeSize, _percentage) = (ContentStatus.Empty, 0, 0);
-        _patienceEnds = Time.RealNow + PatienceSeconds;
+        (_status, _totalBytes, _percentage) = (ContentStatus.Empty, 0, 0);
+        _hostTimeoutAt = Time.RealSeconds + HostTimeoutSeconds;
         if (boardEntity != null && Packs.HasHost)
-            IsInternetConnectedAwaitable().Forget();
+            CheckConnection().FireAndForget();
     }
 
-    public void SplashProcedure()
+    public void StartSplashDownload()
     {
         if (Packs.HasHost)
-            FetchForSplash(_question).Forget();
+            DownloadSplashContent(_connectionCheck).FireAndForget();
     }
 
-    public void OnEvent(BoardEvent.RetryContentDownload e) => FetchForSplash(IsInternetConnectedAwaitable()).Forget();
+    public void OnEvent(BoardEvents.RetryContentDownload e) => DownloadSplashContent(CheckConnection()).FireAndForget();
 
-    private async Task FetchForSplash(Task<bool> connection)
+    private async Task DownloadSplashContent(Task<bool> connectionCheck)
     {
         var isConnected = false;
         try
@@ -41,24 +41,26 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvent.RetryC
             if (CurrentGame.Player is { } player)
             {
                 // A host that is slow to answer keeps waiting only who cannot play without it.
-                await Async.Until(() => connection.IsCompleted || (Time.RealNow >= _patienceEnds && IsValidToOpenApp(player)));
-                if (connection.IsCompleted)
-                    isConnected = await connection;
+                await Async.WaitUntil(() =>
+                    connectionCheck.IsCompleted || (Time.RealSeconds >= _hostTimeoutAt && CanStartWithLocalContent(player))
+                );
+                if (connectionCheck.IsCompleted)
+                    isConnected = await connectionCheck;
                 else
-                    CatchUp(connection, player).Forget();
-                var labels = LabelsForSplash(player);
-                var missing = Packs.MissingBytes(labels);
+                    DownloadAfterLateResponse(connectionCheck, player).FireAndForget();
+                var labels = GetSplashLabels(player);
+                var missing = Packs.GetMissingBytes(labels);
                 LogManager.Log(
                     $"Addressable: CheckInternetConnection {isConnected}, {(missing == 0 ? "No need to download" : $"{missing} bytes")}"
                 );
-                _wholeSize = Math.Max(_wholeSize, missing);
+                _totalBytes = Math.Max(_totalBytes, missing);
                 // The bar goes on where an earlier try broke off.
                 var isWhole =
-                    isConnected && await Download(labels, "splash", share => ShowProgress(1 - (1 - share) * missing / _wholeSize));
-                if (!isWhole && !IsValidToOpenApp(player))
+                    isConnected && await Download(labels, "splash", share => ShowProgress(1 - (1 - share) * missing / _totalBytes));
+                if (!isWhole && !CanStartWithLocalContent(player))
                 {
-                    await Async.Delay(PopupDelay);
-                    Master.ShowCharDownloadPopup();
+                    await Async.Delay(PopupDelaySeconds);
+                    Master.ShowCharacterDownloadPopup();
                     return;
                 }
             }
@@ -66,53 +68,56 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvent.RetryC
         catch (Exception failure) when (failure is not OperationCanceledException)
         {
             // Nobody is kept out by a fault in here.
-            LogManager.LogWarningToAll($"Addressable: The splash content fails: {failure}");
+            LogManager.LogWarningAlways($"Addressable: The splash content fails: {failure}");
         }
         _status = ContentStatus.Valid;
-        foreach (var request in _requests.Values.Where(IsForced).Order().ToList())
-            Complete(request);
+        foreach (var request in _requestsByFeature.Values.Where(IsRequiredForStart).Order().ToList())
+            CompleteRequest(request);
         if (isConnected)
-            await FetchBesideSplash();
+            await DownloadSplashBackgroundContent();
     }
 
     /// <summary>The host answers after all, and she plays already.</summary>
-    private async Task CatchUp(Task<bool> connection, BoardEntity player)
+    private async Task DownloadAfterLateResponse(Task<bool> connectionCheck, BoardEntity player)
     {
-        if (!await connection || CurrentGame.Player != player)
+        if (!await connectionCheck || CurrentGame.Player != player)
             return;
         // What features asked for before anyone knew of it was taken as being here.
-        await Download([.. LabelsForSplash(player).Union(_downloaded)], "background");
-        await FetchBesideSplash();
+        await Download([.. GetSplashLabels(player).Union(_downloadedLabels)], "background");
+        await DownloadSplashBackgroundContent();
     }
 
-    private Task FetchBesideSplash() =>
-        RunPass([.. _requests.Values.Where(request => request.ContentDownloadType == ContentDownloadType.SplashBackground)], "splash");
+    private Task DownloadSplashBackgroundContent() =>
+        DownloadRequests(
+            [.. _requestsByFeature.Values.Where(request => request.ContentDownloadType == ContentDownloadType.SplashBackground)],
+            "splash"
+        );
 
-    private List<string> LabelsForSplash(BoardEntity player) =>
+    private List<string> GetSplashLabels(BoardEntity player) =>
         [
-            .. CharactersForSplash(player.Meta),
+            .. GetCharacterLabelsForSplash(player.Meta),
             .. Master.MasterFeatureHandler.GetHandlers<IContentLabelsHandler>().SelectMany(handler => handler.GetContentLabels()),
-            .. _requests.Values.Where(IsForced).Order().Select(request => request.ContentLabel),
+            .. _requestsByFeature.Values.Where(IsRequiredForStart).Order().Select(request => request.ContentLabel),
         ];
 
     /// <summary>Whether the player can go on with what is here.</summary>
-    private bool IsValidToOpenApp(BoardEntity player) =>
-        _requests.Values.Where(IsForced).All(request => Packs.Serves(request.ContentLabel))
+    private bool CanStartWithLocalContent(BoardEntity player) =>
+        _requestsByFeature.Values.Where(IsRequiredForStart).All(request => Packs.IsAvailable(request.ContentLabel))
         && Master
             .MasterFeatureHandler.GetHandlers<IContentLabelsHandler>()
-            .Where(handler => handler.IsContentMissed)
-            .All(handler => handler.GetContentLabels().All(Packs.Serves))
-        && IsValidToOpenCharacter(player.Meta.MetaLevel);
+            .Where(handler => handler.IsContentRequiredAtStart)
+            .All(handler => handler.GetContentLabels().All(Packs.IsAvailable))
+        && CanShowCharacter(player.Meta.MetaLevel);
 
-    private void ShowProgress(float share)
+    private void ShowProgress(float fraction)
     {
         _status = ContentStatus.Downloading;
-        var percentage = (int)(100 * share);
+        var percentage = (int)(100 * fraction);
         if (percentage == _percentage)
             return;
         _percentage = percentage;
         LogManager.Log($"Download progress: {percentage} status: {_status}");
-        Master.SplashScreen.OpenDownloadingState(percentage);
-        EventBus<SplashScreenEvent.ForegroundDownloadNewStepStarted>.Raise(new());
+        Master.SplashScreen.ShowDownloadProgress(percentage);
+        EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
     }
 }

@@ -14,122 +14,125 @@ public enum ContentStatus
 /// </summary>
 public sealed partial class ContentDownloader
 {
-    public const string CHAR_PREFIX = "Char";
+    public const string CharacterLabelPrefix = "Char";
 
-    private readonly HashSet<string> _downloaded = [];
+    private readonly HashSet<string> _downloadedLabels = [];
 
     /// <summary>The latest open request of each feature.</summary>
-    private readonly Dictionary<int, ContentRequest> _requests = [];
+    private readonly Dictionary<int, ContentRequest> _requestsByFeature = [];
 
     /// <summary>The open requests that a change of screen starts, one for each label.</summary>
-    private readonly Dictionary<string, List<ContentRequest>> _triggers = [];
+    private readonly Dictionary<string, List<ContentRequest>> _requestsByTrigger = [];
 
-    private Task<bool> _question = Task.FromResult(false);
-    private bool _isPassRunning;
+    private Task<bool> _connectionCheck = Task.FromResult(false);
+    private bool _isDownloadingRequests;
 
     private static MasterController Master => MasterController.Instance;
 
-    public static string FeatureLabel(int featureID) => $"feature_{featureID}";
+    public static string GetFeatureLabel(int featureID) => $"feature_{featureID}";
 
-    public static string CharacterLabel(int level) => $"{CHAR_PREFIX}{level}";
+    public static string GetCharacterLabel(int level) => $"{CharacterLabelPrefix}{level}";
 
     /// <summary>Whether the board can be built: what running features need for it has been received.</summary>
-    public bool IsRequiredContentLoaded() => Master.IsMainSceneStarted || !_requests.Values.Any(IsForced);
+    public bool IsRequiredContentLoaded() => Master.IsMainSceneStarted || !_requestsByFeature.Values.Any(IsRequiredForStart);
 
     /// <summary>Whether a request for the content has been answered.</summary>
-    public bool IsDownloaded(string label) => _downloaded.Contains(label);
+    public bool IsDownloaded(string label) => _downloadedLabels.Contains(label);
 
     /// <summary>Asks the host whether the line is up, and thereby what is new. Who asks meanwhile shares the answer.</summary>
-    public Task<bool> IsInternetConnectedAwaitable() =>
+    public Task<bool> CheckConnection() =>
         !Packs.HasHost ? Task.FromResult(Device.IsOnline)
-        : _question.IsCompleted ? _question = Packs.Refresh()
-        : _question;
+        : _connectionCheck.IsCompleted ? _connectionCheck = Packs.UpdateCatalog()
+        : _connectionCheck;
 
     /// <summary>Has the newest content fetched; answers whether all of it is here.</summary>
     public async Task<bool> DownloadContent(params IReadOnlyCollection<string> labels) =>
-        !Packs.HasHost || (await IsInternetConnectedAwaitable() && await Download(labels, "background"));
+        !Packs.HasHost || (await CheckConnection() && await Download(labels, "background"));
 
     /// <summary>Fetches a feature's content when it is time for it, and then completes the request.</summary>
     public void AddRequest(ContentRequest request)
     {
-        if (Packs.MissingBytes(request.ContentLabel) == 0 && (!Packs.HasHost || request.IsHere()))
+        if (Packs.GetMissingBytes(request.ContentLabel) == 0 && (!Packs.HasHost || request.IsContentAvailable()))
         {
             request.Complete(this);
             return;
         }
         LogManager.Log($"Addressable: Addressable Request {request.ContentLabel} is arrived {request}");
-        _requests[request.FeatureID] = request;
-        if (request.IEventTrigger != "")
+        _requestsByFeature[request.FeatureID] = request;
+        if (request.DownloadTrigger != "")
         {
-            if (!_triggers.TryGetValue(request.IEventTrigger, out var waiting))
-                _triggers[request.IEventTrigger] = waiting = [];
+            if (!_requestsByTrigger.TryGetValue(request.DownloadTrigger, out var waiting))
+                _requestsByTrigger[request.DownloadTrigger] = waiting = [];
             waiting.RemoveAll(other => other.ContentLabel == request.ContentLabel);
             waiting.Add(request);
         }
-        if (request.ContentDownloadType == ContentDownloadType.Immediately || (IsForced(request) && Master.IsMainSceneStarted))
-            RunPass([request], request.ContentLabel).Forget();
+        if (request.ContentDownloadType == ContentDownloadType.Immediately || (IsRequiredForStart(request) && Master.IsMainSceneStarted))
+            DownloadRequests([request], request.ContentLabel).FireAndForget();
         // The board is being built, and waits for it.
-        else if (IsForced(request) && _status == ContentStatus.Valid)
-            FetchForSplash(IsInternetConnectedAwaitable()).Forget();
+        else if (IsRequiredForStart(request) && _status == ContentStatus.Valid)
+            DownloadSplashContent(CheckConnection()).FireAndForget();
     }
 
-    internal void SetContentDownloaded(string label) => _downloaded.Add(label);
+    internal void MarkDownloaded(string label) => _downloadedLabels.Add(label);
 
-    private static bool IsForced(ContentRequest request) => request.ContentDownloadType == ContentDownloadType.SplashForce;
+    private static bool IsRequiredForStart(ContentRequest request) => request.ContentDownloadType == ContentDownloadType.SplashForce;
 
     /// <summary>Serves requests one after another. What cannot be had stays for the next pass.</summary>
-    private async Task RunPass(IReadOnlyCollection<ContentRequest> requests, string trigger)
+    private async Task DownloadRequests(IReadOnlyCollection<ContentRequest> requests, string trigger)
     {
         if (requests.Count == 0)
             return;
-        await Async.Until(() => !_isPassRunning);
-        _isPassRunning = true;
+        await Async.WaitUntil(() => !_isDownloadingRequests);
+        _isDownloadingRequests = true;
         try
         {
-            var isConnected = await IsInternetConnectedAwaitable();
+            var isConnected = await CheckConnection();
             LogManager.Log($"Addressable: {(isConnected ? "" : "NoConnection ")}Background download triggered from {trigger}");
             foreach (var request in requests.Order())
             {
                 var label = request.ContentLabel;
                 // An update that does not come leaves the version of before.
-                if ((isConnected && await Download([label], IsForced(request) ? "splash" : "background")) || Packs.Serves(label))
-                    Complete(request);
+                if (
+                    (isConnected && await Download([label], IsRequiredForStart(request) ? "splash" : "background"))
+                    || Packs.IsAvailable(label)
+                )
+                    CompleteRequest(request);
             }
         }
         finally
         {
-            _isPassRunning = false;
+            _isDownloadingRequests = false;
         }
     }
 
-    private void Complete(ContentRequest request)
+    private void CompleteRequest(ContentRequest request)
     {
-        if (_requests.GetValueOrDefault(request.FeatureID) == request)
-            _requests.Remove(request.FeatureID);
-        if (!request.IsHere())
+        if (_requestsByFeature.GetValueOrDefault(request.FeatureID) == request)
+            _requestsByFeature.Remove(request.FeatureID);
+        if (!request.IsContentAvailable())
             return;
-        foreach (var waiting in _triggers.Values)
+        foreach (var waiting in _requestsByTrigger.Values)
             waiting.Remove(request);
-        Log.Guard(() => request.Complete(this));
+        Log.RunAndLogErrors(() => request.Complete(this));
     }
 
     private static async Task<bool> Download(IReadOnlyCollection<string> labels, string trigger, Action<float>? progress = null)
     {
-        var (size, began) = (Packs.MissingBytes(labels), DateUtils.CurrentMillisecond());
+        var (size, began) = (Packs.GetMissingBytes(labels), DateUtils.GetCurrentMilliseconds());
         if (size == 0)
             return true;
-        EventBus<ReportEvent.ContentDownloadEvent>.Raise(new([.. labels], size, trigger, 0, IsStart: true, IsSuccess: false));
+        EventBus<ReportEvents.ContentDownloadChanged>.Raise(new([.. labels], size, trigger, 0, IsStart: true, IsSuccess: false));
         var isSuccess = false;
         try
         {
-            return isSuccess = await TaskRunner.Run(Packs.Fetch(labels, progress));
+            return isSuccess = await LoggingTaskRunner.Run(Packs.Download(labels, progress));
         }
         finally
         {
-            var duration = (int)(DateUtils.CurrentMillisecond() - began);
-            EventBus<ReportEvent.ContentDownloadEvent>.Raise(new([.. labels], size, trigger, duration, IsStart: false, isSuccess));
+            var duration = (int)(DateUtils.GetCurrentMilliseconds() - began);
+            EventBus<ReportEvents.ContentDownloadChanged>.Raise(new([.. labels], size, trigger, duration, IsStart: false, isSuccess));
             LogManager.Log(
-                $"Addressable: Download of {string.Join(' ', labels)}, {GeneralUtils.GetDownloadSizeAsMb(size):0.00} MB, "
+                $"Addressable: Download of {string.Join(' ', labels)}, {GeneralUtils.BytesToMegabytes(size):0.00} MB, "
                     + $"{(isSuccess ? "succeeded" : "failed")} in {duration}ms"
             );
         }

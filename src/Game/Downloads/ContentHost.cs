@@ -4,27 +4,27 @@ namespace RibbonRoom;
 public static class ContentHost
 {
     private const string EnabledKey = "AddressableQaEnv_EnabledKey",
-        UsualKey = "AddressableQaEnv_ProdUrlKey",
-        ReplacementKey = "AddressableQaEnv_QaUrlKey";
+        DefaultUrlKey = "AddressableQaEnv_ProdUrlKey",
+        ReplacementUrlKey = "AddressableQaEnv_QaUrlKey";
 
-    public static string Address => Find(BuildConfig.Instance.AddressableCdnHost);
+    public static string Url => GetActiveUrl(BuildConfig.Instance.AddressableCdnHost);
 
     /// <summary>From the next start on.</summary>
-    /// <param name="usual">How the address begins that is to be replaced; empty for all of it.</param>
+    /// <param name="defaultUrlStart">How the address begins that is to be replaced; empty for all of it.</param>
     /// <param name="replacement">What takes its place.</param>
-    public static void Replace(string usual, string replacement)
+    public static void ReplaceUrl(string defaultUrlStart, string replacement)
     {
         DataSaveWrapper.SaveInt(EnabledKey, 1);
-        DataSaveWrapper.SaveString(UsualKey, usual);
-        DataSaveWrapper.SaveString(ReplacementKey, replacement);
+        DataSaveWrapper.SaveString(DefaultUrlKey, defaultUrlStart);
+        DataSaveWrapper.SaveString(ReplacementUrlKey, replacement);
     }
 
     /// <summary>From the next start on.</summary>
-    public static void Restore() => DataSaveWrapper.SaveInt(EnabledKey, 0);
+    public static void RestoreDefaultUrl() => DataSaveWrapper.SaveInt(EnabledKey, 0);
 
-    private static string Find(string address)
+    private static string GetActiveUrl(string address)
     {
-        var (usual, replacement) = (Store.GetString(UsualKey), Store.GetString(ReplacementKey));
+        var (usual, replacement) = (Store.GetString(DefaultUrlKey), Store.GetString(ReplacementUrlKey));
         if (Store.GetInt(EnabledKey) == 0 || replacement == "" || !address.StartsWith(usual, StringComparison.OrdinalIgnoreCase))
             return address;
         return usual == "" ? replacement : replacement + address[usual.Length..];

@@ -36,32 +36,32 @@ public sealed class ContentRequest(int featureID, string contentLabel) : ICompar
     public ContentDownloadPriority Priority { get; init; }
 
     /// <summary>The change of screen that starts the download; empty for none.</summary>
-    public string IEventTrigger { get; init; } = "";
+    public string DownloadTrigger { get; init; } = "";
 
     /// <summary>From when on the content is needed, in Unix milliseconds.</summary>
     public long ContentNeededTime { get; init; }
 
     /// <summary>Whether the feature finds its content. One that no host offers yet, or none that could be reached, is asked for again.</summary>
-    public Func<bool> IsHere { get; init; } = () => true;
+    public Func<bool> IsContentAvailable { get; init; } = () => true;
 
     /// <summary>Called once, when the content is here.</summary>
-    public Action? AutoLoad { get; set; }
+    public Action? OnCompleted { get; set; }
 
     /// <summary>
     /// From far off the content comes when there is nothing better to do, from near ahead of its time, and who has begun waits for it.
     /// </summary>
-    /// <param name="own">The feature's place among those that the player is near to.</param>
-    public static (ContentDownloadType, ContentDownloadPriority) Plan(
-        ContentDownloadPriority own,
+    /// <param name="featurePriority">The feature's place among those that the player is near to.</param>
+    public static (ContentDownloadType, ContentDownloadPriority) PlanDownload(
+        ContentDownloadPriority featurePriority,
         int nearLevel,
         int playLevel,
         bool isStarted,
-        bool isTime
+        bool isWithinEventTime
     ) =>
-        isStarted ? (ContentDownloadType.SplashForce, own)
+        isStarted ? (ContentDownloadType.SplashForce, featurePriority)
         : CurrentGame.PlayerLevel < nearLevel ? (ContentDownloadType.Background, ContentDownloadPriority.Unimportant)
-        : CurrentGame.PlayerLevel < playLevel || !isTime ? (ContentDownloadType.SplashBackground, own)
-        : (ContentDownloadType.Immediately, own);
+        : CurrentGame.PlayerLevel < playLevel || !isWithinEventTime ? (ContentDownloadType.SplashBackground, featurePriority)
+        : (ContentDownloadType.Immediately, featurePriority);
 
     /// <summary>However many roads bring the content, the feature hears of it once.</summary>
     public void Complete(ContentDownloader downloader)
@@ -69,8 +69,8 @@ public sealed class ContentRequest(int featureID, string contentLabel) : ICompar
         if (_isCompleted)
             return;
         _isCompleted = true;
-        downloader.SetContentDownloaded(ContentLabel);
-        AutoLoad?.Invoke();
+        downloader.MarkDownloaded(ContentLabel);
+        OnCompleted?.Invoke();
     }
 
     public int CompareTo(ContentRequest? other) =>
@@ -81,5 +81,5 @@ public sealed class ContentRequest(int featureID, string contentLabel) : ICompar
     public override string ToString() =>
         $"FeatureKey: {FeatureID}, AddressableNeededTime: {ContentNeededTime}, Priority: {Priority}, "
         + $"AddressableLabel: {ContentLabel}, AddressableDownloadType: {ContentDownloadType}, "
-        + $"IEventTrigger: {IEventTrigger}, AutoLoad: {AutoLoad != null}";
+        + $"IEventTrigger: {DownloadTrigger}, AutoLoad: {OnCompleted != null}";
 }

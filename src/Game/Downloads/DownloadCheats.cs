@@ -2,13 +2,13 @@ namespace RibbonRoom;
 
 internal static class DownloadCheats
 {
-    private static Task _test = Task.CompletedTask;
+    private static Task _downloadTest = Task.CompletedTask;
 
     [Cheat("Deletes what has been fetched under a label, or under all labels that begin so")]
     public static void ClearContent(string label)
     {
         foreach (var each in Packs.Labels.Where(each => each.StartsWith(label, StringComparison.Ordinal)).ToList())
-            Packs.Clear(each);
+            Packs.RemoveLabel(each);
     }
 
     [Cheat("Logs all labels, and what of each is still to be fetched")]
@@ -16,45 +16,45 @@ internal static class DownloadCheats
     {
         if (!Packs.HasHost)
             throw new CheatRefusedException("No host offers content: AddressableCdnHost is empty");
-        LogSizes(() => Packs.Labels.Order()).Forget();
+        LogSizes(() => Packs.Labels.Order()).FireAndForget();
     }
 
     [Cheat("Logs how much of a label is still to be fetched")]
-    public static void LogSize(string label) => LogSizes(() => [label]).Forget();
+    public static void LogSize(string label) => LogSizes(() => [label]).FireAndForget();
 
     // A new player's game has not asked the host yet.
     private static async Task LogSizes(Func<IEnumerable<string>> labels)
     {
-        await MasterController.Instance.ContentDownloader.IsInternetConnectedAwaitable();
+        await MasterController.Instance.ContentDownloader.CheckConnection();
         foreach (var label in labels().ToList())
-            Describe(label);
+            LogLabelSize(label);
     }
 
-    private static void Describe(string label)
+    private static void LogLabelSize(string label)
     {
         var isKnown = Packs.Labels.Contains(label);
-        LogManager.LogToAll(
-            $"Addressable DP CheckAddressableSize {(isKnown ? "Succeeded" : "Failed")} {label} size: {Packs.MissingBytes(label) / 1000} Kb"
+        LogManager.LogAlways(
+            $"Addressable DP CheckAddressableSize {(isKnown ? "Succeeded" : "Failed")} {label} size: {Packs.GetMissingBytes(label) / 1000} Kb"
         );
     }
 
     [Cheat("Fetches the labels of the remote configuration one by one, and logs how each went")]
     public static void TestDownloads()
     {
-        if (!_test.IsCompleted)
+        if (!_downloadTest.IsCompleted)
             throw new CheatRefusedException("Addressable Test download already in progress!");
-        (_test = TestDownloads(RemoteFeatures.TestDownload.Value.ContentLabels)).Forget();
+        (_downloadTest = TestDownloads(RemoteFeatures.TestDownload.Value.ContentLabels)).FireAndForget();
     }
 
     private static async Task TestDownloads(List<string> labels)
     {
         var (fetched, known, failed) = (0, 0, 0);
-        await MasterController.Instance.ContentDownloader.IsInternetConnectedAwaitable();
+        await MasterController.Instance.ContentDownloader.CheckConnection();
         foreach (var label in labels)
         {
             LogManager.Log($"Addressable Test '{label}' download started...");
-            var size = Packs.MissingBytes(label);
-            LogManager.Log($"Addressable Test Download Size: {GeneralUtils.GetDownloadSizeAsMb(size):F2} MB");
+            var size = Packs.GetMissingBytes(label);
+            LogManager.Log($"Addressable Test Download Size: {GeneralUtils.BytesToMegabytes(size):F2} MB");
             if (!Packs.Labels.Contains(label))
             {
                 LogManager.LogWarning($"Addressable Test error: there is no '{label}'");
@@ -67,7 +67,7 @@ internal static class DownloadCheats
             }
             else
             {
-                var isSuccess = await Packs.Fetch([label]);
+                var isSuccess = await Packs.Download([label]);
                 LogManager.Log($"Addressable Test '{label}' download with {(isSuccess ? "Succeeded" : "Failed")}");
                 fetched++;
             }

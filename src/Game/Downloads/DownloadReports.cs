@@ -1,4 +1,4 @@
-using static RibbonRoom.ReportEvent;
+using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
@@ -9,18 +9,18 @@ internal sealed class DownloadReports : ReportTable
 
     public DownloadReports()
     {
-        Download("download_start", isStart: true);
-        Download("download_end", isStart: false);
+        AddDownloadReport("download_start", isStart: true);
+        AddDownloadReport("download_end", isStart: false);
     }
 
-    private void Download(string name, bool isStart) =>
-        Row<ContentDownloadEvent>(name)
-            .If(e => e.IsStart == isStart)
-            .Waits()
-            .Common()
-            .Real("size", e => e.Size / BytesPerMebibyte)
-            .Whole("duration", e => e.Duration)
-            .Text("trigger", e => e.Trigger)
-            .Text("download_name", e => string.Join(',', e.Labels))
-            .Flag("is_success", e => e.IsSuccess);
+    private void AddDownloadReport(string name, bool isStart) =>
+        AddReport<ContentDownloadChanged>(name)
+            .SendOnlyIf(e => e.IsStart == isStart)
+            .WaitForService()
+            .AddCommonPlayerValues()
+            .AddRealNumber("size", e => e.SizeInBytes / BytesPerMebibyte)
+            .AddWholeNumber("duration", e => e.DurationMs)
+            .AddText("trigger", e => e.Reason)
+            .AddText("download_name", e => string.Join(',', e.Labels))
+            .AddFlag("is_success", e => e.IsSuccess);
 }

@@ -1,41 +1,41 @@
 // Content that arrives later, and another host for it.
 public sealed partial class DebugOptions
 {
-    private const string Labels = "35-Adressables",
-        OtherHost = "42 - Addressable QA Environment";
+    private const string ContentLabelsGroup = "35-Adressables",
+        ContentHostGroup = "42 - Addressable QA Environment";
 
-    [Option(Labels)]
+    [Option(ContentLabelsGroup)]
     public string AddressableLabel { get; set; } = "";
 
     /// <summary>How the usual address begins; empty for all of it.</summary>
-    [Option(OtherHost)]
+    [Option(ContentHostGroup)]
     public string AddressableProdBaseUrl { get; set; } = "";
 
-    [Option(OtherHost)]
+    [Option(ContentHostGroup)]
     public string AdressableQaBaseUrl { get; set; } = "";
 
-    [Option(Labels)]
+    [Option(ContentLabelsGroup)]
     public void PrintAddressableLabels() => DownloadCheats.LogLabels();
 
-    [Option(Labels)]
+    [Option(ContentLabelsGroup)]
     public void CheckAddressableSize() => DownloadCheats.LogSize(AddressableLabel);
 
     [Option("41 - Addressable Test")]
     public void TryDownloadAddressables() => DownloadCheats.TestDownloads();
 
-    [Option(OtherHost)]
+    [Option(ContentHostGroup)]
     public void EnableAddressableQaEnvironment()
     {
         if (AdressableQaBaseUrl == "")
             throw new CheatRefusedException("AdressableQaBaseUrl is empty");
-        ContentHost.Replace(AddressableProdBaseUrl, AdressableQaBaseUrl);
-        LogManager.LogToAll("Addressable QA Environment will be active in the next session.");
+        ContentHost.ReplaceUrl(AddressableProdBaseUrl, AdressableQaBaseUrl);
+        LogManager.LogAlways("Addressable QA Environment will be active in the next session.");
     }
 
-    [Option(OtherHost)]
+    [Option(ContentHostGroup)]
     public void DisableAddressableQaEnvironment()
     {
-        ContentHost.Restore();
-        LogManager.LogToAll("Addressable QA Environment will be deactivated in the next session.");
+        ContentHost.RestoreDefaultUrl();
+        LogManager.LogAlways("Addressable QA Environment will be deactivated in the next session.");
     }
 }

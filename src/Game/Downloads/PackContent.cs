@@ -5,18 +5,18 @@ namespace RibbonRoom;
 public sealed class PackContent<T>(Func<T?> read)
     where T : class
 {
-    private int _revision = -1;
+    private int _checkedPackRevision = -1;
     private T? _content;
 
-    public bool IsHere => Value != null;
+    public bool IsAvailable => Value != null;
 
     public T? Value
     {
         get
         {
             // It is asked for in every frame, and the disk only when there may be something new.
-            if (_content == null && _revision != Packs.Revision)
-                (_revision, _content) = (Packs.Revision, read());
+            if (_content == null && _checkedPackRevision != Packs.Revision)
+                (_checkedPackRevision, _content) = (Packs.Revision, read());
             return _content;
         }
     }

@@ -8,17 +8,20 @@ namespace RibbonRoom;
 /// </summary>
 internal static class PackContentReader
 {
-    private const int FirstBoardEvent = 10000;
+    private const int FirstBoardEventId = 10000;
 
-    public static readonly IReadOnlyDictionary<string, Action<string, string>> Readers = new Dictionary<string, Action<string, string>>
+    public static readonly IReadOnlyDictionary<string, Action<string, string>> ReadersByFolder = new Dictionary<
+        string,
+        Action<string, string>
+    >
     {
-        ["albums"] = (_, text) => CardAlbumContent.Read(text),
+        ["albums"] = (_, text) => CardAlbumContent.Parse(text),
         ["challenge"] = ReadChallenge,
         ["events"] = ReadEvent,
-        ["figures"] = (_, text) => FigureData.Check(text),
+        ["figures"] = (_, text) => FigureData.ThrowIfInvalid(text),
         ["makeover"] = ReadMakeover,
-        ["seasons"] = (_, text) => SeasonThemes.ReadText(text),
-        ["texts"] = (_, text) => LocalizedTexts.Read(text),
+        ["seasons"] = (_, text) => SeasonThemes.ParseTheme(text),
+        ["texts"] = (_, text) => LocalizedTexts.ParseFile(text),
     };
 
     private static void ReadChallenge(string path, string text)
@@ -26,7 +29,7 @@ internal static class PackContentReader
         if (path.EndsWith("-items.json", StringComparison.Ordinal))
             ReadItems(text);
         else if (path.EndsWith("concepts.json", StringComparison.Ordinal))
-            DailyChallengeConcept.Read(text);
+            DailyChallengeConcept.Parse(text);
         else
             JObject.Parse(text);
     }
@@ -39,14 +42,14 @@ internal static class PackContentReader
                 ReadItems(text);
                 break;
             case [_, _, "tune.json"]:
-                SoundBook.Read(text);
+                SoundLibrary.ParseRecipe(text);
                 break;
             case [_, _, "board.json"]:
                 // Its items may come in another pack.
-                BoardDataLoader.ReadEventBoard(text, file => Assets.TextOrNull(file) ?? "[]");
+                BoardDataLoader.ReadEventBoard(text, file => Assets.ReadTextOrNull(file) ?? "[]");
                 break;
-            case [_, var index, "event.json"] when int.TryParse(index, out var number) && number >= FirstBoardEvent:
-                BoardDataLoader.ReadEventLook(text);
+            case [_, var index, "event.json"] when int.TryParse(index, out var number) && number >= FirstBoardEventId:
+                BoardDataLoader.ParseEventData(text);
                 break;
             default:
                 JToken.Parse(text);
@@ -57,10 +60,10 @@ internal static class PackContentReader
     private static void ReadMakeover(string path, string text)
     {
         if (path == "makeover/wardrobe.json")
-            Wardrobe.Read(text);
+            MakeoverContent.Parse(text);
         else
             JToken.Parse(text);
     }
 
-    private static void ReadItems(string text) => _ = ItemSetReader.ReadSets(text).Count();
+    private static void ReadItems(string text) => _ = ItemSetReader.ReadItemSets(text).Count();
 }

@@ -1,4 +1,4 @@
-using static RibbonRoom.EntityUpdateEvent;
+using static RibbonRoom.EntityUpdateEvents;
 
 namespace RibbonRoom;
 
@@ -8,26 +8,26 @@ public static partial class EventBusRaiser
     /// <summary>Not an event but a call: the player's record is written soon, on whichever screen she is.</summary>
     public static void SaveBoard() => MasterController.Instance?.SaveBoard();
 
-    public static void BoardItemStatusChange(bool updateBoardTask) => Raise(new BoardItemStatusChange(updateBoardTask));
+    public static void RaiseBoardItemsChanged(bool updatesTasks) => Raise(new BoardItemsChanged(updatesTasks));
 
-    public static void InventoryUpdated()
+    public static void SaveAndRaiseInventoryUpdated()
     {
         SaveBoard();
         Raise(new InventoryUpdated());
     }
 
-    public static void RewardAnimationStatusChange(bool isStart) => Raise(new RewardAnimationStatusChange(isStart));
+    public static void RaiseRewardAnimationToggled(bool isStarted) => Raise(new RewardAnimationToggled(isStarted));
 
-    public static void CurrencyUpdate(int setID, int changeAmount, string trigger) =>
-        Raise(new CurrencyUpdate(setID, changeAmount, trigger));
+    public static void RaiseCurrencyChanged(int setID, int changeAmount, string reason) =>
+        Raise(new CurrencyChanged(setID, changeAmount, reason));
 
-    public static void RewardAreaUIUpdate() => Raise(new RewardAreaUIUpdate());
+    public static void RaiseUpdateRewardsArea() => Raise(new UpdateRewardsArea());
 
-    public static void BoardUpdateUIBooster() => Raise(new BoardEvent.UpdateUIBooster());
+    public static void RaiseUpdateBoosterButtons() => Raise(new BoardEvents.UpdateBoosterButtons());
 
-    public static void InformCouponCount(int couponCount) => Raise(new CouponEvent.InformCouponCount(couponCount));
+    public static void RaiseCouponCountChanged(int couponCount) => Raise(new CouponEvents.CouponCountChanged(couponCount));
 
-    public static void ReportElementShown(ReportEvent.ElementShownObjects element) => Raise(new ReportEvent.ElementShown(element));
+    public static void ReportElementShown(ReportEvents.ScreenElement element) => Raise(new ReportEvents.ElementShown(element));
 
     private static void Raise<T>(T e)
         where T : struct, IEvent => EventBus<T>.Raise(e);

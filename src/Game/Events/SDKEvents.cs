@@ -5,11 +5,15 @@ public static partial class SDKEvents
 {
     /// <summary>The first screen of this run has opened.</summary>
     /// <param name="BoardEntity">The player's record.</param>
-    /// <param name="LastSessionTime">The seconds that the run before this one lasted.</param>
+    /// <param name="PreviousSessionSeconds">The seconds that the run before this one lasted.</param>
     /// <param name="Summary">What was done in it.</param>
-    /// <param name="SplashTime">The milliseconds that this start took.</param>
-    public record struct SessionSummaryEvent(BoardEntity BoardEntity, long LastSessionTime, SessionSummary Summary, int SplashTime)
-        : IEvent;
+    /// <param name="SplashMilliseconds">The milliseconds that this start took.</param>
+    public record struct PreviousSessionSummarized(
+        BoardEntity BoardEntity,
+        long PreviousSessionSeconds,
+        SessionSummary Summary,
+        int SplashMilliseconds
+    ) : IEvent;
 
     /// <summary>An interstitial has earned something; amounts are in US dollars.</summary>
     public record struct InterstitialShown(string AdNetwork, double Revenue, double LifetimeRevenue) : IEvent;
@@ -17,5 +21,5 @@ public static partial class SDKEvents
     /// <summary>A clip has earned something; amounts are in US dollars.</summary>
     public record struct RewardedAdShown(string AdNetwork, double Revenue, double LifetimeRevenue) : IEvent;
 
-    public record struct HomeClick(BoardEntity BoardEntity, int AvailableMetaTaskCount) : IEvent;
+    public record struct HomeClicked(BoardEntity BoardEntity, int AvailableMetaTaskCount) : IEvent;
 }

@@ -4,9 +4,9 @@ namespace RibbonRoom;
 public static class ShelfEvents
 {
     /// <summary>A shelf has opened or closed.</summary>
-    public record struct Opened : IEvent;
+    public record struct ShelfToggled : IEvent;
 
-    public record struct Restocked(IShelf Shelf) : IEvent;
+    public record struct ShelfRestocked(IShelf Shelf) : IEvent;
 
-    public record struct Sold(ShelfSlot Slot) : IEvent;
+    public record struct ShelfItemSold(ShelfSlot Slot) : IEvent;
 }

@@ -3,5 +3,5 @@ namespace RibbonRoom;
 /// <summary>What the story popup tells the strip and the screens.</summary>
 public static partial class SpecialTaskEvents
 {
-    public record struct SpecialTaskAnimationStatusChange(bool IsActive) : IEvent;
+    public record struct SpecialTaskAnimationToggled(bool IsActive) : IEvent;
 }

@@ -3,9 +3,9 @@ namespace RibbonRoom;
 /// <summary>All features, in the order in which they start.</summary>
 public static class FeatureList
 {
-    public const string OnlySetting = "OnlyFeatures";
+    public const string OnlyFeaturesSetting = "OnlyFeatures";
 
-    public static readonly IReadOnlyList<GameFeature> All =
+    public static readonly IReadOnlyList<GameFeature> AllFeatures =
     [
         // Whoever has packs of cards to give asks whether their album runs.
         new CardAlbumFeature(),
@@ -38,12 +38,12 @@ public static class FeatureList
     ];
 
     /// <summary>Those that the setting names, or all.</summary>
-    public static IEnumerable<GameFeature> Running
+    public static IEnumerable<GameFeature> EnabledFeatures
     {
         get
         {
-            var named = Settings.Get(OnlySetting).Split(' ', StringSplitOptions.RemoveEmptyEntries);
-            return named.Length == 0 ? All : All.Where(feature => named.Contains(feature.Name));
+            var named = Settings.Get(OnlyFeaturesSetting).Split(' ', StringSplitOptions.RemoveEmptyEntries);
+            return named.Length == 0 ? AllFeatures : AllFeatures.Where(feature => named.Contains(feature.Name));
         }
     }
 }

@@ -7,7 +7,7 @@ public interface IContentTextsHandler : IFeatureHandler
     string? LocalizationTableName { get; }
 
     /// <summary>The table for what neither the content's own nor the numbered one has; none for most.</summary>
-    string? UsualTextTable => null;
+    string? FallbackTextTable => null;
 }
 
 // Which table holds a feature's texts.
@@ -15,21 +15,21 @@ public sealed partial class Localizer
 {
     public static string GetDefaultTable() => DefaultTable;
 
-    public static string GetFeatureTable(int eventIndex) => $"Feature_{eventIndex}";
+    public static string GetBoardEventTable(int eventIndex) => $"Feature_{eventIndex}";
 
     /// <summary>For the words of one season; those of its look go before them.</summary>
     public static string GetSeasonPassTable(int seasonID) => $"SeasonPass{seasonID}Strings";
 
-    public static string GetRecurringEventTable(int featureID) => TableOf(featureID);
+    public static string GetRecurringEventTable(int featureID) => GetTableOfFeature(featureID);
 
-    public static string GetDailyChallengeTable(int featureID) => TableOf(featureID);
+    public static string GetDailyChallengeTable(int featureID) => GetTableOfFeature(featureID);
 
-    private static string TableOf(int featureID) =>
+    private static string GetTableOfFeature(int featureID) =>
         CurrentGame.Features?.GetHandler<IContentTextsHandler>(featureID)?.LocalizationTableName is { Length: > 0 } named
             ? named
-            : NumberedTable(featureID);
+            : GetNumberedTable(featureID);
 
-    private static string NumberedTable(int featureID) =>
+    private static string GetNumberedTable(int featureID) =>
         featureID switch
         {
             < 100 => $"RecurringEvent{featureID}Strings",
@@ -47,6 +47,6 @@ public sealed partial class Localizer
         var owner = CurrentGame.Features?.GetHandlers<IContentTextsHandler>().Find(handler => handler.LocalizationTableName == tableName);
         if (owner == null)
             return null;
-        return LocalizedTexts.Find($"{NumberedTable(owner.ID)}/{key}") ?? LocalizedTexts.Find($"{owner.UsualTextTable}/{key}");
+        return LocalizedTexts.Find($"{GetNumberedTable(owner.ID)}/{key}") ?? LocalizedTexts.Find($"{owner.FallbackTextTable}/{key}");
     }
 }

@@ -21,28 +21,28 @@ public sealed partial class Localizer
     {
         string[] wishes = [Store.GetString(TesterLanguageKey), Store.GetString(SelectedLanguageKey), Device.Language];
         LocalizedTexts.Language = wishes.FirstOrDefault(Languages.Contains, LocalizedTexts.English);
-        LogManager.LogToAll("Localizer initialized");
+        LogManager.LogAlways("Localizer initialized");
     }
 
     /// <summary>For testers: names the texts that only other languages have.</summary>
     public static void LogMissingTexts()
     {
-        var texts = LocalizedTexts.Table(LocalizedTexts.Language);
-        foreach (var key in Languages.SelectMany(language => LocalizedTexts.Table(language).Keys).Distinct())
+        var texts = LocalizedTexts.GetTexts(LocalizedTexts.Language);
+        foreach (var key in Languages.SelectMany(language => LocalizedTexts.GetTexts(language).Keys).Distinct())
             if (string.IsNullOrEmpty(texts.GetValueOrDefault(key)))
-                LogMissing(key);
+                LogMissingText(key);
     }
 
     /// <summary>Short for <see cref="GetLocalizedString"/>.</summary>
-    public static string Text(string key, object? argument = null) => Instance.GetLocalizedString(key, argument);
+    public static string GetText(string key, object? argument = null) => Instance.GetLocalizedString(key, argument);
 
     /// <summary>For a text with several values: they fill "{0}", "{1}" and so on.</summary>
-    public static string Text(string key, object first, object second, params object[] more) =>
+    public static string GetText(string key, object first, object second, params object[] more) =>
         Instance.GetLocalizedString(key, (object[])[first, second, .. more]);
 
     /// <summary>What a language's own speakers call it, so that they find it whatever the game is set to.</summary>
-    public static string LanguageName(string code) =>
-        Text(
+    public static string GetLanguageName(string code) =>
+        GetText(
             code switch
             {
                 "ja" => "key_japanese",
@@ -56,7 +56,7 @@ public sealed partial class Localizer
             }
         );
 
-    public string GetCurrentLocale() => LocalizedTexts.Language;
+    public string GetCurrentLanguage() => LocalizedTexts.Language;
 
     /// <summary>
     /// The next game speaks it; this one would change before the player's eyes. A code the game does not have changes nothing.
@@ -65,7 +65,7 @@ public sealed partial class Localizer
     {
         if (!Languages.Contains(code))
             return;
-        LogManager.LogToAll($"current locale: {code} table changed from: {LocalizedTexts.Language}");
+        LogManager.LogAlways($"current locale: {code} table changed from: {LocalizedTexts.Language}");
         Store.Delete(TesterLanguageKey);
         DataSaveWrapper.SaveString(SelectedLanguageKey, code);
     }
@@ -76,42 +76,44 @@ public sealed partial class Localizer
 
     public string GetLocalizedStringFromTable(string tableName, string key, object? argument = null)
     {
-        key = RetrieveVariantEntryIfExists(key);
-        if (Find(tableName, key, argument) is { } text)
+        key = GetVariantKeyOrSame(key);
+        if (FindText(tableName, key, argument) is { } text)
             return text;
-        LogMissing(key);
-        return Missing(key);
+        LogMissingText(key);
+        return GetMissingTextPlaceholder(key);
     }
 
     /// <summary>For texts that may well be absent: empty then, also for testers.</summary>
-    public string GetLocalizedStringSkipTester(string tableName, string key) => Find(tableName, key, argument: null) ?? "";
+    public string GetLocalizedStringOrEmpty(string tableName, string key) => FindText(tableName, key, argument: null) ?? "";
 
-    public string GetLocalizedStringNoWarning(string key, object? argument = null) => Find(DefaultTable, key, argument) ?? Missing(key);
+    public string GetLocalizedStringWithoutLog(string key, object? argument = null) =>
+        FindText(DefaultTable, key, argument) ?? GetMissingTextPlaceholder(key);
 
     public string GetLocalizedFromRecurringEventTable(int featureID, string key) =>
         GetLocalizedStringFromTable(GetRecurringEventTable(featureID), key);
 
     public string GetLocalizedFromBoardEventTable(int featureID, string key) =>
-        GetLocalizedStringFromTable(GetFeatureTable(featureID), key);
+        GetLocalizedStringFromTable(GetBoardEventTable(featureID), key);
 
     public string GetLocalizedFromDailyChallengeTable(int featureID, string key) =>
         GetLocalizedStringFromTable(GetDailyChallengeTable(featureID), key);
 
-    private static void LogMissing(string key) =>
+    private static void LogMissingText(string key) =>
         LogManager.Log($"!!!!!!!!!!!!!!!!!!!!!! localization missing key: {key}  !!!!!!!!!!!!!!!!!!!!!!");
 
-    private static string Missing(string key) => LogManager.IsLoggingEnabled() ? "There is no " + key : "";
+    private static string GetMissingTextPlaceholder(string key) => LogManager.IsLoggingEnabled() ? "There is no " + key : "";
 
     // All texts of a language form one table, in which a feature words a key its own way under "Table/key".
-    private static string? Find(string tableName, string key, object? argument)
+    private static string? FindText(string tableName, string key, object? argument)
     {
         var text = FindInTable(tableName, key) ?? LocalizedTexts.Find(key);
         if (text == null || argument == null)
             return text;
-        return Slot().Replace(text, slot => ValueFor(slot.Groups[1].Value, argument)?.ToString() ?? slot.Value);
+        return ArgumentPlaceholderRegex()
+            .Replace(text, slot => FindArgumentValue(slot.Groups[1].Value, argument)?.ToString() ?? slot.Value);
     }
 
-    private static object? ValueFor(string name, object argument) =>
+    private static object? FindArgumentValue(string name, object argument) =>
         argument switch
         {
             IDictionary values => values[name],
@@ -121,5 +123,5 @@ public sealed partial class Localizer
         };
 
     [GeneratedRegex(@"\{(\w+)\}")]
-    private static partial Regex Slot();
+    private static partial Regex ArgumentPlaceholderRegex();
 }

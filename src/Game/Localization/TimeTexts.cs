@@ -3,29 +3,29 @@ namespace RibbonRoom;
 /// <summary>The short texts on timers, with the unit letters of the player's language.</summary>
 public static class TimeTexts
 {
-    private static string Days => Unit("key_days_d");
-    private static string Hours => Unit("key_hours_h");
-    private static string Minutes => Unit("key_minutes_m");
-    private static string Seconds => Unit("key_seconds_s");
+    private static string DayUnit => GetUnitText("key_days_d");
+    private static string HourUnit => GetUnitText("key_hours_h");
+    private static string MinuteUnit => GetUnitText("key_minutes_m");
+    private static string SecondUnit => GetUnitText("key_seconds_s");
 
     /// <summary>The two largest units: "2d 5h", "5h 4m" or "4m 3s"; then "3s".</summary>
-    public static string GetCountdownText(long remainingTime)
+    public static string GetCountdownText(long remainingMs)
     {
-        var span = TimeSpan.FromMilliseconds(Math.Max(0, remainingTime));
+        var span = TimeSpan.FromMilliseconds(Math.Max(0, remainingMs));
         if (span.Days > 0)
-            return $"{span.Days}{Days} {span.Hours}{Hours}";
+            return $"{span.Days}{DayUnit} {span.Hours}{HourUnit}";
         if (span.Hours > 0)
-            return $"{span.Hours}{Hours} {span.Minutes}{Minutes}";
-        return span.Minutes > 0 ? $"{span.Minutes}{Minutes} {span.Seconds}{Seconds}" : $"{span.Seconds}{Seconds}";
+            return $"{span.Hours}{HourUnit} {span.Minutes}{MinuteUnit}";
+        return span.Minutes > 0 ? $"{span.Minutes}{MinuteUnit} {span.Seconds}{SecondUnit}" : $"{span.Seconds}{SecondUnit}";
     }
 
     /// <summary>"2d 5h", "08h 24m" or "00m 45s".</summary>
-    public static string GetTwoUnitText(long remainingTime)
+    public static string GetPaddedCountdownText(long remainingMs)
     {
-        var span = TimeSpan.FromMilliseconds(Math.Max(0, remainingTime));
-        return span.Days > 0 ? GetCountdownText(remainingTime)
-            : span.Hours > 0 ? $"{span.Hours:00}{Hours} {span.Minutes:00}{Minutes}"
-            : $"{span.Minutes:00}{Minutes} {span.Seconds:00}{Seconds}";
+        var span = TimeSpan.FromMilliseconds(Math.Max(0, remainingMs));
+        return span.Days > 0 ? GetCountdownText(remainingMs)
+            : span.Hours > 0 ? $"{span.Hours:00}{HourUnit} {span.Minutes:00}{MinuteUnit}"
+            : $"{span.Minutes:00}{MinuteUnit} {span.Seconds:00}{SecondUnit}";
     }
 
     /// <summary>"01:01:01", "01:01" or "59".</summary>
@@ -37,19 +37,17 @@ public static class TimeTexts
         return whole >= 60 ? $"{whole / 60:00}:{whole % 60:00}" : $"{whole:00}";
     }
 
-    public static long[] GetHourMinuteSeconds(long secondsInput) => [secondsInput / 3600, secondsInput / 60 % 60, secondsInput % 60];
+    public static long[] GetHoursMinutesSeconds(long seconds) => [seconds / 3600, seconds / 60 % 60, seconds % 60];
 
     /// <summary>Hours, minutes and seconds with their units; a zero is left empty unless all three are.</summary>
-    public static string[] GetHourMinuteSecondsTokenized(long seconds) => seconds == 0 ? ["", "", "0" + Seconds] : Tokenize(seconds);
+    public static string[] GetHourMinuteSecondTexts(long seconds) => seconds == 0 ? ["", "", "0" + SecondUnit] : CreateUnitTexts(seconds);
 
-    public static string GetHourMinuteSecondsTokenizedString(long seconds) =>
-        string.Join(' ', GetHourMinuteSecondsTokenized(seconds)) + ' ';
+    public static string GetHourMinuteSecondText(long seconds) => string.Join(' ', GetHourMinuteSecondTexts(seconds)) + ' ';
 
-    public static string ConvertMillisecondsToDateString(long milliseconds) =>
-        Written.Date(DateUtils.UnixTimeStampMsToDateTime(milliseconds));
+    public static string GetDateText(long milliseconds) => Written.FormatDate(DateUtils.FromUnixMilliseconds(milliseconds));
 
-    private static string[] Tokenize(long seconds) =>
-        [.. GetHourMinuteSeconds(seconds).Zip([Hours, Minutes, Seconds], (count, unit) => count >= 1 ? count + unit : "")];
+    private static string[] CreateUnitTexts(long seconds) =>
+        [.. GetHoursMinutesSeconds(seconds).Zip([HourUnit, MinuteUnit, SecondUnit], (count, unit) => count >= 1 ? count + unit : "")];
 
-    private static string Unit(string key) => Localizer.Instance.GetLocalizedString(key);
+    private static string GetUnitText(string key) => Localizer.Instance.GetLocalizedString(key);
 }

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 /// <remarks>The game never asks: it plays on with what there is.</remarks>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
-public sealed class RequiredContentAttribute(string lack) : Attribute
+public sealed class RequiredContentAttribute(string consequenceIfMissing) : Attribute
 {
-    public string Lack { get; } = lack;
+    public string ConsequenceIfMissing { get; } = consequenceIfMissing;
 }

@@ -18,51 +18,51 @@ public enum PopupType
 /// <summary>Opens the few kinds of popup that need nothing but their feature.</summary>
 internal static class DebugPopups
 {
-    private static readonly Dictionary<PopupType, (Action? Open, Action? Enqueue)> Kinds = new()
+    private static readonly Dictionary<PopupType, (Action? Open, Action? Enqueue)> ActionsByPopupType = new()
     {
         [PopupType.None] = (null, null),
         [PopupType.Safe] = (
-            () => PopupManager.Open<SafePopup>(popup => popup.Initialize(), byItself: true),
-            () => PopupManager.OpenLater<SafePopup>(popup => popup.Initialize())
+            () => PopupManager.Open<SafePopup>(popup => popup.Initialize(), isAutomatic: true),
+            () => PopupManager.OpenWhenIdle<SafePopup>(popup => popup.Initialize())
         ),
         [PopupType.SafeInfo] = (() => PopupManager.Open<SafeInfoPopup>(popup => popup.Initialize()), null),
-        [PopupType.Calendar] = (null, () => PopupManager.OpenLater<CalendarPopup>(popup => popup.Initialize())),
+        [PopupType.Calendar] = (null, () => PopupManager.OpenWhenIdle<CalendarPopup>(popup => popup.Initialize())),
         [PopupType.EndlessTreasure] = (null, () =>
-            PopupManager.OpenLater<EndlessTreasureUIController>(popup => popup.Initialize(), EndlessTreasureOfferHandler.Current?.PopupView)
+            PopupManager.OpenWhenIdle<EndlessTreasurePopup>(popup => popup.Initialize(), EndlessTreasureHandler.Current?.PopupViewName)
         ),
-        [PopupType.CardCollectionAlmostFinished] = OfAlbum<CardCollectionAlmostFinishedPopup>(),
-        [PopupType.CardCollectionCardPackReward] = OfAlbum<CardCollectionCardPackRewardPopup>(album =>
-            album.CardPackRewardController.IsPackOpen
-        ),
-        [PopupType.CardCollectionMain] = OfAlbum<CardCollectionMainPopup>(),
-        [PopupType.CardCollectionStart] = OfAlbum<CardCollectionStartPopup>(),
-        [PopupType.CardCollectionTeaser] = OfAlbum<CardCollectionTeaserPopup>(),
+        [PopupType.CardCollectionAlmostFinished] = CreateAlbumActions<CardAlbumAlmostFinishedPopup>(),
+        [PopupType.CardCollectionCardPackReward] = CreateAlbumActions<CardPackOpeningPopup>(album => album.PackHandler.IsPackOpen),
+        [PopupType.CardCollectionMain] = CreateAlbumActions<CardAlbumMainPopup>(),
+        [PopupType.CardCollectionStart] = CreateAlbumActions<CardAlbumStartPopup>(),
+        [PopupType.CardCollectionTeaser] = CreateAlbumActions<CardAlbumTeaserPopup>(),
     };
 
     /// <exception cref="ArgumentOutOfRangeException">The kind cannot be opened by itself.</exception>
-    public static void OpenPopup(PopupType popupType) => Find(popupType).Open?.Invoke();
+    public static void OpenPopup(PopupType popupType) => GetActions(popupType).Open?.Invoke();
 
     /// <inheritdoc cref="OpenPopup"/>
-    public static void EnqueuePopup(PopupType popupType) => Find(popupType).Enqueue?.Invoke();
+    public static void OpenPopupLater(PopupType popupType) => GetActions(popupType).Enqueue?.Invoke();
 
-    public static void ShowAutoPopups() => PopupManager.LookAgain();
+    public static void CheckForAutomaticPopups() => PopupManager.RequestPopupCheck();
 
-    private static (Action? Open, Action? Enqueue) Find(PopupType popupType) =>
-        Kinds.TryGetValue(popupType, out var kind) ? kind : throw new ArgumentOutOfRangeException(nameof(popupType), popupType, null);
+    private static (Action? Open, Action? Enqueue) GetActions(PopupType popupType) =>
+        ActionsByPopupType.TryGetValue(popupType, out var kind)
+            ? kind
+            : throw new ArgumentOutOfRangeException(nameof(popupType), popupType, null);
 
-    private static (Action, Action) OfAlbum<T>(Predicate<CardCollectionHandler>? hasOccasion = null)
-        where T : CardCollectionPopup
+    private static (Action, Action) CreateAlbumActions<T>(Predicate<CardAlbumHandler>? canOpen = null)
+        where T : CardAlbumPopup
     {
         return (
             () => WithAlbum(album => PopupManager.Open<T>(popup => popup.Initialize(album))),
-            () => WithAlbum(album => PopupManager.OpenLater<T>(popup => popup.Initialize(album)))
+            () => WithAlbum(album => PopupManager.OpenWhenIdle<T>(popup => popup.Initialize(album)))
         );
 
-        void WithAlbum(Action<CardCollectionHandler> open)
+        void WithAlbum(Action<CardAlbumHandler> open)
         {
-            if (CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler is not { } album)
+            if (CardAlbumManager.Current?.CurrentAlbum is not { } album)
                 return;
-            if (hasOccasion?.Invoke(album) == false)
+            if (canOpen?.Invoke(album) == false)
                 throw new CheatRefusedException("No pack is open");
             open(album);
         }

@@ -2,48 +2,50 @@ namespace RibbonRoom;
 
 /// <summary>What the popups hear of the rest of the game.</summary>
 public sealed class PopupEventReceiver
-    : BaseSubscriber,
-        IEventReceiver<PurchaseEvent.PurchaseResult>,
-        IEventReceiver<PurchaseEvent.InsufficientGemOpenShopPopup>,
-        IEventReceiver<BoardEvent.ApplicationPause>,
-        IEventReceiver<BoardEvent.BoosterPanelStatusChange>,
-        IEventReceiver<CameraEvent.CameraChangeCompletedPostEvent>
+    : GameComponent,
+        IEventReceiver<PurchaseEvents.PurchaseFinished>,
+        IEventReceiver<PurchaseEvents.OpenShopForMissingGems>,
+        IEventReceiver<BoardEvents.AppPauseChanged>,
+        IEventReceiver<BoardEvents.BoosterTargetingChanged>,
+        IEventReceiver<CameraEvents.CameraChangeHandled>
 {
     /// <summary>The features see first what has changed meanwhile.</summary>
-    private const float WelcomeDelay = 1;
+    private const float PopupCheckDelaySeconds = 1;
 
-    public void OnEvent(PurchaseEvent.PurchaseResult e)
+    public void OnEvent(PurchaseEvents.PurchaseFinished e)
     {
         if (e.IsSuccess)
-            PopupManager.Manners.Purchased();
+            PopupManager.AutoPopupRules.OnPurchased();
     }
 
-    public void OnEvent(PurchaseEvent.InsufficientGemOpenShopPopup e) =>
-        ShopPopup.Open(new(IsUserClick: false, GemAmountRequired: Math.Max(0, e.GemAmountRequired), IsInventory: e.IsInventory));
+    public void OnEvent(PurchaseEvents.OpenShopForMissingGems e) =>
+        ShopPopup.Open(
+            new(IsOpenedByPlayer: false, MissingGemAmount: Math.Max(0, e.RequiredGems), IsOpenedFromInventory: e.IsForInventorySlot)
+        );
 
-    public void OnEvent(BoardEvent.ApplicationPause e)
+    public void OnEvent(BoardEvents.AppPauseChanged e)
     {
-        if (e.PauseStatus || e.ElapsedTimeInPause < AutoPopupRules.SittingBreakMs)
+        if (e.IsPaused || e.PauseDuration < AutoPopupRules.PlaySessionBreakMs)
             return;
-        PopupManager.Manners.EndSitting();
-        Tween.After(WelcomeDelay, PopupManager.LookAgain, Node);
+        PopupManager.AutoPopupRules.EndPlaySession();
+        Tween.CallAfter(PopupCheckDelaySeconds, PopupManager.RequestPopupCheck, Node);
     }
 
-    public void OnEvent(BoardEvent.BoosterPanelStatusChange e)
+    public void OnEvent(BoardEvents.BoosterTargetingChanged e)
     {
-        EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(!e.BoosterActive));
-        if (e.BoosterActive)
-            BoosterActivePopup.Open(e.BoosterItemController!, e.BoosterEntity!);
+        EventBus<CanvasEvents.GameplayEnabledChanged>.Raise(new(!e.IsChoosingTarget));
+        if (e.IsChoosingTarget)
+            BoosterTargetPopup.Open(e.BoosterButton!, e.BoosterEntity!);
     }
 
-    public void OnEvent(CameraEvent.CameraChangeCompletedPostEvent e)
+    public void OnEvent(CameraEvents.CameraChangeHandled e)
     {
         if (CurrentGame.ShownBoard?.EventEntity is { IsProgressPopupShown: false })
-            PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize(), byItself: true);
+            PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize(), isAutomatic: true);
         if (CurrentGame.IsBoardShown)
-            PopupManager.Manners.EndVisit();
+            PopupManager.AutoPopupRules.EndHomeVisit();
         // Whoever went elsewhere has done without what was to return after the shop.
-        PopupManager.Forget<IReturnsAfterShop>();
-        PopupManager.ForgetOtherScreens();
+        PopupManager.RemoveFromQueue<IReopensAfterShop>();
+        PopupManager.RemoveQueuedForOtherScreens();
     }
 }

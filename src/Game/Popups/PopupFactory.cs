@@ -1,24 +1,24 @@
 namespace RibbonRoom;
 
 /// <summary>Brings popups on screen.</summary>
-public sealed class PopupFactory(MasterPopupService service)
+public sealed class PopupFactory(PopupService service)
 {
-    /// <summary>The order of the layer of the popup that brings the open ones to <paramref name="popupCount"/>.</summary>
-    public static int GetStartSortingOrder(int popupCount) => popupCount is >= 2 and <= 5 ? 100 * popupCount : 100;
+    /// <summary>The order of the layer of the popup that brings the open ones to <paramref name="openPopupCount"/>.</summary>
+    public static int GetLayerSortingOrder(int openPopupCount) => openPopupCount is >= 2 and <= 5 ? 100 * openPopupCount : 100;
 
     /// <summary>The opening sequence of every popup. Nothing opens without a view or a popup screen.</summary>
-    public BasePopup? Show(string view, Action<BasePopup> initialize, bool isUserClick, PopupParentType parent)
+    public BasePopup? OpenPopup(string viewName, Action<BasePopup> initialize, bool isOpenedByPlayer, PopupScreenType screenType)
     {
-        if (!service.HasPopupScreen || !Views.Exists(view))
+        if (!service.HasPopupScreens || !Views.Exists(viewName))
         {
-            LogManager.LogWarning($"The popup {view} has no view or no screen to open on.");
+            LogManager.LogWarning($"The popup {viewName} has no view or no screen to open on.");
             return null;
         }
         BasePopup? popup = null;
         try
         {
-            popup = Create(view, parent);
-            if (!Start(popup, isUserClick, initialize))
+            popup = CreatePopup(viewName, screenType);
+            if (!TryInitializeAndOpen(popup, isOpenedByPlayer, initialize))
                 return null;
         }
         catch (Exception failure)
@@ -31,46 +31,46 @@ public sealed class PopupFactory(MasterPopupService service)
 
         popup.PlayOpeningSound();
         // Events share popups, so only the name and the trigger say whose this one is.
-        LogManager.LogToAll($"Popup {view}: {popup.GetName()} ({popup.GetTrigger()})");
-        service.ArrangeActivePopups(popupAddition: true);
-        PopupManager.Funnel.MoveToNextRequest(popup.GetName());
+        LogManager.LogAlways($"Popup {viewName}: {popup.GetReportedName()} ({popup.GetOpenReason()})");
+        service.UpdateBoardInteractivity(isPopupAdded: true);
+        PopupManager.PopupFunnel.CountOpenedPopup(popup.GetReportedName());
         return popup;
     }
 
     /// <summary>False when the popup found that it has nothing to show, and closed as it initialised.</summary>
-    private bool Start(BasePopup popup, bool isUserClick, Action<BasePopup> initialize)
+    private bool TryInitializeAndOpen(BasePopup popup, bool isOpenedByPlayer, Action<BasePopup> initialize)
     {
-        popup.CameByItself = !isUserClick;
-        if (popup.CameByItself)
-            Pointer.ForgetKept(Time.RealNow);
+        popup.IsOpenedAutomatically = !isOpenedByPlayer;
+        if (popup.IsOpenedAutomatically)
+            Pointer.DropQueuedTaps(Time.RealSeconds);
         initialize(popup);
         if (!service.ActivePopups.Contains(popup))
             return false;
 
-        popup.SetTrigger(isUserClick, CurrentGame.IsBoardShown);
-        popup.SendShowEvent();
-        Open(popup);
+        popup.SetOpenReason(isOpenedByPlayer, CurrentGame.IsBoardShown);
+        popup.ReportOpened();
+        StartOpening(popup);
         return true;
     }
 
-    private static void Open(BasePopup popup)
+    private static void StartOpening(BasePopup popup)
     {
         popup.AddBackground();
-        if (popup.OpensAtOnce)
-            popup.OpenImmediate();
+        if (popup.SkipsOpeningAnimation)
+            popup.ShowWithoutAnimation();
         else
             popup.PlayOpeningAnimation();
     }
 
-    private BasePopup Create(string view, PopupParentType parent)
+    private BasePopup CreatePopup(string viewName, PopupScreenType screenType)
     {
-        int order = GetStartSortingOrder(service.GetActivePopupCount() + 1);
-        var layer = service.AddLayer(parent);
-        var popup = Views.Create<BasePopup>(view, layer.Node);
-        CurrentGame.Session.PopupsShown[popup.GetType()] = DateUtils.ReturnCurrentDate();
-        layer.Inject(popup);
-        layer.SetSortingLayer((PopupSortingOrder)order);
-        layer.SetPopupSortingLayer(popup);
+        int order = GetLayerSortingOrder(service.GetActivePopupCount() + 1);
+        var layer = service.AddLayer(screenType);
+        var popup = Views.Create<BasePopup>(viewName, layer.Node);
+        CurrentGame.Session.LastShownTimesByPopup[popup.GetType()] = DateUtils.GetUtcNow();
+        layer.SetPopup(popup);
+        layer.SetSortingOrder((PopupSortingOrder)order);
+        layer.MovePopupPartsToLayerOrder(popup);
         service.AddToActivePopups(popup);
         popup.Node.Scale = Vector2.Zero;
         return popup;

@@ -3,71 +3,71 @@ namespace RibbonRoom;
 /// <summary>The one way to open, look for and close popups: docs/POPUPS.md.</summary>
 public static partial class PopupManager
 {
-    private static MasterPopupService? _service;
+    private static PopupService? _popupService;
 
-    public static MasterPopupService Service => _service ?? throw new InvalidOperationException("The popup service does not exist.");
+    public static PopupService PopupService => _popupService ?? throw new InvalidOperationException("The popup service does not exist.");
 
-    internal static PopupFunnelHandler Funnel { get; private set; } = null!;
+    internal static PopupFunnelReporter PopupFunnel { get; private set; } = null!;
 
-    public static void Initialize(MasterPopupService service)
+    public static void Initialize(PopupService service)
     {
-        _service = service;
-        Funnel = new(service);
+        _popupService = service;
+        PopupFunnel = new(service);
     }
 
     public static void Dispose()
     {
-        _service = null;
-        _later.Clear();
-        _isPassDue = false;
+        _popupService = null;
+        _queuedRequests.Clear();
+        _isCheckPending = false;
     }
 
-    public static void OnApplicationPause() => Funnel.TryPause();
+    public static void OnApplicationPause() => PopupFunnel.PauseIfTracking();
 
-    public static void HandleOnSceneTranssion(SceneData sceneData)
+    public static void OnSceneChanged(SceneData sceneData)
     {
         if (
             sceneData
             is { PreviousSceneIndex: GameScene.MainSceneIndex, SceneIndex: GameScene.EventSceneIndex }
                 or { PreviousSceneIndex: GameScene.EventSceneIndex, SceneIndex: GameScene.MainSceneIndex }
         )
-            Funnel.TryForceFinish();
+            PopupFunnel.FinishIfTracking();
     }
 
     public static bool IsAnyPopupActive() => GetActivePopupCount() > 0;
 
-    public static int GetActivePopupCount() => _service?.GetActivePopupCount() ?? 0;
+    public static int GetActivePopupCount() => _popupService?.GetActivePopupCount() ?? 0;
 
-    public static List<BasePopup> GetActivePopups() => Service.ActivePopups;
+    public static List<BasePopup> GetActivePopups() => PopupService.ActivePopups;
 
-    public static BasePopup? GetActivePopup() => GetActivePopup<BasePopup>();
+    public static BasePopup? FindActivePopup() => FindActivePopup<BasePopup>();
 
-    public static T? GetActivePopup<T>()
-        where T : class => _service?.GetActivePopup<T>();
+    public static T? FindActivePopup<T>()
+        where T : class => _popupService?.FindActivePopup<T>();
 
-    public static T? GetLastActivePopup<T>()
-        where T : class => _service?.GetLastActivePopup<T>();
+    public static T? FindTopLayerPopup<T>()
+        where T : class => _popupService?.FindTopLayerPopup<T>();
 
     public static bool IsPopupActive<T>()
-        where T : class => GetActivePopup<T>() is not null;
+        where T : class => FindActivePopup<T>() is not null;
 
     /// <summary>Since the game was started, and today: a desktop game may stay open for a week.</summary>
-    public static bool IsSeenToday<T>(bool useUTC = false)
+    public static bool WasOpenedToday<T>(bool useUTC = false)
         where T : BasePopup =>
-        CurrentGame.Session.PopupsShown.TryGetValue(typeof(T), out var at)
-        && (useUTC ? at : DateUtils.ToLocal(at)).Date == DateUtils.GetDayStartTime(useUTC);
+        CurrentGame.Session.LastShownTimesByPopup.TryGetValue(typeof(T), out var at)
+        && (useUTC ? at : DateUtils.ToLocal(at)).Date == DateUtils.GetStartOfToday(useUTC);
 
     /// <summary>If one is open.</summary>
     /// <returns>Whether one was.</returns>
     public static bool Close<T>(bool isSilent = false)
         where T : BasePopup
     {
-        var popup = GetActivePopup<T>();
+        var popup = FindActivePopup<T>();
         popup?.Close(isSilent);
         return popup is not null;
     }
 
-    public static Sequence GetCommonOpeningAnimation(BasePopup basePopup) => Service.GetCommonOpeningAnimation(basePopup);
+    public static Sequence StartDefaultOpeningAnimation(BasePopup popup) => PopupService.StartDefaultOpeningAnimation(popup);
 
-    public static Sequence GetFullScaledOpeningAnimation(BasePopup basePopup) => Service.GetFullScaledOpeningAnimation(basePopup);
+    public static Sequence StartFullScreenOpeningAnimation(BasePopup popup) => PopupService.StartFullScreenOpeningAnimation(popup);
 }

@@ -2,80 +2,84 @@ namespace RibbonRoom;
 
 /// <summary>
 /// A reward that has been paid and not yet been shown. Until it is, the counters stay as they were:
-/// let it <see cref="Fly"/>, or <see cref="Show"/> it, which lets it fly afterwards.
+/// let it <see cref="FlyToCounters"/>, or <see cref="ShowThenFly"/> it, which lets it fly afterwards.
 /// </summary>
 public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
 {
-    private bool _isShown;
+    private bool _isQueuedForFlight;
 
     /// <summary>What was paid, with the amounts as they were drawn. Equal things are added up.</summary>
-    public IReadOnlyList<RewardEntry> Prizes { get; } = prizes.AddUp();
+    public IReadOnlyList<RewardEntry> Rewards { get; } = prizes.MergeEqualEntries();
 
     /// <summary>Several payments that are shown as one.</summary>
-    public static GrantedRewards Join(IEnumerable<GrantedRewards> payments) => new(payments.SelectMany(payment => payment.Prizes));
+    public static GrantedRewards Combine(IEnumerable<GrantedRewards> grants) => new(grants.SelectMany(payment => payment.Rewards));
 
-    private static RewardFlights Flights => MasterController.Instance!.Flights;
+    private static RewardFlights RewardFlights => MasterController.Instance!.RewardFlights;
 
     /// <summary>The rewards appear in the middle of the screen and fly to where they are kept.</summary>
-    /// <param name="landed">Runs once, when the last has landed.</param>
-    /// <param name="letsPlay">The player need not wait for that.</param>
-    public void Fly(Action? landed = null, bool letsPlay = false)
+    /// <param name="onAllLanded">Runs once, when the last has landed.</param>
+    /// <param name="allowsPlayerInput">The player need not wait for that.</param>
+    public void FlyToCounters(Action? onAllLanded = null, bool allowsPlayerInput = false)
     {
-        Keep();
-        FlyKept(landed, letsPlay);
+        QueueForFlight();
+        FlyQueuedRewards(onAllLanded, allowsPlayerInput);
     }
 
-    /// <summary>It flies with whatever else waits, when the popup calls <see cref="FlyKept"/> as it closes.</summary>
-    public void Keep()
+    /// <summary>It flies with whatever else waits, when the popup calls <see cref="FlyQueuedRewards"/> as it closes.</summary>
+    public void QueueForFlight()
     {
-        if (!_isShown)
-            Flights.Keep(Prizes);
-        _isShown = true;
+        if (!_isQueuedForFlight)
+            RewardFlights.QueueRewards(Rewards);
+        _isQueuedForFlight = true;
     }
 
     /// <summary>For what was paid while the player was busy with something else: it is shown as soon as nothing lies over the screen.</summary>
-    public async Task ShowWhenFree(RewardsShowOptions look)
+    public async Task ShowWhenPlayerIsIdle(RewardsShowOptions options)
     {
-        if (Prizes.Count == 0)
+        if (Rewards.Count == 0)
             return;
-        await Async.Until(() => IAPController.IsReadyToGrant() && PlayerActivity.IsFree, MasterController.Instance.Life);
-        Show(look);
+        await Async.WaitUntil(
+            () => IAPController.CanGrantPurchases() && PlayerActivity.IsIdleWithoutPopup,
+            MasterController.Instance.DestroyToken
+        );
+        ShowThenFly(options);
     }
 
     /// <summary>
     /// Celebrates the rewards over an open popup. When the player has tapped the show away they stay, until the popup calls
-    /// <see cref="FlyKept"/> as it closes.
+    /// <see cref="FlyQueuedRewards"/> as it closes.
     /// </summary>
     /// <returns>Ends with the show.</returns>
-    public Task ShowAndKeep(RewardsShowOptions look, CancellationToken life)
+    public Task ShowAndQueueForFlight(RewardsShowOptions options, CancellationToken cancellationToken)
     {
-        Keep();
-        if (!HasShow(look))
+        QueueForFlight();
+        if (!HasRewardsToShow(options))
             return Task.CompletedTask;
-        RewardsShowAreaRaiser.Raise(Prizes, look, () => { });
-        return Async.Until(() => !PopupManager.IsPopupActive<RewardsShowAreaPopup>(), life);
+        RewardsShowOpener.OpenRewardsShow(Rewards, options, () => { });
+        return Async.WaitUntil(() => !PopupManager.IsPopupActive<RewardsShowPopup>(), cancellationToken);
     }
 
     /// <summary>Sends all that was kept on its way.</summary>
-    /// <inheritdoc cref="Fly"/>
-    public static void FlyKept(Action? landed = null, bool letsPlay = false) => Flights.Fly(landed, letsPlay || landed == null);
+    /// <inheritdoc cref="FlyToCounters"/>
+    public static void FlyQueuedRewards(Action? onAllLanded = null, bool allowsPlayerInput = false) =>
+        RewardFlights.FlyQueuedRewards(onAllLanded, allowsPlayerInput || onAllLanded == null);
 
     /// <summary>Celebrates the rewards on a screen of their own. When the player has tapped it away, they fly.</summary>
-    /// <param name="closed">Runs once, as the show closes.</param>
-    /// <param name="landed">Runs once, when the last has landed.</param>
-    public void Show(RewardsShowOptions? look = null, Action? closed = null, Action? landed = null)
+    /// <param name="onClosed">Runs once, as the show closes.</param>
+    /// <param name="onAllLanded">Runs once, when the last has landed.</param>
+    public void ShowThenFly(RewardsShowOptions? options = null, Action? onClosed = null, Action? onAllLanded = null)
     {
-        if (HasShow(look))
-            RewardsShowAreaRaiser.Raise(Prizes, look ?? new(), Close);
+        if (HasRewardsToShow(options))
+            RewardsShowOpener.OpenRewardsShow(Rewards, options ?? new(), Close);
         else
             Close();
 
         void Close()
         {
-            closed?.Invoke();
-            Fly(landed);
+            onClosed?.Invoke();
+            FlyToCounters(onAllLanded);
         }
     }
 
-    private bool HasShow(RewardsShowOptions? look) => Prizes.Count > 0 || look?.Keepsakes.Count > 0;
+    private bool HasRewardsToShow(RewardsShowOptions? options) => Rewards.Count > 0 || options?.DisplayOnlyRewards.Count > 0;
 }

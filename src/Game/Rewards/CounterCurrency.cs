@@ -16,18 +16,18 @@ public readonly record struct CounterCurrency(CollectableType Currency, bool IsE
         );
 
     /// <summary>An event's board counts neither the player's experience nor, if it has energy of its own, hers.</summary>
-    public bool IsCountedOnBoard =>
+    public bool HasCounterOnShownBoard =>
         Currency switch
         {
             CollectableType.Energy => IsEventEnergy || !CurrentGame.ShownBoardData.HasOwnEnergy(),
-            CollectableType.XP => !CurrentGame.ShownBoardData.IsEvent(),
+            CollectableType.XP => !CurrentGame.ShownBoardData.IsEventBoard(),
             _ => true,
         };
 
     public static implicit operator CounterCurrency(CollectableType currency) => new(currency);
 
     /// <summary>The set of a currency's items says whose it is: an event's energy has a set of its own.</summary>
-    public static CounterCurrency? Of(int setId)
+    public static CounterCurrency? FindByItemSetId(int setId)
     {
         if (setId is >= (int)CollectableType.Energy and <= (int)CollectableType.XP)
             return new((CollectableType)setId);

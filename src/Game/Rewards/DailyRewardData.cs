@@ -13,42 +13,42 @@ public class DailyRewardData : IReward
     public DailyRewardUnlimitedEnergy? UnlimitedEnergy;
     public DailyRewardItem? Item;
 
-    public IEnumerable<RewardEntry> Parts()
+    public IEnumerable<RewardEntry> GetUncheckedEntries()
     {
         foreach (var currency in Currencies ?? [])
-            yield return RewardEntry.Currency(currency.Id, currency.Quantity) with
+            yield return RewardEntry.CreateCurrency(currency.Id, currency.Quantity) with
             {
-                Place = currency.Sorting,
+                SortOrder = currency.Sorting,
             };
         foreach (var booster in GameplayBoosters ?? [])
-            yield return RewardEntry.Booster(booster.Id, booster.Quantity) with
+            yield return RewardEntry.CreateBooster(booster.Id, booster.Quantity) with
             {
-                Place = booster.Sorting,
+                SortOrder = booster.Sorting,
             };
         if (UnlimitedEnergy is { } energy)
-            yield return RewardEntry.UnlimitedEnergy(energy.Duration * 60L) with
+            yield return RewardEntry.CreateUnlimitedEnergy(energy.Duration * 60L) with
             {
-                Place = energy.Sorting,
+                SortOrder = energy.Sorting,
             };
         if (Item is { } item)
-            yield return RewardEntry.Item(item.Id, item.Level, item.Quantity) with
+            yield return RewardEntry.CreateItem(item.Id, item.Level, item.Quantity) with
             {
-                Place = item.Sorting,
+                SortOrder = item.Sorting,
             };
-        if (SurpriseBox && FindSurpriseBox() is { } box)
-            yield return RewardEntry.Item(box.SetID, 1, 1) with
+        if (SurpriseBox && FindSurpriseBoxForPlayerLevel() is { } box)
+            yield return RewardEntry.CreateItem(box.SetID, 1, 1) with
             {
-                Place = int.MaxValue,
+                SortOrder = int.MaxValue,
             };
     }
 
     /// <summary>The box that belongs to the player's level; before there is a player, any.</summary>
-    private static BoardItemSurpriseBox? FindSurpriseBox()
+    private static BoardItemSurpriseBox? FindSurpriseBoxForPlayerLevel()
     {
-        var levels = CurrentGame.MainBoard.GetLevelData();
+        var levels = CurrentGame.MainBoardData.GetLevelData();
         return (CurrentGame.Player is { } player ? [levels.GetCurrentLevelData(player.User)] : levels.LevelItems)
             .SelectMany(level => level.RegularRewards)
-            .Select(reward => CurrentGame.MainBoard.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true))
+            .Select(reward => CurrentGame.MainBoardData.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true))
             .OfType<BoardItemSurpriseBox>()
             .LastOrDefault();
     }

@@ -8,26 +8,26 @@ public class GameMainReward : IReward
     public List<GameBoosterReward>? Boosters { get; set; }
     public GameUnlimitedEnergyReward? UnlimitedEnergy { get; set; }
     public GameRecurringEventCurrencyReward? EventCurrencyReward { get; set; }
-    public List<GameSupReward>? SupRewards { get; set; }
+    public List<GameRewardBlock>? SupRewards { get; set; }
     public List<GameRangeBasedChestReward>? RangeBasedChests { get; set; }
     public List<GameRewardBoxReward>? RewardBoxItems { get; set; }
     public GameRewardType RewardType => GameRewardType.MainReward;
 
-    public IEnumerable<RewardEntry> Parts() =>
-        RewardReader.In(
+    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+        RewardReader.GetUncheckedEntriesOfAll(
             Items,
             Collectables,
             Boosters,
             [UnlimitedEnergy],
             [EventCurrencyReward],
             SupRewards,
-            RangeBasedChests?.Select(chest => chest.Closed()),
+            RangeBasedChests?.Select(chest => chest.ToChestEntry()),
             RewardBoxItems
         );
 }
 
 /// <summary>A further block of a <see cref="GameMainReward"/>.</summary>
-public class GameSupReward : IReward
+public class GameRewardBlock : IReward
 {
     public List<GameItemReward>? Items { get; set; }
     public List<GameCollectableReward>? Collectables { get; set; }
@@ -36,7 +36,8 @@ public class GameSupReward : IReward
     public GameRecurringEventCurrencyReward? EventCurrencyReward { get; set; }
     public GameRewardType RewardType => GameRewardType.MainReward;
 
-    public IEnumerable<RewardEntry> Parts() => RewardReader.In(Items, Collectables, Boosters, [UnlimitedEnergy], [EventCurrencyReward]);
+    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+        RewardReader.GetUncheckedEntriesOfAll(Items, Collectables, Boosters, [UnlimitedEnergy], [EventCurrencyReward]);
 }
 
 /// <summary>Items for the won-items area.</summary>
@@ -48,7 +49,8 @@ public class GameItemReward : IReward
     public List<GameQuantityWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.Item;
 
-    public IEnumerable<RewardEntry> Parts() => [RewardEntry.Item(this.ToItemInfo(), Quantity).Among(QuantityWeightList) with { Place = Sorting }];
+    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+        [RewardEntry.CreateItem(this.ToItemInfo(), Quantity).CopyWithAmountRange(QuantityWeightList) with { SortOrder = Sorting }];
 }
 
 /// <summary>A currency; its id is a <see cref="CollectableType"/>.</summary>
@@ -60,7 +62,8 @@ public class GameCollectableReward : IReward
     public List<GameQuantityWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.Collectable;
 
-    public IEnumerable<RewardEntry> Parts() => [RewardEntry.Currency(Id, Quantity).Among(QuantityWeightList) with { Place = Sorting }];
+    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+        [RewardEntry.CreateCurrency(Id, Quantity).CopyWithAmountRange(QuantityWeightList) with { SortOrder = Sorting }];
 }
 
 /// <summary>Boosters; the id is a <see cref="BoosterType"/>.</summary>
@@ -72,7 +75,8 @@ public class GameBoosterReward : IReward
     public List<GameQuantityWeight>? QuantityWeightList { get; set; }
     public GameRewardType RewardType => GameRewardType.Booster;
 
-    public IEnumerable<RewardEntry> Parts() => [RewardEntry.Booster(Id, Quantity).Among(QuantityWeightList) with { Place = Sorting }];
+    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+        [RewardEntry.CreateBooster(Id, Quantity).CopyWithAmountRange(QuantityWeightList) with { SortOrder = Sorting }];
 }
 
 /// <summary>A time of unlimited energy.</summary>
@@ -83,7 +87,8 @@ public class GameUnlimitedEnergyReward : IReward
     public int Sorting { get; set; }
     public GameRewardType RewardType => GameRewardType.UnlimitedEnergy;
 
-    public IEnumerable<RewardEntry> Parts() => [RewardEntry.UnlimitedEnergy(this.DurationMs() / 1000) with { Place = Sorting }];
+    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+        [RewardEntry.CreateUnlimitedEnergy(this.GetDurationMs() / 1000) with { SortOrder = Sorting }];
 }
 
 /// <summary>The currency of the event that is running.</summary>
@@ -93,7 +98,8 @@ public class GameRecurringEventCurrencyReward : IReward
     public int Sorting { get; set; }
     public GameRewardType RewardType => GameRewardType.RecurringEventCurrency;
 
-    public IEnumerable<RewardEntry> Parts() => [RewardEntry.EventCurrency(Quantity, picture: null) with { Place = Sorting }];
+    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+        [RewardEntry.CreateEventCurrency(Quantity, picture: null) with { SortOrder = Sorting }];
 }
 
 /// <summary>A chest that pays its contents at once.</summary>
@@ -108,9 +114,9 @@ public class GameRangeBasedChestReward : IReward
     public GameRewardType RewardType => GameRewardType.RangeBasedChest;
 
     /// <summary>Alone it is open; among the parts of a larger reward it is one of them.</summary>
-    public IEnumerable<RewardEntry> Parts() => RewardReader.In(Items, Collectables, Boosters);
+    public IEnumerable<RewardEntry> GetUncheckedEntries() => RewardReader.GetUncheckedEntriesOfAll(Items, Collectables, Boosters);
 
-    public RewardEntry Closed() => RewardEntry.Chest(ID, Parts()) with { Place = Sorting };
+    public RewardEntry ToChestEntry() => RewardEntry.CreateChest(ID, GetUncheckedEntries()) with { SortOrder = Sorting };
 }
 
 /// <summary>A box for the board. Its lists only say what it may give there.</summary>
@@ -124,11 +130,11 @@ public class GameRewardBoxReward : IReward
     public List<GameBoosterReward>? Boosters { get; set; }
     public GameRewardType RewardType => GameRewardType.RewardBox;
 
-    public IEnumerable<RewardEntry> Parts() =>
+    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
         [
-            RewardEntry.Item(StringUtils.ParseSetIDAndLevelItemInfo(SetIDLevel), Quantity).Among(QuantityWeightList) with
+            RewardEntry.CreateItem(ItemKeyParser.ParseItemInfo(SetIDLevel), Quantity).CopyWithAmountRange(QuantityWeightList) with
             {
-                Contents = [.. RewardReader.In(Items, Collectables, Boosters)],
+                Contents = [.. RewardReader.GetUncheckedEntriesOfAll(Items, Collectables, Boosters)],
             },
         ];
 }

@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
-/// <summary>A record that holds prizes. <see cref="RewardReader.Read(IReward?, BoardData?)"/> tells what the player gets.</summary>
+/// <summary>A record that holds prizes. <see cref="RewardReader.GetValidEntries(IReward?, BoardData?)"/> tells what the player gets.</summary>
 public interface IReward
 {
     /// <summary>What is written there, unchecked: it may name things that the game doesn't know.</summary>
-    IEnumerable<RewardEntry> Parts();
+    IEnumerable<RewardEntry> GetUncheckedEntries();
 }
 
 /// <summary>The kinds of reward.</summary>

@@ -6,9 +6,9 @@ namespace RibbonRoom;
 /// </summary>
 public static class LevelUpChestPicker
 {
-    private const int FixedSlots = 3;
+    private const int GuaranteedSlotCount = 3;
 
-    public static LevelUpReward Draw(LevelUpReward? authored, LevelItem? newLevel, int completedLevel)
+    public static LevelUpReward PickChestContents(LevelUpReward? configuredReward, LevelItem? newLevel, int completedLevel)
     {
         var master = MasterController.Instance;
         bool byChance =
@@ -16,24 +16,24 @@ public static class LevelUpChestPicker
             && completedLevel >= master.MainBoardData.RandomStartLevel
             && !CurrentGame.Balance.BalanceLevelRewardConfig.UseLevelRewardJsonDirectly;
         var chances = byChance ? JsonUtils.LoadFromFile<LevelUpRewardData>("rewards/level-up-chances") : null;
-        var chest = Draw(authored ?? new(), chances, newLevel?.LevelType);
-        chest.Rewards = CurrentGame.Chains.GetMissing(chest.Rewards);
+        var chest = PickChestContents(configuredReward ?? new(), chances, newLevel?.LevelType);
+        chest.Rewards = CurrentGame.ItemChains.ExcludeOwnedSpawners(chest.Rewards);
         return chest;
     }
 
     /// <param name="chances">The tables that choose boosters, coins and gems; without them the chest holds all that was authored.</param>
-    public static LevelUpReward Draw(LevelUpReward authored, LevelUpRewardData? chances, string? levelType)
+    public static LevelUpReward PickChestContents(LevelUpReward configuredReward, LevelUpRewardData? chances, string? levelType)
     {
-        int energy = GetRandomBetweenMinMax(authored.MinEnergyCount, authored.MaxEnergyCount);
-        int coins = GetRandomBetweenMinMax(authored.MinCoinCount, authored.MaxCoinCount);
-        int gems = GetRandomBetweenMinMax(authored.MinGemCount, authored.MaxGemCount);
+        int energy = PickAmountNearMin(configuredReward.MinEnergyCount, configuredReward.MaxEnergyCount);
+        int coins = PickAmountNearMin(configuredReward.MinCoinCount, configuredReward.MaxCoinCount);
+        int gems = PickAmountNearMin(configuredReward.MinGemCount, configuredReward.MaxGemCount);
         List<LevelBoosterReward> boosters = [];
 
         if (chances is null)
         {
             // A booster is granted once, by its first entry.
             boosters.AddRange(
-                (authored.Boosters ?? [])
+                (configuredReward.Boosters ?? [])
                     .Where(booster => booster.Amount > 0)
                     .DistinctBy(booster => booster.ID)
                     .Select(booster => new LevelBoosterReward { ID = booster.ID, Amount = booster.Amount })
@@ -41,13 +41,13 @@ public static class LevelUpChestPicker
         }
         else
         {
-            var extras = DrawExtraSlots(chances, levelType);
+            var extras = PickExtraRewardTypes(chances, levelType);
             if (!extras.Contains(RewardType.COIN))
                 coins = 0;
             if (!extras.Contains(RewardType.GEM))
                 gems = 0;
             for (int i = extras.Count(type => type == RewardType.BOOSTER); i >= 0; i--)
-                DrawBooster(chances, boosters);
+                PickBooster(chances, boosters);
         }
 
         return new()
@@ -58,9 +58,9 @@ public static class LevelUpChestPicker
             MaxCoinCount = coins,
             MinGemCount = gems,
             MaxGemCount = gems,
-            UnlimitedEnergyLevel = authored.UnlimitedEnergyLevel,
+            UnlimitedEnergyLevel = configuredReward.UnlimitedEnergyLevel,
             Boosters = boosters,
-            Rewards = (authored.Rewards ?? []).ConvertAll(item => new RegularReward
+            Rewards = (configuredReward.Rewards ?? []).ConvertAll(item => new RegularReward
             {
                 RequiredXP = item.RequiredXP,
                 ItemSet = item.ItemSet,
@@ -71,20 +71,20 @@ public static class LevelUpChestPicker
     }
 
     /// <summary>A draw that leans towards the minimum: each step down from the maximum is likelier than the one before.</summary>
-    public static int GetRandomBetweenMinMax(int min, int max)
+    public static int PickAmountNearMin(int min, int max)
     {
         if (min >= max)
             return min;
         int span = max - min;
         float band = 100 / (1.5f * (span + 1));
-        float roll = Rng.Range(0f, 100f);
+        float roll = Rng.PickInRange(0f, 100f);
         int steps = 0;
         for (float reached = 0; roll > reached && steps < span; steps++)
             reached += band + band / span * steps;
         return max - steps;
     }
 
-    private static List<RewardType> DrawExtraSlots(LevelUpRewardData chances, string? levelType)
+    private static List<RewardType> PickExtraRewardTypes(LevelUpRewardData chances, string? levelType)
     {
         var table = levelType switch
         {
@@ -92,36 +92,36 @@ public static class LevelUpChestPicker
             "superhard" => chances.SlotChancesSuperHard,
             _ => chances.SlotChancesDefault,
         };
-        int slots = Pick(table, chance => chance.Probability)?.SlotCount ?? FixedSlots;
+        int slots = PickWeightedEntry(table, chance => chance.Probability)?.SlotCount ?? GuaranteedSlotCount;
 
         List<RewardType> picked = [];
-        for (int slot = FixedSlots; slot < slots; slot++)
+        for (int slot = GuaranteedSlotCount; slot < slots; slot++)
         {
             // Coins and gems fill one slot each; after three boosters and nothing else it is their turn.
             bool onlyBoosters = picked is [RewardType.BOOSTER, RewardType.BOOSTER, RewardType.BOOSTER];
             var open = chances.RewardTypeChances.FindAll(chance =>
                 chance.RewardType == RewardType.BOOSTER ? !onlyBoosters : !picked.Contains(chance.RewardType)
             );
-            picked.Add(Pick(open, chance => chance.Probability)?.RewardType ?? RewardType.BOOSTER);
+            picked.Add(PickWeightedEntry(open, chance => chance.Probability)?.RewardType ?? RewardType.BOOSTER);
         }
 
         return picked;
     }
 
-    private static void DrawBooster(LevelUpRewardData chances, List<LevelBoosterReward> boosters)
+    private static void PickBooster(LevelUpRewardData chances, List<LevelBoosterReward> boosters)
     {
         var open = chances.BoosterChances.FindAll(chance => !boosters.Exists(booster => booster.ID == chance.BoosterID));
-        if (Pick(open, chance => chance.Probability) is not { } kind)
+        if (PickWeightedEntry(open, chance => chance.Probability) is not { } kind)
             return;
-        int amount = Pick(chances.BoosterAmountChances, chance => chance.Probability)?.Amount ?? 1;
+        int amount = PickWeightedEntry(chances.BoosterAmountChances, chance => chance.Probability)?.Amount ?? 1;
         boosters.Add(new() { ID = kind.BoosterID, Amount = Math.Max(1, amount) });
     }
 
     /// <summary>A weighted pick that gives nothing only for an empty table.</summary>
-    private static T? Pick<T>(List<T> table, Func<T, float> probability)
+    private static T? PickWeightedEntry<T>(List<T> table, Func<T, float> probability)
         where T : struct
     {
-        float roll = Rng.Range(0f, table.Sum(probability));
+        float roll = Rng.PickInRange(0f, table.Sum(probability));
         foreach (var entry in table)
         {
             roll -= probability(entry);

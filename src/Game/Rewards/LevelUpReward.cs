@@ -13,7 +13,7 @@ public partial class LevelUpReward : IReward
     public List<RegularReward> Rewards = [];
     public List<LevelBoosterReward> Boosters = [];
 
-    public IEnumerable<RewardEntry> Parts()
+    public IEnumerable<RewardEntry> GetUncheckedEntries()
     {
         foreach (
             var (currency, min, max) in new[]
@@ -24,25 +24,25 @@ public partial class LevelUpReward : IReward
             }
         )
             if (max > 0)
-                yield return RewardEntry.Currency((int)currency, max) with
+                yield return RewardEntry.CreateCurrency((int)currency, max) with
                 {
                     Caption = min < max ? $"{min}-{max}" : $"{max}",
                 };
         foreach (var item in Rewards ?? [])
-            yield return RewardEntry.Item(item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount));
+            yield return RewardEntry.CreateItem(item.ItemSet, item.ItemLevel, Math.Max(1, item.Amount));
         foreach (var booster in Boosters ?? [])
-            yield return RewardEntry.Booster(booster.ID, booster.Amount);
+            yield return RewardEntry.CreateBooster(booster.ID, booster.Amount);
         if (UnlimitedEnergyLevel > 0)
-            yield return RewardEntry.UnlimitedEnergy(
-                CurrentGame.MainBoard.UnlimitedEnergyDurationByLevel.GetValueOrDefault(UnlimitedEnergyLevel) / 1000
+            yield return RewardEntry.CreateUnlimitedEnergy(
+                CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(UnlimitedEnergyLevel) / 1000
             );
     }
 
     /// <summary>For a chest that is not drawn.</summary>
-    public void HoldMost() => (MinCoinCount, MinGemCount, MinEnergyCount) = (MaxCoinCount, MaxGemCount, MaxEnergyCount);
+    public void UseMaxAmounts() => (MinCoinCount, MinGemCount, MinEnergyCount) = (MaxCoinCount, MaxGemCount, MaxEnergyCount);
 
     /// <summary>A chest that holds one more item, in front. This one is shared, and stays as it is.</summary>
-    public LevelUpReward With(RegularReward reward)
+    public LevelUpReward CopyWithItem(RegularReward reward)
     {
         var copy = (LevelUpReward)MemberwiseClone();
         copy.Rewards = [reward, .. Rewards ?? []];

@@ -4,45 +4,53 @@ namespace RibbonRoom;
 public static class RewardGranter
 {
     /// <summary>Pays a reward of any kind into the record, saves and reports it. The payment that comes back shows it to the player.</summary>
-    /// <param name="trigger">What paid it, as reports name it.</param>
+    /// <param name="reason">What paid it, as reports name it.</param>
     /// <param name="board">An event's board, which keeps the items that it knows, and whose own energy is paid.</param>
-    public static GrantedRewards Pay(this IReward? reward, string trigger, ActiveBoardWeek? board = null) => new[] { reward }.Pay(trigger, board);
+    public static GrantedRewards GrantReward(this IReward? reward, string reason, ActiveBoardWeek? board = null) =>
+        new[] { reward }.GrantReward(reason, board);
 
-    /// <inheritdoc cref="Pay(IReward?, string, ActiveBoardWeek?)"/>
-    public static GrantedRewards Pay(this IEnumerable<IReward?> rewards, string trigger, ActiveBoardWeek? board = null)
+    /// <inheritdoc cref="GrantReward(IReward?, string, ActiveBoardWeek?)"/>
+    public static GrantedRewards GrantReward(this IEnumerable<IReward?> rewards, string reason, ActiveBoardWeek? board = null)
     {
-        List<RewardEntry> paid = [.. rewards.Read(board?.Data).Unpack().Select(prize => prize.Draw()).Where(prize => prize.Amount > 0)];
-        paid.ForEach(prize => Grant(prize, trigger, board));
+        List<RewardEntry> paid =
+        [
+            .. rewards
+                .GetValidEntries(board?.BoardData)
+                .UnpackChests()
+                .Select(prize => prize.CopyWithPickedAmount())
+                .Where(prize => prize.Amount > 0),
+        ];
+        paid.ForEach(prize => GrantEntry(prize, reason, board));
         EventBusRaiser.SaveBoard();
         return new(paid);
     }
 
-    private static void Grant(RewardEntry prize, string trigger, ActiveBoardWeek? board)
+    private static void GrantEntry(RewardEntry entry, string reason, ActiveBoardWeek? board)
     {
         var player = CurrentGame.Player!;
-        switch (prize.Kind)
+        switch (entry.Kind)
         {
-            case GameRewardType.Item when prize.IsItemOf(board?.Data):
-                board!.Turn.Win(board.Data, prize.Id, prize.Level, trigger, prize.Amount);
+            case GameRewardType.Item when entry.IsItemOfBoard(board?.BoardData):
+                board!.EventEntity.AddWonItem(board.BoardData, entry.Id, entry.Level, reason, entry.Amount);
                 break;
-            case GameRewardType.Item when RewardDataExtension.FeatureClaiming(prize.Id) is { } feature:
-                for (int i = 0; i < prize.Amount; i++)
-                    feature.AddPurchaseRewardItemToEntity(prize.Id, prize.Level, trigger);
+            case GameRewardType.Item when RewardExtensions.FindFeatureThatKeepsItem(entry.Id) is { } feature:
+                for (int i = 0; i < entry.Amount; i++)
+                    feature.StorePurchasedItem(entry.Id, entry.Level, reason);
                 break;
             case GameRewardType.Item:
-                player.User.Win(prize.Id, prize.Level, trigger, prize.Amount);
+                player.User.AddWonItem(entry.Id, entry.Level, reason, entry.Amount);
                 break;
-            case GameRewardType.Collectable when prize.IsEnergyOf(board?.Data):
-                Wallet.Gain(CollectableType.Energy, prize.Amount, trigger, board!.Turn);
+            case GameRewardType.Collectable when entry.IsEnergyOfBoard(board?.BoardData):
+                Wallet.Add(CollectableType.Energy, entry.Amount, reason, board!.EventEntity);
                 break;
             case GameRewardType.Collectable:
-                Wallet.Gain((CollectableType)prize.Id, prize.Amount, trigger);
+                Wallet.Add((CollectableType)entry.Id, entry.Amount, reason);
                 break;
             case GameRewardType.Booster:
-                player.User.ChangeBooster(prize.Id, prize.Amount, trigger);
+                player.User.ChangeBoosterCount(entry.Id, entry.Amount, reason);
                 break;
             case GameRewardType.UnlimitedEnergy:
-                player.AddUnlimitedEnergyDuration(prize.Amount * 1000L);
+                player.AddUnlimitedEnergyDuration(entry.Amount * 1000L);
                 break;
         }
     }

@@ -5,25 +5,27 @@ public class RewardHistoryEntity
 {
     public List<RewardHistoryRecord> HistoryRecordList = null!;
 
-    public static RewardHistoryEntity Get() => new() { HistoryRecordList = [] };
+    public static RewardHistoryEntity CreateEmpty() => new() { HistoryRecordList = [] };
 
-    public static RewardHistoryEntity Of(RewardHistoryRecord record)
+    public static RewardHistoryEntity CreateFromRecord(RewardHistoryRecord record)
     {
-        var history = Get();
+        var history = CreateEmpty();
         history.Add(record);
         return history;
     }
 
     public static RewardHistoryEntity Combine(RewardHistoryEntity? history1, RewardHistoryEntity? history2)
     {
-        var history = Get();
+        var history = CreateEmpty();
         history.Add(history1);
         history.Add(history2);
         return history;
     }
 
     public void Add(RewardHistoryRecord record) =>
-        HistoryRecordList?.Add(string.IsNullOrEmpty(record.Trigger) ? RewardHistoryRecord.GetNotDefined(record.ItemInfo) : record);
+        HistoryRecordList?.Add(
+            string.IsNullOrEmpty(record.Trigger) ? RewardHistoryRecord.CreateWithUnknownReason(record.ItemInfo) : record
+        );
 
     public void Add(RewardHistoryEntity? other) => other?.HistoryRecordList?.ForEach(Add);
 }
@@ -31,9 +33,9 @@ public class RewardHistoryEntity
 /// <summary>Some pieces of an item, and what made them.</summary>
 public record struct RewardHistoryRecord(ItemInfo ItemInfo, int Amount, string Trigger)
 {
-    private const string Unknown = "ndf";
+    private const string UnknownReason = "ndf";
 
-    public static RewardHistoryRecord GetSingle(ItemInfo itemInfo, string trigger) => new(itemInfo, 1, trigger);
+    public static RewardHistoryRecord CreateForOneItem(ItemInfo itemInfo, string trigger) => new(itemInfo, 1, trigger);
 
-    public static RewardHistoryRecord GetNotDefined(ItemInfo itemInfo) => GetSingle(itemInfo, Unknown);
+    public static RewardHistoryRecord CreateWithUnknownReason(ItemInfo itemInfo) => CreateForOneItem(itemInfo, UnknownReason);
 }

@@ -13,11 +13,11 @@ public static class Wallet
     private static UserEntity User => CurrentGame.Player!.User;
 
     /// <summary>Whether a price could be paid.</summary>
-    public static bool Holds(CollectableType currency, int price, EventEntity? turn = null) =>
+    public static bool CanAfford(CollectableType currency, int price, EventEntity? boardWeek = null) =>
         price <= 0
         || currency switch
         {
-            CollectableType.Energy when turn is { UseDefaultEnergy: false } => turn.SpecialEnergy >= price,
+            CollectableType.Energy when boardWeek is { UseDefaultEnergy: false } => boardWeek.SpecialEnergy >= price,
             CollectableType.Energy => User.UnlimitedEnergyEntity.Active || User.Energy >= price,
             CollectableType.Gem => User.Gem >= price,
             CollectableType.Coin => User.Coin >= price,
@@ -26,83 +26,94 @@ public static class Wallet
 
     /// <summary>Pays in. The counter follows as the pieces land that show it.</summary>
     /// <param name="reason">What paid it, as reports name it. Without one nothing is reported.</param>
-    /// <param name="turn">The board week whose energy is meant.</param>
-    /// <param name="atOnce">Nothing flies: the counter follows now.</param>
+    /// <param name="boardWeek">The board week whose energy is meant.</param>
+    /// <param name="updatesCounterNow">Nothing flies: the counter follows now.</param>
     /// <returns>Whether that completed the level, which only experience does.</returns>
-    public static bool Gain(CollectableType currency, int amount, string reason, EventEntity? turn = null, bool atOnce = false) =>
-        Gain(currency, amount, [(reason, amount)], turn, atOnce, reason);
+    public static bool Add(
+        CollectableType currency,
+        int amount,
+        string reason,
+        EventEntity? boardWeek = null,
+        bool updatesCounterNow = false
+    ) => Add(currency, amount, [(reason, amount)], boardWeek, updatesCounterNow, reason);
 
     /// <summary>Pays in what was merged from several sources; each is reported with its share.</summary>
-    /// <inheritdoc cref="Gain(CollectableType, int, string, EventEntity?, bool)"/>
-    public static bool Gain(CollectableType currency, int amount, (string Reason, float Share)[] reasons, EventEntity? turn) =>
-        Gain(currency, amount, reasons, turn, atOnce: false, "");
+    /// <inheritdoc cref="Add(CollectableType, int, string, EventEntity?, bool)"/>
+    public static bool Add(CollectableType currency, int amount, (string Reason, float Share)[] reasons, EventEntity? boardWeek) =>
+        Add(currency, amount, reasons, boardWeek, updatesCounterNow: false, "");
 
     /// <summary>Energy that has come back with time. Nobody paid it, so no report names it.</summary>
-    public static void Regain(int energy, EventEntity? turn = null)
+    public static void AddRegeneratedEnergy(int energy, EventEntity? boardWeek = null)
     {
-        Gain(CollectableType.Energy, energy, "", turn, atOnce: true);
-        EventBus<EntityUpdateEvent.EnergyRegain>.Raise(new(energy, turn));
+        Add(CollectableType.Energy, energy, "", boardWeek, updatesCounterNow: true);
+        EventBus<EntityUpdateEvents.EnergyRegained>.Raise(new(energy, boardWeek));
     }
 
     /// <summary>Takes a price, or nothing if there is too little.</summary>
     /// <param name="reason">What was bought, as reports name it.</param>
-    /// <param name="turn">The board week whose energy is meant.</param>
-    /// <param name="hasLeftCounter">The price has flown out of its counter already.</param>
+    /// <param name="boardWeek">The board week whose energy is meant.</param>
+    /// <param name="isCounterUpdated">The price has flown out of its counter already.</param>
     /// <returns>Whether it was paid.</returns>
-    public static bool Spend(CollectableType currency, int price, string reason, EventEntity? turn = null, bool hasLeftCounter = false)
+    public static bool TrySpend(
+        CollectableType currency,
+        int price,
+        string reason,
+        EventEntity? boardWeek = null,
+        bool isCounterUpdated = false
+    )
     {
-        if (!Holds(currency, price, turn))
+        if (!CanAfford(currency, price, boardWeek))
             return false;
-        Change(currency, -price, reason, turn, !hasLeftCounter);
+        ChangeBalance(currency, -price, reason, boardWeek, !isCounterUpdated);
         if (currency == CollectableType.Gem)
-            EventBus<ReportEvent.GemSpend>.Raise(new(CurrentGame.Player!, price, reason));
+            EventBus<ReportEvents.GemsSpent>.Raise(new(CurrentGame.Player!, price, reason));
         else if (currency == CollectableType.Coin && price > 0)
-            EventBus<ReportEvent.CoinSpend>.Raise(new(CurrentGame.Player!, price, reason));
+            EventBus<ReportEvents.CoinsSpent>.Raise(new(CurrentGame.Player!, price, reason));
         return true;
     }
 
-    private static bool Gain(
+    private static bool Add(
         CollectableType currency,
         int amount,
         (string Reason, float Share)[] reasons,
-        EventEntity? turn,
-        bool atOnce,
-        string trigger
+        EventEntity? boardWeek,
+        bool updatesCounterNow,
+        string counterReason
     )
     {
         // A level that is full already is completed by whatever comes next, be it nothing.
         if (amount < 0 || (amount == 0 && currency != CollectableType.XP))
             return false;
-        bool completesLevel = Change(currency, amount, trigger, turn, atOnce);
+        bool completesLevel = ChangeBalance(currency, amount, counterReason, boardWeek, updatesCounterNow);
         foreach (var (reason, share) in reasons.Where(source => source is { Reason: not "", Share: > 0 }))
-            Report(currency, share, reason, turn);
+            ReportGain(currency, share, reason, boardWeek);
         return completesLevel;
     }
 
-    private static bool Change(CollectableType currency, int change, string trigger, EventEntity? turn, bool atOnce)
+    private static bool ChangeBalance(CollectableType currency, int change, string reason, EventEntity? boardWeek, bool updatesCounterNow)
     {
-        if (currency != CollectableType.Energy || turn == null)
-            return User.ChangeCurrency(currency, change, atOnce, trigger);
-        turn.ChangeEnergy(change, atOnce);
+        if (currency != CollectableType.Energy || boardWeek == null)
+            return User.ChangeCurrency(currency, change, updatesCounterNow, reason);
+        boardWeek.ChangeEnergy(change, updatesCounterNow);
         return false;
     }
 
-    private static void Report(CollectableType currency, float amount, string reason, EventEntity? turn)
+    private static void ReportGain(CollectableType currency, float amount, string reason, EventEntity? boardWeek)
     {
         var player = CurrentGame.Player!;
         switch (currency)
         {
             case CollectableType.Energy:
-                EventBus<ReportEvent.EnergyGet>.Raise(new(player, amount, reason, turn));
+                EventBus<ReportEvents.EnergyReceived>.Raise(new(player, amount, reason, boardWeek));
                 break;
             case CollectableType.Gem:
-                EventBus<ReportEvent.GemGet>.Raise(new(player, amount, reason));
+                EventBus<ReportEvents.GemsReceived>.Raise(new(player, amount, reason));
                 break;
             case CollectableType.Coin:
-                EventBus<ReportEvent.CoinGet>.Raise(new(player, amount, reason));
+                EventBus<ReportEvents.CoinsReceived>.Raise(new(player, amount, reason));
                 break;
             case CollectableType.XP:
-                EventBus<ReportEvent.XPGet>.Raise(new(player, amount, reason));
+                EventBus<ReportEvents.XpReceived>.Raise(new(player, amount, reason));
                 break;
         }
     }

@@ -4,14 +4,14 @@ namespace RibbonRoom;
 public static class PlayerActivity
 {
     /// <summary>Nothing lies over her screen, nothing is under way on it, and she looks on. Whatever opens or begins by itself waits for this.</summary>
-    public static bool IsFree => !PopupManager.IsAnyPopupActive() && IsAtRest;
+    public static bool IsIdleWithoutPopup => !PopupManager.IsAnyPopupActive() && IsIdle;
 
     /// <summary>
     /// The same for what belongs to an open popup: she has arrived, and is neither in a makeover, nor dressing a friend, nor on a visit.
     /// </summary>
-    public static bool IsAtRest =>
-        !ScreenInput.IsBusy
-        && CurrentGame.IsHomeChosen != CurrentGame.IsBoardShown
-        && SceneController.Instance?.MetaContextService
-            is not ({ HomeUIController.IsStageCleared: true } or { MetaEditParent.Children.Count: > 0 });
+    public static bool IsIdle =>
+        !ScreenInput.IsAnyBlockActive
+        && CurrentGame.IsHomeScreenSelected != CurrentGame.IsBoardShown
+        && SceneController.Instance?.HomeScreenService
+            is not ({ HomeUIController.IsUIHidden: true } or { CharacterVisitParent.Children.Count: > 0 });
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A component that others find in the service locator for as long as it lives.</summary>
-public abstract class SceneService<T> : BaseSubscriberService
+public abstract class SceneService<T> : GameComponentService
     where T : SceneService<T>
 {
     protected override void OnCreate()

@@ -4,18 +4,18 @@ namespace RibbonRoom;
 /// Owns ads and reports. The desktop has no store of advertising ids and asks nobody for leave to track, so no start waits for either.
 /// </summary>
 public sealed partial class SDKController
-    : BaseSubscriber,
-        IEventReceiver<ReportEvent.SplashOpened>,
-        IEventReceiver<BoardEvent.InitializeBoard>
+    : GameComponent,
+        IEventReceiver<ReportEvents.SplashOpened>,
+        IEventReceiver<BoardEvents.BoardInitialized>
 {
-    private const float SaveDelay = 0.45f;
+    private const float SaveDelaySeconds = 0.45f;
 
     /// <summary>Exists from the splash scene on.</summary>
     public static SDKController? Instance { get; private set; }
 
     public bool IsStarted { get; private set; }
 
-    public long SdkInitStartTime { get; private set; }
+    public long SdkStartTimeMs { get; private set; }
 
     public AnalyticsEntity? AnalyticsEntity => ConfigClient.AnalyticsEntity;
 
@@ -29,30 +29,31 @@ public sealed partial class SDKController
     public bool IsTester() => ConfigClient.IsTester();
 
     /// <summary>Players of the desktop see none, and so nobody sells them the end of ads.</summary>
-    public bool IsInterstitialDisabled() => !AdController.Has(AdKind.Interstitial) || AnalyticsEntity?.IsInterstitialDisabled() == true;
+    public bool AreInterstitialsDisabled() =>
+        !AdController.HasAdsOfKind(AdKind.Interstitial) || AnalyticsEntity?.IsInterstitialDisabled() == true;
 
-    public long GetLastServerTime() => AnalyticsEntity?.GetLastServerTime() ?? 0;
+    public long GetLastServerTimeMs() => AnalyticsEntity?.GetLastServerTime() ?? 0;
 
-    public void InitializeThirdPartySdks()
+    public void InitializeAnalyticsAndNotifications()
     {
-        SdkInitStartTime = DateUtils.CurrentMillisecond();
+        SdkStartTimeMs = DateUtils.GetCurrentMilliseconds();
         // The desktop knows no advertising id. Testers are listed by this one.
-        ConfigClient.SetIDFA(Device.Id);
-        AttributionController.Initialize().Forget();
-        ReportController.Initialize(AnalyticsEntity).Forget();
+        ConfigClient.SetAdvertisingId(Device.Id);
+        AttributionController.Initialize().FireAndForget();
+        ReportController.Initialize(AnalyticsEntity).FireAndForget();
         NotificationManager.Instance.Initialize();
     }
 
-    public void OnEvent(ReportEvent.SplashOpened e)
+    public void OnEvent(ReportEvents.SplashOpened e)
     {
         if (!CurrentGame.Session.IsLastSessionReported)
-            SendSessionSummaryEvent();
+            ReportLastSession();
     }
 
-    public void OnEvent(BoardEvent.InitializeBoard e) => SaveSoon().Forget();
+    public void OnEvent(BoardEvents.BoardInitialized e) => SaveAnalyticsAfterDelay().FireAndForget();
 
     /// <summary>Tells what the run before this one was like. The counters begin anew, whether anybody listens or not.</summary>
-    public void SendSessionSummaryEvent()
+    public void ReportLastSession()
     {
         if (CurrentGame.Player is not { } player)
             return;
@@ -60,15 +61,15 @@ public sealed partial class SDKController
         if (!player.GetSessionSummary().IsOfOneRun)
         {
             player.ResetSessionSummary();
-            player.ResetLevelGainAndSpends();
+            player.ResetLevelCurrencyCounts();
         }
         var (summary, master) = (player.SessionSummary, MasterController.Instance);
-        SessionSummary.FixSessionSummary(summary);
+        SessionSummary.AddMissingCounters(summary);
         player.ResetSessionSummary();
         EventBusRaiser.SaveBoard();
-        long seconds = master.LastSessionDurationAtStartupMillisecond / 1000;
-        LogManager.LogToAll($"Last Session Duration: {seconds}");
-        EventBus<SDKEvents.SessionSummaryEvent>.Raise(new(player, seconds, summary, master.GetSplashOpenDuration()));
+        long seconds = master.PreviousSessionMilliseconds / 1000;
+        LogManager.LogAlways($"Last Session Duration: {seconds}");
+        EventBus<SDKEvents.PreviousSessionSummarized>.Raise(new(player, seconds, summary, master.GetMillisecondsSinceSdkStart()));
     }
 
     protected override void OnCreate()
@@ -76,16 +77,16 @@ public sealed partial class SDKController
         base.OnCreate();
         Instance = this;
         LogManager.IsTester = IsTester;
-        Node.Persistent = true;
-        AttributionController = Node.Add<AttributionController>();
-        ReportController = Node.Add<ReportController>();
-        Node.Add<PerformanceController>();
+        Node.SurvivesSceneChange = true;
+        AttributionController = Node.AddComponent<AttributionController>();
+        ReportController = Node.AddComponent<ReportController>();
+        Node.AddComponent<PerformanceController>();
     }
 
     protected override void OnStart()
     {
         IsStarted = true;
-        InitializeAdsAfterConfig().Forget();
+        InitializeAdsAfterConfig().FireAndForget();
     }
 
     protected override void OnDestroy()
@@ -95,17 +96,17 @@ public sealed partial class SDKController
         LogManager.IsTester = null;
     }
 
-    private async Task SaveSoon()
+    private async Task SaveAnalyticsAfterDelay()
     {
-        await Async.Delay(SaveDelay, Life);
+        await Async.Delay(SaveDelaySeconds, DestroyToken);
         ConfigClient.SaveAnalyticsEntity();
     }
 
     private async Task InitializeAdsAfterConfig()
     {
-        await Async.Until(() => ConfigClient.FeaturesActivated, Life);
-        bool isBuffered = RemoteFeatures.Main.Value.IsBufferedMediation;
-        LogManager.LogToAll($"[MEDIATION] Active mediation resolved after Vesk: {(isBuffered ? "AdMob" : "AppLovin MAX")}");
-        AdController = isBuffered ? Node.Add<BufferedAdController>() : Node.Add<WaterfallAdController>();
+        await Async.WaitUntil(() => ConfigClient.AreFeaturesActivated, DestroyToken);
+        bool isBuffered = RemoteFeatures.MainSwitches.Value.IsBufferedMediation;
+        LogManager.LogAlways($"[MEDIATION] Active mediation resolved after Vesk: {(isBuffered ? "AdMob" : "AppLovin MAX")}");
+        AdController = isBuffered ? Node.AddComponent<BufferedAdController>() : Node.AddComponent<WaterfallAdController>();
     }
 }

@@ -3,20 +3,20 @@ namespace RibbonRoom;
 /// <summary>Fills the shelves anew.</summary>
 internal static class ShopCheats
 {
-    private static HotSalesHandler HotSales => HotSalesHandler.Current ?? throw new CheatRefusedException("No hot sales run");
+    private static HotSalesHandler ActiveHotSales => HotSalesHandler.Current ?? throw new CheatRefusedException("No hot sales run");
 
     /// <summary>For cheats with what has a price in money: without a store nobody has it, on whatever level.</summary>
-    public static void RequireStore()
+    public static void RequirePaymentStore()
     {
-        if (!IAPController.TakesPayments)
-            throw new CheatRefusedException($"The store is closed: start with the setting {LocalPaymentStore.Setting} = demo");
+        if (!IAPController.CanTakePayments)
+            throw new CheatRefusedException($"The store is closed: start with the setting {LocalPaymentStore.SettingName} = demo");
     }
 
     [Cheat("The hot sales may be refreshed for gems and ads again")]
-    public static void ResetRefreshes() => HotSales.ResetCounts();
+    public static void ResetRefreshes() => ActiveHotSales.ResetPaidRefreshCounts();
 
     [Cheat("Puts new items on the shelf of the hot sales")]
-    public static void RefreshHotSales() => HotSales.Refresh();
+    public static void RefreshHotSales() => ActiveHotSales.StartNewPeriod();
 
     [Cheat("Forgets what is on sale", NeedsRestart = true)]
     public static void ForgetHotSales()
@@ -28,9 +28,9 @@ internal static class ShopCheats
     [Cheat("Lays what the hot sales offer among the won items")]
     public static void SpawnHotSalesItems()
     {
-        foreach (var slot in HotSales.Slots)
-            CurrentGame.Player!.User.Win(slot.ItemInfo.SetID, slot.ItemInfo.Level, PlayerCheats.Trigger);
-        EventBusRaiser.RewardAreaUIUpdate();
+        foreach (var slot in ActiveHotSales.Slots)
+            CurrentGame.Player!.User.AddWonItem(slot.ItemInfo.SetID, slot.ItemInfo.Level, PlayerCheats.CheatReason);
+        EventBusRaiser.RaiseUpdateRewardsArea();
         EventBusRaiser.SaveBoard();
     }
 

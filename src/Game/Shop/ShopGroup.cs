@@ -16,7 +16,7 @@ public sealed partial class DebugOptions
     public void RemoveEntity() => RunWithRestart(ShopCheats.ForgetHotSales);
 
     [Option(HotSales)]
-    public void OpenHotSalesTestPopup() => DebugController.OpenFeatureTestPopup(FeatureIDs.HotSales);
+    public void OpenHotSalesTestPopup() => DebugController.OpenTesterPopup(FeatureIDs.HotSales);
 
     [Option(HotSales)]
     public void SpawnHotSalesItems() => ShopCheats.SpawnHotSalesItems();

@@ -10,14 +10,14 @@ public sealed class MusicPlayer(SoundBank bank)
     private const float FadeOutSeconds = 0.4f;
 
     /// <summary>What should be heard. It begins as soon as its clip is at hand.</summary>
-    public SFXItem? Tune { get; set; }
+    public SFXItem? RequestedMusic { get; set; }
 
     public bool IsMuted { get; set; }
 
     public void Update(float seconds)
     {
-        var (first, second) = (Audio.Music[0], Audio.Music[1]);
-        var clip = IsMuted || Tune == null ? null : bank.Find(Tune.Clip);
+        var (first, second) = (Audio.MusicChannels[0], Audio.MusicChannels[1]);
+        var clip = IsMuted || RequestedMusic == null ? null : bank.FindClip(RequestedMusic.Clip);
         if (clip != null && first.Clip != clip && second.Clip != clip)
         {
             var free = first.Clip == null || first.Volume < second.Volume ? first : second;
@@ -30,9 +30,9 @@ public sealed class MusicPlayer(SoundBank bank)
         void Fade(PlayingSound voice)
         {
             var isWanted = clip != null && voice.Clip == clip;
-            voice.Paused = !isWanted && voice.Volume == 0;
+            voice.IsPaused = !isWanted && voice.Volume == 0;
             voice.Volume = isWanted
-                ? Math.Min(Tune!.Volume, voice.Volume + seconds / FadeInSeconds)
+                ? Math.Min(RequestedMusic!.Volume, voice.Volume + seconds / FadeInSeconds)
                 : Math.Max(0, voice.Volume - seconds / FadeOutSeconds);
         }
     }

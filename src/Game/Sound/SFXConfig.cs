@@ -5,39 +5,39 @@ namespace RibbonRoom;
 /// <summary>Which clip each common sound plays: the recipe of its own name. The sounds of features have no slot here.</summary>
 public sealed class SFXConfig
 {
-    private readonly Dictionary<Sounds, SFXItem> _slots = [];
+    private readonly Dictionary<Sounds, SFXItem> _soundsByKind = [];
 
-    public SFXConfig(SoundBook book)
+    public SFXConfig(SoundLibrary book)
     {
         foreach (var kind in Enum.GetValues<Sounds>())
         {
             var isOfAFeature =
                 kind is (>= Sounds.CardCollectionPageTurn and <= Sounds.CardCollectionCardPackTurn) or Sounds.MiniBoardProgression_1;
-            if (!isOfAFeature && book.Recipes.ContainsKey(ClipOf(kind)))
-                _slots[kind] = new SFXItem { Clip = ClipOf(kind) };
+            if (!isOfAFeature && book.Recipes.ContainsKey(GetClipName(kind)))
+                _soundsByKind[kind] = new SFXItem { Clip = GetClipName(kind) };
         }
-        for (var rung = 1; book.Recipes.ContainsKey(ClipOf(Sounds.BoardItemMerge, rung)); rung++)
-            BoardItemMerge.Add(new SFXItem { Clip = ClipOf(Sounds.BoardItemMerge, rung) });
+        for (var rung = 1; book.Recipes.ContainsKey(GetClipName(Sounds.BoardItemMerge, rung)); rung++)
+            MergeSoundsByLevel.Add(new SFXItem { Clip = GetClipName(Sounds.BoardItemMerge, rung) });
     }
 
     /// <summary>One for each merge level, climbing a scale.</summary>
-    public List<SFXItem> BoardItemMerge { get; } = [];
+    public List<SFXItem> MergeSoundsByLevel { get; } = [];
 
-    public static string ClipOf(Sounds kind, int rung = 1) =>
+    public static string GetClipName(Sounds kind, int mergeLevel = 1) =>
         kind switch
         {
-            Sounds.BoardItemMerge => SoundBook.RungName(kind.ToString(), rung),
+            Sounds.BoardItemMerge => SoundLibrary.GetLadderClipName(kind.ToString(), mergeLevel),
             Sounds.ItemMovedToBoard => "ChestPositioned",
             _ => kind.ToString(),
         };
 
-    public SFXItem? Slot(Sounds kind) => _slots.GetValueOrDefault(kind);
+    public SFXItem? FindSound(Sounds kind) => _soundsByKind.GetValueOrDefault(kind);
 
-    public SFXItem? OneShot(Sounds kind, int mergeLevel) =>
+    public SFXItem? FindOneShotSound(Sounds kind, int mergeLevel) =>
         kind switch
         {
-            Sounds.BoardItemMerge => BoardItemMerge[Math.Clamp(mergeLevel - 1, 0, BoardItemMerge.Count - 1)],
+            Sounds.BoardItemMerge => MergeSoundsByLevel[Math.Clamp(mergeLevel - 1, 0, MergeSoundsByLevel.Count - 1)],
             Sounds.Gameplay or Sounds.Meta => null,
-            _ => Slot(kind),
+            _ => FindSound(kind),
         };
 }

@@ -3,41 +3,41 @@ using System.Collections.Concurrent;
 namespace RibbonRoom;
 
 /// <summary>The clips at hand. A worker brings the effects while the game starts; a tune waits until it is asked for.</summary>
-public sealed class SoundBank(SoundBook book)
+public sealed class SoundBank(SoundLibrary book)
 {
-    private readonly ConcurrentDictionary<string, AudioClip> _clips = new();
-    private readonly HashSet<string> _asked = [];
+    private readonly ConcurrentDictionary<string, AudioClip> _clipsByName = new();
+    private readonly HashSet<string> _requestedNames = [];
 
     // Whatever changes a sound besides its recipe: the instruments, and the code that plays them.
-    private readonly Lazy<string> _orchestra = new(() =>
+    private readonly Lazy<string> _instrumentsFingerprint = new(() =>
         $"{typeof(Synthesizer).Module.ModuleVersionId} {JsonConvert.SerializeObject(book.Instruments)}"
     );
 
-    public AudioClip? Find(string name)
+    public AudioClip? FindClip(string name)
     {
-        if (_clips.TryGetValue(name, out var clip))
+        if (_clipsByName.TryGetValue(name, out var clip))
             return clip;
         // The music asks in every frame.
-        if (Audio.HasDevice && _asked.Add(name))
-            BringTune(name);
+        if (Audio.HasDevice && _requestedNames.Add(name))
+            LoadMusic(name);
         return null;
     }
 
-    private void BringTune(string name)
+    private void LoadMusic(string name)
     {
-        if ((book.Recipes.GetValueOrDefault(name) ?? SoundBook.ReadTune(name)) is { Loop: true } tune)
-            BackgroundJobs.Run(() => Bring(name, tune)).Forget();
+        if ((book.Recipes.GetValueOrDefault(name) ?? SoundLibrary.ReadMusic(name)) is { Loop: true } tune)
+            BackgroundJobs.Run(() => LoadClip(name, tune)).FireAndForget();
     }
 
     /// <summary>A late tune fades in unnoticed, but a late effect is lost.</summary>
-    public void BringEffects()
+    public void LoadEffects()
     {
         foreach (var (name, recipe) in book.Recipes.Where(entry => !entry.Value.Loop))
-            Bring(name, recipe);
+            LoadClip(name, recipe);
     }
 
-    private void Bring(string name, SoundRecipe recipe) =>
-        _clips[name] = AudioClip.Keep(name, $"{_orchestra.Value} {JsonConvert.SerializeObject(recipe)}", () =>
+    private void LoadClip(string name, SoundRecipe recipe) =>
+        _clipsByName[name] = AudioClip.GetOrCreate(name, $"{_instrumentsFingerprint.Value} {JsonConvert.SerializeObject(recipe)}", () =>
             Synthesizer.Render(recipe, book.Instruments)
         );
 }

@@ -10,15 +10,15 @@ public sealed partial class SoundController
     public MusicPlayer GameMusic { get; private set; } = null!;
 
     /// <summary>The jingle that was started last and has not been stopped.</summary>
-    public SFXItem? SecondaryMusic { get; private set; }
+    public SFXItem? CurrentJingle { get; private set; }
 
     public void StopJingle()
     {
-        if (SecondaryMusic != null)
-            (SecondaryMusic, _jingleFade) = (null, Audio.Jingle.Fade(0, JingleFadeSeconds));
+        if (CurrentJingle != null)
+            (CurrentJingle, _jingleFade) = (null, Audio.Jingle.Fade(0, JingleFadeSeconds));
     }
 
-    public void SwitchMusic(bool isMuted)
+    public void SetMusicMuted(bool isMuted)
     {
         GameMusic.IsMuted = isMuted;
         PlayMusic(Sounds.Meta);
@@ -33,25 +33,27 @@ public sealed partial class SoundController
             case Sounds.Gameplay when file != null:
             case Sounds.Meta:
                 // Whoever asks for the usual music gets that of the screen in view.
-                GameMusic.Tune = file ?? TuneOfTheScreen();
+                GameMusic.RequestedMusic = file ?? GetScreenMusic();
                 break;
             case Sounds.LevelEndLoop or Sounds.PrizeScreen when !settings.IsSoundMuted:
             case Sounds.RevealLikes:
-                PlayJingle(SfxConfig.Slot(sound));
+                PlayJingle(SfxConfig.FindSound(sound));
                 break;
         }
     }
 
-    private SFXItem? TuneOfTheScreen() =>
-        !CurrentGame.IsBoardShown ? SfxConfig.Slot(Sounds.Meta) : CurrentGame.ShownBoard?.CustomEventGameplaySound ?? SfxConfig.Slot(Sounds.Gameplay);
+    private SFXItem? GetScreenMusic() =>
+        !CurrentGame.IsBoardShown
+            ? SfxConfig.FindSound(Sounds.Meta)
+            : CurrentGame.ShownBoard?.EventMusic ?? SfxConfig.FindSound(Sounds.Gameplay);
 
     private void PlayJingle(SFXItem? item)
     {
         if (item == null)
             return;
         _jingleFade?.Kill();
-        SecondaryMusic = item;
-        if (_bank.Find(item.Clip) is not { } clip)
+        CurrentJingle = item;
+        if (_bank.FindClip(item.Clip) is not { } clip)
             return;
         Audio.Jingle.Volume = item.Volume;
         Audio.Jingle.Play(clip);

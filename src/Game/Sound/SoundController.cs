@@ -1,77 +1,77 @@
 namespace RibbonRoom;
 
-/// <summary>Plays every sound of the game. Most are asked for through <see cref="SoundRaiser"/>.</summary>
-public sealed partial class SoundController : BaseSubscriber
+/// <summary>Plays every sound of the game. Most are asked for through <see cref="SoundEffects"/>.</summary>
+public sealed partial class SoundController : GameComponent
 {
-    private const float TriggerSoundBuffer = 0.1f;
+    private const float MinRepeatSeconds = 0.1f;
 
-    private readonly Dictionary<string, double> _startedAt = [];
-    private readonly TaskGoSoundController _taskGoSoundController = new();
+    private readonly Dictionary<string, double> _startTimesByClip = [];
+    private readonly TaskReadySound _taskReadySound = new();
     private SoundBank _bank = null!;
     private SettingsEntity? _settingsEntity;
-    private bool _isClickOwed;
+    private bool _isClickSoundPending;
     private long _lastClickFrame = -1;
 
     /// <summary>Tells of every sound effect that starts, whether or not there is a device to hear it on.</summary>
-    public event Action<SFXItem>? Played;
+    public event Action<SFXItem>? SoundPlayed;
 
     public SFXConfig SfxConfig { get; private set; } = null!;
-    public List<SFXData> SFXDataList { get; } = [];
+    public List<SFXData> FeatureSounds { get; } = [];
 
     /// <summary>Features bring theirs once the game has started.</summary>
-    public void AddSounds(IEnumerable<SFXData>? sounds) =>
-        SFXDataList.AddRange((sounds ?? []).ExceptBy(SFXDataList.Select(known => known.SoundType), brought => brought.SoundType));
+    public void AddFeatureSounds(IEnumerable<SFXData>? sounds) =>
+        FeatureSounds.AddRange((sounds ?? []).ExceptBy(FeatureSounds.Select(known => known.SoundType), brought => brought.SoundType));
 
-    public void PlayTaskGoSound() => _taskGoSoundController.PlayTaskGoSound();
+    public void PlayTaskReadySound() => _taskReadySound.Play();
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        var book = SoundBook.Load();
+        var book = SoundLibrary.Load();
         SfxConfig = new SFXConfig(book);
         _bank = new SoundBank(book);
         GameMusic = new MusicPlayer(_bank);
         if (Audio.HasDevice)
-            BackgroundJobs.Run(_bank.BringEffects).Forget();
-        Button.AnyClicked += OweClick;
-        ScrollSnapBehaviour.AnyTurned += PlayTurn;
+            BackgroundJobs.Run(_bank.LoadEffects).FireAndForget();
+        Button.AnyClicked += QueueClickSound;
+        ScrollSnapBehaviour.PageTurnedByPlayer += PlayPageTurn;
     }
 
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        Button.AnyClicked -= OweClick;
-        ScrollSnapBehaviour.AnyTurned -= PlayTurn;
+        Button.AnyClicked -= QueueClickSound;
+        ScrollSnapBehaviour.PageTurnedByPlayer -= PlayPageTurn;
     }
 
     protected override void LateUpdate()
     {
-        if (_isClickOwed)
+        if (_isClickSoundPending)
             PlayOneShot(Sounds.ButtonPress);
-        GameMusic.Update(Time.RealDelta);
+        GameMusic.Update(Time.RealDeltaSeconds);
     }
 
     // The click waits for the end of the frame: a button whose action makes a sound has been heard already.
-    private void OweClick(Button button) => _isClickOwed |= !button.Silent;
+    private void QueueClickSound(Button button) => _isClickSoundPending |= !button.Silent;
 
-    private void PlayTurn() => PlayOneShot(Sounds.MetaSlide);
+    private void PlayPageTurn() => PlayOneShot(Sounds.MetaSlide);
 
     public void PlayOneShot(Sounds sound, int mergeLevel = 0)
     {
-        _isClickOwed = false;
+        _isClickSoundPending = false;
         if (_settingsEntity is not { IsSoundMuted: false })
             return;
         if (sound == Sounds.ButtonPress)
         {
             // One tap may pass through several handlers that each ask for the click.
-            if (_lastClickFrame == Time.Frame)
+            if (_lastClickFrame == Time.FrameNumber)
                 return;
-            _lastClickFrame = Time.Frame;
+            _lastClickFrame = Time.FrameNumber;
         }
 
-        if (SfxConfig.OneShot(sound, mergeLevel) is not { } item)
+        if (SfxConfig.FindOneShotSound(sound, mergeLevel) is not { } item)
         {
-            if (SFXDataList.Find(data => data.SoundType == sound) is { SFXItem: { } brought } entry)
+            if (FeatureSounds.Find(data => data.SoundType == sound) is { SFXItem: { } brought } entry)
                 DelayedFunctionRunner.RunFunctionWithDelay(entry.Delay, () => PlayClip(brought));
             return;
         }
@@ -82,11 +82,11 @@ public sealed partial class SoundController : BaseSubscriber
     // Equal clips that start together add up to one that is far too loud.
     private void PlayClip(SFXItem item)
     {
-        if (_startedAt.TryGetValue(item.Clip, out var started) && Time.Now < started + TriggerSoundBuffer)
+        if (_startTimesByClip.TryGetValue(item.Clip, out var started) && Time.GameSeconds < started + MinRepeatSeconds)
             return;
-        _startedAt[item.Clip] = Time.Now;
-        Played?.Invoke(item);
-        if (_bank.Find(item.Clip) is { } clip)
+        _startTimesByClip[item.Clip] = Time.GameSeconds;
+        SoundPlayed?.Invoke(item);
+        if (_bank.FindClip(item.Clip) is { } clip)
             Audio.Play(clip, item.Volume);
     }
 }

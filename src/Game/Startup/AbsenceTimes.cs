@@ -14,22 +14,22 @@ public static class AbsenceTimes
         ReadTime(KeyLastKnownGameTime, nameof(GetLastKnownGameTime)) ?? GetLastKnownBoardTime(MainBoardLabel);
 
     public static long GetLastKnownBoardTime(string boardLabel) =>
-        ReadTime(GetBoardTimeKey(boardLabel), nameof(GetLastKnownBoardTime)) ?? DateUtils.CurrentMillisecond();
+        ReadTime(GetBoardTimeKey(boardLabel), nameof(GetLastKnownBoardTime)) ?? DateUtils.GetCurrentMilliseconds();
 
     public static string GetBoardTimeKey(string boardLabel) =>
         boardLabel == MainBoardLabel ? KeyLastKnownBoardTime : $"{boardLabel}_{KeyLastKnownBoardTime}";
 
     public static long GetLastSessionDuration() => ReadDuration(KeyLastSessionDuration);
 
-    private static long? ReadTime(string key, string reader)
+    private static long? ReadTime(string key, string callerName)
     {
         var text = Store.GetString(key);
         if (string.IsNullOrWhiteSpace(text))
             return null;
         if (long.TryParse(text, CultureInfo.InvariantCulture, out var time))
             return time;
-        LogManager.LogWarningToAll($"{reader} exception: \"{text}\" is not a time");
-        return DateUtils.CurrentMillisecond();
+        LogManager.LogWarningAlways($"{callerName} exception: \"{text}\" is not a time");
+        return DateUtils.GetCurrentMilliseconds();
     }
 
     private static long ReadDuration(string key) =>

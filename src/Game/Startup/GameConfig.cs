@@ -6,7 +6,7 @@ public sealed partial class GameConfig
     [ContentReference(ContentReferenceKind.Picture)]
     public string DefaultStudioBackground = "";
     public float MetaCharacterScale = 1;
-    public List<CameraController.MetaCameraType> CameraTypes = [];
+    public List<CameraController.CameraFraming> CameraTypes = [];
     public MailData MailData = new();
 
     /// <summary>Characters from this level on come in packs ("Char70") and not with the game.</summary>
@@ -40,7 +40,7 @@ public sealed partial class GameConfig
     [ContentReference(ContentReferenceKind.Picture)]
     public string BlueTickSprite = "";
 
-    public static GameConfig Load() => Assets.Json<GameConfig>("startup/game.json");
+    public static GameConfig Load() => Assets.ReadJson<GameConfig>("startup/game.json");
 }
 
 /// <summary>The parts of a support mail that are not translated.</summary>

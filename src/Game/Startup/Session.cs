@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class Session
 {
-    public double Milliseconds;
+    public double DurationMilliseconds;
     public int ShortTaskCount;
     public int BubblePinUseCount;
     public int BubblePinInterstitialCount;
@@ -21,22 +21,22 @@ public sealed class Session
     public long LastAdShownAt;
 
     /// <summary>She has yet to be told that her save was damaged, or that a newer version wrote it.</summary>
-    public bool IsSaveRescued = Store.HasFallenBack,
-        IsSaveNewer;
+    public bool IsRecoveredSaveWarningDue = Store.WasRestoredFromPreviousFile,
+        IsNewerSaveWarningDue;
 
     /// <summary>When the window last stayed open to warn her that her game cannot be written.</summary>
-    public int FlushesAtWarning = -1;
+    public int FlushCountAtSaveWarning = -1;
 
     /// <summary>Copies of her record that no board could be built from.</summary>
-    public readonly List<string> UnplayableCopies = [];
+    public readonly List<string> UnplayableSaveCopies = [];
 
-    public readonly AutoPopupRules PopupManners = new();
+    public readonly AutoPopupRules AutoPopupRules = new();
 
     /// <summary>How often the next popup was looked for.</summary>
-    public int PopupPasses;
+    public int PopupRoundCount;
 
     /// <summary>When each class of popup last opened.</summary>
-    public readonly Dictionary<Type, DateTime> PopupsShown = [];
+    public readonly Dictionary<Type, DateTime> LastShownTimesByPopup = [];
 
     public readonly DebugOptions DebugOptions = new();
 }

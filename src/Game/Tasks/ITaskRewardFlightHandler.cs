@@ -4,11 +4,11 @@ namespace RibbonRoom;
 public interface ITaskRewardFlightHandler
 {
     /// <returns>Nothing if the task holds none of the feature's points.</returns>
-    TaskRewardFlight? PlanTaskReward(BoardTaskItem task);
+    TaskRewardFlight? GetTaskRewardFlight(BoardTaskItem task);
 }
 
 /// <summary>When a feature's pieces leave: after coins, gems and experience, before extra items.</summary>
-public enum TaskRewardPlace
+public enum TaskRewardFlightOrder
 {
     Season,
     RecurringEvent,
@@ -16,13 +16,13 @@ public enum TaskRewardPlace
 
 /// <summary>What a feature lets fly out of a task.</summary>
 /// <param name="Amount">In all; each piece carries its share.</param>
-/// <param name="Target">Asked as a piece leaves the card, since icons come and go.</param>
-/// <param name="Arrived">Runs for every piece that arrives.</param>
+/// <param name="GetTarget">Asked as a piece leaves the card, since icons come and go.</param>
+/// <param name="OnPieceLanded">Runs for every piece that arrives.</param>
 public sealed record TaskRewardFlight(
-    TaskRewardPlace Place,
+    TaskRewardFlightOrder Order,
     int Amount,
-    Sprite? Picture,
-    Func<Node?> Target,
-    Action<RewardPiece> Arrived,
+    Sprite? Sprite,
+    Func<Node?> GetTarget,
+    Action<RewardPiece> OnPieceLanded,
     RewardBurst Burst
 );

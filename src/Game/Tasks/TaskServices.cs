@@ -5,24 +5,22 @@ internal static class TaskServices
 {
     public static MasterFeatureHandler? Features => MasterController.Instance?.MasterFeatureHandler;
 
-    public static BoardTaskHandler? TaskHandler => Features?.BoardTaskHandler;
+    public static GeneratedTaskHandler? GeneratedTaskHandler => Features?.GeneratedTaskHandler;
 
-    public static List<T> Handlers<T>()
+    public static List<T> GetHandlers<T>()
         where T : class => Features?.GetHandlers<T>() ?? [];
 
     /// <summary>The XP that a kind of task pays for each coin; null while generated tasks do not set it.</summary>
-    public static float? XpMultiplier(BoardTaskType type) =>
-        TaskHandler is { Config: { Enabled: true, XpRewardSettings: { } settings } } handler && handler.AreXpRewardSettingsActive()
+    public static float? GetXpMultiplier(BoardTaskType type) =>
+        GeneratedTaskHandler is { Config: { Enabled: true, XpRewardSettings: { } settings } } handler && handler.AreXpRewardSettingsActive()
             ? settings.GetXpMultiplier(type)
             : null;
 
     public static void AddEventPoints(List<BoardTaskItem> tasks) =>
-        Features?.Tell<IEventPointsOnBoardTaskHandler>(nameof(AddEventPoints), feature => feature.TryAddEventPointsToActiveTasks(tasks));
+        Features?.NotifyFeatures<ITaskEventPointsHandler>(nameof(AddEventPoints), feature => feature.AddMissingPointsToTasks(tasks));
 
     public static void AddExtraItems(List<BoardTaskItem> tasks) =>
-        Features?.Tell<IExtraRewardItemOnBoardTaskHandler>(nameof(AddExtraItems), feature =>
-            feature.TryAddExtraRewardItemToActiveTasks(tasks)
-        );
+        Features?.NotifyFeatures<ITaskRewardItemHandler>(nameof(AddExtraItems), feature => feature.AddRewardItemToTasks(tasks));
 
     public static void AddFeatureRewards(List<BoardTaskItem> tasks)
     {
@@ -31,11 +29,11 @@ internal static class TaskServices
     }
 
     /// <summary>The album shows an item that a customer has asked for, even before the player has made it.</summary>
-    public static void MarkGoalsSeen(BoardTaskItem task)
+    public static void MarkGoalsAsSeen(BoardTaskItem task)
     {
         if (ItemCollectionHandler.Current is not { } album)
             return;
-        foreach (var goal in task.GetGoals())
-            album.TryAddToSeenElseWhereItemList(new ItemInfo(ItemChainManager.GetSetIDFromArchivedID(goal.ItemSet), goal.ItemLevel));
+        foreach (var goal in task.GetSingleItemGoals())
+            album.TryMarkSeenElsewhere(new ItemInfo(ItemChainManager.GetSetIDFromArchivedID(goal.ItemSet), goal.ItemLevel));
     }
 }

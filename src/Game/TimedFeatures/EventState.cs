@@ -20,7 +20,7 @@ public interface IRecurringEventHandler : IFeatureHandler
     EventState EventState { get; }
 
     /// <summary>From its teaser until it has been put away, an event keeps its turn.</summary>
-    bool IsUnderWay => EventState is EventState.Teaser or EventState.StartTime or EventState.Active or EventState.Finished;
+    bool IsInProgress => EventState is EventState.Teaser or EventState.StartTime or EventState.Active or EventState.Finished;
 
     /// <summary>The next turns are known. Who has finished may now begin anew.</summary>
     void OnCalendarPartEnded() { }

@@ -11,8 +11,8 @@ public abstract partial class FeatureHandlerBase : IFeatureHandler
     /// <summary>Others find a handler only once this is set.</summary>
     public bool IsInitialized { get; set; }
 
-    /// <summary>Asks for one call of <see cref="OnInitializeBoard"/>.</summary>
-    public bool SetReadyForInitialize { get; set; }
+    /// <summary>Asks for one call of <see cref="OnBoardInitialized"/>.</summary>
+    public bool NeedsInitializedBoard { get; set; }
 
     /// <summary>Whether the player can have now what it offers.</summary>
     public virtual bool IsActive => IsInitialized;
@@ -20,24 +20,24 @@ public abstract partial class FeatureHandlerBase : IFeatureHandler
     /// <summary>Decides whether it runs.</summary>
     public virtual void Initialize() => IsInitialized = true;
 
-    public virtual void Process() { }
+    public virtual void UpdateFeature() { }
 
     /// <summary>Called instead of <see cref="Initialize"/> when the configuration has switched the feature off.</summary>
-    public virtual void Disable() { }
+    public virtual void OnDisabledByConfig() { }
 
     /// <summary>A new local day has begun, on whichever board the player stands. What can be had once a day begins anew here.</summary>
     /// <param name="daysMissed">The whole days that went by since; 0 for who is here, or comes back, on the day after.</param>
     public virtual void OnNewDay(int daysMissed) { }
 
-    public virtual void ProcessLevelUp() { }
+    public virtual void OnLevelUp() { }
 
-    public virtual void OnInitializeBoard() { }
+    public virtual void OnBoardInitialized() { }
 
     public virtual void OnTutorialFinished() { }
 
-    public virtual void RemoveCompletely() => _masterFeatureHandler.RemoveHandler(ID);
+    public virtual void RemoveFeature() => _masterFeatureHandler.RemoveHandler(ID);
 
-    public void BindToParent(MasterFeatureHandler masterFeatureHandler) => _masterFeatureHandler = masterFeatureHandler;
+    public void SetMasterFeatureHandler(MasterFeatureHandler masterFeatureHandler) => _masterFeatureHandler = masterFeatureHandler;
 
     protected MasterFeatureHandler GetMasterFeatureHandler() => _masterFeatureHandler;
 

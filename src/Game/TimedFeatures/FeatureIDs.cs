@@ -13,7 +13,7 @@ public static class FeatureIDs
     public const int GuessWho = 8;
     public const int AirRace = 9;
     public const int MiniBoardProgression = 10;
-    public const int DailyChallengeTemp = 100;
+    public const int DailyChallengeManager = 100;
     public const int DailyChallengeSimpleCommon = 101;
     public const int DailyChallengeDisco = 102;
     public const int DailyChallengeTravel = 103;
@@ -23,7 +23,7 @@ public static class FeatureIDs
     public const int DailyChallengeIceCream = 107;
     public const int DailyChallengeMagicLamp = 108;
     public const int DailyChallengeSimpleWeek = 180;
-    public const int CardCollectionTemp = 200;
+    public const int CardAlbumManager = 200;
     public const int CardCollectionCommon = 201;
     public const int SimpleCardCollection = 202;
     public const int MainItemCollection = 300;
@@ -40,9 +40,9 @@ public static class FeatureIDs
     public const int Leaderboard = 1000;
     public const int Rating = 1001;
 
-    public static bool IsDailyChallenge(int id) => id is >= DailyChallengeTemp and < CardCollectionTemp;
+    public static bool IsDailyChallenge(int id) => id is >= DailyChallengeManager and < CardAlbumManager;
 
-    public static bool IsBoardEvent(int id) => id >= 10000;
+    public static bool IsBoardWeek(int id) => id >= 10000;
 }
 
 /// <summary>The kinds of feature.</summary>

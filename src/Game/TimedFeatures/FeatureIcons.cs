@@ -3,10 +3,10 @@ namespace RibbonRoom;
 /// <summary>The places on the screens where a feature can have an icon.</summary>
 public enum FeatureIconPosition
 {
-    /// <summary>The row above the board. The icon is a <see cref="FeatureStripIcon"/>.</summary>
+    /// <summary>The row above the board. The icon is a <see cref="FeatureTaskStripIcon"/>.</summary>
     TaskStrip,
 
-    /// <summary>Over the board's Home button, for a short visit. The icon is a <see cref="GameplayFeatureIcon"/>.</summary>
+    /// <summary>Over the board's Home button, for a short visit. The icon is a <see cref="BoardFeatureIcon"/>.</summary>
     AboveHomeButton,
 
     /// <summary>Here and in the other places at home the icon is a <see cref="BaseHomeIcon"/>.</summary>
@@ -21,10 +21,10 @@ public enum FeatureIconPosition
 public interface IFeatureIconHandler : IFeatureHandler
 {
     /// <summary>The name of its icon's view in that place; null while it has none there.</summary>
-    string? GetIconView(FeatureIconPosition place);
+    string? GetIconViewName(FeatureIconPosition position);
 
     /// <summary>For a feature with several icons in one place: the views of the others, counted from 1; null behind the last.</summary>
-    string? GetFurtherIconView(FeatureIconPosition place, int number) => null;
+    string? GetAdditionalIconViewName(FeatureIconPosition position, int number) => null;
 }
 
 /// <summary>A feature's icon.</summary>
@@ -40,77 +40,77 @@ public interface IFeatureIcon
 public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Action<T> add, Action<T> remove)
     where T : Component, IFeatureIcon
 {
-    private const float LookSeconds = 0.2f;
+    private const float CheckIntervalSeconds = 0.2f;
 
-    private readonly Dictionary<(IFeatureIconHandler Feature, int Number), (string View, T Icon)> _icons = [];
-    private readonly HashSet<IFeatureIconHandler> _failed = [];
+    private readonly Dictionary<(IFeatureIconHandler Feature, int Number), (string View, T Icon)> _iconsByFeature = [];
+    private readonly HashSet<IFeatureIconHandler> _failedHandlers = [];
 
     // Kept, so that a look at a resting screen makes no garbage.
-    private readonly List<IFeatureIconHandler> _features = [];
-    private readonly List<(IFeatureIconHandler, int)> _gone = [];
-    private float _secondsSinceLook = LookSeconds;
+    private readonly List<IFeatureIconHandler> _iconHandlers = [];
+    private readonly List<(IFeatureIconHandler, int)> _removedIconKeys = [];
+    private float _secondsSinceCheck = CheckIntervalSeconds;
 
     /// <summary>Every frame; true when an icon has come or gone.</summary>
-    public bool Watch() => (_secondsSinceLook += Time.Delta) >= LookSeconds && Look();
+    public bool UpdateIfDue() => (_secondsSinceCheck += Time.DeltaSeconds) >= CheckIntervalSeconds && UpdateIcons();
 
     /// <summary>At once.</summary>
-    public bool Look()
+    public bool UpdateIcons()
     {
-        _secondsSinceLook = 0;
-        _features.Clear();
-        CurrentGame.Features?.FindHandlers(_features);
+        _secondsSinceCheck = 0;
+        _iconHandlers.Clear();
+        CurrentGame.Features?.CollectHandlers(_iconHandlers);
         var hasChanged = false;
-        foreach (var key in _icons.Keys)
-            if (!_features.Contains(key.Feature))
-                _gone.Add(key);
-        foreach (var key in _gone)
-            hasChanged |= Remove(key);
-        _gone.Clear();
-        foreach (var feature in _features)
-            hasChanged |= Arrange(feature);
+        foreach (var key in _iconsByFeature.Keys)
+            if (!_iconHandlers.Contains(key.Feature))
+                _removedIconKeys.Add(key);
+        foreach (var key in _removedIconKeys)
+            hasChanged |= RemoveIcon(key);
+        _removedIconKeys.Clear();
+        foreach (var feature in _iconHandlers)
+            hasChanged |= UpdateIcon(feature);
         return hasChanged;
     }
 
-    private bool Arrange(IFeatureIconHandler feature)
+    private bool UpdateIcon(IFeatureIconHandler feature)
     {
-        if (_failed.Contains(feature))
+        if (_failedHandlers.Contains(feature))
             return false;
         var (hasChanged, number) = (false, 0);
         try
         {
-            for (string? view = ""; view != null || _icons.ContainsKey((feature, number)); number++)
+            for (string? view = ""; view != null || _iconsByFeature.ContainsKey((feature, number)); number++)
             {
-                view = number == 0 ? feature.GetIconView(place) : feature.GetFurtherIconView(place, number);
-                hasChanged |= Arrange((feature, number), view);
+                view = number == 0 ? feature.GetIconViewName(place) : feature.GetAdditionalIconViewName(place, number);
+                hasChanged |= UpdateIcon((feature, number), view);
             }
             return hasChanged;
         }
         catch (Exception failure)
         {
-            _failed.Add(feature);
+            _failedHandlers.Add(feature);
             LogManager.LogFailure($"{feature.GetType().Name} has no icon in the place {place}", failure);
-            return Remove((feature, number)) || hasChanged;
+            return RemoveIcon((feature, number)) || hasChanged;
         }
     }
 
-    private bool Arrange((IFeatureIconHandler, int) key, string? view)
+    private bool UpdateIcon((IFeatureIconHandler, int) key, string? view)
     {
-        if (_icons.TryGetValue(key, out var shown) && shown.View == view && shown.Icon.IsAlive())
+        if (_iconsByFeature.TryGetValue(key, out var shown) && shown.View == view && shown.Icon.IsAlive())
             return false;
-        var hasChanged = Remove(key);
+        var hasChanged = RemoveIcon(key);
         if (view == null)
             return hasChanged;
-        Create(key, view);
+        CreateIcon(key, view);
         return true;
     }
 
     // Noted before it wakes, so that one that fails then is cleared away.
-    private void Create((IFeatureIconHandler Feature, int) key, string view) =>
-        add(Views.Create<T>(view, parent, icon => (icon.Feature, _icons[key]) = (key.Feature, (view, icon))));
+    private void CreateIcon((IFeatureIconHandler Feature, int) key, string view) =>
+        add(Views.Create<T>(view, parent, icon => (icon.Feature, _iconsByFeature[key]) = (key.Feature, (view, icon))));
 
-    private bool Remove((IFeatureIconHandler, int) key)
+    private bool RemoveIcon((IFeatureIconHandler, int) key)
     {
-        if (!_icons.Remove(key, out var shown))
+        if (!_iconsByFeature.Remove(key, out var shown))
             return false;
         if (shown.Icon.IsAlive())
             remove(shown.Icon);

@@ -9,14 +9,14 @@ public interface INotificationHandler
 
     string GetTitle(int index);
 
-    string GetDesc(int index);
+    string GetDescription(int index);
 
     /// <summary>In UTC Unix seconds.</summary>
-    long GetDateScheduledSeconds(int index);
+    long GetScheduledUnixSeconds(int index);
 
     /// <summary>The name of its reminders, and the beginning of their keys.</summary>
-    string GetTag();
+    string GetNotificationTag();
 
     /// <summary>The time is taken as it stands, not as UTC.</summary>
-    bool IsUseUTC();
+    bool UsesLocalTime();
 }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public partial class MasterFeatureHandler
 {
     private FeatureCalendarConfig? _calendarConfig;
-    private long _currentPartEndMs;
+    private long _weekPartEndMs;
 
     /// <summary>Tells the remote configuration which turn of each event is next, so that its rules can depend on it.</summary>
     public static void SetCalendarAttributes(FeatureCalendarConfig? calendar, long nowMs)
@@ -25,54 +25,50 @@ public partial class MasterFeatureHandler
     private void ReadCalendar()
     {
         _calendarConfig = RemoteFeatures.FeatureCalendar.Value;
-        ScheduleRecurringEvents(DateUtils.CurrentMillisecond());
+        ScheduleRecurringEvents(DateUtils.GetCurrentMilliseconds());
     }
 
     /// <summary>A turn was closed, and the next one may begin in the same week.</summary>
-    public void AskCalendarAgain() => _currentPartEndMs = 1;
+    public void RequestCalendarUpdate() => _weekPartEndMs = 1;
 
     /// <summary>Nothing changes under an open popup.</summary>
-    private void WatchCalendar()
+    private void UpdateCalendarIfDue()
     {
-        if (
-            _currentPartEndMs <= 0
-            || DateUtils.CurrentMillisecond() is var now && now < _currentPartEndMs
-            || PopupManager.IsAnyPopupActive()
-        )
+        if (_weekPartEndMs <= 0 || DateUtils.GetCurrentMilliseconds() is var now && now < _weekPartEndMs || PopupManager.IsAnyPopupActive())
             return;
-        LogManager.LogToAll($"{LOG_PREFIX}Calendar part boundary crossed at {now}");
-        foreach (var handler in _processingHandlers.Values.OfType<RecurringEventHandlerBase>())
-            LogManager.LogToAll(
+        LogManager.LogAlways($"{LOG_PREFIX}Calendar part boundary crossed at {now}");
+        foreach (var handler in _activeHandlers.Values.OfType<RecurringEventHandlerBase>())
+            LogManager.LogAlways(
                 $"{LOG_PREFIX}  PRE-RESOLVE handler {handler.ID}: State={handler.EventState}, "
-                    + $"RemainingToEnd={handler.RemainingTimeToEnd}, EndTime={handler.Config.EndTime}, IsProcessing={handler.IsProcessing}"
+                    + $"RemainingToEnd={handler.MsUntilEnd}, EndTime={handler.Config.EndTime}, IsProcessing={handler.IsMonitoringEventRun}"
             );
         ScheduleRecurringEvents(now);
-        NewestFirst(nameof(IRecurringEventHandler.OnCalendarPartEnded), handler =>
+        ForEachHandlerNewestFirst(nameof(IRecurringEventHandler.OnCalendarPartEnded), handler =>
             (handler as IRecurringEventHandler)?.OnCalendarPartEnded()
         );
-        MasterController.Instance?.ReResolveCalendarOffers();
+        MasterController.Instance?.RescheduleCalendarOffer();
     }
 
     private void ScheduleRecurringEvents(long nowMs)
     {
         foreach (
-            var item in RecurringEventItems()
-                .Where(item => GetHandlerWithoutCheck<IRecurringEventHandler>(item.ID) is not { IsUnderWay: true })
+            var item in GetRecurringEventConfigs()
+                .Where(item => GetHandlerEvenIfUninitialized<IRecurringEventHandler>(item.ID) is not { IsInProgress: true })
         )
         {
-            if (FindTurn(item, nowMs) is not { } turn)
+            if (FindNextEvent(item, nowMs) is not { } turn)
                 continue;
-            FeatureCalendarResolver.ApplyToRecurringEvent(item, turn);
+            FeatureCalendarResolver.CopyScheduleToConfig(item, turn);
             FeatureList
-                .Running.OfType<RecurringEventFeature>()
+                .EnabledFeatures.OfType<RecurringEventFeature>()
                 .FirstOrDefault(feature => feature.MainConfig == item)
-                ?.SetChapter(turn.Chapter);
+                ?.OnChapterPlanned(turn.Chapter);
         }
-        _currentPartEndMs = FeatureCalendarResolver.GetCurrentPartInfo(_calendarConfig, nowMs)?.PartEndMs ?? 0;
+        _weekPartEndMs = FeatureCalendarResolver.GetCurrentPartInfo(_calendarConfig, nowMs)?.PartEndMs ?? 0;
     }
 
     /// <summary>Her own turn, once she has heard of it. What she has had is not given to her again.</summary>
-    private ResolvedEvent? FindTurn(RecurringEventConfigItem item, long nowMs)
+    private ScheduledRecurringEvent? FindNextEvent(RecurringEventConfigItem item, long nowMs)
     {
         var next = FeatureCalendarResolver.ResolveRecurringEvent(_calendarConfig, item.ID, nowMs);
         if (CurrentGame.Player?.FeatureEntity is not { } features || !features.TryFindRecurringEventEntity(item.ID, out var record))
@@ -98,17 +94,18 @@ public partial class MasterFeatureHandler
         {
             // Hers is still to come, and the calendar's has begun.
             if (record.StartUnix > nowMs)
-                return record.IsWaiting && next?.StartTime <= nowMs;
-            if (!record.IsTold && !record.IsFinishedCompletely)
+                return record.IsUnannounced && next?.StartTime <= nowMs;
+            if (!record.IsKnownToPlayer && !record.IsFinishedCompletely)
                 return false;
             // It runs, or the next one would begin within it.
-            return FeatureCalendarResolver.IsHers(record.StartUnix, end, !record.IsFinishedCompletely, nowMs) || next?.StartTime < end;
+            return FeatureCalendarResolver.IsActiveForPlayer(record.StartUnix, end, !record.IsFinishedCompletely, nowMs)
+                || next?.StartTime < end;
         }
     }
 
-    private static IEnumerable<RecurringEventConfigItem> RecurringEventItems() =>
+    private static IEnumerable<RecurringEventConfigItem> GetRecurringEventConfigs() =>
         FeatureList
-            .Running.OfType<RecurringEventFeature>()
+            .EnabledFeatures.OfType<RecurringEventFeature>()
             .Select(feature => feature.MainConfig)
             .OfType<RecurringEventConfigItem>()
             .Union(RemoteFeatures.RecurringEvents.Value.RecurringEvents);

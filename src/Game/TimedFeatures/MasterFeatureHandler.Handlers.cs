@@ -3,9 +3,9 @@ namespace RibbonRoom;
 // The handlers at work. Whatever fails in one of them is logged once and stops none of the others.
 public partial class MasterFeatureHandler
 {
-    private readonly OrderedDictionary<int, FeatureHandlerBase> _processingHandlers = [];
-    private readonly HashSet<(string Feature, string Call)> _failed = [];
-    private int _lastGivenID;
+    private readonly OrderedDictionary<int, FeatureHandlerBase> _activeHandlers = [];
+    private readonly HashSet<(string Feature, string Call)> _failedCalls = [];
+    private int _lastAssignedId;
 
     /// <summary>Starts a feature. One that fails is left out, and the others go on.</summary>
     public void StartHandler(FeatureHandlerBase handler, bool isDisabled = false)
@@ -15,16 +15,16 @@ public partial class MasterFeatureHandler
         {
             // Below zero, where no feature has a number of its own.
             if (handler.ID == 0)
-                handler.ID = --_lastGivenID;
-            handler.BindToParent(this);
+                handler.ID = --_lastAssignedId;
+            handler.SetMasterFeatureHandler(this);
             if (isDisabled)
             {
-                handler.Disable();
+                handler.OnDisabledByConfig();
                 return;
             }
             handler.Initialize();
-            ActivateProcessingHandler(handler);
-            (handler as IBoardItemHandler)?.AddSpawnerRecords(SpawnerManager.Instance);
+            RegisterHandler(handler);
+            (handler as IItemSetHandler)?.AddSpawnerConfigs(ItemConfigRegistry.Instance);
             Log($"Initialize Finished ID: {handler.ID}: time: {Environment.TickCount64 - startedAt}");
         }
         catch (Exception failure)
@@ -34,12 +34,12 @@ public partial class MasterFeatureHandler
     }
 
     /// <summary>From now on the handler is ticked, found by others, and hears the events for which it is a receiver.</summary>
-    public void ActivateProcessingHandler(FeatureHandlerBase handler)
+    public void RegisterHandler(FeatureHandlerBase handler)
     {
-        if (!_processingHandlers.TryAdd(handler.ID, handler))
+        if (!_activeHandlers.TryAdd(handler.ID, handler))
         {
-            if (_processingHandlers[handler.ID] is var other && other != handler)
-                LogManager.LogWarningToAll(
+            if (_activeHandlers[handler.ID] is var other && other != handler)
+                LogManager.LogWarningAlways(
                     $"{LOG_PREFIX}{handler.GetType().Name} stays off: {other.GetType().Name} has its ID {handler.ID}"
                 );
         }
@@ -49,53 +49,53 @@ public partial class MasterFeatureHandler
 
     public void RemoveHandler(int featureID)
     {
-        if (_processingHandlers.Remove(featureID, out var handler) && handler is IEventReceiverBase receiver)
+        if (_activeHandlers.Remove(featureID, out var handler) && handler is IEventReceiverBase receiver)
             EventBus.UnRegister(receiver);
     }
 
-    public void RemoveHandlers()
+    public void RemoveAllHandlers()
     {
-        NewestFirst(nameof(FeatureHandlerBase.RemoveCompletely), handler => handler.RemoveCompletely());
+        ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.RemoveFeature), handler => handler.RemoveFeature());
         // One that failed in its farewell goes all the same.
-        foreach (var id in _processingHandlers.Keys.ToList())
+        foreach (var id in _activeHandlers.Keys.ToList())
             RemoveHandler(id);
-        _failed.Clear();
+        _failedCalls.Clear();
     }
 
     /// <summary>Handlers may come and go meanwhile: a new one waits for the next walk, and none is visited twice.</summary>
-    private void NewestFirst(string call, Action<FeatureHandlerBase> visit)
+    private void ForEachHandlerNewestFirst(string callName, Action<FeatureHandlerBase> action)
     {
-        for (int i = _processingHandlers.Count - 1; i >= 0; i--)
+        for (int i = _activeHandlers.Count - 1; i >= 0; i--)
         {
-            var (id, handler) = _processingHandlers.GetAt(i);
+            var (id, handler) = _activeHandlers.GetAt(i);
             try
             {
-                visit(handler);
+                action(handler);
             }
             catch (Exception failure)
             {
-                ReportFailure(handler.GetType().Name, call, failure);
+                LogFailureOnce(handler.GetType().Name, callName, failure);
             }
-            i = _processingHandlers.IndexOf(id) is >= 0 and var place ? place : Math.Min(i, _processingHandlers.Count);
+            i = _activeHandlers.IndexOf(id) is >= 0 and var place ? place : Math.Min(i, _activeHandlers.Count);
         }
     }
 
-    private void Guarded(string feature, string call, Action step)
+    private void RunAndLogFailure(string featureName, string callName, Action action)
     {
         try
         {
-            step();
+            action();
         }
         catch (Exception failure)
         {
-            ReportFailure(feature, call, failure);
+            LogFailureOnce(featureName, callName, failure);
         }
     }
 
     // Most calls come in every frame.
-    private void ReportFailure(string feature, string call, Exception failure)
+    private void LogFailureOnce(string feature, string call, Exception failure)
     {
-        if (_failed.Add((feature, call)))
+        if (_failedCalls.Add((feature, call)))
             LogManager.LogFailure($"{LOG_PREFIX}{feature} fails in {call} and is passed over", failure);
     }
 }

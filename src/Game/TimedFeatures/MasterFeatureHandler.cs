@@ -5,11 +5,11 @@ public partial class MasterFeatureHandler
 {
     private const string LOG_PREFIX = "MasterFeatureHandler: ";
 
-    private bool _isHandlersInitialized;
+    private bool _areHandlersInitialized;
 
     public ItemChainManager ItemChainManager { get; private set; } = new();
 
-    public BoardTaskHandler? BoardTaskHandler { get; private set; }
+    public GeneratedTaskHandler? GeneratedTaskHandler { get; private set; }
 
     public EnergyMultiplierHandler EnergyMultiplierHandler { get; } = new();
 
@@ -19,95 +19,95 @@ public partial class MasterFeatureHandler
 
     public static void Log(object msg) => LogManager.LogDebug(LOG_PREFIX + msg);
 
-    public void InitializeNewSpawnerManager(BoardEntity? boardEntity)
+    public void InitializeItemChainManager(BoardEntity? boardEntity)
     {
         ItemChainManager = new(RemoteFeatures.ItemChains.Value, boardEntity);
-        SpawnerManager.Instance.Rebuild();
+        ItemConfigRegistry.Instance.ReloadConfigs();
     }
 
-    public void InitializeBoardTaskHandler() => BoardTaskHandler = new(RemoteFeatures.DynamicTasks.Value);
+    public void InitializeGeneratedTaskHandler() => GeneratedTaskHandler = new(RemoteFeatures.DynamicTasks.Value);
 
     /// <summary>Does its work once. A new player has no record at start-up, so the board asks again.</summary>
     public void InitializeHandlers(BoardEntity? boardEntity)
     {
-        if (boardEntity == null || _isHandlersInitialized)
+        if (boardEntity == null || _areHandlersInitialized)
             return;
         Log("InitializeFeatures started");
         var startedAt = Environment.TickCount64;
-        boardEntity.FeatureEntity ??= FeatureEntity.GetFeatureEntity();
+        boardEntity.FeatureEntity ??= FeatureEntity.CreateFeatureEntity();
         // While no album of cards runs, a pack in any reward is paid as its stand-in.
-        ItemRewardConvertHandler.AddItemRewardConvertLogic(FeatureType.CardCollection, CardAlbumFeature.Config.Value.BackupConfigs);
+        FeatureItemReplacer.AddPlaceholdersOfFeature(FeatureType.CardCollection, CardAlbumFeature.Config.Value.BackupConfigs);
         ReadCalendar();
-        foreach (var feature in FeatureList.Running)
-            Guarded(feature.Name, nameof(GameFeature.Start), () => feature.Start(this, boardEntity));
-        BoardWeekHandler.Plan(_calendarConfig);
+        foreach (var feature in FeatureList.EnabledFeatures)
+            RunAndLogFailure(feature.Name, nameof(GameFeature.StartHandlers), () => feature.StartHandlers(this, boardEntity));
+        BoardWeekHandler.ScheduleWeeks(_calendarConfig);
         StartHandler(BoardWeekHandler);
         EnergyMultiplierHandler.Initialize(boardEntity);
-        _isHandlersInitialized = true;
+        _areHandlersInitialized = true;
         Log($" Initialize Finished time: {Environment.TickCount64 - startedAt}");
     }
 
-    public void Update()
+    public void UpdateFeatures()
     {
-        NewestFirst(nameof(FeatureHandlerBase.Process), handler => handler.Process());
-        WatchCalendar();
-        PopupManager.Watch();
-        ItemChainManager.UpdateArchiveTasks();
-        BoardTaskHandler?.UpdateTick(Time.Delta);
+        ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.UpdateFeature), handler => handler.UpdateFeature());
+        UpdateCalendarIfDue();
+        PopupManager.TryOpenDuePopup();
+        ItemChainManager.RemoveExpiredArchiveTasks();
+        GeneratedTaskHandler?.UpdateTick(Time.DeltaSeconds);
     }
 
-    public void UpdateEventBoard()
+    public void UpdateFeaturesOnEventBoard()
     {
-        NewestFirst(nameof(IBoardEventProcessHandler.ProcessBoardEvent), handler =>
-            (handler as IBoardEventProcessHandler)?.ProcessBoardEvent()
+        ForEachHandlerNewestFirst(nameof(IEventBoardUpdateHandler.UpdateOnEventBoard), handler =>
+            (handler as IEventBoardUpdateHandler)?.UpdateOnEventBoard()
         );
-        PopupManager.Watch();
+        PopupManager.TryOpenDuePopup();
     }
 
     /// <summary>Called once for each midnight that has passed, or for several at once.</summary>
     public void OnNewDay(int daysMissed)
     {
         DailyCalendarHandler.OnNewDay(daysMissed);
-        BoardTaskHandler?.OnNewDay();
-        NewestFirst(nameof(FeatureHandlerBase.OnNewDay), handler => handler.OnNewDay(daysMissed));
+        GeneratedTaskHandler?.OnNewDay();
+        ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.OnNewDay), handler => handler.OnNewDay(daysMissed));
     }
 
-    public void ProcessLevelUp() => NewestFirst(nameof(FeatureHandlerBase.ProcessLevelUp), handler => handler.ProcessLevelUp());
+    public void NotifyOfLevelUp() => ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.OnLevelUp), handler => handler.OnLevelUp());
 
-    public void OnInitializeBoard()
+    public void NotifyOfInitializedBoard()
     {
-        foreach (var handler in _processingHandlers.Values.Where(handler => handler.SetReadyForInitialize).ToList())
+        foreach (var handler in _activeHandlers.Values.Where(handler => handler.NeedsInitializedBoard).ToList())
         {
-            handler.SetReadyForInitialize = false;
-            Guarded(handler.GetType().Name, nameof(FeatureHandlerBase.OnInitializeBoard), handler.OnInitializeBoard);
+            handler.NeedsInitializedBoard = false;
+            RunAndLogFailure(handler.GetType().Name, nameof(FeatureHandlerBase.OnBoardInitialized), handler.OnBoardInitialized);
         }
     }
 
     public T? GetHandler<T>()
         where T : class
     {
-        foreach (var (_, handler) in _processingHandlers)
+        foreach (var (_, handler) in _activeHandlers)
             if (handler is T found && handler.IsInitialized)
                 return found;
         return null;
     }
 
     public T? GetHandler<T>(int featureID)
-        where T : class => _processingHandlers.GetValueOrDefault(featureID) is { IsInitialized: true } handler ? handler as T : null;
+        where T : class => _activeHandlers.GetValueOrDefault(featureID) is { IsInitialized: true } handler ? handler as T : null;
 
-    public T? GetHandlerWithoutCheck<T>(int featureID)
-        where T : class => _processingHandlers.GetValueOrDefault(featureID) as T;
+    public T? GetHandlerEvenIfUninitialized<T>(int featureID)
+        where T : class => _activeHandlers.GetValueOrDefault(featureID) as T;
 
     /// <summary>Adds them to a list that the caller keeps, for whoever asks all the while.</summary>
-    public void FindHandlers<T>(List<T> found)
+    public void CollectHandlers<T>(List<T> handlers)
     {
-        foreach (var (_, handler) in _processingHandlers)
+        foreach (var (_, handler) in _activeHandlers)
             if (handler is T match && handler.IsInitialized)
-                found.Add(match);
+                handlers.Add(match);
     }
 
-    public List<T> GetHandlers<T>() => [.. _processingHandlers.Values.Where(handler => handler.IsInitialized).OfType<T>()];
+    public List<T> GetHandlers<T>() => [.. _activeHandlers.Values.Where(handler => handler.IsInitialized).OfType<T>()];
 
     /// <summary>The item sets that leave with their day of the challenge.</summary>
-    public List<int> GetDailyChallengeItemSets() => GetHandler<DailyChallengeHandlerManager>()?.Config.BoardItemSetIDList ?? [];
+    public List<int> GetDailyChallengeItemSetIds() => GetHandler<DailyChallengeManager>()?.Config.BoardItemSetIDList ?? [];
 }

@@ -6,15 +6,15 @@ namespace RibbonRoom;
 /// </summary>
 public static class UnavailableFeatureItems
 {
-    private static Dictionary<int, (GameFeature Owner, BoardItemSetData Set)>? _sets;
+    private static Dictionary<int, (GameFeature Owner, BoardItemSetData Set)>? _itemSetsById;
 
-    public static BoardItemSetData? Find(int setID)
+    public static BoardItemSetData? FindItemSet(int setID)
     {
-        _sets ??= (from feature in FeatureList.All from set in feature.ReadItemSets() select (feature, set)).ToDictionary(each =>
-            each.set.SetID
+        _itemSetsById ??= (from feature in FeatureList.AllFeatures from set in feature.ReadItemSets() select (feature, set)).ToDictionary(
+            each => each.set.SetID
         );
-        return _sets.TryGetValue(setID, out var found) && found.Owner.IsAwaited ? found.Set : null;
+        return _itemSetsById.TryGetValue(setID, out var found) && found.Owner.IsWaitingForConfig ? found.Set : null;
     }
 
-    public static void Forget() => _sets = null;
+    public static void ClearCache() => _itemSetsById = null;
 }

@@ -1,29 +1,29 @@
 namespace RibbonRoom;
 
-/// <summary>A feature that teaches itself in a sequence of steps, which <see cref="Lessons.Teach"/> begins.</summary>
+/// <summary>A feature that teaches itself in a sequence of steps, which <see cref="Lessons.StartFeatureTutorial"/> begins.</summary>
 public interface ITutorialHandler : IFeatureHandler
 {
     /// <summary>The main step. It stands for the whole sequence: it shows nothing, and is recorded when all has been said.</summary>
-    TutorialIndex TutorialIndex { get; }
+    TutorialStepId MainTutorialStep { get; }
 
     /// <summary>The main step of what it teaches about; a second sequence on the same thing names that of the first.</summary>
-    TutorialIndex Topic => TutorialIndex;
+    TutorialStepId TutorialTopic => MainTutorialStep;
 
-    bool IsTutorialCompleted => CurrentGame.Player!.IsTutorialStepCompleted(TutorialIndex);
+    bool IsTutorialCompleted => CurrentGame.Player!.IsTutorialStepCompleted(MainTutorialStep);
 
     /// <summary>The table in which the feature words the steps' texts: "Table/TutorialStep1001".</summary>
-    string TutorialTextTable => Localizer.GetFeatureTable(ID);
+    string TutorialTextTable => Localizer.GetBoardEventTable(ID);
 
     /// <summary>The steps, in order. Each opens once the screen shows what it is about.</summary>
-    List<int> GetSequentialTutorialIndexes();
+    List<int> GetTutorialStepNumbers();
 
     void OnTutorialFinished();
 }
 
 /// <summary>A feature whose own lesson begins at home, as soon as those of the first levels are over.</summary>
-public interface IHomeLessonHandler : IFeatureHandler
+public interface IHomeTutorialHandler : IFeatureHandler
 {
-    TutorialIndex HomeLesson { get; }
+    TutorialStepId HomeTutorialStep { get; }
 
     /// <summary>There is something to teach now.</summary>
     bool IsActive { get; }
@@ -33,5 +33,5 @@ public interface IHomeLessonHandler : IFeatureHandler
 public interface ITutorialPopup
 {
     /// <summary>What that step of the feature points at or speaks of; null while there is nothing of the kind.</summary>
-    Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step);
+    Node? GetTutorialTarget(ITutorialHandler feature, TutorialStepId step);
 }

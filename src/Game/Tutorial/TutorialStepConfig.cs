@@ -3,9 +3,9 @@ namespace RibbonRoom;
 /// <summary>The authored settings of one tutorial step, from <c>content/tutorial/steps.json</c>.</summary>
 public sealed class TutorialStepConfig
 {
-    private const float DefaultAlpha = 0.65f;
+    private const float DefaultBackgroundAlpha = 0.65f;
 
-    public TutorialIndex Index;
+    public TutorialStepId Index;
 
     /// <summary>For whoever edits the list.</summary>
     public string Name = "";
@@ -15,13 +15,13 @@ public sealed class TutorialStepConfig
     public List<string> TextBoxText = [];
 
     /// <summary>The step that must be completed before this one opens, if any.</summary>
-    public TutorialIndex Precondition;
+    public TutorialStepId Precondition;
 
     /// <summary>
     /// The first step of the topic it belongs to. Between two topics the player is left alone for a while; a step without one comes
     /// whenever it has an occasion.
     /// </summary>
-    public TutorialIndex Topic;
+    public TutorialStepId Topic;
     public bool DismissWithBackgroundClick;
     public bool HideBackground;
     public bool TransparentBackground;
@@ -40,11 +40,11 @@ public sealed class TutorialStepConfig
 
     /// <summary>What the heroine says, if the step words it itself.</summary>
     [JsonIgnore]
-    public string? Words { get; set; }
+    public string? CustomText { get; set; }
 
     /// <summary>What wants to be read appears letter by letter; what only says where to tap is there at once.</summary>
     [JsonIgnore]
-    public bool IsTold => DismissWithBackgroundClick || TextBoxText.Count > 0 || Index >= TutorialIndex.FeatureIcon;
+    public bool IsTextRevealedGradually => DismissWithBackgroundClick || TextBoxText.Count > 0 || Index >= TutorialStepId.FeatureIcon;
 
     [JsonIgnore]
     public string TextKey => $"TutorialStep{Index:D}";
@@ -53,13 +53,13 @@ public sealed class TutorialStepConfig
     public float BackgroundAlpha =>
         CustomAlpha >= 1 ? CustomAlpha / 100f
         : TransparentBackground ? 0
-        : DefaultAlpha;
+        : DefaultBackgroundAlpha;
 
     public static List<TutorialStepConfig> LoadAll() => JsonUtils.LoadFromFile<List<TutorialStepConfig>>("tutorial/steps")!;
 
     /// <summary>A feature may also have words of its own for a step that is silent otherwise.</summary>
-    public bool UseTextBox(string featureTable) =>
-        HasText || Words != null || TextBoxText.Count > 0 || LocalizedTexts.Find($"{featureTable}/{TextKey}") != null;
+    public bool HasTextToShow(string featureTextTable) =>
+        HasText || CustomText != null || TextBoxText.Count > 0 || LocalizedTexts.Find($"{featureTextTable}/{TextKey}") != null;
 
-    public string GetReportTrigger() => $"{ReportEvent.TriggerPrefix.Tutorial.Value}_{Index:D}";
+    public string GetReportName() => $"{ReportEvents.ReasonPrefix.Tutorial.Value}_{Index:D}";
 }

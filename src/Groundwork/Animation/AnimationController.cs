@@ -4,7 +4,7 @@ namespace Groundwork;
 public sealed class AnimationController : Component
 {
     /// <summary>A loop could not be started.</summary>
-    public record struct AnimationLoopException(Exception Exception) : IEvent;
+    public record struct LoopStartFailed(Exception Exception) : IEvent;
 
     private readonly List<Sequence?> _sequences = [];
 
@@ -14,8 +14,8 @@ public sealed class AnimationController : Component
         try
         {
             ArgumentNullException.ThrowIfNull(loop);
-            var sequence = loop.StartAnim(transformItem, target);
-            Add(sequence);
+            var sequence = loop.StartAnimation(transformItem, target);
+            AddSequence(sequence);
             return sequence;
         }
         catch (Exception error)
@@ -24,16 +24,16 @@ public sealed class AnimationController : Component
                 "AnimationController Start Loop not successful. This is Safety Check to prevent crashes. Exception Stace: "
                     + error.StackTrace
             );
-            EventBus<AnimationLoopException>.Raise(new(error));
+            EventBus<LoopStartFailed>.Raise(new(error));
             return null;
         }
     }
 
-    public Sequence? StartLoopTargetPosition(AnimationLoop? loop, Node transformItem, Vector2 targetPosition) =>
+    public Sequence? StartLoopTowards(AnimationLoop? loop, Node transformItem, Vector2 targetPosition) =>
         StartLoop(loop, transformItem, target: targetPosition);
 
     /// <summary>An empty entry stops it where it stands.</summary>
-    public void KillActiveLoops()
+    public void KillLoops()
     {
         foreach (var sequence in _sequences.ToArray())
         {
@@ -44,19 +44,19 @@ public sealed class AnimationController : Component
         _sequences.Clear();
     }
 
-    public void Add(Sequence? sequence)
+    public void AddSequence(Sequence? sequence)
     {
         // Long-lived views start loops for hours; what has ended need not be kept.
         _sequences.RemoveAll(static old => old is { IsKilled: true });
         _sequences.Add(sequence);
     }
 
-    public Sequence GetSequence()
+    public Sequence CreateSequence()
     {
-        var sequence = Tween.Sequence(Node);
-        Add(sequence);
+        var sequence = Tween.CreateSequence(Node);
+        AddSequence(sequence);
         return sequence;
     }
 
-    protected override void OnDestroy() => KillActiveLoops();
+    protected override void OnDestroy() => KillLoops();
 }

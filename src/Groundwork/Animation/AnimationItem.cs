@@ -19,43 +19,44 @@ public abstract class AnimationItem
     public bool UseCurve;
     public Curve? AnimationCurve;
 
-    protected virtual bool FollowsDistance => true;
+    protected virtual bool UsesDistance => true;
 
-    protected virtual bool FollowsCurve => false;
+    protected virtual bool UsesCurve => false;
 
     /// <summary>The step's tween by itself; none when it has nothing to work on.</summary>
-    public virtual Tween? StartSingle(Node transform, Vector2 target = default) =>
-        Start(new(transform, Faded: null, target, DistanceRatio(transform, target)));
+    public virtual Tween? StartSingleStep(Node transform, Vector2 target = default) =>
+        Start(new(transform, FadeTarget: null, target, GetDistanceRatioOrOne(transform, target)));
 
     /// <summary>The distance to the target, in heights of the target above the screen's lower edge.</summary>
     public static float GetTargetDistanceRatio(Node transform, Vector2 target)
     {
-        float height = MathF.Abs(target.Y - Camera.CurrentView.Min.Y);
+        float height = MathF.Abs(target.Y - Camera.CurrentVisibleArea.Min.Y);
         return height < 1e-4f ? 1 : Vector2.Distance(transform.WorldPosition, target) / height;
     }
 
     internal Tween? Start(Node transform, Component? faded, Vector2 target, Vector2 dynamicTarget) =>
-        Start(new(transform, faded, target, DistanceRatio(transform, dynamicTarget)));
+        Start(new(transform, faded, target, GetDistanceRatioOrOne(transform, dynamicTarget)));
 
-    protected abstract Tween? GetTween(Run run, float seconds);
+    protected abstract Tween? GetTween(StepContext run, float seconds);
 
-    protected float DistanceRatio(Node transform, Vector2 target) => IsDurationDynamic ? GetTargetDistanceRatio(transform, target) : 1;
+    protected float GetDistanceRatioOrOne(Node transform, Vector2 target) =>
+        IsDurationDynamic ? GetTargetDistanceRatio(transform, target) : 1;
 
-    protected Tween SetOptions(Tween tween, float ratio = 1)
+    protected Tween SetDelayAndEase(Tween tween, float ratio = 1)
     {
         if (!IgnoreDelay)
-            tween.Delay(Delay * ratio);
-        if (FollowsCurve && UseCurve && AnimationCurve is not null)
-            return tween.With(AnimationCurve);
-        return Ease == default ? tween : tween.With(Ease);
+            tween.SetDelay(Delay * ratio);
+        if (UsesCurve && UseCurve && AnimationCurve is not null)
+            return tween.SetEase(AnimationCurve);
+        return Ease == default ? tween : tween.SetEase(Ease);
     }
 
-    protected Tween? Start(Run run)
+    protected Tween? Start(StepContext run)
     {
-        float ratio = FollowsDistance ? run.Ratio : 1;
-        return GetTween(run, Duration * ratio) is { } tween ? SetOptions(tween, ratio) : null;
+        float ratio = UsesDistance ? run.DistanceRatio : 1;
+        return GetTween(run, Duration * ratio) is { } tween ? SetDelayAndEase(tween, ratio) : null;
     }
 
     /// <summary>What one start works on.</summary>
-    protected readonly record struct Run(Node Node, Component? Faded, Vector2 Target, float Ratio);
+    protected readonly record struct StepContext(Node Node, Component? FadeTarget, Vector2 Target, float DistanceRatio);
 }

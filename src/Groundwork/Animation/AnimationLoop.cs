@@ -3,7 +3,7 @@ namespace Groundwork;
 /// <summary>Authored motion: named steps that become one sequence each time the loop is started.</summary>
 public sealed class AnimationLoop
 {
-    private const float FadeAwaySeconds = 0.12f;
+    private const float FadeSeconds = 0.12f;
 
     /// <summary>How many passes; -1 for ever.</summary>
     public int RetryCount = 1;
@@ -15,17 +15,17 @@ public sealed class AnimationLoop
     public OrderedDictionary<string, AnimationItem> AnimationItems = [];
 
     // The sequence itself would keep the last node that moved in memory, and with it a whole scene that has gone.
-    private float _duration;
+    private float _lastDuration;
 
     /// <summary>The one loop of that name in <c>content/loops</c>.</summary>
-    public static AnimationLoop Named(string name) => LoopLibrary.Get(name);
+    public static AnimationLoop Named(string name) => AnimationLoopLibrary.Get(name);
 
     /// <param name="transform">What moves.</param>
     /// <param name="spriteOrMaterial">What fade steps work on: a picture, a label, a group or a figure.</param>
     /// <param name="image">Faded when nothing else is.</param>
     /// <param name="target">Where the steps that have a target go.</param>
     /// <param name="dynamicTarget">The point whose distance stretches dynamic steps.</param>
-    public Sequence StartAnim(
+    public Sequence StartAnimation(
         Node transform,
         Component? spriteOrMaterial = null,
         Picture? image = null,
@@ -33,7 +33,7 @@ public sealed class AnimationLoop
         Vector2 dynamicTarget = default
     )
     {
-        var sequence = Tween.Sequence(transform).Loops(RetryCount);
+        var sequence = Tween.CreateSequence(transform).SetLoops(RetryCount);
         if (!IgnoreDelay)
             sequence.PrependInterval(Delay);
         foreach (var step in AnimationItems.Values)
@@ -46,35 +46,36 @@ public sealed class AnimationLoop
             else
                 sequence.Append(tween);
         }
-        _duration = sequence.TotalDuration;
+        _lastDuration = sequence.TotalDuration;
         return sequence;
     }
 
-    public Sequence StartAnim(Node transform, Vector2 target) => StartAnim(transform, spriteOrMaterial: null, image: null, target);
+    public Sequence StartAnimation(Node transform, Vector2 target) =>
+        StartAnimation(transform, spriteOrMaterial: null, image: null, target);
 
-    public Sequence StartLoopTargetPosition(Node transformItem, Vector2 targetPosition) => StartAnim(transformItem, targetPosition);
+    public Sequence StartAnimationTowards(Node transformItem, Vector2 targetPosition) => StartAnimation(transformItem, targetPosition);
 
     public T? GetAnimationItem<T>(string key)
         where T : AnimationItem => (T?)AnimationItems.GetValueOrDefault(key);
 
     /// <summary>What is locked shakes its head. A shake within another would end where that one swung just then, and leave it crooked.</summary>
-    public static void Refuse(Node node)
+    public static void PlayLockedShake(Node node)
     {
         if (!Tweens.IsRunning(node))
-            Named("Refuse").StartAnim(node);
+            Named("Refuse").StartAnimation(node);
     }
 
     /// <summary>The node shrinks and is inactive then.</summary>
-    public static void PopAway(Node node) => Named("PopOut").StartAnim(node).OnComplete(() => node.SetActive(false));
+    public static void HideWithPop(Node node) => Named("PopOut").StartAnimation(node).OnComplete(() => node.SetActive(false));
 
     /// <summary>The node fades and is inactive then.</summary>
-    public static void FadeAway(Node node)
+    public static void HideWithFade(Node node)
     {
         if (!node.Active)
             return;
-        var group = node.GetOrAdd<Group>();
+        var group = node.GetOrAddComponent<Group>();
         group
-            .Fade(0, FadeAwaySeconds)
+            .Fade(0, FadeSeconds)
             .OnComplete(() =>
             {
                 node.SetActive(false);
@@ -83,5 +84,5 @@ public sealed class AnimationLoop
     }
 
     /// <summary>Of the last start, all its passes included.</summary>
-    public float GetDuration() => _duration;
+    public float GetDuration() => _lastDuration;
 }

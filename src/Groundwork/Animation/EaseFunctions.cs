@@ -12,17 +12,17 @@ public static class EaseFunctions
             < Ease.Linear or > Ease.InOutBounce => null,
             Ease.InExpo => InExpo,
             Ease.OutExpo => t => 1 - InExpo(1 - t),
-            Ease.InOutExpo => t => InOut(InExpo, t),
+            Ease.InOutExpo => t => EvaluateInOut(InExpo, t),
             Ease.InElastic => InElastic,
             Ease.OutElastic => t => 1 - InElastic(1 - t),
-            Ease.InOutElastic => t => InOut(InElastic, t),
-            Ease.InOutBack => t => InOut(x => Ease.InBack.At(x), t),
-            _ => t => ease.At(t),
+            Ease.InOutElastic => t => EvaluateInOut(InElastic, t),
+            Ease.InOutBack => t => EvaluateInOut(x => Ease.InBack.Evaluate(x), t),
+            _ => t => ease.Evaluate(t),
         };
 
     private static float InExpo(float t) => MathF.Pow(2, 10 * (t - 1));
 
     private static float InElastic(float t) => InExpo(t) * MathF.Cos((t - 1) * MathF.Tau / 0.3f);
 
-    private static float InOut(Func<float, float> wayIn, float t) => t < 0.5f ? wayIn(2 * t) / 2 : 1 - wayIn(2 - 2 * t) / 2;
+    private static float EvaluateInOut(Func<float, float> wayIn, float t) => t < 0.5f ? wayIn(2 * t) / 2 : 1 - wayIn(2 - 2 * t) / 2;
 }

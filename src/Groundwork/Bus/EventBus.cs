@@ -9,13 +9,13 @@ public static class EventBus
 
     public static void Register(IEventReceiverBase target)
     {
-        foreach (var receivers in HeardBy(target.GetType()))
+        foreach (var receivers in GetReceiverSets(target.GetType()))
             receivers.Add(target);
     }
 
     public static void UnRegister(IEventReceiverBase target)
     {
-        foreach (var receivers in HeardBy(target.GetType()))
+        foreach (var receivers in GetReceiverSets(target.GetType()))
             receivers.Remove(target);
     }
 
@@ -31,18 +31,18 @@ public static class EventBus
     }
 
     /// <summary>Those who receive an event, in the order in which they came.</summary>
-    public static IterationSafeSet<IEventReceiverBase> ReceiversOf(Type eventType) =>
+    public static IterationSafeSet<IEventReceiverBase> GetReceivers(Type eventType) =>
         ReceiversByEvent.TryGetValue(eventType, out var receivers) ? receivers : ReceiversByEvent[eventType] = new();
 
     // Looked up at a class's first instance, so start-up pays only for the classes it uses.
-    private static IterationSafeSet<IEventReceiverBase>[] HeardBy(Type receiverClass)
+    private static IterationSafeSet<IEventReceiverBase>[] GetReceiverSets(Type receiverClass)
     {
         if (ReceiversByClass.TryGetValue(receiverClass, out var heard))
             return heard;
         return ReceiversByClass[receiverClass] = receiverClass
             .GetInterfaces()
             .Where(face => face.IsGenericType && face.GetGenericTypeDefinition() == typeof(IEventReceiver<>))
-            .Select(face => ReceiversOf(face.GenericTypeArguments[0]))
+            .Select(face => GetReceivers(face.GenericTypeArguments[0]))
             .ToArray();
     }
 }

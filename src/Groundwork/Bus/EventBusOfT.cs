@@ -4,10 +4,10 @@ namespace Groundwork;
 public static class EventBus<T>
     where T : struct, IEvent
 {
-    private static readonly IterationSafeSet<IEventReceiverBase> Receivers = EventBus.ReceiversOf(typeof(T));
+    private static readonly IterationSafeSet<IEventReceiverBase> Receivers = EventBus.GetReceivers(typeof(T));
 
     /// <summary>Whether anybody would receive it. It spares the work for a record that nobody reads.</summary>
-    public static bool IsHeard => !Receivers.IsEmpty;
+    public static bool HasReceivers => !Receivers.IsEmpty;
 
     public static void Register(IEventReceiver<T> receiver) => Receivers.Add(receiver);
 

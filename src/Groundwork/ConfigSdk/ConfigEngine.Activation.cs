@@ -18,18 +18,18 @@ public sealed partial class ConfigEngine
     ];
 
     /// <summary>The activated value of each key, as its feature's default value.</summary>
-    public static Dictionary<string, Feature> FetchedStartupFeatures { get; } = [];
+    public static Dictionary<string, Feature> ActivatedFeatures { get; } = [];
 
-    public void ActivateFeatures(bool printFeatures) => Activate([], printFeatures);
+    public void ActivateFeatures(bool printFeatures) => ActivateAllExcept([], printFeatures);
 
     /// <summary>Activates all features but the named ones, which keep their local defaults.</summary>
-    public void ActivateFeatures(List<string>? excludeRemoteValueTestNames) => Activate(excludeRemoteValueTestNames ?? [], print: true);
+    public void ActivateFeatures(List<string>? excludedKeys) => ActivateAllExcept(excludedKeys ?? [], print: true);
 
     /// <summary>A rule's condition may name the tests entered so far, so rules can ask for their feature to come later.</summary>
-    public List<string> ReorderFeaturesBasedOnTargetRules() =>
-        [.. Features.OrderBy(entry => OrderOf(entry.Value)).Select(entry => entry.Key)];
+    public List<string> GetKeysInActivationOrder() =>
+        [.. Features.OrderBy(entry => GetActivationOrder(entry.Value)).Select(entry => entry.Key)];
 
-    private static int OrderOf(Feature feature)
+    private static int GetActivationOrder(Feature feature)
     {
         var order = 0;
         foreach (var rule in feature.Rules)
@@ -40,36 +40,38 @@ public sealed partial class ConfigEngine
             if (int.TryParse(text, out var number))
                 order = number;
             else
-                ConfigLogger.Report(ConfigError.ProcessFeatureConditions, $"'{text}' is no order number");
+                ConfigLogger.LogAndReport(ConfigError.ProcessFeatureConditions, $"'{text}' is no order number");
         }
         return order;
     }
 
-    private void Activate(List<string> excluded, bool print)
+    private void ActivateAllExcept(List<string> excluded, bool print)
     {
-        FetchedStartupFeatures.Clear();
-        NoteListed();
-        ConfigLogger.LogToAll("ActivateFeatures called. Fetched features " + FetchedFeatures);
-        foreach (var key in ReorderFeaturesBasedOnTargetRules())
+        ActivatedFeatures.Clear();
+        UpdateUnfetchedFeatures();
+        ConfigLogger.LogAlways("ActivateFeatures called. Fetched features " + LastFetchDecision);
+        foreach (var key in GetKeysInActivationOrder())
         {
             if (excluded.Contains(key))
                 ConfigLogger.Log("Remote value skipped for feature: " + key);
-            var activated = FetchedStartupFeatures[key] = new() { IsStandIn = IsMissing(key) };
-            activated.DefaultValue = excluded.Contains(key) ? Context.StaticFeatures[key].DefaultValue : Evaluate(key, writeDisc: false);
+            var activated = ActivatedFeatures[key] = new() { IsFallback = IsNotFetchedYet(key) };
+            activated.DefaultValue = excluded.Contains(key)
+                ? Options.DefaultFeatures[key].DefaultValue
+                : GetEvaluatedOrDefaultValue(key, saveToDisk: false);
         }
         UserAttributes.SaveAttributes();
         if (print)
-            PrintFeaturesAndAttributes().Forget();
+            PrintFeaturesAndAttributes().FireAndForget();
     }
 
     private async Task PrintFeaturesAndAttributes()
     {
         if (!ConfigLogger.IsLogEnabled)
             return;
-        foreach (var (key, feature) in FetchedStartupFeatures.ToArray())
+        foreach (var (key, feature) in ActivatedFeatures.ToArray())
         {
             ConfigLogger.Log($"feature: {key} value: {feature.DefaultValue?.ToString(Formatting.None)}");
-            await Async.NextFrame();
+            await Async.WaitForNextFrame();
         }
         foreach (var name in PrintedAttributes)
             ConfigLogger.Log($"Predefined Attribute {name} {Attributes[name]?.ToString(Formatting.None)}");

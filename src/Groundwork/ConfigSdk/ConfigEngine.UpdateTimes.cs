@@ -3,22 +3,22 @@ namespace ConfigSdk;
 // Asking the service what has changed, and deciding between all, some and nothing.
 public sealed partial class ConfigEngine
 {
-    public const string LastUpdatedTimestampPrefix = "vesksdk_last_updated_timestamp";
-    public const string LastUpdatedTimestampAppVersion = "vesksdk_last_updated_appversion";
-    public const string KEY_PREFS_SEPARATED_SYSTEM_SAVE = "vesk_separated_system_save";
-    public const string KEY_LOCAL_SAVE_SYSTEM_SAVE = "vesk_local_save_system_save";
+    public const string LastUpdateTimestampKey = "vesksdk_last_updated_timestamp";
+    public const string LastUpdateAppVersionKey = "vesksdk_last_updated_appversion";
+    public const string UsesSeparateCacheEntriesKey = "vesk_separated_system_save";
+    public const string UsesCacheFileKey = "vesk_local_save_system_save";
 
-    private FeatureUpdateTime? _fetchedFeatureUpdateTime;
+    private FeatureUpdateTimes? _fetchedUpdateTimes;
 
     /// <summary>Names the last fetch decision, for the log.</summary>
-    public string FetchedFeatures { get; private set; } = "";
+    public string LastFetchDecision { get; private set; } = "";
 
-    public static bool IsNewAppVersion() => App.Version != Store.GetString(LastUpdatedTimestampAppVersion);
+    public static bool IsNewAppVersion() => App.Version != Store.GetString(LastUpdateAppVersionKey);
 
     /// <summary>The names that are new or have changed; null when there is nothing to compare with.</summary>
-    public static List<string>? GetRequiredFeatures(FeatureUpdateTime? old, FeatureUpdateTime? newFetched)
+    public static List<string>? GetChangedFeatureNames(FeatureUpdateTimes? saved, FeatureUpdateTimes? fetched)
     {
-        if (old?.featureList is not { } known || newFetched?.featureList is not { } offered)
+        if (saved?.featureList is not { } known || fetched?.featureList is not { } offered)
             return null;
         return
         [
@@ -28,68 +28,72 @@ public sealed partial class ConfigEngine
         ];
     }
 
-    public static string? GetBase64EncodedFeatureList(IEnumerable<string>? list) =>
+    public static string? EncodeFeatureNames(IEnumerable<string>? list) =>
         list is null ? null : ConfigUtils.Base64Encode(JsonConvert.SerializeObject(list));
 
-    public static FeatureUpdateTime? GetSavedFeatureUpdateTime() =>
-        ConfigStore.GetJson<FeatureUpdateTime>(UserAttributes.KEY_PREFS_FEATURE_UPDATE_TIMES);
+    public static FeatureUpdateTimes? GetSavedFeatureUpdateTimes() =>
+        ConfigStore.GetJson<FeatureUpdateTimes>(UserAttributes.FeatureUpdateTimesKey);
 
     /// <summary>What another environment has delivered means nothing to this one: the next engine begins with the local defaults.</summary>
-    public static void ForgetFetchedFeatures()
+    public static void DeleteFetchedFeatures()
     {
-        FeatureCache.ForgetCache();
-        Store.Delete(UserAttributes.KEY_PREFS_FEATURE_UPDATE_TIMES);
-        Store.Delete(LastUpdatedTimestampPrefix);
+        FeatureCache.DeleteCache();
+        Store.Delete(UserAttributes.FeatureUpdateTimesKey);
+        Store.Delete(LastUpdateTimestampKey);
     }
 
     /// <summary>What the service says has changed when; null if it says nothing usable.</summary>
-    public async Task<FeatureUpdateTime?> GetFeatureUpdateTimes()
+    public async Task<FeatureUpdateTimes?> FetchFeatureUpdateTimes()
     {
         if (_instance is not null)
-            return await ConfigRestClient.GetFeatureUpdateTimes(UrlGetFeatureUpdateTimes, Timeout) is { lastTimestamp: >= 0 } answer
+            return await ConfigRestClient.FetchFeatureUpdateTimes(UpdateTimesUrl, TimeoutSeconds) is { lastTimestamp: >= 0 } answer
                 ? answer
                 : null;
-        ConfigLogger.LogWarningToAll("GetFeatureUpdateTimes instance null");
+        ConfigLogger.LogWarningAlways("GetFeatureUpdateTimes instance null");
         return null;
     }
 
     /// <summary>The normal fetch. The callback is called exactly once, whatever the service does.</summary>
-    public void GetFeaturesOptimized(Action<IReadOnlyDictionary<string, Feature>?> result, string decryptionKey, bool useEncryptedFeatures)
+    public void FetchChangedFeatures(
+        Action<IReadOnlyDictionary<string, Feature>?> onCompleted,
+        string decryptionKey,
+        bool useEncryptedFeatures
+    )
     {
-        Decide().Forget();
+        Decide().FireAndForget();
 
         async Task Decide()
         {
-            var required = await FindRequiredFeatures();
+            var required = await FindFeaturesToFetch();
             if (required is [])
             {
-                result(Features);
-                OnConfigRestClientResult?.Invoke(success: true, isLocal: true);
+                onCompleted(Features);
+                FetchCompleted?.Invoke(success: true, isLocal: true);
             }
             else
             {
-                GetFeatures(result, GetBase64EncodedFeatureList(required), decryptionKey, useEncryptedFeatures);
+                FetchFeatures(onCompleted, EncodeFeatureNames(required), decryptionKey, useEncryptedFeatures);
             }
         }
     }
 
     /// <summary>The features to fetch; null for all of them.</summary>
-    private async Task<List<string>?> FindRequiredFeatures()
+    private async Task<List<string>?> FindFeaturesToFetch()
     {
-        if (await GetFeatureUpdateTimes() is not { } answer)
-            return Decided("FETCH_ALL_WARNING");
-        _fetchedFeatureUpdateTime = answer;
+        if (await FetchFeatureUpdateTimes() is not { } answer)
+            return SetFetchDecision("FETCH_ALL_WARNING");
+        _fetchedUpdateTimes = answer;
         if (IsNewAppVersion())
-            return Decided("FETCH_ALL_NEW_APP_VERSION");
-        if (GetSavedFeatureUpdateTime() is not { } saved)
-            return Decided("FETCH_ALL");
+            return SetFetchDecision("FETCH_ALL_NEW_APP_VERSION");
+        if (GetSavedFeatureUpdateTimes() is not { } saved)
+            return SetFetchDecision("FETCH_ALL");
 
-        await Async.Until(IsCachedFeaturesInitialize);
-        if (!_holdsFetchedFeatures)
-            return Decided("FETCH_ALL_SINCE_LOCAL_LOAD_FAILED");
-        var required = GetRequiredFeatures(saved, answer);
+        await Async.WaitUntil(IsCacheLoaded);
+        if (!_hasFetchedFeatures)
+            return SetFetchDecision("FETCH_ALL_SINCE_LOCAL_LOAD_FAILED");
+        var required = GetChangedFeatureNames(saved, answer);
         ConfigLogger.Log(
-            CUSTOM_LOG_SUFFIX
+            LogPrefix
                 + required switch
                 {
                     null => " UpdatedFeatures are not stored before. It will fetch all",
@@ -98,13 +102,13 @@ public sealed partial class ConfigEngine
                 }
         );
         return required is []
-            ? Decided("NO_NEED_TO_FETCH_USED_PREVIOUS_FETCH_FROM_LOCAL", required)
-            : Decided("FETCH_PARTIAL " + string.Concat(required?.Select(name => " " + name) ?? []), required);
+            ? SetFetchDecision("NO_NEED_TO_FETCH_USED_PREVIOUS_FETCH_FROM_LOCAL", required)
+            : SetFetchDecision("FETCH_PARTIAL " + string.Concat(required?.Select(name => " " + name) ?? []), required);
     }
 
-    private List<string>? Decided(string decision, List<string>? required = null)
+    private List<string>? SetFetchDecision(string decision, List<string>? required = null)
     {
-        FetchedFeatures = "PROCESS_TIMES: " + decision;
+        LastFetchDecision = "PROCESS_TIMES: " + decision;
         return required;
     }
 }

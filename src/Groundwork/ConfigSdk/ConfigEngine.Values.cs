@@ -7,22 +7,22 @@ public sealed partial class ConfigEngine
 {
     private readonly List<string> _featureValueTrackers = [];
 
-    public static bool HasFeature(string key) => GetDefaultFeatureValue(key) is not null;
+    public static bool HasFeature(string key) => FindDefaultFeature(key) is not null;
 
-    public static Feature? GetDefaultFeatureValue(string key) => _instance?.Context.StaticFeatures.GetValueOrDefault(key);
+    public static Feature? FindDefaultFeature(string key) => _instance?.Options.DefaultFeatures.GetValueOrDefault(key);
 
     /// <summary>The activated value, converted once and then shared by all readers; or, when asked for, a fresh evaluation.</summary>
-    public static T? GetFeatureValueInternal<T>(string key, bool calculateFeatureValues, bool writeDisc)
+    public static T? GetFeatureValue<T>(string key, bool evaluateAgain, bool saveToDisk)
     {
         if (_instance is null || !HasFeature(key))
             return default;
-        if (calculateFeatureValues || !FetchedStartupFeatures.TryGetValue(key, out var activated))
-            return ConvertValue<T>(key, _instance.Evaluate(key, writeDisc));
-        if (activated.CacheValue is T converted)
+        if (evaluateAgain || !ActivatedFeatures.TryGetValue(key, out var activated))
+            return ConvertValue<T>(key, _instance.GetEvaluatedOrDefaultValue(key, saveToDisk));
+        if (activated.ConvertedValue is T converted)
             return converted;
 
         var value = ConvertValue<T>(key, activated.DefaultValue);
-        activated.CacheValue ??= value;
+        activated.ConvertedValue ??= value;
         return value;
     }
 
@@ -31,41 +31,43 @@ public sealed partial class ConfigEngine
     {
         try
         {
-            return ConfigJson.Convert<T>(value != null && _instance?.Context.Completion is { } complete ? complete(key, value) : value);
+            return ConfigJson.Convert<T>(
+                value != null && _instance?.Options.FillMissingValues is { } complete ? complete(key, value) : value
+            );
         }
-        catch (Exception failure) when (ConfigJson.IsMalformed(failure))
+        catch (Exception failure) when (ConfigJson.IsMalformedJsonError(failure))
         {
             var name = typeof(T).IsValueType ? ConfigError.GetFeatureValueInternalStruct : ConfigError.GetFeatureValueInternal;
-            ConfigLogger.Report(name, $"The feature {key} is malformed: ", failure);
-            return ConfigJson.Convert<T>(StandIn(key));
+            ConfigLogger.LogAndReport(name, $"The feature {key} is malformed: ", failure);
+            return ConfigJson.Convert<T>(MarkAndGetFallbackValue(key));
         }
     }
 
     /// <summary>The value that the rules give, or the local default when that is off or the rules cannot be evaluated.</summary>
-    private JToken? Evaluate(string key, bool writeDisc)
+    private JToken? GetEvaluatedOrDefaultValue(string key, bool saveToDisk)
     {
         try
         {
-            var (result, tracker) = EvalFeature(key, writeDisc);
-            if (result.On)
+            var (result, tracker) = EvaluateFeature(key, saveToDisk);
+            if (result.HasValue)
             {
-                RememberTracker(tracker, writeDisc);
+                SaveFeatureValueTracker(tracker, saveToDisk);
                 return result.Value;
             }
         }
         catch (Exception failure)
         {
-            ConfigLogger.Report(ConfigError.GetFeatureValueInternal, $"The rules of {key} are malformed: ", failure);
-            return StandIn(key);
+            ConfigLogger.LogAndReport(ConfigError.GetFeatureValueInternal, $"The rules of {key} are malformed: ", failure);
+            return MarkAndGetFallbackValue(key);
         }
-        return Context.StaticFeatures[key].DefaultValue;
+        return Options.DefaultFeatures[key].DefaultValue;
     }
 
-    private void RememberTracker(string tracker, bool writeDisc)
+    private void SaveFeatureValueTracker(string tracker, bool saveToDisk)
     {
         if (_featureValueTrackers.Contains(tracker))
             return;
         _featureValueTrackers.Add(tracker);
-        UserAttributes.SetAttribute(UserAttributes.FEATURE_VALUE_TRACKERS, new JArray(_featureValueTrackers), writeDisc);
+        UserAttributes.SetAttribute(UserAttributes.FEATURE_VALUE_TRACKERS, new JArray(_featureValueTrackers), saveToDisk);
     }
 }

@@ -6,102 +6,116 @@ namespace ConfigSdk;
 public sealed partial class ConfigEngine
 {
     public const string SDK_VERSION = "5.0.0";
-    public const string CUSTOM_LOG_SUFFIX = "VeskAnalysis";
+    public const string LogPrefix = "VeskAnalysis";
 
     private static ConfigEngine? _instance;
 
-    private bool _cachedFeaturesInitialize;
+    private bool _isCacheLoaded;
 
     // They came from the service, in this run or through the cache, and are not the local defaults alone.
-    private bool _holdsFetchedFeatures;
+    private bool _hasFetchedFeatures;
 
-    private ConfigEngine(string domain, string sdkKey, string userid, Context context, bool useLocalCalculatedFetch, int timeOut)
+    private ConfigEngine(
+        string domain,
+        string sdkKey,
+        string userid,
+        ConfigSdkOptions options,
+        bool ignoresServerTimestamp,
+        int timeoutSeconds
+    )
     {
-        Context = context;
-        Timeout = timeOut;
-        UseLocalCalculatedFetch = useLocalCalculatedFetch;
-        UrlGetFeatures = $"{domain}/api/features/{sdkKey}";
-        UrlGetFeatureUpdateTimes = $"{domain}/api/check/features/{sdkKey}";
+        Options = options;
+        TimeoutSeconds = timeoutSeconds;
+        IgnoresServerTimestamp = ignoresServerTimestamp;
+        FeaturesUrl = $"{domain}/api/features/{sdkKey}";
+        UpdateTimesUrl = $"{domain}/api/check/features/{sdkKey}";
         if (_instance is null)
         {
             _instance = this;
             Attributes = UserAttributes.GetCachedAttributes();
-            LoadKnownFeatures().Forget();
+            LoadDefaultAndCachedFeatures().FireAndForget();
             UserAttributes.SetDefaultAttributes(userid, GetPlatform());
         }
-        ConfigStatusHandler.Initialize();
-        ConfigLogger.LogToAll("VeskSDK version " + SDK_VERSION);
+        FetchPhaseNotifier.RemoveAllListeners();
+        ConfigLogger.LogAlways("VeskSDK version " + SDK_VERSION);
     }
 
-    public Context Context { get; private set; }
+    public ConfigSdkOptions Options { get; private set; }
 
     /// <summary>Seconds, for every request.</summary>
-    public int Timeout { get; }
+    public int TimeoutSeconds { get; }
 
     /// <summary>The update times alone decide what is fetched; the service's own timestamp is not used.</summary>
-    public bool UseLocalCalculatedFetch { get; }
+    public bool IgnoresServerTimestamp { get; }
 
-    public string UrlGetFeatures { get; }
-    public string UrlGetFeatureUpdateTimes { get; }
+    public string FeaturesUrl { get; }
+    public string UpdateTimesUrl { get; }
     public JObject Attributes { get; } = [];
 
     /// <summary>The local defaults, overlaid by the cache and then by what was fetched.</summary>
     public OrderedDictionary<string, Feature> Features { get; } = [];
 
-    public static ConfigEngine Init(string domain, string sdkKey, string userid, Context context, bool useLocalCalculatedFetch, int timeOut)
+    public static ConfigEngine Init(
+        string domain,
+        string sdkKey,
+        string userid,
+        ConfigSdkOptions options,
+        bool ignoresServerTimestamp,
+        int timeoutSeconds
+    )
     {
-        FetchedStartupFeatures.Clear();
-        return new(domain, sdkKey, userid, context, useLocalCalculatedFetch, timeOut);
+        ActivatedFeatures.Clear();
+        return new(domain, sdkKey, userid, options, ignoresServerTimestamp, timeoutSeconds);
     }
 
     public static ConfigEngine? GetInstance() => _instance;
 
     public static void Destroy() => _instance = null;
 
-    public static void TryAddStatusListener(IConfigStatusListener listener) => ConfigStatusHandler.TryAddListener(listener);
+    public static void AddFetchPhaseListener(IFetchPhaseListener listener) => FetchPhaseNotifier.AddListener(listener);
 
     public static string GetPlatform() => Device.Platform.ToLowerInvariant();
 
     /// <summary>Other settings for experiments, which begin anew. The known features stay.</summary>
-    public void SetContext(Context context)
+    public void SetOptions(ConfigSdkOptions options)
     {
         if (_instance is null)
             return;
-        Context = new()
+        Options = new()
         {
-            Enabled = context.Enabled,
-            ForcedVariations = context.ForcedVariations,
-            QaMode = context.QaMode,
-            ExperimentTrackingCallback = context.ExperimentTrackingCallback,
-            ForcedValueTrackingCallback = context.ForcedValueTrackingCallback,
-            Completion = Context.Completion,
-            Read = Context.Read,
-            StaticFeatures = Context.StaticFeatures,
+            AreExperimentsEnabled = options.AreExperimentsEnabled,
+            ForcedVariationsByExperiment = options.ForcedVariationsByExperiment,
+            IsQaMode = options.IsQaMode,
+            ExperimentTrackingCallback = options.ExperimentTrackingCallback,
+            ForcedValueTrackingCallback = options.ForcedValueTrackingCallback,
+            FillMissingValues = Options.FillMissingValues,
+            ValidateValue = Options.ValidateValue,
+            DefaultFeatures = Options.DefaultFeatures,
         };
-        _assigned.Clear();
+        _assignmentsByExperiment.Clear();
         _subscriptions.Clear();
     }
 
-    public bool IsCachedFeaturesInitialize() => _cachedFeaturesInitialize;
+    public bool IsCacheLoaded() => _isCacheLoaded;
 
-    private async Task LoadKnownFeatures()
+    private async Task LoadDefaultAndCachedFeatures()
     {
-        UpdateFeatures(Context.StaticFeatures);
+        UpdateFeatures(Options.DefaultFeatures);
         try
         {
-            if (await FeatureCache.GetCachedFeatures() is not { Count: > 0 } cached)
+            if (await FeatureCache.LoadFeatures() is not { Count: > 0 } cached)
                 return;
             UpdateFeatures(cached);
-            NoteCached();
-            _holdsFetchedFeatures = true;
+            LoadSavedUpdateTimes();
+            _hasFetchedFeatures = true;
         }
         catch (Exception failure)
         {
-            ConfigLogger.Report(ConfigError.GetCachedFeatures, "GetCachedFeatures exception ", failure);
+            ConfigLogger.LogAndReport(ConfigError.GetCachedFeatures, "GetCachedFeatures exception ", failure);
         }
         finally
         {
-            _cachedFeaturesInitialize = true;
+            _isCacheLoaded = true;
         }
     }
 

@@ -7,12 +7,12 @@ namespace ConfigSdk;
 /// <summary>The SDK's way with JSON: texts that look like dates stay texts, and a null member or list entry counts as absent.</summary>
 public static class ConfigJson
 {
-    private static readonly JsonSerializerSettings IgnoreNull = new()
+    private static readonly JsonSerializerSettings SerializerSettings = new()
     {
         NullValueHandling = NullValueHandling.Ignore,
         DateParseHandling = DateParseHandling.None,
         ObjectCreationHandling = ObjectCreationHandling.Replace,
-        ContractResolver = new NoNullEntries(),
+        ContractResolver = new NullRemovingContractResolver(),
     };
 
     /// <exception cref="JsonException">The text is no JSON, or is empty.</exception>
@@ -20,17 +20,17 @@ public static class ConfigJson
         JToken.Load(new JsonTextReader(new StringReader(text)) { DateParseHandling = DateParseHandling.None });
 
     public static T? Convert<T>(JToken? value) =>
-        value is null or { Type: JTokenType.Null } ? default : value.ToObject<T>(JsonSerializer.Create(IgnoreNull));
+        value is null or { Type: JTokenType.Null } ? default : value.ToObject<T>(JsonSerializer.Create(SerializerSettings));
 
     /// <summary>Whether a failure of <see cref="Parse"/> or <see cref="Convert{T}"/> is the fault of the text.</summary>
-    public static bool IsMalformed(Exception failure) =>
+    public static bool IsMalformedJsonError(Exception failure) =>
         failure is JsonException or InvalidCastException or ArgumentException or FormatException or OverflowException;
 
-    public static string Write(object value)
+    public static string Serialize(object value)
     {
         try
         {
-            return JsonUtils.ForceSerializeToJson(value, IgnoreNull);
+            return JsonUtils.SerializeWithRetries(value, SerializerSettings);
         }
         catch (Exception failure)
         {
@@ -40,7 +40,7 @@ public static class ConfigJson
     }
 
     // Records come from outside; this spares each of their readers a check of every entry.
-    private sealed class NoNullEntries : DefaultContractResolver
+    private sealed class NullRemovingContractResolver : DefaultContractResolver
     {
         protected override JsonArrayContract CreateArrayContract(Type objectType)
         {

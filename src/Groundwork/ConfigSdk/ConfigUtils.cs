@@ -12,7 +12,7 @@ public static class ConfigUtils
     public const string FeatureSourceDefaultValue = "defaultValue";
 
     /// <summary>The device's own UTC time, free of any offset that the host adds for testing.</summary>
-    public static long CurrentMillisecond() => new DateTimeOffset(Device.UtcNow).ToUnixTimeMilliseconds();
+    public static long GetDeviceTimeMs() => new DateTimeOffset(Device.UtcNow).ToUnixTimeMilliseconds();
 
     public static string Base64Encode(string plainText) => Convert.ToBase64String(Encoding.UTF8.GetBytes(plainText));
 

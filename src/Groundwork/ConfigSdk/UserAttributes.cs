@@ -21,15 +21,15 @@ public static class UserAttributes
     public const string CUSTOM_ORDER = "custom_order";
     public const string FEATURE_VALUE_PREFIX = "feature_value_";
     public const string FEATURE_VALUE_TRACKERS = "feature_value_trackers";
-    public const string KEY_PREFS_ATTRIBUTES = "vesk_attributes";
-    public const string KEY_PREFS_FEATURE_UPDATE_TIMES = "vesk_feature_update_times";
+    public const string AttributesKey = "vesk_attributes";
+    public const string FeatureUpdateTimesKey = "vesk_feature_update_times";
 
     private static JObject? Attributes => ConfigEngine.GetInstance()?.Attributes;
 
     /// <summary>The digits without the dots, and without a leading "0.": 2.9.1 is 291.</summary>
     public static int ConvertVersionToInt(string version) => int.Parse(version.Replace(".", ""));
 
-    public static JObject GetCachedAttributes() => ConfigStore.GetJson<JObject>(KEY_PREFS_ATTRIBUTES) ?? [];
+    public static JObject GetCachedAttributes() => ConfigStore.GetJson<JObject>(AttributesKey) ?? [];
 
     public static JToken? GetAttribute(string key) => Attributes?[key];
 
@@ -58,12 +58,12 @@ public static class UserAttributes
     public static void SaveAttributes()
     {
         if (Attributes is not null)
-            ConfigStore.SetString(KEY_PREFS_ATTRIBUTES, Attributes.ToString(Formatting.None));
+            ConfigStore.SetString(AttributesKey, Attributes.ToString(Formatting.None));
     }
 
     public static void SetDefaultAttributes(string userid, string platform)
     {
-        if (!IsInitialized())
+        if (!IsEngineInitialized())
             return;
         if (GetAttribute(TEST_ENTERED_NAMES) is null)
         {
@@ -80,16 +80,16 @@ public static class UserAttributes
         );
     }
 
-    public static void SetInitAttributes(string installVersion, string appVersion, long installDate, int inactiveDayCount)
+    public static void SetSessionAttributes(string installVersion, string appVersion, long installDate, int inactiveDayCount)
     {
-        if (!IsInitialized())
+        if (!IsEngineInitialized())
             return;
         SetAttributes(
             new()
             {
                 [INSTALL_VERSION] = ConvertVersionToInt(installVersion),
                 [INSTALL_DATE] = installDate,
-                [SESSION_START] = ConfigUtils.CurrentMillisecond(),
+                [SESSION_START] = ConfigUtils.GetDeviceTimeMs(),
                 [APP_VERSION] = ConvertVersionToInt(appVersion),
                 [INACTIVE_DAY_COUNT] = inactiveDayCount,
                 [CUSTOM_ORDER] = 0,
@@ -100,7 +100,7 @@ public static class UserAttributes
     /// <summary>A start that could not learn the country leaves what is known.</summary>
     public static void SetCountry(string? countryCode)
     {
-        if (!IsInitialized() || string.IsNullOrWhiteSpace(countryCode))
+        if (!IsEngineInitialized() || string.IsNullOrWhiteSpace(countryCode))
             return;
         if (GetAttribute(INSTALL_COUNTRY) is null or { Type: JTokenType.Null })
             SetAttribute(INSTALL_COUNTRY, countryCode, save: false);
@@ -108,7 +108,7 @@ public static class UserAttributes
     }
 
     /// <summary>Records the variation the user is in, and answers whether that is news.</summary>
-    public static ConfigUtils.TestDetail SetAbTest(string testName, int variant, JToken? value)
+    public static ConfigUtils.TestDetail SaveExperimentEntry(string testName, int variant, JToken? value)
     {
         var names = GetAttribute(TEST_ENTERED_NAMES) as JArray ?? [];
         var entries = GetAttribute(TEST_ENTERED_VALUES) as JArray ?? [];
@@ -132,7 +132,7 @@ public static class UserAttributes
         return new(testName, variant, index < 0 ? ConfigUtils.TestEnterStatus.NEW_ENTER : ConfigUtils.TestEnterStatus.UPDATE, value);
     }
 
-    private static bool IsInitialized()
+    private static bool IsEngineInitialized()
     {
         if (Attributes is null)
             ConfigLogger.LogWarning("Vesk not initialized");

@@ -7,59 +7,59 @@ namespace Groundwork;
 public sealed class IterationSafeSet<T>
     where T : class
 {
-    private readonly List<(T? Member, long Arrival)> _places = [];
-    private readonly Dictionary<T, int> _placeOf = new(ReferenceEqualityComparer.Instance);
-    private readonly Stack<int> _vacated = new();
-    private long _arrivals;
+    private readonly List<(T? Member, long Arrival)> _slots = [];
+    private readonly Dictionary<T, int> _slotsByMember = new(ReferenceEqualityComparer.Instance);
+    private readonly Stack<int> _freeSlots = new();
+    private long _addCount;
 
-    public bool IsEmpty => _placeOf.Count == 0;
+    public bool IsEmpty => _slotsByMember.Count == 0;
 
     public void Add(T member)
     {
-        if (_placeOf.ContainsKey(member))
+        if (_slotsByMember.ContainsKey(member))
             return;
-        if (!_vacated.TryPop(out var place))
+        if (!_freeSlots.TryPop(out var place))
         {
-            place = _places.Count;
-            _places.Add(default);
+            place = _slots.Count;
+            _slots.Add(default);
         }
-        _places[place] = (member, ++_arrivals);
-        _placeOf[member] = place;
+        _slots[place] = (member, ++_addCount);
+        _slotsByMember[member] = place;
     }
 
     public void Remove(T member)
     {
-        if (!_placeOf.Remove(member, out var place))
+        if (!_slotsByMember.Remove(member, out var place))
             return;
-        _places[place] = default;
-        _vacated.Push(place);
+        _slots[place] = default;
+        _freeSlots.Push(place);
         if (IsEmpty)
             Clear();
     }
 
     public void Clear()
     {
-        _placeOf.Clear();
-        _places.Clear();
-        _vacated.Clear();
+        _slotsByMember.Clear();
+        _slots.Clear();
+        _freeSlots.Clear();
     }
 
-    public Walk GetEnumerator() => new(this);
+    public Enumerator GetEnumerator() => new(this);
 
     /// <summary>One pass over the roster.</summary>
-    public struct Walk(IterationSafeSet<T> roster)
+    public struct Enumerator(IterationSafeSet<T> roster)
     {
-        private readonly long _lastArrival = roster._arrivals;
-        private int _next;
+        private readonly long _lastAddNumber = roster._addCount;
+        private int _nextSlot;
 
         public T Current { get; private set; } = null!;
 
         public bool MoveNext()
         {
-            while (_next < roster._places.Count)
+            while (_nextSlot < roster._slots.Count)
             {
-                var (member, arrival) = roster._places[_next++];
-                if (member == null || arrival > _lastArrival)
+                var (member, arrival) = roster._slots[_nextSlot++];
+                if (member == null || arrival > _lastAddNumber)
                     continue;
                 Current = member;
                 return true;

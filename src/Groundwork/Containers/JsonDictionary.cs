@@ -8,11 +8,11 @@ public abstract class JsonDictionary<TKey, TValue>
     [JsonProperty("Items")]
     private List<JsonDictionaryItem>? _items = null;
 
-    private Dictionary<TKey, TValue>? _dict;
+    private Dictionary<TKey, TValue>? _valuesByKey;
 
     /// <summary>The lookup, built at first use; it enumerates in the order of the items. Of two with the same key the first counts.</summary>
     public Dictionary<TKey, TValue> Dict =>
-        _dict ??= _items?.DistinctBy(item => item.Key).ToDictionary(item => item.Key, item => item.Value) ?? [];
+        _valuesByKey ??= _items?.DistinctBy(item => item.Key).ToDictionary(item => item.Key, item => item.Value) ?? [];
 
     /// <summary>Keys that stand there more than once, by mistake.</summary>
     public IEnumerable<TKey> FindRepeatedKeys() =>

@@ -7,26 +7,26 @@ namespace Groundwork;
 public sealed class LinkedHashMap<TKey, TValue> : IDictionary<TKey, TValue>
     where TKey : notnull
 {
-    private readonly LinkedList<TKey> _items = [];
-    private readonly Dictionary<TKey, (TValue Value, LinkedListNode<TKey> Node)> _valueByKey = [];
+    private readonly LinkedList<TKey> _keys = [];
+    private readonly Dictionary<TKey, (TValue Value, LinkedListNode<TKey> Node)> _valuesByKey = [];
 
-    public int Count => _valueByKey.Count;
+    public int Count => _valuesByKey.Count;
     public bool IsReadOnly => false;
-    public LinkedListNode<TKey>? First => _items.First;
-    public LinkedListNode<TKey>? Last => _items.Last;
-    public ICollection<TKey> Keys => _valueByKey.Keys;
-    public ICollection<TValue> Values => _valueByKey.Values.Select(entry => entry.Value).ToArray();
+    public LinkedListNode<TKey>? First => _keys.First;
+    public LinkedListNode<TKey>? Last => _keys.Last;
+    public ICollection<TKey> Keys => _valuesByKey.Keys;
+    public ICollection<TValue> Values => _valuesByKey.Values.Select(entry => entry.Value).ToArray();
 
     /// <summary>Writing to a key that is present also moves it to the end.</summary>
     public TValue this[TKey key]
     {
-        get => _valueByKey[key].Value;
+        get => _valuesByKey[key].Value;
         set
         {
-            if (_valueByKey.TryGetValue(key, out var entry))
+            if (_valuesByKey.TryGetValue(key, out var entry))
             {
-                _valueByKey[key] = (value, entry.Node);
-                UpdateKey(key);
+                _valuesByKey[key] = (value, entry.Node);
+                MoveToEnd(key);
             }
             else
                 Add(key, value);
@@ -37,43 +37,43 @@ public sealed class LinkedHashMap<TKey, TValue> : IDictionary<TKey, TValue>
     public void Add(TKey key, TValue value)
     {
         if (key is null)
-            LogManager.DeveloperLog("LinkedHashMap key is null");
+            LogManager.LogForDevelopers("LinkedHashMap key is null");
         else if (ContainsKey(key))
-            LogManager.DeveloperLog("LinkedHashMap Key is already presented");
+            LogManager.LogForDevelopers("LinkedHashMap Key is already presented");
         else
-            _valueByKey.Add(key, (value, _items.AddLast(key)));
+            _valuesByKey.Add(key, (value, _keys.AddLast(key)));
     }
 
     public bool Remove(TKey key)
     {
-        if (!_valueByKey.Remove(key, out var entry))
+        if (!_valuesByKey.Remove(key, out var entry))
             return false;
-        _items.Remove(entry.Node);
+        _keys.Remove(entry.Node);
         return true;
     }
 
     /// <summary>Moves a key to the end of the order.</summary>
-    public void UpdateKey(TKey key)
+    public void MoveToEnd(TKey key)
     {
-        if (!_valueByKey.TryGetValue(key, out var entry))
+        if (!_valuesByKey.TryGetValue(key, out var entry))
             return;
-        _items.Remove(entry.Node);
-        _items.AddLast(entry.Node);
+        _keys.Remove(entry.Node);
+        _keys.AddLast(entry.Node);
     }
 
-    public bool ContainsKey(TKey key) => _valueByKey.ContainsKey(key);
+    public bool ContainsKey(TKey key) => _valuesByKey.ContainsKey(key);
 
     public bool TryGetValue(TKey key, [MaybeNullWhen(false)] out TValue value)
     {
-        var found = _valueByKey.TryGetValue(key, out var entry);
+        var found = _valuesByKey.TryGetValue(key, out var entry);
         value = entry.Value;
         return found;
     }
 
     public void Clear()
     {
-        _items.Clear();
-        _valueByKey.Clear();
+        _keys.Clear();
+        _valuesByKey.Clear();
     }
 
     public void Add(KeyValuePair<TKey, TValue> item) => Add(item.Key, item.Value);

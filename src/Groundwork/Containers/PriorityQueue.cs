@@ -3,7 +3,7 @@ namespace Groundwork.Containers;
 /// <summary>.NET's queue, smallest priority first, with this library's own refusals.</summary>
 public class PriorityQueue<TElement, TPriority> : System.Collections.Generic.PriorityQueue<TElement, TPriority>
 {
-    private const string Empty = "PriorityQueue : 더이상 뺄 수 있는게 없음.";
+    private const string EmptyMessage = "PriorityQueue : 더이상 뺄 수 있는게 없음.";
 
     public PriorityQueue() { }
 
@@ -11,25 +11,26 @@ public class PriorityQueue<TElement, TPriority> : System.Collections.Generic.Pri
         : base(comparer) { }
 
     public PriorityQueue(int initialCapacity, IComparer<TPriority>? comparer = null)
-        : base(Positive(initialCapacity, "PriorityQueue : 초기 사이즈가 0보다 작음"), comparer) { }
+        : base(ThrowIfNotPositive(initialCapacity, "PriorityQueue : 초기 사이즈가 0보다 작음"), comparer) { }
 
     public PriorityQueue(IEnumerable<(TElement Element, TPriority Priority)> items, IComparer<TPriority>? comparer = null)
         : base(items ?? throw new ArgumentNullException("PriorityQueue : items이 null"), comparer) { }
 
-    public new TElement Peek() => TryPeek(out var element, out _) ? element : throw new InvalidOperationException(Empty);
+    public new TElement Peek() => TryPeek(out var element, out _) ? element : throw new InvalidOperationException(EmptyMessage);
 
     public TElement Dequeue(out TPriority priority) =>
-        TryDequeue(out var element, out priority!) ? element : throw new InvalidOperationException(Empty);
+        TryDequeue(out var element, out priority!) ? element : throw new InvalidOperationException(EmptyMessage);
 
     public new TElement DequeueEnqueue(TElement element, TPriority priority) =>
-        Count == 0 ? throw new InvalidOperationException(Empty) : base.DequeueEnqueue(element, priority);
+        Count == 0 ? throw new InvalidOperationException(EmptyMessage) : base.DequeueEnqueue(element, priority);
 
     public new void EnqueueRange(IEnumerable<(TElement Element, TPriority Priority)> items) =>
         base.EnqueueRange(items ?? throw new ArgumentNullException("PriorityQueue : items이 Null"));
 
-    public new int EnsureCapacity(int capacity) => base.EnsureCapacity(Positive(capacity, "PriorityQueue : capacity이 음수."));
+    public new int EnsureCapacity(int capacity) => base.EnsureCapacity(ThrowIfNotPositive(capacity, "PriorityQueue : capacity이 음수."));
 
-    private static int Positive(int capacity, string refusal) => capacity > 0 ? capacity : throw new ArgumentOutOfRangeException(refusal);
+    private static int ThrowIfNotPositive(int capacity, string refusal) =>
+        capacity > 0 ? capacity : throw new ArgumentOutOfRangeException(refusal);
 }
 
 public static class PriorityQueueExtension

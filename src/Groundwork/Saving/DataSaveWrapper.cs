@@ -3,59 +3,59 @@ namespace Groundwork;
 /// <summary>Puts the <see cref="Store"/> on disk. A failure is logged and never reaches the one who saves a value.</summary>
 public static class DataSaveWrapper
 {
-    private const double PrefsSafetySaveInterval = 0.5;
+    private const double MinFlushIntervalSeconds = 0.5;
 
-    private static double _prefsLastSaveTime;
+    private static double _lastFlushTime;
 
     public static void SaveString(string key, string value)
     {
         Store.SetString(key, value);
-        TrySavePrefs(key, forceSave: false);
+        TryFlushStore(key, forceSave: false);
     }
 
     public static void SaveInt(string key, int value)
     {
         Store.SetInt(key, value);
-        TrySavePrefs(key, forceSave: false);
+        TryFlushStore(key, forceSave: false);
     }
 
     public static void SaveFloat(string key, float value)
     {
         Store.SetFloat(key, value);
-        TrySavePrefs(key, forceSave: false);
+        TryFlushStore(key, forceSave: false);
     }
 
     public static void DeleteAll()
     {
         Store.DeleteAll();
-        SavePrefs(forceSave: false);
+        FlushStore(forceSave: false);
     }
 
     /// <summary>Writes the store to disk. Unforced flushes that come close together are reported, and still made.</summary>
-    public static void SavePrefs(bool forceSave)
+    public static void FlushStore(bool forceSave)
     {
-        var sinceLast = Device.Uptime - _prefsLastSaveTime;
-        if (!forceSave && sinceLast <= PrefsSafetySaveInterval)
+        var sinceLast = Device.ProgramUptime - _lastFlushTime;
+        if (!forceSave && sinceLast <= MinFlushIntervalSeconds)
             LogManager.LogWarning($"DataSaveWrapper Saving LocalPrefs request too much, lastPrefsSaveDif: {sinceLast:0.###}");
         Store.Flush();
-        LogManager.DeveloperLog("DataSaveWrapper Saving LocalPrefs To Disc");
+        LogManager.LogForDevelopers("DataSaveWrapper Saving LocalPrefs To Disc");
         if (!forceSave)
-            _prefsLastSaveTime = Device.Uptime;
+            _lastFlushTime = Device.ProgramUptime;
     }
 
     /// <summary>A forced flush that keeps the disk's delays out of the frame; answers whether it worked.</summary>
-    public static Task<bool> SavePrefsInBackground() => BackgroundJobs.Run(() => TrySavePrefs("the store", forceSave: true));
+    public static Task<bool> FlushStoreInBackground() => BackgroundJobs.Run(() => TryFlushStore("the store", forceSave: true));
 
-    public static bool TrySavePrefs(string reason, bool forceSave)
+    public static bool TryFlushStore(string reason, bool forceSave)
     {
         try
         {
-            SavePrefs(forceSave);
+            FlushStore(forceSave);
             return true;
         }
         catch (Exception e)
         {
-            LogManager.LogWarningToAll(
+            LogManager.LogWarningAlways(
                 e switch
                 {
                     IOException => "The file is open elsewhere or there was not enough storage space",

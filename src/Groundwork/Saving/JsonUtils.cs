@@ -6,7 +6,7 @@ namespace Groundwork;
 /// <summary>Turns records into JSON and back, and is the way in and out of the save.</summary>
 public static partial class JsonUtils
 {
-    private const int SerializeAttempts = 5;
+    private const int MaxSerializeAttempts = 5;
 
     // A list read from JSON replaces the one its owner was born with; by default the reader would append to it.
     private static readonly JsonSerializerSettings Settings = new()
@@ -17,7 +17,7 @@ public static partial class JsonUtils
         DateParseHandling = DateParseHandling.None,
     };
 
-    public static string ForceSerializeToJson(object? obj, JsonSerializerSettings? settings = null)
+    public static string SerializeWithRetries(object? obj, JsonSerializerSettings? settings = null)
     {
         for (var attempt = 1; ; attempt++)
         {
@@ -30,23 +30,23 @@ public static partial class JsonUtils
             }
             catch (Exception e)
             {
-                if (attempt < SerializeAttempts)
+                if (attempt < MaxSerializeAttempts)
                     continue;
-                LogManager.LogWarningToAll("Serialize exception while saving: " + e.Message);
+                LogManager.LogWarningAlways("Serialize exception while saving: " + e.Message);
                 throw;
             }
         }
     }
 
-    public static string? GetJsonString(object? obj)
+    public static string? TrySerialize(object? obj)
     {
         try
         {
-            return ForceSerializeToJson(obj);
+            return SerializeWithRetries(obj);
         }
         catch (Exception e)
         {
-            LogManager.LogWarningToAll("GetJsonString exception: " + e.Message);
+            LogManager.LogWarningAlways("GetJsonString exception: " + e.Message);
             return null;
         }
     }
@@ -55,7 +55,7 @@ public static partial class JsonUtils
     {
         try
         {
-            return Read<T>(json!);
+            return DeserializeOrThrow<T>(json!);
         }
         catch (Exception e)
         {
@@ -85,7 +85,7 @@ public static partial class JsonUtils
     {
         try
         {
-            return Read<T>(ReadContent(path));
+            return DeserializeOrThrow<T>(ReadContentFile(path));
         }
         catch (Exception e)
         {
@@ -94,11 +94,11 @@ public static partial class JsonUtils
         }
     }
 
-    public static string? LoadTxtFile(string path)
+    public static string? LoadTextFile(string path)
     {
         try
         {
-            return ReadContent(path);
+            return ReadContentFile(path);
         }
         catch (IOException e)
         {
@@ -107,7 +107,7 @@ public static partial class JsonUtils
         }
     }
 
-    private static string ReadContent(string path) => Assets.Text(Path.HasExtension(path) ? path : path + ".json");
+    private static string ReadContentFile(string path) => Assets.ReadText(Path.HasExtension(path) ? path : path + ".json");
 
-    private static T? Read<T>(string json) => JsonConvert.DeserializeObject<T>(json, Settings);
+    private static T? DeserializeOrThrow<T>(string json) => JsonConvert.DeserializeObject<T>(json, Settings);
 }

@@ -8,14 +8,14 @@ public class SaveRecovery<T>
     /// Makes what holds the place of all that cannot be read, where the reader's constructor is not enough. Without it a text that is cut
     /// off is worth nothing.
     /// </summary>
-    public virtual Func<Type, object?>? NewPart => null;
+    public virtual Func<Type, object?>? PartFactory => null;
 
     /// <summary>Tells a copy that is well-formed but lacks something, which then counts as damaged.</summary>
-    public virtual bool IsWhole(T? record) => true;
+    public virtual bool IsComplete(T? record) => true;
 
     /// <summary>Tells whether a damaged copy, read without what cannot be read, still beats the very first save.</summary>
-    public virtual bool IsOfUse(T? record) => record != null;
+    public virtual bool IsUsable(T? record) => record != null;
 
     /// <summary>Tells what the newest copy lacks, if that is all that is wrong with it; the copy before it may know.</summary>
-    public virtual List<string> FindHoles(T record) => [];
+    public virtual List<string> FindMissingValues(T record) => [];
 }

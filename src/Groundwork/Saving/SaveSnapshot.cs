@@ -12,13 +12,14 @@ namespace Groundwork;
 public static class SaveSnapshot
 {
     private const int MaxDepth = 64;
-    private const BindingFlags Declared = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+    private const BindingFlags DeclaredMembers =
+        BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
     private delegate object Copier(object source, int depth);
 
-    private static readonly Dictionary<Type, Copier> Copiers = [];
+    private static readonly Dictionary<Type, Copier> CopiersByType = [];
 
-    public static T Of<T>(T record)
+    public static T Create<T>(T record)
         where T : class => (T)Copy(record, 0)!;
 
     private static object? Copy(object? source, int depth)
@@ -28,26 +29,26 @@ public static class SaveSnapshot
         if (depth > MaxDepth)
             throw new InvalidOperationException($"A saved {source.GetType().Name} refers back to itself.");
         var type = source.GetType();
-        if (!Copiers.TryGetValue(type, out var copier))
-            Copiers[type] = copier = CopierFor(type);
+        if (!CopiersByType.TryGetValue(type, out var copier))
+            CopiersByType[type] = copier = CreateCopier(type);
         return copier(source, depth + 1);
     }
 
-    private static Copier CopierFor(Type type)
+    private static Copier CreateCopier(Type type)
     {
-        if (IsFlat(type))
+        if (IsCopiedByAssignment(type))
             return (source, _) => source;
         if (type.IsAssignableTo(typeof(JToken)))
             return (source, _) => ((JToken)source).DeepClone();
         if (type.IsAssignableTo(typeof(IDictionary)))
             return CopyDictionary;
         if (type.IsArray)
-            return ArrayCopier(type.GetElementType()!);
+            return CreateArrayCopier(type.GetElementType()!);
 
-        var fields = SavedFields(type).Where(field => !IsFlat(field.FieldType)).ToArray();
+        var fields = GetSavedFields(type).Where(field => !IsCopiedByAssignment(field.FieldType)).ToArray();
         return (source, depth) =>
         {
-            var copy = Shallow(source);
+            var copy = CloneShallow(source);
             foreach (var field in fields)
                 if (field.GetValue(source) is { } value)
                     field.SetValue(copy, Copy(value, depth));
@@ -55,13 +56,13 @@ public static class SaveSnapshot
         };
     }
 
-    private static Copier ArrayCopier(Type element)
+    private static Copier CreateArrayCopier(Type element)
     {
-        if (IsFlat(element))
-            return (source, _) => Shallow(source);
+        if (IsCopiedByAssignment(element))
+            return (source, _) => CloneShallow(source);
         return (source, depth) =>
         {
-            var copy = (Array)Shallow(source);
+            var copy = (Array)CloneShallow(source);
             for (var i = 0; i < copy.Length; i++)
                 copy.SetValue(Copy(copy.GetValue(i), depth), i);
             return copy;
@@ -78,27 +79,28 @@ public static class SaveSnapshot
     }
 
     /// <summary>Whether plain assignment already gives an independent value.</summary>
-    private static bool IsFlat(Type type) =>
+    private static bool IsCopiedByAssignment(Type type) =>
         type == typeof(string)
         || type.IsPrimitive
         || type.IsEnum
-        || (type.IsValueType && type.GetFields(Declared).All(field => IsFlat(field.FieldType)));
+        || (type.IsValueType && type.GetFields(DeclaredMembers).All(field => IsCopiedByAssignment(field.FieldType)));
 
-    private static IEnumerable<FieldInfo> SavedFields(Type type)
+    private static IEnumerable<FieldInfo> GetSavedFields(Type type)
     {
         for (var level = type; level != null; level = level.BaseType)
         {
             // The runtime's lists, sets and tuples keep their content in private fields.
             var isRuntimeType = level.Namespace?.StartsWith(nameof(System), StringComparison.Ordinal) == true;
-            foreach (var field in level.GetFields(Declared))
-                if (isRuntimeType || IsSaved(field, field.IsPublic) || BacksSavedProperty(field))
+            foreach (var field in level.GetFields(DeclaredMembers))
+                if (isRuntimeType || IsSaved(field, field.IsPublic) || IsFieldOfSavedProperty(field))
                     yield return field;
         }
     }
 
     // "<Name>k__BackingField" and "_name" both stand behind the property "Name".
-    private static bool BacksSavedProperty(FieldInfo field) =>
-        field.DeclaringType!.GetProperty(field.Name.Split('>')[0].TrimStart('<', '_'), Declared | BindingFlags.IgnoreCase) is { } property
+    private static bool IsFieldOfSavedProperty(FieldInfo field) =>
+        field.DeclaringType!.GetProperty(field.Name.Split('>')[0].TrimStart('<', '_'), DeclaredMembers | BindingFlags.IgnoreCase)
+            is { } property
         && IsSaved(property, property.GetMethod?.IsPublic == true);
 
     private static bool IsSaved(MemberInfo member, bool isPublic) =>
@@ -107,5 +109,5 @@ public static class SaveSnapshot
         && !member.IsDefined(typeof(NonSerializedAttribute));
 
     [UnsafeAccessor(UnsafeAccessorKind.Method, Name = nameof(MemberwiseClone))]
-    private static extern object Shallow(object source);
+    private static extern object CloneShallow(object source);
 }

@@ -6,14 +6,14 @@ namespace Groundwork;
 /// </summary>
 public sealed class SaveWorker : Component
 {
-    private const double GatherSeconds = 0.08,
+    private const double CopyDelaySeconds = 0.08,
         FlushIntervalSeconds = 3,
-        LongestWaitSeconds = 60;
+        MaxFlushIntervalSeconds = 60;
 
-    private readonly Dictionary<string, object> _changed = [];
-    private double _changedAt;
-    private double _lastFlush = Device.Uptime - FlushIntervalSeconds;
-    private bool _isFlushDue;
+    private readonly Dictionary<string, object> _changedSavesByKey = [];
+    private double _firstChangeTime;
+    private double _lastFlushTime = Device.ProgramUptime - FlushIntervalSeconds;
+    private bool _isFlushPending;
     private volatile bool _hasFailed;
 
     public static SaveWorker? Instance { get; private set; }
@@ -26,7 +26,7 @@ public sealed class SaveWorker : Component
         {
             field = value;
             if (value)
-                _changed.Clear();
+                _changedSavesByKey.Clear();
         }
     }
 
@@ -34,26 +34,26 @@ public sealed class SaveWorker : Component
     /// <param name="key">Of the plain copy.</param>
     /// <param name="record">As it is when it is copied.</param>
     /// <param name="canWait">No flush is made for it alone, so a crash may cost its last minute.</param>
-    public void Save(string key, object record, bool canWait = false)
+    public void QueueSave(string key, object record, bool canWait = false)
     {
         if (IsLocked)
             return;
-        if (_changed.Count == 0)
-            _changedAt = Device.Uptime;
-        _changed[key] = record;
-        _isFlushDue |= !canWait;
+        if (_changedSavesByKey.Count == 0)
+            _firstChangeTime = Device.ProgramUptime;
+        _changedSavesByKey[key] = record;
+        _isFlushPending |= !canWait;
     }
 
     /// <summary>
     /// Brings everything that was saved so far onto the disk before it returns. Answers whether all of it got there: a record that cannot be
     /// copied or written keeps its last text.
     /// </summary>
-    public bool Finish()
+    public bool SaveAllNow()
     {
         _hasFailed = false;
-        CopyChanged();
-        _isFlushDue = !DataSaveWrapper.TrySavePrefs("the store", forceSave: true);
-        return !_isFlushDue && !_hasFailed;
+        CopyChangedSaves();
+        _isFlushPending = !DataSaveWrapper.TryFlushStore("the store", forceSave: true);
+        return !_isFlushPending && !_hasFailed;
     }
 
     protected override void OnCreate()
@@ -61,7 +61,7 @@ public sealed class SaveWorker : Component
         if (Instance == null)
             Instance = this;
         else
-            Remove();
+            RemoveFromNode();
     }
 
     protected override void OnDestroy()
@@ -72,42 +72,45 @@ public sealed class SaveWorker : Component
 
     protected override void FixedUpdate()
     {
-        if (_changed.Count > 0 && Device.Uptime - _changedAt >= GatherSeconds)
-            CopyChanged();
+        if (_changedSavesByKey.Count > 0 && Device.ProgramUptime - _firstChangeTime >= CopyDelaySeconds)
+            CopyChangedSaves();
         // A flush just before a copy would make that wait for the next one.
-        if (_changed.Count == 0 && Device.Uptime - _lastFlush >= (_isFlushDue ? FlushIntervalSeconds : LongestWaitSeconds))
-            Flush().Forget();
+        if (
+            _changedSavesByKey.Count == 0
+            && Device.ProgramUptime - _lastFlushTime >= (_isFlushPending ? FlushIntervalSeconds : MaxFlushIntervalSeconds)
+        )
+            Flush().FireAndForget();
     }
 
     private async Task Flush()
     {
-        (_isFlushDue, _lastFlush) = (false, Device.Uptime);
-        if (!await DataSaveWrapper.SavePrefsInBackground())
-            _isFlushDue = true;
+        (_isFlushPending, _lastFlushTime) = (false, Device.ProgramUptime);
+        if (!await DataSaveWrapper.FlushStoreInBackground())
+            _isFlushPending = true;
     }
 
-    private void CopyChanged()
+    private void CopyChangedSaves()
     {
-        foreach (var (key, record) in _changed)
+        foreach (var (key, record) in _changedSavesByKey)
         {
             try
             {
-                HandOver(key, SaveSnapshot.Of(record));
+                StoreCopy(key, SaveSnapshot.Create(record));
             }
             catch (Exception e)
             {
                 _hasFailed = true;
-                LogManager.LogWarningToAll($"{key} cannot be copied: {e.Message}");
+                LogManager.LogWarningAlways($"{key} cannot be copied: {e.Message}");
             }
         }
-        _changed.Clear();
+        _changedSavesByKey.Clear();
     }
 
-    private void HandOver(string key, object copy)
+    private void StoreCopy(string key, object copy)
     {
-        Lazy<string?> json = new(() => Write(copy));
+        Lazy<string?> json = new(() => Serialize(copy));
         // The very first save stays beside the later ones, which are compressed.
-        if (!Store.Has(JsonUtils.CompressedPrefix + key))
+        if (!Store.HasKey(JsonUtils.CompressedPrefix + key))
             Store.SetString(key, json);
         Store.SetString(
             JsonUtils.CompressedPrefix + key,
@@ -115,9 +118,9 @@ public sealed class SaveWorker : Component
         );
     }
 
-    private string? Write(object copy)
+    private string? Serialize(object copy)
     {
-        var json = JsonUtils.GetJsonString(copy);
+        var json = JsonUtils.TrySerialize(copy);
         _hasFailed |= json == null;
         return json;
     }

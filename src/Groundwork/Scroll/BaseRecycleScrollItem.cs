@@ -4,7 +4,7 @@ namespace Groundwork;
 public abstract class BaseRecycleScrollModel
 {
     /// <summary>Which of the list's templates shows the row.</summary>
-    public int UIModelObjectIndex;
+    public int TemplateIndex;
 }
 
 /// <summary>Whatever owns a list of rows; every cell is told of it once.</summary>
@@ -13,14 +13,14 @@ public interface IParentRecycleScrollModel;
 /// <summary>A cell of a recycling list: made once, then filled with one row after another.</summary>
 public abstract class BaseRecycleScrollItem : Component
 {
-    public int UIModelObjectIndex { get; internal set; }
+    public int TemplateIndex { get; internal set; }
 
     public BaseRecyclingController BaseRecyclingController { get; private set; } = null!;
 
     public virtual void Initialize(BaseRecyclingController baseRecyclingController, IParentRecycleScrollModel? parentData) =>
         BaseRecyclingController = baseRecyclingController;
 
-    public virtual void OnScrollRecycle(int index, BaseRecycleScrollModel model) { }
+    public virtual void OnRowShown(int index, BaseRecycleScrollModel model) { }
 
-    public virtual void OnScrollReturn() { }
+    public virtual void OnRowHidden() { }
 }

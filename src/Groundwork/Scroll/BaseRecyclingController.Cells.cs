@@ -2,105 +2,106 @@ namespace Groundwork;
 
 public abstract partial class BaseRecyclingController
 {
-    private readonly Dictionary<int, BaseRecycleScrollItem> _cells = [];
-    private readonly Dictionary<int, Stack<BaseRecycleScrollItem>> _pools = [];
-    private readonly Dictionary<int, Vector2> _elementSizes = [];
+    private readonly Dictionary<int, BaseRecycleScrollItem> _cellsByRow = [];
+    private readonly Dictionary<int, Stack<BaseRecycleScrollItem>> _poolsByTemplate = [];
+    private readonly Dictionary<int, Vector2> _cellSizesByTemplate = [];
 
     /// <summary>Where each row begins, and last of all where one more would.</summary>
-    private readonly List<float> _starts = [0];
+    private readonly List<float> _rowStarts = [0];
 
     /// <summary>How far the view has moved from the list's beginning.</summary>
-    internal float Scrolled
+    internal float ScrollOffset
     {
         get => ScrollView.Offset[Axis];
-        set => ScrollView.Offset = OnAxis(vector: default, value);
+        set => ScrollView.Offset = WithAxisValue(vector: default, value);
     }
 
     internal float ViewLength => Node.Size[Axis];
 
-    public float ScrollRange => ScrollView.Range[Axis];
+    public float MaxScrollOffset => ScrollView.MaxOffset[Axis];
 
-    public void RefreshTotalCount()
+    public void UpdateRowPositions()
     {
-        _starts.Clear();
-        _starts.Add(Padding);
+        _rowStarts.Clear();
+        _rowStarts.Add(Padding);
         for (int row = 0; row < _rows.Count; row++)
-            _starts.Add(_starts[^1] + GetItemSize(row)[Axis] + Spacing);
-        float scrolled = Scrolled;
-        content.Size = OnAxis(Node.Size, _starts[^1] - Spacing + Padding);
-        Scrolled = Math.Clamp(scrolled, 0, ScrollRange);
+            _rowStarts.Add(_rowStarts[^1] + GetRowSize(row)[Axis] + Spacing);
+        float scrolled = ScrollOffset;
+        content.Size = WithAxisValue(Node.Size, _rowStarts[^1] - Spacing + Padding);
+        ScrollOffset = Math.Clamp(scrolled, 0, MaxScrollOffset);
     }
 
-    public Vector2 GetItemSize(int index) => GetContentModel(index) is { } model ? ElementSize(TemplateOf(model)) : default;
+    public Vector2 GetRowSize(int index) => FindRowModel(index) is { } model ? GetCellSize(GetTemplateIndex(model)) : default;
 
-    internal float StartOf(int index) => _starts[Math.Clamp(index, 0, TotalCount)];
+    internal float GetRowStart(int index) => _rowStarts[Math.Clamp(index, 0, RowCount)];
 
     internal void ShowRowsInView()
     {
-        int first = GetFirstScrollIndex(),
-            last = Math.Min(GetLastScrollIndex(), TotalCount - 1);
-        foreach (int row in _cells.Keys)
+        int first = GetFirstVisibleRow(),
+            last = Math.Min(GetLastVisibleRow(), RowCount - 1);
+        foreach (int row in _cellsByRow.Keys)
             if (row < first || row > last)
-                Return(row);
+                HideRow(row);
         for (int row = first; row <= last; row++)
-            if (!_cells.ContainsKey(row) && GetContentModel(row) is { } model)
-                Show(row, model);
+            if (!_cellsByRow.ContainsKey(row) && FindRowModel(row) is { } model)
+                ShowRow(row, model);
     }
 
     protected override void LateUpdate() => ShowRowsInView();
 
-    private int TemplateOf(BaseRecycleScrollModel model) => Templates.Count == 1 ? 0 : model.UIModelObjectIndex;
+    private int GetTemplateIndex(BaseRecycleScrollModel model) => TemplateNames.Count == 1 ? 0 : model.TemplateIndex;
 
-    private int RowAt(float distance)
+    private int FindRowAt(float distance)
     {
-        int found = _starts.BinarySearch(distance);
-        return Math.Clamp(found >= 0 ? found : ~found - 1, 0, Math.Max(0, TotalCount - 1));
+        int found = _rowStarts.BinarySearch(distance);
+        return Math.Clamp(found >= 0 ? found : ~found - 1, 0, Math.Max(0, RowCount - 1));
     }
 
-    private void Show(int row, BaseRecycleScrollModel model)
+    private void ShowRow(int row, BaseRecycleScrollModel model)
     {
-        var cell = _cells[row] = TakeCell(TemplateOf(model));
+        var cell = _cellsByRow[row] = TakeCell(GetTemplateIndex(model));
         var node = cell.Node;
         node.AnchorMin = node.AnchorMax = Axis == 1 ? new(0.5f, 1) : new(0, 0.5f);
         node.AnchoredPosition =
-            Axis == 1 ? new(0, -_starts[row] - node.Size.Y * (1 - node.Pivot.Y)) : new(_starts[row] + node.Size.X * node.Pivot.X, 0);
+            Axis == 1 ? new(0, -_rowStarts[row] - node.Size.Y * (1 - node.Pivot.Y)) : new(_rowStarts[row] + node.Size.X * node.Pivot.X, 0);
         node.SetActive(true);
-        cell.OnScrollRecycle(row, model);
+        cell.OnRowShown(row, model);
     }
 
-    private void Return(int row)
+    private void HideRow(int row)
     {
-        _cells.Remove(row, out var cell);
+        _cellsByRow.Remove(row, out var cell);
         cell!.Node.SetActive(false);
-        cell.OnScrollReturn();
-        Pool(cell.UIModelObjectIndex).Push(cell);
+        cell.OnRowHidden();
+        GetPool(cell.TemplateIndex).Push(cell);
     }
 
-    private void ReturnAll()
+    private void HideAllRows()
     {
-        foreach (int row in _cells.Keys)
-            Return(row);
+        foreach (int row in _cellsByRow.Keys)
+            HideRow(row);
     }
 
     private BaseRecycleScrollItem TakeCell(int template)
     {
-        if (Pool(template).TryPop(out var cell))
+        if (GetPool(template).TryPop(out var cell))
             return cell;
-        cell = Views.Create<BaseRecycleScrollItem>(Templates[template], content);
-        cell.UIModelObjectIndex = template;
+        cell = Views.Create<BaseRecycleScrollItem>(TemplateNames[template], content);
+        cell.TemplateIndex = template;
         cell.Initialize(this, _parent);
         return cell;
     }
 
-    private Vector2 ElementSize(int template)
+    private Vector2 GetCellSize(int template)
     {
-        if (_elementSizes.TryGetValue(template, out var size))
+        if (_cellSizesByTemplate.TryGetValue(template, out var size))
             return size;
         var cell = TakeCell(template);
         cell.Node.SetActive(false);
-        Pool(template).Push(cell);
-        return _elementSizes[template] = cell.Node.Size;
+        GetPool(template).Push(cell);
+        return _cellSizesByTemplate[template] = cell.Node.Size;
     }
 
-    private Stack<BaseRecycleScrollItem> Pool(int template) => _pools.TryGetValue(template, out var pool) ? pool : _pools[template] = [];
+    private Stack<BaseRecycleScrollItem> GetPool(int template) =>
+        _poolsByTemplate.TryGetValue(template, out var pool) ? pool : _poolsByTemplate[template] = [];
 }

@@ -14,11 +14,11 @@ public abstract partial class BaseRecyclingController : Component
     private List<BaseRecycleScrollModel> _rows = [];
     private IParentRecycleScrollModel? _parent;
 
-    public ScrollView ScrollView => field ??= Node.Get<ScrollView>()!;
+    public ScrollView ScrollView => field ??= Node.GetComponent<ScrollView>()!;
 
     public RecycleScrollerHandler Scroller => _scroller ??= new(this);
 
-    public int TotalCount => _starts.Count - 1;
+    public int RowCount => _rowStarts.Count - 1;
 
     public Node content => ScrollView.Content;
 
@@ -26,49 +26,49 @@ public abstract partial class BaseRecyclingController : Component
     internal int Axis => ScrollView.Vertical ? 1 : 0;
 
     /// <summary>The names of the cells' views, by the index that a model gives.</summary>
-    protected abstract IReadOnlyList<string> Templates { get; }
+    protected abstract IReadOnlyList<string> TemplateNames { get; }
 
     public virtual void Initialize(List<BaseRecycleScrollModel>? contentData, IParentRecycleScrollModel? parentData = null)
     {
         (_rows, _parent) = (contentData ?? [], parentData);
-        RefillCells();
+        ReloadFromFirstRow();
     }
 
-    public BaseRecycleScrollModel? GetContentModel(int index) => _rows.ElementAtOrDefault(index);
+    public BaseRecycleScrollModel? FindRowModel(int index) => _rows.ElementAtOrDefault(index);
 
     /// <summary>Fills the cells in view anew, where the list stands.</summary>
-    public void RefreshCells()
+    public void ReloadCells()
     {
-        RefreshTotalCount();
-        ReturnAll();
+        UpdateRowPositions();
+        HideAllRows();
         ShowRowsInView();
     }
 
     /// <summary>Fills the list anew from its first row.</summary>
-    public void RefillCells()
+    public void ReloadFromFirstRow()
     {
         ScrollView.Velocity = Vector2.Zero;
-        Scrolled = 0;
-        RefreshCells();
+        ScrollOffset = 0;
+        ReloadCells();
     }
 
-    public bool IsVisible(int index) => _cells.ContainsKey(index);
+    public bool IsRowVisible(int index) => _cellsByRow.ContainsKey(index);
 
-    public int GetFirstScrollIndex() => RowAt(Scrolled);
+    public int GetFirstVisibleRow() => FindRowAt(ScrollOffset);
 
-    public int GetLastScrollIndex() => RowAt(Scrolled + ViewLength);
+    public int GetLastVisibleRow() => FindRowAt(ScrollOffset + ViewLength);
 
-    public Node? GetCell(int index) => _cells.GetValueOrDefault(index)?.Node;
+    public Node? FindCell(int index) => _cellsByRow.GetValueOrDefault(index)?.Node;
 
     public float GetNormalizedPosition() => ScrollView.NormalizedPosition[Axis];
 
     public void SetNormalizedPosition(float position)
     {
-        ScrollView.NormalizedPosition = OnAxis(ScrollView.NormalizedPosition, position);
+        ScrollView.NormalizedPosition = WithAxisValue(ScrollView.NormalizedPosition, position);
         ShowRowsInView();
     }
 
-    internal Vector2 OnAxis(Vector2 vector, float value) => Axis == 1 ? vector.WithY(value) : vector.WithX(value);
+    internal Vector2 WithAxisValue(Vector2 vector, float value) => Axis == 1 ? vector.WithY(value) : vector.WithX(value);
 }
 
 /// <summary>A recycling list whose rows all look alike.</summary>
@@ -76,7 +76,7 @@ public sealed class SingleRecyclingController : BaseRecyclingController
 {
     public string PoolObject = "";
 
-    protected override IReadOnlyList<string> Templates => field ??= [PoolObject];
+    protected override IReadOnlyList<string> TemplateNames => field ??= [PoolObject];
 }
 
 /// <summary>A recycling list whose models choose among several templates.</summary>
@@ -84,5 +84,5 @@ public sealed class MultiRecyclingController : BaseRecyclingController
 {
     public List<string> Prefabs = [];
 
-    protected override IReadOnlyList<string> Templates => Prefabs;
+    protected override IReadOnlyList<string> TemplateNames => Prefabs;
 }

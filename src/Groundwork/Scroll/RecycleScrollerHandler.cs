@@ -4,15 +4,15 @@ namespace Groundwork;
 public sealed class RecycleScrollerHandler(BaseRecyclingController list)
 {
     /// <summary>At once when <paramref name="time"/> is negative, and only then centred.</summary>
-    public void ScrollCellFromTop(int index, float time, bool isCenter)
+    public void ScrollToRow(int index, float time, bool isCenter)
     {
         if (time > 0)
-            LerpScrollCellFromTop(index, 1 / time, ease: Ease.Linear).Forget();
+            AnimateScrollToRow(index, 1 / time, ease: Ease.Linear).FireAndForget();
         else
             SetNormalizedPosition(GetTargetNormalizedPosition(index, isCenter && time < 0));
     }
 
-    public void SetScrollVelocity(float velocity) => list.ScrollView.Velocity = list.OnAxis(vector: default, velocity);
+    public void SetScrollVelocity(float velocity) => list.ScrollView.Velocity = list.WithAxisValue(vector: default, velocity);
 
     public void SetNormalizedPosition(float normalizedPosition)
     {
@@ -21,9 +21,11 @@ public sealed class RecycleScrollerHandler(BaseRecyclingController list)
     }
 
     public float GetTargetNormalizedPosition(int index, bool isCenter = false) =>
-        Normalized(list.StartOf(index) - (isCenter ? (list.ViewLength - list.GetItemSize(index)[list.Axis]) / 2 : list.Padding));
+        ToNormalizedPosition(
+            list.GetRowStart(index) - (isCenter ? (list.ViewLength - list.GetRowSize(index)[list.Axis]) / 2 : list.Padding)
+        );
 
-    public async Task LerpScrollCellFromTop(
+    public async Task AnimateScrollToRow(
         int index,
         float speed,
         Action? callback = null,
@@ -32,15 +34,15 @@ public sealed class RecycleScrollerHandler(BaseRecyclingController list)
         Action<float>? updateCallback = null
     )
     {
-        var target = list.OnAxis(list.ScrollView.NormalizedPosition, GetTargetNormalizedPosition(index, isCenter));
-        await list.ScrollView.FocusOnNormalizePositionAsync(target, speed, ease, updateCallback);
+        var target = list.WithAxisValue(list.ScrollView.NormalizedPosition, GetTargetNormalizedPosition(index, isCenter));
+        await list.ScrollView.ScrollToNormalizedPosition(target, speed, ease, updateCallback);
         list.ShowRowsInView();
         callback?.Invoke();
     }
 
-    private float Normalized(float distance)
+    private float ToNormalizedPosition(float distance)
     {
-        float share = Maths.InverseLerp(0, list.ScrollRange, distance);
+        float share = Maths.InverseLerp(0, list.MaxScrollOffset, distance);
         return list.Axis == 1 ? 1 - share : share;
     }
 }

@@ -24,19 +24,19 @@ public sealed partial class ScrollSnapBehaviour : Component
     private ScrollResult _scrollResult;
     private Vector2 _viewSize;
 
-    public event Action<Vector2>? onScrolled;
-    public event Action<float>? onScrolledPercentage;
-    public event Action<int>? onScrollToPage;
-    public event Action? onScrollStarted;
-    public event Action<int, ScrollResult>? onScrollEnded;
+    public event Action<Vector2>? Scrolled;
+    public event Action<float>? ScrollProgressChanged;
+    public event Action<int>? PageSelected;
+    public event Action? ScrollStarted;
+    public event Action<int, ScrollResult>? ScrollEnded;
 
-    public ScrollView ScrollView => field ??= Node.Get<ScrollView>()!;
+    public ScrollView ScrollView => field ??= Node.GetComponent<ScrollView>()!;
 
     public int CurrentPage { get; private set; }
 
-    public bool IsLerping { get; private set; }
+    public bool IsScrollingToPage { get; private set; }
 
-    public bool DidInit => _pagePositions.Count > 0;
+    public bool IsInitialized => _pagePositions.Count > 0;
 
     private float Position
     {
@@ -45,10 +45,10 @@ public sealed partial class ScrollSnapBehaviour : Component
     }
 
     /// <summary>Lays the pages out side by side and shows the starting one. It is done again when the view changes size.</summary>
-    public void Setup()
+    public void LayOutPages()
     {
         var pages = ScrollView.Content.Children;
-        (_viewSize, IsLerping) = (Node.Size, false);
+        (_viewSize, IsScrollingToPage) = (Node.Size, false);
         _pagePositions.Clear();
         _items.Clear();
         if (pages.Count == 0)
@@ -63,99 +63,100 @@ public sealed partial class ScrollSnapBehaviour : Component
             (page.AnchorMin, page.AnchorMax) = (Vector2.Zero, Vector2.UnitY);
             page.SetOffsets(new(padding + left, 0), new(padding + left + width, 0));
             _pagePositions.Add(-left);
-            _items.Add(page.Get<ScrollSnapItem>());
+            _items.Add(page.GetComponent<ScrollSnapItem>());
             left += width;
         }
         ScrollView.Content.Size = ScrollView.Content.Size with { X = left + 2 * padding, Y = _viewSize.Y };
-        SetPage(startingPage);
+        JumpToPage(startingPage);
     }
 
-    public void SetPage(int aPageIndex)
+    public void JumpToPage(int pageIndex)
     {
-        if (!DidInit)
+        if (!IsInitialized)
             return;
-        CurrentPage = Math.Clamp(aPageIndex, 0, _pagePositions.Count - 1);
+        CurrentPage = Math.Clamp(pageIndex, 0, _pagePositions.Count - 1);
         Position = _pagePositions[CurrentPage];
         InvokeScrollEvents();
     }
 
-    public void LerpToPage(int aPageIndex)
+    public void ScrollToPage(int pageIndex)
     {
-        if (!DidInit)
+        if (!IsInitialized)
             return;
-        _scrollResult = new(CurrentPage, Math.Clamp(aPageIndex, 0, _pagePositions.Count - 1));
-        (CurrentPage, IsLerping, _isDecelerating) = (_scrollResult.To, true, false);
+        _scrollResult = new(CurrentPage, Math.Clamp(pageIndex, 0, _pagePositions.Count - 1));
+        (CurrentPage, IsScrollingToPage, _isDecelerating) = (_scrollResult.To, true, false);
     }
 
-    public void NextScreen() => Turn(CurrentPage + 1);
+    public void ShowNextPage() => TryTurnToPage(CurrentPage + 1);
 
-    public void PreviousScreen() => Turn(CurrentPage - 1);
+    public void ShowPreviousPage() => TryTurnToPage(CurrentPage - 1);
 
-    public int GetNearestPage() => DidInit ? _pagePositions.Index().MinBy(page => MathF.Abs(page.Item - Position)).Index : CurrentPage;
+    public int GetNearestPage() =>
+        IsInitialized ? _pagePositions.Index().MinBy(page => MathF.Abs(page.Item - Position)).Index : CurrentPage;
 
     public void InvokeScrollEvents()
     {
         float pitch = _pagePositions.Count > 1 ? _pagePositions[0] - _pagePositions[1] : 1;
         for (int i = 0; i < _items.Count; i++)
-            _items[i]?.Show(Maths.Clamp01(1 - MathF.Abs(Position - _pagePositions[i]) / pitch));
-        onScrolled?.Invoke(ScrollView.Content.AnchoredPosition);
-        onScrolledPercentage?.Invoke(_pagePositions.Count < 2 ? 1 : Maths.InverseLerp(_pagePositions[0], _pagePositions[^1], Position));
+            _items[i]?.UpdateScale(Maths.Clamp01(1 - MathF.Abs(Position - _pagePositions[i]) / pitch));
+        Scrolled?.Invoke(ScrollView.Content.AnchoredPosition);
+        ScrollProgressChanged?.Invoke(_pagePositions.Count < 2 ? 1 : Maths.InverseLerp(_pagePositions[0], _pagePositions[^1], Position));
     }
 
     protected override void OnCreate()
     {
-        prevButton?.Clicked += PreviousScreen;
-        nextButton?.Clicked += NextScreen;
-        ScrollView.DragsFromButtons = false;
-        ScrollView.DragBegan += OnBeginDrag;
+        prevButton?.Clicked += ShowPreviousPage;
+        nextButton?.Clicked += ShowNextPage;
+        ScrollView.CanDragFromButtons = false;
+        ScrollView.DragStarted += OnBeginDrag;
         ScrollView.DragEnded += OnEndDrag;
-        ScrollView.Wheeled = OnWheel;
+        ScrollView.WheelAction = OnWheel;
     }
 
     protected override void Update()
     {
         if (Node.Size != _viewSize)
-            Setup();
-        if (IsLerping)
-            Glide();
-        else if (_dragging)
+            LayOutPages();
+        if (IsScrollingToPage)
+            UpdateScrollToPage();
+        else if (_isDragging)
         {
-            MeasureMove();
+            UpdateDragDistance();
             InvokeScrollEvents();
         }
         else if (_isDecelerating)
-            Coast();
+            UpdateDeceleration();
     }
 
     /// <returns>Whether there is such a page.</returns>
-    private bool Turn(int page)
+    private bool TryTurnToPage(int page)
     {
         if (page < 0 || page >= _pagePositions.Count)
             return false;
-        LerpToPage(page);
-        onScrollStarted?.Invoke();
-        onScrollToPage?.Invoke(page);
+        ScrollToPage(page);
+        ScrollStarted?.Invoke();
+        PageSelected?.Invoke(page);
         return true;
     }
 
-    private void Glide()
+    private void UpdateScrollToPage()
     {
         float target = _pagePositions[CurrentPage],
-            next = Maths.Lerp(Position, target, decelerationRate * Time.Delta);
-        IsLerping = (next - target) * (next - target) >= ArrivalDistanceSquared;
+            next = Maths.Lerp(Position, target, decelerationRate * Time.DeltaSeconds);
+        IsScrollingToPage = (next - target) * (next - target) >= ArrivalDistanceSquared;
         ScrollView.Velocity = Vector2.Zero;
-        Position = IsLerping ? next : target;
+        Position = IsScrollingToPage ? next : target;
         InvokeScrollEvents();
-        if (!IsLerping)
-            onScrollEnded?.Invoke(CurrentPage, _scrollResult);
+        if (!IsScrollingToPage)
+            ScrollEnded?.Invoke(CurrentPage, _scrollResult);
     }
 }
 
 /// <summary>A page that grows to its full size as it comes to the middle of the pager.</summary>
 public sealed class ScrollSnapItem : Component
 {
-    public float AsideScale = 0.85f;
+    public float UnselectedScale = 0.85f;
 
     /// <param name="state">1 in the middle, falling to 0 one page away.</param>
-    public void Show(float state) => Node.SetScale(Maths.Lerp(AsideScale, 1, state));
+    public void UpdateScale(float state) => Node.SetScale(Maths.Lerp(UnselectedScale, 1, state));
 }

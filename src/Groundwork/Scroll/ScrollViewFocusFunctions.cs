@@ -15,7 +15,7 @@ public static class ScrollViewFocusFunctions
         }
 
         /// <summary>The point is measured from the content's lower left corner. An axis whose content fits stays as it is.</summary>
-        public Vector2 CalculateFocusedScrollPosition(Vector2 focusPoint, bool isHorizontal)
+        public Vector2 GetCenteredScrollPosition(Vector2 focusPoint, bool isHorizontal)
         {
             var (content, position, axis) = (scrollView.Content, scrollView.NormalizedPosition, isHorizontal ? 0 : 1);
             float view = scrollView.Node.Size[axis],
@@ -26,32 +26,32 @@ public static class ScrollViewFocusFunctions
             return position;
         }
 
-        public Vector2 CalculateFocusedScrollPosition(Node item, bool isHorizontal)
+        public Vector2 GetCenteredScrollPosition(Node item, bool isHorizontal)
         {
             // Not by way of the world, where a popup that has yet to grow has no size.
             var point = item.Rect.Center;
             for (var node = item; node is not null && node != scrollView.Content; node = node.Parent)
                 point = node.Position + point * node.Scale;
-            return scrollView.CalculateFocusedScrollPosition(point - scrollView.Content.Rect.Min, isHorizontal);
+            return scrollView.GetCenteredScrollPosition(point - scrollView.Content.Rect.Min, isHorizontal);
         }
 
-        public void FocusOnItem(Node item, bool isHorizontal = false) =>
-            scrollView.NormalizedPosition = scrollView.CalculateFocusedScrollPosition(item, isHorizontal);
+        public void JumpToItem(Node item, bool isHorizontal = false) =>
+            scrollView.NormalizedPosition = scrollView.GetCenteredScrollPosition(item, isHorizontal);
 
-        public void FocusToTop() => scrollView.NormalizedPosition = scrollView.NormalizedPosition.WithY(1);
+        public void JumpToTop() => scrollView.NormalizedPosition = scrollView.NormalizedPosition.WithY(1);
 
-        public void FocusToBottom() => scrollView.NormalizedPosition = scrollView.NormalizedPosition.WithY(0);
+        public void JumpToBottom() => scrollView.NormalizedPosition = scrollView.NormalizedPosition.WithY(0);
 
-        public void FocusToRight() => scrollView.NormalizedPosition = scrollView.NormalizedPosition.WithX(1);
+        public void JumpToRight() => scrollView.NormalizedPosition = scrollView.NormalizedPosition.WithX(1);
 
-        public Task FocusOnItemAsync(Node item, float speed, bool isHorizontal = false, Ease ease = Ease.OutQuad) =>
-            scrollView.FocusOnNormalizePositionAsync(scrollView.CalculateFocusedScrollPosition(item, isHorizontal), speed, ease);
+        public Task ScrollToItem(Node item, float speed, bool isHorizontal = false, Ease ease = Ease.OutQuad) =>
+            scrollView.ScrollToNormalizedPosition(scrollView.GetCenteredScrollPosition(item, isHorizontal), speed, ease);
 
-        public Task FocusToBottomAsync(float speed, Ease ease = Ease.OutQuad) =>
-            scrollView.FocusOnNormalizePositionAsync(scrollView.NormalizedPosition.WithY(0), speed, ease);
+        public Task ScrollToBottom(float speed, Ease ease = Ease.OutQuad) =>
+            scrollView.ScrollToNormalizedPosition(scrollView.NormalizedPosition.WithY(0), speed, ease);
 
         /// <summary>Runs in real time and ends with the view, or where the player scrolls herself. <paramref name="progress"/> hears of every step but the arrival.</summary>
-        public async Task FocusOnNormalizePositionAsync(
+        public async Task ScrollToNormalizedPosition(
             Vector2 targetPos,
             float speed,
             Ease ease = Ease.OutQuad,
@@ -61,13 +61,13 @@ public static class ScrollViewFocusFunctions
             var start = scrollView.NormalizedPosition;
             var eased = EaseFunctions.GetEaseFunction(ease) ?? (t => t);
             scrollView.StopMovement();
-            for (float t = 0; t < 1 && speed > 0; t += speed * Time.RealDelta)
+            for (float t = 0; t < 1 && speed > 0; t += speed * Time.RealDeltaSeconds)
             {
                 if (scrollView.IsDragging || scrollView.Velocity != Vector2.Zero)
                     return;
                 scrollView.NormalizedPosition = Vector2.Lerp(start, targetPos, eased(t));
                 progress?.Invoke(t);
-                await Async.NextFrame(scrollView.Life);
+                await Async.WaitForNextFrame(scrollView.DestroyToken);
             }
             scrollView.NormalizedPosition = targetPos;
         }

@@ -10,33 +10,33 @@ public sealed class TabBar : Component
     public float selectedBtnFlexibleWidth = 1.5f;
     public int selectedBtnPaddingTop = -30;
 
-    public void ResetTabItems(int selectedPage) => Arrange(selectedPage);
+    public void ShowSelectedTab(int selectedPage) => UpdateTabs(selectedPage);
 
-    public void OnScrolled(float percentageScrolled) => Arrange(percentageScrolled * (buttons.Count - 1));
+    public void OnScrolled(float percentageScrolled) => UpdateTabs(percentageScrolled * (buttons.Count - 1));
 
-    public void OnScrollEnded(int page, ScrollResult scrollResult) => ResetTabItems(page);
+    public void OnScrollEnded(int page, ScrollResult scrollResult) => ShowSelectedTab(page);
 
     protected override void OnStart()
     {
         if (scrollSnapRect is null)
             return;
         foreach (var (page, tab) in buttons.Index())
-            tab.Button.Clicked += () => scrollSnapRect.LerpToPage(page);
-        scrollSnapRect.onScrolledPercentage += OnScrolled;
-        scrollSnapRect.onScrollEnded += OnScrollEnded;
+            tab.Button.Clicked += () => scrollSnapRect.ScrollToPage(page);
+        scrollSnapRect.ScrollProgressChanged += OnScrolled;
+        scrollSnapRect.ScrollEnded += OnScrollEnded;
         scrollSnapRect.startingPage = startingPage;
-        ResetTabItems(Math.Min(startingPage, buttons.Count - 1));
-        scrollSnapRect.Setup();
+        ShowSelectedTab(Math.Min(startingPage, buttons.Count - 1));
+        scrollSnapRect.LayOutPages();
     }
 
     protected override void OnDestroy()
     {
-        scrollSnapRect?.onScrolledPercentage -= OnScrolled;
-        scrollSnapRect?.onScrollEnded -= OnScrollEnded;
+        scrollSnapRect?.ScrollProgressChanged -= OnScrolled;
+        scrollSnapRect?.ScrollEnded -= OnScrollEnded;
     }
 
     /// <param name="position">In tabs; between two whole numbers both tabs are partly selected.</param>
-    private void Arrange(float position)
+    private void UpdateTabs(float position)
     {
         float unit = Node.Size.X / (buttons.Count - 1 + selectedBtnFlexibleWidth),
             left = 0;
@@ -44,14 +44,14 @@ public sealed class TabBar : Component
         {
             float share = MathF.Max(0, 1 - MathF.Abs(position - i));
             float width = unit * Maths.Lerp(1, selectedBtnFlexibleWidth, share);
-            Place(buttons[i].Node, left, width);
-            buttons[i].ApplyEffect((int)(selectedBtnPaddingTop * share), share);
+            PlaceNode(buttons[i].Node, left, width);
+            buttons[i].ShowSelection((int)(selectedBtnPaddingTop * share), share);
             left += width;
         }
-        Place(selector, unit * position, unit * selectedBtnFlexibleWidth);
+        PlaceNode(selector, unit * position, unit * selectedBtnFlexibleWidth);
     }
 
-    private static void Place(Node node, float left, float width)
+    private static void PlaceNode(Node node, float left, float width)
     {
         (node.AnchorMin, node.AnchorMax) = (Vector2.Zero, Vector2.UnitY);
         node.SetOffsets(new(left, 0), new(left + width, 0));
@@ -65,7 +65,7 @@ public sealed class TabBarItem : Component
     public Node icon = null!;
     public Label title = null!;
 
-    public void ApplyEffect(int paddingTop, float share)
+    public void ShowSelection(int paddingTop, float share)
     {
         icon.AnchoredPosition = new(0, -paddingTop);
         title.Alpha = share;

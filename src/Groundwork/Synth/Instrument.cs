@@ -3,11 +3,14 @@ namespace Groundwork;
 /// <summary>A sum of fading sine waves and a band of noise. Nothing above the highest partial is made, so nothing can alias.</summary>
 public sealed class Instrument
 {
-    private const float Rate = Audio.SampleRate;
-    private const float HighestPartial = 10_000;
-    private const int SineSize = 4096;
+    private const float SampleRate = Audio.SampleRate;
+    private const float MaxPartialHertz = 10_000;
+    private const int SineTableSize = 4096;
 
-    private static readonly float[] Sine = [.. Enumerable.Range(0, SineSize + 2).Select(i => (float)Math.Sin(Math.Tau * i / SineSize))];
+    private static readonly float[] SineTable =
+    [
+        .. Enumerable.Range(0, SineTableSize + 2).Select(i => (float)Math.Sin(Math.Tau * i / SineTableSize)),
+    ];
 
     /// <summary>Each is [frequency as a multiple of the note's, level, seconds in which it falls to about a third].</summary>
     public float[][] Partials = [];
@@ -33,70 +36,70 @@ public sealed class Instrument
     /// <summary>In semitones; it sets in slowly, as a singer's does.</summary>
     public float Vibrato;
 
-    public float[] Play(int pitch, float heldSeconds)
+    public float[] RenderNote(int pitch, float heldSeconds)
     {
-        var samples = new float[(int)((heldSeconds + Release) * Rate)];
+        var samples = new float[(int)((heldSeconds + Release) * SampleRate)];
         var hertz = 440 * MathF.Pow(2, (pitch - 69) / 12f);
-        var cycles = CyclesPerSample(hertz, samples.Length);
+        var cycles = GetCyclesPerSample(hertz, samples.Length);
         foreach (var partial in Partials)
         {
             var frequency = hertz * partial[0];
-            if (frequency * MathF.Pow(2, Math.Max(0, Bend) / 12) > HighestPartial)
+            if (frequency * MathF.Pow(2, Math.Max(0, Bend) / 12) > MaxPartialHertz)
                 continue;
             AddSine(samples, cycles, partial[0], partial[1] / MathF.Sqrt(1 + MathF.Pow(frequency / Cutoff, 4)), partial[2]);
         }
         if (Noise is [var ratio, var level, var decay])
             AddNoise(samples, cycles, ratio, level, decay, (uint)pitch);
 
-        var (attack, release) = (Math.Min((int)(Attack * Rate), samples.Length), (int)(Release * Rate));
+        var (attack, release) = (Math.Min((int)(Attack * SampleRate), samples.Length), (int)(Release * SampleRate));
         for (var i = 0; i < attack; i++)
-            samples[i] *= Smooth((float)i / attack);
+            samples[i] *= SmoothStep((float)i / attack);
         for (var i = 0; i < release; i++)
-            samples[^(i + 1)] *= Smooth((float)i / release);
+            samples[^(i + 1)] *= SmoothStep((float)i / release);
         return samples;
     }
 
-    private static float Smooth(float share) => share * share * (3 - 2 * share);
+    private static float SmoothStep(float share) => share * share * (3 - 2 * share);
 
-    private static float FallPerSample(float decay) => MathF.Exp(-1 / (decay * Rate));
+    private static float GetDecayPerSample(float decay) => MathF.Exp(-1 / (decay * SampleRate));
 
-    private float[] CyclesPerSample(float hertz, int count)
+    private float[] GetCyclesPerSample(float hertz, int count)
     {
         const int Block = 16;
         var cycles = new float[count];
         for (var i = 0; i < count; i += Block)
         {
-            var time = i / Rate;
+            var time = i / SampleRate;
             var semitones = Bend * MathF.Exp(-time / BendTime) + Vibrato * Math.Min(1, time * 2) * MathF.Sin(MathF.Tau * 5 * time);
-            Array.Fill(cycles, hertz * MathF.Pow(2, semitones / 12) / Rate, i, Math.Min(Block, count - i));
+            Array.Fill(cycles, hertz * MathF.Pow(2, semitones / 12) / SampleRate, i, Math.Min(Block, count - i));
         }
         return cycles;
     }
 
     private static void AddSine(float[] samples, float[] cycles, float ratio, float level, float decay)
     {
-        var (phase, fall, sine) = (0f, FallPerSample(decay), Sine);
+        var (phase, fall, sine) = (0f, GetDecayPerSample(decay), SineTable);
         for (var i = 0; i < samples.Length && level > 1e-5f; i++, level *= fall)
         {
             var index = (int)phase;
             samples[i] += level * (sine[index] + (sine[index + 1] - sine[index]) * (phase - index));
-            phase += cycles[i] * ratio * SineSize;
-            if (phase >= SineSize)
-                phase -= SineSize;
+            phase += cycles[i] * ratio * SineTableSize;
+            if (phase >= SineTableSize)
+                phase -= SineTableSize;
         }
     }
 
     // A state-variable band-pass, then two low-passes against hiss. The dice are its own: a recipe always sounds the same.
-    private void AddNoise(float[] samples, float[] cycles, float ratio, float level, float decay, uint dice)
+    private void AddNoise(float[] samples, float[] cycles, float ratio, float level, float decay, uint seed)
     {
         var (low, band, soft, softer) = (0f, 0f, 0f, 0f);
-        var (fall, softening) = (FallPerSample(decay), 1 - MathF.Exp(-MathF.Tau * Cutoff / Rate));
+        var (fall, softening) = (GetDecayPerSample(decay), 1 - MathF.Exp(-MathF.Tau * Cutoff / SampleRate));
         for (var i = 0; i < samples.Length && level > 1e-5f; i++, level *= fall)
         {
-            dice = dice * 1664525 + 1013904223;
+            seed = seed * 1664525 + 1013904223;
             var tuning = Math.Min(0.9f, MathF.Tau * cycles[i] * ratio);
             low += tuning * band;
-            band += tuning * ((int)dice / (float)int.MaxValue - low - band / Resonance);
+            band += tuning * ((int)seed / (float)int.MaxValue - low - band / Resonance);
             soft += softening * (band - soft);
             softer += softening * (soft - softer);
             samples[i] += level * softer * 2 / MathF.Sqrt(tuning * Resonance);

@@ -6,15 +6,15 @@ public static class Reverb
     private const float Damping = 0.45f;
 
     // Primes, so that no two echoes keep falling together.
-    private static readonly int[] Delays = [1009, 1237, 1471, 1699, 1951, 2203, 2539, 2857];
+    private static readonly int[] DelaySamples = [1009, 1237, 1471, 1699, 1951, 2203, 2539, 2857];
 
     /// <param name="samples">Need silence at their end for the room to ring in.</param>
     /// <param name="amount">How loud the room is beside the sound itself.</param>
     /// <param name="seconds">How long it takes to fall silent.</param>
-    public static void Apply(float[] samples, float amount, float seconds)
+    public static void AddReverb(float[] samples, float amount, float seconds)
     {
-        var lines = Array.ConvertAll(Delays, delay => new float[delay]);
-        var gains = Array.ConvertAll(Delays, delay => MathF.Pow(0.001f, delay / (seconds * Audio.SampleRate)));
+        var lines = Array.ConvertAll(DelaySamples, delay => new float[delay]);
+        var gains = Array.ConvertAll(DelaySamples, delay => MathF.Pow(0.001f, delay / (seconds * Audio.SampleRate)));
         var (places, echoes, bass) = (new int[lines.Length], new float[lines.Length], 0f);
         for (var i = 0; i < samples.Length; i++)
         {

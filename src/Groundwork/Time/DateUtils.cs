@@ -10,7 +10,7 @@ public static partial class DateUtils
     public const long OneMonthInMilliSeconds = 2_629_800_000;
 
     /// <summary>The game clock when the first scene started.</summary>
-    public static long FirstStartMillisecond { get; private set; }
+    public static long GameStartMilliseconds { get; private set; }
 
     /// <summary>A tester's shift of the game clock. It only ever moves the clock forward.</summary>
     public static long LocalDateOffsetSeconds { get; set; }
@@ -19,35 +19,35 @@ public static partial class DateUtils
     public static long RemoteDateOffsetSeconds { get; set; }
 
     /// <summary>The game clock as a UTC date-time.</summary>
-    public static DateTime ReturnCurrentDate() => Device.UtcNow.AddSeconds(Math.Max(0, LocalDateOffsetSeconds));
+    public static DateTime GetUtcNow() => Device.UtcNow.AddSeconds(Math.Max(0, LocalDateOffsetSeconds));
 
     /// <summary>The game clock on the device's local calendar.</summary>
-    public static DateTime GetDateTimeNow() => ToLocal(ReturnCurrentDate());
+    public static DateTime GetLocalNow() => ToLocal(GetUtcNow());
 
-    public static long CurrentMillisecond() => TotalMilliseconds(ReturnCurrentDate());
+    public static long GetCurrentMilliseconds() => ToUnixMilliseconds(GetUtcNow());
 
-    public static long CurrentLocalMillisecond() => CurrentMillisecond();
+    public static long GetCurrentLocalMilliseconds() => GetCurrentMilliseconds();
 
-    public static long CurrentSecond() => CurrentMillisecond() / 1000;
+    public static long GetCurrentSeconds() => GetCurrentMilliseconds() / 1000;
 
-    public static void SetFirstMillisecond() => FirstStartMillisecond = CurrentMillisecond();
+    public static void RecordGameStartTime() => GameStartMilliseconds = GetCurrentMilliseconds();
 
-    public static bool IsDifferenceLessThanHours(int hours, long time) => CurrentMillisecond() - time < HourToMilliseconds(hours);
+    public static bool IsWithinLastHours(int hours, long time) => GetCurrentMilliseconds() - time < HourToMilliseconds(hours);
 
     /// <summary>The first of the spans, in hours from <paramref name="time"/>, that now lies in; -1 for none.</summary>
-    public static int FindInterval(IEnumerable<int> hours, long time) =>
-        CurrentMillisecond() < time ? -1 : hours.FirstOrDefault(span => IsDifferenceLessThanHours(span, time), -1);
+    public static int FindHourSpanSince(IEnumerable<int> hours, long time) =>
+        GetCurrentMilliseconds() < time ? -1 : hours.FirstOrDefault(span => IsWithinLastHours(span, time), -1);
 
     public static long HourToMilliseconds(int hour) => hour * OneHourInMilliSeconds;
 
-    public static DateTime UnixTimeStampToDateTime(double unixTimeStampInSecond) => DateTime.UnixEpoch.AddSeconds(unixTimeStampInSecond);
+    public static DateTime FromUnixSeconds(double unixTimeStampInSecond) => DateTime.UnixEpoch.AddSeconds(unixTimeStampInSecond);
 
-    public static DateTime UnixTimeStampMsToDateTime(long unixTimeStampInMs) =>
+    public static DateTime FromUnixMilliseconds(long unixTimeStampInMs) =>
         DateTime.UnixEpoch.AddTicks(unixTimeStampInMs * TimeSpan.TicksPerMillisecond);
 
     public static DateTime ConvertMilliSecondsToDateTime(double milliSeconds) => new DateTime(1970, 1, 1).AddMilliseconds(milliSeconds);
 
-    public static long TotalMilliseconds(DateTime dateTime) => (dateTime - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
+    public static long ToUnixMilliseconds(DateTime dateTime) => (dateTime - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerMillisecond;
 
     public static DateTime ToLocal(DateTime utc) => TimeZoneInfo.ConvertTimeFromUtc(utc, Device.TimeZone);
 }

@@ -9,7 +9,7 @@ public static class EnumerableUtils
         var shuffled = source.ToList();
         for (var n = shuffled.Count; n > 1; n--)
         {
-            var k = Rng.Range(0, n);
+            var k = Rng.PickInRange(0, n);
             (shuffled[k], shuffled[n - 1]) = (shuffled[n - 1], shuffled[k]);
         }
         return shuffled;

@@ -23,9 +23,9 @@ public static class GeneralUtils
     /// <summary>Truncates, so 0.29 gives 28: stored totals and reports were made this way.</summary>
     public static int UsdToCent(double usd) => (int)(usd * 100);
 
-    public static float GetDownloadSizeAsMb(long size) => size / 1_048_576f;
+    public static float BytesToMegabytes(long size) => size / 1_048_576f;
 
-    public static void DestroyMakeNull<T>(ref T? component)
+    public static void DestroyAndSetNull<T>(ref T? component)
         where T : Component
     {
         component?.Node.Destroy();

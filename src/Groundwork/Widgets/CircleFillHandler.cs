@@ -14,11 +14,11 @@ public sealed class CircleFillHandler : Component
 
     public float animationDuration = 1;
     public Picture circleFillImage = null!;
-    public Node? handlerEdgeImage;
-    public Node? fillHandler;
+    public Node? fillEndImage;
+    public Node? fillEndPivot;
     public Picture? placeHolder;
     public Picture? center;
-    public List<Picture> progress = [];
+    public List<Picture> ProgressPictures = [];
 
     public void Initialize(int maxValue, int currentValue, Color progressBackgroundColor, Color centerColor, Color progressColor)
     {
@@ -42,9 +42,9 @@ public sealed class CircleFillHandler : Component
         SetValue(currentValue, animate: false);
     }
 
-    public void SetProgressColor(Color progressColor) => progress.ForEach(picture => picture.Color = progressColor);
+    public void SetProgressColor(Color progressColor) => ProgressPictures.ForEach(picture => picture.Color = progressColor);
 
-    public void SetMaxValue() => SetValue(maxValue, animate: true);
+    public void FillToMax() => SetValue(maxValue, animate: true);
 
     public void SetValue(int newValue, bool animate)
     {
@@ -58,16 +58,16 @@ public sealed class CircleFillHandler : Component
 
         if (animate)
         {
-            Tween.Value(() => circleFillImage.Fill, Show, fill, animationDuration, Node).With(Ease.Linear);
+            Tween.AnimateValue(() => circleFillImage.Fill, ShowFill, fill, animationDuration, Node).SetEase(Ease.Linear);
             return;
         }
-        Show(fill);
+        ShowFill(fill);
     }
 
-    private void Show(float fill)
+    private void ShowFill(float fill)
     {
         circleFillImage.Fill = fill;
-        fillHandler?.Rotation = -360 * fill;
-        handlerEdgeImage?.Rotation = 360 * fill;
+        fillEndPivot?.Rotation = -360 * fill;
+        fillEndImage?.Rotation = 360 * fill;
     }
 }

@@ -3,7 +3,7 @@ namespace Groundwork;
 /// <summary>A ring that fills from its left over the top, with a head riding on its end.</summary>
 public sealed class CircularImageProgressBar : Component
 {
-    public Node HeadInner = null!;
+    public Node HeadNode = null!;
     public Picture FillMask = null!;
     public Label? ProgressTextRatio;
     public float StartFillAmount;
@@ -14,23 +14,23 @@ public sealed class CircularImageProgressBar : Component
 
     private int _current;
 
-    private float Turns => StartFillAmount + (EndFillAmount - StartFillAmount) * GetCurrentRatio();
+    private float FillEndShare => StartFillAmount + (EndFillAmount - StartFillAmount) * GetValueShare();
 
     public void SetMinMax(int max) => SetMinMax(0, max);
 
     public void SetMinMax(int min, int max) => (Min, Max) = (min, max);
 
-    public void SetFillAmount(int amount)
+    public void SetValue(int amount)
     {
         _current = amount;
         FillMask.Fill = GetFillAmount();
         ProgressTextRatio?.Text = $"{_current}/{Max}";
-        HeadInner.SetActive(_current != 0 && _current <= Max);
-        HeadInner.Position = FillMask.Node.Position + Maths.Direction(180 - 360 * Turns) * FillMask.Node.Size.X / 2;
-        HeadInner.Rotation = -360 * Turns;
+        HeadNode.SetActive(_current != 0 && _current <= Max);
+        HeadNode.Position = FillMask.Node.Position + Maths.GetDirection(180 - 360 * FillEndShare) * FillMask.Node.Size.X / 2;
+        HeadNode.Rotation = -360 * FillEndShare;
     }
 
-    public float GetCurrentRatio() => Max == Min ? 0 : (float)(_current - Min) / (Max - Min);
+    public float GetValueShare() => Max == Min ? 0 : (float)(_current - Min) / (Max - Min);
 
-    public float GetFillAmount() => Turns - HeadOffsetFillAmount;
+    public float GetFillAmount() => FillEndShare - HeadOffsetFillAmount;
 }

@@ -1,7 +1,7 @@
 namespace Groundwork;
 
 /// <summary>The badge on an icon: a count or an exclamation mark.</summary>
-public class NotificationBadgeNonLoop : Component
+public class StaticNotificationBadge : Component
 {
     public Node Badge = null!;
     public Label NotificationText = null!;
@@ -27,32 +27,32 @@ public class NotificationBadgeNonLoop : Component
 }
 
 /// <summary>A badge that hops for attention.</summary>
-public sealed class NotificationBadge : NotificationBadgeNonLoop
+public sealed class NotificationBadge : StaticNotificationBadge
 {
     private const float DotScale = 0.55f;
 
     private Sequence? _activeSequence;
     private int _count;
-    private bool _isNews;
+    private bool _isDotShown;
 
     private bool IsHopping => _activeSequence is { IsKilled: false };
 
     /// <summary>Changes nothing while the badge hops already.</summary>
-    public void StartNotification(bool isText)
+    public void ShowHopping(bool isText)
     {
         if (IsHopping)
             return;
         SetNotificationState(isActive: true, isText);
-        _activeSequence = AnimationLoop.Named("BadgeAttention").StartAnim(Badge);
+        _activeSequence = AnimationLoop.Named("BadgeAttention").StartAnimation(Badge);
     }
 
     /// <summary>A plain dot that lies still: there is something to see, but nothing to take. May be called in every frame.</summary>
-    public void ShowNews(bool isNew)
+    public void ShowDot(bool isNew)
     {
-        if (isNew == _isNews && Badge.Active == isNew && !IsHopping)
+        if (isNew == _isDotShown && Badge.Active == isNew && !IsHopping)
             return;
-        _isNews = isNew;
-        StopNotification();
+        _isDotShown = isNew;
+        HideBadge();
         Badge.SetActive(isNew);
         Badge.SetScale(DotScale);
     }
@@ -65,12 +65,12 @@ public sealed class NotificationBadge : NotificationBadgeNonLoop
         _count = count;
         SetNotificationText(count);
         if (count > 0)
-            StartNotification(isText: true);
+            ShowHopping(isText: true);
         else
-            StopNotification();
+            HideBadge();
     }
 
-    public void StopNotification()
+    public void HideBadge()
     {
         SetNotificationState(isActive: false, isText: false);
         Badge.KillTweens();

@@ -7,20 +7,20 @@ public abstract partial class ProgressBarBase
     public float ParticleFadeOutDuration = 0.3f;
 
     /// <summary>A bar that starts again when full drops its glow at once there.</summary>
-    public bool IsProgressive;
+    public bool RestartsWhenFull;
 
     public Picture? ProgressGlow;
     public Particles? ProgressDust;
 
-    public void SetFillAmount(int amount, Options? options = null) => Fill(amount, options ?? new(), Duration);
+    public void AnimateToValue(int amount, Options? options = null) => StartFill(amount, options ?? new(), Duration);
 
     /// <summary>False at once when the bar has that amount already; true when the fill has arrived or was stopped.</summary>
-    public Task<bool> SetFillAmountAsync(int amount, Options options) => FillAndWait(amount, options, Duration);
+    public Task<bool> AnimateToValueAndWait(int amount, Options options) => StartFillAndWait(amount, options, Duration);
 
-    public Task<bool> SetFillAmountAsync(int amount, Ease ease = Ease.OutQuad, float duration = -1) =>
-        FillAndWait(amount, new() { SliderEase = ease }, duration < 0 ? Duration : duration);
+    public Task<bool> AnimateToValueAndWait(int amount, Ease ease = Ease.OutQuad, float duration = -1) =>
+        StartFillAndWait(amount, new() { FillEase = ease }, duration < 0 ? Duration : duration);
 
-    public void IncreaseToMax(Options? options = null) => SetFillAmount(Max, options);
+    public void AnimateToMax(Options? options = null) => AnimateToValue(Max, options);
 
     public bool IsAnimating() => Tweens.IsRunning(this);
 
@@ -37,37 +37,37 @@ public abstract partial class ProgressBarBase
         ProgressDust?.Node.SetActive(enable);
     }
 
-    private async Task<bool> FillAndWait(int amount, Options options, float seconds)
+    private async Task<bool> StartFillAndWait(int amount, Options options, float seconds)
     {
         if (amount == _current)
             return false;
-        if (Fill(amount, options, seconds) is { } tween)
-            await tween.Wait(Life);
+        if (StartFill(amount, options, seconds) is { } tween)
+            await tween.WaitForEnd(DestroyToken);
         return true;
     }
 
-    private Tween? Fill(int amount, Options options, float seconds)
+    private Tween? StartFill(int amount, Options options, float seconds)
     {
         _current = amount;
-        if (options.DisableAnimate)
+        if (options.SkipsAnimation)
         {
-            Shown = GetCurrentFill();
+            ShownShare = GetFillShare();
             SetParticleActive(false);
             return null;
         }
-        if (options.PlayParticleAnimation)
+        if (options.PlaysParticles)
         {
             SetParticleActive(true);
             ProgressGlow?.Fade(1, ParticleFadeInDuration);
             ProgressDust?.Play();
         }
-        float target = options.UseUpperBound ? GetCurrentFillWithUpperBound() : GetCurrentFill();
+        float target = options.StopsAtFull ? GetClampedFillShare() : GetFillShare();
         return Tween
-            .Value(() => Shown, share => Shown = share, target, seconds, Node, this)
-            .With(options.SliderEase)
+            .AnimateValue(() => ShownShare, share => ShownShare = share, target, seconds, Node, this)
+            .SetEase(options.FillEase)
             .OnUpdate(options.UpdateCallback)
-            .OnComplete(() => FadeParticles(target >= 1 && IsProgressive ? 0 : ParticleFadeOutDuration))
-            .OnComplete(options.CompleteTweenCallback);
+            .OnComplete(() => FadeParticles(target >= 1 && RestartsWhenFull ? 0 : ParticleFadeOutDuration))
+            .OnComplete(options.CompleteCallback);
     }
 
     private void FadeParticles(float seconds)
@@ -79,11 +79,11 @@ public abstract partial class ProgressBarBase
     /// <summary>How one move of the fill is played.</summary>
     public sealed class Options
     {
-        public Action? CompleteTweenCallback;
-        public Ease SliderEase = Ease.OutQuad;
+        public Action? CompleteCallback;
+        public Ease FillEase = Ease.OutQuad;
         public Action? UpdateCallback;
-        public bool UseUpperBound;
-        public bool DisableAnimate;
-        public bool PlayParticleAnimation = true;
+        public bool StopsAtFull;
+        public bool SkipsAnimation;
+        public bool PlaysParticles = true;
     }
 }

@@ -13,9 +13,9 @@ public abstract partial class ProgressBarBase : Component
     public int Max { get; private set; }
 
     /// <summary>The share of the bar that is drawn full right now.</summary>
-    protected abstract float Shown { get; set; }
+    protected abstract float ShownShare { get; set; }
 
-    public void SetUI(Sprite? background, Sprite? fill)
+    public void SetSprites(Sprite? background, Sprite? fill)
     {
         BarBackgroundImage?.Sprite = background;
         FillImage.Sprite = fill;
@@ -26,14 +26,14 @@ public abstract partial class ProgressBarBase : Component
     {
         (Max, _current) = (max, current);
         EndAnimation();
-        Shown = GetCurrentFill();
+        ShownShare = GetFillShare();
     }
 
-    public int GetCurrentInt() => _current;
+    public int GetCurrentValue() => _current;
 
-    public float GetCurrentFill() => Max > 0 ? (float)_current / Max : 0;
+    public float GetFillShare() => Max > 0 ? (float)_current / Max : 0;
 
-    public float GetCurrentFillWithUpperBound() => MathF.Min(GetCurrentFill(), 1);
+    public float GetClampedFillShare() => MathF.Min(GetFillShare(), 1);
 
     public Node GetFillArea() => FillArea ?? FillImage.Node.Parent!;
 

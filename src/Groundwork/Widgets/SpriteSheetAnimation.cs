@@ -5,14 +5,18 @@ public sealed class SpriteSheetAnimation : Component
 {
     private const float FramesPerSecond = 18;
 
-    public string Sheet = "";
-    public int Frames = 1;
+    public string SheetName = "";
+    public int FrameCount = 1;
 
     public void StartAnimation()
     {
-        var picture = Node.Get<Picture>()!;
-        var frames = Enumerable.Range(1, Frames).Select(frame => Sprite.Get($"{Sheet}#{frame}")).ToList();
-        var turn = Tween.Progress(Frames / FramesPerSecond, t => picture.Sprite = frames[Math.Min((int)(t * Frames), Frames - 1)], Node);
-        turn.With(Ease.Linear).Loops(-1);
+        var picture = Node.GetComponent<Picture>()!;
+        var frames = Enumerable.Range(1, FrameCount).Select(frame => Sprite.Get($"{SheetName}#{frame}")).ToList();
+        var turn = Tween.AnimateProgress(
+            FrameCount / FramesPerSecond,
+            t => picture.Sprite = frames[Math.Min((int)(t * FrameCount), FrameCount - 1)],
+            Node
+        );
+        turn.SetEase(Ease.Linear).SetLoops(-1);
     }
 }

@@ -3,39 +3,41 @@ namespace Workbench;
 /// <summary>Each card album can be filled, paid and sold, and all its cards have names.</summary>
 internal static class AlbumChecks
 {
-    private const int Pages = 9,
-        PagesOfSmallBook = 4;
+    private const int PagesPerAlbum = 9,
+        PagesPerSmallAlbum = 4;
 
     [ContentCheck]
-    internal static IEnumerable<string> Faults() =>
-        ContentCheck.InEachProfile<CardCollectionConfig>("card_collection", configuration =>
+    internal static IEnumerable<string> FindAlbumErrors() =>
+        ContentCheck.FindErrorsInEachProfile<CardCollectionConfig>("card_collection", configuration =>
             from album in configuration.Collections
-            from fault in CardFaults(album).Concat(PackFaults(album, configuration.BackupConfigs)).Concat(SaleFaults(album.CardSalesConfig))
+            from fault in FindCardErrors(album)
+                .Concat(FindCardPackErrors(album, configuration.BackupConfigs))
+                .Concat(FindCardSaleErrors(album.CardSalesConfig))
             select $"album {album.ID}: {fault}"
         );
 
     [ContentCheck]
-    private static IEnumerable<string> Looks() =>
-        from file in Assets.List("albums", "*.json")
-        from fault in LookFaults(CardAlbumContent.Read(Assets.Text(file)))
+    private static IEnumerable<string> FindAlbumContentErrors() =>
+        from file in Assets.ListFiles("albums", "*.json")
+        from fault in FindMissingPagesOrTexts(CardAlbumContent.Parse(Assets.ReadText(file)))
         select $"content/{file}: {fault}";
 
-    private static IEnumerable<string> CardFaults(CardAlbumConfig album)
+    private static IEnumerable<string> FindCardErrors(CardAlbumConfig album)
     {
-        if (!album.Categories.Select(page => page.ID).SequenceEqual(Enumerable.Range(1, Pages)))
-            yield return $"it needs {Pages} pages, numbered from 1";
+        if (!album.Categories.Select(page => page.ID).SequenceEqual(Enumerable.Range(1, PagesPerAlbum)))
+            yield return $"it needs {PagesPerAlbum} pages, numbered from 1";
         foreach (var page in album.Categories)
-            if (!page.Cards.Select(card => card.ID).SequenceEqual(Enumerable.Range(1, CardCollectionCategoryEntity.CategoryCardCount)))
+            if (!page.Cards.Select(card => card.ID).SequenceEqual(Enumerable.Range(1, CardCollectionCategoryEntity.CardsPerCategory)))
                 yield return $"page {page.ID} needs nine cards, numbered from 1";
     }
 
-    private static IEnumerable<string> LookFaults(CardAlbumContent content)
+    private static IEnumerable<string> FindMissingPagesOrTexts(CardAlbumContent content)
     {
-        if (content.Pages.Count is not (Pages or PagesOfSmallBook))
-            yield return $"a book has {Pages} pages, or {PagesOfSmallBook} if it is small";
+        if (content.Pages.Count is not (PagesPerAlbum or PagesPerSmallAlbum))
+            yield return $"a book has {PagesPerAlbum} pages, or {PagesPerSmallAlbum} if it is small";
         foreach (var (i, look) in content.Pages.Index())
         {
-            if (look.Cards.Count != CardCollectionCategoryEntity.CategoryCardCount)
+            if (look.Cards.Count != CardCollectionCategoryEntity.CardsPerCategory)
                 yield return $"page {i + 1} needs nine pictures";
             var name = $"key_category_{i + 1}";
             foreach (
@@ -49,9 +51,9 @@ internal static class AlbumChecks
         }
     }
 
-    private static IEnumerable<string> PackFaults(CardAlbumConfig album, List<ItemRewardConvertConfig> standIns)
+    private static IEnumerable<string> FindCardPackErrors(CardAlbumConfig album, List<ItemRewardConvertConfig> backupRewards)
     {
-        foreach (var item in standIns.Select(pair => StringUtils.ParseSetIDAndLevelItemInfo(pair.FeatureItemSetIDLevel)))
+        foreach (var item in backupRewards.Select(pair => ItemKeyParser.ParseItemInfo(pair.FeatureItemSetIDLevel)))
             if (
                 ItemSetIDs.IsJoker(item.SetID)
                     ? album.CardPackData.GetJokerCardPack(item.SetID) == null
@@ -76,11 +78,11 @@ internal static class AlbumChecks
         }
     }
 
-    private static IEnumerable<string> SaleFaults(CardSalesConfig sales)
+    private static IEnumerable<string> FindCardSaleErrors(CardSalesConfig sales)
     {
         if (sales is { DisableCardSales: false, UseTimer: true, DurationMs: < 1 })
             yield return "a sale must last some time";
-        if (sales is { DisableCardSales: false, UseTimer: false } && sales.CardSaleList.Any(slot => slot.Type == SupplyPriceType.Free))
+        if (sales is { DisableCardSales: false, UseTimer: false } && sales.CardSaleList.Any(slot => slot.Type == ShelfSlotPriceType.Free))
             yield return "without a clock a free pack would never run out";
     }
 }

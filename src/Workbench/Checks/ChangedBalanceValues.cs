@@ -8,7 +8,7 @@ namespace Workbench;
 /// </summary>
 internal static class ChangedBalanceValues
 {
-    private static readonly (string File, string[] Members, string Outcome)[] Watched =
+    private static readonly (string File, string[] Members, string Outcome)[] WatchedValues =
     [
         (
             "defaults/default_season_pass_config.json",
@@ -40,28 +40,28 @@ internal static class ChangedBalanceValues
     ];
 
     /// <summary>All of them: those of each file and member in a row.</summary>
-    public static Dictionary<string, string> Read() =>
-        Tables()
+    public static Dictionary<string, string> ReadWatchedValues() =>
+        FindWatchedValues()
             .Select(table => (Row: $"{table.File} {table.Member}", Numbers: table.Numbers.Select(number => (int)number)))
-            .Append((Row: GivenSets, Numbers: TaskChecks.SetsGivenFromTheStart(RemoteFeatures.Spawners.ReadBuiltIn())))
+            .Append((Row: SpawnedSetsKey, Numbers: TaskChecks.GetSetsOfLowestSpawners(RemoteFeatures.Spawners.ReadBuiltIn())))
             .ToDictionary(each => each.Row, each => string.Join(' ', each.Numbers));
 
     /// <param name="folder">A copy of <c>content/</c> to look at instead.</param>
-    public static List<string> Since(SimulatedSave release, string? folder = null)
+    public static List<string> FindChangesSince(SimulatedSave release, string? folder = null)
     {
         var own = Assets.ContentFolder;
         Assets.ContentFolder = folder ?? own;
         List<string> changes = [];
-        foreach (var (file, member, outcome, numbers) in Tables())
+        foreach (var (file, member, outcome, numbers) in FindWatchedValues())
         {
             var then = release.Numbers.GetValueOrDefault($"{file} {member}")?.Split(' ') ?? [];
             var changed = numbers.Where((number, i) => then.ElementAtOrDefault(i) != $"{number}").ToList();
             if (changed.Count > 0 && then.Length > 0)
                 changes.Add($"content/{file}: {changed.Count} x {member}, from {changed[0].Path} on: {outcome}");
         }
-        var given = release.Numbers.GetValueOrDefault(GivenSets)?.Split(' ').Select(int.Parse) ?? [];
-        foreach (var (place, spawners) in BalanceChecks.RecordsOf<BalanceSpawnerConfigModel>())
-        foreach (var set in given.Except(TaskChecks.SetsGivenFromTheStart(spawners)))
+        var given = release.Numbers.GetValueOrDefault(SpawnedSetsKey)?.Split(' ').Select(int.Parse) ?? [];
+        foreach (var (place, spawners) in BalanceChecks.GetConfigsOfType<BalanceSpawnerConfigModel>())
+        foreach (var set in given.Except(TaskChecks.GetSetsOfLowestSpawners(spawners)))
             changes.Add(
                 $"{place}: set {set} no longer comes from its first spawner, and customers who wait for it may stay for ever. "
                     + "Raise GlobalResetTasksVersion (see content/tasks/README.md), and others take their place"
@@ -71,17 +71,17 @@ internal static class ChangedBalanceValues
     }
 
     /// <summary>The row of what spawners give. A raised version replaces all customers, and nobody waits any more for what was given before.</summary>
-    private static string GivenSets =>
+    private static string SpawnedSetsKey =>
         "sets given as of GlobalResetTasksVersion "
-        + BalanceChecks.RecordsOf<DynamicBoardTaskConfig>().Max(record => record.Value.GlobalResetTasksVersion);
+        + BalanceChecks.GetConfigsOfType<DynamicBoardTaskConfig>().Max(record => record.Value.GlobalResetTasksVersion);
 
-    private static IEnumerable<(string File, string Member, string Outcome, List<JToken> Numbers)> Tables()
+    private static IEnumerable<(string File, string Member, string Outcome, List<JToken> Numbers)> FindWatchedValues()
     {
         var seen = new HashSet<string>();
-        foreach (var (pattern, members, outcome) in Watched)
-        foreach (var file in Assets.List(Path.GetDirectoryName(pattern)!, Path.GetFileName(pattern)).Where(seen.Add))
+        foreach (var (pattern, members, outcome) in WatchedValues)
+        foreach (var file in Assets.ListFiles(Path.GetDirectoryName(pattern)!, Path.GetFileName(pattern)).Where(seen.Add))
         {
-            var properties = ((JContainer)JToken.Parse(Assets.Text(file)))
+            var properties = ((JContainer)JToken.Parse(Assets.ReadText(file)))
                 .Descendants()
                 .OfType<JProperty>()
                 .ToLookup(each => each.Name, each => each.Value);

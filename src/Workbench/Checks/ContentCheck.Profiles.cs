@@ -7,22 +7,22 @@ internal static partial class ContentCheck
 {
     /// <summary>What is wrong with a record as any profile delivers it, experiments too, each fault after its file.</summary>
     /// <param name="key">As in <see cref="RemoteFeatures"/>, without the prefix.</param>
-    /// <param name="isMeant">Which of them to look at; null for all.</param>
-    public static IEnumerable<string> InEachProfile<T>(
+    /// <param name="filter">Which of them to look at; null for all.</param>
+    public static IEnumerable<string> FindErrorsInEachProfile<T>(
         string key,
-        Func<T, IEnumerable<string>> faultsOf,
-        Predicate<Delivery>? isMeant = null
+        Func<T, IEnumerable<string>> findErrors,
+        Predicate<ProfileFeatureValue>? filter = null
     ) =>
-        from delivery in BalanceChecks.DeliveriesOf(RemoteFeatures.All.First(feature => feature.Key == ConfigKeys.Prefix + key))
-        where isMeant?.Invoke(delivery) != false
-        from fault in FaultsOf(delivery.Feature, delivery.Json, faultsOf)
-        select $"content/{delivery.Place}.json: {fault}";
+        from delivery in BalanceChecks.GetProfileValues(RemoteFeatures.All.First(feature => feature.Key == ConfigKeys.Prefix + key))
+        where filter?.Invoke(delivery) != false
+        from fault in FindErrors(delivery.Feature, delivery.Json, findErrors)
+        select $"content/{delivery.PathInContent}.json: {fault}";
 
-    private static List<string> FaultsOf<T>(RemoteFeature feature, JToken json, Func<T, IEnumerable<string>> faultsOf)
+    private static List<string> FindErrors<T>(RemoteFeature feature, JToken json, Func<T, IEnumerable<string>> findErrors)
     {
         try
         {
-            return [.. faultsOf((T)feature.Read(json)!)];
+            return [.. findErrors((T)feature.ReadValue(json)!)];
         }
         catch (Exception failure)
         {
@@ -31,20 +31,22 @@ internal static partial class ContentCheck
     }
 
     /// <summary>One file of a profile may change what the others rely on. To blame is the one with which the fault begins.</summary>
-    private static IEnumerable<string> MisfitsOfProfiles()
+    private static IEnumerable<string> FindConflictsInProfiles()
     {
         using var bench = new HeadlessEngine();
-        Packs.Try(PackFolder.All);
-        foreach (var profile in ConfigPack.Profiles)
+        Packs.ActivateFolders(ProjectPacks.Folders);
+        foreach (var profile in ConfigProfile.ProfileNames)
         {
             var features = BalanceChecks
-                .Deliveries.Where(each => each.Profile == profile || (each.Profile == ConfigPack.DefaultProfile && !Replaces(each.Feature)))
+                .AllProfileValues.Where(each =>
+                    each.Profile == profile || (each.Profile == ConfigProfile.DefaultProfile && !Replaces(each.Feature))
+                )
                 .GroupBy(each => each.Feature.Key, (_, values) => values.ToList())
                 .ToList();
             bool Replaces(RemoteFeature feature) =>
                 $"service/{profile}/{feature.Key}.json" is var file
                 && Assets.Exists(file)
-                && ConfigPack.Read(file).Record.ToObject<Feature>()!.Rules is var rules
+                && ConfigProfile.ReadFeature(file).Record.ToObject<Feature>()!.Rules is var rules
                 && (rules.Count == 0 || rules.Exists(rule => rule is { Condition: null, Coverage: >= 1 }));
 
             // Of several values for one record each has its turn, beside those that stand in the same place elsewhere.
@@ -55,33 +57,33 @@ internal static partial class ContentCheck
                     .Select(values => values[Math.Min(turn, values.Count - 1)])
                     .OrderBy(each => each.Profile == profile)
                     .ToList();
-                foreach (var fault in Misfits(bench, records))
+                foreach (var fault in FindConflicts(bench, records))
                 {
-                    var count = Enumerable.Range(1, records.Count).First(count => Misfits(bench, records[..count]).Contains(fault));
-                    yield return $"content/{records[count - 1].Place}.json: {fault}";
+                    var count = Enumerable.Range(1, records.Count).First(count => FindConflicts(bench, records[..count]).Contains(fault));
+                    yield return $"content/{records[count - 1].PathInContent}.json: {fault}";
                 }
             }
         }
     }
 
-    private static List<string> Misfits(HeadlessEngine bench, List<Delivery> records)
+    private static List<string> FindConflicts(HeadlessEngine engine, List<ProfileFeatureValue> values)
     {
-        var inForce = new Dictionary<string, Feature>(RemoteFeatures.StaticFeatures);
-        foreach (var record in records)
+        var inForce = new Dictionary<string, Feature>(RemoteFeatures.DefaultFeatures);
+        foreach (var record in values)
             inForce[record.Feature.Key] = new() { DefaultValue = record.Json };
-        bench.Messages.Clear();
+        engine.LogMessages.Clear();
         ConfigEngine.Destroy();
         ConfigEngine.Init(
             "",
             "",
             "",
-            new() { StaticFeatures = inForce, Completion = RemoteFeatures.Complete },
-            useLocalCalculatedFetch: true,
+            new() { DefaultFeatures = inForce, FillMissingValues = RemoteFeatures.FillMissingValues },
+            ignoresServerTimestamp: true,
             1
         );
-        BalanceHandler.CalculateBalanceConfigFeatures().GetAwaiter().GetResult();
-        var refused = bench.Messages.Where(line => line.Contains(" is malformed: ")).Select(line => line.Split(" is malformed: ")[1]);
-        var checks = Commands.Marked<ContentCheckAttribute>().Where(check => check.Mark.EachProfile);
-        return [.. refused, .. checks.SelectMany(check => FaultsOf(check.Method))];
+        BalanceHandler.UpdateActiveBalance().GetAwaiter().GetResult();
+        var refused = engine.LogMessages.Where(line => line.Contains(" is malformed: ")).Select(line => line.Split(" is malformed: ")[1]);
+        var checks = Commands.GetMethodsWithAttribute<ContentCheckAttribute>().Where(check => check.Mark.RunsForEachProfile);
+        return [.. refused, .. checks.SelectMany(check => FindErrors(check.Method))];
     }
 }

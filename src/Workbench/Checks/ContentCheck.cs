@@ -7,44 +7,46 @@ namespace Workbench;
 internal sealed class ContentCheckAttribute : Attribute
 {
     /// <summary>Whether it also looks at each pack without the others. It then begins a fault with the file's place.</summary>
-    public bool EachPack { get; init; }
+    public bool RunsForEachPack { get; init; }
 
     /// <summary>Whether it looks at what must fit together, and so once more at the records in force for each profile.</summary>
-    public bool EachProfile { get; init; }
+    public bool RunsForEachProfile { get; init; }
 }
 
 internal static partial class ContentCheck
 {
     [Command("content [--folder DIR]", "Checks all content: every name, id, sum and reference.")]
-    public static int Run(Arguments arguments)
+    public static int Run(CommandArguments arguments)
     {
-        var look = new LookBeside(arguments.Text("--folder"));
-        var faults = Faults(arguments.Text("--folder"));
+        var look = new MissedEventSearch(arguments.GetText("--folder"));
+        var faults = FindAllErrors(arguments.GetText("--folder"));
         faults.ForEach(Console.WriteLine);
-        if (!Font.AreFetched)
+        if (!Font.AreGameFontsInstalled)
             Console.WriteLine("Without the game's fonts neither letters nor the length of speeches were checked.");
         Console.WriteLine($"{faults.Count} faults");
         if (faults.Count > 0)
             return 1;
         var release = SimulatedSave.Versions.Last();
-        if (ChangedBalanceValues.Since(SimulatedSave.Read(release), arguments.Text("--folder")) is { Count: > 0 } changes)
+        if (ChangedBalanceValues.FindChangesSince(SimulatedSave.Read(release), arguments.GetText("--folder")) is { Count: > 0 } changes)
             Console.WriteLine($"Changed since {release}, with players in the middle:\n  {string.Join("\n  ", changes)}");
-        if (look.Lines is { Length: > 0 } missed)
+        if (look.MissedEvents is { Length: > 0 } missed)
             Console.WriteLine($"Planned, and players miss it (within a year, times in UTC):\n  {string.Join("\n  ", missed)}");
         return 0;
     }
 
     /// <param name="folder">A copy of <c>content/</c> to check instead.</param>
-    public static List<string> Faults(string? folder = null)
+    public static List<string> FindAllErrors(string? folder = null)
     {
         var own = Assets.ContentFolder;
         Assets.ContentFolder = folder ?? own;
         // What cannot be read would only make the checks stumble.
-        var faults = FileFaults();
+        var faults = FindFileErrors();
         if (faults.Count == 0)
-            faults.AddRange(Commands.Marked<ContentCheckAttribute>().SelectMany(check => Run(check.Method, PackFolder.All)));
+            faults.AddRange(
+                Commands.GetMethodsWithAttribute<ContentCheckAttribute>().SelectMany(check => Run(check.Method, ProjectPacks.Folders))
+            );
         if (faults.Count == 0)
-            faults.AddRange(BorrowedThings(PackFolder.All).Concat(MisfitsOfProfiles()));
+            faults.AddRange(FindReferencesToOtherPacks(ProjectPacks.Folders).Concat(FindConflictsInProfiles()));
         Assets.ContentFolder = own;
         return [.. faults.Distinct()];
     }
@@ -52,11 +54,11 @@ internal static partial class ContentCheck
     private static List<string> Run(MethodInfo check, IEnumerable<string> packs)
     {
         using var bench = new HeadlessEngine();
-        Packs.Try(packs);
-        return FaultsOf(check);
+        Packs.ActivateFolders(packs);
+        return FindErrors(check);
     }
 
-    private static List<string> FaultsOf(MethodInfo check)
+    private static List<string> FindErrors(MethodInfo check)
     {
         try
         {
@@ -69,21 +71,23 @@ internal static partial class ContentCheck
     }
 
     /// <summary>What packs, all sound side by side, have only from each other: a player may be without the other one.</summary>
-    public static IEnumerable<string> BorrowedThings(IEnumerable<string> packs) =>
-        from companions in PackFolder.Companions(packs)
-        from check in Commands.Marked<ContentCheckAttribute>()
-        where check.Mark.EachPack
+    public static IEnumerable<string> FindReferencesToOtherPacks(IEnumerable<string> packs) =>
+        from companions in ProjectPacks.GroupByCompanions(packs)
+        from check in Commands.GetMethodsWithAttribute<ContentCheckAttribute>()
+        where check.Mark.RunsForEachPack
         from fault in Run(check.Method, companions)
         // The wardrobe names the things of all friends, and each brings her own.
         where fault.StartsWith("packs/", StringComparison.Ordinal) && !fault.Contains("/content/makeover/")
         select $"{fault.Split(" (see ")[0].Replace("there is no ", "")} lies in another pack";
 
     [ContentCheck]
-    private static IEnumerable<string> ViewFaults() => Views.Names.SelectMany(Views.Check);
+    private static IEnumerable<string> FindViewErrors() => Views.Names.SelectMany(Views.FindErrors);
 
-    [ContentCheck(EachPack = true)]
-    private static IEnumerable<string> FigureFaults() =>
+    [ContentCheck(RunsForEachPack = true)]
+    private static IEnumerable<string> FindFigureErrors() =>
         Assets
-            .List("figures", "*.json")
-            .SelectMany(file => FigureData.Faults(file["figures/".Length..^".json".Length]).Select(fault => $"{PlaceOf(file)}: {fault}"));
+            .ListFiles("figures", "*.json")
+            .SelectMany(file =>
+                FigureData.FindErrors(file["figures/".Length..^".json".Length]).Select(fault => $"{GetProjectPath(file)}: {fault}")
+            );
 }

@@ -6,29 +6,29 @@ namespace Workbench;
 internal sealed class ContentNames
 {
     /// <summary>What a week of the calendar can name in place of an offer.</summary>
-    public static readonly string[] ListsOfOffers = ["generic_buyall", "generic_1plus1", "generic_1plus2", "miniboard_rotation"];
+    public static readonly string[] OfferListNames = ["generic_buyall", "generic_1plus1", "generic_1plus2", "miniboard_rotation"];
 
-    private static readonly string[] KindsOfOffers = ["1+0", "1+1", "1+2", "pickone", "pickonebuyall"];
+    private static readonly string[] OfferKinds = ["1+0", "1+1", "1+2", "pickone", "pickonebuyall"];
 
-    private readonly Dictionary<ContentReferenceKind, (string What, string Home, HashSet<string> Names)> _known = [];
+    private readonly Dictionary<ContentReferenceKind, (string What, string Home, HashSet<string> Names)> _namesByKind = [];
 
-    private readonly List<BoardItemSetData> _sets =
+    private readonly List<BoardItemSetData> _itemSets =
     [
         .. BoardDataLoader.LoadMainBoard().BoardItemDictionary.Values,
         .. BoardDataLoader.LoadMainBoard().BoardItemDictionaryVariant.Values,
         .. Assets
-            .List("events", "items.json")
-            .Concat(Assets.List("challenge", "*-items.json"))
-            .SelectMany(file => ItemSetReader.ReadSets(Assets.Text(file)))
+            .ListFiles("events", "items.json")
+            .Concat(Assets.ListFiles("challenge", "*-items.json"))
+            .SelectMany(file => ItemSetReader.ReadItemSets(Assets.ReadText(file)))
             .Select(entry => entry.Set),
     ];
 
     /// <summary>The records of offers, of all profiles.</summary>
-    private List<JToken> Offers =>
-        field ??= [.. BalanceChecks.Records.Where(record => record.Type == typeof(SpecialOffersConfig)).Select(record => record.Json)];
+    private List<JToken> OfferConfigs =>
+        field ??= [.. BalanceChecks.AllConfigs.Where(record => record.Type == typeof(SpecialOffersConfig)).Select(record => record.Json)];
 
     /// <summary>What is wrong with a text that names something, if anything.</summary>
-    public string? FaultOf(ContentReferenceKind kind, string text)
+    public string? FindError(ContentReferenceKind kind, string text)
     {
         IEnumerable<string?> faults = kind switch
         {
@@ -37,96 +37,123 @@ internal sealed class ContentNames
             [
                 $"'{part}' needs a name, a place and a size: 11_5 0 -8 60",
             ],
-            ContentReferenceKind.CardPicture => CardPicture.ArtIn(text).Select(art => Miss(ContentReferenceKind.Picture, art)),
-            ContentReferenceKind.Style => text.Split(' ').Select(style => Miss(kind, style)),
-            _ => [Miss(kind, text)],
+            ContentReferenceKind.CardPicture => CardPicture
+                .GetArtNames(text)
+                .Select(art => FindUnknownNameError(ContentReferenceKind.Picture, art)),
+            ContentReferenceKind.Style => text.Split(' ').Select(style => FindUnknownNameError(kind, style)),
+            _ => [FindUnknownNameError(kind, text)],
         };
         return faults.FirstOrDefault(fault => fault != null);
     }
 
-    private string? Miss(ContentReferenceKind kind, string name)
+    private string? FindUnknownNameError(ContentReferenceKind kind, string name)
     {
-        if (!_known.TryGetValue(kind, out var known))
+        if (!_namesByKind.TryGetValue(kind, out var known))
         {
-            var (what, home, names) = Find(kind);
-            _known[kind] = known = (what, home, [.. names]);
+            var (what, home, names) = GetNames(kind);
+            _namesByKind[kind] = known = (what, home, [.. names]);
         }
         // A picture may be one group of a drawing.
         if (known.Names.Contains(kind == ContentReferenceKind.Picture ? name.Split('#')[0] : name))
             return null;
-        var nearest = known.Names.MaxBy(other => Likeness(name, other)) ?? "";
-        var hint = Likeness(name, nearest) * 2 < name.Length ? "" : $"; the nearest is {nearest}";
+        var nearest = known.Names.MaxBy(other => GetSimilarity(name, other)) ?? "";
+        var hint = GetSimilarity(name, nearest) * 2 < name.Length ? "" : $"; the nearest is {nearest}";
         return $"there is no {known.What} {name} (see {known.Home}{hint})";
     }
 
-    private (string What, string Home, IEnumerable<string> Names) Find(ContentReferenceKind kind) =>
+    private (string What, string Home, IEnumerable<string> Names) GetNames(ContentReferenceKind kind) =>
         kind switch
         {
-            ContentReferenceKind.Picture => ("picture", "art", Pictures()),
-            ContentReferenceKind.Customer => ("customer", "art/figures/customers", Below(CardPicture.Customers, Pictures())),
-            ContentReferenceKind.Figure => ("figure", "content/figures", Files("figures").Concat(Pictures())),
+            ContentReferenceKind.Picture => ("picture", "art", GetPictureNames()),
+            ContentReferenceKind.Customer => (
+                "customer",
+                "art/figures/customers",
+                GetNamesInFolder(CardPicture.CustomerArtFolder, GetPictureNames())
+            ),
+            ContentReferenceKind.Figure => ("figure", "content/figures", GetFileNames("figures").Concat(GetPictureNames())),
             ContentReferenceKind.View => ("view", "content/views", Views.Names),
             ContentReferenceKind.Style => (
                 "style",
                 "content/views/styles.xml",
-                Views.Files.Root("styles").Elements().Select(style => (string)style.Attribute("name")!)
+                Views.Files.GetRoot("styles").Elements().Select(style => (string)style.Attribute("name")!)
             ),
-            ContentReferenceKind.Text => ("text", "content/texts/en", LocalizedTexts.Table(LocalizedTexts.English).Keys),
+            ContentReferenceKind.Text => ("text", "content/texts/en", LocalizedTexts.GetTexts(LocalizedTexts.English).Keys),
             // The words that all seasons share stand in no table.
             ContentReferenceKind.TextTable => (
                 "table of texts",
                 "content/texts/en",
-                LocalizedTexts.Table(LocalizedTexts.English).Keys.Select(key => key.Split('/')[0]).Append("Season")
+                LocalizedTexts.GetTexts(LocalizedTexts.English).Keys.Select(key => key.Split('/')[0]).Append("Season")
             ),
-            ContentReferenceKind.Item => ("item", "content/items", _sets.SelectMany(set => set.Items).Select(item => $"{item.SetID}_{item.Level}")),
+            ContentReferenceKind.Item => (
+                "item",
+                "content/items",
+                _itemSets.SelectMany(set => set.Items).Select(item => $"{item.SetID}_{item.Level}")
+            ),
             ContentReferenceKind.ItemFile => ("file of items", "content/items", ContentCheck.ItemFiles),
-            ContentReferenceKind.ItemSet => ("item set", "content/items", _sets.Select(set => $"{set.SetID}")),
-            ContentReferenceKind.Sound => ("sound", "content/sounds", SoundBook.Load().Recipes.Keys.Concat(SoundBook.EventTunes)),
-            ContentReferenceKind.Season => ("season", "content/seasons", Files("seasons").Where(name => name != "common")),
-            ContentReferenceKind.Album => ("album", "content/albums", Files("albums")),
-            ContentReferenceKind.BoardWeek => ("board week", "content/events", Events("board.json").Intersect(Events("event.json"))),
-            ContentReferenceKind.Event => ("event", "docs/EVENTS.md", FeatureList.All.OfType<RecurringEventFeature>().Select(known => $"{known.EventID}")),
-            ContentReferenceKind.EventLook => ("look of an event", "content/events", Events("event.json")),
+            ContentReferenceKind.ItemSet => ("item set", "content/items", _itemSets.Select(set => $"{set.SetID}")),
+            ContentReferenceKind.Sound => (
+                "sound",
+                "content/sounds",
+                SoundLibrary.Load().Recipes.Keys.Concat(SoundLibrary.EventMusicNames)
+            ),
+            ContentReferenceKind.Season => ("season", "content/seasons", GetFileNames("seasons").Where(name => name != "common")),
+            ContentReferenceKind.Album => ("album", "content/albums", GetFileNames("albums")),
+            ContentReferenceKind.BoardWeek => (
+                "board week",
+                "content/events",
+                GetEventsWithFile("board.json").Intersect(GetEventsWithFile("event.json"))
+            ),
+            ContentReferenceKind.Event => (
+                "event",
+                "docs/EVENTS.md",
+                FeatureList.AllFeatures.OfType<RecurringEventFeature>().Select(known => $"{known.EventID}")
+            ),
+            ContentReferenceKind.EventLook => ("look of an event", "content/events", GetEventsWithFile("event.json")),
             ContentReferenceKind.Party => ("party", "content/challenge", DailyChallengeConcept.ReadAll().Keys.Select(id => $"{id}")),
-            ContentReferenceKind.Offer => ("offer", "qr_offers", InOffers("SpecialOffers[*].OfferID").Concat(ListsOfOffers)),
-            ContentReferenceKind.OfferKind => ("kind of offer", string.Join(", ", KindsOfOffers), KindsOfOffers),
-            ContentReferenceKind.Product => ("product", "content/" + CatalogueReader.File, Products()),
-            ContentReferenceKind.Pack => ("pack", "packs", PackFolder.All.Select(pack => Path.GetFileName(pack))),
+            ContentReferenceKind.Offer => ("offer", "qr_offers", SelectFromOfferConfigs("SpecialOffers[*].OfferID").Concat(OfferListNames)),
+            ContentReferenceKind.OfferKind => ("kind of offer", string.Join(", ", OfferKinds), OfferKinds),
+            ContentReferenceKind.Product => ("product", "content/" + CatalogueReader.FileName, GetProductIds()),
+            ContentReferenceKind.Pack => ("pack", "packs", ProjectPacks.Folders.Select(pack => Path.GetFileName(pack))),
             _ => throw new ArgumentOutOfRangeException(nameof(kind)),
         };
 
     /// <summary>Letters that two names share at the beginning and at the end.</summary>
-    private static int Likeness(string name, string other) =>
-        Math.Min(Shared(name, other) + Shared(name.Reverse(), other.Reverse()), Math.Min(name.Length, other.Length));
+    private static int GetSimilarity(string name, string other) =>
+        Math.Min(
+            CountSharedFirstLetters(name, other) + CountSharedFirstLetters(name.Reverse(), other.Reverse()),
+            Math.Min(name.Length, other.Length)
+        );
 
-    private static int Shared(IEnumerable<char> name, IEnumerable<char> other) =>
+    private static int CountSharedFirstLetters(IEnumerable<char> name, IEnumerable<char> other) =>
         name.Zip(other).TakeWhile(letters => letters.First == letters.Second).Count();
 
-    private static IEnumerable<string> Files(string folder) =>
-        Assets.List(folder, "*.json").Select(file => file[(folder.Length + 1)..^".json".Length]);
+    private static IEnumerable<string> GetFileNames(string folder) =>
+        Assets.ListFiles(folder, "*.json").Select(file => file[(folder.Length + 1)..^".json".Length]);
 
-    private static IEnumerable<string> Events(string file) => Assets.List("events", file).Select(path => path.Split('/')[1]);
+    private static IEnumerable<string> GetEventsWithFile(string file) =>
+        Assets.ListFiles("events", file).Select(path => path.Split('/')[1]);
 
-    private static IEnumerable<string> Below(string folder, IEnumerable<string> names) =>
+    private static IEnumerable<string> GetNamesInFolder(string folder, IEnumerable<string> names) =>
         names.Where(name => name.StartsWith(folder, StringComparison.Ordinal)).Select(name => name[folder.Length..]);
 
-    private static IEnumerable<string> Pictures() =>
+    private static IEnumerable<string> GetPictureNames() =>
         Directory
             .EnumerateDirectories(Assets.ArtFolder)
             .Where(folder => Path.GetFileName(folder) != "node_modules")
             .SelectMany(folder => Directory.EnumerateFiles(folder, "*.svg", SearchOption.AllDirectories))
             .Select(file => Path.GetRelativePath(Assets.ArtFolder, file).Replace('\\', '/'))
-            .Concat(Packs.FilesBelow(Packs.ArtPrefix).Select(file => file[Packs.ArtPrefix.Length..]))
+            .Concat(Packs.ListFiles(Packs.ArtPrefix).Select(file => file[Packs.ArtPrefix.Length..]))
             .Select(file => file[..^".svg".Length])
             // These have a short name as well.
             .SelectMany(name => name.StartsWith("ui/", StringComparison.Ordinal) ? [name["ui/".Length..], name] : (string[])[name]);
 
     /// <summary>A gift is in no catalogue: whoever plans it invents its name.</summary>
-    private IEnumerable<string> Products() =>
+    private IEnumerable<string> GetProductIds() =>
         CatalogueReader
-            .Read(Assets.Text(CatalogueReader.File))
+            .ReadCatalogue(Assets.ReadText(CatalogueReader.FileName))
             .Packages.Select(package => package.SerializedAndroidPackageID ?? "")
-            .Concat(InOffers("$..Packages[?(@.IsFree == true)].SerializedPackageID"));
+            .Concat(SelectFromOfferConfigs("$..Packages[?(@.IsFree == true)].SerializedPackageID"));
 
-    private IEnumerable<string> InOffers(string path) => Offers.SelectMany(record => record.SelectTokens(path)).Select(name => $"{name}");
+    private IEnumerable<string> SelectFromOfferConfigs(string path) =>
+        OfferConfigs.SelectMany(record => record.SelectTokens(path)).Select(name => $"{name}");
 }

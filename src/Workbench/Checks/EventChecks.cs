@@ -5,7 +5,7 @@ namespace Workbench;
 /// <summary>Each board week of the pack has its look, board and texts, and can be played to its end.</summary>
 internal static class EventChecks
 {
-    private static readonly string[] TextKeys =
+    private static readonly string[] BoardWeekTextKeys =
     [
         "key_event_name",
         "key_grand_prize",
@@ -25,93 +25,96 @@ internal static class EventChecks
         "key_notif_desc_0",
     ];
 
-    public static IEnumerable<BoardItemData> Items =>
-        Boards.Where(HasContent).SelectMany(index => ItemsOf(BoardDataLoader.ReadEventBoard(index)));
+    public static IEnumerable<BoardItemData> BoardWeekItems =>
+        BoardWeekIndexes.Where(HasContent).SelectMany(index => GetEventItems(BoardDataLoader.ReadEventBoard(index)));
 
     /// <summary>Whether it can only lie on the board of a week.</summary>
-    public static bool Owns(RewardEntry thing) =>
-        thing.Kind == GameRewardType.Item
-        && !thing.IsItemOf(CurrentGame.MainBoard)
-        && Items.Any(item => (item.SetID, item.Level) == (thing.Id, thing.Level));
+    public static bool IsBoardWeekItem(RewardEntry reward) =>
+        reward.Kind == GameRewardType.Item
+        && !reward.IsItemOfBoard(CurrentGame.MainBoardData)
+        && BoardWeekItems.Any(item => (item.SetID, item.Level) == (reward.Id, reward.Level));
 
-    private static IEnumerable<int> Boards => Assets.List("events", "board.json").Select(file => int.Parse(file.Split('/')[1]));
+    private static IEnumerable<int> BoardWeekIndexes =>
+        Assets.ListFiles("events", "board.json").Select(file => int.Parse(file.Split('/')[1]));
 
     [ContentCheck]
-    internal static IEnumerable<string> Faults() =>
-        ContentCheck.InEachProfile<EventBoardConfig>("fashion_show_config", config => FaultsOf(config.Events));
+    internal static IEnumerable<string> FindBoardWeekErrors() =>
+        ContentCheck.FindErrorsInEachProfile<EventBoardConfig>("fashion_show_config", config => FindErrors(config.Events));
 
     /// <summary>The first one's balance was written for other items. Only where a week is played without one of its own do they have to fit.</summary>
-    [ContentCheck(EachProfile = true)]
-    private static IEnumerable<string> BorrowedFaults()
+    [ContentCheck(RunsForEachProfile = true)]
+    private static IEnumerable<string> FindErrorsOfCopiedBalance()
     {
         var own = RemoteFeatures.EventBoards.Value.Events;
         return own.Find(week => !week.Disabled) is { } lender
-            ? FaultsOf(Borrow(lender, own)).Select(fault => $"{fault} (it has no balance of its own, and borrows that of {lender.Index})")
+            ? FindErrors(CopyBalanceToPlannedWeeks(lender, own))
+                .Select(fault => $"{fault} (it has no balance of its own, and borrows that of {lender.Index})")
             : [];
     }
 
     /// <summary>What has numbers only in the usual profile's list would be played by another's.</summary>
-    [ContentCheck(EachProfile = true)]
-    private static IEnumerable<string> LeftOutFaults()
+    [ContentCheck(RunsForEachProfile = true)]
+    private static IEnumerable<string> FindPlannedWeeksWithoutBalance()
     {
         var own = RemoteFeatures.EventBoards.Value.Events;
-        return from week in NumberedInDefault.Intersect(Planned)
+        return from week in WeeksInDefaultProfile.Intersect(PlannedWeekIndexes)
             where own.Count > 0 && !own.Exists(each => each.Index == week)
             select $"its list leaves out board week {week}, which the calendar holds: begin with \"$base\": \"{RemoteFeatures.EventBoards.Key}\", "
                 + "and add your own week as \"Events[+]\"";
     }
 
-    [ContentCheck(EachPack = true)]
-    private static IEnumerable<string> ContentFaults() =>
-        from index in Boards
+    [ContentCheck(RunsForEachPack = true)]
+    private static IEnumerable<string> FindBoardWeekContentErrors() =>
+        from index in BoardWeekIndexes
         where HasContent(index)
-        from fault in ContentFaultsOf(index, BoardDataLoader.ReadEventBoard(index))
-        select $"{ContentCheck.PlaceOf($"events/{index}/board.json")}: {fault}";
+        from fault in FindContentErrors(index, BoardDataLoader.ReadEventBoard(index))
+        select $"{ContentCheck.GetProjectPath($"events/{index}/board.json")}: {fault}";
 
     /// <summary>By this number a set finds the table with its names.</summary>
     [ContentCheck]
-    private static IEnumerable<string> FeatureFaults() =>
-        from index in Boards
+    private static IEnumerable<string> FindWrongFeatureIds() =>
+        from index in BoardWeekIndexes
         let file = $"events/{index}/items.json"
         where Assets.Exists(file)
-        from entry in ItemSetReader.ReadSets(Assets.Text(file))
+        from entry in ItemSetReader.ReadItemSets(Assets.ReadText(file))
         where entry.Set.FeatureID != index
-        select $"{ContentCheck.PlaceOf(file)}: the FeatureID of its sets is {index}, not {entry.Set.FeatureID}";
+        select $"{ContentCheck.GetProjectPath(file)}: the FeatureID of its sets is {index}, not {entry.Set.FeatureID}";
 
     /// <summary>A record that was copied from another event's would leave this one without any, also one that only switches it off.</summary>
     [ContentCheck]
-    internal static IEnumerable<string> NumberFaults() =>
-        from known in FeatureList.All.OfType<RecurringEventFeature>()
-        from record in known.Configuration
-        from delivery in BalanceChecks.DeliveriesOf(record)
-        let config = RemoteFeatures.Complete(record.Key, delivery.Json)
+    internal static IEnumerable<string> FindWrongEventIds() =>
+        from known in FeatureList.AllFeatures.OfType<RecurringEventFeature>()
+        from record in known.RemoteConfigs
+        from delivery in BalanceChecks.GetProfileValues(record)
+        let config = RemoteFeatures.FillMissingValues(record.Key, delivery.Json)
         let id = (int?)(config["MainConfig"] ?? config)["ID"] ?? 0
         where id != known.EventID
-        select $"content/{delivery.Place}.json: its ID is {id}, and the event's own is {known.EventID}";
+        select $"content/{delivery.PathInContent}.json: its ID is {id}, and the event's own is {known.EventID}";
 
     /// <summary>Points that lie on the board are things of the event's own.</summary>
     [ContentCheck]
-    internal static IEnumerable<string> CurrencyFaults() =>
-        from known in FeatureList.All.OfType<RecurringEventFeature>()
+    internal static IEnumerable<string> FindMissingCurrencySets() =>
+        from known in FeatureList.AllFeatures.OfType<RecurringEventFeature>()
         let file = $"events/{known.EventID}/event.json"
-        let set = (int?)JObject.Parse(Assets.Text(file))[nameof(RecurringEventContentBase.CurrencySet)]
-        where set != null && !RecurringEventContent.ReadItemSets(known.EventID).ContainsKey(set.Value)
+        let set = (int?)JObject.Parse(Assets.ReadText(file))[nameof(RecurringEventContentBase.CurrencySet)]
+        where set != null && !RecurringEventContentReader.ReadItemSets(known.EventID).ContainsKey(set.Value)
         select $"content/{file}: the event has no set {set}";
 
     /// <summary>A player's week has its small beginnings one by one.</summary>
     [ContentCheck]
-    internal static IEnumerable<string> CalendarFaults() =>
+    internal static IEnumerable<string> FindEventsStartingOnSameDay() =>
         from week in RemoteFeatures.FeatureCalendar.ReadBuiltIn().WeeklyRotation?.Weeks ?? []
         let starts = week.Parts.Select(part => part.StartDay).Concat(week.FullWeekEvents.Select(_ => 0))
         from day in starts.CountBy(day => day)
         where day.Value > 1
         select $"Calendar: in week {week.WeekIndex} {day.Value} events begin on day {day.Key}";
 
-    private static IEnumerable<int> NumberedInDefault =>
-        ConfigPack.FindForced(RemoteFeatures.EventBoards.Key)?.ToObject<EventBoardConfig>()!.Events.Select(week => week.Index) ?? [];
+    private static IEnumerable<int> WeeksInDefaultProfile =>
+        ConfigProfile.FindForcedValue(RemoteFeatures.EventBoards.Key)?.ToObject<EventBoardConfig>()!.Events.Select(week => week.Index)
+        ?? [];
 
     /// <summary>The weeks that come by the calendar in force.</summary>
-    private static IEnumerable<int> Planned
+    private static IEnumerable<int> PlannedWeekIndexes
     {
         get
         {
@@ -123,11 +126,14 @@ internal static class EventChecks
     }
 
     /// <summary>The weeks without a balance of their own, as a second event is.</summary>
-    private static IEnumerable<EventBoardConfigItem> Borrow(EventBoardConfigItem lender, List<EventBoardConfigItem> balanced)
+    private static IEnumerable<EventBoardConfigItem> CopyBalanceToPlannedWeeks(
+        EventBoardConfigItem source,
+        List<EventBoardConfigItem> weeksWithBalance
+    )
     {
-        foreach (var index in Planned.Except(balanced.Select(week => week.Index)).Except(NumberedInDefault))
+        foreach (var index in PlannedWeekIndexes.Except(weeksWithBalance.Select(week => week.Index)).Except(WeeksInDefaultProfile))
         {
-            var week = SaveSnapshot.Of(lender);
+            var week = SaveSnapshot.Create(source);
             week.Index = index;
             FeatureCalendarResolver.RemapBoardEventSetIDs(week, index);
             yield return week;
@@ -136,10 +142,10 @@ internal static class EventChecks
 
     private static bool HasContent(int index) => BoardDataLoader.ReadEventData(index) != null;
 
-    private static IEnumerable<BoardItemData> ItemsOf(BoardData board) =>
-        board.BoardItemDictionary.Values.SelectMany(set => set.Items).Where(item => FeatureIDs.IsBoardEvent(item.FeatureID));
+    private static IEnumerable<BoardItemData> GetEventItems(BoardData board) =>
+        board.BoardItemDictionary.Values.SelectMany(set => set.Items).Where(item => FeatureIDs.IsBoardWeek(item.FeatureID));
 
-    private static IEnumerable<string> FaultsOf(IEnumerable<EventBoardConfigItem> weeks)
+    private static IEnumerable<string> FindErrors(IEnumerable<EventBoardConfigItem> weeks)
     {
         var known = new HashSet<int>();
         foreach (var week in weeks)
@@ -149,18 +155,18 @@ internal static class EventChecks
             if (week.Disabled)
                 continue;
             var faults = HasContent(week.Index)
-                ? FaultsOf(week, BoardDataLoader.ReadEventBoard(week.Index))
+                ? FindErrors(week, BoardDataLoader.ReadEventBoard(week.Index))
                 : ["it has no folder in content/events"];
             foreach (var fault in faults)
                 yield return $"board week {week.Index}: {fault}";
         }
     }
 
-    private static IEnumerable<string> FaultsOf(EventBoardConfigItem config, BoardData board)
+    private static IEnumerable<string> FindErrors(EventBoardConfigItem config, BoardData board)
     {
         if (config.InitialPositionData.Count != board.RowCount * board.ColumnCount)
             yield return "it needs one first position for each cell";
-        else if (!CanBegin(config.InitialPositionData, board))
+        else if (!HasFirstMove(config.InitialPositionData, board))
             yield return "nobody can begin: nothing that lies free on its first board gives anything or merges";
         if (config is { Disabled: false, Levels.LevelItems.Count: 0 })
             yield return "it has no levels to play";
@@ -175,25 +181,25 @@ internal static class EventChecks
                 yield return $"task {number} never comes: it needs a TaskNo from 1 on";
             else if (count > 1)
                 yield return $"task {number} stands there {count} times, and comes once: each needs a TaskNo of its own";
-        foreach (var item in ItemsOf(board))
+        foreach (var item in GetEventItems(board))
             if (item.CanSpawn() && !config.SpawnerConfig.SpawnerConfigs.Exists(spawner => spawner.SetIDLevel == $"{item}"))
                 yield return $"the spawner {item} has no balance";
-        var given = SetsGivenIn(config).ToHashSet();
+        var given = GetSpawnedSetIds(config).ToHashSet();
         if (config.Tasks.TaskList.Find(task => task.Goals?.Exists(goal => !given.Contains(goal.ItemSet)) == true) is { } unserved)
             yield return $"task {unserved.TaskNo} asks for a set that no spawner gives";
         var there = board.BoardItemDictionary.Values.SelectMany(set => set.Items).Select(item => $"{item}");
-        if (NamedItems(config).Except(there).ToList() is { Count: > 0 } absent)
-            yield return $"its balance names {string.Join(", ", absent)}: {ContentCheck.PlaceOf($"events/{config.Index}/items.json")} lacks them";
+        if (GetReferencedItems(config).Except(there).ToList() is { Count: > 0 } absent)
+            yield return $"its balance names {string.Join(", ", absent)}: {ContentCheck.GetProjectPath($"events/{config.Index}/items.json")} lacks them";
     }
 
     /// <summary>A free thing gives others, or merges with its twin, which may be in jelly. Where that leads to, only a played game would know.</summary>
-    private static bool CanBegin(List<BoardPositionData> cells, BoardData board)
+    private static bool HasFirstMove(List<BoardPositionData> cells, BoardData board)
     {
         var open = cells.FindAll(cell => cell.ContainsItem() && cell is { IsItemBoxed: false, IsCellLocked: false });
         return open.Exists(cell =>
             !cell.IsItemLocked
             && (
-                board.GetExactItemData(cell.SetID, cell.LevelID, skipWarning: true) is not (BoardItemDefault or BoardItemCollectable)
+                board.GetExactItemData(cell.SetID, cell.LevelID, skipWarning: true) is not (BoardItemPlain or BoardItemCollectable)
                 || (
                     board.GetMergedItemData(cell.SetID, cell.LevelID) != null
                     && open.Count(other => (other.SetID, other.LevelID) == (cell.SetID, cell.LevelID)) > 1
@@ -202,30 +208,33 @@ internal static class EventChecks
         );
     }
 
-    private static IEnumerable<int> SetsGivenIn(EventBoardConfigItem config) =>
+    private static IEnumerable<int> GetSpawnedSetIds(EventBoardConfigItem config) =>
         config
             .SpawnerConfig.SpawnerConfigs.SelectMany(spawner => spawner.SpawnedItems.Where(item => item.Probability > 0))
             .Concat(config.SpawnerConfig.PerishableConfigs.SelectMany(crate => crate.SpawnedItems))
-            .Select(item => StringUtils.ParseSetIDAndLevelItemInfo(item.SetIDLevel).SetID);
+            .Select(item => ItemKeyParser.ParseItemInfo(item.SetIDLevel).SetID);
 
     /// <summary>What players find on the board, get from its spawners and are asked for.</summary>
-    private static IEnumerable<string> NamedItems(EventBoardConfigItem config) =>
+    private static IEnumerable<string> GetReferencedItems(EventBoardConfigItem config) =>
         config
             .InitialPositionData.Where(cell => cell.ContainsItem())
             .Select(cell => $"{cell.SetID}_{cell.LevelID}")
             .Concat(config.SpawnerConfig.SpawnerConfigs.SelectMany(spawner => spawner.SpawnedItems ?? []).Select(item => item.SetIDLevel))
             .Concat(config.Tasks.TaskList.SelectMany(task => task.Goals ?? []).Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}"));
 
-    private static IEnumerable<string> ContentFaultsOf(int index, BoardData board)
+    private static IEnumerable<string> FindContentErrors(int index, BoardData board)
     {
         if (!board.BoardItemDictionary.ContainsKey(board.EnergySetID))
             yield return $"its EnergySetID is {board.EnergySetID}, and it has no such set";
-        foreach (var item in ItemsOf(board).Where(item => !Sprite.Exists(item.Picture)))
+        foreach (var item in GetEventItems(board).Where(item => !Sprite.Exists(item.Picture)))
             yield return $"there is no picture {item.Picture}";
-        var itemKeys = ItemsOf(board).SelectMany(item => (string[])[$"key_item_{item}", $"key_itemsetid{item.SetID}"]);
-        var table = Localizer.GetFeatureTable(index);
-        var missing = TextKeys.Union(itemKeys).Where(key => !LocalizedTexts.Table(LocalizedTexts.English).ContainsKey($"{table}/{key}")).ToList();
-        if (missing.Intersect(TextKeys).Count() == TextKeys.Length)
+        var itemKeys = GetEventItems(board).SelectMany(item => (string[])[$"key_item_{item}", $"key_itemsetid{item.SetID}"]);
+        var table = Localizer.GetBoardEventTable(index);
+        var missing = BoardWeekTextKeys
+            .Union(itemKeys)
+            .Where(key => !LocalizedTexts.GetTexts(LocalizedTexts.English).ContainsKey($"{table}/{key}"))
+            .ToList();
+        if (missing.Intersect(BoardWeekTextKeys).Count() == BoardWeekTextKeys.Length)
             yield return $"there is no table of texts {table}";
         else
             foreach (var key in missing)

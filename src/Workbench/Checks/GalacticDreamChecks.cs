@@ -4,17 +4,17 @@ namespace Workbench;
 internal static class GalacticDreamChecks
 {
     [ContentCheck]
-    internal static IEnumerable<string> DreamFaults()
+    internal static IEnumerable<string> FindGalacticDreamErrors()
     {
-        var sky = RecurringEventContent.Load<GalacticDreamContent>(FeatureIDs.GalacticDream, "")!;
-        return ContentCheck.InEachProfile<GalacticDreamConfigItem>("galactic_dream_config", config =>
-            SkyFaults(sky, config.MainConfig.Rewards.Count)
-                .Concat(TableFaults(config.ExtraConfig.GalacticDreamCurrencySpawnProbabilityConfigList))
-                .Concat(SpawnerFaults(config.ExtraConfig.SpawnerList))
+        var sky = RecurringEventContentReader.LoadContent<GalacticDreamContent>(FeatureIDs.GalacticDream, "")!;
+        return ContentCheck.FindErrorsInEachProfile<GalacticDreamConfigItem>("galactic_dream_config", config =>
+            FindStationCountErrors(sky, config.MainConfig.Rewards.Count)
+                .Concat(FindDropChanceErrors(config.ExtraConfig.GalacticDreamCurrencySpawnProbabilityConfigList))
+                .Concat(FindSpawnersWithoutDrops(config.ExtraConfig.SpawnerList))
         );
     }
 
-    internal static IEnumerable<string> SkyFaults(GalacticDreamContent sky, int stations)
+    internal static IEnumerable<string> FindStationCountErrors(GalacticDreamContent sky, int stations)
     {
         var (each, inTheMiddle) = (sky.StationMid.Stations, stations - sky.StationBottom.Stations - sky.StationTop.Stations);
         if (inTheMiddle < 0 || (inTheMiddle > 0 && (each < 1 || inTheMiddle % each != 0)))
@@ -22,7 +22,7 @@ internal static class GalacticDreamChecks
     }
 
     /// <summary>A gap, or an end without a sure drop, would begin the count anew without a star.</summary>
-    internal static IEnumerable<string> TableFaults(List<EnergyDropChance> table)
+    internal static IEnumerable<string> FindDropChanceErrors(List<EnergyDropChance> table)
     {
         if (table.Count == 0 || table[^1].Probability < 1)
             yield return "the last tap of the table must bring a star";
@@ -32,10 +32,10 @@ internal static class GalacticDreamChecks
     }
 
     /// <summary>A star would wait for ever in a chest that never hands it out, and make its taps free.</summary>
-    private static IEnumerable<string> SpawnerFaults(List<int> spawners) =>
+    private static IEnumerable<string> FindSpawnersWithoutDrops(List<int> spawners) =>
         from set in spawners
         where
-            !(CurrentGame.MainBoard.GetBoardItemSetItems(set) ?? []).Exists(item =>
+            !(CurrentGame.MainBoardData.FindItems(set) ?? []).Exists(item =>
                 item is BoardItemSpawnerData or BoardItemPerishableSpawner or (BoardItemChestSpawner and not LevelBasedChestSpawner)
             )
         select $"set {set} has nothing that could drop a star";

@@ -7,15 +7,16 @@ internal static class ItemChecks
 {
     private static BoardData Board => BoardDataLoader.LoadMainBoard();
 
-    private static IEnumerable<BoardItemSetData> Sets => Board.BoardItemDictionary.Values.Union(Board.BoardItemDictionaryVariant.Values);
+    private static IEnumerable<BoardItemSetData> MainBoardItemSets =>
+        Board.BoardItemDictionary.Values.Union(Board.BoardItemDictionaryVariant.Values);
 
     /// <summary>With those that are known only on their day.</summary>
-    private static IEnumerable<BoardItemSetData> AllSets => Sets.Concat(ChallengeChecks.Sets);
+    private static IEnumerable<BoardItemSetData> AllItemSets => MainBoardItemSets.Concat(DailyChallengeChecks.ItemSets);
 
     [ContentCheck]
-    internal static IEnumerable<string> SetFaults()
+    internal static IEnumerable<string> FindItemSetErrors()
     {
-        foreach (var set in Sets)
+        foreach (var set in MainBoardItemSets)
         {
             var name = $"Item set {set.SetID}";
             if (set.Items.Count == 0)
@@ -32,7 +33,7 @@ internal static class ItemChecks
     }
 
     [ContentCheck]
-    internal static IEnumerable<string> ChainFaults()
+    internal static IEnumerable<string> FindItemChainErrors()
     {
         foreach (var remote in RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains)
         {
@@ -44,25 +45,25 @@ internal static class ItemChecks
         }
 
         HashSet<int> chained = [];
-        foreach (var chain in BoardDataLoader.ReadChains(Assets.Text))
+        foreach (var chain in BoardDataLoader.ReadChains(Assets.ReadText))
         {
             foreach (var link in chain.Links)
             {
                 var name = $"Link {link.LinkIndex} of chain {chain.ChainIndex}";
-                if (Board.GetBoardItemSetItems(link.SpawnerSetId)?.LastOrDefault()?.CanSpawn() != true)
+                if (Board.FindItems(link.SpawnerSetId)?.LastOrDefault()?.CanSpawn() != true)
                     yield return $"{name} has no spawner";
                 if (!link.ItemSetIdList.Select(ItemChainManager.GetDefaultSetIDFromArchivedID).SequenceEqual(chain.Links[0].ItemSetIdList))
                     yield return $"{name} must have a counterpart of each product of the first link, in the same order";
-                foreach (int id in link.AllSets)
+                foreach (int id in link.AllItemSetIds)
                 {
                     int first = ItemChainManager.GetDefaultSetIDFromArchivedID(id);
                     if (!chained.Add(id))
                         yield return $"{name}: set {id} is in another link too";
                     if (Board.GetExactItemSet(id) is not { } set)
                         yield return $"{name}: there is no set {id}";
-                    else if (set.Items.Count != Board.GetBoardItemSetItems(first)?.Count)
+                    else if (set.Items.Count != Board.FindItems(first)?.Count)
                         yield return $"{name}: set {id} must have as many levels as set {first}";
-                    else if (set is { PriceGroup: null, Items: [BoardItemDefault, ..] })
+                    else if (set is { PriceGroup: null, Items: [BoardItemPlain, ..] })
                         yield return $"{name}: set {id} has no prices, so its items could never be sold";
                 }
             }
@@ -70,15 +71,15 @@ internal static class ItemChecks
     }
 
     /// <summary>Nobody would miss a set in a table by sets until the player gets the whole wish for nothing.</summary>
-    [ContentCheck(EachProfile = true)]
-    internal static IEnumerable<string> HelpingChestFaults()
+    [ContentCheck(RunsForEachProfile = true)]
+    internal static IEnumerable<string> FindSetsMissingInTaskSupportChests()
     {
         var asked = RemoteFeatures
             .DynamicTasks.ReadBuiltIn()
             .BoardTaskLevelConfigList!.SelectMany(level => level.ItemSetBag!.Keys)
             .ToHashSet();
         var products = BoardDataLoader
-            .ReadChains(Assets.Text)
+            .ReadChains(Assets.ReadText)
             .SelectMany(chain => chain.Links)
             .SelectMany(link => link.ItemSetIdList)
             .Where(set => asked.Contains(ItemChainManager.GetDefaultSetIDFromArchivedID(set)))
@@ -90,18 +91,18 @@ internal static class ItemChecks
     }
 
     [ContentCheck]
-    internal static IEnumerable<string> TipFaults()
+    internal static IEnumerable<string> FindTipErrors()
     {
-        foreach (var set in AllSets.Where(set => set.HasTip || set.HasSplitTip || set.HasShortTip))
+        foreach (var set in AllItemSets.Where(set => set.HasTip || set.HasSplitTip || set.HasShortTip))
             if (set.TipItemNames.Count != (set.HasSplitTip ? 3 : 2))
                 yield return $"The tip of item set {set.SetID} needs {(set.HasSplitTip ? "three" : "two")} items";
     }
 
     /// <summary>A level's retirement offers one trade, which takes a chain and its children.</summary>
     [ContentCheck]
-    internal static IEnumerable<string> RetirementFaults()
+    internal static IEnumerable<string> FindChainArchiveErrors()
     {
-        var chains = BoardDataLoader.ReadChains(Assets.Text);
+        var chains = BoardDataLoader.ReadChains(Assets.ReadText);
         var retired = (RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains)
             .SelectMany(chain => chain.Links.Where(link => link.ArchiveLevel > 0).Select(link => (chain.ChainIndex, link.ArchiveLevel)))
             .ToList();
@@ -119,13 +120,13 @@ internal static class ItemChecks
     }
 
     [ContentCheck]
-    internal static IEnumerable<string> BoardFaults()
+    internal static IEnumerable<string> FindMainBoardErrors()
     {
         if (Board is not { ColumnCount: 7, RowCount: 8 })
             yield return "The main board must have 7 columns and 8 rows";
-        if (Board.GetEnergyUpdateNextMs() <= 0)
+        if (Board.GetEnergyRefillIntervalMs() <= 0)
             yield return "The main board needs at least a second for each point of energy";
-        var buttons = Views.Create<BoosterListController>("BoosterTray", Node.Root).BoosterItemControllers.Count;
+        var buttons = Views.Create<BoosterTray>("BoosterTray", Node.Root).BoosterButtons.Count;
         if (!Board.BoosterItemList.Select(booster => booster.ID).SequenceEqual(Enumerable.Range(1, buttons)))
             yield return $"The main board must list the boosters 1 to {buttons}, in this order, as BoosterTray.xml has {buttons} buttons";
         foreach (
@@ -137,13 +138,15 @@ internal static class ItemChecks
     }
 
     [ContentCheck]
-    internal static IEnumerable<string> TextFaults()
+    internal static IEnumerable<string> FindMissingAndUnusedTexts()
     {
-        var needed = AllSets
+        var needed = AllItemSets
             .SelectMany(set => set.Items.Select(item => $"key_item_{item}").Append($"key_itemsetid{set.SetID}"))
-            .Concat(AllSets.Where(IsDescribed).Select(set => $"key_info_popup_desc_{set.SetID}"))
+            .Concat(AllItemSets.Where(NeedsDescription).Select(set => $"key_info_popup_desc_{set.SetID}"))
             .Concat(
-                AllSets.Where(set => set.Items.Exists(item => item is BoardItemChargeable)).Select(set => $"key_warning_drag_{set.SetID}")
+                AllItemSets
+                    .Where(set => set.Items.Exists(item => item is BoardItemChargeable))
+                    .Select(set => $"key_warning_drag_{set.SetID}")
             )
             .Concat(
                 Board.BoosterItemList.SelectMany(booster =>
@@ -152,7 +155,7 @@ internal static class ItemChecks
             )
             .ToHashSet();
         var present = LocalizedTexts
-            .Table(LocalizedTexts.English)
+            .GetTexts(LocalizedTexts.English)
             .Keys.Where(key =>
                 Regex.IsMatch(
                     key,
@@ -165,13 +168,13 @@ internal static class ItemChecks
             .Concat(present.Except(needed).Select(key => $"The text {key} names no item or booster that shows it"));
     }
 
-    private static bool IsDescribed(BoardItemSetData set) =>
+    private static bool NeedsDescription(BoardItemSetData set) =>
         Board.DiscoveryBoxIdList.Contains(set.SetID) || set.Items.Exists(item => ItemTreePopup.NeedsDescription(item, set));
 
     [ContentCheck]
-    internal static IEnumerable<string> PictureFaults()
+    internal static IEnumerable<string> FindMissingPictures()
     {
-        var missing = AllSets
+        var missing = AllItemSets
             .SelectMany(set => set.Items)
             .Select(item => item.Picture)
             .Concat(Board.BoosterItemList.Select(booster => booster.BoosterImage?.Name ?? $"booster {booster.ID}"))

@@ -3,15 +3,17 @@ namespace Workbench;
 /// <summary>The neighbours have names that a player could have, and each its own.</summary>
 internal static class LeaderboardBotChecks
 {
-    private const int Neighbours = 199;
+    private const int ExpectedBotCount = 199;
 
     [ContentCheck]
-    private static IEnumerable<string> Names()
+    private static IEnumerable<string> FindBotNameErrors()
     {
         var names = LeaderboardBots.Load().Names;
-        if (names.Count != Neighbours)
-            yield return $"the town has {names.Count} neighbours in place of {Neighbours}";
-        foreach (var name in names.Where(name => Nickname.Fault(name) != null || !name.Any(letter => !char.IsAsciiLetterOrDigit(letter))))
+        if (names.Count != ExpectedBotCount)
+            yield return $"the town has {names.Count} neighbours in place of {ExpectedBotCount}";
+        foreach (
+            var name in names.Where(name => Nickname.FindErrorKey(name) != null || !name.Any(letter => !char.IsAsciiLetterOrDigit(letter)))
+        )
             yield return $"the neighbour '{name}' has no nickname of two parts";
         foreach (var name in names.GroupBy(name => name, StringComparer.OrdinalIgnoreCase).Where(group => group.Count() > 1))
             yield return $"two neighbours are called '{name.Key}'";

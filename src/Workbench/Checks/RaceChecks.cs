@@ -4,9 +4,9 @@ namespace Workbench;
 internal static class RaceChecks
 {
     [ContentCheck]
-    internal static IEnumerable<string> Faults() =>
-        Faults<PoolRaceConfigItem>("pool_race_config").Concat(Faults<AirRaceConfigItem>("air_race_config"));
+    internal static IEnumerable<string> FindRaceErrors() =>
+        FindRaceErrors<PoolRaceConfigItem>("pool_race_config").Concat(FindRaceErrors<AirRaceConfigItem>("air_race_config"));
 
-    private static IEnumerable<string> Faults<T>(string key)
-        where T : RaceConfigItem => ContentCheck.InEachProfile<T>(key, race => race.FindGaps(race.MainConfig.Rewards));
+    private static IEnumerable<string> FindRaceErrors<T>(string key)
+        where T : RaceConfigItem => ContentCheck.FindErrorsInEachProfile<T>(key, race => race.FindConfigErrors(race.MainConfig.Rewards));
 }

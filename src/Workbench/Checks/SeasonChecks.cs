@@ -4,26 +4,27 @@ namespace Workbench;
 internal static class SeasonChecks
 {
     /// <summary>Who comes back late still plays what has ended, and nobody writes prizes for later than this.</summary>
-    private const long Year = 365 * FeatureCalendarResolver.MsPerDay;
+    private const long MsPerYear = 365 * FeatureCalendarResolver.MsPerDay;
 
     /// <summary>No fault, as time alone makes it so or mends it. But the number may be that of another turn than was meant.</summary>
-    public static IEnumerable<string> FindFarAway(DateTime today) =>
-        Look(today).Where(found => !found.IsFault).Select(found => found.Remark);
+    public static IEnumerable<string> FindSeasonsOverAYearAhead(DateTime today) =>
+        FindSeasonIdRemarks(today).Where(found => !found.IsFault).Select(found => found.Remark);
 
-    [ContentCheck(EachProfile = true)]
-    private static IEnumerable<string> Faults() => Look(DateTime.UtcNow).Where(found => found.IsFault).Select(found => found.Remark);
+    [ContentCheck(RunsForEachProfile = true)]
+    private static IEnumerable<string> FindWrongSeasonIds() =>
+        FindSeasonIdRemarks(DateTime.UtcNow).Where(found => found.IsFault).Select(found => found.Remark);
 
-    private static IEnumerable<(string Remark, bool IsFault)> Look(DateTime today)
+    private static IEnumerable<(string Remark, bool IsFault)> FindSeasonIdRemarks(DateTime today)
     {
-        var now = DateUtils.TotalMilliseconds(today);
+        var now = DateUtils.ToUnixMilliseconds(today);
         var calendar = RemoteFeatures.FeatureCalendar.Value;
         var seasons = SeasonPassFeature.Config.Value.SeasonPasses.Select(own => (own.ID, own.ContentLabel, own.StartTime));
         var albums = CardAlbumFeature.Config.Value.Collections.Select(own => (own.ID, own.ContentLabel, own.StartTime));
-        return RemarksOn("season", calendar.SeasonPassCycle, [.. seasons], now)
-            .Concat(RemarksOn("album", calendar.CardCollectionCycle, [.. albums], now));
+        return FindCycleRemarks("season", calendar.SeasonPassCycle, [.. seasons], now)
+            .Concat(FindCycleRemarks("album", calendar.CardCollectionCycle, [.. albums], now));
     }
 
-    private static IEnumerable<(string Remark, bool IsFault)> RemarksOn(
+    private static IEnumerable<(string Remark, bool IsFault)> FindCycleRemarks(
         string kind,
         SeasonalCycleConfig? cycle,
         List<(int ID, string Label, long Start)> entries,
@@ -38,18 +39,18 @@ internal static class SeasonChecks
             else if (
                 cycle is { Seasons.Count: > 0 }
                 && !standIns.Contains(same.Key)
-                && RemarkOn(cycle, same.Key, same.First(), now) is var (remark, isFault)
+                && FindEventRunRemark(cycle, same.Key, same.First(), now) is var (remark, isFault)
             )
                 yield return ($"{kind} {same.Key} {remark}", isFault);
     }
 
-    private static (string Remark, bool IsFault)? RemarkOn(SeasonalCycleConfig cycle, int id, string label, long now)
+    private static (string Remark, bool IsFault)? FindEventRunRemark(SeasonalCycleConfig cycle, int id, string label, long now)
     {
-        var running = FeatureCalendarResolver.ResolveSeasonalCycle(cycle, now)?.ContentID ?? cycle.StartingID - 1;
-        var isOver = id < FeatureCalendarResolver.ResolveSeasonalCycle(cycle, now - Year)?.ContentID;
+        var running = FeatureCalendarResolver.ResolveSeason(cycle, now)?.SeasonId ?? cycle.StartingID - 1;
+        var isOver = id < FeatureCalendarResolver.ResolveSeason(cycle, now - MsPerYear)?.SeasonId;
         var next = Enumerable.Range(running + 1, cycle.SeasonsPerCycle).FirstOrDefault(IsNamed);
         // The next one with its label is meant, however far away a long cycle puts it.
-        var isFarAhead = id > next && IsNamed(id) && id > FeatureCalendarResolver.ResolveSeasonalCycle(cycle, now + Year)?.ContentID;
+        var isFarAhead = id > next && IsNamed(id) && id > FeatureCalendarResolver.ResolveSeason(cycle, now + MsPerYear)?.SeasonId;
         // What has ended keeps its label, also when the calendar gets others.
         if (!isOver && !isFarAhead && (id < running || IsNamed(id)))
             return null;
@@ -57,14 +58,18 @@ internal static class SeasonChecks
             (
                 isOver ? "has been over for a year"
                 : isFarAhead ? "is more than a year away"
-                : $"plays {FeatureCalendarResolver.GetSeasonLabel(cycle, id)}, not {label}"
+                : $"plays {FeatureCalendarResolver.GetSeasonContentLabel(cycle, id)}, not {label}"
             )
             + ": an ID is the number of a turn, and "
-            + (next == 0 ? $"the calendar has no {label}" : $"the next {FeatureCalendarResolver.GetSeasonLabel(cycle, next)} has {next}");
+            + (
+                next == 0
+                    ? $"the calendar has no {label}"
+                    : $"the next {FeatureCalendarResolver.GetSeasonContentLabel(cycle, next)} has {next}"
+            );
         // Whoever counts the labels comes to a number for which nobody ever wrote prizes.
         var isMiscounted = id < cycle.StartingID || id <= cycle.SeasonsPerCycle;
         return (remark, IsFault: !isFarAhead && (!isOver || isMiscounted));
 
-        bool IsNamed(int turn) => string.IsNullOrEmpty(label) || FeatureCalendarResolver.GetSeasonLabel(cycle, turn) == label;
+        bool IsNamed(int turn) => string.IsNullOrEmpty(label) || FeatureCalendarResolver.GetSeasonContentLabel(cycle, turn) == label;
     }
 }

@@ -11,43 +11,47 @@ internal static class ShopChecks
 
     /// <summary>What is bought beside a badge is compared with what the same money buys elsewhere in the shop.</summary>
     [ContentCheck]
-    private static IEnumerable<string> Offers()
+    private static IEnumerable<string> FindOfferErrors()
     {
-        var catalogue = CatalogueReader.Read(Assets.Text(CatalogueReader.File));
-        return ContentCheck.InEachProfile<SpecialOffersConfig>("offers", planned => OfferFaults(planned, catalogue));
+        var catalogue = CatalogueReader.ReadCatalogue(Assets.ReadText(CatalogueReader.FileName));
+        return ContentCheck.FindErrorsInEachProfile<SpecialOffersConfig>("offers", planned => FindOfferConfigErrors(planned, catalogue));
     }
 
     /// <summary>What has no words of its own is looked up in the texts, and those are checked there.</summary>
     [ContentCheck]
-    private static IEnumerable<string> OfferWords() =>
-        ContentCheck.InEachProfile<SpecialOffersConfig>(
+    private static IEnumerable<string> FindOfferTextErrors() =>
+        ContentCheck.FindErrorsInEachProfile<SpecialOffersConfig>(
             "offers",
             planned =>
                 from offer in planned.SpecialOffers.Concat(planned.FeatureOffers)
                 where offer.Active
-                from fault in WordFaults(nameof(offer.Title), offer.Title).Concat(WordFaults(nameof(offer.Description), offer.Description))
+                from fault in FindTextErrors(nameof(offer.Title), offer.Title)
+                    .Concat(FindTextErrors(nameof(offer.Description), offer.Description))
                 select $"Offer {offer.OfferID} has a {fault}",
-            delivery => !delivery.IsForACountry
+            delivery => !delivery.HasCountryCondition
         );
 
-    private static IEnumerable<string> WordFaults(string part, LanguageModel? words)
+    private static IEnumerable<string> FindTextErrors(string part, TranslatedText? localizedTexts)
     {
-        if (words == null)
+        if (localizedTexts == null)
             yield break;
-        var texts = JObject.FromObject(words).Properties().ToDictionary(language => language.Name, language => $"{language.Value}");
+        var texts = JObject
+            .FromObject(localizedTexts)
+            .Properties()
+            .ToDictionary(language => language.Name, language => $"{language.Value}");
         var missing = texts.Keys.Where(language => string.IsNullOrWhiteSpace(texts[language])).ToList();
         if (missing.Count == texts.Count)
             yield return $"{part} without words, and players see none: fill it in, or leave it out";
         else if (missing.Count > 0)
-            yield return $"{part} without {string.Join(", ", missing)}: there players read '{words.GetLocalizedString()}'";
-        foreach (var letter in texts.Values.SelectMany(TextChecks.FindLostLetters).Distinct())
+            yield return $"{part} without {string.Join(", ", missing)}: there players read '{localizedTexts.GetLocalizedString()}'";
+        foreach (var letter in texts.Values.SelectMany(TextChecks.FindMissingGlyphs).Distinct())
             yield return $"{part} with '{letter}', which the game's fonts lack";
     }
 
-    private static IEnumerable<string> OfferFaults(SpecialOffersConfig planned, IAPPackagesConfig catalogue)
+    private static IEnumerable<string> FindOfferConfigErrors(SpecialOffersConfig planned, IAPPackagesConfig catalogue)
     {
         var offers = planned.SpecialOffers.Concat(planned.FeatureOffers).ToList();
-        foreach (var (same, count) in offers.Where(offer => offer.Active).CountBy(offer => (offer.OfferID, VariantOf(offer))))
+        foreach (var (same, count) in offers.Where(offer => offer.Active).CountBy(offer => (offer.OfferID, GetOfferVariant(offer))))
             if (count > 1)
                 yield return $"Offer {same.OfferID} stands there {count} times, and only the first is ever sold: each needs an OfferID of its own";
         foreach (var offer in offers)
@@ -57,7 +61,7 @@ internal static class ShopChecks
                 continue;
             if (offer.Packages.Count != offer.GetPackageCount())
                 yield return $"Offer {offer.OfferID} has {offer.Packages.Count} packages, and its kind shows {offer.GetPackageCount()}";
-            if (!offer.HasLook())
+            if (!offer.HasRequiredViews())
                 yield return $"Offer {offer.OfferID} has no look '{offer.ContentLabel}'";
             if (offer.Title == null && LocalizedTexts.Find(offer.GetTitleKey()) == null)
                 yield return $"Offer {offer.OfferID} has no Title, and there is no text {offer.GetTitleKey()}";
@@ -73,13 +77,13 @@ internal static class ShopChecks
                     yield return $"Offer {offer.OfferID} has a package without a SerializedPackageID";
                 else if (!package.IsFree && ProductOf(package) == null)
                     yield return $"Offer {offer.OfferID} has no price for {package.SerializedPackageID}, which is no product: a gift needs IsFree";
-                if (ProductOf(package) is not (null or ShopTieredOfferPackage))
+                if (ProductOf(package) is not (null or ShopSpecialOfferPackage))
                     yield return $"Offer {offer.OfferID} would hand over what {package.SerializedPackageID} holds elsewhere: it needs a product of the kind Offer";
                 if (package.BadgeDiscount <= 0)
                     continue;
                 int share = package.UseOffInsteadOfMore
                     ? 100 - 100 * price / Math.Max(1, offer.Packages.Where(other => other != package).Sum(PriceOf))
-                    : catalogue.GetShareAbovePlain(WorthOf(package.Rewards.Goods), price);
+                    : catalogue.GetExtraGemPercent(GetValueInGems(package.Rewards.OwnContents), price);
                 if (package.BadgeDiscount > share)
                     yield return $"Offer {offer.OfferID} claims {package.BadgeDiscount}% for {package.SerializedPackageID}, and the prices bear out {share}%";
             }
@@ -87,26 +91,26 @@ internal static class ShopChecks
     }
 
     /// <summary>Of the offers of these events a player gets those that fit her variant, and the others may be called the same.</summary>
-    private static string VariantOf(SpecialOfferConfig offer) =>
+    private static string GetOfferVariant(SpecialOfferConfig offer) =>
         offer.FeatureID == $"{FeatureIDs.DateNight}" ? $"{offer.UseFeatureTime}"
         : offer.FeatureID == $"{FeatureIDs.MiniBoardProgression}" ? offer.ContentLabel
         : "";
 
     /// <summary>A step with a price needs a package, and nothing may be promised that a sale cannot hand over.</summary>
     [ContentCheck]
-    private static IEnumerable<string> Trail()
+    private static IEnumerable<string> FindUnknownTrailPackages()
     {
-        var packages = CatalogueReader.Read(Assets.Text(CatalogueReader.File)).Packages.OfType<ShopEndlessPackage>();
-        return from trail in BalanceChecks.RecordsOf<BalanceEndlessConfigModel>()
+        var packages = CatalogueReader.ReadCatalogue(Assets.ReadText(CatalogueReader.FileName)).Packages.OfType<ShopEndlessPackage>();
+        return from trail in BalanceChecks.GetConfigsOfType<EndlessTreasureConfig>()
             from step in (trail.Value.EndlessOfferDataList ?? []).Concat(trail.Value.FashionOfferDataList ?? [])
-            where step.ProductId != EndlessLayout.FreePackageID && !packages.Any(package => $"{package.ID}" == step.ProductId)
+            where step.ProductId != EndlessTreasureLayout.FreePackageID && !packages.Any(package => $"{package.ID}" == step.ProductId)
             select $"{trail.Place}: step {step.Id} of the treasure trail sells the unknown package '{step.ProductId}'";
     }
 
     /// <summary>A slot that doesn't say how it is paid for would be free.</summary>
     [ContentCheck]
-    private static IEnumerable<string> SlotTypes() =>
-        from record in BalanceChecks.Records
+    private static IEnumerable<string> FindSlotsWithoutType() =>
+        from record in BalanceChecks.AllConfigs
         where record.Type == typeof(DailySuppliesConfig) || record.Type == typeof(CardCollectionConfig)
         from slot in record
             .Json.SelectTokens("$..DailySuppliesList[*]")
@@ -117,28 +121,28 @@ internal static class ShopChecks
 
     /// <summary>Only a special offer knows whose currency it sells.</summary>
     [ContentCheck]
-    private static IEnumerable<string> EventCurrencies() =>
-        from config in BalanceChecks.RecordsOf<BalanceShopConfigModel>()
+    private static IEnumerable<string> FindPackagesWithEventCurrency() =>
+        from config in BalanceChecks.GetConfigsOfType<BalanceShopConfigModel>()
         from entry in config.Value.Packages
         where entry.EventCurrency > 0
         select $"{config.Place}: package {entry.ID} sells an event's currency, which only special offers can";
 
     /// <summary>Whether a board week sells it, on its own board.</summary>
-    public static bool IsOfAWeek(int packageID) =>
-        CatalogueReader.Read(Assets.Text(CatalogueReader.File)).Packages.Find(package => package.ID == packageID)
+    public static bool IsBoardWeekPackage(int packageID) =>
+        CatalogueReader.ReadCatalogue(Assets.ReadText(CatalogueReader.FileName)).Packages.Find(package => package.ID == packageID)
             is ShopTieredPackage { Tag: IAPPackagesConfig.BoardEventOfferPopupTag };
 
-    private static float WorthOf(PackageContents contents) => contents.Gems + contents.Energy * GemsPerEnergy;
+    private static float GetValueInGems(PackageContents contents) => contents.Gems + contents.Energy * GemsPerEnergy;
 
     [ContentCheck]
-    private static IEnumerable<string> Catalogue()
+    private static IEnumerable<string> FindCatalogueErrors()
     {
-        var catalogue = CatalogueReader.Read(Assets.Text(CatalogueReader.File));
-        if (catalogue.FindFault() is { } fault)
-            yield return $"{CatalogueReader.File}: {fault}";
+        var catalogue = CatalogueReader.ReadCatalogue(Assets.ReadText(CatalogueReader.FileName));
+        if (catalogue.FindError() is { } fault)
+            yield return $"{CatalogueReader.FileName}: {fault}";
         foreach (var package in catalogue.Packages)
         {
-            string place = $"{CatalogueReader.File}: package {package.ID}";
+            string place = $"{CatalogueReader.FileName}: package {package.ID}";
             if (package.GetPriceCent() <= 0)
                 yield return $"{place} has no price";
             if (
@@ -150,14 +154,14 @@ internal static class ShopChecks
                         or ShopPrizeWheelPackage
                         or ShopSeasonPassPackage
                         or ShopEndlessPackage
-                        or ShopTieredOfferPackage
-                        or SafeGemOffer
+                        or ShopSpecialOfferPackage
+                        or SafePackage
                     )
             )
                 yield return $"{place} holds nothing";
-            foreach (var part in package.Contents.Parts())
-                if (part.FindFault() is { } unknown && !(EventChecks.Owns(part) && IsOfAWeek(package.ID)))
-                    yield return $"{place} holds {part.Describe()}: {unknown}";
+            foreach (var part in package.Contents.GetUncheckedEntries())
+                if (part.FindError() is { } unknown && !(EventChecks.IsBoardWeekItem(part) && IsBoardWeekPackage(package.ID)))
+                    yield return $"{place} holds {part.GetDescription()}: {unknown}";
             if (package.SerializedAndroidPackageID is null or "")
                 yield return $"{place} has no Product, and nobody can buy it";
             if (package.Image == "" || package.Name == "")
@@ -168,19 +172,21 @@ internal static class ShopChecks
 
         foreach (var offer in catalogue.Packages.Where(offer => offer.BadgeTextLine1.EndsWith('%')))
         {
-            float gems = WorthOf(offer.Contents) + (offer.ExtraPackage is { } extra ? catalogue.GetPlainGems(extra.GetPriceCent()) : 0);
-            int worth = 100 + catalogue.GetShareAbovePlain(gems, offer.GetPriceCent());
+            float gems =
+                GetValueInGems(offer.Contents)
+                + (offer.ExtraPackage is { } extra ? catalogue.GetStandardGemsForPrice(extra.GetPriceCent()) : 0);
+            int worth = 100 + catalogue.GetExtraGemPercent(gems, offer.GetPriceCent());
             if (int.Parse(offer.BadgeTextLine1[..^1], CultureInfo.InvariantCulture) > worth)
-                yield return $"{CatalogueReader.File}: package {offer.ID} claims {offer.BadgeTextLine1}, and its price bears out {worth}%";
+                yield return $"{CatalogueReader.FileName}: package {offer.ID} claims {offer.BadgeTextLine1}, and its price bears out {worth}%";
         }
 
-        var bundles = catalogue.GetSegmentedDailyBundlesAll();
-        for (int tier = 1; tier <= DailyBundlesEntity.HighestTier; tier++)
+        var bundles = catalogue.GetAllSegmentedDailyBundles();
+        for (int tier = 1; tier <= DailyBundlesEntity.MaxTier; tier++)
         {
             foreach (int version in (int[])[1, 2])
             {
                 if (bundles.Count(bundle => bundle.TierNo == tier && bundle.Version == version) < IAPController.DailyBundleCount)
-                    yield return $"{CatalogueReader.File}: tier {tier}, version {version} has too few daily bundles";
+                    yield return $"{CatalogueReader.FileName}: tier {tier}, version {version} has too few daily bundles";
             }
         }
     }

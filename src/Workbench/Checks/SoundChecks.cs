@@ -3,29 +3,29 @@ namespace Workbench;
 /// <summary>Renders every recipe and listens for what would hurt.</summary>
 internal static class SoundChecks
 {
-    private const float HighestPeak = 0.8f;
-    private const float HarshestShare = 0.02f;
+    private const float MaxPeak = 0.8f;
+    private const float MaxTrebleShare = 0.02f;
 
-    private static readonly int[] CMajor = [0, 2, 4, 5, 7, 9, 11];
+    private static readonly int[] CMajorPitches = [0, 2, 4, 5, 7, 9, 11];
 
     [ContentCheck]
-    private static IEnumerable<string> Faults()
+    private static IEnumerable<string> FindSoundErrors()
     {
-        var book = SoundBook.Load();
-        var missing = Enum.GetValues<SoundController.Sounds>().Select(kind => SFXConfig.ClipOf(kind)).Except(book.Recipes.Keys);
+        var book = SoundLibrary.Load();
+        var missing = Enum.GetValues<SoundController.Sounds>().Select(kind => SFXConfig.GetClipName(kind)).Except(book.Recipes.Keys);
         var faults = book
-            .Recipes.Concat(SoundFiles.TunesOfEvents())
+            .Recipes.Concat(SoundFiles.GetEventMusic())
             .AsParallel()
             .AsOrdered()
-            .SelectMany(entry => FaultsOf(entry.Value, book).Select(fault => $"{entry.Key}: {fault}"));
+            .SelectMany(entry => FindErrors(entry.Value, book).Select(fault => $"{entry.Key}: {fault}"));
         return missing.Select(name => $"{name}: there is no recipe").Concat(faults).Select(fault => "content/sounds: " + fault);
     }
 
-    public static List<string> FaultsOf(SoundRecipe recipe, SoundBook book)
+    public static List<string> FindErrors(SoundRecipe recipe, SoundLibrary library)
     {
         try
         {
-            return [.. Listen(recipe, Synthesizer.Render(recipe, book.Instruments))];
+            return [.. FindErrorsInSamples(recipe, Synthesizer.Render(recipe, library.Instruments))];
         }
         catch (FormatException mistake)
         {
@@ -34,7 +34,7 @@ internal static class SoundChecks
     }
 
     /// <summary>The share of a clip's energy that lies above about 6 kHz.</summary>
-    public static float TrebleShare(float[] samples)
+    public static float GetTrebleShare(float[] samples)
     {
         // A second-order Butterworth high-pass.
         const float Gain = 0.5416f,
@@ -49,9 +49,9 @@ internal static class SoundChecks
         return (float)(treble / all);
     }
 
-    private static IEnumerable<string> Listen(SoundRecipe recipe, float[] samples)
+    private static IEnumerable<string> FindErrorsInSamples(SoundRecipe recipe, float[] samples)
     {
-        if (new Notation(recipe).Notes.Exists(note => !CMajor.Contains(note.Pitch % 12)))
+        if (new NotationReader(recipe).Notes.Exists(note => !CMajorPitches.Contains(note.Pitch % 12)))
             yield return "a note is not in C major";
         if (recipe.Level is < -12 or > 3)
             yield return "its level is too far from the common loudness";
@@ -61,9 +61,9 @@ internal static class SoundChecks
             yield break;
         }
 
-        if (Array.Exists(samples, sample => MathF.Abs(sample) > HighestPeak))
+        if (Array.Exists(samples, sample => MathF.Abs(sample) > MaxPeak))
             yield return "it leaves no room for other sounds";
-        if (TrebleShare(samples) > HarshestShare)
+        if (GetTrebleShare(samples) > MaxTrebleShare)
             yield return "it is harsh";
         if (recipe.Loop)
         {

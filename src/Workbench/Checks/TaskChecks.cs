@@ -8,34 +8,36 @@ internal static class TaskChecks
     private static BalanceValues Balance => CurrentGame.Balance;
 
     [ContentCheck]
-    private static IEnumerable<string> DesignedList()
+    private static IEnumerable<string> FindTaskListErrors()
     {
         var list = Balance.BalanceBoardTaskConfig.BoardTaskData;
         var levels = Balance.BalanceLevelRewardConfig.LevelData;
-        var goalFaults = GoalFaults();
+        var goalFaults = CreateGoalCheck();
         var totals = new HashSet<int>();
         int xp = 0;
         foreach (var task in list.TaskList)
         {
             string name = $"task {task.TaskNo}";
-            int goals = task.GetGoalsRaw().Sum(goal => goal.Quantity);
-            foreach (string fault in goalFaults(task.GetGoalsRaw(), task.LevelCondition))
+            int goals = task.GetSavedGoals().Sum(goal => goal.Quantity);
+            foreach (string fault in goalFaults(task.GetSavedGoals(), task.LevelCondition))
                 yield return $"{name} {fault}";
             if (task.CoinReward < 1 || task.XP < 1)
                 yield return $"{name} must pay coins and XP";
             if (task.TaskNo <= 20 && (goals == 2) != (task.TaskNo == 20))
                 yield return $"{name}: the lesson about two goals belongs to task 20";
-            if (xp < levels.GetMinMaxXPOfLevel(task.LevelCondition)[0])
+            if (xp < levels.GetTotalXPRangeOfLevel(task.LevelCondition)[0])
                 yield return $"{name} waits for a level that the tasks before it do not reach";
             totals.Add(xp += task.XP);
         }
         for (int level = 1; level <= list.TaskList[^1].LevelCondition; level++)
         {
-            if (!totals.Contains(levels.GetMinMaxXPOfLevel(level)[1]))
+            if (!totals.Contains(levels.GetTotalXPRangeOfLevel(level)[1]))
                 yield return $"the XP of the tasks does not add up to the end of level {level}";
         }
-        int generated = DefaultRecords.Load<DynamicBoardTaskConfig>("default_dynamic_board_task_config")!.DynamicTaskInitialLevel;
-        if (list.TaskList.Where(task => task.LevelCondition < generated).Sum(task => task.XP) != levels.GetMinMaxXPOfLevel(generated)[0])
+        int generated = BuiltInConfigFiles.Load<DynamicBoardTaskConfig>("default_dynamic_board_task_config")!.DynamicTaskInitialLevel;
+        if (
+            list.TaskList.Where(task => task.LevelCondition < generated).Sum(task => task.XP) != levels.GetTotalXPRangeOfLevel(generated)[0]
+        )
             yield return $"the tasks up to level {generated - 1} outlast it, and the generated ones would wait for the last of them";
         if (list.Mod < 1 || list.StartIndex < 1 || list.StartIndex + list.Mod - 1 > list.TaskList.Count)
             yield return "the looped block of tasks does not lie inside the list";
@@ -48,30 +50,30 @@ internal static class TaskChecks
     }
 
     /// <summary>They stay until they are served, and meanwhile nobody else asks for their sets.</summary>
-    [ContentCheck(EachProfile = true)]
-    private static IEnumerable<string> Intros()
+    [ContentCheck(RunsForEachProfile = true)]
+    private static IEnumerable<string> FindIntroTaskErrors()
     {
-        var goalFaults = GoalFaults();
+        var goalFaults = CreateGoalCheck();
         return from level in RemoteFeatures.DynamicTasks.Value.StaticLevelConfigs ?? []
             from task in level.StaticTasks ?? []
-            from fault in goalFaults(task.GetGoalsRaw(), level.Level)
+            from fault in goalFaults(task.GetSavedGoals(), level.Level)
             select $"an intro {fault}";
     }
 
     /// <summary>A level without a configuration of its own takes the experience of an earlier one.</summary>
     [ContentCheck]
-    private static IEnumerable<string> GeneratedLevels() =>
-        from config in BalanceChecks.RecordsOf<DynamicBoardTaskConfig>()
+    private static IEnumerable<string> FindLevelsWithoutTaskConfig() =>
+        from config in BalanceChecks.GetConfigsOfType<DynamicBoardTaskConfig>()
         from need in config.Value.LevelXpConfigs ?? []
         where config.Value.BoardTaskLevelConfigList?.Exists(level => level.Level == need.Level) != true
         select $"{config.Place}: level {need.Level} has its need in LevelXpConfigs, but no entry in BoardTaskLevelConfigList";
 
     [ContentCheck]
-    private static IEnumerable<string> TimedTasks()
+    private static IEnumerable<string> FindTimedTaskErrors()
     {
         var data = TimeLimitedTaskData.Load();
         var config = data.TimeLimitedTaskConfig;
-        var goalFaults = GoalFaults();
+        var goalFaults = CreateGoalCheck();
         int fromLevel = config.UnlockLevel;
         foreach (var bucket in (config.TaskBuckets ?? []).OrderBy(bucket => bucket.MaxLevel))
         {
@@ -87,9 +89,9 @@ internal static class TaskChecks
 
     /// <summary>The game takes the first of two rows, whichever was meant.</summary>
     [ContentCheck]
-    private static IEnumerable<string> RepeatedRows()
+    private static IEnumerable<string> FindDuplicateRows()
     {
-        return from config in BalanceChecks.RecordsOf<DynamicBoardTaskConfig>()
+        return from config in BalanceChecks.GetConfigsOfType<DynamicBoardTaskConfig>()
             let levels = config.Value.BoardTaskLevelConfigList ?? []
             from fault in Name("ItemXp", config.Value.ItemXp)
                 .Concat(Name("ItemCoin", config.Value.ItemCoin))
@@ -102,15 +104,15 @@ internal static class TaskChecks
     }
 
     [ContentCheck]
-    private static IEnumerable<string> StripOrder()
+    private static IEnumerable<string> FindTaskStripOrderErrors()
     {
-        var ranks = Assets.Json<Dictionary<ScrollableItemType, int>>("tasks/strip-order.json");
-        int customers = ranks[ScrollableItemType.DefaultTask];
+        var ranks = Assets.ReadJson<Dictionary<TaskStripElementType, int>>("tasks/strip-order.json");
+        int customers = ranks[TaskStripElementType.DefaultTask];
         return ranks.Where(kind => kind.Value == customers + 1).Select(kind => $"{kind.Key} would change places with the customers");
     }
 
-    [ContentCheck(EachProfile = true)]
-    private static IEnumerable<string> StoryAndCustomers()
+    [ContentCheck(RunsForEachProfile = true)]
+    private static IEnumerable<string> FindStoryAndCustomerErrors()
     {
         foreach (var chapter in StoryData.Load().SpecialTaskDataList)
         {
@@ -125,22 +127,22 @@ internal static class TaskChecks
             }
         }
         if (
-            Assets.Json<BoardTaskUIData>("tasks/customers.json").BoardTaskAnimations.Count
+            Assets.ReadJson<BoardTaskUIData>("tasks/customers.json").BoardTaskAnimations.Count
             < BoardDataLoader.LoadMainBoard().MaxActiveTaskCount + 3
         )
             yield return "there are too few customers for a full strip with extra tasks and a card that is leaving";
     }
 
     /// <summary>Names each item that can't be made where it is first asked for: hundreds of tasks may want it.</summary>
-    private static Func<IEnumerable<BoardTaskGoal>, int, IEnumerable<string>> GoalFaults()
+    private static Func<IEnumerable<BoardTaskGoal>, int, IEnumerable<string>> CreateGoalCheck()
     {
         HashSet<string> named = [];
         var boardData = BoardDataLoader.LoadMainBoard();
         var links = new ItemChainManager(
-            DefaultRecords.Load<ItemChainsConfig>("default_new_spawner_config"),
+            BuiltInConfigFiles.Load<ItemChainsConfig>("default_new_spawner_config"),
             boardEntity: null
         ).GetAllLinksOrderedByUnlockLevel();
-        var given = SetsGivenFromTheStart(Balance.BalanceSpawnerConfig);
+        var given = GetSetsOfLowestSpawners(Balance.BalanceSpawnerConfig);
         return (goals, level) =>
             goals
                 .Where(goal =>
@@ -154,15 +156,15 @@ internal static class TaskChecks
     }
 
     /// <summary>What the lowest spawner of each kind gives: who has just got it has no other.</summary>
-    public static HashSet<int> SetsGivenFromTheStart(BalanceSpawnerConfigModel spawners) =>
+    public static HashSet<int> GetSetsOfLowestSpawners(BalanceSpawnerConfigModel spawners) =>
         [
             .. spawners
                 .SpawnerConfigs.Select(spawner => (spawner.SetIDLevel, spawner.SpawnedItems))
                 .Concat(spawners.PerishableConfigs.Select(spawner => (spawner.SetIDLevel, spawner.SpawnedItems)))
-                .Select(spawner => (Kind: StringUtils.ParseSetIDAndLevelItemInfo(spawner.SetIDLevel), spawner.SpawnedItems))
+                .Select(spawner => (Kind: ItemKeyParser.ParseItemInfo(spawner.SetIDLevel), spawner.SpawnedItems))
                 .GroupBy(spawner => spawner.Kind.SetID)
                 .SelectMany(set => set.MinBy(spawner => spawner.Kind.Level).SpawnedItems)
                 .Where(item => item.Probability > 0)
-                .Select(item => StringUtils.ParseSetIDAndLevelItemInfo(item.SetIDLevel).SetID),
+                .Select(item => ItemKeyParser.ParseItemInfo(item.SetIDLevel).SetID),
         ];
 }

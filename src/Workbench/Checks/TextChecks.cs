@@ -6,70 +6,70 @@ namespace Workbench;
 /// <summary>Holds every translation against the English texts, and those against the code and the fonts.</summary>
 internal static partial class TextChecks
 {
-    private static IEnumerable<string> Languages => Assets.List("texts", "*.json").Select(file => file.Split('/')[1]).Distinct();
+    private static IEnumerable<string> Languages => Assets.ListFiles("texts", "*.json").Select(file => file.Split('/')[1]).Distinct();
 
     [ContentCheck]
-    private static IEnumerable<string> Translations()
+    private static IEnumerable<string> FindTranslationErrors()
     {
-        var english = LocalizedTexts.Table(LocalizedTexts.English);
+        var english = LocalizedTexts.GetTexts(LocalizedTexts.English);
         foreach (var language in Languages.Where(language => language != LocalizedTexts.English))
         {
-            var table = LocalizedTexts.Table(language);
+            var table = LocalizedTexts.GetTexts(language);
             foreach (var key in table.Keys.Except(english.Keys))
                 yield return $"texts/{language}: {key} has no English text";
             foreach (var (key, original) in english)
             {
                 if (string.IsNullOrEmpty(table.GetValueOrDefault(key)))
                     yield return $"texts/{language}: {key} is not translated";
-                else if (MarksOf(table[key]) != MarksOf(original))
-                    yield return $"texts/{language}: {key} has the fields and tags '{MarksOf(table[key])}', not '{MarksOf(original)}'";
+                else if (GetPlaceholdersAndTags(table[key]) != GetPlaceholdersAndTags(original))
+                    yield return $"texts/{language}: {key} has the fields and tags '{GetPlaceholdersAndTags(table[key])}', not '{GetPlaceholdersAndTags(original)}'";
             }
         }
     }
 
     // The files of a language form one table, in which the later file would silently win.
     [ContentCheck]
-    private static IEnumerable<string> Doubles() =>
+    private static IEnumerable<string> FindDuplicateKeys() =>
         from language in Languages
-        from file in Assets.List($"texts/{language}", "*.json")
-        from key in Assets.Json<Dictionary<string, string>>(file).Keys
+        from file in Assets.ListFiles($"texts/{language}", "*.json")
+        from key in Assets.ReadJson<Dictionary<string, string>>(file).Keys
         group file by (language, key) into files
         where files.Count() > 1
         select $"{files.Key.key} stands in {string.Join(" and ", files)}";
 
     [ContentCheck]
-    private static IEnumerable<string> Letters() =>
+    private static IEnumerable<string> FindTextsWithMissingGlyphs() =>
         from language in Languages
-        from entry in LocalizedTexts.Table(language)
-        from letter in FindLostLetters(entry.Value)
+        from entry in LocalizedTexts.GetTexts(language)
+        from letter in FindMissingGlyphs(entry.Value)
         select $"texts/{language}: {entry.Key} needs '{letter}' (U+{letter.Value:X4}), which the game's fonts lack";
 
     /// <summary>Those that the game's fonts lack.</summary>
-    public static IEnumerable<Rune> FindLostLetters(string text) =>
-        text.EnumerateRunes().Where(letter => !Rune.IsWhiteSpace(letter) && !Label.HasLetter(letter.Value));
+    public static IEnumerable<Rune> FindMissingGlyphs(string text) =>
+        text.EnumerateRunes().Where(letter => !Rune.IsWhiteSpace(letter) && !Label.IsInGameFonts(letter.Value));
 
     [ContentCheck]
-    private static IEnumerable<string> KeysInCode()
+    private static IEnumerable<string> FindUnknownKeysInCode()
     {
         // A feature may be the only one to word a key, as "Table/key".
-        var keys = LocalizedTexts.Table(LocalizedTexts.English).Keys.Select(key => key.Split('/')[^1]).ToHashSet();
+        var keys = LocalizedTexts.GetTexts(LocalizedTexts.English).Keys.Select(key => key.Split('/')[^1]).ToHashSet();
         return from file in Directory.EnumerateFiles(Path.Combine(Assets.Root, "src"), "*.cs", SearchOption.AllDirectories)
-            from literal in KeyLiteral().Matches(File.ReadAllText(file))
+            from literal in TextKeyRegex().Matches(File.ReadAllText(file))
             let key = literal.Groups["key"].Value
-            where !keys.Contains(key) && !IsStem(literal)
+            where !keys.Contains(key) && !IsKeyPrefix(literal)
             select $"{Path.GetRelativePath(Assets.Root, file)}: {key} has no English text";
     }
 
     /// <summary>The beginning of a family of keys, to which the code adds a number or a name.</summary>
-    private static bool IsStem(Match literal) =>
+    private static bool IsKeyPrefix(Match literal) =>
         literal.Groups["key"].Value is [.., '_'] or "key_itemsetid" || literal.Groups["plus"].Success;
 
-    private static string MarksOf(string text) =>
-        string.Concat(Mark().Matches(text).Select(mark => mark.Value).Order(StringComparer.Ordinal));
+    private static string GetPlaceholdersAndTags(string text) =>
+        string.Concat(PlaceholderOrTagRegex().Matches(text).Select(mark => mark.Value).Order(StringComparer.Ordinal));
 
     [GeneratedRegex(@"\{\w+\}|\[\d\]|<[^<>]+>")]
-    private static partial Regex Mark();
+    private static partial Regex PlaceholderOrTagRegex();
 
     [GeneratedRegex(@"""(?<key>key_\w+)""(?<plus> \+)?")]
-    private static partial Regex KeyLiteral();
+    private static partial Regex TextKeyRegex();
 }

@@ -5,27 +5,27 @@ namespace Workbench;
 /// <summary>The list of tutorial steps: its order, and that all it names exists.</summary>
 internal static class TutorialChecks
 {
-    private const float SmallestFont = 42;
+    private const float MinFontSize = 42;
 
     /// <summary>Group A feeds it once more than group B.</summary>
-    private const int LessonsWithTheMachine = 3;
+    private const int SewingMachineTutorialCount = 3;
 
     /// <summary>In every language the heroine's words fit into her speech.</summary>
     [ContentCheck]
-    private static IEnumerable<string> LongSpeeches()
+    private static IEnumerable<string> FindTooLongTexts()
     {
-        if (!Font.AreFetched)
+        if (!Font.AreGameFontsInstalled)
             yield break;
-        var speech = Views.Create<TutorialTextBox>("TutorialTextBox", Node.Root).TutorialText;
+        var speech = Views.Create<TutorialTextBox>("TutorialTextBox", Node.Root).HeroineText;
         var language = LocalizedTexts.Language;
         foreach (var spoken in Localizer.Languages)
         {
             LocalizedTexts.Language = spoken;
-            foreach (var (key, words) in LocalizedTexts.Table(spoken).Where(text => text.Key.Contains("TutorialStep")))
+            foreach (var (key, words) in LocalizedTexts.GetTexts(spoken).Where(text => text.Key.Contains("TutorialStep")))
             {
                 speech.Text = words;
-                if (speech.Overflows || speech.ShownFontSize < SmallestFont)
-                    yield return $"texts/{spoken}: {key} is too long to be said at once ({speech.ShownFontSize:0})";
+                if (speech.IsTooLargeForNode || speech.CurrentFontSize < MinFontSize)
+                    yield return $"texts/{spoken}: {key} is too long to be said at once ({speech.CurrentFontSize:0})";
             }
         }
         LocalizedTexts.Language = language;
@@ -33,20 +33,20 @@ internal static class TutorialChecks
 
     /// <summary>In its lessons a bag gives what the machine beside it asks for, in both balance groups.</summary>
     [ContentCheck]
-    private static IEnumerable<string> LessonSupplies()
+    private static IEnumerable<string> FindWrongTutorialItems()
     {
         var wishes = JsonUtils
             .LoadFromFile<BalanceProgressiveConfigModel>("defaults/default_sewing_machine_tasks")!
-            .ProgressiveItemGoals.Take(LessonsWithTheMachine)
+            .ProgressiveItemGoals.Take(SewingMachineTutorialCount)
             .Select(goal => $"{goal.SetID}_{goal.Level}");
-        var spawners = JObject.Parse(Assets.Text("defaults/default_spawner_config.json"));
+        var spawners = JObject.Parse(Assets.ReadText("defaults/default_spawner_config.json"));
         var supplies = spawners.SelectTokens("$..[?(@.SetIDLevel == '80_4')].TutorialItems[*].SetIDLevel").Select(item => (string)item!);
         if (!wishes.SequenceEqual(supplies))
             yield return $"The sewing box gives {string.Join(' ', supplies)} in its lessons, but the machine asks for {string.Join(' ', wishes)}";
     }
 
     [ContentCheck]
-    private static IEnumerable<string> StepFaults()
+    private static IEnumerable<string> FindStepErrors()
     {
         var steps = TutorialStepConfig.LoadAll();
         var guide = Views.Create<TutorialTextBox>("TutorialTextBox", Node.Root).Heroine;
@@ -55,7 +55,7 @@ internal static class TutorialChecks
             var where = $"tutorial/steps.json: step {step.Index:D}";
             if (place > 0 && steps[place - 1].Index >= step.Index)
                 yield return $"{where} is out of order";
-            if (TutorialStepFactory.Create(step.Index) == null)
+            if (TutorialStepFactory.CreateStep(step.Index) == null)
                 yield return $"{where} has no script";
             if (step.Topic != 0 && !steps.Exists(other => other.Index == step.Topic && other.Topic == step.Topic))
                 yield return $"{where}: its topic {step.Topic:D} begins nowhere";

@@ -8,41 +8,47 @@ namespace Workbench;
 /// <summary>What a designer sets in vain: members of the content that the game takes in and never looks at.</summary>
 internal static class UnusedContentChecks
 {
-    private const BindingFlags Everything =
+    private const BindingFlags AllDeclaredMembers =
         BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly;
 
     private static readonly OpCode[] OpCodesByValue = ReadOpCodes();
 
     [ContentCheck]
-    private static IEnumerable<string> UnreadMembers()
+    private static IEnumerable<string> FindUnreadMembers()
     {
-        var game = GameBoot.Assemblies.SelectMany(assembly => assembly.GetTypes()).ToList();
-        var read = game.SelectMany(BodiesOf).SelectMany(MembersReadBy).ToHashSet();
+        var game = GameBoot.GameAssemblies.SelectMany(assembly => assembly.GetTypes()).ToList();
+        var read = game.SelectMany(GetMethodsAndConstructors).SelectMany(GetMembersReadBy).ToHashSet();
         var members =
             from type in game
             where type.Namespace != nameof(ConfigSdk) // Its records travel, and come from no file.
+            where type != typeof(TaskRewardReport) // Is sent to analytics, and read from no file.
             from member in type.GetMembers()
             where member is FieldInfo { IsStatic: false } or PropertyInfo { SetMethod.IsStatic: false }
             group member by member.GetCustomAttribute<JsonPropertyAttribute>()?.PropertyName ?? member.Name;
         var unread = members.Where(same => !same.Any(read.Contains)).Select(same => same.Key).ToHashSet();
         // A view can name what an event replaces in it.
-        foreach (var view in Assets.List("views", "*.xml"))
-            unread.ExceptWith(Regex.Matches(Assets.Text(view), @"\bskin=""([\w ]+)""").SelectMany(skin => skin.Groups[1].Value.Split(' ')));
-        return from file in Assets.List("", "*.json")
+        foreach (var view in Assets.ListFiles("views", "*.xml"))
+            unread.ExceptWith(
+                Regex.Matches(Assets.ReadText(view), @"\bskin=""([\w ]+)""").SelectMany(skin => skin.Groups[1].Value.Split(' '))
+            );
+        return from file in Assets.ListFiles("", "*.json")
             where !file.StartsWith("texts/", StringComparison.Ordinal)
-            from name in ((JContainer)JToken.Parse(Assets.Text(file))).Descendants().OfType<JProperty>().Select(property => property.Name)
+            from name in ((JContainer)JToken.Parse(Assets.ReadText(file)))
+                .Descendants()
+                .OfType<JProperty>()
+                .Select(property => property.Name)
             where unread.Contains(name)
             select $"content/{file}: the game never reads {name}";
     }
 
     // A record compares and prints all its members.
-    private static IEnumerable<MethodBase> BodiesOf(Type type) =>
-        type.GetMethods(Everything)
-            .Concat<MethodBase>(type.GetConstructors(Everything))
+    private static IEnumerable<MethodBase> GetMethodsAndConstructors(Type type) =>
+        type.GetMethods(AllDeclaredMembers)
+            .Concat<MethodBase>(type.GetConstructors(AllDeclaredMembers))
             .Where(method => method.Name is not ("Equals" or "GetHashCode" or "PrintMembers" or "Deconstruct" or "<Clone>$"))
             .Where(method => !(method is ConstructorInfo && method.GetParameters() is [var original] && original.ParameterType == type));
 
-    private static IEnumerable<MemberInfo> MembersReadBy(MethodBase method)
+    private static IEnumerable<MemberInfo> GetMembersReadBy(MethodBase method)
     {
         if (method.GetMethodBody()?.GetILAsByteArray() is not { } code)
             yield break;
@@ -52,34 +58,34 @@ internal static class UnusedContentChecks
         {
             var operation = OpCodesByValue[code[at] == 0xFE ? 0x100 + code[++at] : code[at]];
             at++;
-            var size = SizeOf(operation.OperandType);
+            var size = GetOperandSize(operation.OperandType);
             if (operation.OperandType is OperandType.InlineField or OperandType.InlineMethod or OperandType.InlineTok)
                 if (operation != OpCodes.Stfld && operation != OpCodes.Stsfld)
-                    if (MemberOf(method.Module.ResolveMember(BitConverter.ToInt32(code, at), ofType, ofMethod), method) is { } member)
+                    if (FindReadMember(method.Module.ResolveMember(BitConverter.ToInt32(code, at), ofType, ofMethod), method) is { } member)
                         yield return member;
             at += operation.OperandType == OperandType.InlineSwitch ? 4 + 4 * BitConverter.ToInt32(code, at) : size;
         }
     }
 
     /// <summary>The field or property that is read, as it is declared.</summary>
-    private static MemberInfo? MemberOf(MemberInfo? used, MethodBase reader)
+    private static MemberInfo? FindReadMember(MemberInfo? used, MethodBase reader)
     {
         if (used?.DeclaringType is not { } type)
             return null;
         if (type.IsGenericType && !type.IsGenericTypeDefinition)
             used = type.GetGenericTypeDefinition()
-                .GetMembers(Everything)
+                .GetMembers(AllDeclaredMembers)
                 .FirstOrDefault(member => member.MetadataToken == used.MetadataToken);
         return used switch
         {
             FieldInfo => used,
             MethodInfo { IsSpecialName: true } getter when getter.Name.StartsWith("get_", StringComparison.Ordinal) && getter != reader =>
-                getter.DeclaringType!.GetProperties(Everything).FirstOrDefault(property => property.GetMethod == getter),
+                getter.DeclaringType!.GetProperties(AllDeclaredMembers).FirstOrDefault(property => property.GetMethod == getter),
             _ => null,
         };
     }
 
-    private static int SizeOf(OperandType operand) =>
+    private static int GetOperandSize(OperandType operand) =>
         operand switch
         {
             OperandType.InlineNone => 0,

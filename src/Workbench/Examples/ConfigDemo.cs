@@ -2,19 +2,19 @@ namespace Workbench;
 
 internal static class ConfigDemo
 {
-    public const string Profile = "demo";
+    public const string ProfileName = "demo";
 
     [Command("demo", "Opens a window in which each operation of the configuration SDK can be tried, on a store of its own.")]
-    internal static int Run(Arguments arguments)
+    internal static int Run(CommandArguments arguments)
     {
         var folder = Directory.CreateTempSubdirectory("ribbonroom-demo").FullName;
         try
         {
-            Settings.Overrides["ServiceProfile"] = Profile;
-            App.Start(new AppOptions(folder, Developer: true));
-            using var window = new GameWindow("Configuration demo", GameBoot.Icon);
+            Settings.Overrides["ServiceProfile"] = ProfileName;
+            App.Start(new AppOptions(folder, IsDeveloper: true));
+            using var window = new GameWindow("Configuration demo", GameBoot.WindowIcon);
             Views.Create("ConfigSdkDemo");
-            window.Run();
+            window.RunUntilClosed();
             App.Close();
             return 0;
         }

@@ -4,7 +4,8 @@ namespace Workbench;
 public sealed class ListExample : Component
 {
     protected override void OnCreate() =>
-        Node.Get<BaseRecyclingController>()!.Initialize([.. Enumerable.Range(1, 1000).Select(number => new ListExampleRow.Model(number))]);
+        Node.GetComponent<BaseRecyclingController>()!
+            .Initialize([.. Enumerable.Range(1, 1000).Select(number => new ListExampleRow.Model(number))]);
 }
 
 /// <summary>A row of <see cref="ListExample"/>.</summary>
@@ -12,7 +13,7 @@ public sealed class ListExampleRow : BaseRecycleScrollItem
 {
     public Label Caption = null!;
 
-    public override void OnScrollRecycle(int index, BaseRecycleScrollModel model) => Caption.Text = $"Row {((Model)model).Number}";
+    public override void OnRowShown(int index, BaseRecycleScrollModel model) => Caption.Text = $"Row {((Model)model).Number}";
 
     public sealed class Model(int number) : BaseRecycleScrollModel
     {

@@ -5,23 +5,23 @@ public sealed class WidgetsExample : Component
 {
     public Label? TitleText;
     public ProgressBar Bar = null!;
-    public CircleFillHandler Ring = null!;
-    public CountdownBackgroundController Countdown = null!;
-    public NotificationBadge Count = null!;
-    public NotificationBadge Mark = null!;
+    public CircleFillHandler ProgressRing = null!;
+    public FeatureCountdownView Countdown = null!;
+    public NotificationBadge CountBadge = null!;
+    public NotificationBadge ExclamationBadge = null!;
     public WarningText Toast = null!;
 
     protected override void OnStart()
     {
         Bar.Initialize(20, 3);
-        Bar.SetFillAmount(14, new() { UpdateCallback = Bar.SetText });
-        Ring.Initialize(10, 2);
-        Ring.SetValue(7, animate: true);
-        Count.SetNotificationText(3);
-        Count.StartNotification(isText: true);
-        Mark.StartNotification(isText: false);
-        Toast.ThrowWithOptions(Toast.Node.WorldPosition, Localizer.Text("key_warning_boardfull"), new());
+        Bar.AnimateToValue(14, new() { UpdateCallback = Bar.SetText });
+        ProgressRing.Initialize(10, 2);
+        ProgressRing.SetValue(7, animate: true);
+        CountBadge.SetNotificationText(3);
+        CountBadge.ShowHopping(isText: true);
+        ExclamationBadge.ShowHopping(isText: false);
+        Toast.Show(Toast.Node.WorldPosition, Localizer.GetText("key_warning_boardfull"), new());
     }
 
-    protected override void Update() => Countdown.SetCountdownOnly2TimeScope(3_725_000 - (long)(Time.Now * 1000));
+    protected override void Update() => Countdown.SetRemainingTimeInTwoUnits(3_725_000 - (long)(Time.GameSeconds * 1000));
 }

@@ -10,26 +10,26 @@ public sealed class PackServer : IDisposable
 
     public PackServer(string folder, int port)
     {
-        (_folder, Address) = (Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder)), $"http://127.0.0.1:{port}");
-        _listener.Prefixes.Add(Address + "/");
+        (_folder, Url) = (Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder)), $"http://127.0.0.1:{port}");
+        _listener.Prefixes.Add(Url + "/");
         _listener.Start();
-        new Thread(Listen) { IsBackground = true }.Start();
+        new Thread(AcceptRequests) { IsBackground = true }.Start();
     }
 
-    public string Address { get; }
+    public string Url { get; }
 
     /// <summary>Changes an answer on its way, for tests: given the path and the file's bytes (none without a file), null breaks the line.</summary>
-    public Func<string, byte[]?, byte[]?> Answer { get; set; } = (_, bytes) => bytes ?? [];
+    public Func<string, byte[]?, byte[]?> TransformResponse { get; set; } = (_, bytes) => bytes ?? [];
 
     public void Dispose() => _listener.Close();
 
-    private void Listen()
+    private void AcceptRequests()
     {
         while (_listener.IsListening)
         {
             try
             {
-                Serve(_listener.GetContext());
+                RespondTo(_listener.GetContext());
             }
             catch (Exception failure) when (failure is HttpListenerException or ObjectDisposedException or InvalidOperationException)
             {
@@ -38,7 +38,7 @@ public sealed class PackServer : IDisposable
         }
     }
 
-    private void Serve(HttpListenerContext context)
+    private void RespondTo(HttpListenerContext context)
     {
         var path = context.Request.Url!.AbsolutePath.TrimStart('/');
         var file = Path.GetFullPath(path, _folder);
@@ -46,7 +46,7 @@ public sealed class PackServer : IDisposable
             file.StartsWith(_folder + Path.DirectorySeparatorChar, StringComparison.Ordinal) && File.Exists(file)
                 ? File.ReadAllBytes(file)
                 : null;
-        if (Answer(path, bytes) is not { } answer)
+        if (TransformResponse(path, bytes) is not { } answer)
         {
             context.Response.Abort();
             return;

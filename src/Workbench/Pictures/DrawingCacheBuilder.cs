@@ -7,43 +7,45 @@ namespace Workbench;
 internal static class DrawingCacheBuilder
 {
     [Command("drawings FILE", "Plays a first start and keeps what it drew in one file; \"dotnet publish\" calls it")]
-    public static int Run(Arguments arguments)
+    public static int Run(CommandArguments arguments)
     {
-        Write(arguments.Plain[0]);
+        BuildCache(arguments.PositionalWords[0]);
         return 0;
     }
 
-    public static void Write(string path)
+    public static void BuildCache(string path)
     {
-        CacheFiles.Used = new();
+        CacheFiles.RecordedFiles = new();
         // Figures are drawn part by part, as they are seen.
-        Sprite.Read([.. Folders(Assets.ArtFolder).Where(folder => !folder.StartsWith("figures") && !folder.StartsWith("node_modules"))]);
-        using (var novice = new HeadlessGame(lessons: true))
+        Sprite.Preload([
+            .. GetFolders(Assets.ArtFolder).Where(folder => !folder.StartsWith("figures") && !folder.StartsWith("node_modules")),
+        ]);
+        using (var novice = new HeadlessGame(hasTutorials: true))
         {
-            GameBoot.Start();
-            Watch(novice, 20);
+            GameBoot.StartGame();
+            PlayAndDraw(novice, 20);
         }
         using (var game = new HeadlessGame().Start())
         {
-            Watch(game, 1);
+            PlayAndDraw(game, 1);
             SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
-            Watch(game, 3);
+            PlayAndDraw(game, 3);
             PopupManager.Open<AvatarPopup>(popup => popup.Initialize());
-            Watch(game, 1);
+            PlayAndDraw(game, 1);
         }
-        CacheArchive.Write(path, CacheFiles.Used);
-        CacheFiles.Used = null;
+        CacheArchive.Write(path, CacheFiles.RecordedFiles);
+        CacheFiles.RecordedFiles = null;
     }
 
-    private static IEnumerable<string> Folders(string root) =>
+    private static IEnumerable<string> GetFolders(string root) =>
         Directory.EnumerateDirectories(root, "*", SearchOption.AllDirectories).Select(folder => Path.GetRelativePath(root, folder));
 
-    private static void Watch(HeadlessEngine game, int seconds)
+    private static void PlayAndDraw(HeadlessEngine game, int seconds)
     {
         for (var i = 0; i < 4 * seconds; i++)
         {
-            game.Step(0.25f);
-            Renderer.Capture(0.3f).Dispose();
+            game.RunFor(0.25f);
+            Renderer.CaptureImage(0.3f).Dispose();
         }
     }
 }

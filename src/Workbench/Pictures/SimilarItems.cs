@@ -8,14 +8,14 @@ namespace Workbench;
 /// </summary>
 internal sealed class SimilarItems
 {
-    private const int Cell = 48,
-        Columns = 24;
+    private const int CellPixels = 48,
+        ColumnCount = 24;
 
     /// <summary>Chains whose levels are easily told apart keep this distance.</summary>
-    private const float EnoughForChains = 13;
+    private const float DefaultMaxDistance = 13;
 
     /// <summary>What each kind of eye makes of linear red, green and blue (Machado and others, 2009).</summary>
-    private static readonly (string Name, float[] Matrix)[] Eyes =
+    private static readonly (string Name, float[] Matrix)[] ColorVisionTypes =
     [
         ("all eyes", [1, 0, 0, 0, 1, 0, 0, 0, 1]),
         ("red-blind", [0.152f, 1.053f, -0.205f, 0.115f, 0.786f, 0.099f, -0.004f, -0.048f, 1.052f]),
@@ -23,7 +23,7 @@ internal sealed class SimilarItems
         ("blue-blind", [1.256f, -0.077f, -0.179f, -0.078f, 0.931f, 0.148f, 0.005f, 0.691f, 0.304f]),
     ];
 
-    private static readonly Vector3 Board = ToLight(new(0xFB, 0xE9, 0xD0));
+    private static readonly Vector3 BoardColor = ToLinearRgb(new(0xFB, 0xE9, 0xD0));
 
     private readonly List<Item> _items = [];
 
@@ -31,38 +31,38 @@ internal sealed class SimilarItems
         "lookalikes [SET...] [--below 13] [-o FILE]",
         "Items of one board that look alike, by how far apart their colours are; with sets, only pairs that these are part of. Draws them as they are seen."
     )]
-    public static int Run(Arguments arguments)
+    public static int Run(CommandArguments arguments)
     {
         using var bench = new HeadlessEngine();
-        Packs.Try(PackFolder.All);
+        Packs.ActivateFolders(ProjectPacks.Folders);
         List<Pair> pairs = [];
-        foreach (var items in Boards)
+        foreach (var items in ItemsByBoard)
         {
             var board = new SimilarItems();
-            board.Draw(items);
-            pairs.AddRange(board.Compare(arguments.Plain, arguments.Number("--below", EnoughForChains)));
+            board.DrawItems(items);
+            pairs.AddRange(board.FindSimilarPairs(arguments.PositionalWords, arguments.GetNumber("--below", DefaultMaxDistance)));
         }
         pairs.Sort((a, b) => a.Distance.CompareTo(b.Distance));
         foreach (var pair in pairs)
-            Console.WriteLine($"{pair.Distance, 5:0.0}  {pair.First.Name} {pair.Second.Name}  {Eyes[pair.Eye].Name}");
+            Console.WriteLine($"{pair.Distance, 5:0.0}  {pair.First.Name} {pair.Second.Name}  {ColorVisionTypes[pair.VisionIndex].Name}");
         if (pairs.Count > 0)
-            Console.WriteLine(HeadlessEngine.Save(arguments.Text("-o") ?? "shots/lookalikes.png", Show(pairs)));
+            Console.WriteLine(HeadlessEngine.SaveFile(arguments.GetText("-o") ?? "shots/lookalikes.png", DrawPairs(pairs)));
         return 0;
     }
 
     /// <summary>The currencies of the weeks' events lie on the main board.</summary>
-    private static IEnumerable<BoardItemData>[] Boards =>
+    private static IEnumerable<BoardItemData>[] ItemsByBoard =>
         [
-            BoardDataLoader.LoadMainBoard().BoardItemDictionary.Values.Concat(ChallengeChecks.Sets).SelectMany(set => set.Items),
-            EventChecks.Items,
+            BoardDataLoader.LoadMainBoard().BoardItemDictionary.Values.Concat(DailyChallengeChecks.ItemSets).SelectMany(set => set.Items),
+            EventChecks.BoardWeekItems,
         ];
 
     /// <summary>Each row shows a pair as it is, and then as the eye sees it that finds it hardest.</summary>
-    private static byte[] Show(List<Pair> pairs)
+    private static byte[] DrawPairs(List<Pair> pairs)
     {
         const int Wide = 4;
         var rows = (pairs.Count + Wide - 1) / Wide;
-        using var sheet = new SKBitmap(Wide * (4 * Cell + 16), rows * (Cell + 4));
+        using var sheet = new SKBitmap(Wide * (4 * CellPixels + 16), rows * (CellPixels + 4));
         sheet.Erase(SKColors.White);
         foreach (var (i, pair) in pairs.Index())
         foreach (
@@ -70,88 +70,98 @@ internal sealed class SimilarItems
             {
                 (0, pair.First, 0),
                 (1, pair.Second, 0),
-                (2, pair.First, pair.Eye),
-                (3, pair.Second, pair.Eye),
+                (2, pair.First, pair.VisionIndex),
+                (3, pair.Second, pair.VisionIndex),
             }
         )
-            for (var pixel = 0; pixel < Cell * Cell; pixel++)
+            for (var pixel = 0; pixel < CellPixels * CellPixels; pixel++)
                 sheet.SetPixel(
-                    i % Wide * (4 * Cell + 16) + place * Cell + pixel % Cell,
-                    i / Wide * (Cell + 4) + pixel / Cell,
-                    ToColor(Seen(item.Light[pixel], Eyes[eye].Matrix))
+                    i % Wide * (4 * CellPixels + 16) + place * CellPixels + pixel % CellPixels,
+                    i / Wide * (CellPixels + 4) + pixel / CellPixels,
+                    ToColor(SimulateVision(item.LinearPixels[pixel], ColorVisionTypes[eye].Matrix))
                 );
         using var image = SKImage.FromBitmap(sheet);
-        return image.ToPng();
+        return image.EncodePng();
     }
 
-    private void Draw(IEnumerable<BoardItemData> all)
+    private void DrawItems(IEnumerable<BoardItemData> all)
     {
         var items = all.Where(item => item.Image is not null).DistinctBy(item => item.Image).ToList();
-        var (sheet, rows) = (new Node("Sheet"), (items.Count + Columns - 1) / Columns);
+        var (sheet, rows) = (new Node("Sheet"), (items.Count + ColumnCount - 1) / ColumnCount);
         foreach (var (i, item) in items.Index())
-            new Node("Item", sheet) { Size = new Vector2(0.885f), Position = new Vector2(i % Columns + 0.5f, -(i / Columns) - 0.5f) }
-                .Add<Picture>()
+            new Node("Item", sheet)
+            {
+                Size = new Vector2(0.885f),
+                Position = new Vector2(i % ColumnCount + 0.5f, -(i / ColumnCount) - 0.5f),
+            }
+                .AddComponent<Picture>()
                 .Sprite = item.Image;
-        var picture = Renderer.Capture(sheet, new Rect(0, -rows, Columns, rows), Columns * Cell, rows * Cell);
+        var picture = Renderer.CaptureImage(sheet, new Rect(0, -rows, ColumnCount, rows), ColumnCount * CellPixels, rows * CellPixels);
         using var pixels = SKBitmap.Decode(picture.ToPng());
         foreach (var (i, item) in items.Index())
         {
-            var light = new Vector3[Cell * Cell];
-            var ink = new bool[Cell * Cell];
+            var light = new Vector3[CellPixels * CellPixels];
+            var ink = new bool[CellPixels * CellPixels];
             for (var pixel = 0; pixel < light.Length; pixel++)
             {
-                var color = pixels.GetPixel(i % Columns * Cell + pixel % Cell, i / Columns * Cell + pixel / Cell);
+                var color = pixels.GetPixel(
+                    i % ColumnCount * CellPixels + pixel % CellPixels,
+                    i / ColumnCount * CellPixels + pixel / CellPixels
+                );
                 ink[pixel] = color.Alpha > 40;
-                light[pixel] = Vector3.Lerp(Board, ToLight(color), color.Alpha / 255f);
+                light[pixel] = Vector3.Lerp(BoardColor, ToLinearRgb(color), color.Alpha / 255f);
             }
             _items.Add(
                 new(
                     item.ToItemInfo().ToString(),
                     light,
                     ink,
-                    [.. Eyes.Select(eye => Array.ConvertAll(light, at => ToLab(Seen(at, eye.Matrix))))]
+                    [.. ColorVisionTypes.Select(eye => Array.ConvertAll(light, at => ToLab(SimulateVision(at, eye.Matrix))))]
                 )
             );
         }
         sheet.Destroy();
     }
 
-    private IEnumerable<Pair> Compare(string[] names, float below) =>
+    private IEnumerable<Pair> FindSimilarPairs(string[] names, float maxDistance) =>
         from i in Enumerable.Range(0, _items.Count).AsParallel()
         from j in Enumerable.Range(0, i)
         where names.Length == 0 || names.Any(name => _items[i].Name.StartsWith(name) || _items[j].Name.StartsWith(name))
-        let pair = Hardest(_items[j], _items[i])
-        where pair.Distance < below
+        let pair = GetMostSimilarView(_items[j], _items[i])
+        where pair.Distance < maxDistance
         select pair;
 
-    private static Pair Hardest(Item first, Item second) =>
+    private static Pair GetMostSimilarView(Item first, Item second) =>
         Enumerable
-            .Range(0, Eyes.Length)
-            .Select(eye => new Pair(first, second, eye, Distance(first, second, eye)))
+            .Range(0, ColorVisionTypes.Length)
+            .Select(eye => new Pair(first, second, eye, GetColorDistance(first, second, eye)))
             .MinBy(pair => pair.Distance)!;
 
     /// <summary>The mean difference of colour over what either of them covers.</summary>
-    private static float Distance(Item first, Item second, int eye)
+    private static float GetColorDistance(Item first, Item second, int visionIndex)
     {
         var (sum, count) = (0f, 0);
-        for (var pixel = 0; pixel < first.Ink.Length; pixel++)
-            if (first.Ink[pixel] || second.Ink[pixel])
-                (sum, count) = (sum + Vector3.Distance(first.Lab[eye][pixel], second.Lab[eye][pixel]), count + 1);
+        for (var pixel = 0; pixel < first.OpaquePixels.Length; pixel++)
+            if (first.OpaquePixels[pixel] || second.OpaquePixels[pixel])
+                (sum, count) = (
+                    sum + Vector3.Distance(first.LabPixelsByVision[visionIndex][pixel], second.LabPixelsByVision[visionIndex][pixel]),
+                    count + 1
+                );
         return sum / Math.Max(1, count);
     }
 
-    private static Vector3 Seen(Vector3 light, float[] m) =>
+    private static Vector3 SimulateVision(Vector3 light, float[] matrix) =>
         Vector3.Clamp(
             new(
-                m[0] * light.X + m[1] * light.Y + m[2] * light.Z,
-                m[3] * light.X + m[4] * light.Y + m[5] * light.Z,
-                m[6] * light.X + m[7] * light.Y + m[8] * light.Z
+                matrix[0] * light.X + matrix[1] * light.Y + matrix[2] * light.Z,
+                matrix[3] * light.X + matrix[4] * light.Y + matrix[5] * light.Z,
+                matrix[6] * light.X + matrix[7] * light.Y + matrix[8] * light.Z
             ),
             Vector3.Zero,
             Vector3.One
         );
 
-    private static Vector3 ToLight(SKColor color)
+    private static Vector3 ToLinearRgb(SKColor color)
     {
         return new(Linear(color.Red), Linear(color.Green), Linear(color.Blue));
 
@@ -177,7 +187,7 @@ internal sealed class SimilarItems
         static float Root(float value) => value > 0.008856f ? MathF.Cbrt(value) : 7.787f * value + 16 / 116f;
     }
 
-    private sealed record Item(string Name, Vector3[] Light, bool[] Ink, Vector3[][] Lab);
+    private sealed record Item(string Name, Vector3[] LinearPixels, bool[] OpaquePixels, Vector3[][] LabPixelsByVision);
 
-    private sealed record Pair(Item First, Item Second, int Eye, float Distance);
+    private sealed record Pair(Item First, Item Second, int VisionIndex, float Distance);
 }

@@ -6,20 +6,20 @@ internal static class CheatList
         "cheats",
         "Lists what the script verb \"cheat\" can do: the debug panel's options by group, and the cheats with their inputs."
     )]
-    internal static int Run(Arguments arguments)
+    internal static int Run(CommandArguments arguments)
     {
-        var options = DebugOption.Of(new DebugOptions()).ToList();
-        foreach (var group in options.GroupBy(option => option.Mark.Group))
+        var options = DebugOption.FindOptions(new DebugOptions()).ToList();
+        foreach (var group in options.GroupBy(option => option.Attribute.Group))
         {
             Console.WriteLine(group.Key);
             foreach (var option in group)
                 Console.WriteLine($"    {option}");
         }
         Console.WriteLine(
-            $"\n{options.Count} options in {options.DistinctBy(option => option.Mark.Group).Count()} groups. The cheats behind them:"
+            $"\n{options.Count} options in {options.DistinctBy(option => option.Attribute.Group).Count()} groups. The cheats behind them:"
         );
-        foreach (var cheat in Cheat.All)
-            Console.WriteLine($"{cheat}\n    {cheat.Mark.Purpose}");
+        foreach (var cheat in Cheat.AllCheats)
+            Console.WriteLine($"{cheat}\n    {cheat.Attribute.Purpose}");
         return 0;
     }
 }

@@ -9,70 +9,70 @@ namespace Workbench;
 /// </summary>
 public static partial class CorruptedSave
 {
-    public const string Player = JsonUtils.CompressedPrefix + MasterController.KeyDefaultBoardLabel;
+    public const string PlayerKey = JsonUtils.CompressedPrefix + MasterController.MainBoardLabel;
 
     /// <param name="Path">Where in the store, such as "enc_BoardController.User".</param>
     /// <param name="Value">What stands there afterwards, as JSON.</param>
     public readonly record struct Change(string Path, string Value);
 
-    private static readonly string[] Strangers = ["null", "{\"Stars\":5}", "[7]", "\"spoilt\"", "4000000000000000000", "-2147483648"];
+    private static readonly string[] InvalidValues = ["null", "{\"Stars\":5}", "[7]", "\"spoilt\"", "4000000000000000000", "-2147483648"];
 
     /// <summary>The values that every change must leave alone.</summary>
-    public static readonly string[] Purse = [$"{Player}.User.Level", $"{Player}.User.Coin", $"{Player}.User.Gem"];
+    public static readonly string[] ProtectedPaths = [$"{PlayerKey}.User.Level", $"{PlayerKey}.User.Coin", $"{PlayerKey}.User.Gem"];
 
-    public static JObject Read(string folder, string file = Store.FileName)
+    public static JObject ReadStore(string folder, string file = Store.FileName)
     {
         var store = JObject.Parse(File.ReadAllText($"{folder}/{file}"));
         foreach (var entry in store.Properties())
-            entry.Value = Unpack(entry.Name, (string)entry.Value!);
+            entry.Value = UnpackValue(entry.Name, (string)entry.Value!);
         return store;
     }
 
-    public static void Write(string folder, string file, JObject store)
+    public static void WriteStore(string folder, string file, JObject store)
     {
-        var packed = new JObject(store.Properties().Select(entry => new JProperty(entry.Name, Pack(entry.Name, entry.Value))));
+        var packed = new JObject(store.Properties().Select(entry => new JProperty(entry.Name, PackValue(entry.Name, entry.Value))));
         File.WriteAllText($"{folder}/{file}", packed.ToString());
     }
 
     /// <summary>For each kind of object and list that it is null, and for each kind of plain value all that it should not be.</summary>
-    public static List<Change> Possible(JObject store, Random chance) =>
+    public static List<Change> GetPossibleChanges(JObject store, Random random) =>
         [
             .. store
                 .Descendants()
                 .Where(token => token is not JProperty)
                 // A plain copy is only read when there is no other.
                 .Where(token => !store.ContainsKey(JsonUtils.CompressedPrefix + token.Path.Split('.', '[')[0]))
-                .GroupBy(token => Index.Replace(token.Path, "[]"), (_, alike) => alike.ElementAt(chance.Next(alike.Count())))
-                .Where(token => !Purse.Contains(token.Path) && token.Path != Player && token.Path != $"{Player}.User")
+                .GroupBy(token => ListIndexRegex.Replace(token.Path, "[]"), (_, alike) => alike.ElementAt(random.Next(alike.Count())))
+                .Where(token => !ProtectedPaths.Contains(token.Path) && token.Path != PlayerKey && token.Path != $"{PlayerKey}.User")
                 .SelectMany(token =>
                     token is JContainer
                         ? [new Change(token.Path, "null"), new Change(token.Path, token is JArray ? "{\"Stars\":5}" : "[7]")]
-                        : Strangers.Select(value => new Change(token.Path, value))
+                        : InvalidValues.Select(value => new Change(token.Path, value))
                 ),
         ];
 
-    public static void Apply(string folder, IReadOnlyCollection<Change> changes, bool bothCopies)
+    public static void ApplyChanges(string folder, IReadOnlyCollection<Change> changes, bool alsoChangeBackup)
     {
-        foreach (var file in bothCopies ? new[] { Store.FileName, Store.LastGoodFileName } : [Store.FileName])
+        foreach (var file in alsoChangeBackup ? new[] { Store.FileName, Store.PreviousFileName } : [Store.FileName])
         {
-            var store = Read(folder, file);
+            var store = ReadStore(folder, file);
             // A change may take the place of a later one away.
             foreach (var change in changes)
                 store.SelectToken(change.Path)?.Replace(JToken.Parse(change.Value));
-            Write(folder, file, store);
+            WriteStore(folder, file, store);
         }
     }
 
-    private static JToken Unpack(string key, string text) =>
+    private static JToken UnpackValue(string key, string text) =>
         key.StartsWith(JsonUtils.CompressedPrefix) ? JToken.Parse(JsonUtils.Decompress(text))
         : text is ['{' or '[', ..] ? JToken.Parse(text)
         : text;
 
-    private static string? Pack(string key, JToken value) =>
+    private static string? PackValue(string key, JToken value) =>
         key.StartsWith(JsonUtils.CompressedPrefix) ? JsonUtils.Compress(value.ToString())
         : value is JContainer ? value.ToString(Formatting.None)
         : (string?)value;
 
     [GeneratedRegex(@"\[[^\]]*\]")]
-    private static partial Regex Index { get; }
+    private static partial Regex ListIndexRegex { get; }
 }

@@ -6,10 +6,10 @@ public partial class HeadlessGame
     public ReportJournal? Journal { get; private set; }
 
     /// <summary>From the next start on somebody listens.</summary>
-    public ReportJournal KeepJournal()
+    public ReportJournal StartReportJournal()
     {
         Journal ??= new();
-        Journal.Listen();
+        Journal.ConnectToGame();
         return Journal;
     }
 
@@ -17,18 +17,18 @@ public partial class HeadlessGame
     public FakeServices? Services { get; private set; }
 
     /// <summary>From the next start on the game has a backend, and services for configuration, reports and advertisements.</summary>
-    public FakeServices OpenServices() => Services ??= new();
+    public FakeServices StartFakeServices() => Services ??= new();
 
     /// <summary>What the player would be reminded of if the window were put away now, the soonest first.</summary>
-    public IReadOnlyList<NotificationCentre.Notification> PlanReminders()
+    public IReadOnlyList<NotificationCentre.Notification> ScheduleReminders()
     {
-        NotificationScheduler.ScheduleNotifications(immediate: false);
-        return [.. NotificationManager.Instance.Centre.Scheduled.Values.OrderBy(reminder => reminder.FireTime)];
+        NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
+        return [.. NotificationManager.Instance.Centre.ScheduledNotificationsById.Values.OrderBy(reminder => reminder.FireTime)];
     }
 
-    protected override void OnBoot()
+    protected override void OnProcessStarted()
     {
-        Journal?.Listen();
-        Services?.Listen();
+        Journal?.ConnectToGame();
+        Services?.ConnectToGame();
     }
 }

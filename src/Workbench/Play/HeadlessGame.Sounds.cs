@@ -2,27 +2,27 @@ namespace Workbench;
 
 public partial class HeadlessGame
 {
-    private readonly List<string> _sounds = [];
+    private readonly List<string> _playedSounds = [];
 
     /// <summary>The clips of the sound effects that were played since this was last asked.</summary>
-    public string[] TakeSounds()
+    public string[] TakePlayedSounds()
     {
-        string[] sounds = [.. _sounds];
-        _sounds.Clear();
+        string[] sounds = [.. _playedSounds];
+        _playedSounds.Clear();
         return sounds;
     }
 
-    protected override void BootAnew()
+    protected override void RestartInSameProcess()
     {
-        base.BootAnew();
-        ListenAgain().Forget();
+        base.RestartInSameProcess();
+        RecordSoundsWhenReady().FireAndForget();
     }
 
-    private async Task ListenAgain()
+    private async Task RecordSoundsWhenReady()
     {
-        await Async.Until(() => TakesInput);
-        Listen();
+        await Async.WaitUntil(() => AcceptsInput);
+        RecordSounds();
     }
 
-    private void Listen() => Master.SoundController.Played += item => _sounds.Add(item.Clip);
+    private void RecordSounds() => Master.SoundController.SoundPlayed += item => _playedSounds.Add(item.Clip);
 }

@@ -3,37 +3,37 @@ using System.Text;
 namespace Workbench;
 
 /// <summary>The real game, headless and in virtual time. Scripts and tests play it with the same verbs.</summary>
-public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool developer = false, bool lessons = false)
-    : HeadlessEngine(dataFolder, seed, developer, lessons)
+public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool isDeveloper = false, bool hasTutorials = false)
+    : HeadlessEngine(dataFolder, seed, isDeveloper, hasTutorials)
 {
     public MasterController Master => MasterController.Instance!;
     public UserEntity User => Master.BoardEntity.User;
     public BoardController Board => SceneController.Instance!.BoardController!;
 
     /// <summary>Nothing holds the input, and nothing flies that a player with patience would watch.</summary>
-    public bool TakesInput => MasterController.Instance is { IsMainSceneStarted: true } && !ScreenInput.IsBusy;
+    public bool AcceptsInput => MasterController.Instance is { IsMainSceneStarted: true } && !ScreenInput.IsAnyBlockActive;
 
     public string ScreenName =>
         SceneController.Instance is null ? "splash"
         : CurrentGame.IsBoardShown ? "board"
         : "home";
 
-    public string PopupName => PopupManager.GetLastActivePopup<BasePopup>()?.GetType().Name ?? "none";
+    public string PopupName => PopupManager.FindTopLayerPopup<BasePopup>()?.GetType().Name ?? "none";
 
     /// <summary>Folders of packs that play as if they had been published and fetched.</summary>
-    public IReadOnlyCollection<string> MakersPacks { get; set; } = [];
+    public IReadOnlyCollection<string> LocalPackFolders { get; set; } = [];
 
     /// <summary>Launches the game and plays until a screen takes input.</summary>
     public HeadlessGame Start()
     {
         // Hours may have passed since the last game was closed. She is here now.
-        Pointer.LastUsed = Time.RealNow;
-        GameBoot.Start();
+        Pointer.LastInputTime = Time.RealSeconds;
+        GameBoot.StartGame();
         // Without any, what a host has brought stays.
-        if (MakersPacks.Count > 0)
-            Packs.Try(MakersPacks);
-        StepUntil(() => TakesInput, 60, "a screen takes input");
-        Listen();
+        if (LocalPackFolders.Count > 0)
+            Packs.ActivateFolders(LocalPackFolders);
+        RunUntil(() => AcceptsInput, 60, "a screen takes input");
+        RecordSounds();
         return this;
     }
 
@@ -41,111 +41,113 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
     public void Close()
     {
         App.Close();
-        Boot();
+        RestartProcess();
     }
 
     /// <summary>As a crash: nothing more is written.</summary>
-    public void Kill() => Boot();
+    public void SimulateCrash() => RestartProcess();
 
     /// <summary>Puts the window away for so long. A negative time is a clock that was set back meanwhile.</summary>
-    public void Minimise(double seconds)
+    public void MinimizeFor(double seconds)
     {
         App.SetPaused(true);
         if (seconds > 0)
-            Device.Advance(seconds);
+            Device.AdvanceVirtualTime(seconds);
         else
-            MoveClock(seconds);
-        App.StayAway();
+            ShiftClock(seconds);
+        App.NotifyStillPaused();
         App.SetPaused(false);
-        ComeBack();
+        WaitForPossibleRestart();
     }
 
     /// <summary>The computer sleeps for so long with the game on screen, and tells it nothing.</summary>
-    public void Sleep(double seconds)
+    public void SleepFor(double seconds)
     {
-        Device.Advance(seconds);
-        App.NoticeSleep();
-        ComeBack();
+        Device.AdvanceVirtualTime(seconds);
+        App.TryPauseForSleep();
+        WaitForPossibleRestart();
     }
 
     /// <summary>After hours the game starts anew.</summary>
-    private void ComeBack()
+    private void WaitForPossibleRestart()
     {
-        Frames(3);
+        RunFrames(3);
         if (MasterController.Instance is not { IsMainSceneStarted: true })
-            StepUntil(() => TakesInput, 60, "a screen takes input after the return");
+            RunUntil(() => AcceptsInput, 60, "a screen takes input after the return");
     }
 
     /// <summary>Closes the game, lets so much time pass, and starts it again.</summary>
-    public void Reopen(double secondsLater = 0)
+    public void Restart(double secondsLater = 0)
     {
         Close();
-        MoveClock(secondsLater);
+        ShiftClock(secondsLater);
         Start();
     }
 
     /// <summary>A show wants a tap, and all else gives way to the Escape key.</summary>
-    public void Dismiss()
+    public void CloseTopPopup()
     {
-        if (PopupName is nameof(RewardsShowAreaPopup) or nameof(RecurringEventUniqueRewardPopup))
+        if (PopupName is nameof(RewardsShowPopup) or nameof(RecurringEventUniqueRewardPopup))
             Tap("px:560,2300");
         else
             PressKey(Key.Escape);
     }
 
     /// <summary>From now on the play fails when the player has been kept waiting for longer than that.</summary>
-    public void LimitHolds(float seconds)
+    public void LimitInputBlocks(float maxSeconds)
     {
-        double lastFree = Time.RealNow;
-        AfterFrame += () =>
+        double lastFree = Time.RealSeconds;
+        FrameCompleted += () =>
         {
             // A restart begins at 0.
-            if (!Pointer.Blocked || Time.RealNow < lastFree)
-                lastFree = Time.RealNow;
-            if (Time.RealNow - lastFree > seconds)
-                throw new PlayException($"The input is held since {lastFree:0} s.\n{string.Join('\n', Messages.TakeLast(15))}\n{Show()}");
+            if (!Pointer.IsBlocked || Time.RealSeconds < lastFree)
+                lastFree = Time.RealSeconds;
+            if (Time.RealSeconds - lastFree > maxSeconds)
+                throw new PlayException(
+                    $"The input is held since {lastFree:0} s.\n{string.Join('\n', LogMessages.TakeLast(15))}\n{DescribeState()}"
+                );
         };
     }
 
     /// <summary>Takes what the demo store's sheet shows.</summary>
-    public void TakeFromStore()
+    public void ConfirmPurchase()
     {
-        StepUntil(() => Visible("PaymentStoreDialog/TakeButton") != null);
+        RunUntil(() => FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
         // Where she has just clicked, a new button takes no click at first.
         do
         {
-            Step(0.5f);
+            RunFor(0.5f);
             Tap("PaymentStoreDialog/TakeButton");
-        } while (Node.Root.GetInChildren<PaymentStoreDialog>() is { Enabled: true });
+        } while (Node.Root.GetComponentInChildren<PaymentStoreDialog>() is { Enabled: true });
     }
 
-    public ItemController? ItemAt(int x, int y) => Board.GetPosition(new Coordinate(x, y))?.Item;
+    public ItemController? FindItem(int x, int y) => Board.GetPosition(new Coordinate(x, y))?.Item;
 
-    public Vector2 Cell(int x, int y) => Camera.ToScreen(Board.GetWorldPosition(new Coordinate(x, y)));
+    public Vector2 GetCellScreenPosition(int x, int y) => Camera.WorldToScreen(Board.GetWorldPosition(new Coordinate(x, y)));
 
     /// <summary>Besides pixels and paths: "3,4" is a cell of the board, "11_2" the first movable item of that kind.</summary>
-    public override Vector2 Locate(string place)
+    public override Vector2 GetScreenPosition(string place)
     {
         if (!char.IsDigit(place[0]))
-            return base.Locate(place);
+            return base.GetScreenPosition(place);
         if (ScreenName != "board")
             throw new PlayException($"No board is in view for {place}");
         if (place.Split(',') is [var column, var row] && int.TryParse(column, out var x) && int.TryParse(row, out var y))
-            return Cell(x, y);
+            return GetCellScreenPosition(x, y);
         var item = Board.Items.FirstOrDefault(item => item.Entity.ToString() == place && item.Entity.IsMovable());
-        return item is null ? throw new PlayException($"No {place} is on the board") : Camera.ToScreen(item.Node.WorldPosition);
+        return item is null ? throw new PlayException($"No {place} is on the board") : Camera.WorldToScreen(item.Node.WorldPosition);
     }
 
     /// <summary>What is open, the player's numbers, and a line for each item.</summary>
-    public string Show()
+    public string DescribeState()
     {
-        var text = new StringBuilder($"screen {ScreenName} popup {PopupName} input {(Pointer.Blocked ? "blocked" : "free")}");
-        text.Append(TutorialController.Instance.ActiveTutorial is { } lesson ? $" lesson {lesson.Index:D} {lesson.Index}\n" : "\n");
+        var text = new StringBuilder($"screen {ScreenName} popup {PopupName} input {(Pointer.IsBlocked ? "blocked" : "free")}");
+        text.Append(TutorialController.Instance.ActiveStepConfig is { } lesson ? $" lesson {lesson.Index:D} {lesson.Index}\n" : "\n");
         if (SceneController.Instance is null)
             return text.ToString();
         text.Append($"level {User.Level} xp {User.LevelXP} energy {User.Energy} coins {User.Coin} gems {User.Gem}\n");
         if (Board.EventEntity is { } boardEvent)
-            text.Append($"event level {boardEvent.Step} points {boardEvent.Progress} energy {boardEvent.GetSpecialEnergy()}\n");
+            text.Append($"event level {boardEvent.Step} points {boardEvent.Progress} energy {boardEvent.GetEventEnergy()}\n");
         foreach (var item in Board.Items)
         {
             var entity = item.Entity;

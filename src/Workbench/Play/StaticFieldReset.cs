@@ -9,38 +9,39 @@ namespace Workbench;
 /// </summary>
 internal static class StaticFieldReset
 {
-    private const BindingFlags Statics = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+    private const BindingFlags StaticFieldFlags =
+        BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    private static readonly List<Action> Restorers = [];
+    private static readonly List<Action> RestoreActions = [];
 
     /// <summary>The first call, which must come before any game code has run, notes what later ones restore.</summary>
     public static void Reset()
     {
-        if (Restorers.Count == 0)
-            Remember();
+        if (RestoreActions.Count == 0)
+            SaveInitialValues();
         else
-            Restorers.ForEach(restore => restore());
+            RestoreActions.ForEach(restore => restore());
     }
 
-    private static void Remember()
+    private static void SaveInitialValues()
     {
         var fields = GameBoot
-            .Assemblies.SelectMany(assembly => assembly.GetTypes())
+            .GameAssemblies.SelectMany(assembly => assembly.GetTypes())
             .Where(type =>
                 !type.IsGenericTypeDefinition
                 && !type.IsEnum
                 && !type.Name.Contains('<')
                 && !type.IsDefined(typeof(CompilerGeneratedAttribute))
             )
-            .SelectMany(type => type.GetFields(Statics))
+            .SelectMany(type => type.GetFields(StaticFieldFlags))
             .Where(field => !field.IsLiteral);
         foreach (var field in fields)
         {
             var first = field.GetValue(null);
             if (!field.IsInitOnly)
-                Restorers.Add(() => field.SetValue(null, first));
+                RestoreActions.Add(() => field.SetValue(null, first));
             if (IsEmptyCollection(first) && !IsReflectionCache(field) && first!.GetType().GetMethod("Clear", Type.EmptyTypes) is { } clear)
-                Restorers.Add(() => clear.Invoke(first, null));
+                RestoreActions.Add(() => clear.Invoke(first, null));
         }
     }
 

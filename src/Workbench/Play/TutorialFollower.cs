@@ -3,54 +3,54 @@ namespace Workbench;
 /// <summary>A player who does what the guide points at. Where it points at nothing, she plays the plainest move there is.</summary>
 public sealed class TutorialFollower(HeadlessGame game)
 {
-    private const float LongestStandstill = 20,
-        LookingAround = 1,
-        SeeingWhatOpened = 0.4f;
+    private const float MaxSecondsWithoutMove = 20,
+        SecondsBeforeLeavingHome = 1,
+        SecondsBeforeClosingPopup = 0.4f;
 
-    private const double HoursOfRest = 3;
+    private const double HoursToRefillEnergy = 3;
 
     private BasePopup? _popup;
-    private double _popupSince;
-    private double _lastMove = Time.RealNow,
-        _lastBlocked;
+    private double _popupOpenedTime;
+    private double _lastMoveTime = Time.RealSeconds,
+        _lastBlockedTime;
 
     /// <summary>The steps that she has been shown, in order.</summary>
-    public List<int> Seen { get; } = [];
+    public List<int> SeenSteps { get; } = [];
 
     /// <summary>Runs when a step has opened and come to rest, before she acts on it.</summary>
-    public Action<int>? OnStep { get; set; }
+    public Action<int>? StepOpened { get; set; }
 
     private static TutorialController Tutorial => TutorialController.Instance;
-    private static int OpenStep => (int)Tutorial.ActiveIndex;
+    private static int CurrentStep => (int)Tutorial.ActiveTutorialStepId;
 
     /// <summary>Plays until that step is open.</summary>
-    public void FollowUntil(int step) => PlayUntil(() => OpenStep == step);
+    public void PlayUntilStep(int step) => PlayUntil(() => CurrentStep == step);
 
     /// <summary>Follows the guide as long as it has something to say, and makes no move of her own.</summary>
-    public void FollowTheGuide()
+    public void FollowTutorial()
     {
         for (var quiet = 0f; quiet < 1.5f; )
         {
-            quiet = OpenStep != 0 || Tutorial.IsHolding || Pointer.Blocked ? 0 : quiet + 0.25f;
-            Move(byHerself: false);
+            quiet = CurrentStep != 0 || Tutorial.IsInputBlocked || Pointer.IsBlocked ? 0 : quiet + 0.25f;
+            PlayOneMove(canMoveWithoutHint: false);
         }
     }
 
-    public void PlayUntil(Func<bool> isOver, float limit = 1800)
+    public void PlayUntil(Func<bool> isDone, float timeoutSeconds = 1800)
     {
-        for (var due = Time.RealNow + limit; !isOver(); Move(byHerself: true))
-            if (Time.RealNow > due)
-                throw new PlayException($"The pupil did not get there; she saw {string.Join(' ', Seen)}\n{game.Show()}");
+        for (var due = Time.RealSeconds + timeoutSeconds; !isDone(); PlayOneMove(canMoveWithoutHint: true))
+            if (Time.RealSeconds > due)
+                throw new PlayException($"The pupil did not get there; she saw {string.Join(' ', SeenSteps)}\n{game.DescribeState()}");
     }
 
     /// <summary>Does the one thing that the guide points at; false when it points at nothing.</summary>
-    public bool Obey()
+    public bool TryFollowHint()
     {
         var guide = Tutorial.Guide;
         if (guide.Target is { } target && guide.Hand.Destination is { } destination)
-            game.Drag(Middle(target), Middle(destination));
+            game.Drag(GetCenter(target), GetCenter(destination));
         else if (guide.Target is { } button)
-            game.Tap(Middle(button));
+            game.Tap(GetCenter(button));
         else if (guide.TextBox.Config != null)
             game.Tap(Screen.Size / 2);
         else
@@ -58,101 +58,102 @@ public sealed class TutorialFollower(HeadlessGame game)
         return true;
     }
 
-    private static Vector2 Middle(Node node) => Camera.ToScreen(node.WorldRect.Center);
+    private static Vector2 GetCenter(Node node) => Camera.WorldToScreen(node.WorldRect.Center);
 
-    private void Move(bool byHerself)
+    private void PlayOneMove(bool canMoveWithoutHint)
     {
-        if (OpenStep != 0 && Seen.LastOrDefault() != OpenStep)
+        if (CurrentStep != 0 && SeenSteps.LastOrDefault() != CurrentStep)
         {
-            Seen.Add(OpenStep);
-            game.Step(0.6f);
-            OnStep?.Invoke(Seen[^1]);
-            _lastMove = Time.RealNow;
+            SeenSteps.Add(CurrentStep);
+            game.RunFor(0.6f);
+            StepOpened?.Invoke(SeenSteps[^1]);
+            _lastMoveTime = Time.RealSeconds;
         }
-        else if (game.TakesInput && !Tutorial.IsHolding && Act(byHerself))
-            _lastMove = Time.RealNow;
-        game.Step(0.25f);
-        if (Pointer.Blocked)
-            _lastBlocked = Time.RealNow;
+        else if (game.AcceptsInput && !Tutorial.IsInputBlocked && TryMove(canMoveWithoutHint))
+            _lastMoveTime = Time.RealSeconds;
+        game.RunFor(0.25f);
+        if (Pointer.IsBlocked)
+            _lastBlockedTime = Time.RealSeconds;
         // A restart sets the clock back.
-        (_lastMove, _lastBlocked) = (Math.Min(_lastMove, Time.RealNow), Math.Min(_lastBlocked, Time.RealNow));
-        if (Time.RealNow - _lastMove > LongestStandstill)
-            throw new PlayException($"The pupil has no way on; she saw {string.Join(' ', Seen)}\n{game.Show()}");
+        (_lastMoveTime, _lastBlockedTime) = (Math.Min(_lastMoveTime, Time.RealSeconds), Math.Min(_lastBlockedTime, Time.RealSeconds));
+        if (Time.RealSeconds - _lastMoveTime > MaxSecondsWithoutMove)
+            throw new PlayException($"The pupil has no way on; she saw {string.Join(' ', SeenSteps)}\n{game.DescribeState()}");
     }
 
-    private bool Act(bool byHerself)
+    private bool TryMove(bool canMoveWithoutHint)
     {
-        if (OpenStep != 0 && Obey())
+        if (CurrentStep != 0 && TryFollowHint())
             return true;
-        if (PopupManager.GetLastActivePopup<BasePopup>() is { } popup)
+        if (PopupManager.FindTopLayerPopup<BasePopup>() is { } popup)
         {
             // A lesson may open with it.
             if (popup != _popup)
-                (_popup, _popupSince) = (popup, Time.RealNow);
-            return Math.Abs(Time.RealNow - _popupSince) > SeeingWhatOpened && Leave(popup);
+                (_popup, _popupOpenedTime) = (popup, Time.RealSeconds);
+            return Math.Abs(Time.RealSeconds - _popupOpenedTime) > SecondsBeforeClosingPopup && TryClosePopup(popup);
         }
-        if (OpenStep != 0 || !byHerself)
+        if (CurrentStep != 0 || !canMoveWithoutHint)
             return false;
         if (game.ScreenName == "board")
-            return !game.Board.IsAnyItemMoving() && PlayTheBoard();
-        return Time.RealNow - _lastBlocked > LookingAround && TryTap("PlayButton");
+            return !game.Board.IsAnyItemMoving() && TryPlayBoard();
+        return Time.RealSeconds - _lastBlockedTime > SecondsBeforeLeavingHome && TryTap("PlayButton");
     }
 
-    private bool Leave(BasePopup popup)
+    private bool TryClosePopup(BasePopup popup)
     {
         if (TryTap("Popup/CloseButton"))
             return true;
         game.Tap(Screen.Size / 2);
         // She looks at what she has got.
-        game.StepUntil(() => game.Master.Flights.AreEpisodesSeen);
-        if (popup.IsAlive() && PopupManager.GetLastActivePopup<BasePopup>() == popup)
+        game.RunUntil(() => game.Master.RewardFlights.WereRewardsDisplayedLongEnough);
+        if (popup.IsAlive() && PopupManager.FindTopLayerPopup<BasePopup>() == popup)
             game.PressKey(Key.Escape);
-        game.Step(0.2f);
+        game.RunFor(0.2f);
         // Some have only the one button that agrees.
-        if (popup.IsAlive() && popup.Node.GetAllInChildren<Button>(activeOnly: true) is [.., var last])
-            game.Tap(Middle(last.Node));
+        if (popup.IsAlive() && popup.Node.GetComponentsInChildren<Button>(activeOnly: true) is [.., var last])
+            game.Tap(GetCenter(last.Node));
         return !popup.IsAlive();
     }
 
     private bool TryTap(string path)
     {
-        if (HeadlessEngine.Visible(path) is not { } button || Pointer.HitTest(Middle(button))?.IsWithin(button) != true)
+        if (
+            HeadlessEngine.FindVisibleNode(path) is not { } button
+            || Pointer.HitTest(GetCenter(button))?.IsSelfOrDescendantOf(button) != true
+        )
             return false;
-        game.Tap(Middle(button));
+        game.Tap(GetCenter(button));
         return true;
     }
 
-    private bool PlayTheBoard()
+    private bool TryPlayBoard()
     {
         var (board, player) = (game.Board, game.Master.BoardEntity);
-        if (board.GetBoardTaskItemControllers()!.Find(card => card.IsTaskReadyToDone) is { } finished)
+        if (board.GetTaskCards()!.Find(card => card.CanCompleteTask) is { } finished)
         {
-            EventBus<TaskEvent.FocusScrollableItem>.Raise(new(finished.Node));
+            EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(finished.Node));
             return TryTap("DoneButton");
         }
         var items = board.Items.Where(item => !item.Entity.IsInactiveItem()).ToList();
-        var goals = player.BoardTask.ActiveTasks.SelectMany(task => task.GetGoals()).ToList();
+        var goals = player.BoardTask.ActiveTasks.SelectMany(task => task.GetSingleItemGoals()).ToList();
         foreach (var item in items)
         {
             var spare =
-                items.Count(other => other.Entity.IsSameLevelAndSet(item.Entity)) - goals.Count(goal => board.IsTaskGoal(item, goal));
-            if (!board.TryFindPartners(item, out var partners) || spare < (partners[0].Entity.IsJelly ? 1 : 2))
+                items.Count(other => other.Entity.IsSameLevelAndSet(item.Entity)) - goals.Count(goal => board.IsItemOfGoal(item, goal));
+            if (!board.TryFindMergePartners(item, out var partners) || spare < (partners[0].Entity.IsJelly ? 1 : 2))
                 continue;
-            game.Drag(Middle(item.Node), Middle(partners[0].Node));
+            game.Drag(GetCenter(item.Node), GetCenter(partners[0].Node));
             return true;
         }
-        var missing = player
-            .BoardTask.ActiveTasks.SelectMany(task => task.FindMissingItemForReadyToDone(player))
-            .Select(kind => kind[0] / 10 * 10);
+        var missing = player.BoardTask.ActiveTasks.SelectMany(task => task.FindMissingItems(player)).Select(kind => kind[0] / 10 * 10);
         var spawner = items.Find(item => item.Data is BoardItemPerishableSpawner)
             ?? missing.Select(set => items.Find(item => item.Entity.SetID == set && item.IsSpawner())).FirstOrDefault(item => item != null);
         if (spawner == null || board.IsFull())
             return false;
         // The first time she is told, and given some.
-        if (player.User.Energy <= 0 && !Lessons.IsPending(TutorialIndex.FreeRefill))
-            game.Minimise(HoursOfRest * 3600);
+        if (player.User.Energy <= 0 && !Lessons.IsPending(TutorialStepId.FreeRefill))
+            game.MinimizeFor(HoursToRefillEnergy * 3600);
         else
-            game.Tap(Middle(spawner.Node));
+            game.Tap(GetCenter(spawner.Node));
         return true;
     }
 }

@@ -20,11 +20,11 @@ internal static class IconFile
     ];
 
     public static void Write(string sprite, string path) =>
-        File.WriteAllBytes(path, path.EndsWith(".icns") ? ForMac(sprite) : ForWindows(sprite));
+        File.WriteAllBytes(path, path.EndsWith(".icns") ? CreateMacIcon(sprite) : CreateWindowsIcon(sprite));
 
-    private static byte[] ForWindows(string sprite)
+    private static byte[] CreateWindowsIcon(string sprite)
     {
-        var pictures = Array.ConvertAll(WindowsSizes, size => Draw(sprite, size));
+        var pictures = Array.ConvertAll(WindowsSizes, size => DrawPng(sprite, size));
         using var file = new MemoryStream();
         var writer = new BinaryWriter(file);
         writer.Write([0, 0, 1, 0, (byte)pictures.Length, 0]);
@@ -43,7 +43,7 @@ internal static class IconFile
         return file.ToArray();
     }
 
-    private static byte[] ForMac(string sprite)
+    private static byte[] CreateMacIcon(string sprite)
     {
         using var file = new MemoryStream();
         void WriteHeader(string name, int length)
@@ -52,7 +52,7 @@ internal static class IconFile
             BinaryPrimitives.WriteInt32BigEndian(bytes, length + 8);
             file.Write([.. Encoding.ASCII.GetBytes(name), .. bytes]);
         }
-        var pictures = Array.ConvertAll(MacSizes, entry => Draw(sprite, entry.Size));
+        var pictures = Array.ConvertAll(MacSizes, entry => DrawPng(sprite, entry.Size));
         WriteHeader("icns", pictures.Sum(picture => picture.Length + 8));
         for (var i = 0; i < pictures.Length; i++)
         {
@@ -62,14 +62,14 @@ internal static class IconFile
         return file.ToArray();
     }
 
-    private static byte[] Draw(string name, int size)
+    private static byte[] DrawPng(string name, int size)
     {
         var sprite = Sprite.Get(name);
-        var scale = size / MathF.Max(sprite.Points.X, sprite.Points.Y);
-        var (width, height) = (sprite.Points.X * scale, sprite.Points.Y * scale);
+        var scale = size / MathF.Max(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
+        var (width, height) = (sprite.SizeInPoints.X * scale, sprite.SizeInPoints.Y * scale);
         using var surface = SKSurface.Create(new SKImageInfo(size, size));
         surface.Canvas.DrawImage(
-            sprite.Image(scale),
+            sprite.GetImage(scale),
             SKRect.Create((size - width) / 2, (size - height) / 2, width, height),
             new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear)
         );

@@ -14,7 +14,7 @@ public static partial class Transcript
     private const string Indent = "    ";
 
     // The designers decide what these say, and how many come.
-    private static readonly HashSet<string> Content =
+    private static readonly HashSet<string> ContentDependentReports =
     [
         "board_items",
         "board_task_config",
@@ -31,20 +31,20 @@ public static partial class Transcript
     ];
 
     [Command("transcript FILE", "Plays the lines of such a file again, and writes below each what now becomes of it.")]
-    internal static int Run(Arguments arguments)
+    internal static int Run(CommandArguments arguments)
     {
-        File.WriteAllText(arguments.Plain[0], Write(File.ReadAllText(arguments.Plain[0])));
+        File.WriteAllText(arguments.PositionalWords[0], PlayAndDescribe(File.ReadAllText(arguments.PositionalWords[0])));
         return 0;
     }
 
     /// <param name="transcript">The lines to play, with or without what they reported before.</param>
-    public static string Write(string transcript)
+    public static string PlayAndDescribe(string transcript)
     {
         using var game = new HeadlessGame();
-        var journal = game.KeepJournal();
-        var script = new Script(game, TextWriter.Null);
+        var journal = game.StartReportJournal();
+        var script = new GameScript(game, TextWriter.Null);
         var text = new StringBuilder();
-        var saved = new SavedChanges();
+        var saved = new SaveDiff();
         UserEntity? player = null;
         CurrencyLedger? books = null;
         foreach (var line in transcript.Split('\n').Where(line => line != "" && !line.StartsWith(Indent)))
@@ -52,32 +52,36 @@ public static partial class Transcript
             script.Play(line);
             text.Append(line).Append('\n');
             // Of what a service for events takes, it is enough to see that it arrives.
-            var told = Tell([.. journal.Take().Where(report => game.Services == null || report.IsAttribution)]);
+            var told = DescribeReports([.. journal.TakeNewEntries().Where(report => game.Services == null || report.WasSentToAttribution)]);
             // Whoever starts anew begins new books.
             if (CurrentGame.Player?.User == player)
-                told = told.Concat(books?.Gaps ?? []);
+                told = told.Concat(books?.UnreportedChanges ?? []);
             else
                 (player, books) = (game.User, new(game));
-            foreach (var report in told.Concat(TakeRequests(game)).Concat(saved.Take()))
+            foreach (var report in told.Concat(TakeServiceRequests(game)).Concat(saved.TakeChanges()))
                 text.Append(Indent).Append(report).Append('\n');
         }
         return text.ToString();
     }
 
     /// <summary>What was asked of the makers' services, with the names of all that they were told.</summary>
-    private static List<string> TakeRequests(HeadlessGame game)
+    private static List<string> TakeServiceRequests(HeadlessGame game)
     {
-        var requests = (game.Services?.Requests ?? []).ConvertAll(request =>
+        var requests = (game.Services?.ReceivedRequests ?? []).ConvertAll(request =>
             $"asked {request.Method} {Path(request.Url)}{Told(request.Body)}"
         );
-        var arrived = (game.Services?.Reports ?? []).Select(report => report.event_name).Distinct().Order(StringComparer.Ordinal).ToList();
+        var arrived = (game.Services?.ReceivedReports ?? [])
+            .Select(report => report.event_name)
+            .Distinct()
+            .Order(StringComparer.Ordinal)
+            .ToList();
         if (arrived.Count > 0)
             requests.Add($"arrived {string.Join(' ', arrived)}");
-        game.Services?.Requests.Clear();
-        game.Services?.Reports.Clear();
+        game.Services?.ReceivedRequests.Clear();
+        game.Services?.ReceivedReports.Clear();
         return [.. requests.Distinct().Order(StringComparer.Ordinal)];
 
-        static string Path(string url) => Number().Replace(new Uri(url).AbsolutePath, "#");
+        static string Path(string url) => NumberRegex().Replace(new Uri(url).AbsolutePath, "#");
 
         static string Told(string? body) =>
             body is null
@@ -94,44 +98,45 @@ public static partial class Transcript
     }
 
     /// <summary>In alphabetical order; of what the designers decide only the names.</summary>
-    public static IEnumerable<string> Tell(IReadOnlyList<ReportJournal.Entry> reports) =>
+    public static IEnumerable<string> DescribeReports(IReadOnlyList<ReportJournal.Entry> reports) =>
         reports
-            .Where(report => !Content.Contains(report.Name))
-            .Select(Describe)
-            .Concat(reports.Select(report => report.Name).Where(Content.Contains).Distinct())
+            .Where(report => !ContentDependentReports.Contains(report.Name))
+            .Select(DescribeReport)
+            .Concat(reports.Select(report => report.Name).Where(ContentDependentReports.Contains).Distinct())
             .Order(StringComparer.Ordinal);
 
-    private static string Describe(ReportJournal.Entry report) =>
+    private static string DescribeReport(ReportJournal.Entry report) =>
         string.Concat(
             report
-                .Values.Where(value => !ReportTable.IsCommon(report.Name, value.Key))
-                .Where(value => !Machine().IsMatch(value.Key))
-                .Select(value => (value.Key, Text: $"{value.Value()}"))
-                .Select(value => (value.Key, Text: IsFact(value.Key) ? value.Text : WithoutNumbers(value.Key, value.Text)))
+                .Values.Where(value => !ReportTable.IsPlayerValue(report.Name, value.Key))
+                .Where(value => !TimingValuesRegex().IsMatch(value.Key))
+                .Select(value => (value.Key, Text: $"{value.GetText()}"))
+                .Select(value => (value.Key, Text: IsPlayerActionValue(value.Key) ? value.Text : RoundNumbers(value.Key, value.Text)))
                 .Where(value => value.Text.Any(char.IsLetterOrDigit) && !value.Text.Contains(' ') && !value.Text.Contains('"'))
                 .Select(value => $" {value.Key}={value.Text}")
-                .Prepend((report.IsAttribution ? "(attribution) " : "") + Number().Replace(report.Name, "#"))
+                .Prepend((report.WasSentToAttribution ? "(attribution) " : "") + NumberRegex().Replace(report.Name, "#"))
         );
 
     /// <summary>Small ones count steps and tries; of others only the size is told. How long something took is up to the machine.</summary>
-    private static string WithoutNumbers(string key, string text) =>
-        Number()
-            .Replace(text, number => number.Value == "0" || (number.Length == 1 && !Balance().IsMatch(key)) ? number.Value
+    private static string RoundNumbers(string key, string text) =>
+        NumberRegex()
+            .Replace(text, number => number.Value == "0" || (number.Length == 1 && !BalanceValuesRegex().IsMatch(key)) ? number.Value
                 : number.Value.Split('.', ',')[0] is { Length: < 8 } digits
                     ? (digits.TrimStart('0') == "" ? "0" : "1".PadRight(digits.Length, '0'))
                 : "#");
 
     /// <summary>It follows from what was done, and from nothing else.</summary>
-    private static bool IsFact(string value) => value.StartsWith("is_") || value.StartsWith("cnt_") || value.EndsWith("_result");
+    private static bool IsPlayerActionValue(string value) =>
+        value.StartsWith("is_") || value.StartsWith("cnt_") || value.EndsWith("_result");
 
     [GeneratedRegex("duration$|^LOG_|^splash_time$")]
-    private static partial Regex Machine();
+    private static partial Regex TimingValuesRegex();
 
     /// <summary>The designers decide how much there is of these.</summary>
     [GeneratedRegex("amount|item|price|gem|coin|energy|reward")]
-    private static partial Regex Balance();
+    private static partial Regex BalanceValuesRegex();
 
     /// <summary>Also the ones that a store gives its orders.</summary>
     [GeneratedRegex(@"[0-9a-f]{32}|\d+([.,]\d+)*")]
-    private static partial Regex Number();
+    private static partial Regex NumberRegex();
 }

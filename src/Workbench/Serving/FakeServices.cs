@@ -3,11 +3,11 @@ using Newtonsoft.Json.Linq;
 namespace Workbench;
 
 /// <summary>How one of the makers' services answers.</summary>
-public enum ServiceMood
+public enum ServiceState
 {
     Well,
 
-    /// <summary>Each answer takes <see cref="FakeServices.SlowSeconds"/>.</summary>
+    /// <summary>Each answer takes <see cref="FakeServices.SlowResponseSeconds"/>.</summary>
     Slow,
     Silent,
     Failing,
@@ -19,117 +19,117 @@ public enum ServiceMood
 /// </summary>
 public sealed class FakeServices
 {
-    private const string BackendAddress = "https://backend.example",
-        EventAddress = "https://events.example";
+    private const string BackendUrl = "https://backend.example",
+        EventServiceUrl = "https://events.example";
 
-    private readonly Dictionary<string, (JToken Record, long ChangedAt)> _published = [];
-    private readonly HashSet<string> _batches = [];
-    private readonly LocalServer _town = new InMemoryServerFiles().OpenTown();
+    private readonly Dictionary<string, (JToken Record, long ChangedAt)> _publishedFeatures = [];
+    private readonly HashSet<string> _receivedBatchIds = [];
+    private readonly LocalServer _localServer = new InMemoryServerFiles().CreateServer();
 
-    internal FakeServices() => Listen();
+    internal FakeServices() => ConnectToGame();
 
     /// <summary>Keeps the players' games, names and letters.</summary>
-    public ServiceMood Backend { get; set; }
-    public ServiceMood Configuration { get; set; }
-    public ServiceMood Events { get; set; }
+    public ServiceState BackendState { get; set; }
+    public ServiceState ConfigurationState { get; set; }
+    public ServiceState EventServiceState { get; set; }
 
     /// <summary>Knows which advertisement brought a player.</summary>
-    public ServiceMood Attribution { get; set; }
+    public ServiceState AttributionState { get; set; }
 
-    public float SlowSeconds { get; set; } = 5;
+    public float SlowResponseSeconds { get; set; } = 5;
 
     /// <summary>What a sound backend answers may be replaced here.</summary>
-    public Func<HttpRequest, HttpResponse, HttpResponse> OnBackend { get; set; } = (_, answer) => answer;
+    public Func<HttpRequest, HttpResponse, HttpResponse> TransformBackendResponse { get; set; } = (_, answer) => answer;
 
     /// <summary>Records that the configuration lists, but does not deliver.</summary>
-    public HashSet<string> Withheld { get; } = [];
+    public HashSet<string> WithheldFeatures { get; } = [];
 
     /// <summary>All that was asked for, answered or not.</summary>
-    public List<HttpRequest> Requests { get; } = [];
+    public List<HttpRequest> ReceivedRequests { get; } = [];
 
     /// <summary>The reports that have come in.</summary>
-    public List<CollectedEvent> Reports { get; } = [];
+    public List<CollectedEvent> ReceivedReports { get; } = [];
 
     /// <summary>Where players come from.</summary>
-    public Dictionary<string, string> Source { get; } = new(AttributionController.OrganicAnswer);
+    public Dictionary<string, string> AttributionData { get; } = new(AttributionController.OrganicConversionData);
 
-    public void SetAll(ServiceMood mood) => Backend = Configuration = Events = Attribution = mood;
+    public void SetAllStates(ServiceState state) => BackendState = ConfigurationState = EventServiceState = AttributionState = state;
 
     /// <summary>From now on the configuration has another value for all players.</summary>
-    public void Publish(string feature, JToken value)
+    public void PublishFeature(string feature, JToken value)
     {
         var record = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = value }) };
-        _published[feature] = (record, DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() + _published.Count);
+        _publishedFeatures[feature] = (record, DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() + _publishedFeatures.Count);
     }
 
     /// <summary>Each new process of the game has to be led here.</summary>
-    internal void Listen()
+    internal void ConnectToGame()
     {
-        Settings.Overrides["BackendAddress"] = Settings.Overrides["BackendAddressDev"] = BackendAddress;
-        Settings.Overrides[ReportCollector.AddressSetting] = EventAddress;
-        Http.Serve(BackendAddress, request => Answer(request, Backend, AnswerBackend));
-        Http.Serve(EventAddress, request => Answer(request, Events, AnswerEvents));
-        Http.Serve(LocalConfigService.Address, request => Answer(request, Configuration, AnswerConfiguration));
-        var journal = AttributionController.PlatformAttribution;
-        AttributionController.PlatformAttribution = () => new Advertisements(this, journal?.Invoke());
+        Settings.Overrides["BackendAddress"] = Settings.Overrides["BackendAddressDev"] = BackendUrl;
+        Settings.Overrides[ReportCollector.UrlSetting] = EventServiceUrl;
+        Http.AddLocalServer(BackendUrl, request => Respond(request, BackendState, RespondAsBackend));
+        Http.AddLocalServer(EventServiceUrl, request => Respond(request, EventServiceState, RespondAsEventService));
+        Http.AddLocalServer(LocalConfigService.Url, request => Respond(request, ConfigurationState, RespondAsConfigurationService));
+        var journal = AttributionController.PlatformAttributionService;
+        AttributionController.PlatformAttributionService = () => new FakeAttribution(this, journal?.Invoke());
     }
 
-    private HttpResponse? Answer(HttpRequest request, ServiceMood mood, Func<HttpRequest, HttpResponse> answer)
+    private HttpResponse? Respond(HttpRequest request, ServiceState state, Func<HttpRequest, HttpResponse> createResponse)
     {
-        Requests.Add(request);
-        return mood switch
+        ReceivedRequests.Add(request);
+        return state switch
         {
-            ServiceMood.Silent => null,
-            ServiceMood.Failing => new(500),
-            ServiceMood.Slow => answer(request) with { Seconds = SlowSeconds },
-            _ => answer(request),
+            ServiceState.Silent => null,
+            ServiceState.Failing => new(500),
+            ServiceState.Slow => createResponse(request) with { DelaySeconds = SlowResponseSeconds },
+            _ => createResponse(request),
         };
     }
 
-    private HttpResponse AnswerBackend(HttpRequest request) =>
-        OnBackend(request, _town.Answer(request with { Url = request.Url[BackendAddress.Length..] }));
+    private HttpResponse RespondAsBackend(HttpRequest request) =>
+        TransformBackendResponse(request, _localServer.ProcessRequest(request with { Url = request.Url[BackendUrl.Length..] }));
 
-    private HttpResponse AnswerEvents(HttpRequest request)
+    private HttpResponse RespondAsEventService(HttpRequest request)
     {
         if (request.Method == "GET")
-            return new(200, $$"""{ "ts": {{ConfigUtils.CurrentMillisecond()}} }""");
+            return new(200, $$"""{ "ts": {{ConfigUtils.GetDeviceTimeMs()}} }""");
         // One whose answer got lost comes again.
         var batch = JsonConvert.DeserializeObject<EventBatch>(request.Body!)!;
-        if (!_batches.Add(batch.batch_id))
+        if (!_receivedBatchIds.Add(batch.batch_id))
             return new(409, """{ "status": 409 }""");
-        Reports.AddRange(batch.event_list);
+        ReceivedReports.AddRange(batch.event_list);
         return new(202, """{ "status": 202 }""");
     }
 
-    private HttpResponse AnswerConfiguration(HttpRequest request)
+    private HttpResponse RespondAsConfigurationService(HttpRequest request)
     {
-        var features = LocalConfigService.Pack.Features;
-        foreach (var (feature, record) in _published)
+        var features = LocalConfigService.Profile.Features;
+        foreach (var (feature, record) in _publishedFeatures)
             features[feature] = record;
         if (request.Url.Contains("/check/"))
-            return LocalConfigService.Answer(request);
-        var withheld = features.Where(feature => Withheld.Contains(feature.Key)).ToList();
+            return LocalConfigService.GetResponse(request);
+        var withheld = features.Where(feature => WithheldFeatures.Contains(feature.Key)).ToList();
         withheld.ForEach(feature => features.Remove(feature.Key));
-        var answer = LocalConfigService.Answer(request);
+        var answer = LocalConfigService.GetResponse(request);
         withheld.ForEach(feature => features[feature.Key] = feature.Value);
         return answer;
     }
 
-    private sealed class Advertisements(FakeServices services, IAttribution? journal) : IAttribution
+    private sealed class FakeAttribution(FakeServices services, IAttributionService? journal) : IAttributionService
     {
         public async Task<bool> Connect()
         {
-            if (services.Attribution == ServiceMood.Silent)
+            if (services.AttributionState == ServiceState.Silent)
                 await new TaskCompletionSource().Task;
-            if (services.Attribution == ServiceMood.Slow)
-                await Async.RealDelay(services.SlowSeconds);
-            return services.Attribution != ServiceMood.Failing;
+            if (services.AttributionState == ServiceState.Slow)
+                await Async.DelayInRealTime(services.SlowResponseSeconds);
+            return services.AttributionState != ServiceState.Failing;
         }
 
         public Task<IReadOnlyDictionary<string, string>> GetConversionData() =>
-            Task.FromResult<IReadOnlyDictionary<string, string>>(services.Source);
+            Task.FromResult<IReadOnlyDictionary<string, string>>(services.AttributionData);
 
-        public void SetUserID(string id) => journal?.SetUserID(id);
+        public void SetPlayerId(string id) => journal?.SetPlayerId(id);
 
         public void SetProperty(string name, string value) => journal?.SetProperty(name, value);
 

@@ -1,20 +1,20 @@
 namespace Workbench;
 
 /// <summary>A town that is gone with whoever plays.</summary>
-public sealed class InMemoryServerFiles : ITownFiles
+public sealed class InMemoryServerFiles : IServerFiles
 {
-    public Dictionary<string, string> Texts { get; } = [];
+    public Dictionary<string, string> TextsByFileName { get; } = [];
 
-    public LocalServer OpenTown(Func<DateTime>? clock = null) =>
+    public LocalServer CreateServer(Func<DateTime>? clock = null) =>
         new(this, LeaderboardBots.Load(), BuildConfig.Instance.BackendSecret, clock ?? (() => Device.UtcNow), () => "US", key => key);
 
-    public IEnumerable<string> Names => [.. Texts.Keys];
+    public IEnumerable<string> Names => [.. TextsByFileName.Keys];
 
-    public string? Read(string name) => Texts.GetValueOrDefault(name);
+    public string? Read(string name) => TextsByFileName.GetValueOrDefault(name);
 
-    public void Write(string name, string text) => Texts[name] = text;
+    public void Write(string name, string text) => TextsByFileName[name] = text;
 
-    public void KeepAside(string name) { }
+    public void BackUp(string name) { }
 
-    public void Delete(string name) => Texts.Remove(name);
+    public void Delete(string name) => TextsByFileName.Remove(name);
 }

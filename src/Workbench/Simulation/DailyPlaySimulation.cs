@@ -1,113 +1,114 @@
 namespace Workbench;
 
 /// <summary>Days of two or three sittings with everything that the game has: who plays so comes home, looks at what has a badge, and plays on.</summary>
-/// <param name="isBrief">She comes once a day, for a few minutes.</param>
-/// <param name="pays">She buys the starter pack, and the Gold Pass of each season.</param>
-public sealed class DailyPlaySimulation(HeadlessGame game, bool isBrief = false, bool pays = false)
+/// <param name="playsOnceADay">She comes once a day, for a few minutes.</param>
+/// <param name="buysPackages">She buys the starter pack, and the Gold Pass of each season.</param>
+public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = false, bool buysPackages = false)
 {
-    private static readonly double[][] Hours =
+    private static readonly double[][] PlayHoursByDay =
     [
         [10, 20.5],
         [8, 13, 21],
     ];
 
-    private static readonly double[][] BriefHours =
+    private static readonly double[][] BriefPlayHoursByDay =
     [
         [18],
     ];
 
-    private readonly DateTime _firstMidnight = Device.VirtualClock.Date;
+    private readonly DateTime _firstDate = Device.VirtualUtcNow.Date;
 
-    private readonly SaveAudit _audit = new(game);
+    private readonly SaveAudit _saveAudit = new(game);
     private SimulatedPlayer? _player;
 
-    public DayLog Diary { get; } = new();
+    public DayLog DayLog { get; } = new();
 
-    public EventRunLog Events { get; } = new();
+    public EventRunLog EventRunLog { get; } = new();
 
     public Tracks Tracks { get; } = new();
 
     /// <summary>The whole life in a page: each track, each level, the purse at the end of each week, and where nothing new came.</summary>
-    public string Report() => $"{Tracks.Report()}\n{_player?.Diary.Report(listTasks: false)}\n{Diary.Summary()}";
+    public string CreateReport() =>
+        $"{Tracks.CreateReport()}\n{_player?.LevelLog.CreateReport(listTasks: false)}\n{DayLog.CreateSummary()}";
 
-    private double LongestSitting => isBrief ? 9 : 25;
+    private double MaxPlaySessionMinutes => playsOnceADay ? 9 : 25;
 
-    private double LongestBoardWeek => isBrief ? 1.5 : 10;
+    private double MaxBoardWeekMinutes => playsOnceADay ? 1.5 : 10;
 
     /// <exception cref="PlayException">The game logged an error, or left the player without a way on.</exception>
-    public void LiveOneDay()
+    public void SimulateNextDay()
     {
-        var day = Diary.Days.Count;
-        var midnight = _firstMidnight.AddDays(day);
-        Diary.Days.Add(new(day + 1, midnight));
-        Events.BeginDay(day + 1);
-        var hours = isBrief ? BriefHours : Hours;
+        var day = DayLog.Entries.Count;
+        var midnight = _firstDate.AddDays(day);
+        DayLog.Entries.Add(new(day + 1, midnight));
+        EventRunLog.StartDay(day + 1);
+        var hours = playsOnceADay ? BriefPlayHoursByDay : PlayHoursByDay;
         foreach (var hour in hours[day % hours.Length])
         {
             // Now and then the power fails.
-            if (_player != null && Diary.Days.Count % 2 == 0)
-                _audit.Crash();
+            if (_player != null && DayLog.Entries.Count % 2 == 0)
+                _saveAudit.CrashAndCheckSave();
             else
                 game.Close();
-            Device.VirtualClock = midnight.AddHours(hour);
+            Device.VirtualUtcNow = midnight.AddHours(hour);
             game.Start();
-            Diary.Listen();
+            DayLog.RegisterForEvents();
             _player ??= new(game)
             {
-                LeavesWithoutEnergy = true,
+                StopsWithoutEnergy = true,
                 SpendsGems = true,
-                Pays = pays,
+                BuysPackages = buysPackages,
             };
-            _player.BeginSitting();
-            Sit(_player);
+            _player.StartPlaySession();
+            SimulatePlaySession(_player);
         }
-        EndDay(Diary.Days[^1]);
+        LogEndOfDay(DayLog.Entries[^1]);
     }
 
-    private void Sit(SimulatedPlayer player)
+    private void SimulatePlaySession(SimulatedPlayer player)
     {
-        var (start, page) = (game.PlayedSeconds, Diary.Days[^1]);
+        var (start, page) = (game.PlayedSeconds, DayLog.Entries[^1]);
         double Minutes() => (game.PlayedSeconds - start) / 60;
-        game.AfterFrame += Watch;
+        game.FrameCompleted += OnFrame;
         // Whoever has just begun, or is in the middle of a lesson, has no time to look around.
         if (game.User.Level > 2)
-            player.LookAround(name => Diary.Meet(name), page.Welcomes, Events.LookAtHome);
-        player.VisitBoardWeek(LongestBoardWeek);
-        player.PlayUntil(() => player.IsTired || Minutes() > LongestSitting);
-        player.ClaimChallenge();
-        page.Sittings.Add(Minutes());
-        MeetWhatHasNoFaceOfItsOwn();
-        Events.EndSitting();
-        Tracks.Look(page.Day);
-        game.AfterFrame -= Watch;
+            player.VisitHomeIcons(name => DayLog.LogSeenContent(name), page.HomeScreenPopups, EventRunLog.CheckHomeIcons);
+        player.PlayBoardWeek(MaxBoardWeekMinutes);
+        player.PlayUntil(() => player.HasStoppedForToday || Minutes() > MaxPlaySessionMinutes);
+        player.ClaimChallengeRewards();
+        page.PlaySessionMinutes.Add(Minutes());
+        LogContentWithoutPopup();
+        EventRunLog.EndPlaySession();
+        Tracks.UpdateProgress(page.DayNumber);
+        game.FrameCompleted -= OnFrame;
     }
 
-    private void Watch()
+    private void OnFrame()
     {
         if (game.PopupName is not "none" and var popup)
-            Diary.Meet(popup);
-        Events.Watch();
+            DayLog.LogSeenContent(popup);
+        EventRunLog.OnFrame();
     }
 
-    private void MeetWhatHasNoFaceOfItsOwn()
+    private void LogContentWithoutPopup()
     {
         if (game.Master.BoardEntity.BoardTask.TimeLimitedTaskEntity is { TaskStartTime: > 0 })
-            Diary.Meet("a customer in a hurry");
-        if (EndlessTreasureOfferHandler.Current is { IsActive: true, IsFashionActive: true })
-            Diary.Meet("the Hatbox Trail");
-        Diary.Discover($"friend {game.Master.BoardEntity.Meta.MetaLevel}");
-        foreach (var link in CurrentGame.Chains.GetAllLinksOrderedByUnlockLevel().Where(link => link.UnlockLevel <= game.User.Level))
-            Diary.Discover($"things from {Localizer.Text($"key_itemsetid{link.SpawnerSetId}")}");
-        foreach (var icon in Node.Root.GetAllInChildren<ScrollableItem>(activeOnly: true))
-            Diary.Discover(SimulatedPlayer.NameOf(icon));
+            DayLog.LogSeenContent("a customer in a hurry");
+        if (EndlessTreasureHandler.Current is { IsActive: true, IsFashionTrail: true })
+            DayLog.LogSeenContent("the Hatbox Trail");
+        DayLog.LogSeenMajorContent($"friend {game.Master.BoardEntity.Meta.MetaLevel}");
+        foreach (var link in CurrentGame.ItemChains.GetAllLinksOrderedByUnlockLevel().Where(link => link.UnlockLevel <= game.User.Level))
+            DayLog.LogSeenMajorContent($"things from {Localizer.GetText($"key_itemsetid{link.SpawnerSetId}")}");
+        foreach (var icon in Node.Root.GetComponentsInChildren<TaskStripElement>(activeOnly: true))
+            DayLog.LogSeenMajorContent(SimulatedPlayer.GetName(icon));
     }
 
-    private void EndDay(DayPage page)
+    private void LogEndOfDay(DayLogEntry entry)
     {
         var user = game.User;
-        page.Level = user.Level;
-        (page.Purse["coins"], page.Purse["gems"], page.Purse["energy"]) = (user.Coin, user.Gem, user.Energy);
-        page.Purse["boosters"] = user.Boosters.Sum(booster => booster.BoosterCount);
-        page.Purse["kB saved"] = (int)(new FileInfo(Path.Combine(game.DataFolder, Store.FileName)).Length / 1024);
+        entry.Level = user.Level;
+        (entry.EndBalances["coins"], entry.EndBalances["gems"], entry.EndBalances["energy"]) = (user.Coin, user.Gem, user.Energy);
+        entry.EndBalances["boosters"] = user.Boosters.Sum(booster => booster.BoosterCount);
+        entry.EndBalances["kB saved"] = (int)(new FileInfo(Path.Combine(game.DataFolder, Store.FileName)).Length / 1024);
     }
 }

@@ -5,96 +5,102 @@ namespace Workbench;
 /// <summary>What became of each turn of an event: when the player could join it, heard of it, saw its icon, and was paid all that she had reached.</summary>
 public sealed class EventRunLog
 {
-    private const int DaysToTell = 2;
+    private const int MaxDaysUntilAnnounced = 2;
 
-    private readonly List<Turn> _turns = [];
-    private int _day;
+    private readonly List<LoggedEventRun> _eventRuns = [];
+    private int _currentDay;
 
     /// <summary>Turns of which the player heard too late, had no icon at once, or waited longer than a day for a prize.</summary>
-    public bool AreAllInTime => _turns.TrueForAll(turn => turn.Complaint == "");
+    public bool WereAllOnTime => _eventRuns.TrueForAll(turn => turn.Problem == "");
 
-    public void BeginDay(int day) => _day = day;
+    public void StartDay(int day) => _currentDay = day;
 
     /// <summary>Every frame: the event whose popup is open was told of.</summary>
-    public void Watch()
+    public void OnFrame()
     {
-        if (PopupManager.GetLastActivePopup<BasePopup>() is not RecurringEventPopupBase { Handler: not null } popup)
+        if (PopupManager.FindTopLayerPopup<BasePopup>() is not RecurringEventPopupBase { Handler: not null } popup)
             return;
-        if (Find(popup.Handler) is not { } turn)
+        if (FindOrAddRun(popup.Handler) is not { } turn)
             return;
-        turn.Told ??= _day;
+        turn.AnnouncedDay ??= _currentDay;
         if (popup.State == EventState.Finished)
-            (turn.Over, turn.Paid, turn.Farewell) = (turn.Over ?? _day, turn.Paid ?? _day, turn.Farewell ?? _day);
+            (turn.EndedDay, turn.RewardedDay, turn.EndPopupDay) = (
+                turn.EndedDay ?? _currentDay,
+                turn.RewardedDay ?? _currentDay,
+                turn.EndPopupDay ?? _currentDay
+            );
     }
 
     /// <summary>The player is at home and has answered all that opened by itself.</summary>
-    public void LookAtHome()
+    public void CheckHomeIcons()
     {
-        var icons = Node.Root.GetAllInChildren<RecurringEventHomeIcon>(activeOnly: true);
-        foreach (var handler in Handlers().Where(handler => handler.EventState is EventState.StartTime or EventState.Active))
-            Find(handler)!.LacksIcon |= !icons.Exists(icon => icon.Handler == handler);
+        var icons = Node.Root.GetComponentsInChildren<RecurringEventHomeIcon>(activeOnly: true);
+        foreach (var handler in GetEventHandlers().Where(handler => handler.EventState is EventState.StartTime or EventState.Active))
+            FindOrAddRun(handler)!.LacksHomeIcon |= !icons.Exists(icon => icon.Handler == handler);
     }
 
-    public void EndSitting()
+    public void EndPlaySession()
     {
         // One that she never heard of is gone without a word.
-        foreach (var turn in _turns.Where(turn => turn.End <= DateUtils.CurrentMillisecond()))
-            turn.Over ??= _day;
-        foreach (var handler in Handlers())
+        foreach (var turn in _eventRuns.Where(turn => turn.End <= DateUtils.GetCurrentMilliseconds()))
+            turn.EndedDay ??= _currentDay;
+        foreach (var handler in GetEventHandlers())
         {
-            if (Find(handler) is not { } turn)
+            if (FindOrAddRun(handler) is not { } turn)
                 continue;
-            turn.IsJoined |= handler.IsStarted;
+            turn.WasJoined |= handler.IsStarted;
             if (handler.EventState != EventState.Finished)
                 continue;
-            turn.Over ??= _day;
-            var isOwed = handler.CanCurrentRewardClaimable() || handler is IEventCurrencyHandler currency && currency.HaveEventCurrency();
+            turn.EndedDay ??= _currentDay;
+            var isOwed = handler.IsCurrentRewardClaimable() || handler is IEventCurrencyHandler currency && currency.HasEventCurrency();
             if (handler.RecurringEventEntity.IsFinishedCompletely || !isOwed)
-                turn.Paid ??= _day;
+                turn.RewardedDay ??= _currentDay;
         }
     }
 
-    public string Report()
+    public string CreateReport()
     {
         var text = new StringBuilder($"{"event", -26}{"open", 6}{"told", 6}{"joined", 8}{"over", 6}{"paid", 6}{"farewell", 10}\n");
-        foreach (var turn in _turns)
+        foreach (var turn in _eventRuns)
             text.Append(
-                    $"{turn.Name, -26}{turn.Open, 6}{turn.Told, 6}{(turn.IsJoined ? "yes" : "no"), 8}{turn.Over, 6}{turn.Paid, 6}{turn.Farewell, 10}"
+                    $"{turn.Name, -26}{turn.OpenedDay, 6}{turn.AnnouncedDay, 6}{(turn.WasJoined ? "yes" : "no"), 8}{turn.EndedDay, 6}{turn.RewardedDay, 6}{turn.EndPopupDay, 10}"
                 )
-                .Append($"  {turn.Complaint}\n");
+                .Append($"  {turn.Problem}\n");
         return text.ToString();
     }
 
-    private static IEnumerable<RecurringEventHandlerBase> Handlers() =>
-        CurrentGame.Player!.FeatureEntity!.RecurringEventEntities.Select(record =>
-                CurrentGame.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(record.ID)
+    private static IEnumerable<RecurringEventHandlerBase> GetEventHandlers() =>
+        CurrentGame
+            .Player!.FeatureEntity!.RecurringEventEntities.Select(record =>
+                CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(record.ID)
             )
             .OfType<RecurringEventHandlerBase>()
             .Where(handler => handler.RecurringEventEntity != null!);
 
     /// <summary>None for one that the player cannot join yet.</summary>
-    private Turn? Find(RecurringEventHandlerBase handler)
+    private LoggedEventRun? FindOrAddRun(RecurringEventHandlerBase handler)
     {
         var record = handler.RecurringEventEntity;
-        var known = _turns.Find(turn => turn.ID == handler.ID && record.IsOfTurn(turn.Start));
+        var known = _eventRuns.Find(turn => turn.ID == handler.ID && record.IsOfEventRun(turn.Start));
         if (known == null && record is { StartUnix: > 0, IsFinishedCompletely: false } && handler.EventState >= EventState.StartTime)
-            _turns.Add(known = new(handler.ID, record.StartUnix, record.EndUnix, handler.GetReportName(), _day));
+            _eventRuns.Add(known = new(handler.ID, record.StartUnix, record.EndUnix, handler.GetReportName(), _currentDay));
         return known;
     }
 
-    private sealed record Turn(int ID, long Start, long End, string Name, int Open)
+    private sealed record LoggedEventRun(int ID, long Start, long End, string Name, int OpenedDay)
     {
-        public int? Told { get; set; }
-        public int? Over { get; set; }
-        public int? Paid { get; set; }
-        public int? Farewell { get; set; }
-        public bool LacksIcon { get; set; }
-        public bool IsJoined { get; set; }
+        public int? AnnouncedDay { get; set; }
+        public int? EndedDay { get; set; }
+        public int? RewardedDay { get; set; }
+        public int? EndPopupDay { get; set; }
+        public bool LacksHomeIcon { get; set; }
+        public bool WasJoined { get; set; }
 
-        public string Complaint =>
-            Told - Open > DaysToTell || (Told == null && Over - Open > DaysToTell) ? "told too late"
-            : Paid - Over > 1 ? "paid too late"
-            : LacksIcon ? "no icon"
+        public string Problem =>
+            AnnouncedDay - OpenedDay > MaxDaysUntilAnnounced || (AnnouncedDay == null && EndedDay - OpenedDay > MaxDaysUntilAnnounced)
+                ? "told too late"
+            : RewardedDay - EndedDay > 1 ? "paid too late"
+            : LacksHomeIcon ? "no icon"
             : "";
     }
 }

@@ -3,117 +3,119 @@ using System.Text;
 namespace Workbench;
 
 /// <summary>What one level took.</summary>
-public sealed class LevelDiary(int level)
+public sealed class LevelLogEntry(int level)
 {
     public int Level { get; } = level;
-    public double Minutes { get; set; }
+    public double PlayedMinutes { get; set; }
     public double WaitedSeconds { get; set; }
-    public int Taps { get; set; }
-    public int Drags { get; set; }
-    public int Energy { get; set; }
-    public int Sold { get; set; }
-    public int FewestLiveNodes { get; set; } = int.MaxValue;
-    public List<BoardTaskItem> Tasks { get; } = [];
+    public int TapCount { get; set; }
+    public int DragCount { get; set; }
+    public int SpentEnergy { get; set; }
+    public int SoldItemCount { get; set; }
+    public int MinNodeCount { get; set; } = int.MaxValue;
+    public List<BoardTaskItem> CompletedTasks { get; } = [];
 
     /// <summary>The minutes of the sittings that ended in this level, each from a full store of energy to an empty one.</summary>
-    public List<double> Sittings { get; } = [];
+    public List<double> PlaySessionMinutes { get; } = [];
 }
 
 /// <summary>The record of a simulated player, a page for each level. Only minutes at the screen count.</summary>
-public sealed class LevelLog : IEventReceiver<EntityUpdateEvent.EnergyConsume>, IEventReceiver<ReportEvent.ItemTaskDone>
+public sealed class LevelLog : IEventReceiver<EntityUpdateEvents.EnergyConsume>, IEventReceiver<ReportEvents.TaskCompleted>
 {
     private readonly HeadlessGame _game;
-    private double _written,
-        _sittingStart;
+    private double _lastUpdateTime,
+        _playSessionStartTime;
 
     public LevelLog(HeadlessGame game)
     {
         _game = game;
-        _written = _sittingStart = game.PlayedSeconds;
-        Levels = [new(game.User.Level)];
-        Listen();
+        _lastUpdateTime = _playSessionStartTime = game.PlayedSeconds;
+        LevelEntries = [new(game.User.Level)];
+        RegisterForEvents();
     }
 
-    public List<LevelDiary> Levels { get; }
+    public List<LevelLogEntry> LevelEntries { get; }
 
-    public LevelDiary Page => IsInBoardWeek ? BoardWeek : Levels[^1];
+    public LevelLogEntry CurrentEntry => IsInBoardWeek ? BoardWeekEntry : LevelEntries[^1];
 
     /// <summary>What is played in a board week counts for no level.</summary>
-    public LevelDiary BoardWeek { get; } = new(0);
+    public LevelLogEntry BoardWeekEntry { get; } = new(0);
 
     public bool IsInBoardWeek
     {
         get;
         set
         {
-            TurnPage();
+            UpdateCurrentEntry();
             field = value;
         }
     }
 
-    public int TaskCount => Levels.Sum(level => level.Tasks.Count);
+    public int CompletedTaskCount => LevelEntries.Sum(level => level.CompletedTasks.Count);
 
-    public static string Describe(BoardTaskItem task) =>
+    public static string DescribeGoals(BoardTaskItem task) =>
         string.Join(
             "+",
-            task.GetGoals().Select(goal => $"{ItemChainManager.GetDefaultSetIDFromArchivedID(goal.ItemSet)}_{goal.ItemLevel}")
+            task.GetSingleItemGoals().Select(goal => $"{ItemChainManager.GetDefaultSetIDFromArchivedID(goal.ItemSet)}_{goal.ItemLevel}")
         );
 
-    public void OnEvent(EntityUpdateEvent.EnergyConsume e) => Page.Energy += Math.Abs(e.Amount);
+    public void OnEvent(EntityUpdateEvents.EnergyConsume e) => CurrentEntry.SpentEnergy += Math.Abs(e.Amount);
 
-    public void OnEvent(ReportEvent.ItemTaskDone e) => Page.Tasks.Add(e.BoardTaskItem);
+    public void OnEvent(ReportEvents.TaskCompleted e) => CurrentEntry.CompletedTasks.Add(e.BoardTaskItem);
 
     /// <summary>Brings the page up to date, and begins a new one for a new level.</summary>
-    public void TurnPage()
+    public void UpdateCurrentEntry()
     {
-        Page.Minutes += (_game.PlayedSeconds - _written) / 60;
-        Page.FewestLiveNodes = Math.Min(Page.FewestLiveNodes, Node.LiveCount);
-        _written = _game.PlayedSeconds;
-        if (!IsInBoardWeek && _game.User.Level != Page.Level)
-            Levels.Add(new(_game.User.Level));
+        CurrentEntry.PlayedMinutes += (_game.PlayedSeconds - _lastUpdateTime) / 60;
+        CurrentEntry.MinNodeCount = Math.Min(CurrentEntry.MinNodeCount, Node.AliveCount);
+        _lastUpdateTime = _game.PlayedSeconds;
+        if (!IsInBoardWeek && _game.User.Level != CurrentEntry.Level)
+            LevelEntries.Add(new(_game.User.Level));
     }
 
     /// <summary>Goes on in a game that was started anew, with clock and bus of its own.</summary>
-    public void Reopen()
+    public void ContinueAfterRestart()
     {
-        _written = _sittingStart = _game.PlayedSeconds;
-        Listen();
+        _lastUpdateTime = _playSessionStartTime = _game.PlayedSeconds;
+        RegisterForEvents();
     }
 
-    public void EndSitting()
+    public void EndPlaySession()
     {
-        Page.Sittings.Add((_game.PlayedSeconds - _sittingStart) / 60);
-        _sittingStart = _game.PlayedSeconds;
+        CurrentEntry.PlaySessionMinutes.Add((_game.PlayedSeconds - _playSessionStartTime) / 60);
+        _playSessionStartTime = _game.PlayedSeconds;
     }
 
-    private void Listen()
+    private void RegisterForEvents()
     {
-        EventBus<EntityUpdateEvent.EnergyConsume>.Register(this);
-        EventBus<ReportEvent.ItemTaskDone>.Register(this);
+        EventBus<EntityUpdateEvents.EnergyConsume>.Register(this);
+        EventBus<ReportEvents.TaskCompleted>.Register(this);
     }
 
-    public string Report(bool listTasks)
+    public string CreateReport(bool listTasks)
     {
         var text = new StringBuilder(
             "level minutes  taps drags energy tasks items min/task energy/task coins waited sold nodes  sittings\n"
         );
-        foreach (var page in Levels.Where(page => page.Tasks.Count > 0))
+        foreach (var page in LevelEntries.Where(page => page.CompletedTasks.Count > 0))
         {
-            int tasks = page.Tasks.Count;
-            text.Append($"{page.Level, 5} {page.Minutes, 7:F1} {page.Taps, 5} {page.Drags, 5} {page.Energy, 6} {tasks, 5} ")
-                .Append(
-                    $"{page.Tasks.Sum(task => task.GetGoals().Count), 5} {page.Minutes / tasks, 8:F2} {page.Energy / (float)tasks, 11:F1} "
+            int tasks = page.CompletedTasks.Count;
+            text.Append(
+                    $"{page.Level, 5} {page.PlayedMinutes, 7:F1} {page.TapCount, 5} {page.DragCount, 5} {page.SpentEnergy, 6} {tasks, 5} "
                 )
                 .Append(
-                    $"{page.Tasks.Sum(task => task.CoinReward), 5} {page.WaitedSeconds / 60, 6:F1} {page.Sold, 4} {page.FewestLiveNodes, 5}  "
+                    $"{page.CompletedTasks.Sum(task => task.GetSingleItemGoals().Count), 5} {page.PlayedMinutes / tasks, 8:F2} {page.SpentEnergy / (float)tasks, 11:F1} "
                 )
-                .AppendJoin(' ', page.Sittings.Select(minutes => $"{minutes:F0}"))
+                .Append(
+                    $"{page.CompletedTasks.Sum(task => task.CoinReward), 5} {page.WaitedSeconds / 60, 6:F1} {page.SoldItemCount, 4} {page.MinNodeCount, 5}  "
+                )
+                .AppendJoin(' ', page.PlaySessionMinutes.Select(minutes => $"{minutes:F0}"))
                 .Append('\n');
             if (listTasks)
-                text.Append("      ").AppendJoin(' ', page.Tasks.Select(Describe)).Append('\n');
+                text.Append("      ").AppendJoin(' ', page.CompletedTasks.Select(DescribeGoals)).Append('\n');
         }
-        if (BoardWeek.Minutes > 0)
-            text.Append($"and {BoardWeek.Minutes:F0} minutes at parties\n");
+        if (BoardWeekEntry.PlayedMinutes > 0)
+            text.Append($"and {BoardWeekEntry.PlayedMinutes:F0} minutes at parties\n");
         return text.ToString();
     }
 }

@@ -9,113 +9,113 @@ namespace Workbench;
 internal sealed class SaveAudit(HeadlessGame game)
 {
     // Saves are gathered, and the store is flushed every three seconds.
-    private const float SecondsToTheDisk = 5;
+    private const float SecondsUntilSaved = 5;
 
-    private readonly Dictionary<object, string> _places = new(ReferenceEqualityComparer.Instance);
+    private readonly Dictionary<object, string> _placesByItem = new(ReferenceEqualityComparer.Instance);
 
     /// <exception cref="PlayException">Something is in two places, or on the board alone.</exception>
-    public void Check()
+    public void CheckItems()
     {
-        if (!game.TakesInput || game.Master.BoardEntity is not { IsInitialized: true } player)
+        if (!game.AcceptsInput || game.Master.BoardEntity is not { IsInitialized: true } player)
             return;
-        _places.Clear();
-        Count("the board", player.Positions);
-        Count("the bag", player.Inventory);
-        player.User.ActiveRewards.ForEach(reward => Count("the won items", reward));
+        _placesByItem.Clear();
+        AddItems("the board", player.Positions);
+        AddItems("the bag", player.Inventory);
+        player.User.ActiveRewards.ForEach(reward => AddItems("the won items", reward));
         foreach (var turn in player.BoardEventEntities)
         {
-            Count($"the board of event {turn.Index}", turn.Positions);
-            Count($"the bag of event {turn.Index}", turn.Inventory);
-            turn.ActiveRewards.ForEach(reward => Count($"the won items of event {turn.Index}", reward));
+            AddItems($"the board of event {turn.Index}", turn.Positions);
+            AddItems($"the bag of event {turn.Index}", turn.Inventory);
+            turn.ActiveRewards.ForEach(reward => AddItems($"the won items of event {turn.Index}", reward));
         }
 
         if (SceneController.Instance?.BoardController is not { IsInitialized: true } board)
             return;
         // What a customer takes, or a machine, has left the record when it sets off.
         foreach (var item in board.Items)
-            if (!item.ItemRuntimeData.IsFlyingToTask && item.Data is not BoardItemCharge && !_places.ContainsKey(item.Entity))
+            if (!item.ItemRuntimeData.IsFlyingToTask && item.Data is not BoardItemCharge && !_placesByItem.ContainsKey(item.Entity))
                 throw new PlayException(
                     $"{item.Entity} lies on the board at {item.Entity.BoardIndex}, but not in the record\n"
-                        + $"{string.Join('\n', game.Messages.TakeLast(15))}\n{game.Show()}"
+                        + $"{string.Join('\n', game.LogMessages.TakeLast(15))}\n{game.DescribeState()}"
                 );
     }
 
     /// <exception cref="PlayException">The record changes when it is saved and read.</exception>
-    public void CheckText()
+    public void CheckSerialization()
     {
-        var text = JsonUtils.ForceSerializeToJson(game.Master.BoardEntity);
+        var text = JsonUtils.SerializeWithRetries(game.Master.BoardEntity);
         var read = JsonUtils.Deserialize<BoardEntity>(text)!;
         read.IsInitialized = game.Master.BoardEntity.IsInitialized;
-        var again = JsonUtils.ForceSerializeToJson(read);
+        var again = JsonUtils.SerializeWithRetries(read);
         var at = text.Zip(again).TakeWhile(pair => pair.First == pair.Second).Count();
         if (text != again)
             throw new PlayException(
                 $"Read again, the record is another one: {text[Math.Max(0, at - 200)..Math.Min(text.Length, at + 60)]}"
             );
         // A start takes an older copy when it finds the newest out of order.
-        if (!new SaveRepair(game.Master.MainBoardData).Mend(read))
-            throw new PlayException($"The next start would mend what the game itself has saved: {game.Messages[^1]}");
+        if (!new SaveRepair(game.Master.MainBoardData).Repair(read))
+            throw new PlayException($"The next start would mend what the game itself has saved: {game.LogMessages[^1]}");
     }
 
     /// <summary>Crashes once all that was asked to be saved has had the time for it.</summary>
     /// <exception cref="PlayException">A change is lost for which nobody asked.</exception>
-    public void Crash() => CheckSaved(game.Kill);
+    public void CrashAndCheckSave() => CheckSaveFile(game.SimulateCrash);
 
     /// <summary>Plays on until all that was asked to be saved has had the time for it.</summary>
     /// <param name="crash">Without one the store is read as it is, whether or not it is on the disk yet.</param>
     /// <exception cref="PlayException">A change would be lost in a crash, for nobody asked to save it.</exception>
-    public void CheckSaved(Action? crash = null)
+    public void CheckSaveFile(Action? crash = null)
     {
         var then = Read();
-        game.Step(SecondsToTheDisk);
+        game.RunFor(SecondsUntilSaved);
         var now = Read();
         crash?.Invoke();
         if (then == null || now == null)
             return;
-        var disk = JsonUtils.Load<BoardEntity>(MasterController.KeyDefaultBoardLabel);
+        var disk = JsonUtils.Load<BoardEntity>(MasterController.MainBoardLabel);
         disk?.IsInitialized = true;
-        var stored = JToken.Parse(JsonUtils.ForceSerializeToJson(disk));
-        if (FindUnsaved(then, now, stored).FirstOrDefault() is { } member)
+        var stored = JToken.Parse(JsonUtils.SerializeWithRetries(disk));
+        if (FindUnsavedMembers(then, now, stored).FirstOrDefault() is { } member)
             throw new PlayException(
                 $"Nobody asked to save {member.Path}: it was {member}, and is {stored.SelectToken(member.Path)} on the disk"
             );
 
         JToken? Read() =>
             MasterController.Instance?.BoardEntity is { IsInitialized: true } player
-                ? JToken.Parse(JsonUtils.ForceSerializeToJson(player))
+                ? JToken.Parse(JsonUtils.SerializeWithRetries(player))
                 : null;
     }
 
     /// <summary>The members that have stood still since then and are others in the saved record.</summary>
-    public static IEnumerable<JToken> FindUnsaved(JToken then, JToken now, JToken saved)
+    public static IEnumerable<JToken> FindUnsavedMembers(JToken before, JToken now, JToken saved)
     {
-        if (JToken.DeepEquals(then, saved))
+        if (JToken.DeepEquals(before, saved))
             return [];
-        return (then, now, saved) switch
+        return (before, now, saved) switch
         {
             (JObject a, JObject b, JObject c) => a.Properties()
                 .SelectMany(member =>
-                    FindUnsaved(member.Value, b[member.Name] ?? JValue.CreateNull(), c[member.Name] ?? JValue.CreateNull())
+                    FindUnsavedMembers(member.Value, b[member.Name] ?? JValue.CreateNull(), c[member.Name] ?? JValue.CreateNull())
                 ),
             (JArray a, JArray b, JArray c) when a.Count == b.Count && a.Count == c.Count => a.SelectMany(
-                (entry, index) => FindUnsaved(entry, b[index], c[index])
+                (entry, index) => FindUnsavedMembers(entry, b[index], c[index])
             ),
-            _ => JToken.DeepEquals(then, now) ? [then] : [],
+            _ => JToken.DeepEquals(before, now) ? [before] : [],
         };
     }
 
-    private void Count(string place, List<BoardPositionEntity> positions) =>
-        positions.ForEach(position => Count($"{place} at {position.Index}", position.Item));
+    private void AddItems(string place, List<BoardPositionEntity> positions) =>
+        positions.ForEach(position => AddItems($"{place} at {position.Index}", position.Item));
 
-    private void Count(string place, InventoryEntity inventory)
+    private void AddItems(string place, InventoryEntity inventory)
     {
-        inventory.InventoryItems.ForEach(item => Count(place, item));
-        inventory.SpawnerItems.ForEach(shelved => Count($"the shelf of {place}", shelved.ItemEntity));
+        inventory.InventoryItems.ForEach(item => AddItems(place, item));
+        inventory.SpawnerItems.ForEach(shelved => AddItems($"the shelf of {place}", shelved.ItemEntity));
     }
 
-    private void Count(string place, object? item)
+    private void AddItems(string place, object? item)
     {
-        if (item != null && !_places.TryAdd(item, place))
-            throw new PlayException($"{item} is in {_places[item]} and in {place}");
+        if (item != null && !_placesByItem.TryAdd(item, place))
+            throw new PlayException($"{item} is in {_placesByItem[item]} and in {place}");
     }
 }

@@ -10,107 +10,108 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     private const float SecondsToDecide = 1.5f;
     private const float SecondsBetweenTaps = 0.5f;
     private const float SecondsToRead = 2;
-    private const float CoarseFrame = 0.25f;
-    private const int LongestStandstill = 900;
-    private const int RememberedTouches = 12;
+    private const float MaxFrameSeconds = 0.25f;
+    private const int MaxSecondsWithoutProgress = 900;
+    private const int MaxLoggedTouches = 12;
 
-    private readonly TutorialFollower _pupil = new(game);
-    private readonly Queue<string> _touched = [];
-    private double _lastProgress = game.PlayedSeconds;
-    private int _progress;
+    private readonly TutorialFollower _tutorialFollower = new(game);
+    private readonly Queue<string> _recentTouches = [];
+    private double _lastProgressTime = game.PlayedSeconds;
+    private int _progressCount;
 
-    public LevelLog Diary { get; } = new(game);
+    public LevelLog LevelLog { get; } = new(game);
 
     /// <summary>Whether the player stops for the day, instead of coming back at once when the energy has grown.</summary>
-    public bool LeavesWithoutEnergy { get; init; }
+    public bool StopsWithoutEnergy { get; init; }
 
-    public bool IsTired { get; private set; }
+    public bool HasStoppedForToday { get; private set; }
 
     private BoardController Board => game.Board;
 
     private UserEntity User => game.User;
 
-    private bool IsAtBoard => game.TakesInput && game.PopupName == "none" && game.ScreenName == "board";
+    private bool CanPlayBoard => game.AcceptsInput && game.PopupName == "none" && game.ScreenName == "board";
 
-    private static bool CanAffordMakeover => HeadlessEngine.Visible("MetaTaskIndicatorContainer") != null;
+    private static bool CanAffordMakeover => HeadlessEngine.FindVisibleNode("TaskButton/NotificationBadge") != null;
 
-    private static bool IsInLesson => TutorialController.Instance.ActiveTutorial != null;
+    private static bool IsInTutorial => TutorialController.Instance.ActiveStepConfig != null;
 
     /// <exception cref="PlayException">The game logged an error, or left the player without a way on.</exception>
     public LevelLog PlayUntil(Func<bool> isDone)
     {
-        while (!isDone() || !IsAtBoard)
+        while (!isDone() || !CanPlayBoard)
         {
-            Diary.TurnPage();
-            if (!game.TakesInput || TutorialController.Instance.IsHolding)
+            LevelLog.UpdateCurrentEntry();
+            if (!game.AcceptsInput || TutorialController.Instance.IsInputBlocked)
                 Wait(0.3f);
-            else if (FollowLesson())
+            else if (TryFollowTutorial())
                 Wait(SecondsBetweenTaps);
             else if (game.PopupName != "none")
                 AnswerPopup();
             else if (game.ScreenName == "home")
-                VisitHome();
+                PlayHomeScreen();
             else if (Board.EventEntity != null && !_isInBoardWeek)
                 TapIfVisible("HomeButton");
             else if (Board.EnergyMultiplierHandler.Entity is { Multiplier: > 1 })
-                TurnMultiplier();
+                ChangeEnergyMultiplier();
             else if (
                 !(
-                    Deliver()
-                    || UseStripIcon()
-                    || Merge()
-                    || Collect()
-                    || OpenBoxes()
-                    || TakeReward()
-                    || FetchFromBag()
-                    || UseTool()
-                    || Produce()
-                    || Uncrowd()
+                    TryDeliver()
+                    || TryUseTaskStripIcon()
+                    || TryMerge()
+                    || TryCollect()
+                    || TryOpenBoxes()
+                    || TryTakeReward()
+                    || TryTakeFromInventory()
+                    || TryUseAnyBooster()
+                    || TrySpawn()
+                    || TryMoveCrowdedSpawner()
                 )
             )
-                Idle();
+                WaitForEnergyOrSpawner();
             CheckProgress();
         }
-        return Diary;
+        return LevelLog;
     }
 
-    private static Vector2 PlaceOf(Node node) => Camera.ToScreen(node.WorldRect.Center);
+    private static Vector2 GetScreenPosition(Node node) => Camera.WorldToScreen(node.WorldRect.Center);
 
-    private Vector2 PlaceOf(ItemController item) => game.Cell(item.Entity.BoardIndex.x, item.Entity.BoardIndex.y);
+    private Vector2 GetScreenPosition(ItemController item) =>
+        game.GetCellScreenPosition(item.Entity.BoardIndex.x, item.Entity.BoardIndex.y);
 
     private void CheckProgress()
     {
-        int progress = Diary.Levels.Append(Diary.BoardWeek).Sum(level => level.Tasks.Count + level.Energy);
+        int progress = LevelLog.LevelEntries.Append(LevelLog.BoardWeekEntry).Sum(level => level.CompletedTasks.Count + level.SpentEnergy);
         // Unlimited energy is not counted, and a high wish may take her long.
-        if (progress != _progress || User.UnlimitedEnergyEntity.Active)
-            (_progress, _lastProgress) = (progress, game.PlayedSeconds);
-        else if (game.PlayedSeconds - _lastProgress > LongestStandstill)
+        if (progress != _progressCount || User.UnlimitedEnergyEntity.Active)
+            (_progressCount, _lastProgressTime) = (progress, game.PlayedSeconds);
+        else if (game.PlayedSeconds - _lastProgressTime > MaxSecondsWithoutProgress)
             throw new PlayException(
-                $"The player stands still.\nlast touched: {string.Join(", ", _touched)}\non top of the board: {Pointer.HitTest(game.Cell(3, 3))?.Path}; lesson {TutorialController.Instance.ActiveIndex}\n{string.Join('\n', game.Messages.TakeLast(RememberedTouches))}\n{game.Show()}wanted: {string.Join("; ", OpenTasks.Select(LevelLog.Describe))}"
+                $"The player stands still.\nlast touched: {string.Join(", ", _recentTouches)}\non top of the board: {Pointer.HitTest(game.GetCellScreenPosition(3, 3))?.Path}; lesson {TutorialController.Instance.ActiveTutorialStepId}\n{string.Join('\n', game.LogMessages.TakeLast(MaxLoggedTouches))}\n{game.DescribeState()}wanted: {string.Join("; ", OpenTasks.Select(LevelLog.DescribeGoals))}"
             );
     }
 
-    private void Remember(Vector2 place)
+    private void LogTouch(Vector2 place)
     {
         var hit = Pointer.HitTest(place);
-        Remember($"{game.ScreenName} {game.PopupName} {hit?.GetInParents<ItemController>()?.Entity.ToString() ?? hit?.Name}");
+        LogTouch($"{game.ScreenName} {game.PopupName} {hit?.GetComponentInParents<ItemController>()?.Entity.ToString() ?? hit?.Name}");
     }
 
-    private void Remember(string touch)
+    private void LogTouch(string touch)
     {
-        _touched.Enqueue(touch);
-        if (_touched.Count > RememberedTouches)
-            _touched.Dequeue();
+        _recentTouches.Enqueue(touch);
+        if (_recentTouches.Count > MaxLoggedTouches)
+            _recentTouches.Dequeue();
     }
 
     private void Wait(float seconds) =>
-        game.Frames((int)MathF.Ceiling(seconds / CoarseFrame), seconds / MathF.Ceiling(seconds / CoarseFrame));
+        game.RunFrames((int)MathF.Ceiling(seconds / MaxFrameSeconds), seconds / MathF.Ceiling(seconds / MaxFrameSeconds));
 
     private void Tap(Vector2 place, float secondsAfter = SecondsBetweenTaps)
     {
-        Remember(place);
+        LogTouch(place);
         game.Tap(place);
-        Diary.Page.Taps++;
+        LevelLog.CurrentEntry.TapCount++;
         Wait(secondsAfter);
     }
 
@@ -118,52 +119,52 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     private bool TapIfVisible(params string[] paths)
     {
         var node = paths
-            .Select(HeadlessEngine.Visible)
-            .FirstOrDefault(node => node != null && Pointer.HitTest(PlaceOf(node))?.IsWithin(node) == true);
+            .Select(HeadlessEngine.FindVisibleNode)
+            .FirstOrDefault(node => node != null && Pointer.HitTest(GetScreenPosition(node))?.IsSelfOrDescendantOf(node) == true);
         if (node == null)
             Wait(SecondsBetweenTaps);
         else
-            Tap(PlaceOf(node));
+            Tap(GetScreenPosition(node));
         return node != null;
     }
 
     private void Drag(Vector2 from, Vector2 to)
     {
-        Remember(from);
+        LogTouch(from);
         game.Drag(from, to, 0.05f);
-        Diary.Page.Drags++;
+        LevelLog.CurrentEntry.DragCount++;
         Wait(SecondsToDrag);
     }
 
-    private bool FollowLesson()
+    private bool TryFollowTutorial()
     {
-        if (IsInLesson)
+        if (IsInTutorial)
             Wait(SecondsToRead);
-        return IsInLesson && _pupil.Obey();
+        return IsInTutorial && _tutorialFollower.TryFollowHint();
     }
 
     private void AnswerPopup()
     {
         Wait(SecondsToRead);
         // A lesson may begin in what she has just opened.
-        if (IsInLesson)
+        if (IsInTutorial)
             return;
-        if (game.PopupName == nameof(EnergyPopup) && Refill())
+        if (game.PopupName == nameof(EnergyPopup) && TryRefillEnergy())
             return;
-        if (game.PopupName is nameof(ItemPickBoxSelectionPopup) or nameof(PickChestConceptRewardPickPopup))
+        if (game.PopupName is nameof(PickBoxSelectionPopup) or nameof(DailyChallengeRewardChoicePopup))
         {
-            TapIfVisible("row/Options", "DailyChallengePickOptionItem/SelectButton");
+            TapIfVisible("row/Options", "DailyChallengeRewardOption/SelectButton");
             TapIfVisible("PickButton");
             return;
         }
-        if (game.PopupName == "none" || !game.TakesInput || (CanAffordMakeover && TapIfVisible("TaskDoneButton")))
+        if (game.PopupName == "none" || !game.AcceptsInput || (CanAffordMakeover && TapIfVisible("PayButton")))
             return;
         string[] answers =
         [
             "NewCharacterPopup/UnlockButton",
             "CardPackRewardPopup/CollectButton",
-            "CardPackRewardPopup/BackClickButton",
-            "CommonLastChancePopup/QuitButton",
+            "CardPackRewardPopup/BackgroundButton",
+            "LastChancePopup/QuitButton",
         ];
         if (
             TapIfVisible([.. answers, "Popup/CloseButton", $"{game.PopupName}/CloseButton", "Popup/MainButton", "ContinueButton"])
@@ -171,19 +172,19 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
         )
             return;
         Tap(new(Screen.Width / 2, 100));
-        if (game.TakesInput && game.PopupName != "none")
+        if (game.AcceptsInput && game.PopupName != "none")
             game.PressKey(Key.Escape);
     }
 
     /// <summary>Spends the coins on makeovers, and goes back to the board.</summary>
-    private void VisitHome()
+    private void PlayHomeScreen()
     {
         Wait(SecondsToDecide);
-        if (game.PopupName == "none" && !IsInLesson)
-            TapIfVisible("MetaOptionApplyButton", "Option0", "ContinueButton", CanAffordMakeover ? "TaskButton" : "PlayButton");
+        if (game.PopupName == "none" && !IsInTutorial)
+            TapIfVisible("ApplyOptionButton", "Option0", "ContinueButton", CanAffordMakeover ? "TaskButton" : "PlayButton");
     }
 
-    private void TurnMultiplier()
+    private void ChangeEnergyMultiplier()
     {
         TapIfVisible("MultiplierButton");
         Wait(SecondsToDecide);
@@ -191,23 +192,23 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     }
 
     /// <summary>Nothing can be done now: without energy the player leaves until it is back, otherwise waits for a spawner.</summary>
-    private void Idle()
+    private void WaitForEnergyOrSpawner()
     {
-        if (HasEnergy || Board.BoardTask.ActiveTasks.Count != Cards.Count || Cards.Exists(card => card.IsCompleted))
+        if (HasEnergy || Board.BoardTask.ActiveTasks.Count != TaskCards.Count || TaskCards.Exists(card => card.IsCompleted))
         {
-            Diary.Page.WaitedSeconds += 1;
+            LevelLog.CurrentEntry.WaitedSeconds += 1;
             Wait(1);
             return;
         }
-        if (Refill())
+        if (TryRefillEnergy())
             return;
-        if (LeavesWithoutEnergy)
+        if (StopsWithoutEnergy)
         {
-            IsTired = true;
+            HasStoppedForToday = true;
             return;
         }
-        Diary.EndSitting();
-        game.Minimise(Board.BoardData.GetMaxUserEnergy() * game.Master.CurrentBoardUpdateStepMs / 1000.0);
+        LevelLog.EndPlaySession();
+        game.MinimizeFor(Board.BoardData.GetMaxEnergy() * game.Master.EnergyRefillIntervalMs / 1000.0);
         Wait(SecondsToRead);
     }
 }

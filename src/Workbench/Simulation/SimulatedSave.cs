@@ -14,9 +14,9 @@ public sealed record SimulatedSave(
     Dictionary<string, string> Numbers
 )
 {
-    private const string Player = "enc_BoardController";
+    private const string PlayerKey = "enc_BoardController";
 
-    private static readonly string[] Needed = ["season", "event", "album", "trade"];
+    private static readonly string[] RequiredEventKinds = ["season", "event", "album", "trade"];
 
     public static string Folder { get; } = Path.Combine(Assets.Root, "tests", "Startup", "Lives");
 
@@ -24,19 +24,19 @@ public sealed record SimulatedSave(
         "keep DIR",
         "Keeps the save of a life (\"live --data DIR\") among the tests' data, as that of this version. Season, event, album and trade must be under way."
     )]
-    internal static int Keep(Arguments arguments)
+    internal static int Keep(CommandArguments arguments)
     {
-        var life = Of(arguments.Plain[0]);
-        using (var game = life.Open())
+        var life = CreateFromFolder(arguments.PositionalWords[0]);
+        using (var game = life.StartGame())
         {
             // Whatever version has led it until now: the record is this one's from here on.
-            game.Step(1);
+            game.RunFor(1);
             game.Close();
-            life = Of(game.DataFolder);
+            life = CreateFromFolder(game.DataFolder);
         }
-        using (var game = life.Open())
-            life = life with { Standing = Workbench.PlayerSummary.Of(game), Numbers = ChangedBalanceValues.Read() };
-        if (Needed.FirstOrDefault(kind => !life.Standing.Keys.Any(line => line.StartsWith(kind))) is { } missing)
+        using (var game = life.StartGame())
+            life = life with { Standing = Workbench.PlayerSummary.Create(game), Numbers = ChangedBalanceValues.ReadWatchedValues() };
+        if (RequiredEventKinds.FirstOrDefault(kind => !life.Standing.Keys.Any(line => line.StartsWith(kind))) is { } missing)
         {
             Console.Error.WriteLine($"Let her live on: no {missing} is under way");
             return 1;
@@ -56,28 +56,28 @@ public sealed record SimulatedSave(
 
     /// <summary>The present version starts on it a moment later.</summary>
     /// <param name="prepare">Before it starts: a window that is not drawn holds up the first popup.</param>
-    public HeadlessGame Open(Action<HeadlessGame>? prepare = null)
+    public HeadlessGame StartGame(Action<HeadlessGame>? prepare = null)
     {
         var game = new HeadlessGame();
-        HeadlessEngine.SetStore(true);
-        Settings.Overrides[FeatureList.OnlySetting] = "";
-        Device.VirtualClock = Clock.AddSeconds(1);
+        HeadlessEngine.SetPaymentStoreOpen(true);
+        Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
+        Device.VirtualUtcNow = Clock.AddSeconds(1);
         foreach (var (key, value) in Store)
             Engine.Store.SetString(key, value);
         Engine.Store.Flush();
-        game.Kill();
+        game.SimulateCrash();
         prepare?.Invoke(game);
         return game.Start();
     }
 
-    private static SimulatedSave Of(string folder)
+    private static SimulatedSave CreateFromFolder(string folder)
     {
         var save = JsonConvert.DeserializeObject<Dictionary<string, string>>(
             File.ReadAllText(Path.Combine(folder, Engine.Store.FileName))
         )!;
         return new(
             DateTime.UnixEpoch.AddMilliseconds(long.Parse(save[AbsenceTimes.KeyLastKnownGameTime])),
-            save.Where(value => value.Key == Player || value.Value.Length < 30).ToDictionary(),
+            save.Where(value => value.Key == PlayerKey || value.Value.Length < 30).ToDictionary(),
             [],
             []
         );

@@ -5,36 +5,40 @@ namespace Workbench;
 /// <summary>How far the player came on every track that ends: seasons, board weeks, events, the challenge's weeks and the album.</summary>
 public sealed class Tracks
 {
-    private readonly List<Track> _tracks = [];
+    private readonly List<TrackProgress> _tracks = [];
 
     /// <summary>At the end of a sitting: a share that was reached stays, whatever is settled afterwards.</summary>
-    public void Look(int day)
+    public void UpdateProgress(int day)
     {
         var features = CurrentGame.Features!;
         if (CurrentGame.Season is { } season)
-            Note($"season {season.Config.ID}", season.Record.Point, season.Rules.FindTotalSeasonPoints());
+            Note($"season {season.Config.ID}", season.SavedProgress.Point, season.TrackConfig.GetTotalTrackPoints());
 
         var weeks = features.BoardWeekHandler;
-        if (weeks.CurrentTurn is { } turn && weeks.Find(turn.Index)?.Levels is { } levels)
+        if (weeks.CurrentEventRun is { } turn && weeks.FindWeek(turn.Index)?.Levels is { } levels)
             Note(
-                $"garden of {DateOf(turn.EventStartUnix)}",
+                $"garden of {FormatDate(turn.EventStartUnix)}",
                 turn.IsAllLevelsCompleted ? 1 : turn.Progress + levels.LevelItems.Take(turn.Step - 1).Sum(level => level.TotalXP),
                 turn.IsAllLevelsCompleted ? 1 : levels.LevelItems.Sum(level => level.TotalXP)
             );
 
         foreach (var record in CurrentGame.Player!.FeatureEntity!.RecurringEventEntities.Where(record => record.IsStarted))
-            if (features.GetHandlerWithoutCheck<RecurringEventHandlerBase>(record.ID) is { RecurringEventEntity: not null } handler)
-                Note($"{handler.GetType().Name[..^"Handler".Length]} of {DateOf(record.StartUnix)}", PointsOf(handler), GoalOf(handler));
+            if (features.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(record.ID) is { RecurringEventEntity: not null } handler)
+                Note(
+                    $"{handler.GetType().Name[..^"Handler".Length]} of {FormatDate(record.StartUnix)}",
+                    GetPoints(handler),
+                    GetTotalPoints(handler)
+                );
 
-        if (features.GetHandler<DailyChallengeHandlerManager>()?.Week is { Entity: { } week } challenge)
-            Note($"challenge of {DateOf(week.StartUnix)}", week.Progress, challenge.Goal);
+        if (features.GetHandler<DailyChallengeManager>()?.CurrentWeek is { Entity: { } week } challenge)
+            Note($"challenge of {FormatDate(week.StartUnix)}", week.Progress, challenge.GoalPoints);
 
-        if (CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler != null)
+        if (CardAlbumManager.Current?.CurrentAlbum != null)
             foreach (var album in CurrentGame.Player.FeatureEntity.CardCollectionEntity!.AlbumEntities.Where(album => album.IsStarted))
                 Note(
                     $"album {album.ID}",
-                    album.GetTotalTakenCardCount(),
-                    album.CategoryEntities.Count * CardCollectionCategoryEntity.CategoryCardCount
+                    album.GetTotalOwnedCardCount(),
+                    album.CategoryEntities.Count * CardCollectionCategoryEntity.CardsPerCategory
                 );
 
         void Note(string name, double points, double goal)
@@ -44,42 +48,42 @@ public sealed class Tracks
             if (_tracks.Find(track => track.Name == name) is not { } track)
                 _tracks.Add(track = new(name, day));
             if (points >= goal)
-                track.FullOn ??= day;
-            (track.Share, track.LastDay) = (Math.Max(track.Share, points / goal), day);
+                track.CompletedDay ??= day;
+            (track.ReachedShare, track.LastDay) = (Math.Max(track.ReachedShare, points / goal), day);
         }
     }
 
-    public string Report()
+    public string CreateReport()
     {
         var text = new StringBuilder($"{"track", -34}{"days", 8}{"reached", 9}{"full on", 9}\n");
         foreach (var track in _tracks)
-            text.Append($"{track.Name, -34}{$"{track.FirstDay}-{track.LastDay}", 8}{track.Share, 9:P0}{track.FullOn, 9}\n");
+            text.Append($"{track.Name, -34}{$"{track.FirstDay}-{track.LastDay}", 8}{track.ReachedShare, 9:P0}{track.CompletedDay, 9}\n");
         return text.ToString();
     }
 
-    private static string DateOf(long unix) => $"{DateTimeOffset.FromUnixTimeMilliseconds(unix):d MMM}";
+    private static string FormatDate(long unix) => $"{DateTimeOffset.FromUnixTimeMilliseconds(unix):d MMM}";
 
     /// <summary>Points are counted anew for each step, and may wait to be claimed.</summary>
-    private static double PointsOf(RecurringEventHandlerBase handler)
+    private static double GetPoints(RecurringEventHandlerBase handler)
     {
         if (handler is MiniBoardProgressionHandler { MiniBoardProgressionExtraEntity: var house })
-            return house.IsLastBoardCompleted ? GoalOf(handler) : house.MiniBoardAreaEntity.BoardIndex;
+            return house.IsLastBoardCompleted ? GetTotalPoints(handler) : house.MiniBoardAreaEntity.BoardIndex;
         // Shelves and walls have no points: they are won one by one.
         var (step, progress) = handler.Rewards.Exists(each => each.NeededPoint > 0)
-            ? handler.CalculateClaimableStepProgress()
+            ? handler.GetProgressAfterClaimingAll()
             : (handler.Step, 0);
-        return handler.Rewards.Take(step - 1).Sum(WorthOf) + (step > handler.Rewards.Count ? 0 : progress);
+        return handler.Rewards.Take(step - 1).Sum(GetStepPoints) + (step > handler.Rewards.Count ? 0 : progress);
     }
 
-    private static double GoalOf(RecurringEventHandlerBase handler) =>
-        handler is MiniBoardProgressionHandler house ? house.ExtraConfig.InitialBoardDataList.Count : handler.Rewards.Sum(WorthOf);
+    private static double GetTotalPoints(RecurringEventHandlerBase handler) =>
+        handler is MiniBoardProgressionHandler house ? house.ExtraConfig.InitialBoardDataList.Count : handler.Rewards.Sum(GetStepPoints);
 
-    private static double WorthOf(RecurringRewardData step) => Math.Max(1, step.NeededPoint);
+    private static double GetStepPoints(RecurringRewardData step) => Math.Max(1, step.NeededPoint);
 
-    private sealed record Track(string Name, int FirstDay)
+    private sealed record TrackProgress(string Name, int FirstDay)
     {
         public int LastDay { get; set; }
-        public double Share { get; set; }
-        public int? FullOn { get; set; }
+        public double ReachedShare { get; set; }
+        public int? CompletedDay { get; set; }
     }
 }

@@ -3,59 +3,68 @@ namespace Workbench;
 /// <summary>Taps on buttons that got no answer, although the button stayed where it was.</summary>
 internal sealed class UnresponsiveButtons(HeadlessGame game)
 {
-    private const double Patience = 2,
-        ReactionSeconds = 0.5;
+    private const double TimeoutSeconds = 2,
+        SecondsToNoticePopup = 0.5;
 
     /// <summary>What opens or slides still moves further than that.</summary>
-    private const float Still = 30;
+    private const float MaxMovedDistance = 30;
 
-    private readonly List<(Button Button, double Time, Vector2 Spot, string Place)> _taps = [];
-    private readonly Dictionary<string, int> _deaf = [];
-    private (string Popup, double Time) _seen = ("", 0);
+    private readonly List<(Button Button, double Time, Vector2 Spot, string Place)> _pendingTaps = [];
+    private readonly Dictionary<string, int> _unansweredTapCounts = [];
+    private (string Popup, double Time) _currentPopup = ("", 0);
 
-    public string Report() =>
+    public string CreateReport() =>
         string.Concat(
-            _deaf.OrderByDescending(place => place.Value).Select(place => $"{place.Value, 6} taps without an answer: {place.Key}\n")
+            _unansweredTapCounts
+                .OrderByDescending(place => place.Value)
+                .Select(place => $"{place.Value, 6} taps without an answer: {place.Key}\n")
         );
 
-    public void Tap(Node node)
+    public void TapAndCheck(Node node)
     {
-        var spot = SpotOf(node);
-        if (node.Get<Button>() is { } button && CanAimAt(node))
+        var spot = GetScreenPosition(node);
+        if (node.GetComponent<Button>() is { } button && CanTap(node))
         {
             var state =
                 !button.Interactable ? ", switched off"
-                : Pointer.Blocked ? ", while the input was held"
+                : Pointer.IsBlocked ? ", while the input was held"
                 : "";
-            _taps.Add((button, Time.RealNow, spot, $"{game.ScreenName}, {game.PopupName}, {node.Parent?.Name}/{node.Name}{state}"));
+            _pendingTaps.Add(
+                (button, Time.RealSeconds, spot, $"{game.ScreenName}, {game.PopupName}, {node.Parent?.Name}/{node.Name}{state}")
+            );
         }
         game.Tap(spot);
     }
 
-    public void Look()
+    public void OnFrame()
     {
         // Each start of the game forgets who listens, and it also starts anew by itself, as after a change of the language.
-        Button.AnyClicked -= Hear;
-        Button.AnyClicked += Hear;
-        if (game.PopupName != _seen.Popup)
-            _seen = (game.PopupName, Time.RealNow);
-        foreach (var tap in _taps.FindAll(tap => Time.RealNow > tap.Time + Patience || !IsWithinReach(tap.Button, tap.Spot)))
+        Button.AnyClicked -= OnButtonClicked;
+        Button.AnyClicked += OnButtonClicked;
+        if (game.PopupName != _currentPopup.Popup)
+            _currentPopup = (game.PopupName, Time.RealSeconds);
+        foreach (
+            var tap in _pendingTaps.FindAll(tap => Time.RealSeconds > tap.Time + TimeoutSeconds || !CanStillReach(tap.Button, tap.Spot))
+        )
         {
-            _taps.Remove(tap);
+            _pendingTaps.Remove(tap);
             // What is off for good does not invite a tap.
-            if (tap.Button.Interactable && IsWithinReach(tap.Button, tap.Spot))
-                _deaf[tap.Place] = _deaf.GetValueOrDefault(tap.Place) + 1;
+            if (tap.Button.Interactable && CanStillReach(tap.Button, tap.Spot))
+                _unansweredTapCounts[tap.Place] = _unansweredTapCounts.GetValueOrDefault(tap.Place) + 1;
         }
     }
 
-    private void Hear(Button clicked) => _taps.RemoveAll(tap => tap.Button == clicked);
+    private void OnButtonClicked(Button clicked) => _pendingTaps.RemoveAll(tap => tap.Button == clicked);
 
     /// <summary>Not at what she has not seen yet, and a tap on a list that glides only stops it.</summary>
-    private bool CanAimAt(Node node) =>
-        Time.RealNow - _seen.Time > ReactionSeconds && (node.GetInParents<ScrollView>()?.Velocity ?? Vector2.Zero) == Vector2.Zero;
+    private bool CanTap(Node node) =>
+        Time.RealSeconds - _currentPopup.Time > SecondsToNoticePopup
+        && (node.GetComponentInParents<ScrollView>()?.Velocity ?? Vector2.Zero) == Vector2.Zero;
 
-    private static bool IsWithinReach(Button button, Vector2 spot) =>
-        button.IsAlive() && Vector2.Distance(SpotOf(button.Node), spot) < Still && Pointer.HitTest(spot)?.IsWithin(button.Node) == true;
+    private static bool CanStillReach(Button button, Vector2 spot) =>
+        button.IsAlive()
+        && Vector2.Distance(GetScreenPosition(button.Node), spot) < MaxMovedDistance
+        && Pointer.HitTest(spot)?.IsSelfOrDescendantOf(button.Node) == true;
 
-    private static Vector2 SpotOf(Node node) => Camera.ToScreen(node.WorldRect.Center);
+    private static Vector2 GetScreenPosition(Node node) => Camera.WorldToScreen(node.WorldRect.Center);
 }

@@ -4,26 +4,27 @@ namespace Workbench;
 internal static class SoundFiles
 {
     [Command("sounds [NAME...] [-o DIR]", "Renders the sounds whose names begin so, or all, as WAV files and prints their levels.")]
-    public static int Run(Arguments arguments)
+    public static int Run(CommandArguments arguments)
     {
-        var (book, folder) = (SoundBook.Load(), Directory.CreateDirectory(arguments.Text("-o") ?? "shots/sounds").FullName);
+        var (book, folder) = (SoundLibrary.Load(), Directory.CreateDirectory(arguments.GetText("-o") ?? "shots/sounds").FullName);
         Console.WriteLine($"{"clip", -36} seconds  peak  loudness  treble");
-        foreach (var (name, recipe) in book.Recipes.Concat(TunesOfEvents()).Where(IsWanted))
+        foreach (var (name, recipe) in book.Recipes.Concat(GetEventMusic()).Where(IsWanted))
         {
             var samples = Synthesizer.Render(recipe, book.Instruments);
             WriteWave(Path.Combine(folder, name.Replace('/', '-') + ".wav"), samples);
             Console.WriteLine(
                 $"{name, -36} {samples.Length / (float)Audio.SampleRate, 7:0.00} {samples.Max(MathF.Abs), 5:0.00} "
-                    + $"{Loudness.Measure(samples, recipe.Loop), 6:0.0} dB {SoundChecks.TrebleShare(samples), 7:0.0%}"
+                    + $"{Loudness.MeasureDecibels(samples, recipe.Loop), 6:0.0} dB {SoundChecks.GetTrebleShare(samples), 7:0.0%}"
             );
         }
         return 0;
 
-        bool IsWanted(KeyValuePair<string, SoundRecipe> entry) => arguments.Plain is [] || arguments.Plain.Any(entry.Key.StartsWith);
+        bool IsWanted(KeyValuePair<string, SoundRecipe> entry) =>
+            arguments.PositionalWords is [] || arguments.PositionalWords.Any(entry.Key.StartsWith);
     }
 
-    public static IEnumerable<KeyValuePair<string, SoundRecipe>> TunesOfEvents() =>
-        SoundBook.EventTunes.Select(place => KeyValuePair.Create(place, SoundBook.ReadTune(place)!));
+    public static IEnumerable<KeyValuePair<string, SoundRecipe>> GetEventMusic() =>
+        SoundLibrary.EventMusicNames.Select(place => KeyValuePair.Create(place, SoundLibrary.ReadMusic(place)!));
 
     private static void WriteWave(string path, float[] samples)
     {

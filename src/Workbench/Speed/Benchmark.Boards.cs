@@ -20,14 +20,14 @@ internal sealed partial class Benchmark
     private static Vector3 MeasureBoards(GameWindow window, bool hasEvents)
     {
         using var game = new HeadlessGame();
-        Watch(game, window);
-        Play(game, "start; equip 16 3; cheat SkipIntroductions; step 5; key Escape; step 5");
+        ShowInWindow(game, window);
+        PlayScript(game, "start; equip 16 3; cheat SkipIntroductions; step 5; key Escape; step 5");
         if (hasEvents)
             for (var id = FeatureIDs.PinataParty; id <= FeatureIDs.MiniBoardProgression; id++)
             {
                 RecurringEventCheats.SetEventTime(id, EventPhase.Start);
-                CurrentGame.Features!.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id)!.Begin();
-                game.Step(1);
+                CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!.StartEventOrTutorial();
+                game.RunFor(1);
             }
         // What runs for the first time is compiled.
         MeasureBoard(game, ItemCounts[0]);
@@ -47,50 +47,52 @@ internal sealed partial class Benchmark
 
     private static Vector3 MeasureBoard(HeadlessGame game, int count)
     {
-        Play(game, "cheat ClearBoard; step 1");
+        PlayScript(game, "cheat ClearBoard; step 1");
         var columns = Spawners.Length;
         for (var i = 0; i < columns; i++)
-            game.Put(Spawners[i], i, 7);
+            game.PutItem(Spawners[i], i, 7);
         for (var i = 0; i < count - columns; i++)
-            game.Put(i < 2 ? "11_1" : $"11_{i % 5 + 2}", i % columns, i / columns);
-        var idle = CpuAtRest(game);
-        var merge = CpuOfFrames(() => Play(game, "drag 0,0 1,0; step 1"), frames: 1);
+            game.PutItem(i < 2 ? "11_1" : $"11_{i % 5 + 2}", i % columns, i / columns);
+        var idle = MeasureIdleCpu(game);
+        var merge = MeasureCpuPerFrame(() => PlayScript(game, "drag 0,0 1,0; step 1"), frames: 1);
         // On a full board there is no room for what a customer asks for.
         if (count == ItemCounts[^1])
             return new((float)idle, (float)merge, 0);
-        if (HeadlessEngine.Visible("DoneButton") is null)
-            game.Stock();
-        game.Step(1.5f);
-        return new((float)idle, (float)merge, (float)CpuOfFrames(() => Play(game, "tap DoneButton; step 4"), frames: 1));
+        if (HeadlessEngine.FindVisibleNode("DoneButton") is null)
+            game.PutTaskItems();
+        game.RunFor(1.5f);
+        return new((float)idle, (float)merge, (float)MeasureCpuPerFrame(() => PlayScript(game, "tap DoneButton; step 4"), frames: 1));
     }
 
     /// <summary>Somebody who has played for a week: all that runs for her runs at once.</summary>
-    private static void MeasureLife(GameWindow window)
+    private static void MeasureWeekOldSave(GameWindow window)
     {
-        using var game = SimulatedSave.Read(SimulatedSave.Versions.Last()).Open(game => Watch(game, window));
+        using var game = SimulatedSave.Read(SimulatedSave.Versions.Last()).StartGame(game => ShowInWindow(game, window));
         var screens = SceneController.Instance!.ScreenNavigator;
         screens.OpenGameplayScreen();
         Rest();
-        var events = PlayerSummary.Of(game).Keys.Count(line => line.Split(' ')[0] is "season" or "event" or "party" or "week" or "album");
-        Console.WriteLine($"{events} events: {CpuAtRest(game):0.0} ms of a processor for an idle frame of the board");
+        var events = PlayerSummary
+            .Create(game)
+            .Keys.Count(line => line.Split(' ')[0] is "season" or "event" or "party" or "week" or "album");
+        Console.WriteLine($"{events} events: {MeasureIdleCpu(game):0.0} ms of a processor for an idle frame of the board");
         MeasureSaving(game);
         screens.GoHome();
         Rest();
-        Console.WriteLine($"  at home {CpuAtRest(game):0.0} ms");
-        game.Tap("BoardWeekMetaButtonController/ButtonComponent");
-        game.Step(2);
+        Console.WriteLine($"  at home {MeasureIdleCpu(game):0.0} ms");
+        game.Tap("BoardWeekHomeIcon/Button");
+        game.RunFor(2);
         game.Tap("BoardWeekPopup/PlayButton");
-        game.StepUntil(() => Board is { IsEventBoard: true, IsInitialized: true });
+        game.RunUntil(() => Board is { IsEventBoard: true, IsInitialized: true });
         Rest();
-        Console.WriteLine($"  on the event's board {CpuAtRest(game):0.0} ms");
+        Console.WriteLine($"  on the event's board {MeasureIdleCpu(game):0.0} ms");
 
         void Rest()
         {
-            game.Step(3);
-            for (var tries = 0; tries < 8 && PopupManager.GetActivePopup() is { } popup; tries++)
+            game.RunFor(3);
+            for (var tries = 0; tries < 8 && PopupManager.FindActivePopup() is { } popup; tries++)
             {
-                popup.ClosePopupClick();
-                game.Step(3);
+                popup.OnCloseClicked();
+                game.RunFor(3);
             }
         }
     }
@@ -98,14 +100,14 @@ internal sealed partial class Benchmark
     private static void MeasureSaving(HeadlessGame game)
     {
         const int Saves = 20;
-        var each = CpuOfFrames(
+        var each = MeasureCpuPerFrame(
             () =>
             {
                 for (var i = 0; i < Saves; i++)
                 {
                     Store.SetInt("Benchmark", i);
                     Board.Save();
-                    SaveWorker.Instance!.Finish();
+                    SaveWorker.Instance!.SaveAllNow();
                 }
             },
             Saves

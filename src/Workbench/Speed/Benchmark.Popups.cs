@@ -6,12 +6,12 @@ namespace Workbench;
 // What a popup costs as it opens and while it stands. Played by script: in virtual time each run shows the same popups.
 internal sealed partial class Benchmark
 {
-    private const int SecondsAtRest = 12,
-        ListedSeconds = 24,
-        Runs = 4;
-    private const double LongestFrame = 16;
-    private const string IdleBoard = "the idle board";
-    private const string Begin =
+    private const int WarmUpSeconds = 12,
+        MeasuredSeconds = 24,
+        RunCount = 4;
+    private const double MaxFrameMilliseconds = 16;
+    private const string IdleBoardLabel = "the idle board";
+    private const string StartScript =
         "start; equip 16 3; cheat SkipIntroductions; step 5; key Escape; step 5; cheat SetEventTime EventID=4 Moment=Start; step 3";
 
     private static readonly string[] LargePopups =
@@ -28,28 +28,28 @@ internal sealed partial class Benchmark
 
     private static void MeasurePopups()
     {
-        ReportOpenings();
-        ReportRest();
+        ReportPopupOpenings();
+        ReportIdlePopups();
     }
 
-    private static void ReportOpenings()
+    private static void ReportPopupOpenings()
     {
-        var popups = LeastOfRuns(OnlyOpenings)
+        var popups = GetMinimumOfRuns(OpeningsPart)
             .Select(frames => (Name: frames.Key, Cpu: frames.Max(frame => frame.Cpu), Clock: frames.Max(frame => frame.Clock)))
             .OrderByDescending(popup => popup.Cpu)
             .ToList();
-        var late = popups.Count(popup => popup.Cpu > LongestFrame);
-        Console.WriteLine($"popups that open: {late} of {popups.Count} have a frame over {LongestFrame} ms (none)");
+        var late = popups.Count(popup => popup.Cpu > MaxFrameMilliseconds);
+        Console.WriteLine($"popups that open: {late} of {popups.Count} have a frame over {MaxFrameMilliseconds} ms (none)");
         Console.WriteLine(
             "  the longest, and by the clock: " + string.Join(", ", popups.Select(popup => $"{popup.Name} {popup.Cpu:0} {popup.Clock:0}"))
         );
     }
 
-    private static void ReportRest()
+    private static void ReportIdlePopups()
     {
-        var costs = LeastOfRuns(OnlyRest);
-        var board = costs[IdleBoard].Sum(second => second.Cpu);
-        foreach (var popup in costs.Where(seconds => seconds.Key != IdleBoard))
+        var costs = GetMinimumOfRuns(IdlePart);
+        var board = costs[IdleBoardLabel].Sum(second => second.Cpu);
+        foreach (var popup in costs.Where(seconds => seconds.Key != IdleBoardLabel))
             Console.WriteLine($"{popup.Key}: open, to the idle board: {popup.Sum(second => second.Cpu) / board:0.00} (at most 1.3)");
     }
 
@@ -57,65 +57,69 @@ internal sealed partial class Benchmark
     /// Others who use the machine can only make a frame or a second longer, and never the same one each time. So of each the least counts. In
     /// virtual time all runs are alike, except that a popup waits for its pictures some frames longer where other cores are slower.
     /// </summary>
-    private static ILookup<string, (double Cpu, double Clock)> LeastOfRuns(string part)
+    private static ILookup<string, (double Cpu, double Clock)> GetMinimumOfRuns(string part)
     {
         return Enumerable
-            .Range(0, Runs)
-            .SelectMany(_ => RunApart(part, asPublished: true).Split('\n'))
+            .Range(0, RunCount)
+            .SelectMany(_ => RunInNewProcess(part, asPublished: true).Split('\n'))
             .Select(line => line.Split('\t'))
             .Where(fields => fields.Length == 4)
             .GroupBy(fields => (What: fields[0], Number: fields[1]), fields => (Cpu: Number(fields[2]), Clock: Number(fields[3])))
-            .Where(runs => runs.Count() == Runs)
+            .Where(runs => runs.Count() == RunCount)
             .ToLookup(runs => runs.Key.What, runs => (runs.Min(run => run.Cpu), runs.Min(run => run.Clock)));
 
         static double Number(string text) => double.Parse(text, CultureInfo.InvariantCulture);
     }
 
     /// <summary>What each second takes while nobody touches anything, on the board and with a popup.</summary>
-    private static void ListRest(GameWindow window)
+    private static void PrintIdleCosts(GameWindow window)
     {
         using (var game = new HeadlessGame())
         {
-            Watch(game, window);
-            List(game, IdleBoard, Begin);
+            ShowInWindow(game, window);
+            List(game, IdleBoardLabel, StartScript);
             List(game, "an invitation", "tap HomeButton; wait SeasonPassStartPopup");
             List(game, "the season pass", "key Escape");
         }
         using (var game = new HeadlessGame())
         {
-            Watch(game, window);
-            List(game, "an invitation with a figure", $"setting OnlyFeatures Rush; {Begin}; tap HomeButton; wait RecurringEventPopup");
+            ShowInWindow(game, window);
+            List(
+                game,
+                "an invitation with a figure",
+                $"setting OnlyFeatures Rush; {StartScript}; tap HomeButton; wait RecurringEventPopup"
+            );
         }
 
         static void List(HeadlessGame game, string what, string script)
         {
-            Play(game, script);
-            game.Step(4 + SecondsAtRest);
-            for (var second = 0; second < ListedSeconds; second++)
+            PlayScript(game, script);
+            game.RunFor(4 + WarmUpSeconds);
+            for (var second = 0; second < MeasuredSeconds; second++)
             {
                 var clock = Stopwatch.StartNew();
-                var cpu = CpuOfFrames(() => game.Step(1), frames: 1);
+                var cpu = MeasureCpuPerFrame(() => game.RunFor(1), frames: 1);
                 Console.WriteLine(FormattableString.Invariant($"{what}\t{second}\t{cpu:0.0}\t{clock.Elapsed.TotalMilliseconds:0.0}"));
             }
         }
     }
 
     /// <summary>Opens those at home that have the most to build, and with them whatever comes by itself to somebody who returns.</summary>
-    private static void ListOpenings(GameWindow window)
+    private static void PrintPopupOpenings(GameWindow window)
     {
         using var game = new ThreadedGame();
-        Watch(game, window);
+        ShowInWindow(game, window);
         // Where time is not virtual, the game itself reads these ahead.
-        Sprite.Read("startup", "ui", "items");
-        Views.Read();
-        game.Start().Equip(16, 3);
-        var frames = new OpeningFrames();
-        game.AfterFrame += frames.Note;
-        game.Reopen(Gallery.WeekAndSunday);
+        Sprite.Preload("startup", "ui", "items");
+        Views.ReadAllFiles();
+        game.Start().SetLevelAndBoosters(16, 3);
+        var frames = new PopupOpeningTimes();
+        game.FrameCompleted += frames.OnFrame;
+        game.Restart(PopupGallery.SecondsUntilSecondSunday);
         CloseAll();
         game.Tap("HomeButton");
         CloseAll();
-        foreach (var (_, open) in PopupTour.AtHome(game).Where(popup => LargePopups.Contains(popup.Name)))
+        foreach (var (_, open) in PopupOpeners.GetHomePopups(game).Where(popup => LargePopups.Contains(popup.Name)))
         {
             open();
             CloseAll();
@@ -127,45 +131,45 @@ internal sealed partial class Benchmark
             Settle();
             for (var tries = 0; tries < 8 && game.PopupName != "none"; tries++)
             {
-                game.Dismiss();
+                game.CloseTopPopup();
                 Settle();
             }
         }
         void Settle()
         {
-            game.Step(1);
-            game.StepUntil(() => !Pointer.Blocked, 30);
-            game.Step(0.5f);
+            game.RunFor(1);
+            game.RunUntil(() => !Pointer.IsBlocked, 30);
+            game.RunFor(0.5f);
         }
     }
 
     /// <summary>The town answers and files are read on other threads, as for a player, but no frame waits for the clock.</summary>
-    private sealed class ThreadedGame() : HeadlessGame(developer: true)
+    private sealed class ThreadedGame() : HeadlessGame(isDeveloper: true)
     {
-        protected override void OnBoot()
+        protected override void OnProcessStarted()
         {
-            base.OnBoot();
-            BackgroundJobs.Inline = false;
+            base.OnProcessStarted();
+            BackgroundJobs.RunsInline = false;
         }
     }
 
-    private static void Play(HeadlessGame game, string script) => new Script(game, TextWriter.Null).Play(script);
+    private static void PlayScript(HeadlessGame game, string script) => new GameScript(game, TextWriter.Null).Play(script);
 
-    private static void Watch(HeadlessGame game, GameWindow window) =>
-        game.AfterFrame += () =>
+    private static void ShowInWindow(HeadlessGame game, GameWindow window) =>
+        game.FrameCompleted += () =>
         {
             window.PollEvents();
-            window.Show();
+            window.DrawFrame();
         };
 
     /// <summary>The least of several times: others who use the machine can only make it more.</summary>
-    private static double CpuAtRest(HeadlessGame game)
+    private static double MeasureIdleCpu(HeadlessGame game)
     {
-        game.Step(SecondsAtRest);
-        return Enumerable.Range(0, 5).Min(_ => CpuOfFrames(() => game.Frames(MeasuredFrames), MeasuredFrames));
+        game.RunFor(WarmUpSeconds);
+        return Enumerable.Range(0, 5).Min(_ => MeasureCpuPerFrame(() => game.RunFrames(MeasuredFrameCount), MeasuredFrameCount));
     }
 
-    private static double CpuOfFrames(Action play, int frames)
+    private static double MeasureCpuPerFrame(Action play, int frames)
     {
         var before = Environment.CpuUsage.TotalTime;
         play();

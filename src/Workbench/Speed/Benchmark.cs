@@ -6,53 +6,53 @@ namespace Workbench;
 /// <summary>The real game in a real window and in real time, measured.</summary>
 internal sealed partial class Benchmark(GameWindow window)
 {
-    private const string OnlyStart = "start",
-        OnlyPopups = "popups",
-        OnlyOpenings = "openings",
-        OnlyRest = "rest",
-        OnlyBoards = "boards",
-        OnlyHour = "hour";
+    private const string StartPart = "start",
+        PopupsPart = "popups",
+        OpeningsPart = "openings",
+        IdlePart = "rest",
+        BoardsPart = "boards",
+        HourPart = "hour";
 
-    private long _lastFrame = Stopwatch.GetTimestamp();
+    private long _lastFrameTimestamp = Stopwatch.GetTimestamp();
 
     private static BoardController Board => SceneController.Instance!.BoardController!;
 
-    private static double SinceLaunch => (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
+    private static double SecondsSinceLaunch => (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
 
     [Command(
         "bench [hour]",
         "Start-up, frame times, saving and events in a window, or memory and slow frames of an hour of play; without a display: xvfb-run -s '-screen 0 1280x1024x24' ./dev bench"
     )]
-    public static int Run(Arguments arguments)
+    public static int Run(CommandArguments arguments)
     {
-        UserFolders.CompileAhead("bench");
+        UserFolders.PrecompileInBackground("bench");
         var data = Directory.CreateTempSubdirectory("ribbonroom");
-        Log.Sink = (level, text) =>
+        Log.Writer = (level, text) =>
         {
             if (level != LogLevel.Info)
-                Log.ToConsole(level, text);
+                Log.WriteToConsole(level, text);
         };
-        App.Start(new AppOptions(data.FullName, Seed: 1));
+        App.Start(new AppOptions(data.FullName, RandomSeed: 1));
         try
         {
-            using var window = new GameWindow(GameBoot.Title, GameBoot.Icon, waitForDisplay: false);
-            if (arguments.Plain is [OnlyPopups])
+            using var window = new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIcon, waitForDisplay: false);
+            if (arguments.PositionalWords is [PopupsPart])
                 MeasurePopups();
-            else if (arguments.Plain is [OnlyOpenings])
-                ListOpenings(window);
-            else if (arguments.Plain is [OnlyRest])
-                ListRest(window);
-            else if (arguments.Plain is [OnlyBoards])
+            else if (arguments.PositionalWords is [OpeningsPart])
+                PrintPopupOpenings(window);
+            else if (arguments.PositionalWords is [IdlePart])
+                PrintIdleCosts(window);
+            else if (arguments.PositionalWords is [BoardsPart])
             {
                 MeasureBoards(window);
-                MeasureLife(window);
+                MeasureWeekOldSave(window);
             }
-            else if (arguments.Plain is [OnlyHour])
-                MeasureHour(window);
-            else if (arguments.Plain is [OnlyStart])
-                new Benchmark(window).StartOnly();
+            else if (arguments.PositionalWords is [HourPart])
+                MeasureHourOfPlay(window);
+            else if (arguments.PositionalWords is [StartPart])
+                new Benchmark(window).MeasureStart();
             else
-                new Benchmark(window).Measure();
+                new Benchmark(window).MeasureAll();
             return 0;
         }
         catch (PlatformNotSupportedException missing)
@@ -62,7 +62,7 @@ internal sealed partial class Benchmark(GameWindow window)
         }
         finally
         {
-            App.Abandon();
+            App.CloseWithoutSaving();
             data.Delete(recursive: true);
         }
     }
@@ -71,7 +71,7 @@ internal sealed partial class Benchmark(GameWindow window)
     /// <param name="part">What to measure there.</param>
     /// <param name="soundDriver">For SDL.</param>
     /// <param name="asPublished">All code is compiled well before it first runs.</param>
-    private static string RunApart(string part, string soundDriver = "none", bool asPublished = false)
+    private static string RunInNewProcess(string part, string soundDriver = "none", bool asPublished = false)
     {
         var start = new ProcessStartInfo("dotnet", [typeof(Benchmark).Assembly.Location, "bench", part]) { RedirectStandardOutput = true };
         start.Environment["SDL_AUDIO_DRIVER"] = soundDriver;
@@ -83,52 +83,52 @@ internal sealed partial class Benchmark(GameWindow window)
 
     private void StartGame()
     {
-        HeadlessEngine.SetLessons(false);
-        GameBoot.Start();
-        Sprite.WarmUp("ui", "items");
-        Frame();
-        Console.WriteLine($"drawing: {(window.UsesOpenGl ? "OpenGL" : "CPU")}\nfirst frame: {SinceLaunch:0.00} s");
-        while (MasterController.Instance is not { IsMainSceneStarted: true } || Pointer.Blocked)
-            Frame();
-        Console.WriteLine($"playable board: {SinceLaunch:0.00} s");
+        HeadlessEngine.SetTutorialsEnabled(false);
+        GameBoot.StartGame();
+        Sprite.PreloadInBackground("ui", "items");
+        RunFrame();
+        Console.WriteLine($"drawing: {(window.UsesOpenGl ? "OpenGL" : "CPU")}\nfirst frame: {SecondsSinceLaunch:0.00} s");
+        while (MasterController.Instance is not { IsMainSceneStarted: true } || Pointer.IsBlocked)
+            RunFrame();
+        Console.WriteLine($"playable board: {SecondsSinceLaunch:0.00} s");
     }
 
-    private void Measure()
+    private void MeasureAll()
     {
         StartGame();
-        MeasureStillness();
-        Report("idle board", Frame);
-        Report("  without drawing", () => App.Step(1 / 2000f));
+        MeasureIdleScreens();
+        ReportFrameTimes("idle board", RunFrame);
+        ReportFrameTimes("  without drawing", () => App.RunFrame(1 / 2000f));
         var flushes = Store.FlushCount;
-        Report("while saving 2 MB 20 times a second", HeavySaving(), seconds: 6);
+        ReportFrameTimes("while saving 2 MB 20 times a second", CreateFrameWithLargeSave(), seconds: 6);
         Console.WriteLine($"  flushes: {Store.FlushCount - flushes}");
 
-        Crowd();
-        var busy = Report("100 moving pictures, 20 effects, a popup", Frame);
+        AddMovingPictures();
+        var busy = ReportFrameTimes("100 moving pictures, 20 effects, a popup", RunFrame);
         using var recorder = new SKPictureRecorder();
-        window.Show((_, size) => Renderer.Draw(recorder.BeginRecording(SKRect.Create(size)), SKRect.Create(size)));
+        window.DrawFrame((_, size) => Renderer.Draw(recorder.BeginRecording(SKRect.Create(size)), SKRect.Create(size)));
         using var recording = recorder.EndRecording();
         Action<SKCanvas, SKSizeI> replay = (canvas, _) => canvas.DrawPicture(recording);
-        Console.WriteLine($"  ratio: {busy / Report("the same by bare Skia", () => window.Show(replay)):0.00}");
-        MeasureEvents();
+        Console.WriteLine($"  ratio: {busy / ReportFrameTimes("the same by bare Skia", () => window.DrawFrame(replay)):0.00}");
+        MeasureEventBus();
         Console.WriteLine(DescribeMemory());
         CompareStarts();
-        Console.Write(RunApart(OnlyPopups));
-        Console.Write(RunApart(OnlyBoards));
+        Console.Write(RunInNewProcess(PopupsPart));
+        Console.Write(RunInNewProcess(BoardsPart));
     }
 
     public static string DescribeMemory() =>
-        $"memory: {Environment.WorkingSet >> 20} MB, with {Sprite.BytesInUse >> 20} MB of pictures and {GC.GetTotalMemory(false) >> 20} MB of objects";
+        $"memory: {Environment.WorkingSet >> 20} MB, with {Sprite.TotalCachedBytes >> 20} MB of pictures and {GC.GetTotalMemory(false) >> 20} MB of objects";
 
-    private void Frame()
+    private void RunFrame()
     {
         window.PollEvents();
-        var (last, now) = (_lastFrame, _lastFrame = Stopwatch.GetTimestamp());
-        App.Step((float)Stopwatch.GetElapsedTime(last, now).TotalSeconds);
-        window.Show();
+        var (last, now) = (_lastFrameTimestamp, _lastFrameTimestamp = Stopwatch.GetTimestamp());
+        App.RunFrame((float)Stopwatch.GetElapsedTime(last, now).TotalSeconds);
+        window.DrawFrame();
     }
 
-    private static double Report(string what, Action frame, float seconds = 3)
+    private static double ReportFrameTimes(string what, Action frame, float seconds = 3)
     {
         for (var i = 0; i < 120; i++)
             frame();
@@ -149,57 +149,57 @@ internal sealed partial class Benchmark(GameWindow window)
         return times[middle];
     }
 
-    private Action HeavySaving()
+    private Action CreateFrameWithLargeSave()
     {
         var record = MasterController.Instance!.BoardEntity;
-        var history = Board.Items.First().Entity.RewardHistoryEntity = RewardHistoryEntity.Get();
+        var history = Board.Items.First().Entity.RewardHistoryEntity = RewardHistoryEntity.CreateEmpty();
         while (JsonConvert.SerializeObject(record).Length < 2_000_000)
             for (var i = 0; i < 2000; i++)
-                history.Add(RewardHistoryRecord.GetSingle(new ItemInfo(11, 1), "spawner"));
+                history.Add(RewardHistoryRecord.CreateForOneItem(new ItemInfo(11, 1), "spawner"));
 
         var next = 0.0;
         return () =>
         {
-            if (Time.RealNow >= next)
+            if (Time.RealSeconds >= next)
             {
-                next = Time.RealNow + 0.05;
+                next = Time.RealSeconds + 0.05;
                 Board.Save();
             }
-            Frame();
+            RunFrame();
         };
     }
 
-    private static void Crowd()
+    private static void AddMovingPictures()
     {
-        var layer = new Node("Crowd").Add<ScreenSpace>().Node;
-        layer.Add<Sorting>().Set("BoardInfo", 0);
-        static Vector2 Somewhere() => new(Rng.Cosmetic(-500, 500), Rng.Cosmetic(-900, 400));
+        var layer = new Node("Crowd").AddComponent<ScreenSpace>().Node;
+        layer.AddComponent<Sorting>().SetLayerAndOrder("BoardInfo", 0);
+        static Vector2 Somewhere() => new(Rng.PickCosmeticInRange(-500, 500), Rng.PickCosmeticInRange(-900, 400));
         for (var i = 0; i < 100; i++)
         {
             var piece = new Node("Piece", layer) { Size = new Vector2(110), Position = Somewhere() };
-            piece.Add<Picture>().Sprite = Sprite.Get($"items/11_{i % 9 + 1}");
-            piece.MoveLocal(Somewhere(), 1).Loops(-1, yoyo: true);
-            piece.Rotate(360, 2).Loops(-1);
+            piece.AddComponent<Picture>().Sprite = Sprite.Get($"items/11_{i % 9 + 1}");
+            piece.MoveLocal(Somewhere(), 1).SetLoops(-1, yoyo: true);
+            piece.Rotate(360, 2).SetLoops(-1);
         }
         for (var i = 0; i < 20; i++)
         {
             var effect = Views.Create("CollectSparks", layer);
             effect.Position = Somewhere();
-            foreach (var particles in effect.GetAllInChildren<Particles>())
+            foreach (var particles in effect.GetComponentsInChildren<Particles>())
                 particles.Loop = true;
         }
         EnergyPopup.Open();
     }
 
-    private static void MeasureEvents()
+    private static void MeasureEventBus()
     {
         const int Raises = 100_000;
         for (var i = 0; i < 100; i++)
-            new Node().Add<Listener>();
-        EventBus<Ping>.Raise(default);
+            new Node().AddComponent<Listener>();
+        EventBus<BenchmarkEvent>.Raise(default);
         var (start, allocated) = (Stopwatch.GetTimestamp(), GC.GetAllocatedBytesForCurrentThread());
         for (var i = 0; i < Raises; i++)
-            EventBus<Ping>.Raise(default);
+            EventBus<BenchmarkEvent>.Raise(default);
         var (bytes, each) = (
             GC.GetAllocatedBytesForCurrentThread() - allocated,
             Stopwatch.GetElapsedTime(start).TotalMicroseconds / Raises
@@ -207,10 +207,10 @@ internal sealed partial class Benchmark(GameWindow window)
         Console.WriteLine($"an event to 100 receivers: {each:0.00} µs, {bytes} bytes in {Raises} raises");
     }
 
-    private record struct Ping : IEvent;
+    private record struct BenchmarkEvent : IEvent;
 
-    private sealed class Listener : BaseSubscriber, IEventReceiver<Ping>
+    private sealed class Listener : GameComponent, IEventReceiver<BenchmarkEvent>
     {
-        public void OnEvent(Ping ping) { }
+        public void OnEvent(BenchmarkEvent ping) { }
     }
 }

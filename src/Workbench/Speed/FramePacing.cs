@@ -5,51 +5,51 @@ namespace Workbench;
 /// <summary>How evenly frames come at the rates of displays that are not at hand.</summary>
 internal static class FramePacing
 {
-    private const int Warming = 60,
-        Counted = 300;
+    private const int WarmUpFrameCount = 60,
+        MeasuredFrameCount = 300;
 
     [Command("pace [RATE ...]", "The times between frames in a window on a display that is said to have so many Hz")]
-    public static int Run(Arguments arguments)
+    public static int Run(CommandArguments arguments)
     {
-        foreach (var rate in arguments.Plain is { Length: > 0 } chosen ? chosen : ["60", "75", "90", "100", "120", "144"])
+        foreach (var rate in arguments.PositionalWords is { Length: > 0 } chosen ? chosen : ["60", "75", "90", "100", "120", "144"])
         {
             var data = Directory.CreateTempSubdirectory("ribbonroom");
             App.Start(new AppOptions(data.FullName));
             using (
-                var window = new GameWindow(GameBoot.Title, GameBoot.Icon, waitForDisplay: false)
+                var window = new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIcon, waitForDisplay: false)
                 {
-                    PretendedRefreshRate = float.Parse(rate),
+                    RefreshRateOverride = float.Parse(rate),
                 }
             )
             {
-                var bow = new Node("Bow", new Node("Layer").Add<ScreenSpace>().Node) { Size = new Vector2(600, 450) };
-                bow.Add<Picture>().Sprite = Sprite.Get(GameBoot.Icon);
-                bow.Rotate(360, 2).Loops(-1);
-                var clock = bow.Add<FrameClock>();
-                window.Run();
-                var times = clock.Milliseconds.Skip(Warming).Order().ToList();
+                var bow = new Node("Bow", new Node("Layer").AddComponent<ScreenSpace>().Node) { Size = new Vector2(600, 450) };
+                bow.AddComponent<Picture>().Sprite = Sprite.Get(GameBoot.WindowIcon);
+                bow.Rotate(360, 2).SetLoops(-1);
+                var clock = bow.AddComponent<FrameTimer>();
+                window.RunUntilClosed();
+                var times = clock.FrameMilliseconds.Skip(WarmUpFrameCount).Order().ToList();
                 Console.WriteLine(
-                    $"{rate} Hz: median {times[Counted / 2]:0.00} ms, 9 of 10 from {times[Counted / 20]:0.00} to {times[^(Counted / 20)]:0.00} ms"
+                    $"{rate} Hz: median {times[MeasuredFrameCount / 2]:0.00} ms, 9 of 10 from {times[MeasuredFrameCount / 20]:0.00} to {times[^(MeasuredFrameCount / 20)]:0.00} ms"
                 );
             }
-            App.Abandon();
+            App.CloseWithoutSaving();
             data.Delete(recursive: true);
         }
         return 0;
     }
 
-    private sealed class FrameClock : Component
+    private sealed class FrameTimer : Component
     {
-        private long _last = Stopwatch.GetTimestamp();
+        private long _lastTimestamp = Stopwatch.GetTimestamp();
 
-        public List<double> Milliseconds { get; } = [];
+        public List<double> FrameMilliseconds { get; } = [];
 
         protected override void Update()
         {
-            var (last, now) = (_last, _last = Stopwatch.GetTimestamp());
-            Milliseconds.Add(Stopwatch.GetElapsedTime(last, now).TotalMilliseconds);
-            if (Milliseconds.Count == Warming + Counted)
-                App.Quit();
+            var (last, now) = (_lastTimestamp, _lastTimestamp = Stopwatch.GetTimestamp());
+            FrameMilliseconds.Add(Stopwatch.GetElapsedTime(last, now).TotalMilliseconds);
+            if (FrameMilliseconds.Count == WarmUpFrameCount + MeasuredFrameCount)
+                App.RequestQuit();
         }
     }
 }

@@ -3,46 +3,48 @@ namespace RibbonRoom;
 // The first 24 hours, in which an advertisement's worth shows soonest. Each milestone is told once.
 public sealed partial class AttributionController
 {
-    private const float SecondsBetweenLooks = 1;
+    private const float FirstDayCheckSeconds = 1;
 
-    private static readonly (string Name, Func<FirstDay, bool> IsReached)[] Milestones =
+    private static readonly (string Name, Func<FirstDayProgress, bool> IsReached)[] FirstDayMilestones =
     [
         ("d0_level_completed_8", day => day.Level >= 8),
-        ("d0_sessioncount_5", day => day.Sessions >= 5),
-        ("d0_playtime_120", day => day.Seconds >= 7200),
-        ("d0_isrev_50", day => day.Interstitials >= 50),
-        ("d0_rvrev_50", day => day.Clips >= 50),
-        ("d0_isrev_30_and_rvrev_40", day => day is { Interstitials: >= 30, Clips: >= 40 }),
-        ("d0_playtime_90_and_sessioncount_4", day => day is { Seconds: >= 5400, Sessions: >= 4 }),
-        ("d0_lvl_completed_6_and_rvrev_30", day => day is { Level: >= 6, Clips: >= 30 }),
-        ("d0_isrev_80_rvrev_80_lvl_completed_10", day => day.Interstitials >= 80 || day.Clips >= 80 || day.Level >= 10),
+        ("d0_sessioncount_5", day => day.SessionCount >= 5),
+        ("d0_playtime_120", day => day.PlayedSeconds >= 7200),
+        ("d0_isrev_50", day => day.InterstitialRevenueUsd >= 50),
+        ("d0_rvrev_50", day => day.RewardedAdRevenueUsd >= 50),
+        ("d0_isrev_30_and_rvrev_40", day => day is { InterstitialRevenueUsd: >= 30, RewardedAdRevenueUsd: >= 40 }),
+        ("d0_playtime_90_and_sessioncount_4", day => day is { PlayedSeconds: >= 5400, SessionCount: >= 4 }),
+        ("d0_lvl_completed_6_and_rvrev_30", day => day is { Level: >= 6, RewardedAdRevenueUsd: >= 30 }),
+        ("d0_isrev_80_rvrev_80_lvl_completed_10", day =>
+            day.InterstitialRevenueUsd >= 80 || day.RewardedAdRevenueUsd >= 80 || day.Level >= 10
+        ),
         // Seconds here, though minutes everywhere else: those who compare the days count on it.
-        ("d0_playtime_150_purchase", day => day.Seconds >= 150 || day.IsPayer),
+        ("d0_playtime_150_purchase", day => day.PlayedSeconds >= 150 || day.IsPayer),
     ];
 
     /// <summary>Also during the lessons: who leaves in the middle of one has played, too.</summary>
-    private async Task WatchFirstDay()
+    private async Task ReportFirstDayMilestones()
     {
-        while (Age < DateUtils.OneDayInMilliSeconds)
+        while (MsSinceFirstSession < DateUtils.OneDayInMilliSeconds)
         {
             if (CurrentGame.Player is { } player)
-                ReportMilestones(player);
-            await Async.Delay(SecondsBetweenLooks, Life);
+                ReportReachedMilestones(player);
+            await Async.Delay(FirstDayCheckSeconds, DestroyToken);
         }
     }
 
-    private void ReportMilestones(BoardEntity player)
+    private void ReportReachedMilestones(BoardEntity player)
     {
         long earlier = Analytics.AvgSessionLength * (Analytics.SessionCount - 1);
-        var today = new FirstDay(
+        var today = new FirstDayProgress(
             player.User.Level,
             Analytics.SessionCount,
             MasterController.Instance.GetSessionDurationSeconds() + earlier,
             Analytics.IntersitialRevenueUsd,
             Analytics.RewardedRevenueUsd,
-            player.Meta.IsPayer()
+            player.Meta.HasAnyPurchase()
         );
-        var reached = Milestones.Where(each => !Analytics.SentDay0EventKeys.Contains(each.Name) && each.IsReached(today)).ToList();
+        var reached = FirstDayMilestones.Where(each => !Analytics.SentDay0EventKeys.Contains(each.Name) && each.IsReached(today)).ToList();
         if (reached.Count == 0)
             return;
         foreach (var (name, _) in reached)
@@ -53,5 +55,12 @@ public sealed partial class AttributionController
         Analytics.Save();
     }
 
-    private sealed record FirstDay(int Level, int Sessions, long Seconds, double Interstitials, double Clips, bool IsPayer);
+    private sealed record FirstDayProgress(
+        int Level,
+        int SessionCount,
+        long PlayedSeconds,
+        double InterstitialRevenueUsd,
+        double RewardedAdRevenueUsd,
+        bool IsPayer
+    );
 }

@@ -1,18 +1,20 @@
 namespace RibbonRoom;
 
 // Levels, days and kinds of players: what says early on how long somebody will stay.
-public sealed partial class AttributionController : IEventReceiver<TaskEvent.LevelUpDismissed>, IEventReceiver<ReportEvent.ABTestEvent>
+public sealed partial class AttributionController
+    : IEventReceiver<TaskEvents.LevelUpClosed>,
+        IEventReceiver<ReportEvents.ABTestGroupAssigned>
 {
-    private const float SecondsBetweenIntervals = 0.2f;
-    private const int LastReportedLevel = 500;
+    private const float SecondsBetweenSegmentReports = 0.2f;
+    private const int MaxReportedLevel = 500;
 
     private static readonly int[] RetentionDays = [1, 2, 3, 4, 5, 6, 7, 14, 30];
 
     /// <summary>Hours since the first session.</summary>
-    private static readonly int[] SegmentIntervals = [18, 24, 30, 36, 48];
+    private static readonly int[] SegmentHours = [18, 24, 30, 36, 48];
 
     /// <summary>A level that was reached within so many days; the first that fits is reported.</summary>
-    private static readonly (int Level, int WithinDays, string Name)[] QuickLevels =
+    private static readonly (int Level, int WithinDays, string Name)[] FastLevelMilestones =
     [
         (15, 2, "level_completed_15_1day"),
         (15, 4, "level_completed_15_3days"),
@@ -24,67 +26,69 @@ public sealed partial class AttributionController : IEventReceiver<TaskEvent.Lev
 
     public static IReadOnlyList<string> SegmentNames { get; } = ["segment_level5_int35_purchase", "segment_level7_int150_purchase"];
 
-    private static long Age => DateUtils.CurrentMillisecond() - Analytics.FirstSessionStart;
+    private static long MsSinceFirstSession => DateUtils.GetCurrentMilliseconds() - Analytics.FirstSessionStart;
 
-    public void OnEvent(TaskEvent.LevelUpDismissed e)
+    public void OnEvent(TaskEvents.LevelUpClosed e)
     {
-        if (e.IsEvent)
+        if (e.IsEventBoard)
             return;
         int level = e.UserEntity.Level;
         Send("af_level_achieved", ("af_level", $"{level}"));
-        if (level <= LastReportedLevel)
+        if (level <= MaxReportedLevel)
         {
             if (
-                Array.Find(QuickLevels, quick => quick.Level == level && Age < quick.WithinDays * DateUtils.OneDayInMilliSeconds) is
+                Array.Find(FastLevelMilestones, quick =>
+                    quick.Level == level && MsSinceFirstSession < quick.WithinDays * DateUtils.OneDayInMilliSeconds
+                ) is
                 { Name: { } name }
             )
                 Send(name);
             if (level < 100 || level % 10 == 0)
                 Send($"level_completed_{level}");
         }
-        SendCustomSegmentEventIfNeeded();
+        ReportReachedSegments();
     }
 
-    public void OnEvent(ReportEvent.ABTestEvent e) =>
+    public void OnEvent(ReportEvents.ABTestGroupAssigned e) =>
         Send(
             "ab_test",
             ("country", SystemReports.Country),
             ("variant_id", $"{e.TestVariant}"),
-            ("is_new_user", SystemReports.TaskMax < 1 ? "1" : "0"),
-            ("item_task_max", $"{SystemReports.TaskMax}"),
+            ("is_new_user", SystemReports.MaxCompletedTaskNo < 1 ? "1" : "0"),
+            ("item_task_max", $"{SystemReports.MaxCompletedTaskNo}"),
             ("level", $"{CurrentGame.PlayerLevel}"),
             ("is_tester", $"{e.IsTester}"),
             ("name", e.TestName),
             ("group", e.TestGroup),
-            ("event_timestamp", $"{DateUtils.CurrentMillisecond()}")
+            ("event_timestamp", $"{DateUtils.GetCurrentMilliseconds()}")
         );
 
-    private static string IsFirstSession => Analytics.IsFirstSession ? "1" : "0";
+    private static string FirstSessionFlag => Analytics.IsFirstSession ? "1" : "0";
 
     private void Send(string report, params (string Key, string Value)[] values)
     {
-        if (_waiting != null)
+        if (_pendingReports != null)
         {
-            _waiting.Add(() => Send(report, values));
+            _pendingReports.Add(() => Send(report, values));
             return;
         }
         if (!_isConnected)
             return;
-        _service.Tell(service =>
+        _service.TryCall(service =>
             service.Send(report, [.. values.Select(value => new ReportController.EventParam(value.Key, value.Value))])
         );
         LogManager.Log("AppsFlyer event triggered: " + report);
     }
 
-    private void SendWaiting()
+    private void SendPendingReports()
     {
-        (var waiting, _waiting) = (_waiting, null);
+        (var waiting, _pendingReports) = (_pendingReports, null);
         waiting?.ForEach(send => send());
     }
 
     private void SendRetentionEvents()
     {
-        var (day, sent) = (Age / DateUtils.OneDayInMilliSeconds, Analytics.RetentionSentDayList);
+        var (day, sent) = (MsSinceFirstSession / DateUtils.OneDayInMilliSeconds, Analytics.RetentionSentDayList);
         if (!RetentionDays.Contains((int)day) || sent.Contains(day))
             return;
         Send($"retention_day_{day}");
@@ -95,9 +99,9 @@ public sealed partial class AttributionController : IEventReceiver<TaskEvent.Lev
     }
 
     /// <summary>Somebody who pays, or comes far, in her first two days.</summary>
-    private void SendCustomSegmentEventIfNeeded()
+    private void ReportReachedSegments()
     {
-        if (!MayBeHeard && !EventBus<ReportEvent.SegmentEvent>.IsHeard)
+        if (!CanSendReports && !EventBus<ReportEvents.PlayerSegmentReached>.HasReceivers)
             return;
         Check(1, 5, 0.35);
         Check(2, 7, 1.5);
@@ -105,27 +109,30 @@ public sealed partial class AttributionController : IEventReceiver<TaskEvent.Lev
         void Check(int segment, int level, double revenue)
         {
             var known = Analytics.Segments ??= [];
-            bool belongs = CurrentGame.PlayerLevel >= level || CurrentGame.Player?.Meta.IsPayer() == true || Analytics.IntersitialRevenueUsd > revenue;
+            bool belongs =
+                CurrentGame.PlayerLevel >= level
+                || CurrentGame.Player?.Meta.HasAnyPurchase() == true
+                || Analytics.IntersitialRevenueUsd > revenue;
             if (
                 known.Contains(segment)
                 || !belongs
-                || DateUtils.FindInterval(SegmentIntervals, Analytics.FirstSessionStart) is var first && first < 0
+                || DateUtils.FindHourSpanSince(SegmentHours, Analytics.FirstSessionStart) is var first && first < 0
             )
                 return;
             known.Add(segment);
             Analytics.Save();
-            SendSegment(SegmentNames[segment - 1], first).Forget();
+            SendSegment(SegmentNames[segment - 1], first).FireAndForget();
         }
     }
 
-    private async Task SendSegment(string name, int firstInterval)
+    private async Task SendSegment(string name, int firstHours)
     {
-        foreach (int hours in SegmentIntervals.Where(hours => hours >= firstInterval))
+        foreach (int hours in SegmentHours.Where(hours => hours >= firstHours))
         {
-            Send(name, ("is_first_session", IsFirstSession), ("interval", $"{hours}"));
-            EventBus<ReportEvent.SegmentEvent>.Raise(new(IsFirstSession, hours, name));
+            Send(name, ("is_first_session", FirstSessionFlag), ("interval", $"{hours}"));
+            EventBus<ReportEvents.PlayerSegmentReached>.Raise(new(FirstSessionFlag, hours, name));
             LogManager.Log($"Segment Event Sent {name} interval {hours}");
-            await Async.Delay(SecondsBetweenIntervals, Life);
+            await Async.Delay(SecondsBetweenSegmentReports, DestroyToken);
         }
     }
 }

@@ -1,4 +1,4 @@
-using static RibbonRoom.ReportEvent;
+using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
@@ -6,13 +6,15 @@ namespace RibbonRoom;
 internal sealed class AccountReports : ReportTable
 {
     public AccountReports() =>
-        Row<SocialLoginStatusChange>("social_login_status")
-            .Of(e => e.BoardEntity)
-            .Flag("is_delete", e => e.IsDelete)
-            .Flag("is_login", e => e.IsLogin)
-            .Text("user_id", e => e.PlatformUser)
-            .Text("platform", e => e.Platform)
-            .Player("level level_balance coin_balance gem_balance booster_balance energy_balance item_task_max meta_level meta_task_max")
-            .Player("is_tester")
-            .Season();
+        AddReport<SocialLoginChanged>("social_login_status")
+            .SetPlayer(e => e.BoardEntity)
+            .AddFlag("is_delete", e => e.IsDelete)
+            .AddFlag("is_login", e => e.IsLogin)
+            .AddText("user_id", e => e.PlatformUser)
+            .AddText("platform", e => e.Platform)
+            .AddPlayerValues(
+                "level level_balance coin_balance gem_balance booster_balance energy_balance item_task_max meta_level meta_task_max"
+            )
+            .AddPlayerValues("is_tester")
+            .AddSeasonValues();
 }

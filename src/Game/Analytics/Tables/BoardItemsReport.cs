@@ -1,4 +1,4 @@
-using static RibbonRoom.ReportEvent;
+using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
@@ -6,22 +6,22 @@ namespace RibbonRoom;
 internal sealed class BoardItemsReport : ReportTable
 {
     private const int BoardRows = 8,
-        BagRows = 4,
-        BagColumns = 8;
+        InventoryRows = 4,
+        InventoryColumns = 8;
 
     public BoardItemsReport()
     {
-        var report = Row<BoardItems>("board_items")
-            .Waits()
-            .Of(e => e.BoardEntity)
-            .Player("level level_balance meta_task_max coin_balance gem_balance energy_balance item_task_max meta_level")
-            .Text("event_type", e => e.EventType)
-            .Player("is_tester");
+        var report = AddReport<BoardItemsListed>("board_items")
+            .WaitForService()
+            .SetPlayer(e => e.BoardEntity)
+            .AddPlayerValues("level level_balance meta_task_max coin_balance gem_balance energy_balance item_task_max meta_level")
+            .AddText("event_type", e => e.Reason)
+            .AddPlayerValues("is_tester");
         foreach (int row in Enumerable.Range(0, BoardRows))
-            report.Text($"row_{row + 1}", e => GetBoardRowData(e.BoardEntity, e.BoardData, row));
-        foreach (int row in Enumerable.Range(0, BagRows))
-            report.Text($"inventory_{row + 1}", e => GetInventoryData(e.BoardEntity, row));
-        report.Text("inventory_spawners", e => GetSpawnerInventoryData(e.BoardEntity)).Season();
+            report.AddText($"row_{row + 1}", e => GetBoardRowData(e.BoardEntity, e.BoardData, row));
+        foreach (int row in Enumerable.Range(0, InventoryRows))
+            report.AddText($"inventory_{row + 1}", e => GetInventoryData(e.BoardEntity, row));
+        report.AddText("inventory_spawners", e => GetSpawnerInventoryData(e.BoardEntity)).AddSeasonValues();
     }
 
     /// <summary>The free items of a row, such as "10_2,,12_1".</summary>
@@ -43,7 +43,9 @@ internal sealed class BoardItemsReport : ReportTable
             ? "null"
             : string.Join(
                 ',',
-                Enumerable.Range(row * BagColumns, BagColumns).Select(place => place < items.Count ? $"{items[place].ToItemInfo()}" : "")
+                Enumerable
+                    .Range(row * InventoryColumns, InventoryColumns)
+                    .Select(place => place < items.Count ? $"{items[place].ToItemInfo()}" : "")
             );
 
     public static string GetSpawnerInventoryData(BoardEntity player) =>
@@ -51,7 +53,8 @@ internal sealed class BoardItemsReport : ReportTable
             ? "null"
             : string.Join(
                 ',',
-                CurrentGame.Chains.GetPossibleArchiveLinks()
+                CurrentGame
+                    .ItemChains.GetArchivableLinks()
                     .Select(link =>
                         shelf.Exists(entry => entry.LinkID == link.LinkID && entry.ItemEntity != null) ? $"{link.SpawnerSetId}" : ""
                     )

@@ -1,90 +1,100 @@
-using static RibbonRoom.ReportEvent;
+using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
 /// <summary>What the player does with the items of a board.</summary>
 internal sealed class BoardReports : ReportTable
 {
-    private const string Short = "level coin_balance gem_balance energy_balance meta_task_max item_task_max is_tester";
+    private const string PlayerValueNames = "level coin_balance gem_balance energy_balance meta_task_max item_task_max is_tester";
 
     public BoardReports()
     {
-        Row<BoardAction>("board_action")
-            .Player(Short)
-            .Text("type", e => $"{e.BoardActionType}")
-            .Text("item", e => Json(new { Item = DefaultItem(e.Item), Spawner = e.Spawner is null ? "" : DefaultItem(e.Spawner) }))
-            .Text("coordinates", e => Json(new { From = e.FromCoordinate, To = e.ToCoordinate }))
-            .Text("board_event", _ => EventTag);
-        Row<PickBoxItemSelect>("pick_box")
-            .Player(Short)
-            .Text("item_list", e => Picked([.. e.BoardItemDataList.Select(DefaultItem)], e.SelectedIndex))
-            .Text("pick_box_id", e => $"{e.PickBoxData.ToItemInfo()}")
-            .Text("board_event", _ => EventTag);
-
-        Row<BoardItemSpawn>("board_item_spawn")
-            .Common()
-            .Text("item", e => ActiveItem(e.BoardItemData))
-            .Text("trigger", e => e.Trigger)
-            .Text("is_first_item", e => $"{e.IsFirstItemSeen}")
-            .Text("scrollable_feature_param", e => e.ScrollableFeatureParams)
-            .Season();
-        Row<ItemClaim>("item_claim").Text("item", e => $"{e.ItemInfo}").Common();
-        Row<ItemCollectionItemUnlocked>("item_unlocked")
-            .Player(PlayerReportValues.Balances)
-            .Text("item_id", e => $"{e.ItemCollectionElement.ItemInfo.GetActiveItemInfo()}");
-
-        Bubble(Row<BubbleItemSpawn>("bubble_spawn"), e =>
-                new(e.BoardItemData, e.Trigger, SpawnTrigger: null, e.InitialTime, e.RemainingTime, e.SpawnGemCost, e.PopGemCost)
+        AddReport<BoardActionDone>("board_action")
+            .AddPlayerValues(PlayerValueNames)
+            .AddText("type", e => $"{e.BoardActionType}")
+            .AddText("item", e =>
+                ToJson(new { Item = GetDefaultItemKey(e.Item), Spawner = e.Spawner is null ? "" : GetDefaultItemKey(e.Spawner) })
             )
-            .Season();
-        Bubble(Row<BubbleItemPop>("bubble_pop"), e => e).Text("spawn_trigger", e => e.SpawnTrigger).Season();
+            .AddText("coordinates", e => ToJson(new { From = e.FromCoordinate, To = e.ToCoordinate }))
+            .AddText("board_event", _ => EventTag);
+        AddReport<PickBoxItemSelected>("pick_box")
+            .AddPlayerValues(PlayerValueNames)
+            .AddText("item_list", e => GetPickJson([.. e.OfferedItems.Select(GetDefaultItemKey)], e.SelectedIndex))
+            .AddText("pick_box_id", e => $"{e.PickBoxData.ToItemInfo()}")
+            .AddText("board_event", _ => EventTag);
 
-        Row<SpawnerOutOfEnergy>("spawner_out_of_energy")
-            .Player("level level_balance coin_balance gem_balance energy_balance")
-            .Player("meta_level meta_task_max item_task_max total_level_balance is_tester")
-            .Text("item", e => ActiveItem(e.Item))
-            .Text("trigger", e => e.Item switch
+        AddReport<BoardItemSpawn>("board_item_spawn")
+            .AddCommonPlayerValues()
+            .AddText("item", e => GetActiveItemKey(e.BoardItemData))
+            .AddText("trigger", e => e.Reason)
+            .AddText("is_first_item", e => $"{e.IsFirstOfItsKind}")
+            .AddText("scrollable_feature_param", e => e.ScrollableFeatureParams)
+            .AddSeasonValues();
+        AddReport<ItemClaimed>("item_claim").AddText("item", e => $"{e.ItemInfo}").AddCommonPlayerValues();
+        AddReport<ItemCollectionItemUnlocked>("item_unlocked")
+            .AddPlayerValues(PlayerReportValues.BalanceValueNames)
+            .AddText("item_id", e => $"{e.ItemCollectionElement.ItemInfo.GetActiveItemInfo()}");
+
+        AddBubbleValues(AddReport<BubbleSpawned>("bubble_spawn"), e =>
+                new(
+                    e.BoardItemData,
+                    e.Reason,
+                    SpawnReason: null,
+                    e.InitialSeconds,
+                    e.RemainingSeconds,
+                    e.InitialGemPrice,
+                    e.CurrentGemPrice
+                )
+            )
+            .AddSeasonValues();
+        AddBubbleValues(AddReport<BubblePopped>("bubble_pop"), e => e).AddText("spawn_trigger", e => e.SpawnReason).AddSeasonValues();
+
+        AddReport<SpawnerRanDry>("spawner_out_of_energy")
+            .AddPlayerValues("level level_balance coin_balance gem_balance energy_balance")
+            .AddPlayerValues("meta_level meta_task_max item_task_max total_level_balance is_tester")
+            .AddText("item", e => GetActiveItemKey(e.Item))
+            .AddText("trigger", e => e.Item switch
                 {
-                    BoardItemDefaultSpawner => "spawn",
+                    BoardItemTapSpawner => "spawn",
                     BoardItemAutoSpawner => "auto_spawn",
                     _ => "",
                 })
-            .Text("board_event", _ => EventTag);
-        Row<SpawnerRecharge>("spawner_recharge")
-            .Player(PlayerReportValues.Balances)
-            .Text("item", e => ActiveItem(e.Item))
-            .Text("trigger", e => e.Trigger);
-        Row<SpawnerInventoryMove>("spawner_inventory_move")
-            .Of(e => e.BoardEntity)
-            .Player("level meta_level level_balance coin_balance gem_balance energy_balance")
-            .Player("meta_task_max item_task_max is_tester total_level_balance")
-            .Text("item", e => $"{e.Item.ToItemInfo()}")
-            .Season()
-            .Text("type", e => e.RemovedFromInventory ? "inventory_to_board" : "board_to_inventory");
+            .AddText("board_event", _ => EventTag);
+        AddReport<SpawnerRecharged>("spawner_recharge")
+            .AddPlayerValues(PlayerReportValues.BalanceValueNames)
+            .AddText("item", e => GetActiveItemKey(e.Item))
+            .AddText("trigger", e => e.Reason);
+        AddReport<SpawnerInventoryChanged>("spawner_inventory_move")
+            .SetPlayer(e => e.BoardEntity)
+            .AddPlayerValues("level meta_level level_balance coin_balance gem_balance energy_balance")
+            .AddPlayerValues("meta_task_max item_task_max is_tester total_level_balance")
+            .AddText("item", e => $"{e.Item.ToItemInfo()}")
+            .AddSeasonValues()
+            .AddText("type", e => e.RemovedFromInventory ? "inventory_to_board" : "board_to_inventory");
 
-        Row<FeatureCurrencyGet>("feature_currency_get")
-            .Text("trigger", e => e.Trigger)
-            .Common()
-            .Text("scrollable_feature_params", e => FeatureParams(e.ID, e.ProgressPoint))
-            .Season();
-        Row<ElementShown>("element_shown")
-            .Player("meta_level meta_task_max level level_balance coin_balance gem_balance energy_balance")
-            .Text("element_type", e => e.Element.Type)
-            .Text("element_name", e => e.Element.Name)
-            .Player("item_task_max")
-            .Season();
+        AddReport<FeatureCurrencyReceived>("feature_currency_get")
+            .AddText("trigger", e => e.Reason)
+            .AddCommonPlayerValues()
+            .AddText("scrollable_feature_params", e => GetFeatureParameters(e.FeatureId, e.ProgressPoint))
+            .AddSeasonValues();
+        AddReport<ElementShown>("element_shown")
+            .AddPlayerValues("meta_level meta_task_max level level_balance coin_balance gem_balance energy_balance")
+            .AddText("element_type", e => e.Element.Type)
+            .AddText("element_name", e => e.Element.Name)
+            .AddPlayerValues("item_task_max")
+            .AddSeasonValues();
     }
 
-    private static Report<T> Bubble<T>(Report<T> row, Func<T, BubbleItemPop> bubble)
+    private static Report<T> AddBubbleValues<T>(Report<T> row, Func<T, BubblePopped> bubble)
         where T : struct, IEvent =>
-        row.Common()
-            .Text("item", e => ActiveItem(bubble(e).BoardItemData))
-            .Text("trigger", e => bubble(e).Trigger)
-            .Text("bubble_timer", e => $"{bubble(e).InitialTime}_{bubble(e).RemainingTime}")
-            .Text("bubble_gem", e => $"{bubble(e).SpawnGemCost}_{bubble(e).PopGemCost}");
+        row.AddCommonPlayerValues()
+            .AddText("item", e => GetActiveItemKey(bubble(e).BoardItemData))
+            .AddText("trigger", e => bubble(e).Reason)
+            .AddText("bubble_timer", e => $"{bubble(e).InitialSeconds}_{bubble(e).RemainingSeconds}")
+            .AddText("bubble_gem", e => $"{bubble(e).InitialGemPrice}_{bubble(e).CurrentGemPrice}");
 
-    private static string Picked(string[] options, int picked) =>
-        Json(
+    private static string GetPickJson(string[] options, int picked) =>
+        ToJson(
             new
             {
                 A = options.ElementAtOrDefault(0),
@@ -94,5 +104,5 @@ internal sealed class BoardReports : ReportTable
             }
         );
 
-    private static string Json(object value) => JsonConvert.SerializeObject(value);
+    private static string ToJson(object value) => JsonConvert.SerializeObject(value);
 }

@@ -1,4 +1,4 @@
-using static RibbonRoom.ReportEvent;
+using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
@@ -7,73 +7,97 @@ internal sealed class CurrencyReports : ReportTable
 {
     public CurrencyReports()
     {
-        Row<CoinGet>("coin_get").Of(e => e.BoardEntity).Text("trigger", e => e.Trigger).Real("amount", e => e.Amount).Common().Season();
-        Row<CoinSpend>("coin_spend")
-            .Of(e => e.BoardEntity)
-            .Text("trigger", e => e.Trigger)
-            .Whole("amount", e => e.Amount)
-            .Common()
-            .Season();
-        Row<GemGet>("gem_get").Of(e => e.BoardEntity).Text("trigger", e => e.Trigger).Real("amount", e => e.Amount).Common().Season();
-        Row<GemSpend>("gem_spend")
-            .Of(e => e.BoardEntity)
-            .Text("trigger", e => EventTag == "" ? e.Trigger : $"{e.Trigger}_{EventTag}")
-            .Whole("amount", e => e.Amount)
-            .Common()
-            .Season();
-        Row<XPGet>("xp_get").Of(e => e.BoardEntity).Text("trigger", e => e.Trigger).Real("amount", e => e.Amount).Common().Season();
-        Row<MissingXPFix>("missing_xp_fix").Of(e => e.BoardEntity).Whole("xp_added", e => e.MissingXP).Common().Season();
+        AddReport<CoinsReceived>("coin_get")
+            .SetPlayer(e => e.BoardEntity)
+            .AddText("trigger", e => e.Reason)
+            .AddRealNumber("amount", e => e.Amount)
+            .AddCommonPlayerValues()
+            .AddSeasonValues();
+        AddReport<CoinsSpent>("coin_spend")
+            .SetPlayer(e => e.BoardEntity)
+            .AddText("trigger", e => e.Reason)
+            .AddWholeNumber("amount", e => e.Amount)
+            .AddCommonPlayerValues()
+            .AddSeasonValues();
+        AddReport<GemsReceived>("gem_get")
+            .SetPlayer(e => e.BoardEntity)
+            .AddText("trigger", e => e.Reason)
+            .AddRealNumber("amount", e => e.Amount)
+            .AddCommonPlayerValues()
+            .AddSeasonValues();
+        AddReport<GemsSpent>("gem_spend")
+            .SetPlayer(e => e.BoardEntity)
+            .AddText("trigger", e => EventTag == "" ? e.Reason : $"{e.Reason}_{EventTag}")
+            .AddWholeNumber("amount", e => e.Amount)
+            .AddCommonPlayerValues()
+            .AddSeasonValues();
+        AddReport<XpReceived>("xp_get")
+            .SetPlayer(e => e.BoardEntity)
+            .AddText("trigger", e => e.Reason)
+            .AddRealNumber("amount", e => e.Amount)
+            .AddCommonPlayerValues()
+            .AddSeasonValues();
+        AddReport<MissingXpGranted>("missing_xp_fix")
+            .SetPlayer(e => e.BoardEntity)
+            .AddWholeNumber("xp_added", e => e.MissingXP)
+            .AddCommonPlayerValues()
+            .AddSeasonValues();
 
-        Row<EnergyGet>("energy_get")
-            .Of(e => e.BoardEntity)
-            .If(e => e.EventEntity is null)
-            .Text("trigger", e => e.Trigger)
-            .Real("amount", e => e.Amount)
-            .Player(PlayerReportValues.CommonEnergyFirst)
-            .Season();
+        AddReport<EnergyReceived>("energy_get")
+            .SetPlayer(e => e.BoardEntity)
+            .SendOnlyIf(e => e.EventEntity is null)
+            .AddText("trigger", e => e.Reason)
+            .AddRealNumber("amount", e => e.Amount)
+            .AddPlayerValues(PlayerReportValues.CommonValueNamesEnergyFirst)
+            .AddSeasonValues();
         // Its name says more than it does: it comes whenever the counter is refreshed without a gain or a loss.
-        Row<EntityUpdateEvent.EnergyUpdateUI>("energy_finished")
-            .If(e => e.ChangeAmount == 0 && CurrentGame.ShownBoard is not null)
-            .Player(PlayerReportValues.CommonMetaFirst)
-            .Text("energy_type", e => !e.IsEventEnergy ? "main_board"
+        AddReport<EntityUpdateEvents.UpdateEnergyCounter>("energy_finished")
+            .SendOnlyIf(e => e.ChangeAmount == 0 && CurrentGame.ShownBoard is not null)
+            .AddPlayerValues(PlayerReportValues.CommonValueNamesMetaFirst)
+            .AddText("energy_type", e => !e.IsEventEnergy ? "main_board"
                 : EventTag == "" ? "event_name_error"
                 : EventTag)
-            .Season();
+            .AddSeasonValues();
 
-        Row<BoosterUse>("booster_use")
-            .Of(e => e.BoardEntity)
-            .Whole("id", e => e.BoosterItemData?.ID ?? -1)
-            .Text("item", e => e.BoardItemData is { } item ? ActiveItem(item) : "")
-            .Common()
-            .Season();
-        Row<BoosterGet>("booster_get")
-            .Whole("id", e => e.Id)
-            .Whole("amount", e => e.Amount)
-            .Player("coin_balance energy_balance gem_balance booster_balance item_task_max")
-            .Player("level level_balance meta_level meta_task_max total_level_balance")
-            .Text("trigger", e => e.Trigger)
-            .Season();
+        AddReport<BoosterUsed>("booster_use")
+            .SetPlayer(e => e.BoardEntity)
+            .AddWholeNumber("id", e => e.BoosterItemData?.ID ?? -1)
+            .AddText("item", e => e.BoardItemData is { } item ? GetActiveItemKey(item) : "")
+            .AddCommonPlayerValues()
+            .AddSeasonValues();
+        AddReport<BoosterReceived>("booster_get")
+            .AddWholeNumber("id", e => e.Id)
+            .AddWholeNumber("amount", e => e.Amount)
+            .AddPlayerValues("coin_balance energy_balance gem_balance booster_balance item_task_max")
+            .AddPlayerValues("level level_balance meta_level meta_task_max total_level_balance")
+            .AddText("trigger", e => e.Reason)
+            .AddSeasonValues();
 
-        Row<RewardGet>("reward_get")
-            .Of(e => e.BoardEntity)
-            .Text("item", e => ActiveItem(e.BoardItemData))
-            .Player(PlayerReportValues.CommonMetaFirst)
-            .Season();
-        Row<RewardSpawn>("reward_spawn")
-            .Waits()
-            .Of(e => e.BoardEntity)
-            .If(e => e.BoardItemData is not null)
-            .Text("trigger", e => e.Trigger)
-            .Text("item", e => ActiveItem(e.BoardItemData))
-            .Player(PlayerReportValues.CommonMetaFirst)
-            .Whole("amount", e => e.Amount == 0 ? 1 : e.Amount)
-            .Season();
+        AddReport<RewardTaken>("reward_get")
+            .SetPlayer(e => e.BoardEntity)
+            .AddText("item", e => GetActiveItemKey(e.BoardItemData))
+            .AddPlayerValues(PlayerReportValues.CommonValueNamesMetaFirst)
+            .AddSeasonValues();
+        AddReport<RewardAdded>("reward_spawn")
+            .WaitForService()
+            .SetPlayer(e => e.BoardEntity)
+            .SendOnlyIf(e => e.BoardItemData is not null)
+            .AddText("trigger", e => e.Reason)
+            .AddText("item", e => GetActiveItemKey(e.BoardItemData))
+            .AddPlayerValues(PlayerReportValues.CommonValueNamesMetaFirst)
+            .AddWholeNumber("amount", e => e.Amount == 0 ? 1 : e.Amount)
+            .AddSeasonValues();
 
-        Row<EditClick>("edit_click").Of(e => e.BoardEntity).Text("trigger", e => e.Trigger).Player("meta_level").Common().Season();
-        Row<SDKEvents.HomeClick>("home_click")
-            .Of(e => e.BoardEntity)
-            .Whole("active_meta_task", e => e.AvailableMetaTaskCount)
-            .Player(PlayerReportValues.CommonMetaFirst)
-            .Season();
+        AddReport<CharacterEditClicked>("edit_click")
+            .SetPlayer(e => e.BoardEntity)
+            .AddText("trigger", e => e.Reason)
+            .AddPlayerValues("meta_level")
+            .AddCommonPlayerValues()
+            .AddSeasonValues();
+        AddReport<SDKEvents.HomeClicked>("home_click")
+            .SetPlayer(e => e.BoardEntity)
+            .AddWholeNumber("active_meta_task", e => e.AvailableMetaTaskCount)
+            .AddPlayerValues(PlayerReportValues.CommonValueNamesMetaFirst)
+            .AddSeasonValues();
     }
 }

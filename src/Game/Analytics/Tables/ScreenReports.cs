@@ -1,4 +1,4 @@
-using static RibbonRoom.ReportEvent;
+using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
@@ -6,35 +6,40 @@ namespace RibbonRoom;
 internal sealed class ScreenReports : ReportTable
 {
     // Whoever opens a view pays or counts in the same breath; the report shows the balances after that.
-    private const float ShownDelay = 0.2f;
+    private const float ScreenShownDelaySeconds = 0.2f;
 
     public ScreenReports()
     {
-        Screen("screen_shown").If(e => !e.IsDismiss).After(ShownDelay).Common().Player("shop_tier").Season();
-        Screen("screen_dismiss")
-            .If(e => e.IsDismiss)
-            .Whole("duration", e => e.Duration)
-            .Whole("scroll", e => e.ScrollRate)
-            .Common()
-            .Player("shop_tier user_id")
-            .Season();
-        Row<PopUpResponse>("pop_up_response")
-            .Player(
+        AddScreenReport("screen_shown")
+            .SendOnlyIf(e => !e.IsClosed)
+            .DelayBy(ScreenShownDelaySeconds)
+            .AddCommonPlayerValues()
+            .AddPlayerValues("shop_tier")
+            .AddSeasonValues();
+        AddScreenReport("screen_dismiss")
+            .SendOnlyIf(e => e.IsClosed)
+            .AddWholeNumber("duration", e => e.Duration)
+            .AddWholeNumber("scroll", e => e.ScrollRate)
+            .AddCommonPlayerValues()
+            .AddPlayerValues("shop_tier user_id")
+            .AddSeasonValues();
+        AddReport<PopupAnswered>("pop_up_response")
+            .AddPlayerValues(
                 "meta_level meta_task_max level level_balance coin_balance gem_balance energy_balance item_task_max total_level_balance"
             )
-            .Season()
-            .Text("pop_up_name", e => e.PopUpName)
-            .Text("pop_up_response", e => e.Response);
-        Row<ScreenTap>("screen_tap")
-            .Player("meta_level meta_task_max level coin_balance gem_balance energy_balance item_task_max total_level_balance")
-            .Season()
-            .Text("type", e => e.TapType)
-            .Whole("item_id", e => e.SetId);
-        Row<PopupFunnel>("popup_funnel")
-            .Player("level")
-            .Text("type", e => e.PopupType)
-            .Whole("funnel_length", e => e.Length)
-            .Text("funnel_step", e => e.PopupFunnelState switch
+            .AddSeasonValues()
+            .AddText("pop_up_name", e => e.PopUpName)
+            .AddText("pop_up_response", e => e.Response);
+        AddReport<ScreenTapped>("screen_tap")
+            .AddPlayerValues("meta_level meta_task_max level coin_balance gem_balance energy_balance item_task_max total_level_balance")
+            .AddSeasonValues()
+            .AddText("type", e => e.TapType)
+            .AddWholeNumber("item_id", e => e.ItemSetId);
+        AddReport<PopupStepReached>("popup_funnel")
+            .AddPlayerValues("level")
+            .AddText("type", e => e.PopupType)
+            .AddWholeNumber("funnel_length", e => e.OpenedPopupCount)
+            .AddText("funnel_step", e => e.PopupFunnelState switch
                 {
                     PopupFunnelState.Tracking => "start",
                     PopupFunnelState.Paused => "app_pause",
@@ -43,9 +48,9 @@ internal sealed class ScreenReports : ReportTable
                 });
     }
 
-    private Report<ScreenStatus> Screen(string name) =>
-        Row<ScreenStatus>(name)
-            .Text("type", e => e.Name)
-            .Text("trigger", e => EventTag == "" ? e.Trigger : $"{TriggerPrefix.Event.Value}_{EventTag}_{e.Trigger}")
-            .Text("detail", e => e.Detail);
+    private Report<PopupStatusChanged> AddScreenReport(string name) =>
+        AddReport<PopupStatusChanged>(name)
+            .AddText("type", e => e.Name)
+            .AddText("trigger", e => EventTag == "" ? e.Reason : $"{ReasonPrefix.Event.Value}_{EventTag}_{e.Reason}")
+            .AddText("detail", e => e.Detail);
 }

@@ -1,5 +1,5 @@
 using System.Globalization;
-using static RibbonRoom.ReportEvent;
+using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
@@ -8,53 +8,60 @@ internal sealed class SystemReports : ReportTable
 {
     public SystemReports()
     {
-        Row<GenericErrorEvent>("game_error")
-            .If(e => !string.IsNullOrWhiteSpace(e.Type))
-            .Player("coin_balance energy_balance gem_balance booster_balance item_task_max")
-            .Player("level level_balance meta_level meta_task_max total_level_balance")
-            .Text("type", e => e.Type)
+        AddReport<ErrorOccurred>("game_error")
+            .SendOnlyIf(e => !string.IsNullOrWhiteSpace(e.Type))
+            .AddPlayerValues("coin_balance energy_balance gem_balance booster_balance item_task_max")
+            .AddPlayerValues("level level_balance meta_level meta_task_max total_level_balance")
+            .AddText("type", e => e.Type)
             // The place. Its readers have always known it by this name.
-            .Text("00", e => e.Place)
-            .Text("message", e => e.Message)
-            .Whole("code", e => e.Code)
-            .Season();
-        Row<AsyncTaskException>("async_task_exception").Waits().OfNobody().Text("exception", e => e.ExceptionMessage);
-        Blocked("input_block", isBlocked: true);
-        Blocked("input_enabled", isBlocked: false);
+            .AddText("00", e => e.Location)
+            .AddText("message", e => e.Message)
+            .AddWholeNumber("code", e => e.Code)
+            .AddSeasonValues();
+        AddReport<AsyncTaskFailed>("async_task_exception")
+            .WaitForService()
+            .AllowMissingPlayer()
+            .AddText("exception", e => e.ExceptionMessage);
+        AddInputBlockReport("input_block", isBlocked: true);
+        AddInputBlockReport("input_enabled", isBlocked: false);
 
-        Row<NotificationPermission>("notification_opt_in").Flag("opt_in_status", e => e.IsAllowed).Player("level meta_level");
-        Row<InstalledApps>("installed_apps").OfNobody().Each("text", e => InBatches(e.Apps));
+        AddReport<NotificationPermissionChanged>("notification_opt_in")
+            .AddFlag("opt_in_status", e => e.IsAllowed)
+            .AddPlayerValues("level meta_level");
+        AddReport<InstalledAppsFound>("installed_apps")
+            .AllowMissingPlayer()
+            .AddValueList("text", e => SplitIntoBatches(e.IsInstalledByApp));
 
-        Row<FeatureValueEnter>("feature_value_enter")
-            .WaitsAsBuilt()
-            .OfNobody()
-            .Text("tracker_name", e => e.TrackerName)
-            .Text("value_source", e => e.Source)
-            .Text("is_tester", e => $"{e.IsTester}")
-            .Whole("item_task_max", _ => TaskMax)
-            .Whole("level", _ => CurrentGame.PlayerLevel)
-            .Text("country", _ => Country);
-        Row<NamespaceEnter>("namespace_enter")
-            .WaitsForPlayer()
-            .Text("namespace", e => e.Item.NamespaceName)
-            .Real("namespace_value", e => e.Item.NamespaceValue)
-            .Player(PlayerReportValues.Balances);
+        AddReport<FeatureValueUsed>("feature_value_enter")
+            .WaitForServiceAfterBuilding()
+            .AllowMissingPlayer()
+            .AddText("tracker_name", e => e.TrackerName)
+            .AddText("value_source", e => e.Source)
+            .AddText("is_tester", e => $"{e.IsTester}")
+            .AddWholeNumber("item_task_max", _ => MaxCompletedTaskNo)
+            .AddWholeNumber("level", _ => CurrentGame.PlayerLevel)
+            .AddText("country", _ => Country);
+        AddReport<ConfigNamespaceEntered>("namespace_enter")
+            .WaitForPlayer()
+            .AddText("namespace", e => e.Item.NamespaceName)
+            .AddRealNumber("namespace_value", e => e.Item.NamespaceValue)
+            .AddPlayerValues(PlayerReportValues.BalanceValueNames);
 
-        Row<AppPause>("app_pause")
-            .Of(e => e.BoardEntity)
-            .Text("fps", e => BuildFpsJson(e.FpsAnalysisResult.FpsEntity))
-            .Text("fps_ext", e => BuildFpsExtJson(e.FpsAnalysisResult))
-            .Text("energy_spends", e => BuildEnergySpendsJson(e.BoardEntity.FeatureEntity.EnergyMultiplierEntity.EnergySpends))
-            .Real("total_time", e => e.ElapsedTime)
-            .Player(PlayerReportValues.Balances)
-            .Whole("nth_app_pause", _ => ++CurrentGame.Session.PauseCount)
-            .Text("fill_rates", e => e.BoardEntity.GetFillRateString());
+        AddReport<AppPaused>("app_pause")
+            .SetPlayer(e => e.BoardEntity)
+            .AddText("fps", e => BuildFpsJson(e.FpsAnalysisResult.FpsEntity))
+            .AddText("fps_ext", e => BuildExtendedFpsJson(e.FpsAnalysisResult))
+            .AddText("energy_spends", e => BuildEnergySpendsJson(e.BoardEntity.FeatureEntity.EnergyMultiplierEntity.EnergySpends))
+            .AddRealNumber("total_time", e => e.ElapsedTime)
+            .AddPlayerValues(PlayerReportValues.BalanceValueNames)
+            .AddWholeNumber("nth_app_pause", _ => ++CurrentGame.Session.PauseCount)
+            .AddText("fill_rates", e => e.BoardEntity.GetFillRateString());
     }
 
     // No value of a report may be longer.
-    private const int LongestText = 100;
+    private const int MaxTextLength = 100;
 
-    public static int TaskMax => CurrentGame.Player?.BoardTask.GetMaxCompletedBoardTask() ?? 0;
+    public static int MaxCompletedTaskNo => CurrentGame.Player?.BoardTask.GetMaxCompletedTaskNo() ?? 0;
 
     public static string Country => ConfigClient.AnalyticsEntity?.RemoteConfigEntity?.Country ?? "";
 
@@ -71,10 +78,10 @@ internal sealed class SystemReports : ReportTable
             }
         );
 
-    public static string BuildFpsExtJson(FpsAnalysisResult result)
+    public static string BuildExtendedFpsJson(FpsAnalysisResult result)
     {
         var stutters = result
-            .StutterThresholdData.OrderBy(drop => drop.Key)
+            .StutterDataByThreshold.OrderBy(drop => drop.Key)
             .Select(drop => $"\"sttr_{(int)drop.Key}\" : \"{drop.Value.Count}\"");
         var (median, deviation) = ((int)result.FpsEntity.FpsMedian, (int)result.FpsEntity.FpsStandardDeviation);
         return $"{{\"med\":\"{median}\",\"stdev\":\"{deviation}\",{string.Join(", ", stutters)}}}";
@@ -85,16 +92,16 @@ internal sealed class SystemReports : ReportTable
         JsonConvert.SerializeObject(new[] { 1, 2, 4, 8, 16 }.ToDictionary(tap => $"x{tap}", tap => $"{spends.GetValueOrDefault(tap)}"));
 
     /// <summary>Such as "ab:1_cd:0", cut into values that are short enough.</summary>
-    public static IEnumerable<ReportController.EventParam> InBatches(Dictionary<string, bool> apps) =>
+    public static IEnumerable<ReportController.EventParam> SplitIntoBatches(Dictionary<string, bool> apps) =>
         string.Join('_', apps.Select(app => $"{app.Key}:{(app.Value ? 1 : 0)}"))
-            .Chunk(LongestText)
+            .Chunk(MaxTextLength)
             .Select((piece, index) => new ReportController.EventParam($"batch_{index}", new string(piece)));
 
-    private void Blocked(string name, bool isBlocked) =>
-        Row<InputBlockedAboveThreshold>(name)
-            .If(e => e.BlockEnabled == isBlocked)
-            .WaitsForPlayer()
-            .Common()
-            .Text("trigger", e => e.Trigger)
-            .Season();
+    private void AddInputBlockReport(string name, bool isBlocked) =>
+        AddReport<InputBlockedTooLong>(name)
+            .SendOnlyIf(e => e.IsInputBlocked == isBlocked)
+            .WaitForPlayer()
+            .AddCommonPlayerValues()
+            .AddText("trigger", e => e.Reason)
+            .AddSeasonValues();
 }

@@ -1,4 +1,4 @@
-using static RibbonRoom.ReportEvent;
+using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
@@ -7,54 +7,55 @@ internal sealed class TaskReports : ReportTable
 {
     public TaskReports()
     {
-        Task(Row<ItemTaskShown>("item_task_shown").Of(e => e.BoardEntity), e => e.Report, e => e.BoardTaskItem)
-            .Then(e => Log($"ItemTaskShown: {Describe(e.Report)}"));
-        Task(Row<ItemTaskDone>("item_task_done").Of(e => e.BoardEntity), e => e.Report, e => e.BoardTaskItem)
-            .Then(e => Log($"ItemTaskDone: {Describe(e.Report)}"));
-        Timed(Row<TimeLimitedTaskShown>("time_limited_task_shown"), e => e.BoardTaskItem, isStart: true);
-        Timed(Row<TimeLimitedTaskDone>("time_limited_task_done"), e => e.BoardTaskItem, isStart: false);
+        AddTaskValues(AddReport<TaskShown>("item_task_shown").SetPlayer(e => e.BoardEntity), e => e.Report, e => e.BoardTaskItem)
+            .CallAfterSending(e => Log($"ItemTaskShown: {GetLogText(e.Report)}"));
+        AddTaskValues(AddReport<TaskCompleted>("item_task_done").SetPlayer(e => e.BoardEntity), e => e.Report, e => e.BoardTaskItem)
+            .CallAfterSending(e => Log($"ItemTaskDone: {GetLogText(e.Report)}"));
+        AddTimeLimitedTaskValues(AddReport<TimeLimitedTaskShown>("time_limited_task_shown"), e => e.BoardTaskItem, isStart: true);
+        AddTimeLimitedTaskValues(AddReport<TimeLimitedTaskCompleted>("time_limited_task_done"), e => e.BoardTaskItem, isStart: false);
 
-        Story(Row<SpecialTaskAccepted>("special_task_accepted"), e => e.SpecialTaskData).Season();
-        Story(Row<SpecialTaskDone>("special_task_done"), e => e.SpecialTaskData)
-            .Whole("energy_reward", e => Reward(e.Reward, CollectableType.Energy))
-            .Whole("coin_reward", e => Reward(e.Reward, CollectableType.Coin))
-            .Whole("gem_reward", e => Reward(e.Reward, CollectableType.Gem))
-            .Season();
-        Story(Row<SpecialTaskMaxItemLevel>("max_special_task_item"), e => e.SpecialTaskData, e => e.MaxItemLevel).Season();
+        AddSpecialTaskValues(AddReport<SpecialTaskAccepted>("special_task_accepted"), e => e.SpecialTaskData).AddSeasonValues();
+        AddSpecialTaskValues(AddReport<SpecialTaskCompleted>("special_task_done"), e => e.SpecialTaskData)
+            .AddWholeNumber("energy_reward", e => GetRewardAmount(e.Reward, CollectableType.Energy))
+            .AddWholeNumber("coin_reward", e => GetRewardAmount(e.Reward, CollectableType.Coin))
+            .AddWholeNumber("gem_reward", e => GetRewardAmount(e.Reward, CollectableType.Gem))
+            .AddSeasonValues();
+        AddSpecialTaskValues(AddReport<SpecialTaskItemLevelReached>("max_special_task_item"), e => e.SpecialTaskData, e => e.ItemLevel)
+            .AddSeasonValues();
 
-        Row<ArchiveTaskDone>("archive_task_done")
-            .Of(e => e.BoardEntity)
-            .Player("level meta_level level_balance coin_balance gem_balance energy_balance")
-            .Player("meta_task_max item_task_max is_tester total_level_balance")
-            .Text("item", e => $"{CurrentGame.ShownBoardData.GetBoardItemSetItems(e.Link.SpawnerSetId)?.LastOrDefault().ToItemInfo()}")
-            .Season();
+        AddReport<ArchiveTaskCompleted>("archive_task_done")
+            .SetPlayer(e => e.BoardEntity)
+            .AddPlayerValues("level meta_level level_balance coin_balance gem_balance energy_balance")
+            .AddPlayerValues("meta_task_max item_task_max is_tester total_level_balance")
+            .AddText("item", e => $"{CurrentGame.ShownBoardData.FindItems(e.Link.SpawnerSetId)?.LastOrDefault().ToItemInfo()}")
+            .AddSeasonValues();
 
-        Row<TaskSlotCountdown>("task_slot_countdown")
-            .OfNobody()
-            .Text("status", e => e.Status)
-            .Whole("duration", e => e.Duration)
-            .Text("start_trigger", e => e.StartTrigger)
-            .Text("end_trigger", e => e.EndTrigger)
-            .Whole("slot_id", e => e.SlotId)
-            .Whole("level", e => e.Level)
-            .Text("difficulty", e => e.Difficulty)
-            .Then(e =>
+        AddReport<TaskSlotCountdownChanged>("task_slot_countdown")
+            .AllowMissingPlayer()
+            .AddText("status", e => e.Status)
+            .AddWholeNumber("duration", e => e.Duration)
+            .AddText("start_trigger", e => e.StartReason)
+            .AddText("end_trigger", e => e.EndReason)
+            .AddWholeNumber("slot_id", e => e.SlotId)
+            .AddWholeNumber("level", e => e.Level)
+            .AddText("difficulty", e => e.Difficulty)
+            .CallAfterSending(e =>
                 Log(
                     $"TaskSlotCountdown: Status={e.Status}, Duration={e.Duration}, Difficulty={e.Difficulty}, SlotId={e.SlotId}, "
-                        + $"StartTrigger={e.StartTrigger}, EndTrigger={e.EndTrigger}"
+                        + $"StartTrigger={e.StartReason}, EndTrigger={e.EndReason}"
                 )
             );
-        Row<BoardTaskConfig>("board_task_config")
-            .OfNobody()
-            .Flag("is_default", e => e.IsDefault)
-            .Whole("control_version", e => e.ControlVersion)
-            .Whole("dynamic_task_initial_level", e => e.DynamicTaskInitialLevel)
-            .Whole("board_sweep_trigger_surplus", e => e.BoardSweepTriggerSurplus)
-            .Whole("sweeper_task_request_count", e => e.SweeperTaskRequestCount)
-            .Real("energy_gem_index", e => e.EnergyGemIndex)
-            .Whole("global_reset_tasks_version", e => e.GlobalResetTasksVersion)
-            .Whole("global_reset_countdown_version", e => e.GlobalResetCountdownVersion)
-            .Then(e =>
+        AddReport<BoardTaskConfigLoaded>("board_task_config")
+            .AllowMissingPlayer()
+            .AddFlag("is_default", e => e.IsDefault)
+            .AddWholeNumber("control_version", e => e.ControlVersion)
+            .AddWholeNumber("dynamic_task_initial_level", e => e.DynamicTaskInitialLevel)
+            .AddWholeNumber("board_sweep_trigger_surplus", e => e.BoardSweepTriggerSurplus)
+            .AddWholeNumber("sweeper_task_request_count", e => e.SweeperTaskRequestCount)
+            .AddRealNumber("energy_gem_index", e => e.EnergyGemIndex)
+            .AddWholeNumber("global_reset_tasks_version", e => e.GlobalResetTasksVersion)
+            .AddWholeNumber("global_reset_countdown_version", e => e.GlobalResetCountdownVersion)
+            .CallAfterSending(e =>
                 Log(
                     $"BoardTaskConfig: IsDefault={e.IsDefault}, ControlVersion={e.ControlVersion}, InitialLevel={e.DynamicTaskInitialLevel}"
                 )
@@ -62,60 +63,63 @@ internal sealed class TaskReports : ReportTable
     }
 
     /// <summary>Such as "105_3x2and7_1x1".</summary>
-    public static string GoalsOf(BoardTaskItem task) =>
-        string.Join("and", task.GetGoalsRaw().Select(goal => $"{goal.ToItemInfo()}x{goal.Quantity}"));
+    public static string GetGoalsText(BoardTaskItem task) =>
+        string.Join("and", task.GetSavedGoals().Select(goal => $"{goal.ToItemInfo()}x{goal.Quantity}"));
 
-    public static string ExtraRewardOf(BoardTaskItem task) => task.ExtraItems?.FirstOrDefault()?.SetIDLevel ?? "";
+    public static string GetExtraRewardKey(BoardTaskItem task) => task.ExtraItems?.FirstOrDefault()?.SetIDLevel ?? "";
 
     private static void Log(string message) => LogManager.Log("[TASK_ANALYTICS] " + message);
 
-    private static string Describe(TaskReport task) =>
+    private static string GetLogText(TaskReport task) =>
         $"Source={task.TaskSource}, Trigger={task.TaskTrigger}, TaskId={task.TaskId}, Difficulty={task.Difficulty}, GemValue={task.GemValue}";
 
-    private static Report<T> Task<T>(Report<T> row, Func<T, TaskReport> report, Func<T, BoardTaskItem> task)
+    private static Report<T> AddTaskValues<T>(Report<T> row, Func<T, TaskReport> report, Func<T, BoardTaskItem> task)
         where T : struct, IEvent =>
-        row.Text("task_source", e => report(e).TaskSource)
-            .Text("task_trigger", e => report(e).TaskTrigger)
-            .Text("gem_indexes", e => report(e).GemIndices)
-            .Text("difficulty", e => report(e).Difficulty)
+        row.AddText("task_source", e => report(e).TaskSource)
+            .AddText("task_trigger", e => report(e).TaskTrigger)
+            .AddText("gem_indexes", e => report(e).GemIndices)
+            .AddText("difficulty", e => report(e).Difficulty)
             // Tasks have no versions yet.
-            .Whole("task_version", _ => 0)
-            .Text("task_type", e => task(e).TypeName.ToLowerInvariant())
-            .Whole("level", e => report(e).Level)
-            .Real("gem_value", e => report(e).GemValue)
-            .Whole("xp", e => report(e).XpValue)
-            .Whole("season_point_value", e => report(e).SeasonPointValue)
-            .Text("item_reward_value", e => report(e).ItemRewardValue)
-            .Whole("active_tasks", e => report(e).ActiveTasks)
-            .Whole("backup_task_balance", e => report(e).BackupTaskBalance)
-            .Real("board_fill_rate", e => report(e).BoardFillRate)
-            .Text("task_id", e => report(e).TaskId)
-            .Whole("coin_reward", e => task(e).CoinReward)
-            .Player("booster_balance meta_level meta_task_max is_tester")
-            .Text("additional_rewards", e => ExtraRewardOf(task(e)))
-            .Text("item_id", e => GoalsOf(task(e)));
+            .AddWholeNumber("task_version", _ => 0)
+            .AddText("task_type", e => task(e).ReportedTypeName.ToLowerInvariant())
+            .AddWholeNumber("level", e => report(e).PlayerLevel)
+            .AddRealNumber("gem_value", e => report(e).GemValue)
+            .AddWholeNumber("xp", e => report(e).XpValue)
+            .AddWholeNumber("season_point_value", e => report(e).SeasonPointValue)
+            .AddText("item_reward_value", e => report(e).ItemRewardValue)
+            .AddWholeNumber("active_tasks", e => report(e).ActiveTaskCount)
+            .AddWholeNumber("backup_task_balance", e => report(e).BackupTaskCount)
+            .AddRealNumber("board_fill_rate", e => report(e).BoardFillRate)
+            .AddText("task_id", e => report(e).TaskId)
+            .AddWholeNumber("coin_reward", e => task(e).CoinReward)
+            .AddPlayerValues("booster_balance meta_level meta_task_max is_tester")
+            .AddText("additional_rewards", e => GetExtraRewardKey(task(e)))
+            .AddText("item_id", e => GetGoalsText(task(e)));
 
-    private static void Timed<T>(Report<T> row, Func<T, BoardTaskItem> task, bool isStart)
+    private static void AddTimeLimitedTaskValues<T>(Report<T> row, Func<T, BoardTaskItem> task, bool isStart)
         where T : struct, IEvent =>
-        row.Text("item", e => GoalsOf(task(e)))
-            .Player(
+        row.AddText("item", e => GetGoalsText(task(e)))
+            .AddPlayerValues(
                 "item_task_max total_level_balance coin_balance energy_balance gem_balance level level_balance meta_level meta_task_max"
             )
-            .Season()
-            .Text("tlt_id", _ => Clock?.GetEventIdString())
-            .Text("tlt_pick_type", _ => Clock?.GetPickTypeString())
-            .Text("rewards", e => JsonConvert.SerializeObject(new BoardTaskRewarding(task(e))))
-            .Text("timers", _ => Clock?.GetTimeParamsString(isStart))
-            .Text("additional_rewards", e => ExtraRewardOf(task(e)));
+            .AddSeasonValues()
+            .AddText("tlt_id", _ => TimeLimitedTask?.GetReportIdJson())
+            .AddText("tlt_pick_type", _ => TimeLimitedTask?.GetPickTypeForReport())
+            .AddText("rewards", e => JsonConvert.SerializeObject(new TaskRewardReport(task(e))))
+            .AddText("timers", _ => TimeLimitedTask?.GetTimeInfoJson(isStart))
+            .AddText("additional_rewards", e => GetExtraRewardKey(task(e)));
 
-    private static TimeLimitedTaskEntity? Clock => CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity;
+    private static TimeLimitedTaskEntity? TimeLimitedTask => CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity;
 
-    private static Report<T> Story<T>(Report<T> row, Func<T, SpecialTaskData> story, Func<T, int>? level = null)
+    private static Report<T> AddSpecialTaskValues<T>(Report<T> row, Func<T, SpecialTaskData> specialTask, Func<T, int>? level = null)
         where T : struct, IEvent =>
-        row.Player("meta_level meta_task_max level level_balance coin_balance gem_balance energy_balance")
-            .Whole("special_task_id", e => story(e).ID)
-            .Whole("item_level", level is null ? e => story(e).BoardTaskGoals.FirstOrDefault()?.ItemLevel ?? 0 : e => level(e));
+        row.AddPlayerValues("meta_level meta_task_max level level_balance coin_balance gem_balance energy_balance")
+            .AddWholeNumber("special_task_id", e => specialTask(e).ID)
+            .AddWholeNumber(
+                "item_level",
+                level is null ? e => specialTask(e).BoardTaskGoals.FirstOrDefault()?.ItemLevel ?? 0 : e => level(e)
+            );
 
-    private static int Reward(DailyRewardData paid, CollectableType currency) =>
-        paid.Currencies.FindLast(reward => reward.Id == (int)currency)?.Quantity ?? 0;
+    private static int GetRewardAmount(DailyRewardData rewards, CollectableType currency) =>
+        rewards.Currencies.FindLast(reward => reward.Id == (int)currency)?.Quantity ?? 0;
 }

@@ -2,103 +2,103 @@ namespace RibbonRoom;
 
 // The board's side of a booster: it offers the targets, starts the flight, and changes the item when the booster hits.
 public partial class BoardController
-    : IEventReceiver<BoardEvent.BoosterPanelStatusChange>,
-        IEventReceiver<BoardEvent.BoosterAnimationCompleted>
+    : IEventReceiver<BoardEvents.BoosterTargetingChanged>,
+        IEventReceiver<BoardEvents.BoosterAnimationCompleted>
 {
     public BoosterAnimationController BoosterAnimationController = null!;
 
-    private InputBlock? _boosterHold;
+    private InputBlock? _boosterInputBlock;
 
     private static int SplitPieceCount => Balance.BalanceBoosterConfig.AxeSplitCount >= 3 ? 3 : 2;
 
-    public void OnEvent(BoardEvent.BoosterPanelStatusChange e)
+    public void OnEvent(BoardEvents.BoosterTargetingChanged e)
     {
-        SelectedPosition?.Cell.ShowFrame(!e.BoosterActive && SelectedPosition.Item != null);
+        SelectedPosition?.Cell.SetSelectionFrameShown(!e.IsChoosingTarget && SelectedPosition.Item != null);
         foreach (var item in Items)
-            item.OnBoosterPanelStatusChange(e);
+            item.OnBoosterTargetingChanged(e);
     }
 
     /// <summary>The player has chosen the booster's target.</summary>
-    public void UseBooster(BoosterItemController button, BoosterEntity entity, ItemController target)
+    public void UseBooster(BoosterButton button, BoosterEntity entity, ItemController target)
     {
         // A lesson goes on when the tool has done its work. Otherwise only the target waits for it.
         if (ActiveTutorialStepConfig != null)
-            ScreenInput.Hold(ref _boosterHold, this);
+            ScreenInput.Block(ref _boosterInputBlock, this);
         var booster = button.BoosterItemData;
         var possible = target.IsOnBoard && (booster is not SplitBoosterData || CanSplit(target));
         if (possible)
         {
             // The first use is free.
-            if (!IsEventBoard && !IsStepDone(booster.TargetStep))
+            if (!IsEventBoard && !IsTutorialStepDone(booster.TargetTutorialStep))
                 entity.BoosterCount++;
-            FinishStep(booster.TargetStep);
+            FinishTutorialStep(booster.TargetTutorialStep);
             Select(target.GetPosition());
 
             // The cells that the pieces need must still be free when the axe hits.
             if (booster is SplitBoosterData)
                 BlockAutoSpawners();
         }
-        BoosterActivePopup.PutAway(isBoosterUsed: true);
-        FreeItems();
+        BoosterTargetPopup.ClosePopup(isBoosterUsed: true);
+        AllowItemInteraction();
         if (possible)
         {
-            target.Movable.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
-            BoosterAnimationController.Play(button, target);
+            target.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
+            BoosterAnimationController.StartBoosterAnimation(button, target);
         }
         else
-            EventBus<BoardEvent.BoosterAnimationCompleted>.Raise(new());
+            EventBus<BoardEvents.BoosterAnimationCompleted>.Raise(new());
     }
 
-    public void OnEvent(BoardEvent.BoosterAnimationCompleted e)
+    public void OnEvent(BoardEvents.BoosterAnimationCompleted e)
     {
-        _boosterHold?.Dispose();
-        ReleaseAutoSpawners();
+        _boosterInputBlock?.Dispose();
+        UnblockAutoSpawners();
         // An open popup, or a further booster, has a say in what may be touched.
         if (!PopupManager.IsAnyPopupActive())
-            FreeItems();
-        MarkWaitingChests();
+            AllowItemInteraction();
+        UpdateUnopenedChestMarks();
     }
 
-    private void FreeItems()
+    private void AllowItemInteraction()
     {
         foreach (var item in Items)
-            item.Movable.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);
+            item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);
     }
 
-    public bool CanSplit(ItemController item) => item.Entity.Level > 1 && FreePositions().Count() >= SplitPieceCount - 1;
+    public bool CanSplit(ItemController item) => item.Entity.Level > 1 && GetFreePositions().Count() >= SplitPieceCount - 1;
 
-    public void ProcessDart(ItemController item)
+    public void PopBubbleWithDart(ItemController item)
     {
         item.RemoveBubble("dart");
         Save();
     }
 
-    public void ProcessCharger(ItemController item)
+    public void SkipChargingWithCharger(ItemController item)
     {
-        item.SkipChargingState();
+        item.SkipCharging();
         Save();
     }
 
-    public void ProcessUpgrade(ItemController item)
+    public void UpgradeItemWithWand(ItemController item)
     {
         var cell = item.Entity.BoardIndex;
         if (FindItemData(item.Entity.SetID, item.Entity.Level + 1) is not { } data)
             return;
         DestroyItemAt(cell);
-        if (Bring(ItemEntityFactory.Make(data.ToItemInfo().AsHeld(), "booster_2", cell), ItemOrigin.Upgraded) is { } upgraded)
-            MergeParticleController.CreateAfterMergeParticle(upgraded);
+        if (AddItem(ItemEntityFactory.Create(data.ToItemInfo().ToSavedItemInfo(), "booster_2", cell), ItemOrigin.Upgraded) is { } upgraded)
+            MergeParticleController.PlayMergeBurst(upgraded);
         Save();
     }
 
     /// <summary>The pieces appear and are saved together, so that no save holds only some of them.</summary>
-    public void ProcessSplit(ItemController item)
+    public void SplitItemWithScissors(ItemController item)
     {
         var from = item.GetPosition();
         if (!CanSplit(item) || FindItemData(item.Entity.SetID, item.Entity.Level - 1) is not { } data)
             return;
-        DestroyItemAt(from.Index);
-        foreach (var cell in GetAvailableCellCoordinates(from.Index).Take(SplitPieceCount))
-            Bring(ItemEntityFactory.Make(data.ToItemInfo().AsHeld(), "booster_1", cell), ItemOrigin.CutOff, from.Cell.Node);
+        DestroyItemAt(from.Coordinate);
+        foreach (var cell in GetFreeCoordinatesByDistance(from.Coordinate).Take(SplitPieceCount))
+            AddItem(ItemEntityFactory.Create(data.ToItemInfo().ToSavedItemInfo(), "booster_1", cell), ItemOrigin.CutOff, from.Cell.Node);
         Save();
     }
 }

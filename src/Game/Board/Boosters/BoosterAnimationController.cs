@@ -3,48 +3,48 @@ namespace RibbonRoom;
 /// <summary>Brings a booster to its target and has the board apply it. It is spent when it hits, not before.</summary>
 public sealed class BoosterAnimationController : Component
 {
-    public BoardController BoardController => Node.GetInParents<BoardController>()!;
+    public BoardController BoardController => Node.GetComponentInParents<BoardController>()!;
 
-    public void Play(BoosterItemController booster, ItemController target)
+    public void StartBoosterAnimation(BoosterButton booster, ItemController target)
     {
-        booster.Tool.Underway++;
-        booster.Tool.Work = Run(booster, target, booster.Tool.Work);
-        booster.Tool.Work.Forget();
+        booster.BoosterTool.PendingUseCount++;
+        booster.BoosterTool.CurrentAnimation = AnimateAndApplyBooster(booster, target, booster.BoosterTool.CurrentAnimation);
+        booster.BoosterTool.CurrentAnimation.FireAndForget();
     }
 
-    private async Task Run(BoosterItemController booster, ItemController target, Task before)
+    private async Task AnimateAndApplyBooster(BoosterButton booster, ItemController target, Task previousAnimation)
     {
-        using var show = ScreenInput.Show(this);
-        var (tool, entity, place) = (booster.Tool, target.Entity, target.Node.WorldPosition);
-        await before;
+        using var show = ScreenInput.BlockAutomaticActions(this);
+        var (tool, entity, place) = (booster.BoosterTool, target.Entity, target.Node.WorldPosition);
+        await previousAnimation;
         try
         {
             booster.BoosterItemImage.Node.SetScale(0);
             await tool.FlyTo(place);
-            await tool.Strike();
+            await tool.PlayUntilHit();
 
             // A bubble may have burst, a wait ended, or the player moved things, while the tool was on its way.
-            tool.Underway--;
+            tool.PendingUseCount--;
             if (
                 target.IsOnBoard
-                && target.Movable.MoveStatus != DraggableItem.Status.DRAGGING
+                && target.DraggableItem.CurrentDragStatus != DraggableItem.DragStatus.DRAGGING
                 && target.Entity == entity
-                && booster.GetTargets(out _)?.Exists(at => at.Index == entity.BoardIndex) == true
+                && booster.FindTargetPositions(out _)?.Exists(at => at.Index == entity.BoardIndex) == true
             )
             {
-                EventBus<BoardEvent.BoosterUsed>.Raise(new(booster, target.Data));
+                EventBus<BoardEvents.BoosterUsed>.Raise(new(booster, target.Data));
                 if (tool.HitEffect is { } effect)
                     Effects.Play(effect, place, Node);
-                booster.BoosterItemData.Apply(BoardController, target);
+                booster.BoosterItemData.ApplyToItem(BoardController, target);
             }
-            await tool.Finish();
+            await tool.FinishAndReturn();
         }
         catch (Exception failure) when (failure is not OperationCanceledException)
         {
             Log.Exception(failure);
         }
         tool.Node.SetActive(false);
-        _ = AnimationLoop.Named(tool.Returns ? "Arrive" : "PopIn").StartAnim(booster.BoosterItemImage.Node);
-        EventBus<BoardEvent.BoosterAnimationCompleted>.Raise(new());
+        _ = AnimationLoop.Named(tool.ReturnsToButton ? "Arrive" : "PopIn").StartAnimation(booster.BoosterItemImage.Node);
+        EventBus<BoardEvents.BoosterAnimationCompleted>.Raise(new());
     }
 }

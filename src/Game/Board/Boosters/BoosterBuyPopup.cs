@@ -1,20 +1,20 @@
 namespace RibbonRoom;
 
 /// <summary>Sells one pack of a booster for gems.</summary>
-public sealed class BoosterBuyPopup : BasePopup, IReturnsAfterShop
+public sealed class BoosterBuyPopup : BasePopup, IReopensAfterShop
 {
     public Picture BoosterImage = null!;
-    public Label BoosterCountToGainText = null!,
+    public Label PackCountText = null!,
         BoosterDescriptionText = null!,
-        RequiredGemCountText = null!;
+        GemPriceText = null!;
 
     private BoosterItemData _data = null!;
     private BoardEntity _boardEntity = null!;
     private BoardData _boardData = null!;
 
-    public override string GetName() => "booster_buy";
+    public override string GetReportedName() => "booster_buy";
 
-    public void OpenAgainLater() => PopupManager.OpenLater<BoosterBuyPopup>(popup => popup.Initialize(_data));
+    public void ReopenAfterShop() => PopupManager.OpenWhenIdle<BoosterBuyPopup>(popup => popup.Initialize(_data));
 
     public void Initialize(BoosterItemData boosterItemData)
     {
@@ -24,23 +24,23 @@ public sealed class BoosterBuyPopup : BasePopup, IReturnsAfterShop
             _data.GetLocalizedName(),
             _data.GetLocalizedDescription()
         );
-        BoosterCountToGainText.Text = $"x{_data.PackCount}";
-        RequiredGemCountText.Text = $"{_data.GetRequiredPackGemCount()}";
-        LiftGemCounter();
+        PackCountText.Text = $"x{_data.PackCount}";
+        GemPriceText.Text = $"{_data.GetPackGemPrice()}";
+        ShowGemCounterAboveDim();
     }
 
     public void OnBoosterBuyClicked()
     {
-        var (user, price, trigger) = (_boardEntity.User, _data.GetRequiredPackGemCount(), $"booster_{_data.ID}");
+        var (user, price, trigger) = (_boardEntity.User, _data.GetPackGemPrice(), $"booster_{_data.ID}");
         if (!user.Boosters.Exists(booster => booster.ID == _data.ID))
             return;
-        if (!Wallet.Spend(CollectableType.Gem, price, trigger))
+        if (!Wallet.TrySpend(CollectableType.Gem, price, trigger))
         {
-            PopupManager.SendToShopForGems(this, new(price, trigger));
+            PopupManager.CloseAndOpenShopForGems(this, new(price, trigger));
             return;
         }
-        user.ChangeBooster(_data.ID, _data.PackCount, _boardData.EventData is { } running ? $"board_{running.EventTag}" : "board");
-        ClosePopupClick();
-        new GrantedRewards(RewardEntry.Booster(_data.ID, _data.PackCount)).Fly();
+        user.ChangeBoosterCount(_data.ID, _data.PackCount, _boardData.EventData is { } running ? $"board_{running.EventTag}" : "board");
+        OnCloseClicked();
+        new GrantedRewards(RewardEntry.CreateBooster(_data.ID, _data.PackCount)).FlyToCounters();
     }
 }

@@ -7,15 +7,15 @@ public sealed class BoosterNotUsablePopup : BasePopup
     public Label BoosterDescription = null!,
         NotUsableText = null!;
 
-    private BoosterItemController? _button;
+    private BoosterButton? _button;
 
-    public override string GetName() => "booster_not_usable";
+    public override string GetReportedName() => "booster_not_usable";
 
-    public override bool DisableDismissWithBackgroundClick() => false;
+    public override bool IgnoresBackgroundClicks() => false;
 
     public override void PlayOpeningSound() { }
 
-    public void Initialize(BoosterItemData data, BoosterItemController boosterController, string notUsableText)
+    public void Initialize(BoosterItemData data, BoosterButton boosterButton, string notUsableText)
     {
         (BoosterImage.Sprite, TitleText!.Text, BoosterDescription.Text) = (
             data.BoosterImage,
@@ -23,14 +23,14 @@ public sealed class BoosterNotUsablePopup : BasePopup
             data.GetLocalizedDescription()
         );
         NotUsableText.Text = notUsableText;
-        _button = boosterController;
-        _button.ArrangeSpotlight(isLit: true);
+        _button = boosterButton;
+        _button.SetSpotlight(isLit: true);
     }
 
     protected override void OnDestroy()
     {
         if (_button.IsAlive() && _button.Node.IsAlive())
-            _button.ArrangeSpotlight(isLit: false);
+            _button.SetSpotlight(isLit: false);
         base.OnDestroy();
     }
 }

@@ -3,14 +3,14 @@ namespace RibbonRoom;
 /// <summary>The figure that leaves a booster's button, does its work on an item and comes home.</summary>
 public sealed class BoosterTool : Component
 {
-    private const float OutSeconds = 0.42f,
-        HomeSeconds = 0.34f,
-        Arc = 0.8f;
+    private const float FlightToTargetSeconds = 0.42f,
+        FlightBackSeconds = 0.34f,
+        ArcHeight = 0.8f;
 
     public Figure Figure = null!;
 
     /// <summary>Where it begins its work, in screen units from the item. Near the board's edge it works from the other side.</summary>
-    public Vector2 Hover;
+    public Vector2 OffsetFromTarget;
 
     /// <summary>The effect comes with the first frame after this one.</summary>
     public int HitFrame;
@@ -19,51 +19,51 @@ public sealed class BoosterTool : Component
     public SoundController.Sounds Sound;
 
     /// <summary>False for a tool that is used up where it hits.</summary>
-    public bool Returns = true;
+    public bool ReturnsToButton = true;
 
     /// <summary>The scale at which it is as large as the button's picture.</summary>
-    public float RestScale;
+    public float ButtonScale;
 
     /// <summary>How many uses were asked for that have not hit yet. They follow each other.</summary>
-    public int Underway { get; set; }
+    public int PendingUseCount { get; set; }
 
-    public Task Work { get; set; } = Task.CompletedTask;
+    public Task CurrentAnimation { get; set; } = Task.CompletedTask;
 
     public Task FlyTo(Vector2 target)
     {
-        Node.Flipped = Hover.X * target.X > 0;
+        Node.Flipped = OffsetFromTarget.X * target.X > 0;
         Node.Position = Vector2.Zero;
-        Node.SetScale(RestScale);
+        Node.SetScale(ButtonScale);
         Node.SetActive(true);
-        Figure.ClearAll();
-        Figure.Play("hit").Speed = 0;
-        SoundRaiser.Raise(Sound);
-        var place = target + (Node.Flipped ? Hover.WithX(-Hover.X) : Hover) / Screen.UnitsPerWorldUnit;
+        Figure.ClearAllTracks();
+        Figure.PlayClip("hit").Speed = 0;
+        SoundEffects.Play(Sound);
+        var place = target + (Node.Flipped ? OffsetFromTarget.WithX(-OffsetFromTarget.X) : OffsetFromTarget) / Screen.UnitsPerWorldUnit;
         return Tween
-            .Sequence(Node)
-            .Append(Node.Jump(place, Arc, 1, OutSeconds).With(Ease.InOutSine))
-            .Join(Node.ScaleTo(1, OutSeconds).With(Ease.OutBack))
-            .Wait(Life);
+            .CreateSequence(Node)
+            .Append(Node.Jump(place, ArcHeight, 1, FlightToTargetSeconds).SetEase(Ease.InOutSine))
+            .Join(Node.ScaleTo(1, FlightToTargetSeconds).SetEase(Ease.OutBack))
+            .WaitForEnd(DestroyToken);
     }
 
     /// <summary>Over at the hit; the clip plays on.</summary>
-    public Task Strike()
+    public Task PlayUntilHit()
     {
-        var clip = Figure.Current()!;
+        var clip = Figure.GetPlayback()!;
         clip.Speed = 1;
-        return Async.Until(() => clip.Frame > HitFrame || clip.IsComplete, Life);
+        return Async.WaitUntil(() => clip.FrameNumber > HitFrame || clip.IsComplete, DestroyToken);
     }
 
-    public async Task Finish()
+    public async Task FinishAndReturn()
     {
-        await Async.Until(() => Figure.Current()!.IsComplete, Life);
-        if (Returns)
+        await Async.WaitUntil(() => Figure.GetPlayback()!.IsComplete, DestroyToken);
+        if (ReturnsToButton)
         {
             await Tween
-                .Sequence(Node)
-                .Append(Node.MoveLocal(Vector2.Zero, HomeSeconds).With(Ease.InOutCubic))
-                .Join(Node.ScaleTo(RestScale, HomeSeconds).With(Ease.InQuad))
-                .Wait(Life);
+                .CreateSequence(Node)
+                .Append(Node.MoveLocal(Vector2.Zero, FlightBackSeconds).SetEase(Ease.InOutCubic))
+                .Join(Node.ScaleTo(ButtonScale, FlightBackSeconds).SetEase(Ease.InQuad))
+                .WaitForEnd(DestroyToken);
         }
     }
 }

@@ -3,22 +3,22 @@ namespace RibbonRoom;
 /// <summary>One place of the shown board: what stands there, and where that is saved.</summary>
 public sealed class BoardPosition(BoardPositionEntity saved, CellController cell)
 {
-    public BoardPositionEntity Saved { get; } = saved;
+    public BoardPositionEntity SavedPosition { get; } = saved;
     public CellController Cell { get; } = cell;
     public ItemController? Item { get; private set; }
 
-    public Coordinate Index => Saved.Index;
-    public bool IsFree => Item == null && !Saved.Cell.IsLocked;
+    public Coordinate Coordinate => SavedPosition.Index;
+    public bool IsFree => Item == null && !SavedPosition.Cell.IsLocked;
 
-    public void Put(ItemController item)
+    public void SetItem(ItemController item)
     {
-        (Item, Saved.Item) = (item, item.Entity);
-        item.Entity.BoardIndex = Index;
+        (Item, SavedPosition.Item) = (item, item.Entity);
+        item.Entity.BoardIndex = Coordinate;
     }
 
     public void Clear()
     {
         Item = null;
-        Saved.Clear();
+        SavedPosition.Clear();
     }
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A cell of the main board or of an event's, which lessons can raise above their dim.</summary>
 public partial class CellController : CellControllerBase
 {
-    private const float CustomTutorialScale = 1.02f;
+    private const float GaplessScale = 1.02f;
 
     public Sprite BackgroundWarmSquare = null!,
         BackgroundDarkSquare = null!;
@@ -21,19 +21,19 @@ public partial class CellController : CellControllerBase
     }
 
     /// <summary>In the first lessons the tiles close up, so that the dim does not show between them.</summary>
-    public void SetGapless(bool gapless)
+    public void SetGapless(bool isGapless)
     {
-        Background.Sprite = gapless
+        Background.Sprite = isGapless
             ? (IsEvenCell ? BackgroundWarmSquare : BackgroundDarkSquare)
             : (IsEvenCell ? BackgroundWarm : BackgroundDark);
-        Background.Node.SetScale(gapless ? CustomTutorialScale : NormalScale);
+        Background.Node.SetScale(isGapless ? GaplessScale : NormalScale);
     }
 
     public void SetSortingData(SortingData sortingData)
     {
         SortingData = sortingData;
-        SortingLayerManager.SetObjectSortingData(Node, sortingData);
-        SortFrame(FrameOrder);
+        SortingLayerManager.SetSortingData(Node, sortingData);
+        SetFrameSortingOrder(FrameSortingOrder);
     }
 
     public void SetTutorialSortingData(SortingData sortingData) => SetSortingData(sortingData);
@@ -41,8 +41,8 @@ public partial class CellController : CellControllerBase
     public SortingData GetTutorialSortingData() => new(SortingLayerManager.Default, SortingLayerManager.TutorialBoardCellSortingOrder);
 
     /// <summary>On a cell raised by the tutorial the frame goes with the tile.</summary>
-    protected override SortingData WhereToDrawFrame(int order) =>
-        SortingData.Layer == SortingLayerManager.BoardCell
-            ? base.WhereToDrawFrame(order)
-            : new SortingData(SortingData.Layer, SortingData.Order + 1);
+    protected override SortingData GetFrameSorting(int order) =>
+        SortingData.LayerName == SortingLayerManager.BoardCell
+            ? base.GetFrameSorting(order)
+            : new SortingData(SortingData.LayerName, SortingData.SortingOrder + 1);
 }

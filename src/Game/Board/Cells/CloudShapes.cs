@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Covers a region of cells with the sizes of cloud that are drawn.</summary>
 public static class CloudShapes
 {
-    private static readonly Coordinate[] Sizes =
+    private static readonly Coordinate[] AvailableSizes =
     [
         new(3, 3),
         new(4, 2),
@@ -18,17 +18,17 @@ public static class CloudShapes
     ];
 
     /// <summary>Each piece by its upper left cell and its size, the largest that fits first.</summary>
-    public static IEnumerable<(Coordinate Corner, Coordinate Size)> Cover(IEnumerable<Coordinate> region)
+    public static IEnumerable<(Coordinate Corner, Coordinate Size)> SplitIntoClouds(IEnumerable<Coordinate> region)
     {
         var open = region.OrderBy(cell => cell.y).ThenBy(cell => cell.x).ToList();
         while (open is [var corner, ..])
         {
-            var size = Sizes.First(candidate => Cells(corner, candidate).All(open.Contains));
-            open = [.. open.Except(Cells(corner, size))];
+            var size = AvailableSizes.First(candidate => GetCells(corner, candidate).All(open.Contains));
+            open = [.. open.Except(GetCells(corner, size))];
             yield return (corner, size);
         }
     }
 
-    private static IEnumerable<Coordinate> Cells(Coordinate corner, Coordinate size) =>
+    private static IEnumerable<Coordinate> GetCells(Coordinate corner, Coordinate size) =>
         Enumerable.Range(0, size.x * size.y).Select(i => corner + new Coordinate(i % size.x, i / size.x));
 }

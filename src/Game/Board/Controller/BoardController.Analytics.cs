@@ -7,20 +7,26 @@ public partial class BoardController
     public const string ANALYTIC_EVENT_REWARD_AREA_NAME = "reward_area";
     public const string ANALYTIC_EVENT_TASK_COMPLETE_NAME = "task";
 
-    private static readonly HashSet<int> _spawnerSetIDs = [];
+    private static readonly HashSet<int> _spawnerSetIds = [];
 
     /// <param name="from">A cell, or the name of a place beside the board; so is <paramref name="to"/>.</param>
-    public void ReportAction(DraggableItem.BoardActionType action, object from, object to, BoardItemData item, BoardItemData? spawner = null)
+    public void ReportAction(
+        DraggableItem.BoardActionType action,
+        object from,
+        object to,
+        BoardItemData item,
+        BoardItemData? spawner = null
+    )
     {
-        if (SDKController.Instance?.AnalyticsEntity?.IsCollectAnalyticEventDisabled(BoardEntity) == true)
+        if (SDKController.Instance?.AnalyticsEntity?.IsReportCollectionDisabled(BoardEntity) == true)
             return;
-        EventBus<ReportEvent.BoardAction>.Raise(new(action, $"{from}", $"{to}", item, spawner));
+        EventBus<ReportEvents.BoardActionDone>.Raise(new(action, $"{from}", $"{to}", item, spawner));
     }
 
     /// <summary>Reports the first sight of a spawner's part, or of an event's currency.</summary>
-    private void ReportFirstSight(BoardItemData data, ItemOrigin arrival)
+    private void ReportFirstSighting(BoardItemData data, ItemOrigin origin)
     {
-        var trigger = arrival switch
+        var trigger = origin switch
         {
             ItemOrigin.Merged or ItemOrigin.BesideMerge => "dezov",
             ItemOrigin.FromBox or ItemOrigin.Unpacked or ItemOrigin.Remains => "spawner",
@@ -30,37 +36,38 @@ public partial class BoardController
         };
         if (IsRecurringEventCurrency(data))
             trigger ??= "spawner";
-        else if (!_spawnerSetIDs.Contains(data.SetID))
+        else if (!_spawnerSetIds.Contains(data.SetID))
             return;
         if (trigger != null)
-            EventBus<ReportEvent.BoardItemSpawn>.Raise(new(data, IsFirstItemSeen: true, trigger));
+            EventBus<ReportEvents.BoardItemSpawn>.Raise(new(data, IsFirstOfItsKind: true, trigger));
     }
 
-    public void CountAsFull() => BoardEntity.SessionSummary.IncrementSlotFull(SlotFullCounter.BoardType.Main, SlotFull.SlotFullType.Board);
+    public void IncrementFullBoardCount() =>
+        BoardEntity.SessionSummary.CountFullBoardOrInventory(SlotFullCounter.BoardType.Main, SlotFull.SlotFullType.Board);
 
     private bool IsRecurringEventCurrency(BoardItemData data) =>
         Features
-            .GetHandlers<ISpawnerEnergyConsumeHandler>()
-            .OfType<IBoardItemCurrencyHandler>()
-            .Any(handler => handler.GetCurrencySet()?.SetID == data.SetID);
+            .GetHandlers<ISpawnedCurrencyHandler>()
+            .OfType<IItemCurrencyHandler>()
+            .Any(handler => handler.GetCurrencyItemSet()?.SetID == data.SetID);
 
-    private void CountInSession(SessionAction deed) => BoardEntity.CountInSession(deed, GetBoardType());
+    private void CountSessionAction(SessionAction action) => BoardEntity.CountSessionAction(action, GetBoardType());
 
     /// <summary>For sets that join while the board is open.</summary>
-    public static void RememberSpawnerSets(IEnumerable<BoardItemSetData> setDatas) =>
-        _spawnerSetIDs.UnionWith(setDatas.Where(set => set.Items.Exists(item => item.CanSpawn())).Select(set => set.SetID));
+    public static void AddSpawnerSetIds(IEnumerable<BoardItemSetData> setDatas) =>
+        _spawnerSetIds.UnionWith(setDatas.Where(set => set.Items.Exists(item => item.CanSpawn())).Select(set => set.SetID));
 
-    private void TrySendSpecialTaskEvents(BoardItemData data)
+    private void ReportSpecialTaskItemLevel(BoardItemData data)
     {
         if (IsEventBoard || BoardTask.SpecialTaskEntity is not { } saved)
             return;
         if (BoardData.StoryData?.GetSpecialTaskData(saved.ActiveTaskID) is { } story && story.ItemSet == data.SetID)
-            EventBus<ReportEvent.SpecialTaskMaxItemLevel>.Raise(new(story, data.Level));
+            EventBus<ReportEvents.SpecialTaskItemLevelReached>.Raise(new(story, data.Level));
     }
 
-    private void ReportPanel(ItemController item, ItemOrigin arrival)
+    private void ReportMoveOntoBoard(ItemController item, ItemOrigin origin)
     {
-        var panel = arrival switch
+        var panel = origin switch
         {
             ItemOrigin.FromBag => ANALYTIC_EVENT_INVENTORY_NAME,
             ItemOrigin.FromBin => ANALYTIC_EVENT_TRASH_NAME,
@@ -69,15 +76,15 @@ public partial class BoardController
         };
         if (panel != null)
             ReportAction(DraggableItem.BoardActionType.Drag, panel, item.Entity.BoardIndex, item.Data);
-        if (arrival == ItemOrigin.FromBag)
-            BoardParticleController.CreateRemoveFromInventoryLoop(item);
+        if (origin == ItemOrigin.FromBag)
+            InventoryExitRings.CreateHiddenRing(item);
     }
 
-    private void SendInitAnalyticsEvents()
+    private void ReportInitialBoardItems()
     {
         if (CurrentGame.Session.IsBoardReported)
             return;
         CurrentGame.Session.IsBoardReported = true;
-        EventBus<ReportEvent.BoardItems>.Raise(new(BoardEntity, BoardData, ReportEvent.TriggerPrefix.SessionStart.Value));
+        EventBus<ReportEvents.BoardItemsListed>.Raise(new(BoardEntity, BoardData, ReportEvents.ReasonPrefix.SessionStart.Value));
     }
 }

@@ -4,95 +4,104 @@ namespace RibbonRoom;
 public partial class BoardController
 {
     /// <summary>How long the burst is left to the eye before an ad may cover it.</summary>
-    private const float BurstSeconds = 0.6f;
+    private const float AdDelayAfterBubbleSeconds = 0.6f;
 
-    public ItemEntity? TryMakeBubble(ItemEntity itemEntity, Coordinate sourceBoardIndex)
+    public ItemEntity? TryCreateBubble(ItemEntity itemEntity, Coordinate sourceCoordinate)
     {
-        var (minLevel, minTaskLevel) = BoardData.GetItemBubbleData(itemEntity, out var entry);
-        if (minLevel == -1 || User.Level < BoardData.MinimumBubbleGameplayLevel || FreeCellBeside(sourceBoardIndex) is not { } cell)
+        var (minLevel, minTaskLevel) = BoardData.GetBubbleConditions(itemEntity, out var entry);
+        if (minLevel == -1 || User.Level < BoardData.MinimumBubbleGameplayLevel || FindFreeCellNear(sourceCoordinate) is not { } cell)
             return null;
 
         var forTask = false;
-        if (itemEntity.Level >= minLevel && CheckActiveTasksForExistingBubble(itemEntity, minTaskLevel, ref forTask))
+        if (itemEntity.Level >= minLevel && HasBubbleForActiveTask(itemEntity, minTaskLevel, ref forTask))
             return null;
         var config = Balance.BalanceBubbleConfig;
         if (!forTask)
         {
             if (!config.ProbabilityLogicActive || Items.Count(item => item.Entity.IsBubbled) >= config.MaxActiveBubbleCount)
                 return null;
-            if (entry is not { BubbleChance: > 0 } || entry.BubbleChance < Rng.Value)
+            if (entry is not { BubbleChance: > 0 } || entry.BubbleChance < Rng.NextFloat)
                 return null;
         }
 
         var trigger = forTask ? "task" : "random";
-        var bubble = ItemEntityFactory.MakeBubble(itemEntity.ToItemInfo(), trigger, cell);
-        EventBus<ReportEvent.BubbleItemSpawn>.Raise(
+        var bubble = ItemEntityFactory.CreateInBubble(itemEntity.ToItemInfo(), trigger, cell);
+        EventBus<ReportEvents.BubbleSpawned>.Raise(
             new(
                 BoardItemData: FindItemData(bubble.SetID, bubble.Level)!,
-                Trigger: trigger,
-                InitialTime: config.BubbleTimeSeconds,
-                RemainingTime: 0,
-                SpawnGemCost: entry?.ReqGemToSkip ?? -1,
-                PopGemCost: 0
+                Reason: trigger,
+                InitialSeconds: config.BubbleTimeSeconds,
+                RemainingSeconds: 0,
+                InitialGemPrice: entry?.ReqGemToSkip ?? -1,
+                CurrentGemPrice: 0
             )
         );
         return bubble;
     }
 
     /// <summary>The item is gone with its bubble, and may leave a little something.</summary>
-    /// <param name="byHand">The player popped it herself.</param>
-    public void EndBubble(ItemController bubble, bool byHand = false)
+    /// <param name="isPoppedByPlayer">The player popped it herself.</param>
+    public void DestroyBubbleWithItem(ItemController bubble, bool isPoppedByPlayer = false)
     {
         if (!bubble.IsOnBoard)
             return;
         var position = bubble.GetPosition();
-        var interaction = bubble.Movable.GetInteractionStatus;
-        DestroyItemAt(position.Index);
-        CreateBubbleBurst(position.Cell);
-        if (byHand)
-            CountPoppedBubble();
+        var interaction = bubble.DraggableItem.CurrentInteractionStatus;
+        DestroyItemAt(position.Coordinate);
+        PlayBubbleBurst(position.Cell);
+        if (isPoppedByPlayer)
+            CountPoppedBubbleForAd();
         if (
             CollectableManager.Instance.GetExtraItemOnBubble(BoardData) is { } leftover
-            && Bring(ItemEntityFactory.Make(leftover.ToItemInfo().AsHeld(), "bubble", position.Index), ItemOrigin.FromBubble) is { } item
+            && AddItem(
+                ItemEntityFactory.Create(leftover.ToItemInfo().ToSavedItemInfo(), "bubble", position.Coordinate),
+                ItemOrigin.FromBubble
+            )
+                is { } item
         )
         {
             Save();
-            item.Movable.SetInteractionStatus(interaction);
+            item.DraggableItem.SetInteractionStatus(interaction);
         }
-        EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
+        EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
     }
 
-    public static void CreateBubbleBurst(CellController cell) => Effects.Play("BubbleBurst", cell.Node.WorldPosition);
+    public static void PlayBubbleBurst(CellController cell) => Effects.Play("BubbleBurst", cell.Node.WorldPosition);
 
     /// <summary>Popping them by hand now and then brings an ad.</summary>
-    private void CountPoppedBubble()
+    private void CountPoppedBubbleForAd()
     {
         var (counts, config) = (CurrentGame.Session, Balance.BalanceBubbleConfig);
         if (++counts.BubblePinUseCount < config.MinBubblePinCountForAd || User.Level < config.BubblePinMinLevel)
             return;
         if (counts.BubblePinInterstitialCount < config.SessionBubblePinAdLimit)
-            Tween.After(BurstSeconds, () => AdController.Instance?.ShowInterstitial(ReportEvent.TriggerPrefix.BubblePin), Node);
+            Tween.CallAfter(
+                AdDelayAfterBubbleSeconds,
+                () => AdController.Instance?.TryShowInterstitial(ReportEvents.ReasonPrefix.BubblePin),
+                Node
+            );
     }
 
-    /// <summary>True when a bubble of this set already serves a task; sets <paramref name="setBubble"/> when a new one would.</summary>
-    private bool CheckActiveTasksForExistingBubble(ItemEntity merged, int minTaskLevel, ref bool setBubble)
+    /// <summary>True when a bubble of this set already serves a task; sets <paramref name="isBubbleNeeded"/> when a new one would.</summary>
+    private bool HasBubbleForActiveTask(ItemEntity merged, int minTaskLevel, ref bool isBubbleNeeded)
     {
         var kin = Items
-            .Where(item => item.Entity.SetID == merged.SetID && item.Entity.IsMovable() && !item.IsItemSpawnerOrCollectable())
+            .Where(item => item.Entity.SetID == merged.SetID && item.Entity.IsMovable() && !item.IsSpawnerOrCollectable())
             .Select(item => item.Entity)
             .ToList();
-        var value = MergeValue(merged.Level);
+        var value = GetMergePoints(merged.Level);
         foreach (var task in BoardTask.ActiveTasks)
-        foreach (var goal in task.GetTakenItems())
+        foreach (var goal in task.GetRequiredItems())
         {
             if (goal.SetID != merged.SetID || goal.Level <= merged.Level || goal.Level < minTaskLevel)
                 continue;
             if (kin.Exists(item => item.IsBubbled))
                 return true;
-            var missing = MergeValue(goal.Level) - value - kin.Where(item => item.Level <= goal.Level).Sum(item => MergeValue(item.Level));
+            var missing =
+                GetMergePoints(goal.Level) - value - kin.Where(item => item.Level <= goal.Level).Sum(item => GetMergePoints(item.Level));
             if (missing <= 0 || missing > value)
                 continue;
-            setBubble |= !(EventEntity != null ? task.ReadyToDone(EventEntity) : task.ReadyToDone(BoardEntity));
+            isBubbleNeeded |= !(EventEntity != null ? task.CanBeCompleted(EventEntity) : task.CanBeCompleted(BoardEntity));
             break;
         }
         return false;

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
 // Positions lie in one list, column by column; x grows to the right and y downwards.
-public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositionUpdate>
+public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementFinished>
 {
-    public int GetListPosition(Coordinate boardIndex) => BoardData.GetListPosition(boardIndex);
+    public int GetPositionIndex(Coordinate coordinate) => BoardData.GetPositionIndex(coordinate);
 
-    public int GetListPosition(ItemController item) => GetListPosition(item.Entity.BoardIndex);
+    public int GetPositionIndex(ItemController item) => GetPositionIndex(item.Entity.BoardIndex);
 
     public BoardPosition GetPosition(int index) => _positions[index];
 
@@ -13,96 +13,98 @@ public partial class BoardController : IEventReceiver<BoardEvent.BoardItemPositi
 
     public BoardPosition GetLastPosition() => _positions[^1];
 
-    public Vector2 GetWorldPosition(Coordinate boardIndex) => BoardInsideParent.ToWorld(LocalPositionOf(boardIndex));
+    public Vector2 GetWorldPosition(Coordinate coordinate) => BoardContent.LocalToWorld(GetLocalPosition(coordinate));
 
     public BoardPosition? GetPosition(Coordinate index)
     {
-        var listIndex = GetListPosition(index);
+        var listIndex = GetPositionIndex(index);
         if (listIndex >= 0 && listIndex < _positions.Count)
             return _positions[listIndex];
         LogManager.LogWarning($"GetPosition index: {listIndex},error: outside the board");
         return null;
     }
 
-    public List<CellEntity> GetAvailableCells() => [.. FreePositions().Select(position => position.Cell.CellEntity)];
+    public List<CellEntity> GetFreeCells() => [.. GetFreePositions().Select(position => position.Cell.CellEntity)];
 
     public bool IsFull() => !_positions.Exists(position => position.IsFree);
 
     /// <summary>The free cells, the nearest first.</summary>
-    public List<Coordinate> GetAvailableCellCoordinates(Coordinate targetIndex) =>
-        [.. FreePositions().Select(position => position.Index).OrderBy(index => (index - targetIndex).GetSqrtMagnitude())];
+    public List<Coordinate> GetFreeCoordinatesByDistance(Coordinate origin) =>
+        [.. GetFreePositions().Select(position => position.Coordinate).OrderBy(index => (index - origin).GetSquaredMagnitude())];
 
     /// <summary>The free cells among the eight around, the straight ones before the diagonal ones.</summary>
-    public List<Coordinate> GetAvailableNeighborCellPositions(Coordinate boardIndex)
+    public List<Coordinate> GetFreeNeighborCoordinates(Coordinate coordinate)
     {
         // A hemmed-in auto spawner asks this in every tick, so it is kept cheap.
         var free = new List<Coordinate>();
         foreach (var position in _positions)
         {
-            if (!position.IsFree || !AreNeighbours(position.Index, boardIndex))
+            if (!position.IsFree || !AreNeighbours(position.Coordinate, coordinate))
                 continue;
-            var straight = position.Index.x == boardIndex.x || position.Index.y == boardIndex.y;
-            free.Insert(straight ? 0 : free.Count, position.Index);
+            var straight = position.Coordinate.x == coordinate.x || position.Coordinate.y == coordinate.y;
+            free.Insert(straight ? 0 : free.Count, position.Coordinate);
         }
         return free;
     }
 
-    public List<CellController> FreeCellsNear(Node sourceTransform) =>
+    public List<CellController> GetFreeCellsByDistance(Node from) =>
         [
-            .. FreePositions()
+            .. GetFreePositions()
                 .Select(position => position.Cell)
-                .OrderBy(cell => Vector2.Distance(cell.Node.WorldPosition, sourceTransform.WorldPosition)),
+                .OrderBy(cell => Vector2.Distance(cell.Node.WorldPosition, from.WorldPosition)),
         ];
 
     public bool IsAnyItemMoving() =>
-        _positions.Exists(static position => position.Item?.ItemRuntimeData is { SpawnAnimating: true } or { IsFlyingToTask: true });
+        _positions.Exists(static position => position.Item?.ItemRuntimeData is { IsFlyingToCell: true } or { IsFlyingToTask: true });
 
-    public bool IsSingleItemOnSet(ItemInfo itemInfo) => BoardData.GetExactItemSet(itemInfo.SetID)?.Items.Count == 1;
+    public bool IsOnlyItemOfSet(ItemInfo itemInfo) => BoardData.GetExactItemSet(itemInfo.SetID)?.Items.Count == 1;
 
-    public List<BoardItemData>? GetBoardItemSetItems(ItemControllerBase itemController)
+    public List<BoardItemData>? FindItemsOfSameSet(ItemControllerBase itemController)
     {
         var data = itemController.Data;
-        return data.IsDefaultBoardFeature() && Features.GetHandler<IBoardItemHandler>(data.FeatureID) is { } feature
+        return data.BelongsToMainBoard() && Features.GetHandler<IItemSetHandler>(data.FeatureID) is { } feature
             ? feature.GetBoardItemSetItems(data.SetID)
-            : BoardData.GetBoardItemSetItems(data.SetID);
+            : BoardData.FindItems(data.SetID);
     }
 
     public List<int> GetDiscoveryBoxIds() =>
-        [.. Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.DiscoveryRewardListGetter.Select(reward => reward.ItemSetID), 201];
+        [.. Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.AvailableDiscoveryRewards.Select(reward => reward.ItemSetID), 201];
 
-    public bool HasMergeHintItems() => IsInitialized && MergeHintController.GetMergeHints(_positions).Count > 0;
+    public bool HasMergeHints() => IsInitialized && MergeHintController.GetMergeHints(_positions).Count > 0;
 
-    public void OnEvent(BoardEvent.BoardItemPositionUpdate e) => LightDoneableCells();
+    public void OnEvent(BoardEvents.ItemPlacementFinished e) => HighlightDeliverableCells();
 
     /// <summary>Lights the cells of the items with which a task can be completed now.</summary>
-    public void LightDoneableCells()
+    public void HighlightDeliverableCells()
     {
         if (!IsInitialized)
             return;
         var tasks = GetBoardTaskController();
         foreach (var position in _positions)
-            position.Cell.SetDoneableBackground(!_isLevelingUp && UsableItemAt(position) is { } item && tasks?.IsDoneable(item) == true);
+            position.Cell.SetDeliverableHighlightShown(
+                !_isLevelingUp && FindUsableItem(position) is { } item && tasks?.IsDeliverable(item) == true
+            );
     }
 
-    public void LightItemsFor(BoardTaskItemController boardTaskItemController)
+    public void HighlightItemsForTask(TaskCardController taskCard)
     {
         foreach (var position in _positions)
-            if (UsableItemAt(position) is { } item && boardTaskItemController.BoardTaskItem.Takes(item))
-                position.Cell.EnableDoneableBackground();
+            if (FindUsableItem(position) is { } item && taskCard.BoardTaskItem.AcceptsItem(item))
+                position.Cell.ShowDeliverableHighlight();
     }
 
-    private static bool AreNeighbours(Coordinate a, Coordinate b) => (a - b).GetSqrtMagnitude() is 1 or 2;
+    private static bool AreNeighbours(Coordinate a, Coordinate b) => (a - b).GetSquaredMagnitude() is 1 or 2;
 
-    public IEnumerable<BoardPosition> FreePositions() => _positions.Where(position => position.IsFree);
+    public IEnumerable<BoardPosition> GetFreePositions() => _positions.Where(position => position.IsFree);
 
-    private Vector2 LocalPositionOf(Coordinate index) => BoardData.GetFirstCellPosition() + new Vector2(index.x, -index.y);
+    private Vector2 GetLocalPosition(Coordinate coordinate) => BoardData.GetFirstCellPosition() + new Vector2(coordinate.x, -coordinate.y);
 
-    private static ItemEntity? UsableItemAt(BoardPosition position) =>
-        position.Saved.Item is { } item && !item.IsInactiveItem() && position.Item?.ItemRuntimeData.DragLock != true ? item : null;
+    private static ItemEntity? FindUsableItem(BoardPosition position) =>
+        position.SavedPosition.Item is { } item && !item.IsInactiveItem() && position.Item?.ItemRuntimeData.DragLock != true ? item : null;
 
-    private CellController SpawnCell(CellEntity cellEntity, Vector2 position)
+    private CellController CreateCell(CellEntity cellEntity, Vector2 position)
     {
-        var cell = Views.Create<CellController>("BoardCell", BoardInsideParent);
+        var cell = Views.Create<CellController>("BoardCell", BoardContent);
         cell.Node.Position = position;
         cell.Initialize(this, cellEntity);
         return cell;

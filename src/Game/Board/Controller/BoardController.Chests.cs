@@ -4,24 +4,24 @@ public partial class BoardController
 {
     /// <summary>On the board and in the inventory. Counted when asked, so that no way of losing a chest can leave it wrong.</summary>
     public int ChargingChestCount =>
-        SavedPositions.Count(saved => IsCharging(saved.Item)) + GetInventoryEntity().InventoryItems.Count(IsCharging);
+        SavedPositions.Count(saved => IsChargingChest(saved.Item)) + GetInventoryEntity().InventoryItems.Count(IsChargingChest);
 
     /// <summary>Waiting chests ask to be opened, but only while no other one is being opened.</summary>
     /// <param name="newChest">It is being made and stands on no position yet.</param>
-    public void MarkWaitingChests(ItemController? newChest = null)
+    public void UpdateUnopenedChestMarks(ItemController? newChest = null)
     {
         var chests = Items.Append(newChest).OfType<ItemController>().Where(item => item.Data is BoardItemChestSpawner).ToList();
         var busy =
-            GetInventoryEntity().InventoryItems.Exists(IsCharging)
-            || chests.Exists(chest => IsCharging(chest.Entity) && ((BoardItemChestSpawner)chest.Data).Config.GemSkipAmount > 0);
+            GetInventoryEntity().InventoryItems.Exists(IsChargingChest)
+            || chests.Exists(chest => IsChargingChest(chest.Entity) && ((BoardItemChestSpawner)chest.Data).Config.GemSkipAmount > 0);
         foreach (var chest in chests)
         {
             if (!busy && chest.Entity.ChestState == ChestState.WAITING)
-                chest.CreateTreasureBoxUnlock();
+                chest.MarkAsUnopenedChest();
             else
-                chest.DestroyItemTreasureBoxUnlock();
+                chest.HideUnopenedChestMark();
         }
     }
 
-    private static bool IsCharging(ItemEntity? item) => item?.ChestState == ChestState.CHARGING;
+    private static bool IsChargingChest(ItemEntity? item) => item?.ChestState == ChestState.CHARGING;
 }

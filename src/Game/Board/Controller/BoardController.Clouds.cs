@@ -1,17 +1,17 @@
 namespace RibbonRoom;
 
-public partial class BoardController : IEventReceiver<BoardEvent.CloudDestroy>
+public partial class BoardController : IEventReceiver<BoardEvents.OpenCloud>
 {
-    public void OnEvent(BoardEvent.CloudDestroy e) => ProcessCloudDestroy(e.Level, e.OnItemsSet).Forget();
+    public void OnEvent(BoardEvents.OpenCloud e) => OpenCloud(e.UnlockLevel, e.CellsUnlockedCallback).FireAndForget();
 
     /// <summary>Cells, items and the opened level change in one frame, so that no save holds a half-opened cloud.</summary>
-    public async Task ProcessCloudDestroy(int level, Action? onItemsSet)
+    public async Task OpenCloud(int level, Action? onCellsUnlocked)
     {
-        await Async.NextFrame(Life);
+        await Async.WaitForNextFrame(DestroyToken);
         try
         {
-            SetCloudItems(level);
-            onItemsSet?.Invoke();
+            UnlockCloudCells(level);
+            onCellsUnlocked?.Invoke();
             if (IsEventBoard || BoardEntity.OpenedCloudLevels.Contains(level))
                 return;
             BoardEntity.OpenedCloudLevels.Add(level);
@@ -23,19 +23,19 @@ public partial class BoardController : IEventReceiver<BoardEvent.CloudDestroy>
         }
     }
 
-    private void SetCloudItems(int level)
+    private void UnlockCloudCells(int level)
     {
         foreach (var position in _positions)
         {
             var cell = position.Cell.CellEntity;
             if (!cell.IsLocked || cell.UnlockLevel != level)
                 continue;
-            var initial = Balance.BalanceInitialBoardConfig.InitialPositionData[GetListPosition(position.Index)];
+            var initial = Balance.BalanceInitialBoardConfig.InitialPositionData[GetPositionIndex(position.Coordinate)];
             (cell.IsLocked, cell.UnlockLevel) = (false, 1);
             (cell.IsItemLocked, cell.IsItemBoxed) = (initial.IsItemLocked, initial.IsItemBoxed);
             (cell.LockedItemSetID, cell.LockedItemLevel) = (initial.SetID, initial.LevelID);
             if (initial.SetID > 0 && initial.LevelID > 0 && BoardData.GetBoardItemData(initial.SetID, initial.LevelID) is { } data)
-                Bring(ItemEntityFactory.Make(data.ToItemInfo(), "cloud", position.Index, cell.IsItemLocked), ItemOrigin.FromCloud);
+                AddItem(ItemEntityFactory.Create(data.ToItemInfo(), "cloud", position.Coordinate, cell.IsItemLocked), ItemOrigin.FromCloud);
         }
     }
 }

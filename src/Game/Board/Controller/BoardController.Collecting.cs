@@ -1,69 +1,65 @@
 namespace RibbonRoom;
 
 // Currencies that lie on the board. They are credited at once; the pieces that fly only carry them to the counters.
-public partial class BoardController : IEventReceiver<BoardEvent.EnergyRefillSuccess>
+public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled>
 {
-    public void Collect(ItemController item, BoardItemCollectable data)
+    public void CollectCurrencyItem(ItemController item, BoardItemCollectable data)
     {
-        EventBus<BoardEvent.Collecting>.Raise(new(data));
-        var (position, amount) = (item.Node.WorldPosition, data.RewardAmount());
-        var sources = new WeightedCurrency(data.ToItemInfo(), item.Entity.RewardHistoryEntity);
-        sources.CalculateWeights();
+        EventBus<BoardEvents.CollectStarted>.Raise(new(data));
+        var (position, amount) = (item.Node.WorldPosition, data.GetRewardAmount());
+        var sources = new CurrencySourceShares(data.ToItemInfo(), item.Entity.RewardHistoryEntity);
+        sources.CalculateShares();
         ReportAction(DraggableItem.BoardActionType.Claim, item.Entity.BoardIndex, data.collectableType, data);
         DestroyItem(item);
 
-        if (CounterCurrency.Of(data.SetID) is var (currency, isEventEnergy))
+        if (CounterCurrency.FindByItemSetId(data.SetID) is var (currency, isEventEnergy))
         {
             var reasons = sources
-                .GetEntryList()
-                .Select(source =>
-                    (currency == CollectableType.Energy ? source.Trigger : WithEventTag(source.Trigger), source.WeightAmount)
-                );
-            if (Wallet.Gain(currency, amount, [.. reasons], isEventEnergy ? EventEntity : null))
+                .GetShares()
+                .Select(source => (currency == CollectableType.Energy ? source.Reason : AppendEventTag(source.Reason), source.Amount));
+            if (Wallet.Add(currency, amount, [.. reasons], isEventEnergy ? EventEntity : null))
             {
-                Features.BoardTaskHandler?.OnLevelComplete(User.Level);
+                Features.GeneratedTaskHandler?.OnLevelCompleted(User.Level);
                 // The last star to land opens the chest. On an event's board it is not shown: it waits at home.
                 if (!IsEventBoard)
                 {
-                    IsLevelUp = true;
-                    SceneController.Instance?.ScreenNavigator.HoldUntilLevelUp();
+                    IsLevelUpPending = true;
+                    SceneController.Instance?.ScreenNavigator.BlockInputUntilLevelUp();
                 }
             }
         }
-        EventBus<ReportEvent.ItemClaim>.Raise(new(data.ToItemInfo()));
-        Effects.Play("CollectSparks", position).AboveTutorial();
-        SpawnAnimatedCollectable(FirstOfSet(data.SetID), position, data.AnimatedAmount, amount);
+        EventBus<ReportEvents.ItemClaimed>.Raise(new(data.ToItemInfo()));
+        Effects.Play("CollectSparks", position).ShowAboveTutorial();
+        FlyCurrencyToCounter(GetFirstCollectableOfSet(data.SetID), position, data.AnimatedAmount, amount);
     }
 
-    public void OnEvent(BoardEvent.EnergyRefillSuccess e)
+    public void OnEvent(BoardEvents.EnergyRefilled e)
     {
-        SpawnAnimatedCollectable(FirstOfSet(e.SetID), e.Position, BoardData.TaskRewardCount, e.Amount);
+        FlyCurrencyToCounter(GetFirstCollectableOfSet(e.SetID), e.Position, BoardData.TaskRewardCount, e.Amount);
     }
 
     /// <summary>An event's currency item is counted and removed in one save; only its picture still flies to the event's icon.</summary>
     public void CollectEventCurrency(ItemController item)
     {
-        if (!item.IsOnBoard || Features.GetHandler<IBoardItemCurrencyHandler>(item.Data.FeatureID) is not { } handler)
+        if (!item.IsOnBoard || Features.GetHandler<IItemCurrencyHandler>(item.Data.FeatureID) is not { } handler)
             return;
         var (data, place, from) = (item.Data, item.Entity.BoardIndex, item.Node.WorldPosition);
-        handler.CurrencyClicked(item.ItemRuntimeData);
+        handler.OnCurrencyItemClicked(item.ItemRuntimeData);
         DestroyItem(item);
         if (handler is not RecurringEventHandlerBase recurringEvent)
             return;
         ReportAction(DraggableItem.BoardActionType.Claim, place, recurringEvent.GetReportName(), data);
-        CurrencyAnimatedController.Start(recurringEvent, data, from);
+        CurrencyItemFlight.FlyToIcon(recurringEvent, data, from);
     }
 
-    public void SpawnAnimatedCollectable(BoardItemCollectable collectableData, Vector2 position, int count, int toCollect)
+    public void FlyCurrencyToCounter(BoardItemCollectable collectableData, Vector2 position, int maxPieces, int amount)
     {
-        foreach (var piece in RewardPiece.Split(toCollect, Math.Min(count, toCollect), interval: BoardData.TaskCoinIncrementDelay))
-            AnimatedCollectableController.Create(Node, position).InitializeCurrency(this, collectableData, piece);
+        foreach (var piece in RewardPiece.SplitAmount(amount, Math.Min(maxPieces, amount), interval: BoardData.TaskCoinIncrementDelay))
+            FlyingCollectable.Create(Node, position).InitializeForCurrency(this, collectableData, piece);
     }
 
-    private BoardItemCollectable FirstOfSet(int setID) => (BoardItemCollectable)FindItemData(setID, 1)!;
+    private BoardItemCollectable GetFirstCollectableOfSet(int setID) => (BoardItemCollectable)FindItemData(setID, 1)!;
 
-    private string WithEventTag(string trigger) =>
-        BoardData.EventData is { } boardEvent && !trigger.Contains("_" + boardEvent.EventTag)
-            ? $"{trigger}_{boardEvent.EventTag}"
-            : trigger;
+    private string AppendEventTag(string reason) =>
+        BoardData.EventData is { } boardEvent && !reason.Contains("_" + boardEvent.EventTag) ? $"{reason}_{boardEvent.EventTag}" : reason;
 }

@@ -6,18 +6,18 @@ public partial class BoardController
     private const float UnboxDelaySeconds = 2;
 
     /// <summary>The tune of the event, unless its configuration keeps the usual one.</summary>
-    public SFXItem? CustomEventGameplaySound =>
-        Features.BoardWeekHandler?.Find(EventIndex) is { PreventCustomSound: false }
+    public SFXItem? EventMusic =>
+        Features.BoardWeekHandler?.FindWeek(EventIndex) is { PreventCustomSound: false }
             ? BoardData.BoardConfigurableUIData?.GameplaySound
             : null;
 
     /// <summary>The boxes next to a merge that the event's level allows to open.</summary>
-    public List<ItemController> BoxesBeside(Coordinate targetCoordinate) =>
-        [.. OpenableBoxes().Where(item => (item.Entity.BoardIndex - targetCoordinate).GetSqrtMagnitude() == 1)];
+    public List<ItemController> GetOpenableNeighborBoxes(Coordinate targetCoordinate) =>
+        [.. GetOpenableBoxes().Where(item => (item.Entity.BoardIndex - targetCoordinate).GetSquaredMagnitude() == 1)];
 
-    public List<ItemController> BoxesOfReachedLevels() => [.. OpenableBoxes().Where(item => item.Entity.UnboxLevel != 0)];
+    public List<ItemController> GetBoxesOfReachedLevels() => [.. GetOpenableBoxes().Where(item => item.Entity.UnboxLevel != 0)];
 
-    private void LeaveBrokenEvent()
+    private void CloseBrokenEvent()
     {
         BoardWeekHandler.CloseForADay(EventIndex);
         Master.RestartApp();
@@ -25,63 +25,63 @@ public partial class BoardController
 
     private async Task InitializeEventBoard()
     {
-        FitFrame();
-        MergeParticleController.CreatePreMergeParticle();
-        var config = Features.BoardWeekHandler.Find(EventIndex)!;
+        ResizeBoardFrame();
+        MergeParticleController.CreateMergePartnerRing();
+        var config = Features.BoardWeekHandler.FindWeek(EventIndex)!;
         (BoardEntity, BoardTaskData, LevelData) = (CurrentGame.Player!, config.Tasks, config.Levels);
         var record = EventEntity = BoardEntity.GetEventEntity(EventIndex)!;
         record.EarlierTurn = null;
         var isNew = !record.IsInitialized;
-        LogTimeAway(isNew);
+        LogAbsence(isNew);
         if (!isNew)
-            AddMissingHistories();
+            CreateMissingRewardHistories();
         FillItemPool();
-        record.ClaimOpenChest(BoardData);
+        record.ClaimPendingLevelChest(BoardData);
         record.Initialize(BoardTaskData, BoardData, LevelData);
 
         var collection = ItemCollectionHandler.Current;
         if (isNew)
-            collection?.ClearRemovedSeenItemsEventOnly(BoardData);
-        collection?.CreateItemCollectionItems(BoardData.GetAllBoardDataItems());
+            collection?.ResetEventBoardItems(BoardData);
+        collection?.AddItems(BoardData.GetAllItems());
         await InitializeBoard();
-        await OpenDueBoxes(atOnce: true);
-        Master.ProcessOfflineEnergyGain(User, isBoardInit: true);
+        await OpenBoxesOfReachedLevels(isImmediate: true);
+        Master.GrantOfflineEnergy(User, isBoardInit: true);
         if (!record.UseDefaultEnergy)
-            Master.TopCollectableController.ForgetEventEnergyInFlight();
-        SendInitializeEvents();
-        record.AddEventEnterDay();
-        EventBus<ReportEvent.EventEnter>.Raise(
-            new(BoardEntity, record.GetEventEnterCount(), config.EventTag, record.BoardTask.GetMaxCompletedBoardTask())
+            Master.CurrencyCounters.ShowSavedEventEnergy();
+        FinishInitialization();
+        record.CountEventEntry();
+        EventBus<ReportEvents.BoardWeekEntered>.Raise(
+            new(BoardEntity, record.GetEventEntryCount(), config.EventTag, record.BoardTask.GetMaxCompletedTaskNo())
         );
         Save();
     }
 
     /// <summary>Fits the frame and the field, which are drawn for the main board, to this one.</summary>
-    private void FitFrame()
+    private void ResizeBoardFrame()
     {
         var main = Master.MainBoardData;
         var fewer = new Vector2(main.ColumnCount - BoardData.ColumnCount, main.RowCount - BoardData.RowCount);
-        ItemActionArea.SizeDelta *= Vector2.One - fewer / new Vector2(main.ColumnCount, main.RowCount);
-        BoardInsideParent.GetInChildren<BoardBackground>()!.Node.SizeDelta -= fewer;
+        BoardFrame.SizeDelta *= Vector2.One - fewer / new Vector2(main.ColumnCount, main.RowCount);
+        BoardContent.GetComponentInChildren<BoardDropArea>()!.Node.SizeDelta -= fewer;
     }
 
-    private IEnumerable<ItemController> OpenableBoxes() =>
+    private IEnumerable<ItemController> GetOpenableBoxes() =>
         EventEntity is { } boardEvent ? Items.Where(item => item.Entity.IsBoxed && item.Entity.UnboxLevel <= boardEvent.Step) : [];
 
-    private async Task OpenDueBoxes(bool atOnce = false)
+    private async Task OpenBoxesOfReachedLevels(bool isImmediate = false)
     {
-        var waiting = BoxesOfReachedLevels();
+        var waiting = GetBoxesOfReachedLevels();
         if (waiting.Count == 0)
             return;
-        using var show = ScreenInput.Show();
-        if (!atOnce)
-            await Async.Delay(UnboxDelaySeconds, Life);
+        using var show = ScreenInput.BlockAutomaticActions();
+        if (!isImmediate)
+            await Async.Delay(UnboxDelaySeconds, DestroyToken);
         foreach (var item in waiting)
         {
-            item.Unbox(!atOnce);
-            if (!atOnce)
-                await Async.NextFrame(Life);
+            item.Unbox(!isImmediate);
+            if (!isImmediate)
+                await Async.WaitForNextFrame(DestroyToken);
         }
-        EventBusRaiser.BoardItemStatusChange(updateBoardTask: true);
+        EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
     }
 }

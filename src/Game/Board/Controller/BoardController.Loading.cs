@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // From the saved record to a board that can be played.
 public partial class BoardController
 {
-    private const int SpareItemObjects = 5;
+    private const int SparePooledItemCount = 5;
 
     /// <summary>Nobody else would notice a board that never comes.</summary>
     private async Task StartBoard()
@@ -16,37 +16,36 @@ public partial class BoardController
         {
             Log.Exception(failure);
             if (IsEventBoard)
-                LeaveBrokenEvent();
-            else if (!Master.TryOlderRecord())
-                Master.SplashScreen.HelpButton.OfferSupport();
+                CloseBrokenEvent();
+            else if (!Master.TryRestartWithOlderSave())
+                Master.SplashScreen.HelpButton.OpenSupportDialog();
         }
     }
 
     private async Task StartMainBoard()
     {
-        SendBoardSessionFunnelEvent(GameStatusState.Start);
+        ReportBoardLoadingStep(StartupStepState.Start);
         OverrideSpecialTaskItemImages();
-        MergeParticleController.CreatePreMergeParticle();
+        MergeParticleController.CreateMergePartnerRing();
         await LoadBoard();
         UpdateDailyRewardForBalanceChanges();
         await InitializeBoard();
 
-        Master.TopCollectableController.InjectEntity(BoardEntity);
-        Master.ProcessOfflineEnergyGain(User, isBoardInit: true);
+        Master.CurrencyCounters.Initialize(BoardEntity);
+        Master.GrantOfflineEnergy(User, isBoardInit: true);
         Master.ResumeUnlimitedEnergy();
-        SendInitializeEvents();
-        SendBoardSessionFunnelEvent(GameStatusState.Finish);
-        User.CheckAndFixRewardSorting();
+        FinishInitialization();
+        ReportBoardLoadingStep(StartupStepState.Finish);
+        User.SortWonItems();
         Master.ContentDownloader.DownloadNextCharacter();
         Master.ContentDownloader.RemoveUnusedContent();
         if (ConfigClient.IsTester())
-            LookForMissingNames();
+            LogMissingItemNames();
     }
 
     private void OverrideSpecialTaskItemImages()
     {
-        var isOld =
-            GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersionOfBoardEntity(), SpecialTaskData.Task1OverrideVersion) < 0;
+        var isOld = GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), SpecialTaskData.FirstVersionWithNewTask1Images) < 0;
         if (isOld || BoardData.StoryData?.GetSpecialTaskData(1) is not { UI: var look } chapter)
             return;
         var items = BoardData.GetExactItemSet(chapter.ItemSet)?.Items;
@@ -58,13 +57,13 @@ public partial class BoardController
     }
 
     /// <summary>The log names every item and chain that has no text.</summary>
-    private void LookForMissingNames()
+    private void LogMissingItemNames()
     {
-        foreach (var set in BoardData.GetAllSets())
+        foreach (var set in BoardData.GetAllItemSets())
         {
-            Localizer.Instance.GetLocalizedBoardItemSetSting(set);
+            Localizer.Instance.GetItemSetName(set);
             foreach (var item in set.Items)
-                Localizer.Instance.GetLocalizedBoardItemSting(item);
+                Localizer.Instance.GetItemName(item);
         }
     }
 
@@ -72,37 +71,37 @@ public partial class BoardController
     private async Task LoadBoard()
     {
         BoardEntity? saved = CurrentGame.Player;
-        await Async.Until(() => ConfigClient.FeaturesActivated || ConfigClient.BalanceRolloutChecked, Life);
-        await Async.Until(() => Balance.BalanceInitialBoardConfig != null, Life);
+        await Async.WaitUntil(() => ConfigClient.AreFeaturesActivated || ConfigClient.IsBalanceGroupChangeApplied, DestroyToken);
+        await Async.WaitUntil(() => Balance.BalanceInitialBoardConfig != null, DestroyToken);
 
         BoardTaskData = Balance.BalanceBoardTaskConfig.BoardTaskData;
-        BoardData.MetaData.SetMetaTaskData(Balance.BalanceMetaTaskConfig.MainMetaTaskData);
+        BoardData.MetaData.SetTaskTable(Balance.BalanceMetaTaskConfig.MainMetaTaskData);
         LevelData = BoardData.GetLevelData();
 
         BoardEntity = saved ?? new BoardEntity(BoardData);
         if (saved == null)
-            BoardEntity.SetLastBoardTaskXPConfig(Balance.BalanceBoardTaskConfig);
+            BoardEntity.SaveBoardTaskXPConfig(Balance.BalanceBoardTaskConfig);
         var isNew = saved == null;
-        LogTimeAway(isNew);
+        LogAbsence(isNew);
         if (!isNew)
         {
-            InitializeNullEntitiesForUpdatedUsers();
-            BoardEntity.CheckBoosterEntityCounts();
-            CompleteWaitingLevelUp();
-            Features.ItemChainManager.RetireOverdueLinks();
+            CreateMissingEntities();
+            BoardEntity.FixNegativeBoosterCounts();
+            RepairPendingLevelUp();
+            Features.ItemChainManager.ArchiveOverdueLinks();
         }
         FillItemPool();
 
-        Master.TakeNewPlayer(BoardEntity);
+        Master.SetNewPlayerSave(BoardEntity);
         Features.InitializeHandlers(BoardEntity);
         BoardEntity.Initialize(BoardTaskData, BoardData, LevelData);
         if (!isNew)
-            FixMissingCompletedMetaTaskItems();
+            CompleteMissingMetaTasks();
     }
 
     private void FillItemPool() =>
         ObjectPool.Initialize([
-            new("BoardItem", BoardTags.ItemController, SavedPositions.Count(saved => saved?.Item != null) + SpareItemObjects),
+            new("BoardItem", BoardTags.ItemPoolKey, SavedPositions.Count(saved => saved?.Item != null) + SparePooledItemCount),
         ]);
 
     /// <summary>Builds the cells and items, one column a frame.</summary>
@@ -110,41 +109,41 @@ public partial class BoardController
     {
         BlockAutoSpawners();
         BoardEntity.IsInitialized = false;
-        await Async.Until(() => ConfigClient.FeaturesActivated && Master.ContentDownloader.IsRequiredContentLoaded(), Life);
+        await Async.WaitUntil(() => ConfigClient.AreFeaturesActivated && Master.ContentDownloader.IsRequiredContentLoaded(), DestroyToken);
 
         ItemCollection = ItemCollectionHandler.Current;
         if (!IsEventBoard)
-            Master.SpecialTaskOverrider.Init(this);
-        RememberSpawnerSets(BoardData.GetAllSets());
-        WinWhatLiesBeyond();
+            Master.LetterBoxSupply.InitializeBoard(this);
+        AddSpawnerSetIds(BoardData.GetAllItemSets());
+        MoveItemsOutsideBoardToRewards();
         for (var x = 0; x < BoardData.ColumnCount; x++)
         {
             for (var y = 0; y < BoardData.RowCount; y++)
-                BuildPosition(new Coordinate(x, y));
-            await Async.NextFrame(Life);
+                CreatePosition(new Coordinate(x, y));
+            await Async.WaitForNextFrame(DestroyToken);
         }
 
         BoardEntity.IsInitialized = true;
         if (EventEntity != null)
             EventEntity.IsInitialized = true;
         else
-            User.CheckBoosterLockStatuses(User.Level);
-        MarkWanted();
-        ReleaseAutoSpawners();
+            User.UnlockBoostersOfLevel(User.Level);
+        UpdateCheckMarks();
+        UnblockAutoSpawners();
         if (!IsEventBoard)
-            Features.OnInitializeBoard();
-        Master.TopCollectableController.UpdateTexts();
+            Features.NotifyOfInitializedBoard();
+        Master.CurrencyCounters.RefreshAllCounters();
     }
 
-    private void BuildPosition(Coordinate coordinate)
+    private void CreatePosition(Coordinate coordinate)
     {
-        var index = GetListPosition(coordinate);
+        var index = GetPositionIndex(coordinate);
         if (index >= SavedPositions.Count)
             SavedPositions.Add(CreateInitialPosition(coordinate));
         var saved = SavedPositions[index] ??= new BoardPositionEntity(coordinate);
         saved.Cell ??= new CellEntity(coordinate);
         saved.Index = saved.Cell.BoardIndex = coordinate;
-        _positions.Add(new BoardPosition(saved, SpawnCell(saved.Cell, LocalPositionOf(coordinate))));
+        _positions.Add(new BoardPosition(saved, CreateCell(saved.Cell, GetLocalPosition(coordinate))));
 
         if (saved.Item is not { } entity || saved.Cell.IsLocked)
             return;
@@ -154,7 +153,7 @@ public partial class BoardController
             if (entity.IsInvalid() || (FindItemData(entity.SetID, entity.Level) ?? ReplaceUnknownItem(saved)) == null)
                 saved.Clear();
             else
-                Bring(saved.Item, ItemOrigin.Loaded);
+                AddItem(saved.Item, ItemOrigin.Loaded);
         }
         catch (Exception exception)
         {
@@ -167,7 +166,7 @@ public partial class BoardController
 
     private BoardPositionEntity CreateInitialPosition(Coordinate coordinate)
     {
-        var initial = BoardData.GetInitialPositionData(GetListPosition(coordinate));
+        var initial = BoardData.GetInitialPositionData(GetPositionIndex(coordinate));
         // Only a board that got lost is laid out for somebody who has opened its clouds before.
         if (initial.IsCellLocked && (IsEventBoard || !BoardEntity.OpenedCloudLevels.Contains(initial.UnlockLevel)))
         {
@@ -175,30 +174,30 @@ public partial class BoardController
             var covered = new CellEntity(initial.UnlockLevel, coordinate, level, setID, initial.IsItemLocked, initial.IsItemBoxed);
             return new BoardPositionEntity(coordinate, covered, item: null);
         }
-        var item = initial.ContainsItem() ? ItemEntityFactory.Make(initial, coordinate) : null;
+        var item = initial.ContainsItem() ? ItemEntityFactory.Create(initial, coordinate) : null;
         return new BoardPositionEntity(coordinate, new CellEntity(coordinate), item);
     }
 
-    private void SendInitializeEvents()
+    private void FinishInitialization()
     {
         MergeHintController.Initialize(this);
         IsInitialized = true;
-        EventBus<CanvasEvent.GameplayStatusUpdate>.Raise(new(EnableGameplay: true));
+        EventBus<CanvasEvents.GameplayEnabledChanged>.Raise(new(IsEnabled: true));
         var level = EventEntity != null ? LevelData.GetCurrentLevelData(EventEntity) : LevelData.GetCurrentLevelData(User);
-        foreach (var illegal in BoardEntity.Inventory.PopIllegalSpawnerItems())
-            User.Win(illegal.SetID, illegal.Level, "spawner_inventory_fix");
+        foreach (var illegal in BoardEntity.Inventory.RemoveInvalidShelvedSpawners())
+            User.AddWonItem(illegal.SetID, illegal.Level, "spawner_inventory_fix");
 
         // Repaired before anybody is told, so that no screen meets an item that does not exist.
-        CheckRewardAreaEntity();
+        RepairRewardsArea();
         RepairInventory();
-        EventBus<BoardEvent.InitializeBoard>.Raise(new(BoardEntity, EventEntity, BoardData, BoardData.MetaData, level, IsEventBoard));
+        EventBus<BoardEvents.BoardInitialized>.Raise(new(BoardEntity, EventEntity, BoardData, BoardData.MetaData, level, IsEventBoard));
         if (!IsEventBoard)
-            SendInitAnalyticsEvents();
-        EventBus<BoardEvent.InitializeInventory>.Raise(
+            ReportInitialBoardItems();
+        EventBus<BoardEvents.InventoryInitialized>.Raise(
             new(BoardEntity, EventEntity, !BoardData.ShowInventory, MergeParticleController.BoardParticleFactory)
         );
     }
 
-    private void SendBoardSessionFunnelEvent(GameStatusState state) =>
-        Master.SessionFunnelController.SetGameStatus(GameSessionStatus.BoardInit, state);
+    private void ReportBoardLoadingStep(StartupStepState state) =>
+        Master.SessionFunnelController.SetStepState(StartupStep.BoardInit, state);
 }

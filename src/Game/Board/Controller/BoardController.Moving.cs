@@ -4,56 +4,56 @@ using UpdateType = ItemController.PositionUpdateType;
 
 public partial class BoardController
 {
-    public override void Move(ItemControllerBase item, CellControllerBase cell)
+    public override void MoveItem(ItemControllerBase item, CellControllerBase cell)
     {
         var (moved, from, to) = ((ItemController)item, item.Entity.BoardIndex, cell.CellEntity.BoardIndex);
-        if (ItemOn(cell) != null)
+        if (FindItemOnCell(cell) != null)
         {
-            Revert(item);
+            ReturnItemToCell(item);
             return;
         }
         moved.ItemRuntimeData.ClickDownLock = true;
         moved.GetPosition().Clear();
-        Lay(moved, GetPosition(to)!, ItemOrigin.Moved);
+        PlaceItem(moved, GetPosition(to)!, ItemOrigin.Moved);
         Save();
-        AnnounceStart(moved, UpdateType.MOVE);
+        RaisePlacementStarted(moved, UpdateType.MOVE);
         ReportAction(DraggableItem.BoardActionType.Drag, from, to, moved.Data);
     }
 
     /// <summary>Neighbours change places; from further away the displaced item steps aside to the nearest free cell.</summary>
-    public override void Swap(ItemControllerBase item, ItemControllerBase other)
+    public override void SwapItems(ItemControllerBase item, ItemControllerBase other)
     {
         var (source, target) = ((ItemController)item, (ItemController)other);
-        target.Settle();
+        target.FinishMotions();
         var (from, to) = (source.Entity.BoardIndex, target.Entity.BoardIndex);
         source.GetPosition().Clear();
-        var aside = Coordinate.Distance(from, to) <= 1 ? from : GetAvailableCellCoordinates(to)[0];
+        var aside = Coordinate.Distance(from, to) <= 1 ? from : GetFreeCoordinatesByDistance(to)[0];
         target.GetPosition().Clear();
         ReportAction(DraggableItem.BoardActionType.Swap, from, to, source.Data);
         ReportAction(DraggableItem.BoardActionType.AutoSwap, to, aside, target.Data);
-        Lay(target, GetPosition(aside)!, ItemOrigin.SteppedAside);
-        Lay(source, GetPosition(to)!, ItemOrigin.Swapped);
+        PlaceItem(target, GetPosition(aside)!, ItemOrigin.SteppedAside);
+        PlaceItem(source, GetPosition(to)!, ItemOrigin.Swapped);
         Save();
-        AnnounceStart(source, UpdateType.SWAP);
+        RaisePlacementStarted(source, UpdateType.SWAP);
     }
 
-    public override void Revert(ItemControllerBase reverted)
+    public override void ReturnItemToCell(ItemControllerBase reverted)
     {
-        EventBus<BoardEvent.RevertMove>.Raise(new());
+        EventBus<BoardEvents.ItemReturnStarted>.Raise(new());
         var item = (ItemController)reverted;
         if (!item.IsOnBoard || item.ItemRuntimeData.IsFlyingToTask)
             return;
-        item.EndArrival();
+        item.FinishPlacementMotion();
         item.ItemRuntimeData.SpawnLock = true;
-        item.ArrangeSorting(moveToFront: true);
-        item.ScaleDownWithAnimation();
-        AnnounceStart(item, UpdateType.REVERT_MOVE);
-        Glide(item, MiscRevertPlacementAnim, () =>
+        item.UpdateSorting(moveToFront: true);
+        item.AnimateDropScale();
+        RaisePlacementStarted(item, UpdateType.REVERT_MOVE);
+        GlideItemToCell(item, ReturnAnimation, () =>
         {
             item.ItemRuntimeData.SpawnLock = false;
-            item.ArrangeSorting(moveToFront: false);
+            item.UpdateSorting(moveToFront: false);
             SelectAfterLanding(item.GetPosition());
-            AnnounceEnd(item, UpdateType.REVERT_MOVE);
+            RaisePlacementFinished(item, UpdateType.REVERT_MOVE);
         });
     }
 }

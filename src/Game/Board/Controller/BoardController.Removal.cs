@@ -6,59 +6,59 @@ public partial class BoardController
     /// <param name="isStored">It goes into the bag.</param>
     public void DestroyItem(ItemController item, bool isStored = false)
     {
-        EventBus<BoardEvent.BoardItemRemoved>.Raise(new(item, isStored, IsItemSell: false));
+        EventBus<BoardEvents.ItemRemovalStarted>.Raise(new(item, isStored, IsSold: false));
         DestroyItemAt(item.Entity.BoardIndex);
-        LightDoneableCells();
+        HighlightDeliverableCells();
     }
 
     /// <param name="keepsSelection">Something else takes its place at once.</param>
-    public void DestroyItemAt(Coordinate boardIndex, bool keepsSelection = false)
+    public void DestroyItemAt(Coordinate coordinate, bool keepsSelection = false)
     {
-        if (GetPosition(boardIndex) is { } position)
-            Empty(position, keepsSelection);
-        FinishRemoval();
+        if (GetPosition(coordinate) is { } position)
+            ClearPosition(position, keepsSelection);
+        SaveAfterRemoval();
     }
 
-    public void Empty(BoardPosition position, bool keepsSelection = false)
+    public void ClearPosition(BoardPosition position, bool keepsSelection = false)
     {
         if (position.Item is { } item)
-            Recycle(item);
+            ReturnItemToPool(item);
         position.Clear();
         if (keepsSelection || SelectedPosition != position)
             return;
-        InfoAreaController?.Select(null);
-        ForgetSelection();
+        InfoAreaController?.SelectItemAndNotify(null);
+        ClearSelection();
     }
 
     /// <summary>Ends a sale, whose cell the sell button has cleared already.</summary>
-    public void DestroyItemViaSell(ItemController item)
+    public void DestroySoldItem(ItemController item)
     {
-        EventBus<BoardEvent.BoardItemRemoved>.Raise(new(item, IsStored: false, IsItemSell: true));
-        Recycle(item);
+        EventBus<BoardEvents.ItemRemovalStarted>.Raise(new(item, IsStoredInInventory: false, IsSold: true));
+        ReturnItemToPool(item);
         // What lands there next was not chosen by anyone.
         if (SelectedPosition is { Item: null })
-            ForgetSelection();
-        FinishRemoval();
-        LightDoneableCells();
+            ClearSelection();
+        SaveAfterRemoval();
+        HighlightDeliverableCells();
     }
 
     /// <summary>Takes all such items off at once, with nothing in return.</summary>
-    public void Sweep(Func<ItemController, bool> goes)
+    public void DestroyItems(Func<ItemController, bool> shouldDestroy)
     {
-        foreach (var item in Items.Where(goes).ToList())
+        foreach (var item in Items.Where(shouldDestroy).ToList())
             DestroyItemAt(item.Entity.BoardIndex);
-        LightDoneableCells();
+        HighlightDeliverableCells();
     }
 
-    private void Recycle(ItemController item)
+    private void ReturnItemToPool(ItemController item)
     {
-        _spawnerList.Remove(item);
+        _spawners.Remove(item);
         item.DestroyItem();
     }
 
-    private void FinishRemoval()
+    private void SaveAfterRemoval()
     {
         Save();
-        EventBus<BoardEvent.BoardItemRemoveFinished>.Raise(new());
+        EventBus<BoardEvents.ItemRemovalFinished>.Raise(new());
     }
 }

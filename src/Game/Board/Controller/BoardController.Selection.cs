@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public partial class BoardController : IEventReceiver<ItemClick>, IEventReceiver<NonMovableItemClick>
+public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiver<LockedItemClicked>
 {
     public BoardPosition? SelectedPosition { get; private set; }
 
@@ -10,41 +10,41 @@ public partial class BoardController : IEventReceiver<ItemClick>, IEventReceiver
         if (position == null)
             return;
         if (SelectedPosition?.Item is { } previous && previous != position.Item)
-            previous.DestroyItemDialogue();
+            previous.HideDialogue();
         SelectedPosition?.Cell.Deselect();
         SelectedPosition = position;
-        if (showsFrame && position.Item?.CanClickAnimation() == false)
+        if (showsFrame && position.Item?.HasClickAnimation() == false)
             position.Cell.Select();
         else if (showsFrame)
             position.Cell.SelectWithAnimation();
         if (position.Item != null)
-            SellButtonController?.WithdrawUndo();
-        ReleaseAutoSpawners();
+            SellButtonController?.HideUndoButton();
+        UnblockAutoSpawners();
         if (position.Item != null)
-            InfoAreaController?.Select(position.Item);
+            InfoAreaController?.SelectItemAndNotify(position.Item);
     }
 
-    private void ForgetSelection()
+    private void ClearSelection()
     {
         if (SelectedPosition is not { } selected)
             return;
-        selected.Cell.ShowFrame(false);
+        selected.Cell.SetSelectionFrameShown(false);
         SelectedPosition = null;
     }
 
-    public void OnEvent(ItemClick e)
+    public void OnEvent(ItemClicked e)
     {
-        if (e.Moving.Node.Get<ItemController>() is not { IsOnBoard: true } item)
+        if (e.DraggableItem.Node.GetComponent<ItemController>() is not { IsOnBoard: true } item)
             return;
         var data = item.ItemRuntimeData;
-        item.ProcessItemClick();
-        if (item.Holds(data))
+        item.OnItemClicked();
+        if (item.IsSameItem(data))
             Select(item.GetPosition());
     }
 
-    public void OnEvent(NonMovableItemClick e)
+    public void OnEvent(LockedItemClicked e)
     {
-        if (e.Moving.Node.Get<ItemController>() is { IsOnBoard: true } item && item.ProcessNonMovableItemClick())
+        if (e.DraggableItem.Node.GetComponent<ItemController>() is { IsOnBoard: true } item && item.OnLockedItemClicked())
             Select(item.GetPosition());
     }
 

@@ -3,18 +3,18 @@ namespace RibbonRoom;
 // A completed task's pay, already granted, flies out of its card in pieces.
 public partial class BoardController
 {
-    private const int LeastXpPieces = 5;
+    private const int MinXpPieces = 5;
 
     private static bool IsXpShownOnBoard => Balance.BalanceLevelRewardConfig.XPShowConfig is { ShowBoardTask: true };
 
     /// <summary>Sends off what a task has paid. An event's tasks pay only its points and items.</summary>
-    public TaskRewardAnimation FlyPay(BoardTaskItem task, Node from)
+    public TaskRewardAnimation FlyTaskRewards(BoardTaskItem task, Node from)
     {
         bool fliesNothing = !IsEventBoard && task is { CoinReward: 0, IsStaticTask: false };
         if (fliesNothing)
-            CurrentGame.Counters?.LandGems(task.GemReward);
+            CurrentGame.CurrencyCounters?.ShowGemChange(task.GemReward);
         if (!IsEventBoard && (fliesNothing || !IsXpShownOnBoard))
-            CurrentGame.Counters?.LandXP(task.XP, isGoingLevelUp: User.TempLevelUpReward != null);
+            CurrentGame.CurrencyCounters?.ShowXPChange(task.XP, isLevelingUp: User.TempLevelUpReward != null);
         if (fliesNothing)
             return new(0, Task.CompletedTask);
 
@@ -24,11 +24,11 @@ public partial class BoardController
         var flights = PlanRewardFlights(task);
         foreach (var flight in flights)
         foreach (var piece in flight.Pieces)
-            flight.Start(AnimatedCollectableController.Create(Node, origin, landings.Expect()), piece);
-        landings.Launched();
-        MergeParticleController.CreateSubmitTaskParticle(origin);
+            flight.StartPiece(FlyingCollectable.Create(Node, origin, landings.AddFlight()), piece);
+        landings.FinishAddingFlights();
+        MergeParticleController.PlayTaskSubmitEffect(origin);
         return new(
-            flights[0].Pieces is [.., var lastCoin] ? Master.GameConfig.TaskCoinAnimationParameters.Seconds + lastCoin.Delay : 0,
+            flights[0].Pieces is [.., var lastCoin] ? Master.GameConfig.TaskCoinAnimationParameters.Seconds + lastCoin.DelaySeconds : 0,
             landed.Task
         );
     }
@@ -40,67 +40,61 @@ public partial class BoardController
         var flights = new List<RewardFlight>();
         Plan(IsEventBoard ? 0 : task.CoinReward, config.TaskCoinAnimationParameters, (flier, p) =>
         {
-            flier.IsSilent = p.Index % 2 == 1;
-            flier.InitializeCurrency(this, BoardData.CoinCollectable, p, config.TaskCoinAnimationParameters);
+            flier.IsSoundMuted = p.Index % 2 == 1;
+            flier.InitializeForCurrency(this, BoardData.CoinCollectable, p, config.TaskCoinAnimationParameters);
         });
         Plan(
             IsEventBoard ? 0 : task.GemReward,
             config.TaskGemAnimationParameters,
-            (flier, p) => flier.InitializeCurrency(this, BoardData.GemCollectable, p, config.TaskGemAnimationParameters),
+            (flier, p) => flier.InitializeForCurrency(this, BoardData.GemCollectable, p, config.TaskGemAnimationParameters),
             interval: BoardData.TaskGemIncrementDelay
         );
         Plan(IsEventBoard ? task.XP : 0, config.TaskBoardEventPointAnimationParameters, (flier, p) =>
-            flier.InitializeBoardEventPoint(this, p)
+            flier.InitializeForBoardEventPoint(this, p)
         );
         Plan(
             IsXpShownOnBoard && !IsEventBoard ? task.XP : 0,
             config.TaskXPAnimationParameters,
-            (flier, p) => flier.InitializeCurrency(this, BoardData.XPCollectable, p, config.TaskXPAnimationParameters),
-            least: LeastXpPieces
+            (flier, p) => flier.InitializeForCurrency(this, BoardData.XPCollectable, p, config.TaskXPAnimationParameters),
+            least: MinXpPieces
         );
-        foreach (var flight in IsEventBoard ? [] : FeatureFlights(task))
-            Plan(flight.Amount, flight.Burst, (flier, p) => flier.InitializeFeaturePoint(p, flight));
+        foreach (var flight in IsEventBoard ? [] : PlanFeatureRewardFlights(task))
+            Plan(flight.Amount, flight.Burst, (flier, p) => flier.InitializeForFeaturePoint(p, flight));
         Plan(task.ExtraItems is [var extra, ..] ? extra.Quantity : 0, config.TaskExtraRewardItemAnimationParameters, (flier, p) =>
-            flier.InitializeExtraItemReward(p, task, IsEventBoard)
+            flier.InitializeForExtraItem(p, task, IsEventBoard)
         );
         return flights;
 
-        void Plan(
-            int quantity,
-            RewardBurst burst,
-            Action<AnimatedCollectableController, RewardPiece> start,
-            float? interval = null,
-            int least = 0
-        )
+        void Plan(int quantity, RewardBurst burst, Action<FlyingCollectable, RewardPiece> start, float? interval = null, int least = 0)
         {
             var count = quantity > 0 ? Math.Max(least, Math.Min(burst.MostPieces, quantity)) : 0;
-            var pieces = RewardPiece.Split(quantity, count, burst.Delay, interval ?? BoardData.TaskCoinIncrementDelay);
+            var pieces = RewardPiece.SplitAmount(quantity, count, burst.Delay, interval ?? BoardData.TaskCoinIncrementDelay);
             flights.Add(new([.. pieces], start));
         }
     }
 
-    private IEnumerable<TaskRewardFlight> FeatureFlights(BoardTaskItem task)
+    private IEnumerable<TaskRewardFlight> PlanFeatureRewardFlights(BoardTaskItem task)
     {
         var flights = new List<TaskRewardFlight>();
-        Features.Tell<ITaskRewardFlightHandler>(nameof(ITaskRewardFlightHandler.PlanTaskReward), feature =>
+        Features.NotifyFeatures<ITaskRewardFlightHandler>(nameof(ITaskRewardFlightHandler.GetTaskRewardFlight), feature =>
         {
-            if (feature.PlanTaskReward(task) is { } flight)
+            if (feature.GetTaskRewardFlight(task) is { } flight)
                 flights.Add(flight);
         });
-        return flights.OrderBy(flight => flight.Place);
+        return flights.OrderBy(flight => flight.Order);
     }
 
     /// <summary>The last star to arrive opens the chest. Where none flies, or it got lost, this does, or the input would stay held.</summary>
-    public void OpenWaitingLevelUp()
+    public void OpenPendingLevelUpPopup()
     {
         if (User.TempLevelUpReward != null)
             Master.UserXPController?.OpenLevelUpPopup();
     }
 
-    private sealed record RewardFlight(List<RewardPiece> Pieces, Action<AnimatedCollectableController, RewardPiece> Start);
+    private sealed record RewardFlight(List<RewardPiece> Pieces, Action<FlyingCollectable, RewardPiece> StartPiece);
 }
 
 /// <summary>What a served customer has paid, on its way.</summary>
-/// <param name="LastCoinLeaves">The seconds until the last coin leaves her card, and she may go.</param>
-/// <param name="Landed">Ends with the last piece, whether that arrives or gets lost.</param>
-public readonly record struct TaskRewardAnimation(float LastCoinLeaves, Task Landed);
+/// <param name="SecondsUntilLastCoinStarts">The seconds until the last coin leaves her card, and she may go.</param>
+/// <param name="Completion">Ends with the last piece, whether that arrives or gets lost.</param>
+public readonly record struct TaskRewardAnimation(float SecondsUntilLastCoinStarts, Task Completion);

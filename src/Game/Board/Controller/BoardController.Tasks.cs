@@ -4,22 +4,22 @@ namespace RibbonRoom;
 public partial class BoardController
 {
     /// <summary>The things that a customer has got fly to her from where they lay. It ends also when one of them gets lost.</summary>
-    public Task FlyToCard(List<Coordinate> places, BoardTaskItemController card) =>
+    public Task FlyItemsToTaskCard(List<Coordinate> coordinates, TaskCardController card) =>
         Task.WhenAll(
-            places
+            coordinates
                 .ConvertAll(GetPosition)
                 .FindAll(position => position?.Item != null)
-                .Select((position, goal) => PrepareForCard(position!).FlyToCard(card, goal))
+                .Select((position, goal) => PrepareItemForTaskFlight(position!).FlyToTaskCard(card, goal))
                 .ToList()
         );
 
-    public bool IsTaskGoal(ItemController item, BoardTaskGoal goalItem) => item.Entity.ToItemInfo() == goalItem.AsHeld();
+    public bool IsItemOfGoal(ItemController item, BoardTaskGoal goalItem) => item.Entity.ToItemInfo() == goalItem.ToSavedItemInfo();
 
     /// <summary>For each goal, the list index of the first usable item of its kind; none when no goal has one.</summary>
-    public List<int>? FindDoneItems(List<BoardTaskItemController> tasks)
+    public List<int>? FindItemIndexesForTasks(List<TaskCardController> tasks)
     {
         var found = tasks
-            .SelectMany(card => card.BoardTaskItem.GetTakenItems())
+            .SelectMany(card => card.BoardTaskItem.GetRequiredItems())
             .Select(kind =>
                 _positions.FindIndex(position => position.Item?.Entity is { } item && !item.IsInactiveItem() && item.ToItemInfo() == kind)
             )
@@ -29,7 +29,7 @@ public partial class BoardController
     }
 
     /// <summary>The level, with a fraction, that all the player's items of a set would reach if merged.</summary>
-    public float GetTotalMergeLevel(int setID)
+    public float GetReachableMergeLevel(int setID)
     {
         if (BoardEntity == null)
             return -1;
@@ -42,19 +42,19 @@ public partial class BoardController
         return sum == 0 ? 0 : MathF.Log2(sum);
     }
 
-    private ItemController PrepareForCard(BoardPosition position)
+    private ItemController PrepareItemForTaskFlight(BoardPosition position)
     {
         var item = position.Item!;
         item.RemoveJelly();
         if (item.ItemRuntimeData.DragLock)
             item.CancelDrag();
-        item.Settle();
-        position.Cell.DisableDoneableBackground();
+        item.FinishMotions();
+        position.Cell.HideDeliverableHighlight();
         if (SelectedPosition == position)
             position.Cell.Deselect();
         item.ItemRuntimeData.SpawnLock = true;
-        item.SetColliderState(false);
-        ReportAction(DraggableItem.BoardActionType.Task, position.Index, ANALYTIC_EVENT_TASK_COMPLETE_NAME, item.Data);
+        item.SetPointerEnabled(false);
+        ReportAction(DraggableItem.BoardActionType.Task, position.Coordinate, ANALYTIC_EVENT_TASK_COMPLETE_NAME, item.Data);
         return item;
     }
 }

@@ -1,84 +1,84 @@
-using static RibbonRoom.TutorialIndex;
+using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
 // What the board tells the tutorial.
 public partial class BoardController
 {
-    private bool _tutorialLook;
+    private bool _areCellsGapless;
 
     /// <summary>Between the first two steps the tutorial keeps cells and items raised itself.</summary>
-    public bool IsStepOneTransition => IsStepDone(FirstMerge) && !IsStepDone(SecondMerge);
+    public bool IsBetweenFirstTwoTutorialSteps => IsTutorialStepDone(FirstMerge) && !IsTutorialStepDone(SecondMerge);
 
     /// <summary>A step that is not scripted holds nothing back, so it counts as done.</summary>
-    public bool IsStepDone(TutorialIndex step) => !TutorialController.HasStep(step) || BoardEntity.IsTutorialStepCompleted(step);
+    public bool IsTutorialStepDone(TutorialStepId step) => !TutorialController.HasStep(step) || BoardEntity.IsTutorialStepCompleted(step);
 
     /// <summary>Whether the open step is one of these.</summary>
-    public bool IsStepActive(params ReadOnlySpan<TutorialIndex> steps) => steps.Contains(ActiveIndex);
+    public bool IsTutorialStepActive(params ReadOnlySpan<TutorialStepId> steps) => steps.Contains(ActiveTutorialStepId);
 
-    public void CompleteStep(TutorialIndex step) => BoardEntity.AddToCompletedTutorials(step);
+    public void MarkTutorialStepCompleted(TutorialStepId step) => BoardEntity.CompleteTutorialStep(step);
 
     /// <summary>The player has done what the step is about. The tutorial knows only the main board.</summary>
-    public void FinishStep(TutorialIndex step)
+    public void FinishTutorialStep(TutorialStepId step)
     {
         if (!IsEventBoard)
-            TutorialController.Finish(step);
+            TutorialController.OnStepActionDone(step);
     }
 
     /// <summary>Who has used her sports bag need not be told to tap it.</summary>
-    private void SkipKnownSportsBag(ItemEntity spawner)
+    private void SkipSportsBagTutorial(ItemEntity spawner)
     {
-        if (spawner.SetID == ItemSetIDs.SportsBag && !IsStepActive(SecondSpawner) && !IsStepDone(SecondSpawner))
-            CompleteStep(SecondSpawner);
+        if (spawner.SetID == ItemSetIDs.SportsBag && !IsTutorialStepActive(SecondSpawner) && !IsTutorialStepDone(SecondSpawner))
+            MarkTutorialStepCompleted(SecondSpawner);
     }
 
-    private void ArrangeTutorialLook()
+    private void UpdateCellGaps()
     {
         var look =
-            IsStepActive(FirstMerge, SecondMerge, FirstCustomer, FirstSpawner, MergeLipstick, SpawnHairThings, MergeComb)
-            || IsStepOneTransition;
-        if (look == _tutorialLook)
+            IsTutorialStepActive(FirstMerge, SecondMerge, FirstCustomer, FirstSpawner, MergeLipstick, SpawnHairThings, MergeComb)
+            || IsBetweenFirstTwoTutorialSteps;
+        if (look == _areCellsGapless)
             return;
-        _tutorialLook = look;
+        _areCellsGapless = look;
         foreach (var position in _positions)
             position.Cell.SetGapless(look);
     }
 
     /// <summary>A new bubble is shown off, which nobody should see before its lesson may open.</summary>
-    public bool IsBubbleLessonDue => !IsEventBoard && !IsStepDone(Bubble) && !TutorialController.MustWait(Bubble);
+    public bool IsBubbleTutorialDue => !IsEventBoard && !IsTutorialStepDone(Bubble) && !TutorialController.MustStepWait(Bubble);
 
     /// <summary>The open lesson may have waited for this.</summary>
-    private void TellLesson(ItemController item, ItemOrigin arrival)
+    private void FinishTutorialStepForItem(ItemController item, ItemOrigin origin)
     {
-        var merged = arrival == ItemOrigin.Merged;
+        var merged = origin == ItemOrigin.Merged;
         if (merged && item.Data is { SetID: ItemSetIDs.SportsBag, Level: 4 })
-            FinishStep(MergeTotes);
+            FinishTutorialStep(MergeTotes);
         if (item.Entity.IsBubbled)
-            AnnounceBubble(item);
+            RaiseBubblePlacementEvents(item);
         else if (merged)
-            FinishStep(FirstJelly);
+            FinishTutorialStep(FirstJelly);
         else if (
-            IsStepActive(SecondSpawner, UseSewingMachine)
+            IsTutorialStepActive(SecondSpawner, UseSewingMachine)
             || Awaits(SewingThread)
             || Awaits(SewingBead)
             || Awaits(SewingLastPiece)
             || Awaits(GetToken)
             || Awaits(UseVendingMachine)
         )
-            FinishStep(ActiveIndex);
+            FinishTutorialStep(ActiveTutorialStepId);
 
         // These steps end with the item that the step after them will use.
-        bool Awaits(TutorialIndex step) => IsStepActive(step) && !IsStepDone(step + 1);
+        bool Awaits(TutorialStepId step) => IsTutorialStepActive(step) && !IsTutorialStepDone(step + 1);
     }
 
-    private void AnnounceBubble(ItemController item)
+    private void RaiseBubblePlacementEvents(ItemController item)
     {
-        if (!IsBubbleLessonDue)
+        if (!IsBubbleTutorialDue)
         {
-            AnnounceStart(item, ItemController.PositionUpdateType.BUBBLE);
-            AnnounceEnd(item, ItemController.PositionUpdateType.BUBBLE);
+            RaisePlacementStarted(item, ItemController.PositionUpdateType.BUBBLE);
+            RaisePlacementFinished(item, ItemController.PositionUpdateType.BUBBLE);
         }
-        if (!IsEventBoard && !IsStepDone(Bubble) && IsStepDone(PopBubble))
-            CompleteStep(Bubble);
+        if (!IsEventBoard && !IsTutorialStepDone(Bubble) && IsTutorialStepDone(PopBubble))
+            MarkTutorialStepCompleted(Bubble);
     }
 }

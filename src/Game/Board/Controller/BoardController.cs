@@ -3,12 +3,12 @@ namespace RibbonRoom;
 /// <summary>One merge board: builds its cells and items from the saved record and carries out what the items ask for.</summary>
 public partial class BoardController : BoardControllerBase
 {
-    public Node ItemActionArea = null!;
+    public Node BoardFrame = null!;
     public MergeHintController MergeHintController = null!;
 
     private readonly List<BoardPosition> _positions = [];
-    private readonly List<ItemController> _spawnerList = [];
-    private BoardScrollableAreaController? _taskStrip;
+    private readonly List<ItemController> _spawners = [];
+    private TaskStripController? _taskStrip;
 
     public BoardData BoardData { get; set; } = null!;
     public BoardEntity BoardEntity { get; private set; } = null!;
@@ -19,16 +19,16 @@ public partial class BoardController : BoardControllerBase
     public LevelData LevelData { get; private set; } = null!;
     public ItemCollectionHandler? ItemCollection { get; private set; }
 
-    public BoardParticleController BoardParticleController { get; private set; } = null!;
+    public InventoryExitRings InventoryExitRings { get; private set; } = null!;
 
     public int EventIndex { get; private set; }
     public bool IsEventBoard => EventIndex > 0;
     public bool IsInitialized { get; private set; }
-    public bool BoardInitEnergyProcessed { get; private set; }
-    public bool IsLevelUp { get; set; }
+    public bool IsOfflineEnergyGranted { get; private set; }
+    public bool IsLevelUpPending { get; set; }
 
     public List<BoardPosition> Positions => _positions;
-    public List<ItemController> SpawnerList => _spawnerList;
+    public List<ItemController> Spawners => _spawners;
 
     /// <summary>The items on the board, in position order.</summary>
     public IEnumerable<ItemController> Items => _positions.Select(position => position.Item).OfType<ItemController>();
@@ -36,14 +36,13 @@ public partial class BoardController : BoardControllerBase
     public MasterFeatureHandler Features => Master.MasterFeatureHandler;
     public EnergyMultiplierHandler EnergyMultiplierHandler => Features.EnergyMultiplierHandler;
     public CameraController? CameraController => SceneController.Instance?.CameraController;
-    public GameplayNonScaledCanvasView? GameplayNonScaledCanvasView => SceneController.Instance?.GameplayNonScaledCanvasView;
-    public GameplayScaledCanvasView? GameplayScaledCanvasView => SceneController.Instance?.GameplayScaledCanvasView;
-    public InfoAreaController? InfoAreaController => GameplayNonScaledCanvasView?.InfoAreaController;
-    public SellButtonController? SellButtonController => GameplayNonScaledCanvasView?.SellButtonController;
+    public SelectedItemButtons? SelectedItemButtons => SceneController.Instance?.SelectedItemButtons;
+    public BoardScreenView? BoardScreenView => SceneController.Instance?.BoardScreenView;
+    public InfoAreaController? InfoAreaController => SelectedItemButtons?.InfoAreaController;
+    public SellButtonController? SellButtonController => SelectedItemButtons?.SellButtonController;
 
     /// <summary>The task strip, which stands in the gameplay screen's view.</summary>
-    public BoardScrollableAreaController BoardScrollableAreaController =>
-        _taskStrip ??= Node.Root.GetInChildren<BoardScrollableAreaController>()!;
+    public TaskStripController TaskStripController => _taskStrip ??= Node.Root.GetComponentInChildren<TaskStripController>()!;
 
     public BoardTaskEntity BoardTask => EventEntity?.BoardTask ?? BoardEntity.BoardTask;
 
@@ -58,13 +57,13 @@ public partial class BoardController : BoardControllerBase
 
     public List<RewardEntity> GetActiveRewards() => EventEntity?.ActiveRewards ?? User.ActiveRewards;
 
-    public BoardTaskController? GetBoardTaskController() => BoardScrollableAreaController?.BoardTaskController;
+    public BoardTaskController? GetBoardTaskController() => TaskStripController?.BoardTaskController;
 
-    public List<BoardTaskItemController>? GetBoardTaskItemControllers() => GetBoardTaskController()?.BoardTaskItemControllers;
+    public List<TaskCardController>? GetTaskCards() => GetBoardTaskController()?.TaskCards;
 
     public BoardItemData? FindItemData(int setID, int level) => BoardData.GetExactItemData(setID, level);
 
-    public void SetBoardInitEnergiesProcessed() => BoardInitEnergyProcessed = true;
+    public void MarkOfflineEnergyGranted() => IsOfflineEnergyGranted = true;
 
     /// <summary>An event's record lies inside the player's, so both boards save the same way.</summary>
     public void Save() => EventBusRaiser.SaveBoard();
@@ -77,13 +76,13 @@ public partial class BoardController : BoardControllerBase
         LogManager.Log("event index" + eventIndex);
         EventIndex = Math.Max(0, eventIndex);
         BoardData = IsEventBoard ? Features.BoardWeekHandler.LoadBoardData(EventIndex)! : Master.MainBoardData;
-        _lastPlayedAt = AbsenceTimes.GetLastKnownBoardTime(BoardData.Label);
-        BoardParticleController = new BoardParticleController(this, BoardParticleData);
+        _lastPlayedTimeMs = AbsenceTimes.GetLastKnownBoardTime(BoardData.Label);
+        InventoryExitRings = new InventoryExitRings(this, BoardParticleData);
     }
 
     protected override void OnStart()
     {
-        StartBoard().Forget();
+        StartBoard().FireAndForget();
     }
 
     protected override void OnDestroy()
@@ -95,7 +94,7 @@ public partial class BoardController : BoardControllerBase
         IsInitialized = false;
         if (IsEventBoard)
             MasterController.Instance?.MasterFeatureHandler.BoardWeekHandler.ReleaseBoardData(EventIndex);
-        MergeHintController.DeInitialize();
+        MergeHintController.DetachBoard();
     }
 
     protected override void UpdateTick()
@@ -104,11 +103,11 @@ public partial class BoardController : BoardControllerBase
             return;
         if (IsEventBoard)
         {
-            Features.UpdateEventBoard();
+            Features.UpdateFeaturesOnEventBoard();
             return;
         }
-        Features.Update();
+        Features.UpdateFeatures();
         if (CurrentGame.IsBoardShown)
-            ArrangeTutorialLook();
+            UpdateCellGaps();
     }
 }

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>Chooses the burst in which a used-up chest or box disappears: the first that fits and is authored.</summary>
 public static class VanishingEffects
 {
-    public static string? OfChest(BoardItemData chest, BoardParticleData particles) =>
-        First(
+    public static string? FindChestEffect(BoardItemData chest, BoardParticleData particles) =>
+        FindFirstFittingEffect(
             (chest.SetID == ItemSetIDs.BlueChest, particles.SetBlueChestParticle),
             (chest.SetID == ItemSetIDs.PinkChest, particles.SetPinkChestParticle),
             (chest.SetID is ItemSetIDs.ArtisansChest or ItemSetIDs.MastersChest, particles.SetArtisansBoxParticle),
@@ -13,12 +13,17 @@ public static class VanishingEffects
             (chest.SetID == ItemSetIDs.WonderChest, particles.SetWonderChestParticle)
         );
 
-    /// <param name="leavesNothing">No other item takes its place, so it must not just be gone.</param>
-    public static string? OfPerishable(BoardItemData spawner, bool leavesNothing, BoardData board, BoardParticleData particles)
+    /// <param name="hasNoReplacement">No other item takes its place, so it must not just be gone.</param>
+    public static string? FindPerishableSpawnerEffect(
+        BoardItemData spawner,
+        bool hasNoReplacement,
+        BoardData board,
+        BoardParticleData particles
+    )
     {
         var (set, level) = (spawner.SetID, spawner.Level);
         var giftBoxLevel = CurrentGame.Balance.BalanceItemSetConfig.UseVariantItemDictionary ? 5 : 4;
-        return First(
+        return FindFirstFittingEffect(
             (set == ItemSetIDs.Coffee && level == 4, particles.CoffeeCupParticle),
             (set == ItemSetIDs.Gifts && level == giftBoxLevel, particles.GiftBoxParticle),
             (ItemSetIDs.IsSurpriseBox(set) && level == 1, particles.SurpriseBoxParticle),
@@ -30,15 +35,15 @@ public static class VanishingEffects
             (ItemSetIDs.IsEnergyBox(set), particles.SetEnergyBoxParticle),
             (set == ItemSetIDs.ThankYouBox, particles.Set1000Particle),
             (set == ItemSetIDs.PiggyBank, particles.Set70Particle),
-            (board.IsEvent(), particles.EventPerishableParticle),
+            (board.IsEventBoard(), particles.EventPerishableParticle),
             (set == ItemSetIDs.LuckyTicket || ItemSetIDs.IsCurrencyTicket(set), particles.SetTicketParticle),
-            (leavesNothing, particles.GiftBoxParticle)
+            (hasNoReplacement, particles.GiftBoxParticle)
         );
     }
 
-    private static string? First(params ReadOnlySpan<(bool Fits, string? Effect)> rows)
+    private static string? FindFirstFittingEffect(params ReadOnlySpan<(bool Fits, string? Effect)> candidates)
     {
-        foreach (var (fits, effect) in rows)
+        foreach (var (fits, effect) in candidates)
             if (fits && effect != null)
                 return effect;
         return null;

@@ -11,5 +11,5 @@ public enum MergeHintState
 /// <summary>Two items that could be merged.</summary>
 public readonly record struct MergeHint(ItemControllerBase Item1, ItemControllerBase Item2)
 {
-    public bool IsLock => Item1.Entity.IsJelly || Item2.Entity.IsJelly;
+    public bool HasJelly => Item1.Entity.IsJelly || Item2.Entity.IsJelly;
 }

@@ -2,74 +2,74 @@ namespace RibbonRoom;
 
 // Whatever the player does ends a hint. Items that are needed elsewhere are taken out of it by GiveBack.
 public partial class MergeHintController
-    : IEventReceiver<BoardEvent.Merge>,
-        IEventReceiver<BoardEvent.ItemBecomeTick>,
-        IEventReceiver<BoardEvent.RemoveFromRewardUI>,
-        IEventReceiver<ItemClick>,
-        IEventReceiver<NonMovableItemClick>,
-        IEventReceiver<BoardEvent.CloudClicked>,
-        IEventReceiver<TaskEvent.TaskServed>,
-        IEventReceiver<BoardEvent.ItemDragStarted>,
-        IEventReceiver<BoardEvent.ItemDragging>,
-        IEventReceiver<BoardEvent.ItemDragStopped>,
-        IEventReceiver<BoardEvent.BoardItemPositionUpdateStart>,
-        IEventReceiver<BoardEvent.SellItemTrial>,
-        IEventReceiver<CanvasEvent.NonUndoClicked>,
-        IEventReceiver<CanvasEvent.UndoClicked>,
-        IEventReceiver<BoardEvent.BoosterPanelStatusChange>,
-        IEventReceiver<CameraEvent.CameraChangedRequest>,
-        IEventReceiver<CameraEvent.CameraChangeCompleted>
+    : IEventReceiver<BoardEvents.ItemsAboutToMerge>,
+        IEventReceiver<BoardEvents.CheckMarkAdded>,
+        IEventReceiver<BoardEvents.RemoveFromRewardsArea>,
+        IEventReceiver<ItemClicked>,
+        IEventReceiver<LockedItemClicked>,
+        IEventReceiver<BoardEvents.CloudClicked>,
+        IEventReceiver<TaskEvents.TaskServed>,
+        IEventReceiver<BoardEvents.ItemDragStarted>,
+        IEventReceiver<BoardEvents.ItemDragged>,
+        IEventReceiver<BoardEvents.ItemDragStopped>,
+        IEventReceiver<BoardEvents.ItemPlacementStarted>,
+        IEventReceiver<BoardEvents.SellItem>,
+        IEventReceiver<CanvasEvents.ClickedOutsideUndo>,
+        IEventReceiver<CanvasEvents.UndoClicked>,
+        IEventReceiver<BoardEvents.BoosterTargetingChanged>,
+        IEventReceiver<CameraEvents.CameraChangedRequest>,
+        IEventReceiver<CameraEvents.CameraChangeCompleted>
 {
-    public void OnEvent(BoardEvent.Merge e) => OnMerged();
+    public void OnEvent(BoardEvents.ItemsAboutToMerge e) => OnMerged();
 
-    public void OnEvent(BoardEvent.RemoveFromRewardUI e) => Interrupt();
+    public void OnEvent(BoardEvents.RemoveFromRewardsArea e) => InterruptHint();
 
-    public void OnEvent(ItemClick e) => Interrupt();
+    public void OnEvent(ItemClicked e) => InterruptHint();
 
-    public void OnEvent(NonMovableItemClick e) => Interrupt();
+    public void OnEvent(LockedItemClicked e) => InterruptHint();
 
-    public void OnEvent(BoardEvent.CloudClicked e) => Interrupt();
+    public void OnEvent(BoardEvents.CloudClicked e) => InterruptHint();
 
-    public void OnEvent(TaskEvent.TaskServed e) => Interrupt();
+    public void OnEvent(TaskEvents.TaskServed e) => InterruptHint();
 
-    public void OnEvent(BoardEvent.SellItemTrial e) => Interrupt();
+    public void OnEvent(BoardEvents.SellItem e) => InterruptHint();
 
-    public void OnEvent(BoardEvent.ItemDragStarted e) => Stop();
+    public void OnEvent(BoardEvents.ItemDragStarted e) => StopHints();
 
-    public void OnEvent(BoardEvent.ItemDragging e) => Stop();
+    public void OnEvent(BoardEvents.ItemDragged e) => StopHints();
 
-    public void OnEvent(CameraEvent.CameraChangedRequest e) => Stop();
+    public void OnEvent(CameraEvents.CameraChangedRequest e) => StopHints();
 
-    public void OnEvent(BoardEvent.ItemDragStopped e) => Restart();
+    public void OnEvent(BoardEvents.ItemDragStopped e) => RestartIdleWait();
 
-    public void OnEvent(CanvasEvent.NonUndoClicked e) => Restart();
+    public void OnEvent(CanvasEvents.ClickedOutsideUndo e) => RestartIdleWait();
 
-    public void OnEvent(CanvasEvent.UndoClicked e) => Restart();
+    public void OnEvent(CanvasEvents.UndoClicked e) => RestartIdleWait();
 
-    public void OnEvent(CameraEvent.CameraChangeCompleted e) => Restart();
+    public void OnEvent(CameraEvents.CameraChangeCompleted e) => RestartIdleWait();
 
-    public void OnEvent(BoardEvent.BoosterPanelStatusChange e) => Restart(!e.BoosterActive);
+    public void OnEvent(BoardEvents.BoosterTargetingChanged e) => RestartIdleWait(!e.IsChoosingTarget);
 
-    public override void OnEvent(CanvasEvent.GameplayStatusUpdate e) => Restart(e.EnableGameplay);
+    public override void OnEvent(CanvasEvents.GameplayEnabledChanged e) => RestartIdleWait(e.IsEnabled);
 
-    public override void OnEvent(CanvasEvent.TutorialScreenStatusChange e)
+    public override void OnEvent(CanvasEvents.TutorialScreenChanged e)
     {
-        Stop();
+        StopHints();
 
         // The game may still be in the tutorial's state; by the end of the wait it has left it.
         if (!e.IsTutorialActive && CurrentGame.IsBoardShown)
             WaitForTutorialToEnd();
     }
 
-    public void OnEvent(BoardEvent.ItemBecomeTick e)
+    public void OnEvent(BoardEvents.CheckMarkAdded e)
     {
-        if (IsCurrentMergeHintItem(e.Item))
-            Interrupt();
+        if (IsInCurrentHint(e.Item))
+            InterruptHint();
     }
 
-    public void OnEvent(BoardEvent.BoardItemPositionUpdateStart e)
+    public void OnEvent(BoardEvents.ItemPlacementStarted e)
     {
         if (e.Type is ItemController.PositionUpdateType.SPAWN or ItemController.PositionUpdateType.PANEL_ANIMATION)
-            Interrupt();
+            InterruptHint();
     }
 }

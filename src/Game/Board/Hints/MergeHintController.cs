@@ -7,40 +7,43 @@ public partial class MergeHintController : MergeHintControllerBase
 
     protected override bool IsReady => _board != null;
 
-    protected override IEnumerable<ItemControllerBase> Candidates => Unwanted(_board!.Positions);
+    protected override IEnumerable<ItemControllerBase> HintCandidates => GetItemsNotInTasks(_board!.Positions);
 
     public void Initialize(BoardController board) => _board = board;
 
-    public void DeInitialize()
+    public void DetachBoard()
     {
         _board = null;
-        Forget();
+        MarkHintsInactive();
     }
 
-    public List<MergeHint> GetMergeHints(List<BoardPosition> positions) => FindHints(Unwanted(positions));
+    public List<MergeHint> GetMergeHints(List<BoardPosition> positions) => FindHints(GetItemsNotInTasks(positions));
 
     /// <summary>Charges that could still be merged into better ones are not hinted onto their machine.</summary>
     protected override bool IsWorthHinting(ItemControllerBase dragged, ItemControllerBase target) =>
-        MergeRules.Judge(dragged, target) is MergeOutcome.Merge or MergeOutcome.Charge
+        MergeRules.GetOutcome(dragged, target) is MergeOutcome.Merge or MergeOutcome.Charge
         && (
             dragged.Data is not BoardItemCharge
-            || MergeRules.ChargeSetOf(target.Data) == 0
-            || ((BoardController)dragged.Board).IsSingleItemOnSet(dragged.Data.ToItemInfo())
+            || MergeRules.GetChargeSetId(target.Data) == 0
+            || ((BoardController)dragged.Board).IsOnlyItemOfSet(dragged.Data.ToItemInfo())
         );
 
-    protected override bool IsItemValid(ItemControllerBase item) =>
-        base.IsItemValid(item) && item.ItemRuntimeData is ItemRuntimeData { IsTick: false };
+    protected override bool IsItemAvailable(ItemControllerBase item) =>
+        base.IsItemAvailable(item) && item.ItemRuntimeData is ItemRuntimeData { HasCheckMark: false };
 
-    private IEnumerable<ItemController> Unwanted(List<BoardPosition> positions)
+    private IEnumerable<ItemController> GetItemsNotInTasks(List<BoardPosition> positions)
     {
         var tasks = _board?.GetBoardTaskController();
-        return positions.Select(position => position.Item).OfType<ItemController>().Where(item => tasks?.IsItemInTask(item.Entity) != true);
+        return positions
+            .Select(position => position.Item)
+            .OfType<ItemController>()
+            .Where(item => tasks?.IsNeededForTask(item.Entity) != true);
     }
 
-    private void Restart(bool allowed = true)
+    private void RestartIdleWait(bool canRestart = true)
     {
-        Stop();
-        if (allowed && CurrentGame.IsBoardShown)
+        StopHints();
+        if (canRestart && CurrentGame.IsBoardShown)
             StartIdleWait();
     }
 }

@@ -2,125 +2,125 @@ namespace RibbonRoom;
 
 /// <summary>The bag below the board. It writes the record when an item goes in or out, and then lets the board follow.</summary>
 public sealed class InventoryButtonController
-    : BaseSubscriber,
-        IEventReceiver<BoardEvent.InitializeBoard>,
-        IEventReceiver<BoardEvent.InitializeInventory>,
-        IEventReceiver<BoardEvent.AddToInventory>,
-        IEventReceiver<BoardEvent.RemoveFromInventory>,
-        IEventReceiver<TaskEvent.LevelUpDismissed>,
-        IEventReceiver<BoardEvent.InventoryParticleActive>,
-        IEventReceiver<CanvasEvent.InventoryPopupStatusChange>,
-        IEventReceiver<BoardEvent.RevertMove>,
-        IEventReceiver<AnimationController.AnimationLoopException>,
-        IEventReceiver<EntityUpdateEvent.InventoryUpdated>
+    : GameComponent,
+        IEventReceiver<BoardEvents.BoardInitialized>,
+        IEventReceiver<BoardEvents.InventoryInitialized>,
+        IEventReceiver<BoardEvents.AddToInventory>,
+        IEventReceiver<BoardEvents.RemoveFromInventory>,
+        IEventReceiver<TaskEvents.LevelUpClosed>,
+        IEventReceiver<BoardEvents.InventoryHighlightChanged>,
+        IEventReceiver<CanvasEvents.InventoryPopupToggled>,
+        IEventReceiver<BoardEvents.ItemReturnStarted>,
+        IEventReceiver<AnimationController.LoopStartFailed>,
+        IEventReceiver<EntityUpdateEvents.InventoryUpdated>
 {
-    public const int UnlockLevel = 2;
-    private const long NoTimeKept = -1;
+    public const int InventoryUnlockLevel = 2;
+    private const long NoRemainingTime = -1;
 
     public Node InventoryLockImage = null!;
     public Picture InventoryImage = null!;
     public Sprite DefaultSprite = null!,
         OpenedSprite = null!;
-    public NotificationBadgeNonLoop CountBadge = null!;
+    public StaticNotificationBadge StoredItemCountBadge = null!;
 
     private InventoryEntity? _inventoryEntity;
-    private InventoryParticleController? _particles;
+    private InventoryDropRing? _dropRing;
 
     private static BoardEntity Player => CurrentGame.Player!;
 
-    public bool IsInventoryUnavailable() => _inventoryEntity == null || Player.User.Level < UnlockLevel;
+    public bool IsInventoryUnavailable() => _inventoryEntity == null || Player.User.Level < InventoryUnlockLevel;
 
-    public void OnEvent(BoardEvent.InitializeBoard e)
+    public void OnEvent(BoardEvents.BoardInitialized e)
     {
         if (e.BoardData.BoardConfigurableUIData is { Inventory: { } closed } skin)
             (InventoryImage.Sprite, DefaultSprite, OpenedSprite) = (closed, closed, skin.InventoryOpened ?? closed);
     }
 
-    public void OnEvent(BoardEvent.InitializeInventory e)
+    public void OnEvent(BoardEvents.InventoryInitialized e)
     {
         Node.SetActive(!e.IsInventoryDisabled);
         if (e.IsInventoryDisabled)
             return;
         _inventoryEntity = e.EventEntity?.Inventory ?? e.BoardEntity.Inventory;
-        _particles = new(e.BoardParticleFactory, Node);
+        _dropRing = new(e.BoardParticleFactory, Node);
         UpdateUI();
     }
 
-    public void OnEvent(BoardEvent.AddToInventory e)
+    public void OnEvent(BoardEvents.AddToInventory e)
     {
-        if (e.IsDone || _inventoryEntity is not { } inventory)
+        if (e.IsInventoryUpdated || _inventoryEntity is not { } inventory)
             return;
-        SetOpen(false);
-        var (item, chains) = (e.Item.Entity, CurrentGame.Chains);
+        SetHighlighted(false);
+        var (item, chains) = (e.Item.Entity, CurrentGame.ItemChains);
         var shelved =
-            inventory.GoesOnShelf(e.ItemData)
-            && inventory.AddToSpawnerInventory(item, chains.GetItemLinkWithItemSet(e.ItemData.SetID)!, chains);
+            inventory.BelongsOnSpawnerShelf(e.ItemData)
+            && inventory.TryAddToSpawnerShelf(item, chains.FindLinkOfItemSet(e.ItemData.SetID)!, chains);
         if (!shelved)
         {
             if (IsInventoryUnavailable() || inventory.IsFull())
                 return;
-            if (ActiveIndex != TutorialIndex.StoreItem)
+            if (ActiveTutorialStepId != TutorialStepId.StoreItem)
             {
-                Lessons.Skip(TutorialIndex.StoreItem);
-                Lessons.Skip(TutorialIndex.OpenBag);
+                Lessons.MarkCompleted(TutorialStepId.StoreItem);
+                Lessons.MarkCompleted(TutorialStepId.OpenBag);
             }
             inventory.AddToInventory(item);
         }
-        var left = item.ChargingFinishAtTick - DateUtils.CurrentMillisecond();
+        var left = item.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds();
         item.NextRechargeAt = 0;
-        item.InventoryRemainingChargingTick = IsCharging(item, e.ItemData) && left > 0 ? left : NoTimeKept;
-        AnimationLoop.Named("Squash").StartAnim(InventoryImage.Node);
-        EventBus<BoardEvent.AddToInventory>.Raise(e with { IsDone = true });
+        item.InventoryRemainingChargingTick = IsCharging(item, e.ItemData) && left > 0 ? left : NoRemainingTime;
+        AnimationLoop.Named("Squash").StartAnimation(InventoryImage.Node);
+        EventBus<BoardEvents.AddToInventory>.Raise(e with { IsInventoryUpdated = true });
     }
 
-    public void OnEvent(BoardEvent.RemoveFromInventory e)
+    public void OnEvent(BoardEvents.RemoveFromInventory e)
     {
-        if (e.IsDone || IsInventoryUnavailable())
+        if (e.IsInventoryUpdated || IsInventoryUnavailable())
             return;
         var item = e.ItemEntity;
         if (IsCharging(item, e.ItemData) && item.InventoryRemainingChargingTick > 0)
         {
-            item.ChargingFinishAtTick = DateUtils.CurrentMillisecond() + item.InventoryRemainingChargingTick;
-            item.InventoryRemainingChargingTick = NoTimeKept;
+            item.ChargingFinishAtTick = DateUtils.GetCurrentMilliseconds() + item.InventoryRemainingChargingTick;
+            item.InventoryRemainingChargingTick = NoRemainingTime;
         }
         _inventoryEntity!.RemoveFromInventory(item, e.IsFromShelf);
-        EventBus<BoardEvent.RemoveFromInventory>.Raise(new(item, e.ItemData, IsDone: true));
+        EventBus<BoardEvents.RemoveFromInventory>.Raise(new(item, e.ItemData, IsInventoryUpdated: true));
     }
 
-    public void OnEvent(BoardEvent.InventoryParticleActive e)
+    public void OnEvent(BoardEvents.InventoryHighlightChanged e)
     {
         if (!IsInventoryUnavailable())
-            SetOpen(e.IsActive);
+            SetHighlighted(e.IsActive);
     }
 
-    public void OnEvent(TaskEvent.LevelUpDismissed e) => UpdateUI();
+    public void OnEvent(TaskEvents.LevelUpClosed e) => UpdateUI();
 
-    public void OnEvent(EntityUpdateEvent.InventoryUpdated e) => UpdateUI();
+    public void OnEvent(EntityUpdateEvents.InventoryUpdated e) => UpdateUI();
 
-    public void OnEvent(CanvasEvent.InventoryPopupStatusChange e) => ChangeSprite(e.IsOpened);
+    public void OnEvent(CanvasEvents.InventoryPopupToggled e) => UpdateInventorySprite(e.IsOpened);
 
-    public void OnEvent(BoardEvent.RevertMove e) => SetOpen(false);
+    public void OnEvent(BoardEvents.ItemReturnStarted e) => SetHighlighted(false);
 
-    public void OnEvent(AnimationController.AnimationLoopException e) => SetOpen(false);
+    public void OnEvent(AnimationController.LoopStartFailed e) => SetHighlighted(false);
 
     private static bool IsCharging(ItemEntity item, BoardItemData data) =>
-        data.StoreInventoryRemainingTime() && (item.ChestState == ChestState.CHARGING || item.SpawnerState == SpawnerState.NO_CAPACITY);
+        data.KeepsRemainingTimeInInventory() && (item.ChestState == ChestState.CHARGING || item.SpawnerState == SpawnerState.NO_CAPACITY);
 
     private void UpdateUI()
     {
         var stored = _inventoryEntity?.InventoryItems.Count ?? 0;
         InventoryLockImage.SetActive(IsInventoryUnavailable());
-        CountBadge.ShowCount(stored);
+        StoredItemCountBadge.ShowCount(stored);
     }
 
-    private void ChangeSprite(bool open) => InventoryImage.Sprite = open ? OpenedSprite : DefaultSprite;
+    private void UpdateInventorySprite(bool isOpen) => InventoryImage.Sprite = isOpen ? OpenedSprite : DefaultSprite;
 
-    private void SetOpen(bool active)
+    private void SetHighlighted(bool active)
     {
-        ChangeSprite(active);
+        UpdateInventorySprite(active);
         if (active)
-            _particles?.StartAdditionToInventoryLoop();
+            _dropRing?.ShowRing();
         else
-            _particles?.StopAdditionToInventoryLoop();
+            _dropRing?.HideRing();
     }
 }

@@ -3,11 +3,11 @@ namespace RibbonRoom;
 /// <summary>Explains the shelf for retired spawners, one picture after the other.</summary>
 public sealed class InventoryInfoPopup : BasePopup
 {
-    public List<Node> AnimateObjects = [];
+    public List<Node> AnimatedNodes = [];
 
-    public override string GetName() => "spawner_inventory_info";
+    public override string GetReportedName() => "spawner_inventory_info";
 
-    public override bool DisableDismissWithBackgroundClick() => false;
+    public override bool IgnoresBackgroundClicks() => false;
 
-    public void Initialize() => BringIn(AnimateObjects).Forget();
+    public void Initialize() => ShowPartsOneByOne(AnimatedNodes).FireAndForget();
 }

@@ -10,93 +10,93 @@ public sealed partial class InventoryPopup
         SpawnerInventoryInfoButton = null!;
     public Sprite TabActiveSprite = null!,
         TabInactiveSprite = null!;
-    public Vector2 RegularCell,
-        SpawnerCell;
+    public Vector2 RegularCellSize,
+        SpawnerCellSize;
 
-    private bool _spawnerTabActive;
+    private bool _isSpawnerTabActive;
     private int _spawnerTabUnlockLevel;
 
-    public void SetRegularInventoryTab()
+    public void OnRegularTabClicked()
     {
-        if (!_spawnerTabActive)
+        if (!_isSpawnerTabActive)
             return;
-        ShowShelf(false);
-        SendShowEvent();
+        SelectTab(false);
+        ReportOpened();
     }
 
-    public void SetSpawnerTab()
+    public void OnSpawnerTabClicked()
     {
         if (SpawnerTabLock.Active)
         {
-            _board.WarningTextFactory.ThrowWithOptions(
+            _board.WarningTextFactory.ShowWithOptions(
                 SpawnerInventoryButton.Node.WorldPosition - new Vector2(0, 0.15f),
-                Localizer.Text("key_unlocksatlevel", _spawnerTabUnlockLevel),
-                WarningText.Options.BigOption
+                Localizer.GetText("key_unlocksatlevel", _spawnerTabUnlockLevel),
+                WarningText.Options.Large
             );
         }
-        else if (!_spawnerTabActive)
+        else if (!_isSpawnerTabActive)
         {
-            ShowShelf(true);
-            TutorialController.GetTutorialStep(TutorialIndex.ArchiveInfo)?.Take(SpawnerInventoryInfoButton.Node);
-            Lessons.Finish(TutorialIndex.ArchiveTab);
-            SendShowEvent();
+            SelectTab(true);
+            TutorialController.FindStep(TutorialStepId.ArchiveInfo)?.SetTarget(SpawnerInventoryInfoButton.Node);
+            Lessons.NotifyStepDone(TutorialStepId.ArchiveTab);
+            ReportOpened();
         }
     }
 
-    public void SpawnerInventoryInfoClicked()
+    public void OnSpawnerInfoClicked()
     {
-        Lessons.Finish(TutorialIndex.ArchiveInfo);
+        Lessons.NotifyStepDone(TutorialStepId.ArchiveInfo);
         PopupManager.Open<InventoryInfoPopup>(popup => popup.Initialize());
     }
 
     private void InitializeTabs()
     {
-        var links = CurrentGame.Chains.GetPossibleArchiveLinks();
-        TabButtonsParent.SetActive(!_board.IsEventBoard && CurrentGame.Chains.IsInventoryLogicActive() && links.Count > 0);
+        var links = CurrentGame.ItemChains.GetArchivableLinks();
+        TabButtonsParent.SetActive(!_board.IsEventBoard && CurrentGame.ItemChains.IsSpawnerShelfEnabled() && links.Count > 0);
         if (!TabButtonsParent.Active)
             return;
         _spawnerTabUnlockLevel = links.Min(link => link.ArchiveLevel);
         SpawnerTabLock.SetActive(_board.BoardEntity.User.Level < _spawnerTabUnlockLevel);
-        if (TutorialController.LastActiveTutorial?.Index == TutorialIndex.OpenBagForArchive)
-            StartShelfLesson().Forget();
+        if (TutorialController.LastStepConfig?.Index == TutorialStepId.OpenBagForArchive)
+            StartSpawnerTabTutorial().FireAndForget();
     }
 
-    private async Task StartShelfLesson()
+    private async Task StartSpawnerTabTutorial()
     {
         await WaitUntilOpeningAnimationFinished();
-        Lessons.Start(TutorialIndex.ArchiveTab, SpawnerInventoryButton.Node);
+        Lessons.RequestStep(TutorialStepId.ArchiveTab, SpawnerInventoryButton.Node);
     }
 
-    private void ShowShelf(bool isShown)
+    private void SelectTab(bool isSpawnerTab)
     {
-        _spawnerTabActive = isShown;
-        (CellsParent.Cell, CellsParent.Columns) = isShown ? (SpawnerCell, Columns - 1) : (RegularCell, Columns);
-        SpawnerInventoryDescription.SetActive(isShown);
-        SetTabButton(RegularInventoryButton, !isShown);
-        SetTabButton(SpawnerInventoryButton, isShown);
-        RefreshLayout();
+        _isSpawnerTabActive = isSpawnerTab;
+        (CellsParent.Cell, CellsParent.Columns) = isSpawnerTab ? (SpawnerCellSize, ColumnCount - 1) : (RegularCellSize, ColumnCount);
+        SpawnerInventoryDescription.SetActive(isSpawnerTab);
+        UpdateTabButton(RegularInventoryButton, !isSpawnerTab);
+        UpdateTabButton(SpawnerInventoryButton, isSpawnerTab);
+        UpdateCells();
         ScrollArea.StopMovement();
         ScrollArea.Offset = Vector2.Zero;
     }
 
-    private void SetTabButton(Button tab, bool active)
+    private void UpdateTabButton(Button tab, bool active)
     {
-        tab.Node.Get<Picture>()!.Sprite = active ? TabActiveSprite : TabInactiveSprite;
-        tab.Content!.ScaleTo(active ? 1.15f : 1, 0.2f).With(Ease.OutBack);
+        tab.Node.GetComponent<Picture>()!.Sprite = active ? TabActiveSprite : TabInactiveSprite;
+        tab.Content!.ScaleTo(active ? 1.15f : 1, 0.2f).SetEase(Ease.OutBack);
     }
 
-    private void RefreshSpawnerLayout()
+    private void UpdateSpawnerCells()
     {
-        var chains = CurrentGame.Chains;
-        foreach (var (index, link) in chains.GetAllLinksOrderedByArchiveLevel().Index())
+        var chains = CurrentGame.ItemChains;
+        foreach (var (index, link) in chains.GetShelfLinksByArchiveLevel().Index())
         {
             var stored = _inventory.SpawnerItems?.Find(entry => entry.LinkID == link.LinkID)?.ItemEntity;
             var isKnown = link.LinkIndex == 0 || _board.BoardEntity.User.Level >= link.UnlockLevel;
             var hasSuccessor = chains.GetItemLink(new(link.ChainIndex, link.LinkIndex + 1)) != null;
             if (stored == null && !(isKnown && hasSuccessor))
                 continue;
-            if (CurrentGame.MainBoard.GetBoardItemSetItems(link.SpawnerSetId) is [.., var top])
-                ShowCell(index).InitializeSpawner(stored, top, link, index);
+            if (CurrentGame.MainBoardData.FindItems(link.SpawnerSetId) is [.., var top])
+                ShowCell(index).InitializeSpawnerSlot(stored, top, link, index);
         }
     }
 }

@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
 /// <summary>The open bag: slots that are bought one by one, and on a second tab the shelf of retired spawners.</summary>
-public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEventReceiver<BoardEvent.RemoveFromInventory>
+public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEventReceiver<BoardEvents.RemoveFromInventory>
 {
-    private const int Columns = 4,
-        LeastShownSlots = 16;
+    private const int ColumnCount = 4,
+        MinShownSlots = 16;
     private const float RowRevealDelay = 0.15f,
         RowRevealSeconds = 0.35f;
 
@@ -16,99 +16,99 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
     private BoardController _board = null!;
     private InventoryEntity _inventory = null!;
 
-    public override string GetName() => _spawnerTabActive ? "spawner_inventory" : "inventory";
+    public override string GetReportedName() => _isSpawnerTabActive ? "spawner_inventory" : "inventory";
 
-    public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;
+    public override bool ClosesAfterPurchase() => true;
 
-    public void OpenAgainLater() => PopupManager.OpenLater<InventoryPopup>(popup => popup.Initialize());
+    public void ReopenAfterShop() => PopupManager.OpenWhenIdle<InventoryPopup>(popup => popup.Initialize());
 
     public void Initialize()
     {
         var boardController = CurrentGame.ShownBoard!;
         (_board, _inventory) = (boardController, boardController.GetInventoryEntity());
         SlotOffer.Board = _board.BoardData;
-        LiftGemCounter();
+        ShowGemCounterAboveDim();
         InitializeTabs();
-        ShowShelf(false);
-        EventBus<CanvasEvent.InventoryPopupStatusChange>.Raise(new(IsOpened: true));
+        SelectTab(false);
+        EventBus<CanvasEvents.InventoryPopupToggled>.Raise(new(IsOpened: true));
     }
 
-    public List<int> GetInventoryPriceList() =>
-        (_board.IsEventBoard ? _board.Features.BoardWeekHandler?.Current?.InventoryPriceList : null)
+    public List<int> GetSlotGemPrices() =>
+        (_board.IsEventBoard ? _board.Features.BoardWeekHandler?.CurrentWeek?.InventoryPriceList : null)
         ?? CurrentGame.Balance.BalanceInitialBoardConfig.InventoryPriceList;
 
-    public void RefreshLayout()
+    public void UpdateCells()
     {
         foreach (var cell in _inventoryCells)
             cell.Node.SetActive(false);
-        if (_spawnerTabActive)
-            RefreshSpawnerLayout();
+        if (_isSpawnerTabActive)
+            UpdateSpawnerCells();
         else
-            RefreshRegularLayout();
+            UpdateRegularCells();
         var columns = CellsParent.Columns;
         foreach (var (place, cell) in _inventoryCells.Where(cell => cell.Node.Active).Index())
-            cell.ArrangeShelf(place % columns == 0 ? columns : 0);
-        ArrangeOfferActivity();
-        CellsParent.Apply();
+            cell.UpdateShelf(place % columns == 0 ? columns : 0);
+        UpdateSlotOffer();
+        CellsParent.PlaceChildren();
     }
 
-    public override void ClosePopupClick()
+    public override void OnCloseClicked()
     {
         if (_inventory.IsRemoveInventoryItem)
         {
             _inventory.IsRemoveInventoryItem = false;
-            _board.BoardParticleController.StartRemoveFromInventoryLoop();
+            _board.InventoryExitRings.ShowRings();
         }
         if (
-            TutorialController.LastActiveTutorial is { Topic: TutorialIndex.OpenBagForArchive }
-            && !_board.IsStepDone(TutorialIndex.ArchiveInfo)
+            TutorialController.LastStepConfig is { Topic: TutorialStepId.OpenBagForArchive }
+            && !_board.IsTutorialStepDone(TutorialStepId.ArchiveInfo)
         )
-            TutorialController.Instance.Leave(TutorialIndex.OpenBagForArchive);
-        base.ClosePopupClick();
+            TutorialController.Instance.DismissTopicOfStep(TutorialStepId.OpenBagForArchive);
+        base.OnCloseClicked();
     }
 
-    public void OnEvent(BoardEvent.RemoveFromInventory e)
+    public void OnEvent(BoardEvents.RemoveFromInventory e)
     {
-        if (!e.IsDone)
+        if (!e.IsInventoryUpdated)
             return;
         _inventory.IsRemoveInventoryItem = true;
-        RefreshLayout();
+        UpdateCells();
     }
 
     public void BuySlot(InventoryCell cell)
     {
         var price = cell.UnlockGemPrice;
-        if (!Wallet.Spend(CollectableType.Gem, price, $"inventory_{_inventory.InventorySize + 1}"))
+        if (!Wallet.TrySpend(CollectableType.Gem, price, $"inventory_{_inventory.InventorySize + 1}"))
         {
-            PopupManager.SendToShopForGems(this, new(price, $"inventory_{_inventory.InventorySize}", IsInventory: true));
+            PopupManager.CloseAndOpenShopForGems(this, new(price, $"inventory_{_inventory.InventorySize}", IsForInventorySlot: true));
             return;
         }
         _inventory.IncreaseInventorySize(1);
-        SoundRaiser.RaiseButtonPress();
-        RefreshLayout();
-        AnimationLoop.Named("Arrive").StartAnim(cell.SlotImage.Node);
+        SoundEffects.PlayButtonPress();
+        UpdateCells();
+        AnimationLoop.Named("Arrive").StartAnimation(cell.SlotImage.Node);
         Effects.Play("HitBurst", cell.SlotImage.Node.WorldPosition);
-        if (cell.Index % Columns == Columns - 1)
+        if (cell.Index % ColumnCount == ColumnCount - 1)
         {
             Tween
-                .Value(() => ScrollArea.VerticalPosition, at => ScrollArea.VerticalPosition = at, 0, RowRevealSeconds, Node)
-                .With(Ease.OutCubic)
-                .Delay(RowRevealDelay);
+                .AnimateValue(() => ScrollArea.VerticalPosition, at => ScrollArea.VerticalPosition = at, 0, RowRevealSeconds, Node)
+                .SetEase(Ease.OutCubic)
+                .SetDelay(RowRevealDelay);
         }
     }
 
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        EventBus<CanvasEvent.InventoryPopupStatusChange>.Raise(new(IsOpened: false));
+        EventBus<CanvasEvents.InventoryPopupToggled>.Raise(new(IsOpened: false));
     }
 
     /// <summary>The package of slots is offered when the bag is all but full and can still grow by that many.</summary>
-    private void ArrangeOfferActivity()
+    private void UpdateSlotOffer()
     {
-        var package = IAPController.TakesPayments ? IAPController.GetIAPConfig().GetInventorySlotPackage() : null;
+        var package = IAPController.CanTakePayments ? IAPController.GetPackagesConfig().GetInventorySlotPackage() : null;
         SlotOffer.Node.SetActive(
-            !_spawnerTabActive
+            !_isSpawnerTabActive
                 && _inventory.InventoryItems.Count > _inventory.InventorySize - 2
                 && _inventory.InventorySize + package?.Contents.Slots <= _board.BoardData.InventoryCellCount
         );
@@ -116,15 +116,15 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
             SlotOffer.Initialize(package!);
     }
 
-    private void RefreshRegularLayout()
+    private void UpdateRegularCells()
     {
-        var (prices, items, size) = (GetInventoryPriceList(), _inventory.InventoryItems, _inventory.InventorySize);
+        var (prices, items, size) = (GetSlotGemPrices(), _inventory.InventoryItems, _inventory.InventorySize);
 
         // A price list that has become shorter must not hide what the player owns.
         var owned = Math.Max(size, items.Count);
-        var shown = Math.Max(owned, Math.Min(prices.Count, Math.Max(owned + 1, LeastShownSlots)));
+        var shown = Math.Max(owned, Math.Min(prices.Count, Math.Max(owned + 1, MinShownSlots)));
         for (var i = 0; i < shown; i++)
-            ShowCell(i).InitializeRegular(items.ElementAtOrDefault(i), i >= owned, i, i == owned ? prices[i] : null);
+            ShowCell(i).InitializeItemSlot(items.ElementAtOrDefault(i), i >= owned, i, i == owned ? prices[i] : null);
     }
 
     private InventoryCell ShowCell(int index)
@@ -133,7 +133,7 @@ public sealed partial class InventoryPopup : BasePopup, IReturnsAfterShop, IEven
         {
             _inventoryCells.Add(Views.Create<InventoryCell>(nameof(InventoryCell), CellsParent.Node));
             _inventoryCells[^1].Node.Name = $"Slot{_inventoryCells.Count - 1}";
-            _inventoryCells[^1].Bag = this;
+            _inventoryCells[^1].InventoryPopup = this;
             _inventoryCells[^1].Node.SetActive(false);
         }
         _inventoryCells[index].Node.SetActive(true);

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The touch of a board item: it follows the finger, knows what lies under it, and turns taps into events.</summary>
 public sealed class DraggableItem : Component, IDragHandler, IClickHandler, IHoverHandler, ITriggerListener
 {
-    public enum Status
+    public enum DragStatus
     {
         DEFAULT,
         DRAGGING,
@@ -35,102 +35,107 @@ public sealed class DraggableItem : Component, IDragHandler, IClickHandler, IHov
     private const float HoverScale = 1.07f,
         HoverSeconds = 0.12f;
 
-    private readonly List<OverlapTrigger> _currentColliders = [];
-    private bool _dragEnded;
+    private readonly List<OverlapTrigger> _touchedTriggers = [];
+    private bool _isDragEnded;
 
-    public Status MoveStatus { get; private set; } = Status.LOCKED;
+    public DragStatus CurrentDragStatus { get; private set; } = DragStatus.LOCKED;
 
-    public InteractionStatus GetInteractionStatus { get; private set; }
+    public InteractionStatus CurrentInteractionStatus { get; private set; }
 
-    bool IHoverHandler.AnswersPress =>
-        MoveStatus != Status.LOCKED && GetInteractionStatus is InteractionStatus.ACTIVE or InteractionStatus.TUTORIAL_CLICKABLE;
+    bool IHoverHandler.ReactsToPress =>
+        CurrentDragStatus != DragStatus.LOCKED
+        && CurrentInteractionStatus is InteractionStatus.ACTIVE or InteractionStatus.TUTORIAL_CLICKABLE;
 
-    private bool IsAllowedToDrag =>
-        MoveStatus != Status.LOCKED && GetInteractionStatus == InteractionStatus.ACTIVE && Node.Active && item.Data.IsDraggable();
+    private bool CanDrag =>
+        CurrentDragStatus != DragStatus.LOCKED
+        && CurrentInteractionStatus == InteractionStatus.ACTIVE
+        && Node.Active
+        && item.Data.IsDraggable();
 
-    public void SetStatus(Status status) => MoveStatus = status;
+    public void SetDragStatus(DragStatus status) => CurrentDragStatus = status;
 
     public void SetInteractionStatus(InteractionStatus interactionStatus)
     {
-        CancelDragBeforeChangingInteractionStatus(interactionStatus);
-        GetInteractionStatus = interactionStatus;
+        EndDragIfItemInactive(interactionStatus);
+        CurrentInteractionStatus = interactionStatus;
     }
 
-    public void CancelDragBeforeChangingInteractionStatus(InteractionStatus interactionStatus)
+    public void EndDragIfItemInactive(InteractionStatus interactionStatus)
     {
         // Only an active item can be let go of: any other would stay in the air, and deaf to taps.
-        if (MoveStatus == Status.DRAGGING && interactionStatus != InteractionStatus.ACTIVE)
-            DragEnded();
+        if (CurrentDragStatus == DragStatus.DRAGGING && interactionStatus != InteractionStatus.ACTIVE)
+            EndDrag();
     }
 
     public void OnBeginDrag(PointerEvent pointer)
     {
-        ItemMovableInputManager.OnBeginDrag(this);
-        _dragEnded = false;
-        if (!IsAllowedToDrag)
+        ActiveDragTracker.TrackDrag(this);
+        _isDragEnded = false;
+        if (!CanDrag)
             return;
-        SetStatus(Status.DRAGGING);
-        item.DragStarted();
+        SetDragStatus(DragStatus.DRAGGING);
+        item.StartDrag();
     }
 
     public void OnDrag(PointerEvent pointer)
     {
-        if (!Node.Active || MoveStatus != Status.DRAGGING)
+        if (!Node.Active || CurrentDragStatus != DragStatus.DRAGGING)
             return;
         Node.WorldPosition = pointer.WorldPosition;
-        item.DragContinues();
+        item.UpdateDrag();
     }
 
-    public void OnEndDrag(PointerEvent pointer) => DragEnded();
+    public void OnEndDrag(PointerEvent pointer) => EndDrag();
 
     public void OnCancelDrag(PointerEvent pointer)
     {
-        if (MoveStatus == Status.DRAGGING)
+        if (CurrentDragStatus == DragStatus.DRAGGING)
             item.CancelDrag();
-        DragEnded();
+        EndDrag();
     }
 
     /// <summary>The item hears of the end once, however often it is asked for.</summary>
-    public void DragEnded()
+    public void EndDrag()
     {
-        ItemMovableInputManager.OnDragEnded(this);
-        if (_dragEnded)
+        ActiveDragTracker.UntrackDrag(this);
+        if (_isDragEnded)
             return;
-        _dragEnded = true;
-        if (!IsAllowedToDrag)
+        _isDragEnded = true;
+        if (!CanDrag)
             return;
-        SetStatus(Status.DEFAULT);
-        item.DragStopped();
+        SetDragStatus(DragStatus.DEFAULT);
+        item.DropDraggedItem();
     }
 
-    void IHoverHandler.OnHover(bool isOver) => Node.SqueezeTo(isOver ? HoverScale : 1, HoverSeconds);
+    void IHoverHandler.OnHover(bool isOver) => Node.AnimatePressScale(isOver ? HoverScale : 1, HoverSeconds);
 
     public void OnClick(PointerEvent pointer)
     {
-        if (MoveStatus == Status.DRAGGING || !item.Data.IsClickable())
+        if (CurrentDragStatus == DragStatus.DRAGGING || !item.Data.IsClickable())
             return;
-        item.Tapped(
-            MoveStatus != Status.LOCKED && GetInteractionStatus is InteractionStatus.ACTIVE or InteractionStatus.TUTORIAL_CLICKABLE
+        item.OnTapped(
+            CurrentDragStatus != DragStatus.LOCKED
+                && CurrentInteractionStatus is InteractionStatus.ACTIVE or InteractionStatus.TUTORIAL_CLICKABLE
         );
     }
 
     public void OnTriggerEnter(OverlapTrigger other)
     {
-        if (!_currentColliders.Contains(other))
-            _currentColliders.Add(other);
+        if (!_touchedTriggers.Contains(other))
+            _touchedTriggers.Add(other);
     }
 
-    public void OnTriggerExit(OverlapTrigger other) => _currentColliders.Remove(other);
+    public void OnTriggerExit(OverlapTrigger other) => _touchedTriggers.Remove(other);
 
     /// <summary>The first one met wins a tie.</summary>
-    public T? GetNearestTouched<T>()
+    public T? FindNearestTouchedComponent<T>()
         where T : class =>
-        _currentColliders
-            .Where(other => other.Node.Get<T>() is not null)
+        _touchedTriggers
+            .Where(other => other.Node.GetComponent<T>() is not null)
             .MinBy(other => Vector2.DistanceSquared(other.Node.WorldPosition, Node.WorldPosition))
-            ?.Node.Get<T>();
+            ?.Node.GetComponent<T>();
 
     /// <summary>What lies under the item, in the order in which it was met.</summary>
-    public List<T> GetTouched<T>()
-        where T : class => [.. _currentColliders.Select(other => other.Node.Get<T>()).OfType<T>()];
+    public List<T> GetTouchedComponents<T>()
+        where T : class => [.. _touchedTriggers.Select(other => other.Node.GetComponent<T>()).OfType<T>()];
 }

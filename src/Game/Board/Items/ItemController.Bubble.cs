@@ -1,124 +1,126 @@
 namespace RibbonRoom;
 
 // The two wrappings that the player can take off: the bubble, which runs out, and the jelly.
-public partial class ItemController : IEventReceiver<CanvasEvent.StopBubbleTick>, IEventReceiver<CanvasEvent.ContinueBubbleTick>
+public partial class ItemController
+    : IEventReceiver<CanvasEvents.PauseBubbleCountdowns>,
+        IEventReceiver<CanvasEvents.ResumeBubbleCountdowns>
 {
     private static int BubbleTimeSeconds => CurrentGame.Balance.BalanceBubbleConfig.BubbleTimeSeconds;
 
-    public void OnEvent(CanvasEvent.StopBubbleTick e) => ItemRuntimeData.BubbleLock |= Entity.IsBubbled;
+    public void OnEvent(CanvasEvents.PauseBubbleCountdowns e) => ItemRuntimeData.IsBubblePaused |= Entity.IsBubbled;
 
-    public void OnEvent(CanvasEvent.ContinueBubbleTick e)
+    public void OnEvent(CanvasEvents.ResumeBubbleCountdowns e)
     {
-        if (!ItemRuntimeData.BubbleLock || !Entity.IsBubbled)
+        if (!ItemRuntimeData.IsBubblePaused || !Entity.IsBubbled)
             return;
-        PutOffBubble(e.ActiveTime);
-        ItemRuntimeData.BubbleLock = false;
+        DelayBubbleEnd(e.PauseMilliseconds);
+        ItemRuntimeData.IsBubblePaused = false;
     }
 
     /// <summary>Frees the item from its bubble; the player keeps it.</summary>
-    public void RemoveBubble(string trigger)
+    public void RemoveBubble(string reason)
     {
         if (!Entity.IsBubbled)
             return;
-        PopBubble(trigger);
+        RemoveAndReportBubble(reason);
         Entity.ShopRemainingChargingTick = 0;
-        Movable.SetStatus(DraggableItem.Status.DEFAULT);
-        DestroyItemBubble();
-        Settle();
-        ItemIcon.Squash(RestScale);
-        BoardController.CreateBubbleBurst(GetCell());
-        ArrangeSpawnerParticle();
-        EventBus<BoardEvent.BubbleDestroyed>.Raise(new());
+        DraggableItem.SetDragStatus(DraggableItem.DragStatus.DEFAULT);
+        HideBubble();
+        FinishMotions();
+        ItemIcon.PlayLandingSquash(DefaultScale);
+        BoardController.PlayBubbleBurst(GetCell());
+        UpdateSpawnerMarks();
+        EventBus<BoardEvents.BubbleDestroyed>.Raise(new());
     }
 
-    public void RemoveJelly(bool select = false)
+    public void RemoveJelly(bool isSelected = false)
     {
         if (!Entity.IsJelly)
             return;
-        Settle();
-        SoundRaiser.Raise(SoundController.Sounds.BoardItemRemoveJelly);
-        var isNew = Board.ItemCollection?.TryAddToDiscoveredListCheckGemActive(Kind) == true;
-        if (isNew && Board.IsWorthGreeting(this))
-            Board.Greet(this, tutorialActive: false);
-        Movable.SetStatus(DraggableItem.Status.DEFAULT);
+        FinishMotions();
+        SoundEffects.Play(SoundController.Sounds.BoardItemRemoveJelly);
+        var isNew = Board.ItemCollection?.TryMarkFound(UnarchivedItemInfo) == true;
+        if (isNew && Board.ShouldShowDiscoveryText(this))
+            Board.ShowDiscoveryText(this, tutorialActive: false);
+        DraggableItem.SetDragStatus(DraggableItem.DragStatus.DEFAULT);
         Entity.IsJelly = false;
-        DestroyItemLock();
-        GetCell().RestoreSorting();
-        Board.MergeParticleController.CreateJellyDestroyParticle(Node.WorldPosition);
-        if (select)
+        HideJelly();
+        GetCell().ResetFrameSorting();
+        Board.MergeParticleController.PlayJellyBreakEffect(Node.WorldPosition);
+        if (isSelected)
             GetCell().Select();
         if (Board.IsFull())
-            Board.CountAsFull();
-        ItemIcon.Squash(RestScale);
-        EventBus<BoardEvent.JellyDestroyed>.Raise(new());
+            Board.IncrementFullBoardCount();
+        ItemIcon.PlayLandingSquash(DefaultScale);
+        EventBus<BoardEvents.JellyDestroyed>.Raise(new());
     }
 
-    private void InitializeBubbleItem()
+    private void InitializeBubble()
     {
-        if (!Board.IsStepDone(TutorialIndex.PopBubble))
-            RenewBubble();
-        GetBubble();
-        ItemRuntimeData.SpawnBubbleGemCount = BubbleGemPrice();
+        if (!Board.IsTutorialStepDone(TutorialStepId.PopBubble))
+            RestartBubbleTime();
+        ShowBubble();
+        ItemRuntimeData.InitialBubbleGemPrice = GetBubbleGemPrice();
     }
 
-    private void RenewBubble() => Entity.BubbleFinishAtTick = DateUtils.CurrentMillisecond() + BubbleTimeSeconds * 1000L;
+    private void RestartBubbleTime() => Entity.BubbleFinishAtTick = DateUtils.GetCurrentMilliseconds() + BubbleTimeSeconds * 1000L;
 
-    private int BubbleGemPrice()
+    private int GetBubbleGemPrice()
     {
-        Board.BoardData.GetItemBubbleData(Entity, out var bubble);
+        Board.BoardData.GetBubbleConditions(Entity, out var bubble);
         return bubble?.ReqGemToSkip ?? 0;
     }
 
-    private void CheckBubbleTime()
+    private void PopExpiredBubble()
     {
-        if (ItemRuntimeData.BubbleLock || ItemRuntimeData.IsBoosterPanelActive)
+        if (ItemRuntimeData.IsBubblePaused || ItemRuntimeData.IsBoosterTargetingActive)
             return;
-        if (!Board.IsStepDone(TutorialIndex.Bubble) || Board.IsStepActive(TutorialIndex.Dart, TutorialIndex.UseDart))
+        if (!Board.IsTutorialStepDone(TutorialStepId.Bubble) || Board.IsTutorialStepActive(TutorialStepId.Dart, TutorialStepId.UseDart))
         {
-            RenewBubble();
+            RestartBubbleTime();
             return;
         }
         // Older records may hold the time of a pause apart.
         Entity.BubbleFinishAtTick += Math.Max(0, Entity.ShopRemainingChargingTick);
         Entity.ShopRemainingChargingTick = 0;
-        var now = DateUtils.CurrentMillisecond();
+        var now = DateUtils.GetCurrentMilliseconds();
         if (Entity.BubbleFinishAtTick > now || ItemRuntimeData.IsFlyingToTask)
             return;
-        PopBubble("auto");
-        Board.EndBubble(this);
-        Board.FinishStep(TutorialIndex.PopBubble);
+        RemoveAndReportBubble("auto");
+        Board.DestroyBubbleWithItem(this);
+        Board.FinishTutorialStep(TutorialStepId.PopBubble);
     }
 
-    private void PopBubble(string trigger)
+    private void RemoveAndReportBubble(string reason)
     {
         Entity.RemoveBubble();
-        var remaining = (int)((Entity.BubbleFinishAtTick - DateUtils.CurrentMillisecond()) / 1000);
-        EventBus<ReportEvent.BubbleItemPop>.Raise(
+        var remaining = (int)((Entity.BubbleFinishAtTick - DateUtils.GetCurrentMilliseconds()) / 1000);
+        EventBus<ReportEvents.BubblePopped>.Raise(
             new(
                 BoardItemData: Data,
-                Trigger: trigger,
-                SpawnTrigger: Entity.BubbleSpawnTrigger,
-                InitialTime: BubbleTimeSeconds,
-                RemainingTime: remaining,
-                SpawnGemCost: ItemRuntimeData.SpawnBubbleGemCount,
-                PopGemCost: BubbleGemPrice()
+                Reason: reason,
+                SpawnReason: Entity.BubbleSpawnTrigger,
+                InitialSeconds: BubbleTimeSeconds,
+                RemainingSeconds: remaining,
+                InitialGemPrice: ItemRuntimeData.InitialBubbleGemPrice,
+                CurrentGemPrice: GetBubbleGemPrice()
             )
         );
-        SoundRaiser.Raise(SoundController.Sounds.BoardItemBubblePop);
+        SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
     }
 
-    private void HoldBubbleForBoosterPanel(bool open)
+    private void PauseBubbleForBoosterTargeting(bool isTargeting)
     {
         if (!Entity.IsBubbled)
             return;
         var now = (long)(Device.SystemUptime * 1000);
-        if (ItemRuntimeData.BoosterPanelOpenTick > 0)
-            PutOffBubble(now - ItemRuntimeData.BoosterPanelOpenTick);
-        ItemRuntimeData.BoosterPanelOpenTick = open ? now : 0;
+        if (ItemRuntimeData.BoosterTargetingStartMs > 0)
+            DelayBubbleEnd(now - ItemRuntimeData.BoosterTargetingStartMs);
+        ItemRuntimeData.BoosterTargetingStartMs = isTargeting ? now : 0;
     }
 
-    /// <param name="milliseconds">By the uptime: when the clock is set, <see cref="BoardEntity.MoveEnds"/> has moved the end along.</param>
-    private void PutOffBubble(long milliseconds)
+    /// <param name="milliseconds">By the uptime: when the clock is set, <see cref="BoardEntity.ShiftExpiryTimes"/> has moved the end along.</param>
+    private void DelayBubbleEnd(long milliseconds)
     {
         Entity.BubbleFinishAtTick += milliseconds;
         Board.Save();

@@ -1,12 +1,12 @@
-using static RibbonRoom.TutorialIndex;
+using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
 // What else a dragged item can meet on the main board: the bag, the sell button, and lessons that allow only some drops.
 public partial class ItemController
 {
-    protected override bool CanBeLaidDown =>
-        !Board.IsStepActive(
+    protected override bool CanDropWithoutMerge =>
+        !Board.IsTutorialStepActive(
             FeedSewingMachine,
             FeedSewingMachineAgain,
             FeedSewingMachineLast,
@@ -16,21 +16,21 @@ public partial class ItemController
             MergeTotes
         );
 
-    protected override bool CanChangePlacesWith(ItemControllerBase candidate) =>
-        !Board.IsStepActive(FirstSpawner, SpawnHairThings) || !((ItemController)candidate).Entity.IsInTutorialState();
+    protected override bool CanSwapWith(ItemControllerBase candidate) =>
+        !Board.IsTutorialStepActive(FirstSpawner, SpawnHairThings) || !((ItemController)candidate).Entity.IsInTutorialState();
 
-    protected override void ArrangeDragFeedback()
+    protected override void UpdateDragFeedback()
     {
-        var merges = ItemParticleController.MarkPartner();
+        var merges = ItemParticleController.TryMarkMergePartner();
         if (!merges)
-            ItemParticleController.ArrangeInventoryParticles(Movable.GetNearestTouched<Button>());
-        Board.ShowDropTarget(merges ? null : FindTargetCell());
+            ItemParticleController.UpdateInventoryRing(DraggableItem.FindNearestTouchedComponent<Button>());
+        Board.HighlightDropTarget(merges ? null : FindCellBelow());
     }
 
     protected override bool TryDrop()
     {
         if (
-            Board.IsStepActive(
+            Board.IsTutorialStepActive(
                 SewingThread,
                 AskSewingMachine,
                 AskSewingMachineAgain,
@@ -45,8 +45,8 @@ public partial class ItemController
             )
         )
             return false;
-        if (Movable.GetNearestTouched<Button>() is { } button && BoardTags.IsInventoryButton(button.Node))
-            return !IsTutorialState() && TryFlyToInventory(button);
+        if (DraggableItem.FindNearestTouchedComponent<Button>() is { } button && BoardTags.IsInventoryButton(button.Node))
+            return !IsSceneInTutorialState() && TryFlyToInventory(button);
         return base.TryDrop();
     }
 }

@@ -1,49 +1,51 @@
 namespace RibbonRoom;
 
 // Every item hears of the screen, also while it sleeps in the pool, and decides for itself.
-public partial class ItemController : IEventReceiver<CanvasEvent.OpenGameplayRequest>
+public partial class ItemController : IEventReceiver<CanvasEvents.BoardScreenOpening>
 {
-    public void OnEvent(CanvasEvent.OpenGameplayRequest e)
+    public void OnEvent(CanvasEvents.BoardScreenOpening e)
     {
         if (IsOnBoard)
-            ResetMovable();
+            ResetDragStatus();
     }
 
-    public override void OnEvent(CanvasEvent.GameplayStatusUpdate e)
+    public override void OnEvent(CanvasEvents.GameplayEnabledChanged e)
     {
-        if (IsOnBoard && !e.EnableGameplay)
-            ItemParticleController.StopSpawnerParticles();
+        if (IsOnBoard && !e.IsEnabled)
+            ItemParticleController.HideSpawnerParticle();
     }
 
     /// <summary>Greys the item while a booster that cannot be used on it is in the player's hand.</summary>
-    public void OnBoosterPanelStatusChange(BoardEvent.BoosterPanelStatusChange e)
+    public void OnBoosterTargetingChanged(BoardEvents.BoosterTargetingChanged e)
     {
-        ItemParticleController.SetTopLevelShine(!e.BoosterActive);
-        HoldBubbleForBoosterPanel(e.BoosterActive);
-        ItemRuntimeData.IsBoosterPanelActive = e.BoosterActive;
-        ItemRuntimeData.BoosterData = e.BoosterItemController?.BoosterItemData;
-        if (e.BoosterActive)
+        ItemParticleController.SetMaxLevelShineActive(!e.IsChoosingTarget);
+        PauseBubbleForBoosterTargeting(e.IsChoosingTarget);
+        ItemRuntimeData.IsBoosterTargetingActive = e.IsChoosingTarget;
+        ItemRuntimeData.BoosterData = e.BoosterButton?.BoosterItemData;
+        if (e.IsChoosingTarget)
         {
-            Settle();
-            ItemIcon.SetScale(RestScale);
+            FinishMotions();
+            ItemIcon.SetScale(DefaultScale);
         }
 
         var coordinate = Entity.BoardIndex;
-        var usable = !e.BoosterActive || e.AvailablePositionsToBoost?.Exists(position => position.Index == coordinate) == true;
+        var usable = !e.IsChoosingTarget || e.TargetPositions?.Exists(position => position.Index == coordinate) == true;
         ItemIcon.SetUsable(usable);
-        foreach (var module in Modules)
+        foreach (var module in PartViews)
             module.SetUsable(usable);
 
         // An open chest glows and hops; while the panel is open its still picture stands in.
-        ItemControllerTreasureBoxOpened?.SetShown(!e.BoosterActive);
-        if (e.BoosterActive && ItemControllerTreasureBoxOpened != null)
-            GetTreasureBoxOpenSprite().SetUsable(usable);
+        OpenChestRaysView?.SetShown(!e.IsChoosingTarget);
+        if (e.IsChoosingTarget && OpenChestRaysView != null)
+            ShowOpenChestImage().SetUsable(usable);
         else
-            DestroyItemTreasureBoxOpenSprite();
+            HideOpenChestImage();
 
-        if (e.BoosterActive)
-            Movable.SetInteractionStatus(usable ? DraggableItem.InteractionStatus.CLICKABLE : DraggableItem.InteractionStatus.NONCLICKABLE);
-        else if (!e.WaitForBoosterAnimation)
-            Movable.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);
+        if (e.IsChoosingTarget)
+            DraggableItem.SetInteractionStatus(
+                usable ? DraggableItem.InteractionStatus.CLICKABLE : DraggableItem.InteractionStatus.NONCLICKABLE
+            );
+        else if (!e.IsBoosterUsed)
+            DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);
     }
 }

@@ -4,36 +4,36 @@ namespace RibbonRoom;
 public partial class ItemController
 {
     private UserEntity User => Board.BoardEntity.User;
-    private float CapacityPerSpawn => Board.EnergyMultiplierHandler.GetCapacityReduceAmount(Entity.SetID, Board.IsEventBoard);
+    private float CapacityPerSpawn => Board.EnergyMultiplierHandler.GetCapacityCost(Entity.SetID, Board.IsEventBoard);
 
     /// <summary>Takes capacity and energy, or refuses and takes nothing.</summary>
-    private bool TryPay(int energy)
+    private bool TrySpendForSpawn(int energy)
     {
         if (Data is BoardItemChestSpawner && Entity.ChestState != ChestState.CHARGED)
         {
-            ThrowWarning(WarningType.LOCKED);
+            ShowWarning(WarningType.LOCKED);
             return false;
         }
         if (Data is BoardItemSpawnerData && Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             return false;
-        if (energy > 0 && !Wallet.Holds(CollectableType.Energy, energy, Board.EventEntity))
+        if (energy > 0 && !Wallet.CanAfford(CollectableType.Energy, energy, Board.EventEntity))
             return false;
 
         switch (Data)
         {
-            case BoardItemSpawnerData or BoardItemPerishableSpawner when IsPaidByEvent():
+            case BoardItemSpawnerData or BoardItemPerishableSpawner when IsSpawnPaidByEvent():
                 break;
             case BoardItemSpawnerData:
                 ChangeCurrentCapacity(-CapacityPerSpawn, "spawn");
                 break;
             default:
-                UseUpCapacity();
+                ReduceCapacity();
                 break;
         }
         if (Data is BoardItemPerishableSpawner { ChargeSetID: not 0 } machine)
-            ItemControllerProgressBar?.InitProgressBar(machine.Config.ChargedCapacity, (int)Entity.CurrentCapacity);
+            ProgressBarView?.SetMaxAndCurrentAmount(machine.Config.ChargedCapacity, (int)Entity.CurrentCapacity);
         if (energy > 0)
-            PayEnergy(energy);
+            SpendEnergy(energy);
         return true;
     }
 
@@ -42,47 +42,47 @@ public partial class ItemController
         !Board.IsFull()
         && !Entity.IsInactiveItem()
         && (Data is not BoardItemSpawnerData || Entity.SpawnerState != SpawnerState.NO_CAPACITY)
-        && (isFree || !IsEnergyShort(1));
+        && (isFree || !IsEnergyMissing(1));
 
     public bool UsesEnergy() =>
-        !Board.IsStepActive(SpawnerStep.FreeSteps)
-        && !IsPaidByEvent()
+        !Board.IsTutorialStepActive(SpawnerStep.StepsWithFreeSpawning)
+        && !IsSpawnPaidByEvent()
         && Data switch
         {
             BoardItemPerishableSpawner perishable => perishable.Config.UsesEnergy,
-            BoardItemDefaultSpawner spawner => spawner.Config.UsesEnergy,
+            BoardItemTapSpawner spawner => spawner.Config.UsesEnergy,
             BoardItemChestSpawner chest => chest.Config.UsesEnergy,
             _ => Data is BoardItemTaskSupportChest,
         };
 
     /// <summary>A running event pays this spawner's next spawn, with something of its own.</summary>
-    private bool IsPaidByEvent()
+    private bool IsSpawnPaidByEvent()
     {
         var setID = ItemChainManager.GetDefaultSetIDFromArchivedID(Entity.SetID);
         return Board
-            .Features.GetHandlers<ISpawnerEnergyConsumeHandler>()
-            .Any(handler => handler.Counts(setID) && handler.IsCurrencyReadyForSpawn());
+            .Features.GetHandlers<ISpawnedCurrencyHandler>()
+            .Any(handler => handler.CountsSpawner(setID) && handler.IsCurrencyReadyForSpawn());
     }
 
-    private bool IsEnergyShort(int cost) => UsesEnergy() && !Wallet.Holds(CollectableType.Energy, cost, Board.EventEntity);
+    private bool IsEnergyMissing(int cost) => UsesEnergy() && !Wallet.CanAfford(CollectableType.Energy, cost, Board.EventEntity);
 
-    private void UseUpCapacity()
+    private void ReduceCapacity()
     {
         Entity.CurrentCapacity = Math.Max(0, Entity.CurrentCapacity - CapacityPerSpawn);
         LogCapacity(-CapacityPerSpawn, " spawn");
     }
 
     /// <summary>Leaving full energy starts the regeneration timer.</summary>
-    private void PayEnergy(int cost)
+    private void SpendEnergy(int cost)
     {
-        var nextGain = DateUtils.CurrentMillisecond() + MasterController.Instance.CurrentBoardUpdateStepMs;
+        var nextGain = DateUtils.GetCurrentMilliseconds() + MasterController.Instance.EnergyRefillIntervalMs;
         if (Board.EventEntity is { UseDefaultEnergy: false } turn)
         {
-            if (turn.SpecialEnergy >= Board.BoardData.GetMaxUserEnergy())
+            if (turn.SpecialEnergy >= Board.BoardData.GetMaxEnergy())
                 turn.NextEnergyUpdatesAt = nextGain;
         }
-        else if (User.Energy >= CurrentGame.MainBoard.GetMaxUserEnergy())
+        else if (User.Energy >= CurrentGame.MainBoardData.GetMaxEnergy())
             User.NextEnergyUpdatesAt = nextGain;
-        Wallet.Spend(CollectableType.Energy, cost, ReportEvent.TriggerPrefix.Spawner.Value, Board.EventEntity);
+        Wallet.TrySpend(CollectableType.Energy, cost, ReportEvents.ReasonPrefix.Spawner.Value, Board.EventEntity);
     }
 }

@@ -2,68 +2,71 @@ namespace RibbonRoom;
 
 public partial class ItemController
 {
-    public AnimationLoop MoveDisappearLoop = null!;
+    public AnimationLoop StoreInInventoryLoop = null!;
 
     private bool TryFlyToInventory(Button button)
     {
-        if (Board.IsStepActive(TutorialIndex.RemoveItem) || Board.BoardEntity.User.Level < 2)
+        if (Board.IsTutorialStepActive(TutorialStepId.RemoveItem) || Board.BoardEntity.User.Level < 2)
             return false;
-        if (Data.PreventStoreToInventory(Entity))
+        if (Data.PreventsStoringInInventory(Entity))
         {
-            ThrowWarning(WarningType.CAN_NOT_STORE_INVENTORY);
+            ShowWarning(WarningType.CAN_NOT_STORE_INVENTORY);
             return false;
         }
         if (Entity.IsInactiveItem())
             return false;
         var inventory = Board.GetInventoryEntity();
-        if (!inventory.GoesOnShelf(Data) && inventory.IsFull())
+        if (!inventory.BelongsOnSpawnerShelf(Data) && inventory.IsFull())
         {
-            ThrowWarning(WarningType.FULL);
+            ShowWarning(WarningType.FULL);
             LogManager.Log("Inventory is full");
-            SpecialOfferBundlePopup.TryOfferSlots(followsShop: false);
+            PackageOfferPopup.TryOpenInventorySlotOffer(isAfterShop: false);
             return false;
         }
-        if (IsKeptForTutorial())
+        if (IsNeededByTutorial())
             return false;
 
         var data = ItemRuntimeData;
-        EndLift();
+        EndLiftAnimation();
         data.MergeTargetLock = true;
-        var hold = ScreenInput.Hold(this);
+        var hold = ScreenInput.Block(this);
         SetSortingData(new SortingData(SortingLayerManager.TopLayer, 0));
-        var flight = AnimationController.StartLoopTargetPosition(MoveDisappearLoop, Node, button.Node.WorldPosition);
+        var flight = AnimationController.StartLoopTowards(StoreInInventoryLoop, Node, button.Node.WorldPosition);
         if (flight == null)
-            Store(data, hold);
+            StoreInInventory(data, hold);
         else
-            flight.OnKill(() => Store(data, hold));
+            flight.OnKill(() => StoreInInventory(data, hold));
         return true;
     }
 
     /// <summary>The tutorial still needs these items on the board. No warning says so, as later on they do go in.</summary>
-    private bool IsKeptForTutorial() =>
+    private bool IsNeededByTutorial() =>
         !Board.IsEventBoard
         && Entity.Level == 1
         && Entity.SetID switch
         {
-            ItemSetIDs.BigEnergyBox => !Board.IsStepDone(TutorialIndex.EnergyBoxHint),
-            ItemSetIDs.SewingMachine => !Board.IsStepDone(TutorialIndex.SewingMachineStartsOver),
+            ItemSetIDs.BigEnergyBox => !Board.IsTutorialStepDone(TutorialStepId.EnergyBoxHint),
+            ItemSetIDs.SewingMachine => !Board.IsTutorialStepDone(TutorialStepId.SewingMachineStartsOver),
             // Between its charge and its bar she learns about tokens, and may have to wait for them.
-            ItemSetIDs.VendingMachine => !Board.IsStepDone(TutorialIndex.VendingMachineCharge)
-                || (Board.IsStepDone(TutorialIndex.TopUpVendingMachine) && !Board.IsStepDone(TutorialIndex.VendingMachineBar)),
+            ItemSetIDs.VendingMachine => !Board.IsTutorialStepDone(TutorialStepId.VendingMachineCharge)
+                || (
+                    Board.IsTutorialStepDone(TutorialStepId.TopUpVendingMachine)
+                    && !Board.IsTutorialStepDone(TutorialStepId.VendingMachineBar)
+                ),
             _ => false,
         };
 
-    private void Store(ItemRuntimeData data, InputBlock hold)
+    private void StoreInInventory(ItemRuntimeData data, InputBlock inputBlock)
     {
-        using var _ = hold;
-        if (!Holds(data))
+        using var _ = inputBlock;
+        if (!IsSameItem(data))
             return;
         data.MergeTargetLock = false;
-        EventBus<BoardEvent.AddToInventory>.Raise(new(this, Data, IsDone: false));
-        if (!Holds(data))
+        EventBus<BoardEvents.AddToInventory>.Raise(new(this, Data, IsInventoryUpdated: false));
+        if (!IsSameItem(data))
             return;
 
         // The inventory did not take it after all.
-        Board.Revert(this);
+        Board.ReturnItemToCell(this);
     }
 }

@@ -5,30 +5,30 @@ public partial class ItemController : ItemControllerBase
 {
     public Node SpawnerItemsParent = null!;
 
-    private ItemRuntimeData _data = new();
+    private ItemRuntimeData _runtimeData = new();
     private BoardController _board = null!;
 
-    public override ItemRuntimeData ItemRuntimeData => _data;
-    public override ItemEntity Entity => _data.ItemEntity;
+    public override ItemRuntimeData ItemRuntimeData => _runtimeData;
+    public override ItemEntity Entity => _runtimeData.ItemEntity;
     public override BoardController Board => _board;
 
-    public override float RestScale =>
-        Entity is { IsJelly: false, IsBubbled: true } ? ItemControllerBubble.ItemBubbleFormScale : base.RestScale;
+    public override float DefaultScale =>
+        Entity is { IsJelly: false, IsBubbled: true } ? ItemBubbleView.ItemScaleInBubble : base.DefaultScale;
 
     /// <summary>The item's kind with an archived set mapped back to the set that defines it.</summary>
-    private ItemInfo Kind => Entity.ToItemInfo().AsDefined();
+    private ItemInfo UnarchivedItemInfo => Entity.ToItemInfo().ToUnarchivedItemInfo();
 
     public BoardPosition GetPosition() => Board.GetPosition(Entity.BoardIndex)!;
 
     public override CellController GetCell() => GetPosition().Cell;
 
-    public bool IsGoal(ItemEntity entity) =>
+    public bool IsWantedItem(ItemEntity entity) =>
         Data is BoardItemProgressive
         && ItemRuntimeData.CurrentGoal is { } goal
         && goal.SetID == ItemChainManager.GetSetIDFromArchivedID(entity.SetID)
         && goal.Level == entity.Level;
 
-    public bool IsSpawnerPart() => Data.IsSpawnerPart();
+    public bool IsSpawnerPart() => Data.IsPartOfSpawnerSet();
 
-    public bool IsItemSpawnerOrCollectable() => IsSpawner() || Data is BoardItemCollectable;
+    public bool IsSpawnerOrCollectable() => IsSpawner() || Data is BoardItemCollectable;
 }

@@ -5,30 +5,30 @@ public partial class ItemRuntimeData : ItemRuntimeDataBase
 {
     public ItemEntity ItemEntity = new();
 
-    public int ItemPrice;
+    public int SellPrice;
 
     /// <summary>Milliseconds from empty to ready, or from locked to open, by which the price of the rest is measured.</summary>
-    public int FullWait;
-    public int SpawnBubbleGemCount;
+    public int FullChargeMs;
+    public int InitialBubbleGemPrice;
 
-    public bool IsBoosterPanelActive;
+    public bool IsBoosterTargetingActive;
     public BoosterItemData? BoosterData;
-    public long BoosterPanelOpenTick;
+    public long BoosterTargetingStartMs;
 
-    public Node? RemoveParticle;
+    public Node? InventoryExitRing;
 
     public ProgressiveItemGoalData? CurrentGoal;
 
-    public bool IsTaskTick;
+    public bool IsWantedByTask;
 
     /// <summary>A machine wants it, or is one that can be served.</summary>
-    public bool IsMachineTick;
+    public bool IsWantedByMachine;
 
-    public bool BubbleLock;
+    public bool IsBubblePaused;
 
-    public bool IsTick => IsTaskTick || IsMachineTick;
+    public bool HasCheckMark => IsWantedByTask || IsWantedByMachine;
 
-    public bool PreventItemSell()
+    public bool IsSellingPrevented()
     {
         var held =
             SpawnLock ? nameof(SpawnLock)

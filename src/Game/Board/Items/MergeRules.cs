@@ -12,18 +12,18 @@ public enum MergeOutcome
 /// <summary>The merge rules, shared by the drop, its preview and the hints. Judging changes nothing.</summary>
 public static class MergeRules
 {
-    public static MergeOutcome Judge(ItemControllerBase dragged, ItemControllerBase target)
+    public static MergeOutcome GetOutcome(ItemControllerBase dragged, ItemControllerBase target)
     {
         if (dragged == target || !dragged.IsOnBoard || !target.IsOnBoard)
             return MergeOutcome.Refused;
         if (dragged.Entity.IsInactiveItem() || target.Entity.IsBubbledOrBoxed())
             return MergeOutcome.Refused;
-        if (dragged.PreventMerge() || target.PreventMerge())
+        if (dragged.IsMergePrevented() || target.IsMergePrevented())
             return MergeOutcome.Refused;
 
-        if (dragged is ItemController { Data: BoardItemCharge } charge && ChargeSetOf(target.Data) == charge.Data.SetID)
+        if (dragged is ItemController { Data: BoardItemCharge } charge && GetChargeSetId(target.Data) == charge.Data.SetID)
         {
-            if (charge.Board.IsStepActive(TutorialIndex.MergeTokens))
+            if (charge.Board.IsTutorialStepActive(TutorialStepId.MergeTokens))
                 return MergeOutcome.Refused;
             if (target.Data is BoardItemPerishableSpawner machine)
                 return target.Entity.CurrentCapacity >= machine.Config.ChargedCapacity * (1 - 1e-6f)
@@ -32,17 +32,17 @@ public static class MergeRules
 
             // The charge that fills a chargeable is not poured in: the two merge into the running machine.
             var needed = ((BoardItemChargeable)target.Data).ChargeCountToCovertPerishable;
-            if (((ItemController)target).Entity.ChargeAmount + ChargeOf(charge) < needed)
+            if (((ItemController)target).Entity.ChargeAmount + GetChargeAmount(charge) < needed)
                 return MergeOutcome.Charge;
         }
-        else if (!IsPair(dragged, target))
+        else if (!AreMergeable(dragged, target))
             return MergeOutcome.Refused;
 
         return dragged.Board.GetMergedItemData(target) != null ? MergeOutcome.Merge : MergeOutcome.Refused;
     }
 
     /// <summary>The set of charge items that a machine takes; 0 for anything else.</summary>
-    public static int ChargeSetOf(BoardItemData data) =>
+    public static int GetChargeSetId(BoardItemData data) =>
         data switch
         {
             BoardItemChargeable chargeable => chargeable.ChargeSetID,
@@ -50,12 +50,14 @@ public static class MergeRules
             _ => 0,
         };
 
-    public static int ChargeOf(ItemController item) => item.Data is BoardItemCharge charge ? charge.Config.ChargedCapacity : 0;
+    public static int GetChargeAmount(ItemController item) => item.Data is BoardItemCharge charge ? charge.Config.ChargedCapacity : 0;
 
-    private static bool IsPair(ItemControllerBase dragged, ItemControllerBase target) =>
+    private static bool AreMergeable(ItemControllerBase dragged, ItemControllerBase target) =>
         target.Data switch
         {
-            BoardItemProgressive => target is ItemController asker && dragged is ItemController offered && asker.IsGoal(offered.Entity),
+            BoardItemProgressive => target is ItemController asker
+                && dragged is ItemController offered
+                && asker.IsWantedItem(offered.Entity),
             BoardItemChargeable => false,
             _ => dragged.Entity.IsSameLevelAndSet(target.Entity) && dragged.Data.IsMergeable(dragged.Entity, target.Entity),
         };

@@ -2,53 +2,53 @@ namespace RibbonRoom;
 
 /// <summary>Unlocks the multipliers by level and by energy, announces them, and keeps the player's choice.</summary>
 public sealed class EnergyMultiplierController
-    : BaseSubscriber,
-        IEventReceiver<BoardEvent.InitializeBoard>,
-        IEventReceiver<CameraEvent.CameraChangeCompletedPostEvent>,
-        IEventReceiver<EntityUpdateEvent.EnergyUpdateUI>,
+    : GameComponent,
+        IEventReceiver<BoardEvents.BoardInitialized>,
+        IEventReceiver<CameraEvents.CameraChangeHandled>,
+        IEventReceiver<EntityUpdateEvents.UpdateEnergyCounter>,
         IEventReceiver<EnergyMultiplierEvents.PopupClosed>,
-        IEventReceiver<EnergyMultiplierEvents.SteppedDown>,
-        IEventReceiver<CanvasEvent.OpenEventScreen>,
-        IEventReceiver<EnergyMultiplierEvents.CheckMultiplierPopups>
+        IEventReceiver<EnergyMultiplierEvents.MultiplierLowered>,
+        IEventReceiver<CanvasEvents.OpenEventScreen>,
+        IEventReceiver<EnergyMultiplierEvents.OpenPendingMultiplierPopups>
 {
-    public EnergyMultiplierAssetContainer Assets = null!;
+    public EnergyMultiplierSprites Sprites = null!;
     public EnergyMultiplierIcon Icon = null!;
-    public EnergyMultiplierFloatingText FloatingText = null!;
+    public EnergyMultiplierFloatingText FloatingAmountText = null!;
 
     private EnergyMultiplierEntity? _entity;
     private bool _isEventBoard,
         _isGameplayEnabled = true;
-    private int _uiEnergy;
+    private int _shownEnergy;
 
     private static EnergyMultiplierHandler Handler => MasterController.Instance.MasterFeatureHandler.EnergyMultiplierHandler;
 
-    public override void OnEvent(CanvasEvent.GameplayStatusUpdate e) => _isGameplayEnabled = e.EnableGameplay;
+    public override void OnEvent(CanvasEvents.GameplayEnabledChanged e) => _isGameplayEnabled = e.IsEnabled;
 
-    public void OnEvent(CanvasEvent.OpenEventScreen e) => _isEventBoard = true;
+    public void OnEvent(CanvasEvents.OpenEventScreen e) => _isEventBoard = true;
 
-    public void OnEvent(EnergyMultiplierEvents.CheckMultiplierPopups e) => CheckMultipliers();
+    public void OnEvent(EnergyMultiplierEvents.OpenPendingMultiplierPopups e) => UnlockAndAnnounceMultipliers();
 
-    public void OnEvent(BoardEvent.InitializeBoard e)
+    public void OnEvent(BoardEvents.BoardInitialized e)
     {
-        (_entity, _isEventBoard, _uiEnergy) = (Handler.Entity, e.IsEventBoard, e.BoardEntity.User.Energy);
+        (_entity, _isEventBoard, _shownEnergy) = (Handler.Entity, e.IsEventBoard, e.BoardEntity.User.Energy);
         _entity?.Multiplier = Math.Clamp(_entity.Multiplier, 1, Handler.GetUnlockedMultipliers().Max());
-        Handler.SetData(Assets);
-        CheckMultipliers();
+        Handler.SetSprites(Sprites);
+        UnlockAndAnnounceMultipliers();
     }
 
-    public void OnEvent(CameraEvent.CameraChangeCompletedPostEvent e)
+    public void OnEvent(CameraEvents.CameraChangeHandled e)
     {
-        if (e.CurrentCamera == e.CameraController.GameplayCamera)
-            CheckMultipliers();
+        if (e.CurrentCamera == e.CameraController.BoardCamera)
+            UnlockAndAnnounceMultipliers();
     }
 
-    public void OnEvent(EntityUpdateEvent.EnergyUpdateUI e)
+    public void OnEvent(EntityUpdateEvents.UpdateEnergyCounter e)
     {
         if (e.IsEventEnergy)
             return;
-        _uiEnergy = e.CurrentAmount;
+        _shownEnergy = e.CurrentAmount;
         if (e.ChangeAmount >= 1)
-            CheckMultipliers();
+            UnlockAndAnnounceMultipliers();
     }
 
     public void OnEvent(EnergyMultiplierEvents.PopupClosed e)
@@ -57,35 +57,35 @@ public sealed class EnergyMultiplierController
             return;
         if (e.PopupType == EnergyMultiplierPopupType.LevelUnlock)
         {
-            Include(entity.LevelUnlockedMultipliers, [e.UnlockedMultiplier]);
-            Include(entity.LevelUnlockPopupShownMultipliers, entity.LevelUnlockedMultipliers);
+            AddMissingMultipliers(entity.LevelUnlockedMultipliers, [e.UnlockedMultiplier]);
+            AddMissingMultipliers(entity.LevelUnlockPopupShownMultipliers, entity.LevelUnlockedMultipliers);
         }
         else if (e.PopupType == EnergyMultiplierPopupType.EnergyUnlock)
         {
-            Include(entity.EnergyUnlockedMultipliers, [e.UnlockedMultiplier]);
-            Include(entity.EnergyUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
-            Include(entity.LevelUnlockedMultipliers, entity.EnergyUnlockedMultipliers);
-            Include(entity.LevelUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
+            AddMissingMultipliers(entity.EnergyUnlockedMultipliers, [e.UnlockedMultiplier]);
+            AddMissingMultipliers(entity.EnergyUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
+            AddMissingMultipliers(entity.LevelUnlockedMultipliers, entity.EnergyUnlockedMultipliers);
+            AddMissingMultipliers(entity.LevelUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
         }
 
         var changed = e.SelectedMultiplier != entity.Multiplier;
         entity.Multiplier = e.SelectedMultiplier;
         if (changed)
-            FloatingText.Initialize(entity.Multiplier, Assets);
+            FloatingAmountText.ShowMultiplier(entity.Multiplier, Sprites);
         if (changed || e.PopupType != EnergyMultiplierPopupType.Main)
             EventBusRaiser.SaveBoard();
     }
 
-    public void OnEvent(EnergyMultiplierEvents.SteppedDown e) => FloatingText.Initialize(e.Multiplier, Assets);
+    public void OnEvent(EnergyMultiplierEvents.MultiplierLowered e) => FloatingAmountText.ShowMultiplier(e.Multiplier, Sprites);
 
-    private static bool Include(List<int> list, List<int> multipliers)
+    private static bool AddMissingMultipliers(List<int> knownMultipliers, List<int> multipliers)
     {
-        var more = multipliers.Except(list).ToList();
-        list.AddRange(more);
+        var more = multipliers.Except(knownMultipliers).ToList();
+        knownMultipliers.AddRange(more);
         return more.Count > 0;
     }
 
-    private void CheckMultipliers()
+    private void UnlockAndAnnounceMultipliers()
     {
         if (!_isGameplayEnabled || _isEventBoard || _entity is not { } entity || Handler.Config is not { IsActive: true } config)
             return;
@@ -94,19 +94,19 @@ public sealed class EnergyMultiplierController
         foreach (var option in config.MultiplierOptions.Where(option => option.UnlockLevel <= user.Level))
         {
             levelPending |= !entity.LevelUnlockPopupShownMultipliers.Contains(option.Multiplier);
-            isNew |= Include(entity.LevelUnlockedMultipliers, [option.Multiplier]);
+            isNew |= AddMissingMultipliers(entity.LevelUnlockedMultipliers, [option.Multiplier]);
 
             // Energy that is still flying to the counter does not count yet.
-            if (user.Energy != _uiEnergy || user.Energy < option.UnlockEnergy)
+            if (user.Energy != _shownEnergy || user.Energy < option.UnlockEnergy)
                 continue;
             energyPending |= !entity.EnergyUnlockPopupShownMultipliers.Contains(option.Multiplier);
-            isNew |= Include(entity.EnergyUnlockedMultipliers, [option.Multiplier]);
+            isNew |= AddMissingMultipliers(entity.EnergyUnlockedMultipliers, [option.Multiplier]);
         }
 
         if (isNew)
             EventBusRaiser.SaveBoard();
         if (!Icon.Node.Active && entity.EnergyUnlockedMultipliers.Count > 0)
-            ActivateMultiplier(entity.Multiplier);
+            ActivateFeature(entity.Multiplier);
         if (!(levelPending || energyPending) || IsTutorialActive() || PopupManager.IsAnyPopupActive())
             return;
         if (SceneController.Instance?.ScreenNavigator.CurrentScreen != ScreenType.Gameplay || PopupManager.WillPopupOpen())
@@ -115,15 +115,15 @@ public sealed class EnergyMultiplierController
         EnergyMultiplierPopup.Open(
             Handler,
             energyPending ? EnergyMultiplierPopupType.EnergyUnlock : EnergyMultiplierPopupType.LevelUnlock,
-            byItself: true
+            isAutomatic: true
         );
     }
 
-    private void ActivateMultiplier(int multiplier)
+    private void ActivateFeature(int multiplier)
     {
-        Handler.SetActive();
+        Handler.ActivateFeature();
         Icon.Initialize(Handler);
-        Handler.Entity!.LogUnlocks();
+        Handler.Entity!.LogUnlockedMultipliers();
         EventBus<EnergyMultiplierEvents.MultiplierActivated>.Raise(new(multiplier));
         EnergyMultiplierHandler.Log($"Activated. Multiplier: {multiplier}");
     }

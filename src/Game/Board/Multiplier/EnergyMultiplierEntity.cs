@@ -13,15 +13,15 @@ public partial class EnergyMultiplierEntity
     /// <summary>Energy spent since the last report, by energy for each tap.</summary>
     public Dictionary<int, int> EnergySpends = [];
 
-    private List<int>[] UnlockLists =>
+    private List<int>[] UnlockedMultiplierLists =>
         [LevelUnlockedMultipliers, LevelUnlockPopupShownMultipliers, EnergyUnlockedMultipliers, EnergyUnlockPopupShownMultipliers];
 
-    public void AddEnergySpend(int multiplier, int energySpend) =>
-        EnergySpends[multiplier] = EnergySpends.GetValueOrDefault(multiplier) + energySpend;
+    public void AddSpentEnergy(int multiplier, int amount) =>
+        EnergySpends[multiplier] = EnergySpends.GetValueOrDefault(multiplier) + amount;
 
-    public void ResetEnergySpends() => EnergySpends.Clear();
+    public void ResetSpentEnergy() => EnergySpends.Clear();
 
-    public void LogUnlocks()
+    public void LogUnlockedMultipliers()
     {
         EnergyMultiplierHandler.Log("Level Unlocked multipliers: " + string.Join(',', LevelUnlockedMultipliers));
         EnergyMultiplierHandler.Log("Energy Unlocked multipliers: " + string.Join(',', EnergyUnlockedMultipliers));
@@ -30,9 +30,9 @@ public partial class EnergyMultiplierEntity
     }
 
     /// <summary>Older versions kept the unlocked multipliers as they came, some of them twice.</summary>
-    public void SortUnlocks()
+    public void SortUnlockedMultipliers()
     {
-        foreach (var list in UnlockLists)
+        foreach (var list in UnlockedMultiplierLists)
         {
             int[] sorted = [.. list.Distinct().Order()];
             list.Clear();
@@ -44,8 +44,8 @@ public partial class EnergyMultiplierEntity
     public void Reset()
     {
         Multiplier = 1;
-        foreach (var list in UnlockLists)
+        foreach (var list in UnlockedMultiplierLists)
             list.Clear();
-        ResetEnergySpends();
+        ResetSpentEnergy();
     }
 }

@@ -6,25 +6,25 @@ public sealed class EnergyMultiplierFloatingText : Component
     public Picture Image = null!;
     public Label Text = null!;
     public float StartDelay,
-        DownOffset,
-        UpOffset,
-        UpDuration,
-        UpScale,
-        DownDuration,
+        StartOffsetY,
+        RiseOffsetY,
+        RiseSeconds,
+        RiseScaleY,
+        FallSeconds,
         FadeDelay,
         FadeDuration;
 
-    private bool _leavesGrowing;
+    private bool _growsWhileFading;
 
-    public void Initialize(int multiplier, EnergyMultiplierAssetContainer assets)
+    public void ShowMultiplier(int multiplier, EnergyMultiplierSprites sprites)
     {
         Text.Text = EnergyMultiplierHandler
             .GetLocalizedString(multiplier > 1 ? "key_floating_text_enable" : "key_floating_text_disable")
             .Replace("x[0]", $"<size=125%>x{multiplier}</size>");
-        Image.Sprite = assets.GetEnergySprite(multiplier);
+        Image.Sprite = sprites.GetEnergySprite(multiplier);
         StartAnimation();
         EventBusRaiser.ReportElementShown(
-            ReportEvent.ElementShownObjects.GetFloatingText(
+            ReportEvents.ScreenElement.CreateFloatingText(
                 multiplier > 1 ? $"Generator Booster x{multiplier} is on." : "Generator Booster is off."
             )
         );
@@ -32,22 +32,22 @@ public sealed class EnergyMultiplierFloatingText : Component
 
     private void StartAnimation()
     {
-        var group = Node.GetOrAdd<Group>();
+        var group = Node.GetOrAddComponent<Group>();
         Node.KillTweens();
         Node.SetActive(true);
-        (group.Alpha, Node.Scale, Node.AnchoredPosition) = (0, Vector2.UnitX, new(0, DownOffset));
-        _leavesGrowing = !_leavesGrowing;
+        (group.Alpha, Node.Scale, Node.AnchoredPosition) = (0, Vector2.UnitX, new(0, StartOffsetY));
+        _growsWhileFading = !_growsWhileFading;
         Tween
-            .Sequence(Node)
+            .CreateSequence(Node)
             .AppendInterval(StartDelay)
-            .Append(group.Fade(1, UpDuration))
-            .Join(Node.MoveAnchoredY(UpOffset, UpDuration).With(Ease.OutCubic))
-            .Join(Node.ScaleTo(new Vector2(1, UpScale), UpDuration))
-            .Append(Node.MoveAnchoredY(0, DownDuration).With(Ease.OutBack))
-            .Join(Node.ScaleTo(1, DownDuration))
+            .Append(group.Fade(1, RiseSeconds))
+            .Join(Node.MoveAnchoredY(RiseOffsetY, RiseSeconds).SetEase(Ease.OutCubic))
+            .Join(Node.ScaleTo(new Vector2(1, RiseScaleY), RiseSeconds))
+            .Append(Node.MoveAnchoredY(0, FallSeconds).SetEase(Ease.OutBack))
+            .Join(Node.ScaleTo(1, FallSeconds))
             .AppendInterval(FadeDelay)
             .Append(group.Fade(0, FadeDuration))
-            .Join(Node.ScaleTo(_leavesGrowing ? 1.35f : 0.75f, FadeDuration))
+            .Join(Node.ScaleTo(_growsWhileFading ? 1.35f : 0.75f, FadeDuration))
             .OnComplete(() => Node.SetActive(false));
     }
 }

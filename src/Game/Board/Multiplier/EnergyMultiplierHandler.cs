@@ -4,11 +4,11 @@ namespace RibbonRoom;
 public sealed class EnergyMultiplierHandler
 {
     public const string LocalizationTableName = "EnergyMultiplierStrings";
-    private const int LessonTokens = 3,
-        LessonRuns = 3;
+    private const int TutorialTokenCount = 3,
+        MaxTutorialSessions = 3;
 
     private bool _isActivated;
-    private int _tutorialStep103Counter;
+    private int _givenTutorialTokenCount;
 
     public BoardEntity BoardEntity { get; private set; } = null!;
 
@@ -16,10 +16,10 @@ public sealed class EnergyMultiplierHandler
 
     public EnergyMultiplierConfig? Config { get; private set; }
 
-    public EnergyMultiplierAssetContainer Assets { get; private set; } = null!;
+    public EnergyMultiplierSprites Sprites { get; private set; } = null!;
 
     /// <summary>Each doubling of the energy is worth one level.</summary>
-    public static int LevelIncrease(int multiplier) => int.Log2(multiplier);
+    public static int GetLevelIncrease(int multiplier) => int.Log2(multiplier);
 
     public static void Log(string message) => LogManager.Log("EnergyMultiplier: " + message);
 
@@ -38,43 +38,43 @@ public sealed class EnergyMultiplierHandler
         Config = RemoteFeatures.EnergyMultiplier.Value;
     }
 
-    public void SetData(EnergyMultiplierAssetContainer assets) => Assets = assets;
+    public void SetSprites(EnergyMultiplierSprites sprites) => Sprites = sprites;
 
-    public void SetActive() => _isActivated = true;
+    public void ActivateFeature() => _isActivated = true;
 
-    public int GetEnergyConsumeAmount(int itemSetID, bool isBoardEvent) => Multiplies(itemSetID, isBoardEvent) ? Entity!.Multiplier : 1;
+    public int GetEnergyCost(int itemSetID, bool isEventBoard) => AppliesToSpawner(itemSetID, isEventBoard) ? Entity!.Multiplier : 1;
 
     /// <summary>Goes down to what the energy still pays for. Only a player without any is out of energy.</summary>
-    public void StepDownIfShort(int itemSetID, bool isBoardEvent)
+    public void LowerMultiplierToAffordable(int itemSetID, bool isEventBoard)
     {
-        if (!Multiplies(itemSetID, isBoardEvent) || Wallet.Holds(CollectableType.Energy, Entity!.Multiplier))
+        if (!AppliesToSpawner(itemSetID, isEventBoard) || Wallet.CanAfford(CollectableType.Energy, Entity!.Multiplier))
             return;
         if (GetUnlockedMultipliers().FindAll(multiplier => BoardEntity.User.Energy >= multiplier) is not { Count: > 0 } affordable)
             return;
         Entity.Multiplier = affordable.Max();
-        EventBus<EnergyMultiplierEvents.MultiplierViewChanged>.Raise(new(Entity.Multiplier));
-        EventBus<EnergyMultiplierEvents.SteppedDown>.Raise(new(Entity.Multiplier));
+        EventBus<EnergyMultiplierEvents.ShownMultiplierChanged>.Raise(new(Entity.Multiplier));
+        EventBus<EnergyMultiplierEvents.MultiplierLowered>.Raise(new(Entity.Multiplier));
         EventBusRaiser.SaveBoard();
     }
 
-    public float GetCapacityReduceAmount(int itemSetID, bool isBoardEvent) =>
-        Multiplies(itemSetID, isBoardEvent) && Config!.GetMultiplierOptions(Entity!.Multiplier) is { } options
+    public float GetCapacityCost(int itemSetID, bool isEventBoard) =>
+        AppliesToSpawner(itemSetID, isEventBoard) && Config!.GetMultiplierOptions(Entity!.Multiplier) is { } options
             ? options.GetCapacityReduceAmount(ItemChainManager.GetDefaultSetIDFromArchivedID(itemSetID))
             : 1;
 
-    public BoardItemData GetIncreasedItemData(BoardItemData itemData, int energyConsumeAmount, BoardData boardData, bool isBoardEvent)
+    public BoardItemData GetMultipliedItem(BoardItemData itemData, int spentEnergy, BoardData boardData, bool isEventBoard)
     {
-        if (!IsOn(isBoardEvent) || energyConsumeAmount < 2 || itemData is BoardItemEventCurrency || TakeLessonToken(itemData))
+        if (!IsAvailable(isEventBoard) || spentEnergy < 2 || itemData is BoardItemEventCurrency || TryGiveTutorialToken(itemData))
             return itemData;
         if (boardData.GetExactItemSet(itemData.SetID) is not { } set)
             return itemData;
-        var increased = set.Items[Math.Min(itemData.Level + LevelIncrease(energyConsumeAmount), set.Items.Count) - 1];
-        Log($"consumed {energyConsumeAmount} energy. Set {set.SetID} {set.Name}. Increased level {itemData.Level} to {increased.Level}");
+        var increased = set.Items[Math.Min(itemData.Level + GetLevelIncrease(spentEnergy), set.Items.Count) - 1];
+        Log($"consumed {spentEnergy} energy. Set {set.SetID} {set.Name}. Increased level {itemData.Level} to {increased.Level}");
         return increased;
     }
 
     public float GetCurrencyClosestLevelProbability() =>
-        _isActivated && IsOn(isBoardEvent: false)
+        _isActivated && IsAvailable(isEventBoard: false)
             ? Config!.CurrencyClosestLevelProbability = Math.Clamp(Config.CurrencyClosestLevelProbability, 0, 1)
             : 1;
 
@@ -82,45 +82,45 @@ public sealed class EnergyMultiplierHandler
     public bool ShouldShowTooltip(ItemController spawner, out int maxAvailableMultiplier)
     {
         maxAvailableMultiplier =
-            _isActivated && Multiplies(spawner.Entity.SetID, isBoardEvent: false) ? GetAvailableMultipliers().Max() : 1;
+            _isActivated && AppliesToSpawner(spawner.Entity.SetID, isEventBoard: false) ? GetAffordableMultipliers().Max() : 1;
         return Entity?.Multiplier < maxAvailableMultiplier;
     }
 
     /// <summary>The mark that a spawner bears at a multiplier; none where the plain one serves.</summary>
     public Sprite? FindSpawnerMark(ItemController spawner, int multiplier) =>
-        _isActivated && Multiplies(spawner.Entity.SetID, isBoardEvent: false) ? Assets.GetSpawnerEnergySprite(multiplier) : null;
+        _isActivated && AppliesToSpawner(spawner.Entity.SetID, isEventBoard: false) ? Sprites.GetSpawnerEnergySprite(multiplier) : null;
 
     /// <summary>Those for which the player has the energy now.</summary>
-    public List<int> GetAvailableMultipliers() => FindMultipliers(option => BoardEntity.User.Energy >= option.UnlockEnergy);
+    public List<int> GetAffordableMultipliers() => FindUnlockedMultipliers(option => BoardEntity.User.Energy >= option.UnlockEnergy);
 
-    public List<int> GetUnlockedMultipliers() => FindMultipliers(_ => true);
+    public List<int> GetUnlockedMultipliers() => FindUnlockedMultipliers(_ => true);
 
-    private List<int> FindMultipliers(Func<EnergyMultiplierOptions, bool> fits)
+    private List<int> FindUnlockedMultipliers(Func<EnergyMultiplierOptions, bool> condition)
     {
-        if (!IsOn(isBoardEvent: false))
+        if (!IsAvailable(isEventBoard: false))
             return [1];
         var offered = Config!.MultiplierOptions.Where(option =>
             Entity!.EnergyUnlockedMultipliers.Contains(option.Multiplier)
             && Entity.EnergyUnlockPopupShownMultipliers.Contains(option.Multiplier)
-            && fits(option)
+            && condition(option)
         );
         return [.. offered.Select(option => option.Multiplier).Prepend(1).Distinct()];
     }
 
     /// <summary>The vending machine's lesson needs plain tokens, so the first few of a run keep their level.</summary>
-    private bool TakeLessonToken(BoardItemData item)
+    private bool TryGiveTutorialToken(BoardItemData item)
     {
-        if (item is not { SetID: ItemSetIDs.Tokens, Level: 1 } || !Lessons.IsPending(TutorialIndex.MergeTokens))
+        if (item is not { SetID: ItemSetIDs.Tokens, Level: 1 } || !Lessons.IsPending(TutorialStepId.MergeTokens))
             return false;
-        if (_tutorialStep103Counter >= LessonTokens || Entity!.TutorialStep103WorkaroundCount >= LessonRuns)
+        if (_givenTutorialTokenCount >= TutorialTokenCount || Entity!.TutorialStep103WorkaroundCount >= MaxTutorialSessions)
             return false;
-        if (++_tutorialStep103Counter == LessonTokens)
+        if (++_givenTutorialTokenCount == TutorialTokenCount)
             Entity.TutorialStep103WorkaroundCount++;
         return true;
     }
 
-    private bool IsOn(bool isBoardEvent) => !isBoardEvent && Entity != null && Config is { IsActive: true };
+    private bool IsAvailable(bool isEventBoard) => !isEventBoard && Entity != null && Config is { IsActive: true };
 
-    private bool Multiplies(int itemSetID, bool isBoardEvent) =>
-        IsOn(isBoardEvent) && Config!.EnabledSpawners.Contains(ItemChainManager.GetDefaultSetIDFromArchivedID(itemSetID));
+    private bool AppliesToSpawner(int itemSetID, bool isEventBoard) =>
+        IsAvailable(isEventBoard) && Config!.EnabledSpawners.Contains(ItemChainManager.GetDefaultSetIDFromArchivedID(itemSetID));
 }

@@ -4,51 +4,51 @@ namespace RibbonRoom;
 /// The button beside the energy counter that shows the multiplier. Once, it tells of a higher one that the player can afford.
 /// </summary>
 public sealed class EnergyMultiplierIcon
-    : BaseSubscriber,
-        IEventReceiver<EnergyMultiplierEvents.MultiplierViewChanged>,
-        IEventReceiver<BoardEvent.Spawning>
+    : GameComponent,
+        IEventReceiver<EnergyMultiplierEvents.ShownMultiplierChanged>,
+        IEventReceiver<BoardEvents.SpawnStarted>
 {
     public Picture Background = null!,
         IconImage = null!;
     public Label MultiplierText = null!;
     public EnergyMultiplierTooltip Tooltip = null!;
-    public AnimationLoop AttentionLoop = null!;
+    public AnimationLoop AttentionAnimation = null!;
 
     private EnergyMultiplierHandler? _handler;
-    private Sequence? _attention;
+    private Sequence? _attentionTween;
     private bool _isTooltipShown;
 
     public void Initialize(EnergyMultiplierHandler handler)
     {
         _handler = handler;
         Node.SetActive(true);
-        ArrangeIcon(handler.Entity!.Multiplier);
+        UpdateIcon(handler.Entity!.Multiplier);
     }
 
     public void OnButtonClicked()
     {
-        _attention?.Kill();
+        _attentionTween?.Kill();
         Background.Node.SetScale(1);
-        Tooltip.HideAnimation();
+        Tooltip.Hide();
         EnergyMultiplierPopup.Open(_handler!, EnergyMultiplierPopupType.Main);
     }
 
-    public void OnEvent(EnergyMultiplierEvents.MultiplierViewChanged e) => ArrangeIcon(e.Multiplier);
+    public void OnEvent(EnergyMultiplierEvents.ShownMultiplierChanged e) => UpdateIcon(e.Multiplier);
 
-    public void OnEvent(BoardEvent.Spawning e)
+    public void OnEvent(BoardEvents.SpawnStarted e)
     {
         if (_isTooltipShown || _handler == null || e.Spawner.Data is not BoardItemSpawnerData)
             return;
         if (!_handler.ShouldShowTooltip(e.Spawner, out var highest))
             return;
         _isTooltipShown = true;
-        Tooltip.Initialize(highest);
-        _attention = AttentionLoop.StartAnim(Background.Node);
+        Tooltip.ShowMultiplier(highest);
+        _attentionTween = AttentionAnimation.StartAnimation(Background.Node);
     }
 
-    private void ArrangeIcon(int multiplier)
+    private void UpdateIcon(int multiplier)
     {
-        if (_handler?.Assets is not { } assets)
+        if (_handler?.Sprites is not { } assets)
             return;
         (Background.Sprite, IconImage.Sprite) = (assets.GetButtonSprite(multiplier), assets.GetSpawnerEnergySprite(multiplier));
         MultiplierText.Text = $"x{multiplier}";

@@ -16,21 +16,21 @@ public sealed class EnergyMultiplierPopup : BasePopup
     public Node ChangeButton = null!,
         OkButton = null!,
         SwitchButton = null!,
-        MiniTitle = null!;
+        LevelUnlockTitle = null!;
     public Picture ChangeButtonImage = null!,
         SwitchButtonImage = null!,
         EnergyImage = null!,
-        ResultImage = null!;
+        ExampleItemImage = null!;
     public Label ChangeButtonText = null!,
         InfoText = null!,
         SwitchButtonText = null!,
         CostText = null!,
-        LevelText = null!;
-    public Sprite OnButtonBackgroundSprite = null!,
-        OffButtonBackgroundSprite = null!;
+        ExampleItemLevelText = null!;
+    public Sprite SwitchOnBackground = null!,
+        SwitchOffBackground = null!;
 
     /// <summary>The chain whose items illustrate what a tap gives.</summary>
-    public int SampleSetId;
+    public int ExampleItemSetId;
 
     private EnergyMultiplierHandler _handler = null!;
     private EnergyMultiplierPopupType _popupType;
@@ -41,7 +41,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
 
     private EnergyMultiplierEntity Entity => _handler.Entity!;
 
-    public override string GetName() =>
+    public override string GetReportedName() =>
         _popupType switch
         {
             EnergyMultiplierPopupType.EnergyUnlock => $"energy_multiplier_energy_unlock_x{_unlockedMultiplier}",
@@ -49,25 +49,25 @@ public sealed class EnergyMultiplierPopup : BasePopup
             _ => $"energy_multiplier_x{_availableMultipliers.Max()}",
         };
 
-    public static void Open(EnergyMultiplierHandler handler, EnergyMultiplierPopupType popupType, bool byItself = false)
+    public static void Open(EnergyMultiplierHandler handler, EnergyMultiplierPopupType popupType, bool isAutomatic = false)
     {
-        if (!PopupManager.Service.IsTutorialActive() && !PopupManager.IsAnyPopupActive())
-            PopupManager.Open<EnergyMultiplierPopup>(popup => popup.Initialize(handler, popupType), byItself: byItself);
+        if (!PopupManager.PopupService.IsTutorialActive() && !PopupManager.IsAnyPopupActive())
+            PopupManager.Open<EnergyMultiplierPopup>(popup => popup.Initialize(handler, popupType), isAutomatic: isAutomatic);
     }
 
     public void Initialize(EnergyMultiplierHandler handler, EnergyMultiplierPopupType popupType)
     {
         (_handler, _popupType) = (handler, popupType);
-        Entity.SortUnlocks();
-        (_selectedMultiplier, _availableMultipliers, Detail) = (
+        Entity.SortUnlockedMultipliers();
+        (_selectedMultiplier, _availableMultipliers, ReportDetail) = (
             Entity.Multiplier,
-            handler.GetAvailableMultipliers(),
+            handler.GetAffordableMultipliers(),
             $"x{Entity.Multiplier}"
         );
         var (isMain, isLevel) = (popupType == EnergyMultiplierPopupType.Main, popupType == EnergyMultiplierPopupType.LevelUnlock);
         // A button that changes nothing would only puzzle her.
         ChangeButton.Active = isMain && _availableMultipliers.Exists(multiplier => multiplier != _selectedMultiplier);
-        (OkButton.Active, MiniTitle.Active, SwitchButton.Active) = (!ChangeButton.Active, isLevel, !isMain && !isLevel);
+        (OkButton.Active, LevelUnlockTitle.Active, SwitchButton.Active) = (!ChangeButton.Active, isLevel, !isMain && !isLevel);
         TitleText!.Text = GetLocalizedString(isLevel ? "key_unlocked" : "key_feature_name");
         if (!isMain)
             _unlockedMultiplier = (isLevel ? Entity.LevelUnlockedMultipliers : Entity.EnergyUnlockedMultipliers).Append(1).Max();
@@ -77,52 +77,52 @@ public sealed class EnergyMultiplierPopup : BasePopup
             UpdateView();
     }
 
-    public void ChangeMultiplierClicked()
+    public void OnChangeMultiplierClicked()
     {
-        Select(_availableMultipliers[(_availableMultipliers.IndexOf(_selectedMultiplier) + 1) % _availableMultipliers.Count]);
-        AnimationLoop.Named("Arrive").StartAnim(EnergyImage.Node);
-        AnimationLoop.Named("Arrive").StartAnim(ResultImage.Node);
+        PreviewMultiplier(_availableMultipliers[(_availableMultipliers.IndexOf(_selectedMultiplier) + 1) % _availableMultipliers.Count]);
+        AnimationLoop.Named("Arrive").StartAnimation(EnergyImage.Node);
+        AnimationLoop.Named("Arrive").StartAnimation(ExampleItemImage.Node);
     }
 
-    public void SwitchButtonClicked() => SetSwitch(!_isSwitchButtonOn);
+    public void OnSwitchClicked() => SetSwitch(!_isSwitchButtonOn);
 
-    public override void ClosePopupClick()
+    public override void OnCloseClicked()
     {
         EventBus<EnergyMultiplierEvents.PopupClosed>.Raise(new(_selectedMultiplier, _unlockedMultiplier, _popupType));
-        Detail = $"x{_selectedMultiplier}";
-        base.ClosePopupClick();
+        ReportDetail = $"x{_selectedMultiplier}";
+        base.OnCloseClicked();
     }
 
     /// <summary>However it closed, the spawners and the button go back from the preview to what is saved.</summary>
     public override void OnPopupClosed()
     {
         if (_handler != null && _selectedMultiplier != Entity.Multiplier)
-            EventBus<EnergyMultiplierEvents.MultiplierViewChanged>.Raise(new(Entity.Multiplier));
+            EventBus<EnergyMultiplierEvents.ShownMultiplierChanged>.Raise(new(Entity.Multiplier));
     }
 
     private void SetSwitch(bool isOn)
     {
         _isSwitchButtonOn = isOn;
-        SwitchButtonImage.Sprite = isOn ? OnButtonBackgroundSprite : OffButtonBackgroundSprite;
+        SwitchButtonImage.Sprite = isOn ? SwitchOnBackground : SwitchOffBackground;
         SwitchButtonText.Text = GetLocalizedString(isOn ? "key_on" : "key_off");
-        Select(isOn ? _unlockedMultiplier : Entity.Multiplier);
+        PreviewMultiplier(isOn ? _unlockedMultiplier : Entity.Multiplier);
     }
 
-    private void Select(int multiplier)
+    private void PreviewMultiplier(int multiplier)
     {
         _selectedMultiplier = multiplier;
         UpdateView();
-        EventBus<EnergyMultiplierEvents.MultiplierViewChanged>.Raise(new(multiplier));
+        EventBus<EnergyMultiplierEvents.ShownMultiplierChanged>.Raise(new(multiplier));
     }
 
     private void UpdateView()
     {
         var shown = _popupType == EnergyMultiplierPopupType.Main ? _selectedMultiplier : _unlockedMultiplier;
-        var (energy, levels) = (_handler.Config!.GetMultiplierOptions(shown)?.UnlockEnergy ?? 0, LevelIncrease(shown));
-        (EnergyImage.Sprite, CostText.Text) = (_handler.Assets.GetEnergySprite(shown), $"{shown}");
-        (ChangeButtonImage.Sprite, ChangeButtonText.Text) = (_handler.Assets.GetButtonSprite(shown), $"x{shown}");
-        ResultImage.Sprite = CurrentGame.MainBoard.GetExactItemData(SampleSetId, 1 + levels)?.Image;
-        LevelText.Text = $"{Localizer.Text("key_level")} {1 + levels}";
+        var (energy, levels) = (_handler.Config!.GetMultiplierOptions(shown)?.UnlockEnergy ?? 0, GetLevelIncrease(shown));
+        (EnergyImage.Sprite, CostText.Text) = (_handler.Sprites.GetEnergySprite(shown), $"{shown}");
+        (ChangeButtonImage.Sprite, ChangeButtonText.Text) = (_handler.Sprites.GetButtonSprite(shown), $"x{shown}");
+        ExampleItemImage.Sprite = CurrentGame.MainBoardData.GetExactItemData(ExampleItemSetId, 1 + levels)?.Image;
+        ExampleItemLevelText.Text = $"{Localizer.GetText("key_level")} {1 + levels}";
         InfoText.Text = _popupType switch
         {
             EnergyMultiplierPopupType.LevelUnlock => GetLocalizedString("key_level_popup_info", energy, shown),
@@ -132,7 +132,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
                 shown
             ),
             EnergyMultiplierPopupType.EnergyUnlock => GetLocalizedString("key_energy_popup_info_no_energy", shown),
-            _ when shown == 1 && _availableMultipliers.Count == 1 && FindNext() is { } next => GetLocalizedString(
+            _ when shown == 1 && _availableMultipliers.Count == 1 && FindNextUnlockedMultiplier() is { } next => GetLocalizedString(
                 "key_level_popup_info",
                 next.UnlockEnergy,
                 next.Multiplier
@@ -144,7 +144,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
     }
 
     /// <summary>The smallest multiplier that she has, but lacks the energy to switch on.</summary>
-    private EnergyMultiplierOptions? FindNext() =>
+    private EnergyMultiplierOptions? FindNextUnlockedMultiplier() =>
         _handler
             .GetUnlockedMultipliers()
             .Where(multiplier => multiplier > 1)

@@ -3,40 +3,40 @@ namespace RibbonRoom;
 /// <summary>The speech bubble at the multiplier's button.</summary>
 public sealed class EnergyMultiplierTooltip : Component
 {
-    private const float ShowDuration = 0.18f,
-        HideDuration = 0.14f,
-        LifeTime = 3,
-        ShowScaleFrom = 0.85f,
-        HideScaleTo = 0.9f;
+    private const float FadeInSeconds = 0.18f,
+        FadeOutSeconds = 0.14f,
+        VisibleSeconds = 3,
+        FadeInStartScale = 0.85f,
+        FadeOutEndScale = 0.9f;
 
     public Label Text = null!;
 
-    private Group Group => Node.GetOrAdd<Group>();
+    private Group Group => Node.GetOrAddComponent<Group>();
 
-    public void Initialize(int multiplier)
+    public void ShowMultiplier(int multiplier)
     {
         Text.Text = EnergyMultiplierHandler.GetLocalizedString("key_tooltip", multiplier);
         Node.SetActive(true);
-        Node.SetScale(ShowScaleFrom);
+        Node.SetScale(FadeInStartScale);
         Group.Alpha = 0;
         Tween
-            .Sequence(Node)
-            .Append(Group.Fade(1, ShowDuration))
-            .Join(Node.ScaleTo(1, ShowDuration).With(Ease.OutBack))
-            .AppendInterval(LifeTime)
-            .OnComplete(HideAnimation);
-        EventBusRaiser.ReportElementShown(ReportEvent.ElementShownObjects.GetFloatingText($"Higher Boost Available x{multiplier}"));
+            .CreateSequence(Node)
+            .Append(Group.Fade(1, FadeInSeconds))
+            .Join(Node.ScaleTo(1, FadeInSeconds).SetEase(Ease.OutBack))
+            .AppendInterval(VisibleSeconds)
+            .OnComplete(Hide);
+        EventBusRaiser.ReportElementShown(ReportEvents.ScreenElement.CreateFloatingText($"Higher Boost Available x{multiplier}"));
     }
 
-    public void HideAnimation()
+    public void Hide()
     {
         if (!Node.Active)
             return;
         Node.KillTweens();
         Tween
-            .Sequence(Node)
-            .Append(Group.Fade(0, HideDuration))
-            .Join(Node.ScaleTo(HideScaleTo, HideDuration).With(Ease.InQuad))
+            .CreateSequence(Node)
+            .Append(Group.Fade(0, FadeOutSeconds))
+            .Join(Node.ScaleTo(FadeOutEndScale, FadeOutSeconds).SetEase(Ease.InQuad))
             .OnComplete(() => Node.SetActive(false));
     }
 }

@@ -4,44 +4,44 @@ namespace RibbonRoom;
 /// What the main board and smaller ones have in common: what items may ask of their board, and how they come to rest on it. Two boards can be
 /// alive at once, at the same place in the world, so an item looks only at what is its own board's.
 /// </summary>
-public abstract partial class BoardControllerBase : BaseSubscriberService
+public abstract partial class BoardControllerBase : GameComponentService
 {
-    public Node BoardInsideParent = null!;
+    public Node BoardContent = null!;
     public ObjectPooler ObjectPool = null!;
 
-    private CellControllerBase? _dropTarget;
+    private CellControllerBase? _highlightedCell;
 
     public BoardParticleData BoardParticleData { get; private set; } = null!;
     public MergeParticleController MergeParticleController { get; private set; } = null!;
     public BoardPlacementAnimation BoardPlacementAnimation { get; private set; } = null!;
 
     public WarningTextFactory WarningTextFactory => MasterController.Instance.CommonFactoryService.WarningTextFactory;
-    public ItemControllerFactory ItemControllerFactory => MasterController.Instance.CommonFactoryService.ItemControllerFactory;
+    public ItemPartViewFactory ItemPartViewFactory => MasterController.Instance.CommonFactoryService.ItemPartViewFactory;
 
-    public abstract MergeHintControllerBase Hints { get; }
+    public abstract MergeHintControllerBase MergeHints { get; }
     public abstract float ItemDefaultScale { get; }
     public abstract float ItemJellyScale { get; }
     public abstract ItemControllerBase? SelectedItem { get; }
 
     /// <summary>From the middle of the first cell to that of the last.</summary>
-    public abstract float Diagonal { get; }
+    public abstract float DiagonalLength { get; }
 
-    public abstract ItemControllerBase? ItemOn(CellControllerBase cell);
+    public abstract ItemControllerBase? FindItemOnCell(CellControllerBase cell);
 
-    public abstract CellControllerBase? NearestFreeCell(Node from);
+    public abstract CellControllerBase? FindNearestFreeCell(Node from);
 
     /// <summary>What two of them become; none for an item that doesn't merge.</summary>
     public abstract BoardItemData? GetMergedItemData(ItemControllerBase item);
 
     /// <summary>It bears the star of its set's last level.</summary>
-    public abstract bool IsTopLevel(ItemControllerBase item);
+    public abstract bool HasMaxLevelBadge(ItemControllerBase item);
 
-    public abstract bool IsLastLevel(ItemControllerBase item);
+    public abstract bool IsMaxLevel(ItemControllerBase item);
 
-    public abstract Sprite? BoxOf(ItemEntityBase item);
+    public abstract Sprite? GetBoxSprite(ItemEntityBase item);
 
     /// <summary>Where the board has a jelly of its own, and how far that sits above the middle of its cell.</summary>
-    public virtual Sprite? Jelly => null;
+    public virtual Sprite? JellySprite => null;
 
     public virtual float JellyOffset => 0;
 
@@ -49,24 +49,24 @@ public abstract partial class BoardControllerBase : BaseSubscriberService
     public virtual string JellyBurst => "JellyBurst";
 
     /// <summary>The level at which the box opens, where the player has to know it.</summary>
-    public virtual int ShownBoxLevel(ItemEntityBase item) => 0;
+    public virtual int GetShownBoxLevel(ItemEntityBase item) => 0;
 
     /// <summary>Where this board draws an item of so high an order.</summary>
-    public abstract SortingData ItemSorting(int order);
+    public abstract SortingData GetItemSorting(int order);
 
     // What an item asks for.
 
-    public abstract void Move(ItemControllerBase item, CellControllerBase cell);
+    public abstract void MoveItem(ItemControllerBase item, CellControllerBase cell);
 
-    public abstract void Swap(ItemControllerBase item, ItemControllerBase other);
+    public abstract void SwapItems(ItemControllerBase item, ItemControllerBase other);
 
     /// <summary>Sends the item back to its cell, at the size it has there.</summary>
-    public abstract void Revert(ItemControllerBase item);
+    public abstract void ReturnItemToCell(ItemControllerBase item);
 
-    public abstract void Merge(ItemControllerBase item, ItemControllerBase target, BoardItemData merged);
+    public abstract void MergeItemInto(ItemControllerBase item, ItemControllerBase target, BoardItemData merged);
 
     /// <summary>The item in the player's hand is the selected one, without the frame.</summary>
-    public abstract void TakeSelection(ItemControllerBase item);
+    public abstract void SelectDraggedItem(ItemControllerBase item);
 
     // What an item tells.
 
@@ -79,22 +79,22 @@ public abstract partial class BoardControllerBase : BaseSubscriberService
     public abstract void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged);
 
     /// <summary>Rings the item that the dragged one would merge with.</summary>
-    public void MarkPartner(ItemControllerBase? partner)
+    public void HighlightMergePartner(ItemControllerBase? partner)
     {
         if (partner == null)
-            MergeParticleController.StopPreMergeParticle();
+            MergeParticleController.HideMergePartnerRing();
         else
-            MergeParticleController.StartPreMergeParticle(partner);
+            MergeParticleController.ShowMergePartnerRing(partner);
     }
 
     /// <summary>Lights the cell under the dragged item.</summary>
-    public void ShowDropTarget(CellControllerBase? cell)
+    public void HighlightDropTarget(CellControllerBase? cell)
     {
-        if (cell == _dropTarget)
+        if (cell == _highlightedCell)
             return;
-        _dropTarget?.SetHovered(false);
-        _dropTarget = cell;
-        cell?.SetHovered(true);
+        _highlightedCell?.SetHoverHighlightShown(false);
+        _highlightedCell = cell;
+        cell?.SetHoverHighlightShown(true);
     }
 
     protected override void OnCreate()

@@ -7,69 +7,69 @@ public abstract class CellControllerBase : Component
     private const float HoverSeconds = 0.08f;
 
     public Picture Background = null!;
-    public Picture SelectIcon = null!;
-    public Picture DoneableBackground = null!;
-    public Picture HoverLight = null!;
+    public Picture SelectionFrame = null!;
+    public Picture DeliverableHighlight = null!;
+    public Picture HoverHighlight = null!;
     public AnimationController AnimationController = null!;
-    public AnimationLoop SelectedIconAnimation = null!;
+    public AnimationLoop SelectionFrameAnimation = null!;
     public Sprite BackgroundWarm = null!;
     public Sprite BackgroundDark = null!;
-    public float DoneableFadeSeconds = 0.25f;
+    public float DeliverableFadeSeconds = 0.25f;
 
-    private bool _doneable;
+    private bool _isDeliverable;
 
     public BoardControllerBase Board { get; private set; } = null!;
     public CellEntity CellEntity { get; private set; } = null!;
     public bool IsEvenCell => (CellEntity.BoardIndex.x + CellEntity.BoardIndex.y) % 2 == 0;
 
     /// <summary>The order of the selection's frame among the items, which lies under their marks but over jelly.</summary>
-    protected int FrameOrder { get; private set; } = SortingLayerManager.CellSelectCursorDefaultSortingOrder;
+    protected int FrameSortingOrder { get; private set; } = SortingLayerManager.CellCursorDefaultOrder;
 
-    private bool HoldsItem => !CellEntity.IsLocked && Board.ItemOn(this) != null;
+    private bool HasItem => !CellEntity.IsLocked && Board.FindItemOnCell(this) != null;
 
-    public void ArrangeSortingJelly() => SortFrame(SortingLayerManager.CellSelectCursorJellySortingOrder);
+    public void SetJellyFrameSorting() => SetFrameSortingOrder(SortingLayerManager.CellCursorOrderOnJelly);
 
-    public void RestoreSorting() => SortFrame(SortingLayerManager.CellSelectCursorDefaultSortingOrder);
+    public void ResetFrameSorting() => SetFrameSortingOrder(SortingLayerManager.CellCursorDefaultOrder);
 
-    public void StartMergeHintSorting(int offset) => SortFrame(FrameOrder + offset);
+    public void SetMergeHintFrameSorting(int offset) => SetFrameSortingOrder(FrameSortingOrder + offset);
 
-    public void Select() => ShowFrame(HoldsItem);
+    public void Select() => SetSelectionFrameShown(HasItem);
 
-    public void Deselect() => ShowFrame(false);
+    public void Deselect() => SetSelectionFrameShown(false);
 
     public void SelectWithAnimation()
     {
         Select();
-        if (HoldsItem)
-            AnimationController.StartLoop(SelectedIconAnimation, SelectIcon.Node);
+        if (HasItem)
+            AnimationController.StartLoop(SelectionFrameAnimation, SelectionFrame.Node);
     }
 
-    public void ShowFrame(bool isShown)
+    public void SetSelectionFrameShown(bool isShown)
     {
-        AnimationController.KillActiveLoops();
-        SelectIcon.Node.SetScale(1);
-        SelectIcon.Node.Active = isShown;
+        AnimationController.KillLoops();
+        SelectionFrame.Node.SetScale(1);
+        SelectionFrame.Node.Active = isShown;
     }
 
-    public void EnableDoneableBackground() => SetDoneableBackground(true);
+    public void ShowDeliverableHighlight() => SetDeliverableHighlightShown(true);
 
-    public void DisableDoneableBackground() => SetDoneableBackground(false);
+    public void HideDeliverableHighlight() => SetDeliverableHighlightShown(false);
 
-    public void SetDoneableBackground(bool enable)
+    public void SetDeliverableHighlightShown(bool isShown)
     {
-        if (enable == _doneable)
+        if (isShown == _isDeliverable)
             return;
-        _doneable = enable;
-        Show(DoneableBackground, enable, DoneableFadeSeconds);
+        _isDeliverable = isShown;
+        FadeHighlight(DeliverableHighlight, isShown, DeliverableFadeSeconds);
     }
 
-    public void SetHovered(bool hovered) => Show(HoverLight, hovered && !CellEntity.IsLocked, HoverSeconds);
+    public void SetHoverHighlightShown(bool isShown) => FadeHighlight(HoverHighlight, isShown && !CellEntity.IsLocked, HoverSeconds);
 
-    /// <summary>The point that lies <paramref name="coef"/> from the cell's centre towards another object.</summary>
-    public Vector2 GetCornerPosition(Node referenceTransform, float coef = 0.4f)
+    /// <summary>The point that lies <paramref name="distance"/> from the cell's centre towards another object.</summary>
+    public Vector2 GetPointTowards(Node target, float distance = 0.4f)
     {
-        var way = referenceTransform.WorldPosition - Node.WorldPosition;
-        return way.Length() < 1e-5f ? Node.WorldPosition : Node.WorldPosition + Vector2.Normalize(way) * coef;
+        var way = target.WorldPosition - Node.WorldPosition;
+        return way.Length() < 1e-5f ? Node.WorldPosition : Node.WorldPosition + Vector2.Normalize(way) * distance;
     }
 
     protected void Initialize(BoardControllerBase board, CellEntity cellEntity, BoardCellData? skin)
@@ -80,19 +80,19 @@ public abstract class CellControllerBase : Component
         Background.Node.SetScale(NormalScale);
     }
 
-    protected void SortFrame(int order)
+    protected void SetFrameSortingOrder(int order)
     {
-        FrameOrder = order;
-        SortingLayerManager.SetObjectSortingData(SelectIcon.Node, WhereToDrawFrame(order));
+        FrameSortingOrder = order;
+        SortingLayerManager.SetSortingData(SelectionFrame.Node, GetFrameSorting(order));
     }
 
-    protected virtual SortingData WhereToDrawFrame(int order) => Board.ItemSorting(order);
+    protected virtual SortingData GetFrameSorting(int order) => Board.GetItemSorting(order);
 
-    private static void Show(Picture light, bool shown, float seconds)
+    private static void FadeHighlight(Picture highlight, bool isShown, float seconds)
     {
-        Tweens.Kill(light);
-        if (shown)
-            light.Node.Active = true;
-        light.Fade(shown ? 1 : 0, seconds).OnComplete(() => light.Node.Active = shown);
+        Tweens.Kill(highlight);
+        if (isShown)
+            highlight.Node.Active = true;
+        highlight.Fade(isShown ? 1 : 0, seconds).OnComplete(() => highlight.Node.Active = isShown);
     }
 }

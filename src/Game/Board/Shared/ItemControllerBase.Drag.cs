@@ -6,51 +6,51 @@ public abstract partial class ItemControllerBase
     public DoScale DragScaleDown = null!;
     public float LiftShadowAlpha = 0.5f;
 
-    private Tween? _lift;
+    private Tween? _liftTween;
 
-    protected bool IsHandSpawner => Data is BoardItemDefaultSpawner or BoardItemChestSpawner or BoardItemPerishableSpawner;
+    protected bool IsTappableSpawner => Data is BoardItemTapSpawner or BoardItemChestSpawner or BoardItemPerishableSpawner;
 
-    public void DragStarted()
+    public void StartDrag()
     {
-        Settle();
+        FinishMotions();
         Board.OnDragStarted(this);
         ItemRuntimeData.DragLock = true;
-        _dropPoint.Enabled = true;
+        _overlapTrigger.Enabled = true;
         var cell = GetCell();
-        ArrangeSorting(moveToFront: true);
-        Lift(DragScaleUp, LiftShadowAlpha);
-        ItemRuntimeData.PreviousPosition = cell.Node.WorldPosition;
-        ItemRuntimeData.PreviousIndexForSellable = Entity.BoardIndex;
-        cell.DisableDoneableBackground();
-        Board.TakeSelection(this);
+        UpdateSorting(moveToFront: true);
+        AnimateLift(DragScaleUp, LiftShadowAlpha);
+        ItemRuntimeData.CellWorldPosition = cell.Node.WorldPosition;
+        ItemRuntimeData.CoordinateBeforeSale = Entity.BoardIndex;
+        cell.HideDeliverableHighlight();
+        Board.SelectDraggedItem(this);
     }
 
-    public void DragContinues()
+    public void UpdateDrag()
     {
         Board.OnDragging(this);
-        _dropPoint.CheckNow();
-        ArrangeDragFeedback();
+        _overlapTrigger.CheckOverlapsNow();
+        UpdateDragFeedback();
     }
 
-    public void DragStopped()
+    public void DropDraggedItem()
     {
         // The item may have left the board in the player's hand, as a bubble does when its time is up.
         if (!ItemRuntimeData.DragLock)
             return;
         EndDrag();
-        ScaleDownWithAnimation();
+        AnimateDropScale();
         if (!TryDrop())
-            Board.Revert(this);
+            Board.ReturnItemToCell(this);
     }
 
-    public void ScaleDownWithAnimation() => Lift(DragScaleDown, 0);
+    public void AnimateDropScale() => AnimateLift(DragScaleDown, 0);
 
     /// <summary>Lets go of a dragged item without dropping it anywhere.</summary>
     public void CancelDrag()
     {
-        Movable.SetStatus(DraggableItem.Status.DEFAULT);
+        DraggableItem.SetDragStatus(DraggableItem.DragStatus.DEFAULT);
         EndDrag();
-        Board.Revert(this);
+        Board.ReturnItemToCell(this);
     }
 
     protected void EndDrag()
@@ -58,92 +58,99 @@ public abstract partial class ItemControllerBase
         ItemRuntimeData.DragLock = false;
 
         // What it touches stays known until the next physics step, long enough for the drop.
-        _dropPoint.Enabled = false;
-        Board.ShowDropTarget(null);
-        Board.MarkPartner(null);
+        _overlapTrigger.Enabled = false;
+        Board.HighlightDropTarget(null);
+        Board.HighlightMergePartner(null);
         Board.OnDragStopped(this);
     }
 
     /// <summary>Puts the item down at once: something else takes it over.</summary>
-    protected void EndLift()
+    protected void EndLiftAnimation()
     {
-        Kill(ref _lift);
+        KillTween(ref _liftTween);
         LiftShadow.Alpha = 0;
     }
 
-    protected virtual void ArrangeDragFeedback() => Board.ShowDropTarget(ItemParticleController.MarkPartner() ? null : FindTargetCell());
+    protected virtual void UpdateDragFeedback() =>
+        Board.HighlightDropTarget(ItemParticleController.TryMarkMergePartner() ? null : FindCellBelow());
 
     /// <summary>The order of these tests is the rule. False sends the item home.</summary>
     protected virtual bool TryDrop()
     {
-        if (!Movable.GetTouched<BoardBackground>().Exists(field => field.Board == Board))
+        if (!DraggableItem.GetTouchedComponents<BoardDropArea>().Exists(field => field.Board == Board))
             return false;
-        if (FindTargetCell() is not { } cell)
+        if (FindCellBelow() is not { } cell)
             return false;
         if (TryMerge())
             return true;
-        if (!CanBeLaidDown)
+        if (!CanDropWithoutMerge)
             return false;
-        if (Board.ItemOn(cell) is { } candidate)
-            return TryDropOn(candidate, cell);
-        if (IsHandSpawner || cell.CellEntity.IsLocked)
-            return TryMoveBeside();
-        Board.Move(this, cell);
+        if (Board.FindItemOnCell(cell) is { } candidate)
+            return TryDropOnItem(candidate, cell);
+        if (IsTappableSpawner || cell.CellEntity.IsLocked)
+            return TryMoveToNearestFreeCell();
+        Board.MoveItem(this, cell);
         return true;
     }
 
     /// <summary>False while a lesson allows only merges.</summary>
-    protected virtual bool CanBeLaidDown => true;
+    protected virtual bool CanDropWithoutMerge => true;
 
     /// <summary>False while a lesson needs the other item where it is.</summary>
-    protected virtual bool CanChangePlacesWith(ItemControllerBase candidate) => true;
+    protected virtual bool CanSwapWith(ItemControllerBase candidate) => true;
 
-    protected CellControllerBase? FindTargetCell()
+    protected CellControllerBase? FindCellBelow()
     {
         var own = GetCell();
-        return Movable.GetTouched<CellControllerBase>().Where(cell => cell != own && cell.Board == Board).MinBy(DistanceTo);
+        return DraggableItem
+            .GetTouchedComponents<CellControllerBase>()
+            .Where(cell => cell != own && cell.Board == Board)
+            .MinBy(GetDistanceTo);
     }
 
-    private void Lift(DoScale step, float shadowAlpha)
+    private void AnimateLift(DoScale step, float shadowAlpha)
     {
-        Kill(ref _lift);
-        _lift = Tween.Sequence(Node).Join(step.StartSingle(Node, target: default)).Join(LiftShadow.Fade(shadowAlpha, step.Duration));
+        KillTween(ref _liftTween);
+        _liftTween = Tween
+            .CreateSequence(Node)
+            .Join(step.StartSingleStep(Node, target: default))
+            .Join(LiftShadow.Fade(shadowAlpha, step.Duration));
     }
 
-    private float DistanceTo(Component other) => Vector2.Distance(Node.WorldPosition, other.Node.WorldPosition);
+    private float GetDistanceTo(Component other) => Vector2.Distance(Node.WorldPosition, other.Node.WorldPosition);
 
-    private bool TryDropOn(ItemControllerBase candidate, CellControllerBase cell)
+    private bool TryDropOnItem(ItemControllerBase candidate, CellControllerBase cell)
     {
-        if (candidate.PreventMerge() || !candidate.Data.IsDraggable())
+        if (candidate.IsMergePrevented() || !candidate.Data.IsDraggable())
             return false;
         if (Entity.IsSameLevelAndSet(candidate.Entity))
         {
             var mergeable = Data.IsMergeable(Entity, candidate.Entity);
             var refused = mergeable && !Entity.IsBubbled && !candidate.Entity.IsBubbled && Board.GetMergedItemData(candidate) != null;
             if (refused || candidate.Entity.IsJellyOrBoxedItem())
-                return TryMoveBeside();
-            if (!mergeable && Data is BoardItemChestSpawner && !Board.IsTopLevel(this))
-                ThrowWarning(ItemController.WarningType.CANNOT_MERGE);
+                return TryMoveToNearestFreeCell();
+            if (!mergeable && Data is BoardItemChestSpawner && !Board.HasMaxLevelBadge(this))
+                ShowWarning(ItemController.WarningType.CANNOT_MERGE);
         }
         else
         {
             if (!candidate.Entity.IsMovable())
-                return TryMoveBeside();
-            if (IsHandSpawner && DistanceTo(GetCell()) < DistanceTo(cell))
-                return TryMoveBeside();
-            if (!CanChangePlacesWith(candidate))
+                return TryMoveToNearestFreeCell();
+            if (IsTappableSpawner && GetDistanceTo(GetCell()) < GetDistanceTo(cell))
+                return TryMoveToNearestFreeCell();
+            if (!CanSwapWith(candidate))
                 return false;
         }
-        Board.Swap(this, candidate);
+        Board.SwapItems(this, candidate);
         return true;
     }
 
     /// <summary>Moves to the nearest free cell, but only if that is nearer than home.</summary>
-    private bool TryMoveBeside()
+    private bool TryMoveToNearestFreeCell()
     {
-        if (Board.NearestFreeCell(Node) is not { } nearest || DistanceTo(GetCell()) <= DistanceTo(nearest))
+        if (Board.FindNearestFreeCell(Node) is not { } nearest || GetDistanceTo(GetCell()) <= GetDistanceTo(nearest))
             return false;
-        Board.Move(this, nearest);
+        Board.MoveItem(this, nearest);
         return true;
     }
 }

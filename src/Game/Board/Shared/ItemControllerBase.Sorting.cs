@@ -10,41 +10,41 @@ public abstract partial class ItemControllerBase
     public void SetSortingData(SortingData sortingData)
     {
         SortingData = sortingData;
-        SortingLayerManager.SetObjectSortingData(Node, sortingData);
-        if (IsBound)
+        SortingLayerManager.SetSortingData(Node, sortingData);
+        if (HasSavedItem)
             ItemParticleController.OnItemSortingUpdated(sortingData);
     }
 
     /// <summary>Locks an item that is still arriving, or frees one that has landed.</summary>
-    public virtual void SetLanded(bool landed)
+    public virtual void SetLanded(bool hasLanded)
     {
-        ItemRuntimeData.SpawnLock = !landed;
-        SetColliderState(landed);
+        ItemRuntimeData.SpawnLock = !hasLanded;
+        SetPointerEnabled(hasLanded);
         SetBoardSorting(ItemRuntimeData.DragLock);
     }
 
-    public virtual void ArrangeSorting(bool moveToFront) => SetBoardSorting(moveToFront);
+    public virtual void UpdateSorting(bool moveToFront) => SetBoardSorting(moveToFront);
 
-    public void StartMergeHintSorting(int offset)
+    public void SetMergeHintSorting(int offset)
     {
-        SetSortingData(new SortingData(SortingData.Layer, SortingData.Order + offset));
-        GetCell().StartMergeHintSorting(offset);
+        SetSortingData(new SortingData(SortingData.LayerName, SortingData.SortingOrder + offset));
+        GetCell().SetMergeHintFrameSorting(offset);
     }
 
-    public void RestoreMergeHintSorting(int order)
+    public void ResetMergeHintSorting(int order)
     {
-        SetSortingData(new SortingData(SortingData.Layer, order));
-        SetCellSortingData();
+        SetSortingData(new SortingData(SortingData.LayerName, order));
+        UpdateCellFrameSorting();
     }
 
-    public virtual void SetCellSortingData()
+    public virtual void UpdateCellFrameSorting()
     {
         if (Entity.IsJelly)
-            GetCell().ArrangeSortingJelly();
+            GetCell().SetJellyFrameSorting();
         else
-            GetCell().RestoreSorting();
+            GetCell().ResetFrameSorting();
     }
 
-    protected void SetBoardSorting(bool lifted) =>
-        SetSortingData(Board.ItemSorting(SortingLayerManager.DefaultBoardItemSortingOrder + (lifted ? LiftedOrderOffset : 0)));
+    protected void SetBoardSorting(bool isLifted) =>
+        SetSortingData(Board.GetItemSorting(SortingLayerManager.DefaultBoardItemSortingOrder + (isLifted ? LiftedOrderOffset : 0)));
 }

@@ -7,24 +7,24 @@ public abstract class ItemRuntimeDataBase
     public BoardItemData BoardItemData = null!;
 
     /// <summary>The world position of the item's cell, to which a refused drop returns.</summary>
-    public Vector2 PreviousPosition;
-    public Coordinate PreviousIndexForSellable;
+    public Vector2 CellWorldPosition;
+    public Coordinate CoordinateBeforeSale;
 
-    public Tween? SpawnerHintSequence;
-    public Tween? ClickSequence;
-    public Tween? MergeHintSequence;
+    public Tween? SpawnerHintTween;
+    public Tween? ClickTween;
+    public Tween? MergeHintTween;
 
     /// <summary>Whatever is bringing the item to rest on its cell: a flight, a glide or the pop of a merge.</summary>
-    public Tween? PanelSpawnSequence;
+    public Tween? PlacementTween;
 
-    public bool SpawnAnimating;
+    public bool IsFlyingToCell;
     public bool IsFlyingToTask;
-    public bool ProgressBarPresent;
+    public bool HasProgressBar;
 
     public bool SpawnLock = true;
     public bool DragLock;
     public bool ClickDownLock;
     public bool MergeTargetLock;
-    public bool MergeHintLock;
-    public bool SpawnerHintLock;
+    public bool IsMergeHintPlaying;
+    public bool IsSpawnerHintPlaying;
 }

@@ -1,29 +1,29 @@
 namespace RibbonRoom;
 
 /// <summary>When the player has been idle for a while, leans one mergeable pair after another together.</summary>
-public abstract partial class MergeHintControllerBase : BaseSubscriber
+public abstract partial class MergeHintControllerBase : GameComponent
 {
     /// <summary>No hint starts so soon after a merge.</summary>
-    private const float QuietAfterMerge = 1;
+    private const float MinSecondsAfterMerge = 1;
 
-    public float ActivationSecondsForHints = 3;
-    public float SecondsForNextHint = 1.6f;
+    public float IdleSecondsBeforeHints = 3;
+    public float SecondsBetweenHints = 1.6f;
 
     /// <summary>When all pairs have had their turn, from the last one to the first.</summary>
-    public float SecondsForNextPass = 1.6f;
+    public float SecondsBetweenRounds = 1.6f;
 
-    private readonly Queue<MergeHint> _pass = new();
+    private readonly Queue<MergeHint> _pendingHints = new();
     private MergeHintState _state;
-    private float _wait;
-    private float _sinceMerge = QuietAfterMerge;
+    private float _secondsUntilNextHint;
+    private float _secondsSinceMerge = MinSecondsAfterMerge;
 
-    public bool Animating => _leaning.Count > 0;
+    public bool IsAnimating => _leaningItems.Count > 0;
 
     /// <summary>The board is there and in play.</summary>
     protected abstract bool IsReady { get; }
 
     /// <summary>The items that may be hinted at, in position order.</summary>
-    protected abstract IEnumerable<ItemControllerBase> Candidates { get; }
+    protected abstract IEnumerable<ItemControllerBase> HintCandidates { get; }
 
     /// <summary>Every pair that could be merged.</summary>
     protected List<MergeHint> FindHints(IEnumerable<ItemControllerBase> candidates)
@@ -38,31 +38,31 @@ public abstract partial class MergeHintControllerBase : BaseSubscriber
     }
 
     protected virtual bool IsWorthHinting(ItemControllerBase dragged, ItemControllerBase target) =>
-        MergeRules.Judge(dragged, target) == MergeOutcome.Merge;
+        MergeRules.GetOutcome(dragged, target) == MergeOutcome.Merge;
 
-    protected virtual bool IsItemValid(ItemControllerBase item) =>
+    protected virtual bool IsItemAvailable(ItemControllerBase item) =>
         item.IsOnBoard
-        && !item.PreventMerge()
-        && item.ItemRuntimeData is { DragLock: false, ClickDownLock: false, SpawnLock: false, MergeHintLock: false };
+        && !item.IsMergePrevented()
+        && item.ItemRuntimeData is { DragLock: false, ClickDownLock: false, SpawnLock: false, IsMergeHintPlaying: false };
 
     protected override void UpdateTick()
     {
-        _sinceMerge += Time.Delta;
+        _secondsSinceMerge += Time.DeltaSeconds;
         if (!IsReady || _state == MergeHintState.DeActive)
             return;
-        _leaning.RemoveAll(static lean => !lean.Item.Holds(lean.Data));
-        if (Animating)
+        _leaningItems.RemoveAll(static lean => !lean.Item.IsSameItem(lean.Data));
+        if (IsAnimating)
             return;
         if (_state == MergeHintState.Revert)
             StartIdleWait();
-        if ((_wait -= Time.Delta) > 0 || _sinceMerge < QuietAfterMerge || IsTutorialState())
+        if ((_secondsUntilNextHint -= Time.DeltaSeconds) > 0 || _secondsSinceMerge < MinSecondsAfterMerge || IsSceneInTutorialState())
             return;
 
-        if (_state == MergeHintState.WaitMergeHint || _pass.Count == 0)
-            BeginPass();
-        while (_pass.TryDequeue(out var hint))
+        if (_state == MergeHintState.WaitMergeHint || _pendingHints.Count == 0)
+            StartHintRound();
+        while (_pendingHints.TryDequeue(out var hint))
         {
-            if (!IsItemValid(hint.Item1) || !IsItemValid(hint.Item2))
+            if (!IsItemAvailable(hint.Item1) || !IsItemAvailable(hint.Item2))
                 continue;
             if (!IsWorthHinting(hint.Item1, hint.Item2) && !IsWorthHinting(hint.Item2, hint.Item1))
                 continue;
@@ -71,43 +71,43 @@ public abstract partial class MergeHintControllerBase : BaseSubscriber
         }
 
         // Also with nothing to show, or it would look in every frame.
-        _wait = _pass.Count > 0 ? SecondsForNextHint : SecondsForNextPass;
+        _secondsUntilNextHint = _pendingHints.Count > 0 ? SecondsBetweenHints : SecondsBetweenRounds;
     }
 
-    protected void OnMerged() => _sinceMerge = 0;
+    protected void OnMerged() => _secondsSinceMerge = 0;
 
     /// <summary>The idle wait begins anew, also where no hint was allowed before.</summary>
     protected void StartIdleWait()
     {
-        _state = IsTutorialState() ? MergeHintState.DeActive : MergeHintState.WaitMergeHint;
-        _wait = ActivationSecondsForHints;
+        _state = IsSceneInTutorialState() ? MergeHintState.DeActive : MergeHintState.WaitMergeHint;
+        _secondsUntilNextHint = IdleSecondsBeforeHints;
     }
 
     /// <summary>By the end of the wait the game has left the tutorial's state.</summary>
-    protected void WaitForTutorialToEnd() => (_state, _wait) = (MergeHintState.WaitMergeHint, ActivationSecondsForHints);
+    protected void WaitForTutorialToEnd() => (_state, _secondsUntilNextHint) = (MergeHintState.WaitMergeHint, IdleSecondsBeforeHints);
 
     /// <summary>Sends the leaning items home; afterwards the idle wait begins anew.</summary>
-    protected void Interrupt()
+    protected void InterruptHint()
     {
         if (_state == MergeHintState.DeActive)
             return;
-        GlideHome();
+        ReturnLeaningItems();
         _state = MergeHintState.Revert;
     }
 
-    protected void Stop()
+    protected void StopHints()
     {
-        GlideHome();
+        ReturnLeaningItems();
         _state = MergeHintState.DeActive;
     }
 
-    protected void Forget() => _state = MergeHintState.DeActive;
+    protected void MarkHintsInactive() => _state = MergeHintState.DeActive;
 
-    private void BeginPass()
+    private void StartHintRound()
     {
         _state = MergeHintState.Active;
-        _pass.Clear();
-        foreach (var hint in FindHints(Candidates).OrderByDescending(hint => hint.IsLock).ThenBy(_ => Rng.Cosmetic(0, 1)))
-            _pass.Enqueue(hint);
+        _pendingHints.Clear();
+        foreach (var hint in FindHints(HintCandidates).OrderByDescending(hint => hint.HasJelly).ThenBy(_ => Rng.PickCosmeticInRange(0, 1)))
+            _pendingHints.Enqueue(hint);
     }
 }

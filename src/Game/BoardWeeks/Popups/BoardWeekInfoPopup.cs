@@ -1,41 +1,41 @@
 namespace RibbonRoom;
 
 /// <summary>Explains a board week step by step, and leads back to its door.</summary>
-public class BoardWeekInfoPopup : BasePopup, IEventDressed
+public class BoardWeekInfoPopup : BasePopup, IEventThemed
 {
-    public List<Node> AnimateObjects = [];
+    public List<Node> AnimatedNodes = [];
     public List<Label> TutorialTexts = [];
     public List<Picture> InfoPictures = [];
-    public Picture PointIcon = null!,
+    public Picture EventPointIcon = null!,
         EnergyImage = null!;
     public Node RewardParent = null!;
 
-    public bool WearsEventDress => true;
+    public bool UsesEventTheme => true;
 
-    public override string GetName() => "feature_info" + (CurrentGame.IsBoardShown ? "board" : "meta");
+    public override string GetReportedName() => "feature_info" + (CurrentGame.IsBoardShown ? "board" : "meta");
 
-    public override bool DisableDismissWithBackgroundClick() => false;
+    public override bool IgnoresBackgroundClicks() => false;
 
     public void Initialize()
     {
         var events = CurrentGame.Features!.BoardWeekHandler;
-        if (events.Running is not { } week || events.GetEventData(week.Index) is not { } eventData)
+        if (events.RunningWeek is not { } week || events.GetEventData(week.Index) is not { } eventData)
         {
             Close();
             return;
         }
-        TitleText!.Text = eventData.Text("key_event_name");
-        week.Levels.GetLastLevelData().ShowPrizesIn(RewardParent, CurrentGame.MainBoard);
+        TitleText!.Text = eventData.GetText("key_event_name");
+        week.Levels.GetLastLevelData().ShowRewardsIn(RewardParent, CurrentGame.MainBoardData);
         foreach (var (i, text) in TutorialTexts.Index())
-            text.Text = eventData.Text($"key_info_popup_{i}");
+            text.Text = eventData.GetText($"key_info_popup_{i}");
         foreach (var (picture, sprite) in InfoPictures.Zip(eventData.InfoPictures))
             picture.Sprite = sprite;
-        (PointIcon.Sprite, EnergyImage.Sprite) = (eventData.EventPoint, eventData.EnergyImage);
-        Label.Match(TutorialTexts);
-        BringIn(AnimateObjects).Forget();
+        (EventPointIcon.Sprite, EnergyImage.Sprite) = (eventData.EventPoint, eventData.EnergyImage);
+        Label.MatchFontSizes(TutorialTexts);
+        ShowPartsOneByOne(AnimatedNodes).FireAndForget();
     }
 
-    public override void ClosePopupClick()
+    public override void OnCloseClicked()
     {
         Close();
         PopupManager.Open<BoardWeekPopup>(popup => popup.Initialize());

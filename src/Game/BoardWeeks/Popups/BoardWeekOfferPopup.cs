@@ -3,52 +3,52 @@ namespace RibbonRoom;
 /// <summary>The package that a board week sells a few times.</summary>
 public sealed class BoardWeekOfferPopup : OfferPopup
 {
-    private const int MostPacksCounted = 4;
+    private const int MaxShownPackCount = 4;
 
-    public Node PacksRemainBackground = null!;
+    public Node PacksLeftBackground = null!;
     public Label PacksLeftText = null!;
 
     private long _eventEndUnix;
     private int _packsLeft;
-    private string _trigger = "";
+    private string _purchaseReason = "";
 
-    protected override long? RemainingTime => _eventEndUnix - DateUtils.CurrentMillisecond();
+    protected override long? RemainingMs => _eventEndUnix - DateUtils.GetCurrentMilliseconds();
 
-    protected override string PurchaseTrigger => _trigger;
+    protected override string PurchaseReason => _purchaseReason;
 
-    public override string GetName() => $"board_event_offer_popup_packsleft_{_packsLeft}";
+    public override string GetReportedName() => $"board_event_offer_popup_packsleft_{_packsLeft}";
 
     /// <summary>Opens only on the event's own board, and only while it has something to sell.</summary>
     /// <param name="isUserClick">The player asked for it.</param>
-    /// <param name="trigger">What led to it, for the report of a purchase; none for its own button.</param>
-    public static bool TryOpen(bool isUserClick, string trigger = "")
+    /// <param name="purchaseReason">What led to it, for the report of a purchase; none for its own button.</param>
+    public static bool TryOpen(bool isUserClick, string purchaseReason = "")
     {
         var events = CurrentGame.Features!.BoardWeekHandler;
-        if (CurrentGame.ShownBoard?.EventEntity is not { } record || events.GetOpenOffer() is not { } package)
+        if (CurrentGame.ShownBoard?.EventEntity is not { } record || events.FindAvailableOffer() is not { } package)
             return false;
         PopupManager.Open<BoardWeekOfferPopup>(
-            popup => popup.Initialize(package, events.Current!, record, trigger),
-            byItself: !isUserClick
+            popup => popup.Initialize(package, events.CurrentWeek!, record, purchaseReason),
+            isAutomatic: !isUserClick
         );
         return true;
     }
 
-    public void Initialize(ShopTieredPackage package, EventBoardConfigItem configItem, EventEntity eventEntity, string trigger)
+    public void Initialize(ShopTieredPackage package, EventBoardConfigItem configItem, EventEntity eventEntity, string purchaseReason)
     {
         LogManager.Log("BoardEventOfferPopup initialized");
-        _trigger = trigger;
-        _eventEndUnix = configItem.EventFinishUnix();
-        if (configItem.OfferMaxPurchase <= MostPacksCounted)
+        _purchaseReason = purchaseReason;
+        _eventEndUnix = configItem.GetEventEndUnixMs();
+        if (configItem.OfferMaxPurchase <= MaxShownPackCount)
             _packsLeft = configItem.OfferMaxPurchase - eventEntity.GetPurchasedPackageCount();
-        PacksRemainBackground.SetActive(_packsLeft > 0);
+        PacksLeftBackground.SetActive(_packsLeft > 0);
         PacksLeftText.Text = Localizer.Instance.GetLocalizedStringFromTable(
-            Localizer.GetFeatureTable(configItem.Index),
+            Localizer.GetBoardEventTable(configItem.Index),
             "key_packs_left_smart",
             _packsLeft
         );
         BundleView.Board = CurrentGame.ShownBoardData;
-        Show(package);
-        TitleText!.Text = BundleView.Board.EventData!.Text("key_board_event_offer_popup");
+        ShowPackage(package);
+        TitleText!.Text = BundleView.Board.EventData!.GetText("key_board_event_offer_popup");
         if (BundleView.Board.BoardConfigurableUIData?.OfferPopupMainImage is { } picture)
             BundleView.Image?.Sprite = picture;
     }

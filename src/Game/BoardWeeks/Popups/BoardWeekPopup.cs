@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>The door to a board week: it announces it, lets the player in, and says goodbye.</summary>
-public class BoardWeekPopup : BasePopup, IEventDressed
+public class BoardWeekPopup : BasePopup, IEventThemed
 {
-    private enum State
+    private enum PopupState
     {
         None,
         ComingSoon,
@@ -22,195 +22,195 @@ public class BoardWeekPopup : BasePopup, IEventDressed
     public Node GrandPrizeParent = null!,
         EventFinishDescriptionParent = null!,
         FinishEmblem = null!,
-        LeftoversParent = null!;
-    public Label LeftoversText = null!;
+        RemainingRewardsParent = null!;
+    public Label RemainingRewardsText = null!;
     public Node RewardParent = null!,
-        LeftoversRewardParent = null!;
-    public CountdownBackgroundController Countdown = null!;
+        RemainingRewardsList = null!;
+    public FeatureCountdownView Countdown = null!;
     public Button InfoButton = null!,
         PlayButton = null!;
 
     private EventBoardConfigItem _configItem = null!;
     private EventData _eventData = null!;
     private EventEntity _eventEntity = null!;
-    private State _state;
-    private GrantedRewards _leftovers = new();
+    private PopupState _state;
+    private GrantedRewards _remainingRewards = new();
 
     private static BoardWeekHandler Handler => MasterController.Instance.MasterFeatureHandler.BoardWeekHandler;
 
-    public bool WearsEventDress => true;
+    public bool UsesEventTheme => true;
 
     // One that closes again at once, because the event has gone, is asked for its name, too.
-    public override string GetName() =>
+    public override string GetReportedName() =>
         $"BoardEvent{_eventData?.Index}"
         + _state switch
         {
-            State.Finished => "_finish",
-            State.NotEligible => "_teaser_eligibility",
-            State.ComingSoon => "_teaser_comingsoon",
+            PopupState.Finished => "_finish",
+            PopupState.NotEligible => "_teaser_eligibility",
+            PopupState.ComingSoon => "_teaser_comingsoon",
             _ => "",
         };
 
     public void Initialize()
     {
-        if (Handler.Over is { } over && Handler.GetEventData(over.Index) is { } last)
+        if (Handler.FinishedEventRun is { } over && Handler.GetEventData(over.Index) is { } last)
         {
-            SayFarewell(over, last, over.Settle());
+            ShowEventEnd(over, last, over.ClaimRemainingRewards());
             return;
         }
         // The event may have gone while another popup was open.
-        if (Handler.Running is not { } week || Handler.GetEventData(week.Index) is not { } look)
+        if (Handler.RunningWeek is not { } week || Handler.GetEventData(week.Index) is not { } look)
         {
             Close();
             return;
         }
         _configItem = week;
-        Show(CurrentGame.Player!.GetEventEntity(week.Index)!, look);
-        week.Levels.GetLastLevelData().ShowPrizesIn(RewardParent, CurrentGame.MainBoard);
-        ArrangePopupType();
-        ReportClick();
+        ShowEventTexts(CurrentGame.Player!.GetEventEntity(week.Index)!, look);
+        week.Levels.GetLastLevelData().ShowRewardsIn(RewardParent, CurrentGame.MainBoardData);
+        UpdateState();
+        ReportEventClick();
 
-        if (_state != State.Running)
+        if (_state != PopupState.Running)
             return;
-        if (Lessons.IsPending(TutorialIndex.BoardEventInfo))
-            Lessons.Start(TutorialIndex.BoardEventInfo, InfoButton);
-        else if (Lessons.IsPending(TutorialIndex.BoardEventPlay))
-            Lessons.Start(TutorialIndex.BoardEventPlay, PlayButton);
+        if (Lessons.IsPending(TutorialStepId.BoardEventInfo))
+            Lessons.RequestStep(TutorialStepId.BoardEventInfo, InfoButton);
+        else if (Lessons.IsPending(TutorialStepId.BoardEventPlay))
+            Lessons.RequestStep(TutorialStepId.BoardEventPlay, PlayButton);
     }
 
-    public void SayFarewell(EventEntity turn, EventData look, GrantedRewards leftovers)
+    public void ShowEventEnd(EventEntity eventEntity, EventData eventData, GrantedRewards remainingRewards)
     {
-        Show(turn, look);
-        _leftovers = leftovers;
-        SetState(State.Finished);
-        ReportClick();
+        ShowEventTexts(eventEntity, eventData);
+        _remainingRewards = remainingRewards;
+        SetState(PopupState.Finished);
+        ReportEventClick();
     }
 
-    public override void ClosePopupClick()
+    public override void OnCloseClicked()
     {
         Close();
-        if (_leftovers.Prizes.Count > 0)
-            _leftovers.Fly();
+        if (_remainingRewards.Rewards.Count > 0)
+            _remainingRewards.FlyToCounters();
     }
 
     public void OnPlayClicked()
     {
-        if (_state == State.Finished)
+        if (_state == PopupState.Finished)
         {
-            ClosePopupClick();
+            OnCloseClicked();
             return;
         }
-        var opens = _state == State.Running && Handler.IsEventPlayable();
+        var opens = _state == PopupState.Running && Handler.IsEventPlayable();
         if (opens)
-            EndLessons();
+            FinishTutorials();
         Close();
         if (opens)
-            EventBus<CanvasEvent.OpenEventScreen>.Raise(new(_configItem.Index));
+            EventBus<CanvasEvents.OpenEventScreen>.Raise(new(_configItem.Index));
     }
 
     public void OnInfoClicked()
     {
-        Lessons.Finish(TutorialIndex.BoardEventInfo);
+        Lessons.NotifyStepDone(TutorialStepId.BoardEventInfo);
         Close();
         PopupManager.Open<BoardWeekInfoPopup>(popup => popup.Initialize());
     }
 
     protected override void UpdateTick()
     {
-        if (_state is State.Finished or State.None)
+        if (_state is PopupState.Finished or PopupState.None)
             return;
         // The event may start or end while the popup is open.
-        if (_eventEntity.IsOver())
+        if (_eventEntity.ShouldShowEndPopup())
         {
-            _leftovers = _eventEntity.Settle();
-            SetState(State.Finished);
+            _remainingRewards = _eventEntity.ClaimRemainingRewards();
+            SetState(PopupState.Finished);
             return;
         }
-        ArrangePopupType();
-        Countdown.ArrangeCountdown(Handler.RemainingTime);
+        UpdateState();
+        Countdown.ShowRemainingTime(Handler.RemainingTime);
     }
 
-    private void Show(EventEntity turn, EventData look)
+    private void ShowEventTexts(EventEntity eventEntity, EventData eventData)
     {
-        (_eventEntity, _eventData) = (turn, look);
-        HeaderImage.Sprite = look.HeaderImage;
-        TitleText!.Text = look.Text("key_event_name");
-        GrandPrizeText.Text = look.Text("key_grand_prize");
+        (_eventEntity, _eventData) = (eventEntity, eventData);
+        HeaderImage.Sprite = eventData.HeaderImage;
+        TitleText!.Text = eventData.GetText("key_event_name");
+        GrandPrizeText.Text = eventData.GetText("key_grand_prize");
     }
 
-    private void ReportClick() =>
-        EventBus<ReportEvent.EventClick>.Raise(
-            new(CurrentGame.Player!, _eventEntity.GetEventEnterCount(), _eventData.EventTag, _eventEntity.BoardTask.GetMaxCompletedBoardTask())
+    private void ReportEventClick() =>
+        EventBus<ReportEvents.BoardWeekPopupOpened>.Raise(
+            new(CurrentGame.Player!, _eventEntity.GetEventEntryCount(), _eventData.EventTag, _eventEntity.BoardTask.GetMaxCompletedTaskNo())
         );
 
-    private static void EndLessons()
+    private static void FinishTutorials()
     {
-        if (ActiveIndex is TutorialIndex.BoardEventInfo or TutorialIndex.BoardEventPlay)
-            Lessons.Finish(ActiveIndex);
-        BoardWeekHandler.SkipLessons();
+        if (ActiveTutorialStepId is TutorialStepId.BoardEventInfo or TutorialStepId.BoardEventPlay)
+            Lessons.NotifyStepDone(ActiveTutorialStepId);
+        BoardWeekHandler.SkipTutorials();
     }
 
-    private void ArrangePopupType() =>
+    private void UpdateState() =>
         SetState(
-            !BoardWeekHandler.IsOldEnough(_configItem) ? State.NotEligible
-            : DateUtils.CurrentMillisecond() >= _configItem.EventStartUnix ? State.Running
-            : State.ComingSoon
+            !BoardWeekHandler.IsPlayerLevelReached(_configItem) ? PopupState.NotEligible
+            : DateUtils.GetCurrentMilliseconds() >= _configItem.EventStartUnix ? PopupState.Running
+            : PopupState.ComingSoon
         );
 
-    private void SetState(State state)
+    private void SetState(PopupState state)
     {
         if (state == _state)
             return;
         _state = state;
 
-        var finished = state == State.Finished;
+        var finished = state == PopupState.Finished;
         foreach (var part in (Node[])[GrandPrizeParent, EventDescription.Node, Countdown.Node])
             part.SetActive(!finished);
         EventFinishDescriptionParent.SetActive(finished);
-        InfoButton.Node.SetActive(state == State.Running);
-        PlayText.Text = Localizer.Text(state == State.Running ? "key_play" : "key_ok");
+        InfoButton.Node.SetActive(state == PopupState.Running);
+        PlayText.Text = Localizer.GetText(state == PopupState.Running ? "key_play" : "key_ok");
         if (finished)
-            ShowFinish();
+            ShowResult();
         else
-            ShowInvitation();
+            ShowEventDescription();
     }
 
-    private void ShowInvitation()
+    private void ShowEventDescription()
     {
         EventDescription.Text = _eventData
-            .Text(
+            .GetText(
                 _state switch
                 {
-                    State.Running => "popup_start_desc",
-                    State.NotEligible => "popup_start_underlevel_desc",
+                    PopupState.Running => "popup_start_desc",
+                    PopupState.NotEligible => "popup_start_underlevel_desc",
                     _ => "popup_start_teaser_desc",
                 }
             )
             .Replace("[0]", $"{_configItem.EventLevel}");
-        var today = _eventEntity.GetCurrentEventDayInfo();
-        (_state == State.Running ? ref today.StartPopupShown : ref today.TeaserPopupShown) = true;
+        var today = _eventEntity.GetTodaysEventDayInfo();
+        (_state == PopupState.Running ? ref today.StartPopupShown : ref today.TeaserPopupShown) = true;
         _eventEntity.SaveBoard();
     }
 
-    private void ShowFinish()
+    private void ShowResult()
     {
         var outcome = _eventEntity.IsAllLevelsCompleted ? "popup_won" : "popup_finish";
         if (!_eventEntity.IsAllLevelsCompleted)
             FinishImage.Sprite = _eventData.EventPoint;
-        EventFinishTitle.Text = _eventData.Text(outcome + "_title");
-        EventFinishDescription.Text = _eventData.Text(outcome + "_desc");
-        if (ActiveIndex is TutorialIndex.BoardEventInfo or TutorialIndex.BoardEventPlay)
-            EndLessons();
-        ShowLeftovers();
+        EventFinishTitle.Text = _eventData.GetText(outcome + "_title");
+        EventFinishDescription.Text = _eventData.GetText(outcome + "_desc");
+        if (ActiveTutorialStepId is TutorialStepId.BoardEventInfo or TutorialStepId.BoardEventPlay)
+            FinishTutorials();
+        ShowRemainingRewards();
         _eventEntity.SetFinishPopupShown();
     }
 
-    private void ShowLeftovers()
+    private void ShowRemainingRewards()
     {
-        var hasLeftovers = _leftovers.Prizes.Count > 0;
+        var hasLeftovers = _remainingRewards.Rewards.Count > 0;
         FinishEmblem.SetActive(!hasLeftovers);
-        LeftoversParent.SetActive(hasLeftovers);
-        LeftoversText.Text = _eventData.Text("popup_leftovers");
-        _leftovers.Prizes.ShowIn(LeftoversRewardParent);
+        RemainingRewardsParent.SetActive(hasLeftovers);
+        RemainingRewardsText.Text = _eventData.GetText("popup_leftovers");
+        _remainingRewards.Rewards.CreateRewardViews(RemainingRewardsList);
     }
 }

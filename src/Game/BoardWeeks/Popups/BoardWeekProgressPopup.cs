@@ -3,86 +3,87 @@ namespace RibbonRoom;
 /// <summary>The ladder of an event's levels under its grand prize. At first sight it rolls down to where the player stands.</summary>
 public class BoardWeekProgressPopup : BasePopup
 {
-    private const float TourDelay = 1,
-        TourSpeed = 1,
-        IntroDelay = 0.8f;
+    private const float ScrollDelaySeconds = 1,
+        ScrollSpeed = 1,
+        AutoOpenDelaySeconds = 0.8f;
 
     public Label EventDescription = null!,
         GrandPrizeText = null!,
         GrandPrizeLevelText = null!;
     public Node RewardParent = null!;
-    public CountdownBackgroundController Countdown = null!;
+    public FeatureCountdownView Countdown = null!;
     public ScrollView ScrollRect = null!;
 
     private EventEntity _eventEntity = null!;
     private string _eventTag = "";
 
     /// <summary>The icon that the popup flies out of as it grows.</summary>
-    private Node? _origin;
+    private Node? _originIcon;
 
-    public override string GetName() => _eventTag + "_progress";
+    public override string GetReportedName() => _eventTag + "_progress";
 
     public void Initialize()
     {
-        if (CurrentGame.Features!.BoardWeekHandler.Current is not { } configItem)
+        if (CurrentGame.Features!.BoardWeekHandler.CurrentWeek is not { } configItem)
         {
             Close();
             return;
         }
         // She is to see the new board first.
-        if (CameByItself)
-            SetArrivalDelay(IntroDelay);
-        _origin = CurrentGame.ShownBoard!.BoardScrollableAreaController.Node.GetInChildren<BoardWeekScrollableIconPresenter>()?.StarImage.Node;
+        if (IsOpenedAutomatically)
+            DelayOpening(AutoOpenDelaySeconds);
+        _originIcon = CurrentGame.ShownBoard!.TaskStripController.Node.GetComponentInChildren<BoardWeekTaskStripIcon>()?.StarImage.Node;
         var boardData = CurrentGame.ShownBoardData;
         (_eventEntity, _eventTag) = (CurrentGame.Player!.GetEventEntity(configItem.Index)!, configItem.EventTag);
         var (eventData, levels) = (boardData.EventData!, configItem.Levels.LevelItems);
-        TitleText!.Text = eventData.Text("key_event_name");
-        EventDescription.Text = eventData.Text("popup_progress_desc").Replace("[0]", $"{configItem.EventLevel}");
-        GrandPrizeText.Text = eventData.Text("key_grand_prize");
+        TitleText!.Text = eventData.GetText("key_event_name");
+        EventDescription.Text = eventData.GetText("popup_progress_desc").Replace("[0]", $"{configItem.EventLevel}");
+        GrandPrizeText.Text = eventData.GetText("key_grand_prize");
         GrandPrizeLevelText.Text = $"{levels.Count}";
-        levels[^1].ShowPrizesIn(RewardParent, CurrentGame.MainBoard);
+        levels[^1].ShowRewardsIn(RewardParent, CurrentGame.MainBoardData);
 
         Node? current = null;
         for (var level = levels.Count - 1; level >= 1; level--)
         {
-            var row = Views.Create<BoardWeekProgressPopupItem>(nameof(BoardWeekProgressPopupItem), ScrollRect.Content);
+            var row = Views.Create<BoardWeekLevelRow>(nameof(BoardWeekLevelRow), ScrollRect.Content);
             row.Initialize(level, levels[level - 1], _eventEntity, boardData);
             if (level == _eventEntity.Step)
                 current = row.Node;
         }
-        ScrollTo(current).Forget();
+        ScrollToLevel(current).FireAndForget();
     }
 
-    public override Sequence GetOpeningAnimation()
+    public override Sequence CreateOpeningAnimation()
     {
-        var opening = base.GetOpeningAnimation();
-        if (_origin is null)
+        var opening = base.CreateOpeningAnimation();
+        if (_originIcon is null)
             return opening;
         var rest = Node.Position;
-        Node.WorldPosition = _origin.WorldPosition;
-        return opening.Join(Node.MoveLocal(rest, opening.TotalDuration).With(Ease.OutQuart));
+        Node.WorldPosition = _originIcon.WorldPosition;
+        return opening.Join(Node.MoveLocal(rest, opening.TotalDuration).SetEase(Ease.OutQuart));
     }
 
-    public override void ClosePopupClick()
+    public override void OnCloseClicked()
     {
         if (_eventEntity.IsProgressPopupShown)
-            base.ClosePopupClick();
+            base.OnCloseClicked();
     }
 
-    protected override void UpdateTick() => Countdown.Show(_eventEntity.EventEndUnix - DateUtils.CurrentMillisecond());
+    protected override void UpdateTick() =>
+        Countdown.ShowRemainingTimeOrFinished(_eventEntity.EventEndUnix - DateUtils.GetCurrentMilliseconds());
 
-    private async Task ScrollTo(Node? row)
+    private async Task ScrollToLevel(Node? row)
     {
-        ScrollRect.Content.Get<Layout>()!.Apply();
+        ScrollRect.Content.GetComponent<Layout>()!.PlaceChildren();
         if (row != null && _eventEntity.IsProgressPopupShown)
-            ScrollRect.FocusOnItem(row);
+            ScrollRect.JumpToItem(row);
         else if (row != null)
         {
             // Whoever wants to close it meanwhile sees the rest in a hurry.
-            using var hold = ScreenInput.Hold(this);
+            using var hold = ScreenInput.Block(this);
             await WaitUntilOpeningAnimationFinished();
-            await Async.Delay(TourDelay, Life);
-            await ScrollRect.FocusOnItemAsync(row, TourSpeed, ease: Ease.InOutSine);
+            await Async.Delay(ScrollDelaySeconds, DestroyToken);
+            await ScrollRect.ScrollToItem(row, ScrollSpeed, ease: Ease.InOutSine);
         }
         _eventEntity.IsProgressPopupShown = true;
         _eventEntity.SaveBoard();
@@ -90,38 +91,38 @@ public class BoardWeekProgressPopup : BasePopup
 }
 
 /// <summary>One level of that ladder.</summary>
-public class BoardWeekProgressPopupItem : Component
+public class BoardWeekLevelRow : Component
 {
-    public Label StepText = null!;
+    public Label LevelText = null!;
     public Picture Rail = null!,
-        PointIcon = null!;
-    public Node InactiveStar = null!,
-        ActiveContainer = null!,
+        EventPointIcon = null!;
+    public Node LockedLevelStar = null!,
+        CurrentLevelMarker = null!,
         LockImage = null!,
-        TickImage = null!;
+        CheckMarkImage = null!;
     public Node RewardParent = null!;
     public ProgressBar ProgressBar = null!;
-    public Color ReachedRail;
+    public Color CompletedRailColor;
 
     public void Initialize(int level, LevelItem levelItem, EventEntity eventEntity, BoardData boardData)
     {
         var (isCompleted, isLocked) = (level < eventEntity.Step, level > eventEntity.Step);
         var look = boardData.EventData!;
-        StepText.Text = $"{level}";
+        LevelText.Text = $"{level}";
         if ((isLocked ? look.ProgressLockedStarFontMaterial : look.ProgressUnLockedStarFontMaterial) is { } letters)
-            StepText.ApplyStyle(letters);
-        InactiveStar.SetActive(isLocked);
+            LevelText.ApplyStyle(letters);
+        LockedLevelStar.SetActive(isLocked);
         LockImage.SetActive(isLocked);
-        TickImage.SetActive(isCompleted);
+        CheckMarkImage.SetActive(isCompleted);
         ProgressBar.Node.SetActive(!isCompleted && !isLocked);
-        ActiveContainer.SetActive(ProgressBar.Node.Active);
+        CurrentLevelMarker.SetActive(ProgressBar.Node.Active);
         if (isCompleted)
-            Rail.Color = ReachedRail;
+            Rail.Color = CompletedRailColor;
         else
-            levelItem.ShowPrizesIn(RewardParent, boardData);
+            levelItem.ShowRewardsIn(RewardParent, boardData);
         if (!ProgressBar.Node.Active)
             return;
-        PointIcon.Sprite = look.EventPoint;
+        EventPointIcon.Sprite = look.EventPoint;
         ProgressBar.Initialize(levelItem.TotalXP, eventEntity.Progress);
         ProgressBar.SetText();
     }

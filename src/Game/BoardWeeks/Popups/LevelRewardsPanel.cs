@@ -3,13 +3,13 @@ namespace RibbonRoom;
 /// <summary>What a level pays, as the popups of a board week show it: gems, coins, energy, boosters, items.</summary>
 internal static class LevelRewardsPanel
 {
-    public static void ShowPrizesIn(this LevelItem level, Node parent, BoardData board) =>
-        level.LevelUpReward.Read(board).OrderBy(PlaceOf).ShowIn(parent);
+    public static void ShowRewardsIn(this LevelItem level, Node parent, BoardData board) =>
+        level.LevelUpReward.GetValidEntries(board).OrderBy(GetDisplayOrder).CreateRewardViews(parent);
 
-    private static int PlaceOf(RewardEntry prize) =>
-        prize.Kind switch
+    private static int GetDisplayOrder(RewardEntry reward) =>
+        reward.Kind switch
         {
-            GameRewardType.Collectable => CounterCurrency.Of(prize.Id)?.Currency switch
+            GameRewardType.Collectable => CounterCurrency.FindByItemSetId(reward.Id)?.Currency switch
             {
                 CollectableType.Gem => 0,
                 CollectableType.Coin => 1,

@@ -7,9 +7,9 @@ public class BoardWeekScreenService : BoardScreenService
     public Node NameRibbon = null!;
     public Label EventName = null!;
 
-    protected override void ArrangeBoardEventUIChanges()
+    protected override void UpdateEventBoardUI()
     {
         NameRibbon.SetActive(!BoardData!.ShowBoosters);
-        EventName.Text = BoardData.EventData!.Text("key_event_name");
+        EventName.Text = BoardData.EventData!.GetText("key_event_name");
     }
 }

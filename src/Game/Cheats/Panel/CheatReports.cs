@@ -1,4 +1,4 @@
-using static RibbonRoom.ReportEvent;
+using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
@@ -6,5 +6,9 @@ namespace RibbonRoom;
 internal sealed class CheatReports : ReportTable
 {
     public CheatReports() =>
-        Row<DebugOptionUsed>("dp_generic").Waits().OfNobody().Text("category", e => e.Option.Mark.Group).Text("name", e => e.Option.Name);
+        AddReport<DebugOptionUsed>("dp_generic")
+            .WaitForService()
+            .AllowMissingPlayer()
+            .AddText("category", e => e.Option.Attribute.Group)
+            .AddText("name", e => e.Option.Name);
 }

@@ -11,25 +11,25 @@ public sealed partial class DebugController : Component
 
     /// <summary>In the order of the panel.</summary>
     public IReadOnlyList<DebugOption> Options =>
-        _options ??= [.. DebugOption.Sorted(DebugOption.Of(DebugOptions.Current).Concat(_dynamicOptions.Values))];
+        _options ??= [.. DebugOption.SortOptions(DebugOption.FindOptions(DebugOptions.Current).Concat(_dynamicOptions.Values))];
 
     /// <summary>Adds an option while the game runs; a second one of the same key changes nothing.</summary>
     public void AddDebugOption(string key, DebugOption option)
     {
         if (_dynamicOptions.TryAdd(key, option))
-            ShowChangedList();
+            RefreshPanel();
     }
 
     public void RemoveDebugOption(string key)
     {
         if (_dynamicOptions.Remove(key))
-            ShowChangedList();
+            RefreshPanel();
     }
 
     /// <inheritdoc cref="DebugOption.Press"/>
-    public static void Press(DebugOption option)
+    public static void PressAndReport(DebugOption option)
     {
-        EventBus<ReportEvent.DebugOptionUsed>.Raise(new(option));
+        EventBus<ReportEvents.DebugOptionUsed>.Raise(new(option));
         option.Press();
     }
 
@@ -45,13 +45,13 @@ public sealed partial class DebugController : Component
 
     protected override void Update()
     {
-        if (ConfigClient.IsTester() && Keyboard.WentDown(Key.F2, Panel))
+        if (ConfigClient.IsTester() && Keyboard.WasPressed(Key.F2, Panel))
             Panel.Toggle();
     }
 
-    private void ShowChangedList()
+    private void RefreshPanel()
     {
         _options = null;
-        Panel.Build();
+        Panel.RebuildRows();
     }
 }

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
 /// <summary>A label for testers, to be seen while the panel's debug layers are on.</summary>
-public sealed class DebugLayer : Component, IEventReceiver<DebugEvent.ShowDebugLayers>
+public sealed class DebugLayer : Component, IEventReceiver<DebugEvents.DebugLayersToggled>
 {
     public Label Text = null!;
 
-    public void OnEvent(DebugEvent.ShowDebugLayers e) => Text.Node.SetActive(e.IsEnabled);
+    public void OnEvent(DebugEvents.DebugLayersToggled e) => Text.Node.SetActive(e.IsEnabled);
 
     protected override void OnCreate()
     {

@@ -5,14 +5,14 @@
 public sealed partial class DebugOptions
 {
     internal readonly HashSet<string> OpenGroups = [];
-    internal string Search = "";
-    internal Vector2 Offset;
+    internal string SearchText = "";
+    internal Vector2 ScrollOffset;
     internal bool IsPanelOpen;
 
     public static DebugOptions Current => CurrentGame.Session.DebugOptions;
 
-    private static void Raise<T>(T news)
-        where T : struct, IEvent => EventBus<T>.Raise(news);
+    private static void RaiseEvent<T>(T message)
+        where T : struct, IEvent => EventBus<T>.Raise(message);
 
     /// <summary>For a cheat that changes the record behind the game's back.</summary>
     private static void RunWithRestart(Action cheat)

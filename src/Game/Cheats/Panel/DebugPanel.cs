@@ -5,127 +5,127 @@ namespace RibbonRoom;
 /// <summary>The list of options over the running game. While it is open it alone hears pointer and keys, and it lives in real time.</summary>
 public sealed class DebugPanel : Component
 {
-    private const int MostRowsToUnfold = 60,
-        MostLetters = 4000;
+    private const int MaxRowsToUnfold = 60,
+        MaxLogLength = 4000;
 
-    public Node Rows = null!;
-    public ScrollView Scroll = null!;
+    public Node RowsParent = null!;
+    public ScrollView OptionsScroll = null!;
     public ScrollView LogScroll = null!;
-    public TextField Search = null!;
+    public TextField SearchField = null!;
     public Node SearchHint = null!;
     public Label LastLog = null!;
 
-    private readonly DebugOptions _kept = DebugOptions.Current;
-    private readonly List<DebugRow> _rows = [];
-    private readonly ConcurrentQueue<string> _heard = new();
-    private DebugOption? _openList;
+    private readonly DebugOptions _options = DebugOptions.Current;
+    private readonly List<DebugOptionRow> _rows = [];
+    private readonly ConcurrentQueue<string> _newLogLines = new();
+    private DebugOption? _unfoldedOption;
     private bool _isPressing;
 
     // After any press, typing begins a new search.
-    private bool _searchIsDone;
+    private bool _replacesSearchText;
 
-    public void Toggle() => Node.SetActive(_kept.IsPanelOpen = !Node.Active);
+    public void Toggle() => Node.SetActive(_options.IsPanelOpen = !Node.Active);
 
-    public void Close() => Node.SetActive(_kept.IsPanelOpen = false);
+    public void Close() => Node.SetActive(_options.IsPanelOpen = false);
 
     /// <summary>The player's list of choices folds out below its row, or in again.</summary>
-    public void ToggleChoices(DebugOption list)
+    public void ToggleChoices(DebugOption option)
     {
-        _openList = _openList == list ? null : list;
-        Build();
+        _unfoldedOption = _unfoldedOption == option ? null : option;
+        RebuildRows();
     }
 
     public void ToggleGroup(string group)
     {
-        if (!_kept.OpenGroups.Remove(group))
-            _kept.OpenGroups.Add(group);
-        Build();
+        if (!_options.OpenGroups.Remove(group))
+            _options.OpenGroups.Add(group);
+        RebuildRows();
     }
 
-    public void Set(DebugOption option, string value) => Do(() => option.Set(value));
+    public void SetOptionValue(DebugOption option, string value) => RunAndLogErrors(() => option.SetValue(value));
 
-    public void Press(DebugOption option)
+    public void PressOption(DebugOption option)
     {
-        _heard.Clear();
+        _newLogLines.Clear();
         LastLog.Text = "";
-        _heard.Enqueue($"{option.Name}:");
-        Do(() => DebugController.Press(option));
+        _newLogLines.Enqueue($"{option.Name}:");
+        RunAndLogErrors(() => DebugController.PressAndReport(option));
         LogScroll.Offset = Vector2.Zero;
     }
 
     /// <summary>The list of options has changed.</summary>
-    public void Build()
+    public void RebuildRows()
     {
         if (!Node.IsActiveInTree)
             return;
-        Rows.DestroyChildren();
+        RowsParent.DestroyChildren();
         _rows.Clear();
         var found = DebugController
-            .Instance!.Options.GroupBy(option => option.Mark.Group)
-            .Select(Find)
+            .Instance!.Options.GroupBy(option => option.Attribute.Group)
+            .Select(FindMatchingOptions)
             .Where(group => group.Shown.Count > 0);
         var groups = found.ToList();
-        var unfolds = _kept.Search != "" && groups.Sum(group => group.Shown.Count) <= MostRowsToUnfold;
+        var unfolds = _options.SearchText != "" && groups.Sum(group => group.Shown.Count) <= MaxRowsToUnfold;
         foreach (var (name, shown) in groups)
         {
-            var isOpen = unfolds != _kept.OpenGroups.Contains(name);
-            Views.Create<DebugGroupRow>("DebugGroupRow", Rows).Show(this, name, shown.Count, isOpen);
+            var isOpen = unfolds != _options.OpenGroups.Contains(name);
+            Views.Create<DebugGroupRow>("DebugGroupRow", RowsParent).Initialize(this, name, shown.Count, isOpen);
             foreach (var option in isOpen ? shown : [])
-                Add(option);
+                AddOptionRow(option);
         }
-        Rows.Get<Layout>()!.Apply();
-        Scroll.Offset = Vector2.Min(_kept.Offset, Scroll.Range);
+        RowsParent.GetComponent<Layout>()!.PlaceChildren();
+        OptionsScroll.Offset = Vector2.Min(_options.ScrollOffset, OptionsScroll.MaxOffset);
     }
 
-    protected override void OnCreate() => Search.EditEnded += _ => _searchIsDone = true;
+    protected override void OnCreate() => SearchField.EditEnded += _ => _replacesSearchText = true;
 
     protected override void OnEnable()
     {
-        _searchIsDone = true;
-        Search.Text = _kept.Search;
-        LogManager.Written += Hear;
-        Pointer.Monopolist = Node;
-        Build();
+        _replacesSearchText = true;
+        SearchField.Text = _options.SearchText;
+        LogManager.LineWritten += OnLogWritten;
+        Pointer.ExclusiveNode = Node;
+        RebuildRows();
     }
 
     protected override void OnDisable()
     {
-        LogManager.Written -= Hear;
-        Pointer.Monopolist = null;
+        LogManager.LineWritten -= OnLogWritten;
+        Pointer.ExclusiveNode = null;
     }
 
     protected override void Update()
     {
-        if (Keyboard.WentDown(Key.Escape, this))
+        if (Keyboard.WasPressed(Key.Escape, this))
         {
             Close();
             return;
         }
         // Whatever is typed searches, unless a value is being typed.
-        if (!_rows.Exists(row => row.Field is { IsEditing: true }))
-            Search.BeginEdit();
-        SearchHint.SetActive(Search.Text == "");
-        if (Search.Text != _kept.Search)
+        if (!_rows.Exists(row => row.InputField is { IsEditing: true }))
+            SearchField.StartEdit();
+        SearchHint.SetActive(SearchField.Text == "");
+        if (SearchField.Text != _options.SearchText)
         {
-            if (_searchIsDone && Search.Text.StartsWith(_kept.Search))
-                Search.Text = Search.Text[_kept.Search.Length..];
-            _searchIsDone = false;
-            _kept.Search = Search.Text;
-            _kept.OpenGroups.Clear();
-            Build();
-            Scroll.Offset = Vector2.Zero;
+            if (_replacesSearchText && SearchField.Text.StartsWith(_options.SearchText))
+                SearchField.Text = SearchField.Text[_options.SearchText.Length..];
+            _replacesSearchText = false;
+            _options.SearchText = SearchField.Text;
+            _options.OpenGroups.Clear();
+            RebuildRows();
+            OptionsScroll.Offset = Vector2.Zero;
         }
-        _kept.Offset = Scroll.Offset;
-        _rows.ForEach(row => row.Refresh());
-        while (_heard.TryDequeue(out var line))
-            if (LastLog.Text.Length < MostLetters)
-                LastLog.Text += (LastLog.Text == "" ? "" : "\n") + (line.Length < MostLetters ? line : line[..MostLetters] + "...");
+        _options.ScrollOffset = OptionsScroll.Offset;
+        _rows.ForEach(row => row.UpdateValue());
+        while (_newLogLines.TryDequeue(out var line))
+            if (LastLog.Text.Length < MaxLogLength)
+                LastLog.Text += (LastLog.Text == "" ? "" : "\n") + (line.Length < MaxLogLength ? line : line[..MaxLogLength] + "...");
     }
 
     // A value is of no use without the buttons that read it, nor a button without its values.
-    private (string Name, List<DebugOption> Shown) Find(IGrouping<string, DebugOption> group)
+    private (string Name, List<DebugOption> Shown) FindMatchingOptions(IGrouping<string, DebugOption> group)
     {
-        bool Matches(string text) => text.Contains(_kept.Search, StringComparison.OrdinalIgnoreCase);
+        bool Matches(string text) => text.Contains(_options.SearchText, StringComparison.OrdinalIgnoreCase);
         if (Matches(group.Key))
             return (group.Key, [.. group]);
         var found = group.Where(option => Matches(option.Name)).ToList();
@@ -142,7 +142,7 @@ public sealed class DebugPanel : Component
         static bool IsInput(DebugOption option) => option.Kind is not (OptionKind.Action or OptionKind.Reading);
     }
 
-    private void Add(DebugOption option)
+    private void AddOptionRow(DebugOption option)
     {
         var view = option.Kind switch
         {
@@ -152,14 +152,14 @@ public sealed class DebugPanel : Component
             OptionKind.Reading => "DebugReadingRow",
             _ => "DebugActionRow",
         };
-        var row = Views.Create<DebugRow>(view, Rows);
-        row.Show(this, option);
+        var row = Views.Create<DebugOptionRow>(view, RowsParent);
+        row.Initialize(this, option);
         _rows.Add(row);
-        foreach (var choice in option == _openList ? option.Choices.Chunk(2) : [])
-            Views.Create<DebugChoiceRow>("DebugChoiceRow", Rows).Show(this, option, choice);
+        foreach (var choice in option == _unfoldedOption ? option.Choices.Chunk(2) : [])
+            Views.Create<DebugChoiceRow>("DebugChoiceRow", RowsParent).Initialize(this, option, choice);
     }
 
-    private void Do(Action step)
+    private void RunAndLogErrors(Action step)
     {
         _isPressing = true;
         try
@@ -168,20 +168,20 @@ public sealed class DebugPanel : Component
         }
         catch (Exception refusal) when (refusal is CheatRefusedException or ArgumentException)
         {
-            LogManager.LogPanelWarning(refusal.Message);
+            LogManager.LogDebugPanelWarning(refusal.Message);
         }
         catch (Exception failure)
         {
-            LogManager.LogPanelWarning(failure.Message);
+            LogManager.LogDebugPanelWarning(failure.Message);
             Log.Exception(failure);
         }
         _isPressing = false;
     }
 
     // What an option only begins reports later, and says whose it is. What designers are told would drown the answer.
-    private void Hear(string line)
+    private void OnLogWritten(string line)
     {
         if ((_isPressing || line.Contains("DP")) && !line.Contains("FirebaseController"))
-            _heard.Enqueue(line);
+            _newLogLines.Enqueue(line);
     }
 }

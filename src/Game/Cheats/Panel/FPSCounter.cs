@@ -1,20 +1,20 @@
 namespace RibbonRoom;
 
 /// <summary>Shows testers the frame rate, and opens the debug panel at a tap; for players it stays hidden and idle.</summary>
-public sealed class FPSCounter : Component, IEventReceiver<DebugEvent.ShowDebugLayers>
+public sealed class FPSCounter : Component, IEventReceiver<DebugEvents.DebugLayersToggled>
 {
-    private const float WindowSeconds = 0.25f;
+    private const float MeasuringSeconds = 0.25f;
 
     public Label FpsText = null!;
 
-    private bool _isOn;
+    private bool _isShown;
     private int _frameCount;
-    private float _measured;
+    private float _measuredSeconds;
 
-    public void OnEvent(DebugEvent.ShowDebugLayers e)
+    public void OnEvent(DebugEvents.DebugLayersToggled e)
     {
         FpsText.Node.SetActive(e.IsEnabled);
-        LogManager.LogPanelState($"FPSCounter active: {e.IsEnabled}");
+        LogManager.LogDebugPanelState($"FPSCounter active: {e.IsEnabled}");
     }
 
     public void OpenDebugPanel()
@@ -22,33 +22,33 @@ public sealed class FPSCounter : Component, IEventReceiver<DebugEvent.ShowDebugL
         if (!ConfigClient.IsTester() || DebugController.Instance is not { } debugger)
             return;
         debugger.Panel.Toggle();
-        MasterController.Instance.LeaderboardController.UpdateTesterStatus().Forget();
+        MasterController.Instance.LeaderboardController.UpdateTesterStatus().FireAndForget();
     }
 
     protected override void OnCreate()
     {
         EventBus.Register(this);
-        LogManager.LogToAll("FPSCounter active: False");
+        LogManager.LogAlways("FPSCounter active: False");
     }
 
     protected override void OnDestroy() => EventBus.UnRegister(this);
 
     protected override void Update()
     {
-        if (!_isOn)
+        if (!_isShown)
         {
             if (!ConfigClient.IsTester())
                 return;
-            _isOn = true;
+            _isShown = true;
             FpsText.Node.SetActive(true);
-            LogManager.LogToAll("FPSCounter active: True");
+            LogManager.LogAlways("FPSCounter active: True");
         }
 
         _frameCount++;
-        _measured += Time.RealDelta;
-        if (_measured <= WindowSeconds)
+        _measuredSeconds += Time.RealDeltaSeconds;
+        if (_measuredSeconds <= MeasuringSeconds)
             return;
-        FpsText.Text = $"{_frameCount / _measured:0.0}";
-        (_frameCount, _measured) = (0, 0);
+        FpsText.Text = $"{_frameCount / _measuredSeconds:0.0}";
+        (_frameCount, _measuredSeconds) = (0, 0);
     }
 }

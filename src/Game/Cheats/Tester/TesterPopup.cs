@@ -4,42 +4,42 @@ namespace RibbonRoom;
 public interface ITesterPageProvider
 {
     /// <summary>Seconds until it moves on by itself.</summary>
-    long GetRemainingTime();
+    long GetSecondsUntilUpdate();
 }
 
 /// <summary>Something that was written down for testers.</summary>
 public sealed record TesterLogEntry(string Title, string Log);
 
-/// <summary>Pages that show what a feature is thinking. Its children below <see cref="PageParentsParent"/> are the pages.</summary>
+/// <summary>Pages that show what a feature is thinking. Its children below <see cref="PagesParent"/> are the pages.</summary>
 public sealed class TesterPopup : BasePopup
 {
-    public Node PageParentsParent = null!;
-    public Node OptionParent = null!;
+    public Node PagesParent = null!;
+    public Node PageButtonsParent = null!;
     public Label RemainingTime = null!;
 
-    private ITesterPageProvider? _testerHandler;
+    private ITesterPageProvider? _pageProvider;
 
-    public override string GetName() => Node.Name;
+    public override string GetReportedName() => Node.Name;
 
-    /// <param name="pages">The view.</param>
-    public static void Open(string pages, ITesterPageProvider testerHandler) =>
-        PopupManager.Open<TesterPopup>(popup => popup.Inject(testerHandler), pages);
+    /// <param name="viewName">The view.</param>
+    public static void Open(string viewName, ITesterPageProvider pageProvider) =>
+        PopupManager.Open<TesterPopup>(popup => popup.SetPageProvider(pageProvider), viewName);
 
-    public void Inject(ITesterPageProvider testerHandler) => _testerHandler = testerHandler;
+    public void SetPageProvider(ITesterPageProvider pageProvider) => _pageProvider = pageProvider;
 
     public void OpenPage(int index)
     {
-        foreach (var (place, page) in PageParentsParent.Children.Index())
+        foreach (var (place, page) in PagesParent.Children.Index())
             page.SetActive(place == index);
     }
 
     protected override void OnStart()
     {
         base.OnStart();
-        foreach (var (index, page) in PageParentsParent.Children.Index())
+        foreach (var (index, page) in PagesParent.Children.Index())
         {
-            var option = Views.Create<Button>("TesterOption", OptionParent);
-            option.Content!.GetInChildren<Label>()!.Text = option.Node.Name = page.Name;
+            var option = Views.Create<Button>("TesterOption", PageButtonsParent);
+            option.Content!.GetComponentInChildren<Label>()!.Text = option.Node.Name = page.Name;
             option.Clicked += () => OpenPage(index);
         }
         OpenPage(0);
@@ -48,7 +48,7 @@ public sealed class TesterPopup : BasePopup
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        RemainingTime.Text = TimeTexts.GetHourMinuteSecondsTokenizedString(Math.Max(0, _testerHandler?.GetRemainingTime() ?? 0));
+        RemainingTime.Text = TimeTexts.GetHourMinuteSecondText(Math.Max(0, _pageProvider?.GetSecondsUntilUpdate() ?? 0));
     }
 }
 
@@ -57,57 +57,57 @@ public abstract class TesterPage : Component
 {
     public Node Rows = null!;
 
-    private List<TesterLogEntry> _shown = [];
-    private double _nextLook;
+    private List<TesterLogEntry> _shownEntries = [];
+    private double _nextUpdateTime;
 
-    protected virtual float SecondsBetweenLooks => 1;
+    protected virtual float UpdateIntervalSeconds => 1;
 
     /// <summary>From top to bottom.</summary>
-    protected abstract IEnumerable<TesterLogEntry> Items { get; }
+    protected abstract IEnumerable<TesterLogEntry> LogEntries { get; }
 
-    protected override void OnEnable() => _nextLook = 0;
+    protected override void OnEnable() => _nextUpdateTime = 0;
 
     protected override void Update()
     {
-        if (Time.RealNow >= _nextLook)
-            Look();
+        if (Time.RealSeconds >= _nextUpdateTime)
+            UpdateRows();
     }
 
-    protected void Look()
+    protected void UpdateRows()
     {
-        _nextLook = Time.RealNow + SecondsBetweenLooks;
-        var items = Items.ToList();
-        if (items.SequenceEqual(_shown))
+        _nextUpdateTime = Time.RealSeconds + UpdateIntervalSeconds;
+        var items = LogEntries.ToList();
+        if (items.SequenceEqual(_shownEntries))
             return;
-        _shown = items;
+        _shownEntries = items;
         Rows.DestroyChildren();
         foreach (var item in items)
         {
-            var row = Views.Create<MemoryItemView>(nameof(MemoryItemView), Rows);
+            var row = Views.Create<TesterLogEntryRow>(nameof(TesterLogEntryRow), Rows);
             (row.Title.Text, row.Log.Text) = (item.Title, item.Log);
         }
     }
 }
 
-public sealed class MemoryItemView : Component
+public sealed class TesterLogEntryRow : Component
 {
     public Label Title = null!,
         Log = null!;
 }
 
 /// <summary>A page of what was written down. It changes under the reader's eyes only while "repeat" is on.</summary>
-public abstract class MemoryPageView : TesterPage
+public abstract class TesterLogPage : TesterPage
 {
-    public Picture RepeatImage = null!;
+    public Picture AutoUpdateImage = null!;
 
-    private bool _isRepeat;
+    private bool _isAutoUpdateOn;
 
-    protected override float SecondsBetweenLooks => _isRepeat ? 10 : float.PositiveInfinity;
+    protected override float UpdateIntervalSeconds => _isAutoUpdateOn ? 10 : float.PositiveInfinity;
 
-    public void SetRepeat()
+    public void ToggleAutoUpdate()
     {
-        _isRepeat = !_isRepeat;
-        RepeatImage.Color = Color.Parse(_isRepeat ? "#2E9E33" : "#D63A3A");
-        Look();
+        _isAutoUpdateOn = !_isAutoUpdateOn;
+        AutoUpdateImage.Color = Color.Parse(_isAutoUpdateOn ? "#2E9E33" : "#D63A3A");
+        UpdateRows();
     }
 }

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 internal static class CalendarCheats
 {
-    private static UserEntity.DailyRewardEntity Calendar =>
+    private static UserEntity.DailyRewardEntity CalendarSave =>
         CurrentGame.Player?.User.DailyReward ?? throw new CheatRefusedException("There is no player yet");
 
     [Cheat("Sets how many gifts of the calendar have been taken, of all time or in a row")]
@@ -11,16 +11,16 @@ internal static class CalendarCheats
         if (days < 0)
             return;
         if (inARow)
-            Calendar.VolatileProgress = days;
+            CalendarSave.VolatileProgress = days;
         else
-            Calendar.TotalProgress = days;
+            CalendarSave.TotalProgress = days;
         EventBusRaiser.SaveBoard();
     }
 
     [Cheat("Begins the calendar anew; today's gift can be taken")]
     public static void ResetCalendar()
     {
-        var calendar = Calendar;
+        var calendar = CalendarSave;
         calendar.CurrentStartTimeSecond = 0;
         calendar.TotalProgress = calendar.VolatileProgress = 0;
         calendar.CheckedInToday = calendar.UpdatedForBalanceChanges = false;

@@ -1,54 +1,54 @@
 namespace RibbonRoom;
 
 /// <summary>The calendar's icon at home: it asks for a tap while something waits, and else counts down to the next gift.</summary>
-public sealed class CalendarHomeIcon : BaseHomeIconOuter, IEventReceiver<MetaEvent.DayChanged>
+public sealed class CalendarHomeIcon : HomeIconSlot, IEventReceiver<MetaEvents.DayChanged>
 {
-    public CountdownText Countdown = null!;
+    public CountdownText NextGiftCountdown = null!;
 
-    private bool? _isShownAsDue;
+    private bool? _isShownAsClaimable;
 
-    private static DailyCalendarHandler Calendar => CurrentGame.Features!.DailyCalendarHandler;
+    private static DailyCalendarHandler CalendarHandler => CurrentGame.Features!.DailyCalendarHandler;
 
     public void Initialize()
     {
-        _isShownAsDue = null;
-        if (!Calendar.IsEnabled || CurrentGame.PlayerLevel < Calendar.BalanceCalendarConfig.ShowLevel)
+        _isShownAsClaimable = null;
+        if (!CalendarHandler.IsEnabled || CurrentGame.PlayerLevel < CalendarHandler.CalendarConfig.ShowLevel)
         {
-            DisableButtonComponent();
+            Hide();
             return;
         }
 
-        Calendar.Prepare();
-        EnableButtonComponent();
+        CalendarHandler.RepairAndInitializeSave();
+        Show();
         UpdateTick();
     }
 
     /// <summary>What was not taken yesterday is offered again.</summary>
-    public void OnEvent(MetaEvent.DayChanged e) => _isShownAsDue = null;
+    public void OnEvent(MetaEvents.DayChanged e) => _isShownAsClaimable = null;
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        ButtonComponent!.Clicked += () => PopupManager.Open<CalendarPopup>(popup => popup.Initialize());
+        Button!.Clicked += () => PopupManager.Open<CalendarPopup>(popup => popup.Initialize());
     }
 
     protected override void UpdateTick()
     {
-        if (!IsButtonComponentEnabled())
+        if (!IsVisible())
             return;
-        if (!Calendar.IsEnabled)
+        if (!CalendarHandler.IsEnabled)
         {
-            SetShown(false);
+            SetVisible(false);
             return;
         }
 
-        bool isDue = Calendar.IsDue;
+        bool isDue = CalendarHandler.IsAnyRewardClaimable;
         if (!isDue)
-            Countdown.Show(Calendar.MillisecondsToNextDay);
-        if (_isShownAsDue == isDue)
+            NextGiftCountdown.ShowTimeLeft(CalendarHandler.MillisecondsToNextDay);
+        if (_isShownAsClaimable == isDue)
             return;
-        _isShownAsDue = isDue;
-        ArrangeClaim(isDue, GetClaimText());
-        ShowExclamationMark(isDue);
+        _isShownAsClaimable = isDue;
+        UpdateClaimText(isDue, GetClaimText());
+        SetExclamationMarkVisible(isDue);
     }
 }

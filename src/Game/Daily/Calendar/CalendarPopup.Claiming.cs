@@ -3,97 +3,97 @@ namespace RibbonRoom;
 // A claim runs from the tap through its show to the chests it has earned. The rewards fly when the popup closes.
 public sealed partial class CalendarPopup
 {
-    private const float CloseDelay = 1.5f,
-        ChestDelay = 0.3f;
+    private const float CloseDelaySeconds = 1.5f,
+        ChestDelaySeconds = 0.3f;
 
     private bool _isClaiming;
-    private bool _isCloseWaiting;
+    private bool _closesAfterClaim;
 
     /// <summary>Closing never leaves a gift or a chest behind: it is claimed first.</summary>
-    public override void ClosePopupClick()
+    public override void OnCloseClicked()
     {
         if (_isClaiming)
             return;
-        var cell = CalendarRewardCells.Find(day => day.Status == CalendarDayStatus.Claimable);
-        if (cell == null && Calendar.GetClaimableChestIndex() < 0)
+        var cell = DayCells.Find(day => day.Status == CalendarDayStatus.Claimable);
+        if (cell == null && CalendarHandler.GetClaimableChestIndex() < 0)
         {
-            Leave();
+            CloseAndFlyRewards();
             return;
         }
 
-        _isCloseWaiting = true;
-        Claim(cell).Forget();
+        _closesAfterClaim = true;
+        ClaimDayAndChests(cell).FireAndForget();
     }
 
-    private async Task OpenChests()
+    private async Task OpenClaimableChests()
     {
-        while (Calendar.GetClaimableChestIndex() is >= 0 and var index)
-            await CalendarShows.ShowChest(index, Life);
+        while (CalendarHandler.GetClaimableChestIndex() is >= 0 and var index)
+            await CalendarRewardsShowOpener.ShowChest(index, DestroyToken);
     }
 
-    private void ClaimDay(CalendarRewardCell cell)
+    private void OnDayClicked(CalendarRewardCell cell)
     {
         if (!_isClaiming)
-            Claim(cell).Forget();
+            ClaimDayAndChests(cell).FireAndForget();
     }
 
-    private void ChestClicked(int index)
+    private void OnChestClicked(int index)
     {
-        if (!_isClaiming && Calendar.IsChestReached(index) && !Calendar.IsChestCollected(index))
-            Claim(null).Forget();
+        if (!_isClaiming && CalendarHandler.IsChestReached(index) && !CalendarHandler.IsChestClaimed(index))
+            ClaimDayAndChests(null).FireAndForget();
     }
 
-    /// <param name="cell">The day to claim, or none to open only the chests that wait.</param>
-    private async Task Claim(CalendarRewardCell? cell)
+    /// <param name="dayCell">The day to claim, or none to open only the chests that wait.</param>
+    private async Task ClaimDayAndChests(CalendarRewardCell? dayCell)
     {
         _isClaiming = true;
-        if (cell != null)
-            await OpenGift(cell);
-        if (Calendar.GetClaimableChestIndex() >= 0)
+        if (dayCell != null)
+            await OpenDayGift(dayCell);
+        if (CalendarHandler.GetClaimableChestIndex() >= 0)
         {
-            await Async.Delay(ChestDelay, Life);
-            int round = Calendar.CycleStart;
-            await OpenChests();
+            await Async.Delay(ChestDelaySeconds, DestroyToken);
+            int round = CalendarHandler.DaysBeforeChestRound;
+            await OpenClaimableChests();
             // A chest ends the visit, unless today's gift is still to be had.
-            _isCloseWaiting = !Calendar.IsDayClaimable;
+            _closesAfterClaim = !CalendarHandler.IsDayClaimable;
             // The next round may have other chests.
-            if (Calendar.CycleStart != round)
-                LayTrack();
+            if (CalendarHandler.DaysBeforeChestRound != round)
+                CreateChestTrack();
             else
-                ShowTrack();
+                UpdateChestTrack();
         }
-        else if (_isCloseWaiting)
-            await Async.Delay(CloseDelay - ProgressBar.Duration, Life);
+        else if (_closesAfterClaim)
+            await Async.Delay(CloseDelaySeconds - ProgressBar.Duration, DestroyToken);
 
         _isClaiming = false;
-        if (_isCloseWaiting)
-            Leave();
+        if (_closesAfterClaim)
+            CloseAndFlyRewards();
     }
 
-    private async Task OpenGift(CalendarRewardCell cell)
+    private async Task OpenDayGift(CalendarRewardCell dayCell)
     {
-        SoundRaiser.RaiseButtonPress();
-        if (cell == CalendarRewardCells[^1] && cell.Day.Read().Count > 0)
-            await CalendarShows.ShowGiftBox(cell.Day, Life);
+        SoundEffects.PlayButtonPress();
+        if (dayCell == DayCells[^1] && dayCell.DayData.GetValidEntries().Count > 0)
+            await CalendarRewardsShowOpener.ShowGiftBox(dayCell.DayData, DestroyToken);
         else
         {
-            var (payment, report) = Calendar.ClaimDay(cell.Day);
-            await cell.Unwrap();
-            await CalendarShows.ShowDay(payment, report, Life);
+            var (payment, report) = CalendarHandler.ClaimDay(dayCell.DayData);
+            await dayCell.PlayUnwrapAnimation();
+            await CalendarRewardsShowOpener.ShowDayRewards(payment, report, DestroyToken);
         }
 
-        await Async.NextFrame(Life);
-        Offer(-1);
-        cell.StartTickAnimation();
-        ProgressBar.SetFillAmount(CycleProgress);
-        await Async.Delay(ProgressBar.Duration, Life);
-        ShowTrack();
-        _ = AnimationLoop.Named("Punch").StartAnim(TotalDaysText.Node);
+        await Async.WaitForNextFrame(DestroyToken);
+        ShowClaimableDay(-1);
+        dayCell.ShowClaimed();
+        ProgressBar.AnimateToValue(CompletedDaysInChestRound);
+        await Async.Delay(ProgressBar.Duration, DestroyToken);
+        UpdateChestTrack();
+        _ = AnimationLoop.Named("Punch").StartAnimation(DayCountText.Node);
     }
 
-    private void Leave()
+    private void CloseAndFlyRewards()
     {
         Close();
-        GrantedRewards.FlyKept();
+        GrantedRewards.FlyQueuedRewards();
     }
 }

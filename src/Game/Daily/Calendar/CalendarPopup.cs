@@ -3,36 +3,37 @@ namespace RibbonRoom;
 /// <summary>The calendar: this week's seven gifts, under the track of chests.</summary>
 public sealed partial class CalendarPopup : BasePopup
 {
-    public List<CalendarRewardCell> CalendarRewardCells = [];
-    public Label TotalDaysText = null!;
+    public List<CalendarRewardCell> DayCells = [];
+    public Label DayCountText = null!;
     public ProgressBar ProgressBar = null!;
     public Node ChestTrack = null!;
-    public Node TodayHint = null!;
+    public Node ClaimTodayHint = null!;
     public CountdownText NextGiftCountdown = null!;
 
-    private readonly List<CalendarProgressChest> _chests = [];
+    private readonly List<CalendarTrackChest> _chestViews = [];
 
     /// <summary>The day that is shown as claimable, or -1.</summary>
-    private int _offeredDay;
+    private int _shownClaimableDayIndex;
 
-    private static DailyCalendarHandler Calendar => CurrentGame.Features!.DailyCalendarHandler;
+    private static DailyCalendarHandler CalendarHandler => CurrentGame.Features!.DailyCalendarHandler;
 
-    private static int OfferedDay => Calendar.IsDayClaimable ? Calendar.CurrentDayIndex : -1;
+    private static int ClaimableDayIndex => CalendarHandler.IsDayClaimable ? CalendarHandler.CurrentDayIndex : -1;
 
-    private static int CycleProgress => Math.Min(Calendar.Record.TotalProgress - Calendar.CycleStart, Calendar.CycleLength);
+    private static int CompletedDaysInChestRound =>
+        Math.Min(CalendarHandler.CalendarSave.TotalProgress - CalendarHandler.DaysBeforeChestRound, CalendarHandler.DaysPerChestRound);
 
-    public override bool GrantsUnlimitedEnergy => true;
+    public override bool CanGrantUnlimitedEnergy => true;
 
-    public override string GetName() => "calendar";
+    public override string GetReportedName() => "calendar";
 
-    public override bool UseBackground() => true;
+    public override bool HasDimBackground() => true;
 
     public void Initialize()
     {
-        Calendar.Prepare();
-        CalendarRewardCells.ForEach(cell => cell.Clicked += ClaimDay);
-        LayTrack();
-        ShowWeek();
+        CalendarHandler.RepairAndInitializeSave();
+        DayCells.ForEach(cell => cell.DayClicked += OnDayClicked);
+        CreateChestTrack();
+        UpdateWeek();
     }
 
     /// <summary>Midnight may pass while the popup is open.</summary>
@@ -40,66 +41,71 @@ public sealed partial class CalendarPopup : BasePopup
     {
         if (_isClaiming)
             return;
-        if (_offeredDay != OfferedDay)
-            ShowWeek();
-        if (_offeredDay < 0)
-            NextGiftCountdown.Show(Calendar.MillisecondsToNextDay);
+        if (_shownClaimableDayIndex != ClaimableDayIndex)
+            UpdateWeek();
+        if (_shownClaimableDayIndex < 0)
+            NextGiftCountdown.ShowTimeLeft(CalendarHandler.MillisecondsToNextDay);
     }
 
-    private void LayTrack()
+    private void CreateChestTrack()
     {
         ChestTrack.DestroyChildren();
-        _chests.Clear();
-        foreach (var (index, chest) in Calendar.Chests.Index())
+        _chestViews.Clear();
+        foreach (var (index, chest) in CalendarHandler.CurrentChests.Index())
         {
-            var slot = Views.Create<CalendarProgressChest>(nameof(CalendarProgressChest), ChestTrack);
-            slot.Place((float)chest.RequiredDays / Calendar.CycleLength);
-            slot.Button.Clicked += () => ChestClicked(index);
-            _chests.Add(slot);
+            var slot = Views.Create<CalendarTrackChest>(nameof(CalendarTrackChest), ChestTrack);
+            slot.SetTrackPosition((float)chest.RequiredDays / CalendarHandler.DaysPerChestRound);
+            slot.Button.Clicked += () => OnChestClicked(index);
+            _chestViews.Add(slot);
         }
-        ProgressBar.Initialize(Calendar.CycleLength, CycleProgress);
-        ShowTrack();
+        ProgressBar.Initialize(CalendarHandler.DaysPerChestRound, CompletedDaysInChestRound);
+        UpdateChestTrack();
     }
 
-    private void ShowWeek()
+    private void UpdateWeek()
     {
-        int today = Calendar.CurrentDayIndex,
+        int today = CalendarHandler.CurrentDayIndex,
             weekStart = today - today % DailyCalendarHandler.DaysInWeek;
-        var todayStatus = Calendar.IsDayClaimable ? CalendarDayStatus.Claimable : CalendarDayStatus.Waiting;
-        foreach (var (place, cell) in CalendarRewardCells.Index())
+        var todayStatus = CalendarHandler.IsDayClaimable ? CalendarDayStatus.Claimable : CalendarDayStatus.Waiting;
+        foreach (var (place, cell) in DayCells.Index())
         {
             int day = weekStart + place;
             var status =
                 day < today ? CalendarDayStatus.Claimed
                 : day > today ? CalendarDayStatus.Locked
                 : todayStatus;
-            cell.Initialize(Calendar.GetDailyRewardDataList()[day], status);
+            cell.Initialize(CalendarHandler.GetDailyRewards()[day], status);
         }
 
-        Offer(OfferedDay);
+        ShowClaimableDay(ClaimableDayIndex);
     }
 
-    private void Offer(int day)
+    private void ShowClaimableDay(int dayIndex)
     {
-        _offeredDay = day;
-        TodayHint.SetActive(day >= 0);
-        NextGiftCountdown.Node.SetActive(day < 0);
-        NextGiftCountdown.Show(Calendar.MillisecondsToNextDay);
+        _shownClaimableDayIndex = dayIndex;
+        ClaimTodayHint.SetActive(dayIndex >= 0);
+        NextGiftCountdown.Node.SetActive(dayIndex < 0);
+        NextGiftCountdown.ShowTimeLeft(CalendarHandler.MillisecondsToNextDay);
     }
 
     /// <summary>A streak's days are counted anew with every round of chests; other days run on.</summary>
-    private void ShowTrack()
+    private void UpdateChestTrack()
     {
-        bool isStreak = Calendar.BalanceCalendarConfig.UseVolatileProgress;
-        int days = isStreak ? CycleProgress : Calendar.Record.TotalProgress;
+        bool isStreak = CalendarHandler.CalendarConfig.UseVolatileProgress;
+        int days = isStreak ? CompletedDaysInChestRound : CalendarHandler.CalendarSave.TotalProgress;
         // The leaf is that of today, whether or not its gift has been taken.
-        if (Calendar.IsDayClaimable)
-            days = (isStreak ? days % Calendar.CycleLength : days) + 1;
-        TotalDaysText.Text = $"{days}";
-        foreach (var (index, slot) in _chests.Index())
+        if (CalendarHandler.IsDayClaimable)
+            days = (isStreak ? days % CalendarHandler.DaysPerChestRound : days) + 1;
+        DayCountText.Text = $"{days}";
+        foreach (var (index, slot) in _chestViews.Index())
         {
-            int day = Calendar.Chests[index].RequiredDays + (isStreak ? 0 : Calendar.CycleStart);
-            slot.Show(CalendarShows.SkinOf(index), day, Calendar.IsChestReached(index), Calendar.IsChestCollected(index));
+            int day = CalendarHandler.CurrentChests[index].RequiredDays + (isStreak ? 0 : CalendarHandler.DaysBeforeChestRound);
+            slot.UpdateChest(
+                CalendarRewardsShowOpener.GetChestSkin(index),
+                day,
+                CalendarHandler.IsChestReached(index),
+                CalendarHandler.IsChestClaimed(index)
+            );
         }
     }
 }

@@ -1,4 +1,4 @@
-using static RibbonRoom.ReportEvent;
+using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
@@ -6,16 +6,16 @@ namespace RibbonRoom;
 internal sealed class CalendarReports : ReportTable
 {
     public CalendarReports() =>
-        Row<CalendarRewardClaimed>("calendar_claim")
-            .Text("amount", e => e.AmountString)
-            .Text("reward_type", e => e.AmountType)
-            .Whole("calendar_progress", e => e.CalendarTotalProgress)
-            .Text("claim_type", e => e.RewardType)
-            .Whole("calendar_type", e => e.CalendarType)
-            .Flag("rewarded_available", e => e.RewardedAvailable)
-            .Flag("rewarded_shown", e => e.RewardedAdShown)
-            .Whole("reward_day", e => e.RewardDay)
-            .Player("meta_level level level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance")
-            .Player("meta_task_max item_task_max")
-            .Season();
+        AddReport<CalendarRewardClaimed>("calendar_claim")
+            .AddText("amount", e => e.Amount)
+            .AddText("reward_type", e => e.RewardName)
+            .AddWholeNumber("calendar_progress", e => e.CalendarTotalProgress)
+            .AddText("claim_type", e => e.ClaimType)
+            .AddWholeNumber("calendar_type", e => e.CalendarType)
+            .AddFlag("rewarded_available", e => e.IsAdClipAvailable)
+            .AddFlag("rewarded_shown", e => e.IsAdClipShown)
+            .AddWholeNumber("reward_day", e => e.RewardDay)
+            .AddPlayerValues("meta_level level level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance")
+            .AddPlayerValues("meta_task_max item_task_max")
+            .AddSeasonValues();
 }

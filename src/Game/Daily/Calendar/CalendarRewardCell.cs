@@ -13,65 +13,65 @@ public enum CalendarDayStatus
 public sealed class CalendarRewardCell : Component
 {
     /// <summary>Then the gift leaps, and bursts.</summary>
-    private const float CrouchSeconds = 0.14f;
+    private const float SecondsBeforeGiftBurst = 0.14f;
 
     public Label DayText = null!;
-    public Node GiftImage = null!;
-    public Node ClaimableParent = null!;
-    public Node ClaimedParent = null!;
-    public Node TickImage = null!;
+    public Node WrappedGift = null!;
+    public Node ClaimablePanel = null!;
+    public Node ClaimedPanel = null!;
+    public Node CheckMarkImage = null!;
 
     /// <summary>The seventh day has none: its gift holds too much to show.</summary>
-    public BaseRewardImage? CalendarRewardImage;
+    public RewardView? RewardView;
 
-    private Tween? _beckoning;
+    private Tween? _claimablePulse;
 
-    public event Action<CalendarRewardCell>? Clicked;
+    public event Action<CalendarRewardCell>? DayClicked;
 
     public CalendarDayStatus Status { get; private set; }
 
-    public DailyRewardData Day { get; private set; } = null!;
+    public DailyRewardData DayData { get; private set; } = null!;
 
     public void Initialize(DailyRewardData day, CalendarDayStatus status)
     {
-        (Day, Status) = (day, status);
+        (DayData, Status) = (day, status);
         int number = day.ID % DailyCalendarHandler.DaysInWeek;
-        DayText.Text = $"{Localizer.Text("key_day")} {(number == 0 ? DailyCalendarHandler.DaysInWeek : number)}";
+        DayText.Text = $"{Localizer.GetText("key_day")} {(number == 0 ? DailyCalendarHandler.DaysInWeek : number)}";
         bool isClaimed = status == CalendarDayStatus.Claimed;
-        ClaimableParent.SetActive(status == CalendarDayStatus.Claimable);
-        ClaimedParent.SetActive(isClaimed);
-        GiftImage.SetActive(!isClaimed || CalendarRewardImage is null);
+        ClaimablePanel.SetActive(status == CalendarDayStatus.Claimable);
+        ClaimedPanel.SetActive(isClaimed);
+        WrappedGift.SetActive(!isClaimed || RewardView is null);
         if (isClaimed)
-            CalendarRewardImage?.Show(day.Read().LastOrDefault());
+            RewardView?.ShowReward(day.GetValidEntries().LastOrDefault());
 
-        _beckoning?.Kill();
-        (GiftImage.Scale, GiftImage.Rotation) = (Vector2.One, 0);
+        _claimablePulse?.Kill();
+        (WrappedGift.Scale, WrappedGift.Rotation) = (Vector2.One, 0);
         if (status == CalendarDayStatus.Claimable)
-            _beckoning = AnimationLoop.Named("Pulse").StartAnim(GiftImage);
+            _claimablePulse = AnimationLoop.Named("Pulse").StartAnimation(WrappedGift);
     }
 
-    public void ClaimClicked()
+    public void OnClicked()
     {
         if (Status == CalendarDayStatus.Claimable)
-            Clicked?.Invoke(this);
-        else if (Status != CalendarDayStatus.Claimed && !Tweens.IsRunning(GiftImage))
-            GiftImage.PunchRotation(12, 0.4f);
+            DayClicked?.Invoke(this);
+        else if (Status != CalendarDayStatus.Claimed && !Tweens.IsRunning(WrappedGift))
+            WrappedGift.PunchRotation(12, 0.4f);
     }
 
-    public async Task Unwrap()
+    public async Task PlayUnwrapAnimation()
     {
-        Initialize(Day, CalendarDayStatus.Locked);
-        ClaimableParent.SetActive(true);
-        AnimationLoop.FadeAway(ClaimableParent);
+        Initialize(DayData, CalendarDayStatus.Locked);
+        ClaimablePanel.SetActive(true);
+        AnimationLoop.HideWithFade(ClaimablePanel);
         // Its ring would still be there when the show has begun.
-        Tween.After(CrouchSeconds, () => Effects.Play("CollectSparks", GiftImage.WorldPosition), Node);
-        await AnimationLoop.Named("CalendarGiftLoop").StartAnim(GiftImage).Wait(Life);
+        Tween.CallAfter(SecondsBeforeGiftBurst, () => Effects.Play("CollectSparks", WrappedGift.WorldPosition), Node);
+        await AnimationLoop.Named("CalendarGiftLoop").StartAnimation(WrappedGift).WaitForEnd(DestroyToken);
     }
 
-    public void StartTickAnimation()
+    public void ShowClaimed()
     {
-        Initialize(Day, CalendarDayStatus.Claimed);
-        AnimationLoop.Named("PopIn").StartAnim(TickImage);
-        SoundRaiser.Raise(SoundController.Sounds.MetaTaskTick);
+        Initialize(DayData, CalendarDayStatus.Claimed);
+        AnimationLoop.Named("PopIn").StartAnimation(CheckMarkImage);
+        SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
     }
 }

@@ -5,37 +5,35 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
 {
     public const int DaysInWeek = 7;
 
-    public BalanceCalendarConfigModel BalanceCalendarConfig => CurrentGame.Balance.BalanceCalendarConfig;
+    public BalanceCalendarConfigModel CalendarConfig => CurrentGame.Balance.BalanceCalendarConfig;
 
-    public List<DailyRewardData> GetDailyRewardDataList() => BalanceCalendarConfig.DailyRewardDataList;
+    public List<DailyRewardData> GetDailyRewards() => CalendarConfig.DailyRewardDataList;
 
     /// <summary>In the order in which they are reached.</summary>
-    public List<BalanceCalendarConfigModel.BalanceCalendarChestModel> Chests =>
-        Record.ChestEntity.Chests is { Count: > 0 } begun ? begun : NextChests;
+    public List<BalanceCalendarConfigModel.BalanceCalendarChestModel> CurrentChests =>
+        CalendarSave.ChestEntity.Chests is { Count: > 0 } begun ? begun : ChestsOfNextRound;
 
-    public UserEntity.DailyRewardEntity Record => CurrentGame.Player!.User.DailyReward;
+    public UserEntity.DailyRewardEntity CalendarSave => CurrentGame.Player!.User.DailyReward;
 
     public bool IsEnabled =>
-        !RemoteFeatures.CalendarSwitch.Value.Disabled
-        && GetDailyRewardDataList().Count >= DaysInWeek
-        && BalanceCalendarConfig.ChestConfigList.Count > 0;
+        !RemoteFeatures.CalendarSwitch.Value.Disabled && GetDailyRewards().Count >= DaysInWeek && CalendarConfig.ChestConfigList.Count > 0;
 
     /// <summary>The check-ins after which the chests begin again.</summary>
-    public int CycleLength => Chests[^1].RequiredDays;
+    public int DaysPerChestRound => CurrentChests[^1].RequiredDays;
 
     /// <summary>The check-ins made before the current round of chests.</summary>
-    public int CycleStart => Record.ChestEntity.Start ?? CycleLength * Record.ChestEntity.Week;
+    public int DaysBeforeChestRound => CalendarSave.ChestEntity.Start ?? DaysPerChestRound * CalendarSave.ChestEntity.Week;
 
-    public bool IsDayClaimable => Record.TotalProgress == 0 || MillisecondsToNextDay <= 0;
+    public bool IsDayClaimable => CalendarSave.TotalProgress == 0 || MillisecondsToNextDay <= 0;
 
     /// <summary>A gift or a chest waits for the player.</summary>
-    public bool IsDue => IsDayClaimable || GetClaimableChestIndex() >= 0;
+    public bool IsAnyRewardClaimable => IsDayClaimable || GetClaimableChestIndex() >= 0;
 
     /// <summary>Counted from the last check-in, so a clock set back gains nothing.</summary>
     public long MillisecondsToNextDay =>
-        DateUtils.TotalMilliseconds(DateUtils.UnixTimeStampToDateTime(Record.CurrentStartTimeSecond).Date.AddDays(1)) - LocalMillisecond;
+        DateUtils.ToUnixMilliseconds(DateUtils.FromUnixSeconds(CalendarSave.CurrentStartTimeSecond).Date.AddDays(1)) - LocalNowMs;
 
-    /// <summary>The place in <see cref="GetDailyRewardDataList"/> of the next gift.</summary>
+    /// <summary>The place in <see cref="GetDailyRewards"/> of the next gift.</summary>
     public int CurrentDayIndex
     {
         get
@@ -43,80 +41,85 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
             int day = 0,
                 weekStart = 0,
                 week = 0;
-            Record.GetProgress(GetDailyRewardDataList().Count, ref day, ref weekStart, ref week);
+            CalendarSave.GetProgressIndexes(GetDailyRewards().Count, ref day, ref weekStart, ref week);
             return day;
         }
     }
 
-    private List<BalanceCalendarConfigModel.BalanceCalendarChestModel> NextChests => [.. BalanceCalendarConfig.ChestConfigList.Order()];
+    private List<BalanceCalendarConfigModel.BalanceCalendarChestModel> ChestsOfNextRound => [.. CalendarConfig.ChestConfigList.Order()];
 
-    private static long LocalMillisecond => DateUtils.TotalMilliseconds(DateUtils.GetDateTimeNow());
+    private static long LocalNowMs => DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow());
 
     /// <summary>A lesson that begins at home goes before the first gift.</summary>
-    private bool IsAfterLessons =>
-        Record.TotalProgress > 0
-        || !CurrentGame.Features!.GetHandlers<IHomeLessonHandler>()
+    private bool AreEarlierTutorialsDone =>
+        CalendarSave.TotalProgress > 0
+        || !CurrentGame
+            .Features!.GetHandlers<IHomeTutorialHandler>()
             .Exists(feature =>
                 feature.IsActive
-                && !CurrentGame.Player!.IsTutorialStepCompleted(feature.HomeLesson)
-                && !TutorialController.Instance.MustWait(feature.HomeLesson)
+                && !CurrentGame.Player!.IsTutorialStepCompleted(feature.HomeTutorialStep)
+                && !TutorialController.Instance.MustStepWait(feature.HomeTutorialStep)
             );
 
-    public PopupRequest? GetPopup() =>
-        IsEnabled && CurrentGame.PlayerLevel >= BalanceCalendarConfig.ShowLevel && IsDue && IsAfterLessons
-            ? PopupRequest.For<CalendarPopup>(PopupPriority.Gift, popup => popup.Initialize())
+    public PopupRequest? GetDuePopup() =>
+        IsEnabled && CurrentGame.PlayerLevel >= CalendarConfig.ShowLevel && IsAnyRewardClaimable && AreEarlierTutorialsDone
+            ? PopupRequest.Create<CalendarPopup>(PopupPriority.Gift, popup => popup.Initialize())
             : null;
 
     /// <summary>The streak survives only a check-in on the day that has just ended.</summary>
     public void OnNewDay(int daysMissed)
     {
-        if (daysMissed > 0 || !Record.CheckedInToday)
-            Record.VolatileProgress = 0;
-        Record.CheckedInToday = false;
+        if (daysMissed > 0 || !CalendarSave.CheckedInToday)
+            CalendarSave.VolatileProgress = 0;
+        CalendarSave.CheckedInToday = false;
     }
 
     /// <summary>Stamps a fresh record, and lifts a count that lies behind the chests already taken.</summary>
-    public void Prepare()
+    public void RepairAndInitializeSave()
     {
-        var before = (Record.CurrentStartTimeSecond, Record.TotalProgress);
-        bool isOldRecord = Record.ChestEntity.Chests == null;
+        var before = (CalendarSave.CurrentStartTimeSecond, CalendarSave.TotalProgress);
+        bool isOldRecord = CalendarSave.ChestEntity.Chests == null;
         // Before its first check-in a round takes whatever chests there are.
-        if (isOldRecord || Record.TotalProgress <= CycleStart)
-            BeginRound(CycleStart);
+        if (isOldRecord || CalendarSave.TotalProgress <= DaysBeforeChestRound)
+            StartChestRound(DaysBeforeChestRound);
         if (before == (0, 0))
-            Record.CurrentStartTimeSecond = LocalMillisecond / 1000;
-        int taken = Chests.Where((_, index) => IsChestCollected(index)).Select(chest => chest.RequiredDays).LastOrDefault();
-        Record.TotalProgress = Math.Max(Record.TotalProgress, CycleStart + taken);
+            CalendarSave.CurrentStartTimeSecond = LocalNowMs / 1000;
+        int taken = CurrentChests.Where((_, index) => IsChestClaimed(index)).Select(chest => chest.RequiredDays).LastOrDefault();
+        CalendarSave.TotalProgress = Math.Max(CalendarSave.TotalProgress, DaysBeforeChestRound + taken);
         // There may be fewer chests than there were.
-        bool isNewRound = StartRoundIfAllAreTaken();
-        if (isOldRecord || isNewRound || before != (Record.CurrentStartTimeSecond, Record.TotalProgress))
+        bool isNewRound = TryStartNextChestRound();
+        if (isOldRecord || isNewRound || before != (CalendarSave.CurrentStartTimeSecond, CalendarSave.TotalProgress))
             EventBusRaiser.SaveBoard();
     }
 
-    public bool IsChestCollected(int index) => Record.ChestEntity.ClaimedChests.Contains(index);
+    public bool IsChestClaimed(int chestIndex) => CalendarSave.ChestEntity.ClaimedChests.Contains(chestIndex);
 
-    public bool IsChestReached(int index) => Record.TotalProgress >= CycleStart + Chests[index].RequiredDays;
+    public bool IsChestReached(int chestIndex) =>
+        CalendarSave.TotalProgress >= DaysBeforeChestRound + CurrentChests[chestIndex].RequiredDays;
 
     /// <summary>The first chest that is reached and not yet taken, or -1.</summary>
     public int GetClaimableChestIndex()
     {
-        for (int index = 0; index < Chests.Count; index++)
-            if (IsChestReached(index) && !IsChestCollected(index))
+        for (int index = 0; index < CurrentChests.Count; index++)
+            if (IsChestReached(index) && !IsChestClaimed(index))
                 return index;
         return -1;
     }
 
-    private bool StartRoundIfAllAreTaken()
+    private bool TryStartNextChestRound()
     {
-        var track = Record.ChestEntity;
-        if (!Enumerable.Range(0, Chests.Count).All(IsChestCollected))
+        var track = CalendarSave.ChestEntity;
+        if (!Enumerable.Range(0, CurrentChests.Count).All(IsChestClaimed))
             return false;
-        BeginRound(CycleStart + CycleLength);
+        StartChestRound(DaysBeforeChestRound + DaysPerChestRound);
         (track.ClaimedChests, track.Week) = ([], track.Week + 1);
         return true;
     }
 
     /// <summary>It keeps its chests, whatever the balance says later. Built-in ones that only stand in are not kept.</summary>
-    private void BeginRound(int start) =>
-        (Record.ChestEntity.Start, Record.ChestEntity.Chests) = (start, RemoteFeatures.Calendar.IsAwaited ? null : NextChests);
+    private void StartChestRound(int daysBefore) =>
+        (CalendarSave.ChestEntity.Start, CalendarSave.ChestEntity.Chests) = (
+            daysBefore,
+            RemoteFeatures.Calendar.IsUsingFallback ? null : ChestsOfNextRound
+        );
 }

@@ -8,16 +8,16 @@ internal static class ArtStudioCheats
     {
         if (amount < 1)
             throw new CheatRefusedException("Only what is earned counts");
-        Wallet.Gain(CollectableType.Coin, amount, "cheat", atOnce: true);
+        Wallet.Add(CollectableType.Coin, amount, "cheat", updatesCounterNow: true);
     }
 
     [Cheat("The art studio's popup shows the last claimed steps once more")]
     public static void ReplayRenovation(int steps = 1)
     {
-        var studio = (ArtStudioHandler)RecurringEventCheats.FindTurn(FeatureIDs.ArtStudio);
+        var studio = (ArtStudioHandler)RecurringEventCheats.FindEventWithSave(FeatureIDs.ArtStudio);
         if (steps < 1 || steps >= studio.Step)
             throw new CheatRefusedException($"{studio.Step - 1} steps are claimed");
-        studio.SetUnseen(steps);
-        studio.ShowGenericPopup(byItself: true);
+        studio.MarkStepsUnshown(steps);
+        studio.OpenPopup(isAutomatic: true);
     }
 }

@@ -3,9 +3,9 @@ namespace RibbonRoom;
 public class ArtStudioFeature()
     : RecurringEventFeature<RecurringEventConfigItem>(FeatureIDs.ArtStudio, "orlans_art_studio_renovation_config")
 {
-    protected override RecurringEventHandlerBase Create(
-        BoardEntity player,
+    protected override RecurringEventHandlerBase CreateHandler(
+        BoardEntity boardEntity,
         RecurringEventConfigItem remote,
         RecurringEventConfigItem mainConfig
-    ) => new ArtStudioHandler(player, mainConfig);
+    ) => new ArtStudioHandler(boardEntity, mainConfig);
 }

@@ -3,68 +3,69 @@ namespace RibbonRoom;
 // A claim pays at once and leaves a note of what the popup has still to show.
 public partial class ArtStudioHandler
 {
-    public int FinishableStepCount => Seen.FinishableStepCount;
+    public int UnshownStepCount => ShownState.FinishableStepCount;
 
-    public int LastStep => Seen.LastStep;
+    public int LastShownStep => ShownState.LastStep;
 
-    public int LastProgress => Seen.LastProgress;
+    public int LastShownProgress => ShownState.LastProgress;
 
-    private ArtStudioExtraEntity Seen => boardEntity.FeatureEntity!.ArtStudioExtraEntity ??= new();
+    private ArtStudioExtraEntity ShownState => boardEntity.FeatureEntity!.ArtStudioExtraEntity ??= new();
 
     /// <summary>The prizes of all steps whose renovation is still to be shown.</summary>
-    public GrantedRewards GetUnseenPrizes() => new(GetClaimedRewards(Step - FinishableStepCount, Step).Read());
+    public GrantedRewards GetUnshownRewards() => new(GetStepRewards(Step - UnshownStepCount, Step).GetValidEntries());
 
     /// <summary>The popup has shown everything up to the present state.</summary>
-    public void SetAllSeen()
+    public void MarkAllStepsShown()
     {
-        (Seen.FinishableStepCount, Seen.LastStep, Seen.LastProgress) = (0, Step, Progress);
+        (ShownState.FinishableStepCount, ShownState.LastStep, ShownState.LastProgress) = (0, Step, Progress);
         SaveBoard();
     }
 
     /// <summary>For cheats: shows the last steps as if they had just been claimed.</summary>
-    public void SetUnseen(int steps) => (Seen.FinishableStepCount, Seen.LastStep, Seen.LastProgress) = (steps, Step - steps, 0);
+    public void MarkStepsUnshown(int steps) =>
+        (ShownState.FinishableStepCount, ShownState.LastStep, ShownState.LastProgress) = (steps, Step - steps, 0);
 
     /// <summary>Who taps an icon and claims nothing wants to see how things stand.</summary>
-    public override void ShowGenericPopup(bool isTutorial = false, bool byItself = false)
+    public override void OpenPopup(bool isTutorial = false, bool isAutomatic = false)
     {
-        if (!byItself)
-            SetAllSeen();
-        base.ShowGenericPopup(isTutorial, byItself);
+        if (!isAutomatic)
+            MarkAllStepsShown();
+        base.OpenPopup(isTutorial, isAutomatic);
     }
 
-    public override bool IsClaimedFromHomeIcon => CanCurrentRewardClaimable();
+    public override bool CanClaimFromHomeIcon => IsCurrentRewardClaimable();
 
-    protected override bool IsLastClaim => IsGoingToMaxOut();
+    protected override bool WillNextClaimEndEvent => CanClaimAllRemainingSteps();
 
     /// <summary>The farewell itself shows the last renovations, and their prizes.</summary>
-    protected override GrantedRewards PayPrizes()
+    protected override GrantedRewards GrantRemainingRewards()
     {
-        PaySteps(int.MaxValue);
+        GrantClaimableSteps(int.MaxValue);
         return new([]);
     }
 
     /// <summary>The popup shows the prizes itself, after the renovation that earned them.</summary>
-    protected override void ShowRewardsArea(RecurringRewardData step, GrantedRewards payment)
+    protected override void ShowClaimedStepRewards(RecurringRewardData step, GrantedRewards payment)
     {
         if (PopupManager.IsAnyPopupActive())
-            PopupManager.OpenLater<RecurringEventPopupBase>(() => base.ShowGenericPopup());
+            PopupManager.OpenWhenIdle<RecurringEventPopupBase>(() => base.OpenPopup());
         else
-            base.ShowGenericPopup();
+            base.OpenPopup();
     }
 
     /// <summary>All that the coins cover. They are counted first: coins among the prizes are points again.</summary>
-    protected override GrantedRewards PaySteps(int most)
+    protected override GrantedRewards GrantClaimableSteps(int maxSteps)
     {
         var first = Step;
-        var (next, rest) = CalculateClaimableStepProgress();
+        var (next, rest) = GetProgressAfterClaimingAll();
         if (next == first)
             return new([]);
-        (Seen.FinishableStepCount, Seen.LastStep, Seen.LastProgress) = (next - first, first, Progress);
+        (ShownState.FinishableStepCount, ShownState.LastStep, ShownState.LastProgress) = (next - first, first, Progress);
         (RecurringEventEntity.Step, RecurringEventEntity.Progress) = (next, rest);
-        return GrantedRewards.Join([.. GetClaimedRewards(first, next).Select(step => step.Pay($"{Content.CodeName}_{step.Id}"))]);
+        return GrantedRewards.Combine([.. GetStepRewards(first, next).Select(step => step.GrantReward($"{Content.CodeName}_{step.Id}"))]);
     }
 
     /// <summary>The steps from one up to another, which is still ahead.</summary>
-    private List<RecurringRewardData> GetClaimedRewards(int initialStep, int targetStep) =>
+    private List<RecurringRewardData> GetStepRewards(int initialStep, int targetStep) =>
         Rewards.GetRange(initialStep - 1, targetStep - initialStep);
 }

@@ -3,45 +3,45 @@ namespace RibbonRoom;
 /// <summary>Every coin that the player earns also counts for the studio. One claim pays all steps that the coins cover.</summary>
 public partial class ArtStudioHandler(BoardEntity boardEntity, RecurringEventConfigItem config)
     : RecurringEventHandler<ArtStudioContent>(boardEntity, config),
-        IEventPointsOnBoardTaskHandler,
+        ITaskEventPointsHandler,
         ICoinCurrencyHandler,
-        IStepImagesForRewardsHandler
+        IStepImageHandler
 {
-    public Sprite? GetStepSpriteFromRewardID(int id) => Content.StepImages.ElementAtOrDefault(id - 1);
+    public Sprite? FindStepSprite(int rewardId) => Content.StepImages.ElementAtOrDefault(rewardId - 1);
 
     /// <summary>Spending takes nothing away, so only gains are reported here.</summary>
-    public void CollectableCollect(int amount, string trigger)
+    public void OnCurrencyCollected(int amount, string reason)
     {
         if (!IsActive)
             return;
-        ChangeProgress(amount);
-        SendFeatureCurrencyGetEvent(amount, trigger);
-        CurrencyCollectVisualUpdate();
+        AddProgress(amount);
+        ReportGainedPoints(amount, reason);
+        UpdateIconProgress();
     }
 
-    public void CurrencyCollectVisualUpdate()
+    public void UpdateIconProgress()
     {
         if (IsActive)
-            StripIcon?.ShowPoints(Progress);
+            TaskStripIcon?.AnimateHitAndPoints(Progress);
     }
 
     // The event marks its tasks, but what they pay are coins: no points are shown on the cards, and none fly.
 
-    public bool IsCurrencyShowOnBoardTask() => false;
+    public bool ShouldShowPointsOnTaskCards() => false;
 
-    public Sprite? GetBoardTaskEventSprite() => Content.PointImage;
+    public Sprite? GetPointsSprite() => Content.PointImage;
 
-    public Node? GetAnimationTarget() => null;
+    public Node? GetPointsFlightTarget() => null;
 
-    public void PieceArrived(RewardPiece piece) { }
+    public void OnPointsLanded(RewardPiece piece) { }
 
-    TaskRewardFlight? ITaskRewardFlightHandler.PlanTaskReward(BoardTaskItem task) => null;
+    TaskRewardFlight? ITaskRewardFlightHandler.GetTaskRewardFlight(BoardTaskItem task) => null;
 
     public override void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem)
     {
-        if (boardTaskItem.FeatureExtraTaskInfo?.TryGetTaskInfoItemPoint(ID, out _) == true)
-            CurrencyCollectVisualUpdate();
+        if (boardTaskItem.FeatureExtraTaskInfo?.TryGetPoints(ID, out _) == true)
+            UpdateIconProgress();
     }
 
-    protected override bool IsChangeProgress() => IsActive;
+    protected override bool CanEarnPoints() => IsActive;
 }

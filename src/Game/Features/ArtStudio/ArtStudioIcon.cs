@@ -5,20 +5,20 @@ public sealed class ArtStudioIcon : CoinEventIcon
 {
     public Figure EmblemFigure = null!;
 
-    public override Node GetParticleTarget() => EmblemFigure.Node;
+    public override Node GetFlightTarget() => EmblemFigure.Node;
 
-    protected override void CountUp(int points, int impact)
+    protected override void AnimatePoints(int points, int hitStrength)
     {
-        if (!IsCovered)
-            EmblemFigure.Play("Animation");
-        base.CountUp(points, impact);
+        if (!IsHiddenBySpecialTask)
+            EmblemFigure.PlayClip("Animation");
+        base.AnimatePoints(points, hitStrength);
     }
 }
 
 /// <summary>The studio at home, where steps can be claimed as well.</summary>
 public sealed class ArtStudioHomeIcon : RecurringEventHomeIcon
 {
-    private const float ReplaySeconds = 7;
+    private const float ReplayIntervalSeconds = 7;
 
     public Figure EmblemFigure = null!;
 
@@ -27,9 +27,9 @@ public sealed class ArtStudioHomeIcon : RecurringEventHomeIcon
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        if ((_elapsedTime += Time.Delta) < ReplaySeconds)
+        if ((_elapsedTime += Time.DeltaSeconds) < ReplayIntervalSeconds)
             return;
         _elapsedTime = 0;
-        EmblemFigure.Play("Animation");
+        EmblemFigure.PlayClip("Animation");
     }
 }

@@ -3,65 +3,65 @@ namespace RibbonRoom;
 // What a claim has paid: each step is renovated in turn, the heroine cheers, the prizes follow, and the track moves on.
 public sealed partial class ArtStudioPopup
 {
-    private const string Cheer = "TASK_OK";
+    private const string CheerClip = "TASK_OK";
 
-    public float RenovationDelay = 0.65f;
+    public float RenovationDelaySeconds = 0.65f;
 
     protected override void OnDestroy()
     {
         // Whichever way the popup goes, the event must not wait for its show.
-        Handler?.SetAnimationState(false);
+        Handler?.SetAnimationPlaying(false);
         base.OnDestroy();
     }
 
-    private async Task MainAnimationStart()
+    private async Task ShowClaimedSteps()
     {
-        var (count, first) = (Handler.FinishableStepCount, Handler.LastStep);
+        var (count, first) = (Handler.UnshownStepCount, Handler.LastShownStep);
         if (count < 1)
             return;
-        Handler.SetAnimationState(true);
-        var prizes = Handler.GetUnseenPrizes();
-        using (ScreenInput.Hold(this))
+        Handler.SetAnimationPlaying(true);
+        var prizes = Handler.GetUnshownRewards();
+        using (ScreenInput.Block(this))
         {
-            await Async.Delay(RenovationDelay, Life);
-            for (var step = Handler.Step - count; step < Handler.Step && step <= DrawnSteps; step++)
-                await StartFigureAnimation(step);
+            await Async.Delay(RenovationDelaySeconds, DestroyToken);
+            for (var step = Handler.Step - count; step < Handler.Step && step <= IllustratedStepCount; step++)
+                await PlayRenovation(step);
             if (State != EventState.Finished)
-                await StartHeroineAnimation();
+                await PlayHeroineCheer();
         }
 
         // The show needs taps.
-        await Celebrate(prizes, new() { Ribbon = HeaderAnimationType.Turquoise, Title = "key_art_studio_prizes" });
-        Handler.SetAllSeen();
+        await ShowAndQueueRewards(prizes, new() { RibbonColor = RibbonColor.Turquoise, TitleKey = "key_art_studio_prizes" });
+        Handler.MarkAllStepsShown();
         if (State != EventState.Finished)
         {
-            using (ScreenInput.Hold(this))
-                await RewardFinishAnimation(first);
+            using (ScreenInput.Block(this))
+                await AdvanceTrack(first);
         }
-        Handler.SetAnimationState(false);
+        Handler.SetAnimationPlaying(false);
     }
 
-    private async Task StartFigureAnimation(int step)
+    private async Task PlayRenovation(int step)
     {
         if (step == 1)
-            Effects.Play("StudioDust", Studio.Node.WorldPosition, Studio.Node);
-        await Studio.PlayOnce(ClipOf(step));
+            Effects.Play("StudioDust", StudioFigure.Node.WorldPosition, StudioFigure.Node);
+        await StudioFigure.PlayClipToEnd(GetStepClip(step));
     }
 
-    private async Task StartHeroineAnimation()
+    private async Task PlayHeroineCheer()
     {
         Host!.Node.SetActive(true);
-        SoundRaiser.Raise(SoundController.Sounds.BoardTaskDone);
-        await Host.PlayOnce(Cheer);
+        SoundEffects.Play(SoundController.Sounds.BoardTaskDone);
+        await Host.PlayClipToEnd(CheerClip);
         Host.Node.SetActive(false);
     }
 
-    private async Task RewardFinishAnimation(int from)
+    private async Task AdvanceTrack(int firstStep)
     {
-        for (var step = from; step < Handler.Step && Track != null; step++)
-            await Track.MoveOn(Handler, step, Life);
+        for (var step = firstStep; step < Handler.Step && StepTrack != null; step++)
+            await StepTrack.AnimateToNextStep(Handler, step, DestroyToken);
         ShowProgress(Handler.Step, 0);
         CurrentStepProgressBar.SetText(Math.Min(Handler.Progress, CurrentStepProgressBar.Max), CurrentStepProgressBar.Max);
-        await CurrentStepProgressBar.SetFillAmountAsync(Math.Min(Handler.Progress, CurrentStepProgressBar.Max), new());
+        await CurrentStepProgressBar.AnimateToValueAndWait(Math.Min(Handler.Progress, CurrentStepProgressBar.Max), new());
     }
 }

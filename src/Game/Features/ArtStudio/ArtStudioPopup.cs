@@ -3,10 +3,10 @@ namespace RibbonRoom;
 /// <summary>The studio itself stands in the popup, as far as it is renovated.</summary>
 public sealed partial class ArtStudioPopup : RecurringEventPopup
 {
-    public Figure Studio = null!;
+    public Figure StudioFigure = null!;
 
     /// <summary>What the heroine says as the event begins.</summary>
-    public Node Speech = null!;
+    public Node SpeechBubble = null!;
     public Label SpeechText = null!;
 
     public Picture PointImage = null!;
@@ -15,56 +15,56 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     public Picture StepImage = null!;
 
     /// <summary>Stands in the track's place when all is over.</summary>
-    public Node FarewellPanel = null!;
-    public Picture FarewellImage = null!;
+    public Node EndPanel = null!;
+    public Picture EndImage = null!;
 
     private new ArtStudioHandler Handler => (ArtStudioHandler)base.Handler;
 
     /// <summary>Steps that a newer balance has added pay their prizes, and change nothing in the room.</summary>
-    private int DrawnSteps => Math.Min(Handler.Rewards.Count, Handler.Content.StepImages.Count);
+    private int IllustratedStepCount => Math.Min(Handler.Rewards.Count, Handler.Content.StepImages.Count);
 
     /// <summary>The teaser makes room for the invitation.</summary>
     protected override void UpdateTick()
     {
         base.UpdateTick();
         if (State == EventState.Teaser && Handler.IsStartTimePassed())
-            ClosePopupClick();
+            OnCloseClicked();
     }
 
-    protected override void ShowLook()
+    protected override void ShowTheme()
     {
-        base.ShowLook();
-        Host!.Play("IDLE_BRUSH", loop: true);
+        base.ShowTheme();
+        Host!.PlayClip("IDLE_BRUSH", loop: true);
         Host.Node.SetActive(State is not (EventState.Active or EventState.Finished));
-        Speech.SetActive(false);
-        FarewellPanel.SetActive(false);
-        Studio.Data = FigureData.Get(Handler.Content.Studio);
-        Studio.Signalled += (_, sound) => SoundRaiser.Raise((SoundController.Sounds)sound);
-        SetSkin(Handler.Step - Handler.FinishableStepCount);
-        Studio.Play("alive", loop: true, track: 1);
+        SpeechBubble.SetActive(false);
+        EndPanel.SetActive(false);
+        StudioFigure.Data = FigureData.Get(Handler.Content.Studio);
+        StudioFigure.ClipEventRaised += (_, sound) => SoundEffects.Play((SoundController.Sounds)sound);
+        ShowRoomBeforeStep(Handler.Step - Handler.UnshownStepCount);
+        StudioFigure.PlayClip("alive", loop: true, track: 1);
     }
 
-    protected override void StartPopup()
+    protected override void ShowStartContent()
     {
-        SpeechText.Text = Handler.Text("key_start_popup_orlan_bubble");
-        Speech.SetActive(true);
-        base.StartPopup();
+        SpeechText.Text = Handler.GetText("key_start_popup_orlan_bubble");
+        SpeechBubble.SetActive(true);
+        base.ShowStartContent();
     }
 
-    protected override void MainPopup()
+    protected override void ShowMainContent()
     {
-        base.MainPopup();
-        MainAnimationStart().Forget();
+        base.ShowMainContent();
+        ShowClaimedSteps().FireAndForget();
     }
 
-    protected override void FinishedPopup()
+    protected override void ShowEndContent()
     {
         var renovated = Handler.Step - 1;
-        base.FinishedPopup();
+        base.ShowEndContent();
         MainParent.SetActive(false);
-        FarewellPanel.SetActive(true);
-        FarewellImage.Sprite = Handler.GetStepSpriteFromRewardID(Math.Clamp(renovated, 1, DrawnSteps));
-        MainAnimationStart().Forget();
+        EndPanel.SetActive(true);
+        EndImage.Sprite = Handler.FindStepSprite(Math.Clamp(renovated, 1, IllustratedStepCount));
+        ShowClaimedSteps().FireAndForget();
     }
 
     /// <summary>The popup opens on what the player last saw. The record is often further.</summary>
@@ -72,26 +72,26 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     {
         MainParent.SetActive(true);
         PointImage.Sprite = Handler.Content.PointImage;
-        if (Handler.LastStep < 1)
-            Handler.SetAllSeen();
-        Track?.Show(Handler, Handler.LastStep);
-        ShowProgress(Handler.LastStep, Handler.LastProgress);
+        if (Handler.LastShownStep < 1)
+            Handler.MarkAllStepsShown();
+        StepTrack?.ShowSteps(Handler, Handler.LastShownStep);
+        ShowProgress(Handler.LastShownStep, Handler.LastShownProgress);
     }
 
     private void ShowProgress(int step, int progress)
     {
         var needed = Handler.GetReward(step)?.NeededPoint ?? 0;
-        StepImage.Sprite = Handler.GetStepSpriteFromRewardID(Math.Min(step, Handler.Rewards.Count));
+        StepImage.Sprite = Handler.FindStepSprite(Math.Min(step, Handler.Rewards.Count));
         CurrentStepProgressBar.Initialize(needed, Math.Min(needed, progress));
         CurrentStepProgressBar.SetText(Math.Min(needed, progress), needed);
     }
 
     /// <summary>The room just before a step's renovation. Past the last one it stays as that has left it.</summary>
-    private void SetSkin(int step)
+    private void ShowRoomBeforeStep(int step)
     {
-        var entry = Studio.Play(ClipOf(Math.Min(step, DrawnSteps)));
-        (entry.Speed, entry.Time) = (0, step > DrawnSteps ? entry.Duration : 0);
+        var entry = StudioFigure.PlayClip(GetStepClip(Math.Min(step, IllustratedStepCount)));
+        (entry.Speed, entry.PlayedSeconds) = (0, step > IllustratedStepCount ? entry.Duration : 0);
     }
 
-    private static string ClipOf(int step) => $"TASK_{step}";
+    private static string GetStepClip(int step) => $"TASK_{step}";
 }

@@ -3,28 +3,28 @@ namespace RibbonRoom;
 // Whole pages, albums and shows.
 internal static partial class CardAlbumCheats
 {
-    private static CardCollectionAlbumEntity Record => Album.AlbumEntity;
+    private static CardCollectionAlbumEntity ActiveAlbumEntity => ActiveAlbum.AlbumEntity;
 
     [Cheat("Takes a card out of the album")]
     public static void ForgetCard(int categoryID, int cardID)
     {
-        FindPage(categoryID).TakenCards.RemoveAll(card => card.CardID == cardID);
+        FindCategoryEntity(categoryID).TakenCards.RemoveAll(card => card.CardID == cardID);
         EventBusRaiser.SaveBoard();
     }
 
     [Cheat("Empties a page of the album; its reward can be had again")]
     public static void ForgetPage(int categoryID)
     {
-        FindPage(categoryID).ResetEntity();
+        FindCategoryEntity(categoryID).ClearCards();
         EventBusRaiser.SaveBoard();
     }
 
     [Cheat("Empties the album")]
     public static void EmptyAlbum()
     {
-        var album = Record;
+        var album = ActiveAlbumEntity;
         album.IsAlbumRewardTaken = false;
-        album.CategoryEntities.ForEach(category => category.ResetEntity());
+        album.CategoryEntities.ForEach(category => category.ClearCards());
         album.StarCount = album.OneStarCardCount = album.TwoStarCardCount = album.ThreeStarCardCount = 0;
         album.FourStarCardCount = album.FiveStarCardCount = 0;
         (album.RewardCardPacks, album.RewardJokerPacks) = ([], []);
@@ -35,108 +35,107 @@ internal static partial class CardAlbumCheats
     public static void ForgetAlbums(bool lessonIsTaught = false)
     {
         CurrentGame.Player!.FeatureEntity.CardCollectionEntity = new();
-        PlayerCheats.SetTaught([(int)TutorialIndex.CardAlbum], lessonIsTaught);
+        PlayerCheats.SetTutorialsCompleted([(int)TutorialStepId.CardAlbum], lessonIsTaught);
     }
 
     [Cheat("Cards from packs can be exchanged for others again")]
     public static void ResetReplacements()
     {
-        (Record.RewardReplaceCount, Record.RewardReplaceResetTime) = (0, 0);
+        (ActiveAlbumEntity.RewardReplaceCount, ActiveAlbumEntity.RewardReplaceResetTime) = (0, 0);
         EventBusRaiser.SaveBoard();
     }
 
     [Cheat("The album says again that its time is running out")]
     public static void ResetAlmostFinished()
     {
-        Record.IsAlmostFinishShown = false;
+        ActiveAlbumEntity.IsAlmostFinishShown = false;
         EventBusRaiser.SaveBoard();
     }
 
     [Cheat("Fills the whole album, with all rewards taken, and ends it")]
     public static void CompleteAlbum()
     {
-        var album = Album;
-        FillPages(album.AlbumEntity.CategoryEntities.ConvertAll(category => category.ID), rewarded: true);
+        var album = ActiveAlbum;
+        FillPages(album.AlbumEntity.CategoryEntities.ConvertAll(category => category.ID), areRewardsTaken: true);
         album.AlbumEntity.IsAlbumRewardTaken = true;
-        CardCollectionHandlerManager.Current!.Look();
+        CardAlbumManager.Current!.UpdateCurrentAlbum();
         EventBusRaiser.SaveBoard();
     }
 
     [Cheat("Pays and shows a page of the album, whether or not it is full")]
     public static void ShowFullPage(int categoryID)
     {
-        if (!Record.CategoryEntities.Exists(category => category.ID == categoryID))
+        if (!ActiveAlbumEntity.CategoryEntities.Exists(category => category.ID == categoryID))
             throw new CheatRefusedException("CardCollection, CategoryID is not suitable to open Category Reward Screen");
-        Album.PayAnyway(categoryID);
+        ActiveAlbum.GrantAndShowRewards(categoryID);
     }
 
     [Cheat("Pays and shows the album, whether or not it is full")]
-    public static void ShowFullAlbum() => Album.PayAnyway();
+    public static void ShowFullAlbum() => ActiveAlbum.GrantAndShowRewards();
 
     [Cheat("Switches the rewards on the board between the album's and those that stand in for them")]
     public static void ConvertRewards(ItemRewardConvertType type)
     {
-        ItemRewardConvertHandler.ChangeFeatureStatus(FeatureType.CardCollection, type);
+        FeatureItemReplacer.ConvertAllRewardsAndImages(FeatureType.CardCollection, type);
         EventBusRaiser.SaveBoard();
     }
 
     [Cheat("Logs where each album stands")]
     public static void LogAlbums()
     {
-        var manager = CardCollectionHandlerManager.Current ?? throw new CheatRefusedException("There are no albums");
-        if (manager.ActiveCardCollectionHandler is { } active)
-            LogManager.LogToAll($"DP Active CardCollection {Describe(active)}");
-        foreach (var album in manager.CardCollectionHandlers)
-            LogManager.LogToAll(
-                $"DP CardCollection {Describe(album)} RemainingTimeToStart: {album.Album.StartTime - DateUtils.CurrentMillisecond()} "
-                    + $"RemainingTimeToStartServer: {album.Album.StartTime - (SDKController.Instance?.GetLastServerTime() ?? 0)} "
+        var manager = CardAlbumManager.Current ?? throw new CheatRefusedException("There are no albums");
+        if (manager.CurrentAlbum is { } active)
+            LogManager.LogAlways($"DP Active CardCollection {DescribeAlbum(active)}");
+        foreach (var album in manager.Albums)
+            LogManager.LogAlways(
+                $"DP CardCollection {DescribeAlbum(album)} RemainingTimeToStart: {album.AlbumConfig.StartTime - DateUtils.GetCurrentMilliseconds()} "
+                    + $"RemainingTimeToStartServer: {album.AlbumConfig.StartTime - (SDKController.Instance?.GetLastServerTimeMs() ?? 0)} "
             );
         foreach (var record in CurrentGame.Player!.FeatureEntity.CardCollectionEntity?.AlbumEntities ?? [])
-            LogRecord(record);
+            LogAlbumEntity(record);
     }
 
-    internal static void FillPages(List<int> categories, bool rewarded)
+    internal static void FillPages(List<int> categories, bool areRewardsTaken)
     {
-        Take(
+        AddCards(
             from category in categories
-            from card in Enumerable.Range(1, CardCollectionCategoryEntity.CategoryCardCount)
+            from card in Enumerable.Range(1, CardCollectionCategoryEntity.CardsPerCategory)
             select (category, card)
         );
-        if (rewarded)
-            foreach (var category in Record.CategoryEntities.Where(category => categories.Contains(category.ID)))
+        if (areRewardsTaken)
+            foreach (var category in ActiveAlbumEntity.CategoryEntities.Where(category => categories.Contains(category.ID)))
                 category.IsRewardTaken = true;
     }
 
-    internal static void FillAllPagesButTheLast()
+    internal static void FillAllPagesExceptLast()
     {
-        if (Record.CategoryEntities is not [.. var most, var last])
+        if (ActiveAlbumEntity.CategoryEntities is not [.. var most, var last])
             return;
-        FillPages(most.ConvertAll(category => category.ID), rewarded: true);
+        FillPages(most.ConvertAll(category => category.ID), areRewardsTaken: true);
         last.IsRewardTaken = false;
     }
 
-    private static CardCollectionCategoryEntity FindPage(int categoryID) =>
-        Record.CategoryEntities.Find(category => category.ID == categoryID)
+    private static CardCollectionCategoryEntity FindCategoryEntity(int categoryID) =>
+        ActiveAlbumEntity.CategoryEntities.Find(category => category.ID == categoryID)
         ?? throw new CheatRefusedException($"The album has no page {categoryID}");
 
     // The manager works for all of them, and for one at a time.
-    private static string Describe(CardCollectionHandler album) =>
-        $"ID: {album.ID} State: {album.CollectionState} "
-        + $"IsProcessing: {album == CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler}";
+    private static string DescribeAlbum(CardAlbumHandler album) =>
+        $"ID: {album.ID} State: {album.AlbumState} " + $"IsProcessing: {album == CardAlbumManager.Current?.CurrentAlbum}";
 
-    private static void LogRecord(CardCollectionAlbumEntity record)
+    private static void LogAlbumEntity(CardCollectionAlbumEntity albumEntity)
     {
-        LogManager.LogToAll(
-            $"DP CardCollection albumEntity ID: {record.ID} IsStarted: {record.IsStarted} "
-                + $"IsFinishedCompletely: {record.IsFinishedCompletely} IsAlbumRewardTaken: {record.IsAlbumRewardTaken}"
+        LogManager.LogAlways(
+            $"DP CardCollection albumEntity ID: {albumEntity.ID} IsStarted: {albumEntity.IsStarted} "
+                + $"IsFinishedCompletely: {albumEntity.IsFinishedCompletely} IsAlbumRewardTaken: {albumEntity.IsAlbumRewardTaken}"
         );
-        foreach (var pack in record.RewardCardPacks)
+        foreach (var pack in albumEntity.RewardCardPacks)
         {
             var cards = string.Concat(pack.Cards.Select(card => $"{card.CardID}_{card.CategoryID}="));
-            LogManager.LogToAll($"DP CardCollection rewardCardPack Index: {pack.Index} CardsCount: {pack.Cards.Count}");
-            LogManager.LogToAll($"DP CardCollection rewardCardPack card pack index: {pack.Index} info: {cards}");
+            LogManager.LogAlways($"DP CardCollection rewardCardPack Index: {pack.Index} CardsCount: {pack.Cards.Count}");
+            LogManager.LogAlways($"DP CardCollection rewardCardPack card pack index: {pack.Index} info: {cards}");
         }
-        foreach (var joker in record.RewardJokerPacks)
-            LogManager.LogToAll($"DP CardCollection rewardJokerPack Index: {joker.Index} EndTime: {joker.EndTime}");
+        foreach (var joker in albumEntity.RewardJokerPacks)
+            LogManager.LogAlways($"DP CardCollection rewardJokerPack Index: {joker.Index} EndTime: {joker.EndTime}");
     }
 }

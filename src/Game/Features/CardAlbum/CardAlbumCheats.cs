@@ -3,16 +3,16 @@ namespace RibbonRoom;
 /// <summary>Short cuts through an album.</summary>
 internal static partial class CardAlbumCheats
 {
-    private static CardCollectionHandler Album =>
-        CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler ?? throw new CheatRefusedException("No album runs");
+    private static CardAlbumHandler ActiveAlbum =>
+        CardAlbumManager.Current?.CurrentAlbum ?? throw new CheatRefusedException("No album runs");
 
     [Cheat("Puts a card into the album")]
-    public static void TakeCard(int categoryID, int cardID) => Take([(categoryID, cardID)]);
+    public static void TakeCard(int categoryID, int cardID) => AddCards([(categoryID, cardID)]);
 
     [Cheat("Fills pages of the album but for some cards; CategoryID 0: all pages")]
     public static void FillPage(int categoryID = 0, int missing = 0) =>
-        Take(
-            from category in Album.Album.Categories
+        AddCards(
+            from category in ActiveAlbum.AlbumConfig.Categories
             where categoryID == 0 || category.ID == categoryID
             from card in category.Cards.SkipLast(missing)
             select (category.ID, card.ID)
@@ -21,41 +21,41 @@ internal static partial class CardAlbumCheats
     [Cheat("Sets the stars for the star shop")]
     public static void SetAlbumStars(int count)
     {
-        Album.AlbumEntity.StarCount = count;
+        ActiveAlbum.AlbumEntity.StarCount = count;
         EventBusRaiser.SaveBoard();
-        EventBus<CardCollectionEvent.StarCountChanged>.Raise(new(count));
+        EventBus<CardAlbumEvents.StarCountChanged>.Raise(new(count));
     }
 
     [Cheat("Opens the album for a player who has not begun it")]
-    public static void StartAlbum() => Album.StartCollection();
+    public static void StartAlbum() => ActiveAlbum.StartAlbum();
 
     [Cheat("Ends the album as if its time were up")]
     public static void EndAlbum()
     {
-        Album.Album.EndTime = DateUtils.CurrentMillisecond() - 1;
-        CardCollectionHandlerManager.Current!.Look();
+        ActiveAlbum.AlbumConfig.EndTime = DateUtils.GetCurrentMilliseconds() - 1;
+        CardAlbumManager.Current!.UpdateCurrentAlbum();
     }
 
     /// <summary>The cards that the next pack holds, as "1_9 2_9".</summary>
     [Cheat("Arranges the cards of the pack that is torn open next, such as 1_9,2_9")]
     public static void ArrangePack(string cards)
     {
-        var record = Album.AlbumEntity.RewardCardPacks.LastOrDefault() ?? throw new CheatRefusedException("No pack waits");
+        var record = ActiveAlbum.AlbumEntity.RewardCardPacks.LastOrDefault() ?? throw new CheatRefusedException("No pack waits");
         record.Cards =
         [
             .. cards
                 .Split(' ', ',')
-                .Select(StringUtils.ParseSetIDAndLevelItemInfo)
+                .Select(ItemKeyParser.ParseItemInfo)
                 .Select(card => new CardCollectionOpenedCard { CategoryID = card.SetID, CardID = card.Level }),
         ];
         EventBusRaiser.SaveBoard();
     }
 
-    private static void Take(IEnumerable<(int CategoryID, int CardID)> cards)
+    private static void AddCards(IEnumerable<(int CategoryID, int CardID)> cards)
     {
-        var album = Album;
+        var album = ActiveAlbum;
         foreach (var (category, card) in cards.ToList())
-            album.AlbumEntity.TrySetCardAsTaken(category, card);
+            album.AlbumEntity.TryAddCard(category, card);
         EventBusRaiser.SaveBoard();
     }
 }

@@ -17,14 +17,12 @@ public sealed class CardAlbumFeature : GameFeature
         }
     )
     {
-        After = DailyChallengeFeature.Config,
+        PrecedingFeature = DailyChallengeFeature.Config,
     };
 
-    public override IEnumerable<RemoteFeature> Configuration => [Config];
+    public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
     // Also while no album runs: then the manager exchanges the packs that reach the player.
-    public override void Start(MasterFeatureHandler features, BoardEntity player) =>
-        features.StartHandler(
-            new CardCollectionHandlerManager(player, Config.Value, RemoteFeatures.FeatureCalendar.Value.CardCollectionCycle)
-        );
+    public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) =>
+        features.StartHandler(new CardAlbumManager(player, Config.Value, RemoteFeatures.FeatureCalendar.Value.CardCollectionCycle));
 }

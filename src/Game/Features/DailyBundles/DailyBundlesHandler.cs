@@ -3,27 +3,29 @@ namespace RibbonRoom;
 /// <summary>Shows the day's bundles at the first visit of a day.</summary>
 public sealed class DailyBundlesHandler : FeatureHandlerBase, IFeatureIconHandler, IPopupHandler
 {
-    private const int VisitsWithoutPopup = 2;
+    private const int SessionLimitForPopup = 2;
 
     public DailyBundlesHandler() => ID = FeatureIDs.DailyBundles;
 
-    public static bool AreOnOffer =>
-        IAPController.TakesPayments
+    public static bool AreBundlesAvailable =>
+        IAPController.CanTakePayments
         && IAPController.Instance is { } store
-        && store.IAPPackageManager.DailyBundlesActive()
+        && store.ShopOfferManager.AreDailyBundlesActive()
         && store.GetActiveSegmentedDailyBundlePackages().Count == IAPController.DailyBundleCount;
 
-    public override bool IsActive => AreOnOffer;
+    public override bool IsActive => AreBundlesAvailable;
 
-    private static int VisitsToday => IAPPackageManager.GetShopEntity()?.DailyBundlesEntity.FindToday()?.SessionCount ?? VisitsWithoutPopup;
+    private static int SessionCountToday =>
+        ShopOfferManager.GetShopEntity()?.DailyBundlesEntity.FindTodaysRecord()?.SessionCount ?? SessionLimitForPopup;
 
-    public string? GetIconView(FeatureIconPosition place) => place == FeatureIconPosition.HomeRight && AreOnOffer ? "DailyBundleIcon" : null;
+    public string? GetIconViewName(FeatureIconPosition position) =>
+        position == FeatureIconPosition.HomeRight && AreBundlesAvailable ? "DailyBundleIcon" : null;
 
-    public PopupRequest? GetPopup() =>
-        VisitsToday < VisitsWithoutPopup && AreOnOffer && !PopupManager.IsSeenToday<SegmentedDailyOfferPopup>(useUTC: true)
-            ? PopupRequest.For<SegmentedDailyOfferPopup>(PopupPriority.Offer, popup => popup.Initialize()) with
+    public PopupRequest? GetDuePopup() =>
+        SessionCountToday < SessionLimitForPopup && AreBundlesAvailable && !PopupManager.WasOpenedToday<DailyBundlesPopup>(useUTC: true)
+            ? PopupRequest.Create<DailyBundlesPopup>(PopupPriority.Offer, popup => popup.Initialize()) with
             {
-                Order = 1,
+                OrderWithinPriority = 1,
             }
             : null;
 }

@@ -3,32 +3,32 @@ namespace RibbonRoom;
 /// <summary>Short cuts through the day and the week.</summary>
 internal static class DailyChallengeCheats
 {
-    private static DailyChallengeDayHandler Day =>
-        DailyChallengeHandlerManager.Current?.Day ?? throw new CheatRefusedException("No challenge is running");
+    private static DailyChallengeDayHandler CurrentDay =>
+        DailyChallengeManager.Current?.CurrentDay ?? throw new CheatRefusedException("No challenge is running");
 
-    private static DailyChallengeWeekHandler Week => Day.Week ?? throw new CheatRefusedException("No week is running");
+    private static DailyChallengeWeekHandler CurrentWeek => CurrentDay.Week ?? throw new CheatRefusedException("No week is running");
 
     [Cheat("Finishes a task of the day's challenge, ready to be claimed; TaskID: 0 for all that are open")]
     public static void CompleteChallengeTask(int taskID = 0)
     {
-        var day = Day;
+        var day = CurrentDay;
         foreach (var task in day.Config.GetAllTasks().Where(task => taskID == 0 || task.TaskID == taskID))
-            if (day.Entity.GetTaskByID(task.TaskID)?.TaskState == DailyChallengeTaskState.Default)
-                day.Advance(task, task.RewardData.NeededPoint);
+            if (day.Entity.FindTask(task.TaskID)?.TaskState == DailyChallengeTaskState.Default)
+                day.AddTaskProgress(task, task.RewardData.NeededPoint);
         EventBusRaiser.SaveBoard();
     }
 
     [Cheat("Adds points to the week's prizes, and pays those that are reached")]
     public static void AddChallengePoints(int points = 50)
     {
-        Week.OnTaskDoneClicked(points);
+        CurrentWeek.AddPointsAndGrantRewards(points);
         EventBusRaiser.SaveBoard();
     }
 
     [Cheat("Begins the day's challenge anew, and the week if asked", NeedsRestart = true)]
     public static void ResetChallenge(bool week = false)
     {
-        var record = DailyChallengeHandlerManager.Record;
+        var record = DailyChallengeManager.ChallengeEntity;
         record.DailyChallengeDayEntityList.Clear();
         if (week)
             record.DailyChallengeWeekEntityList.Clear();
@@ -38,40 +38,40 @@ internal static class DailyChallengeCheats
     [Cheat("Begins a party of the daily challenge anew; ConceptID: 0 for today's", NeedsRestart = true)]
     public static void ForgetChallengeDay(int conceptID = 0)
     {
-        var id = conceptID == 0 ? Day.ID : conceptID;
-        DailyChallengeHandlerManager.Record.DailyChallengeDayEntityList.RemoveAll(day => day.ConceptID == id);
-        if (DailyChallengeHandlerManager.Current?.Day is ITutorialHandler today && today.ID == id)
-            CurrentGame.Player!.RemoveFromCompletedTutorials(today.TutorialIndex);
+        var id = conceptID == 0 ? CurrentDay.ID : conceptID;
+        DailyChallengeManager.ChallengeEntity.DailyChallengeDayEntityList.RemoveAll(day => day.ConceptID == id);
+        if (DailyChallengeManager.Current?.CurrentDay is ITutorialHandler today && today.ID == id)
+            CurrentGame.Player!.ResetTutorialStep(today.MainTutorialStep);
         EventBusRaiser.SaveBoard();
     }
 
     [Cheat("Begins a week of the daily challenge anew, with its lesson; WeekID: 0 for the present one", NeedsRestart = true)]
     public static void ForgetChallengeWeek(int weekID = 0)
     {
-        var id = weekID == 0 ? Week.ID : weekID;
-        DailyChallengeHandlerManager.Record.DailyChallengeWeekEntityList.RemoveAll(week => week.WeekID == id);
+        var id = weekID == 0 ? CurrentWeek.ID : weekID;
+        DailyChallengeManager.ChallengeEntity.DailyChallengeWeekEntityList.RemoveAll(week => week.WeekID == id);
         ForgetChallengeLesson();
     }
 
     [Cheat("The lesson on the challenge's week is still to come")]
     public static void ForgetChallengeLesson()
     {
-        CurrentGame.Player!.RemoveFromCompletedTutorials(TutorialIndex.WeeklyChallenge);
+        CurrentGame.Player!.ResetTutorialStep(TutorialStepId.WeeklyChallenge);
         EventBusRaiser.SaveBoard();
     }
 
     [Cheat("Brings the week's track to a prize, and adds points; Step: 0 leaves it where it is")]
     public static void SetChallengeWeek(int step = 0, int addPoints = 0)
     {
-        var week = Week;
+        var week = CurrentWeek;
         if (step != 0)
-            (week.Entity.Step, week.Entity.Progress) = (Math.Clamp(step, 1, week.Rewards.Count), PointsBefore(week, step));
+            (week.Entity.Step, week.Entity.Progress) = (Math.Clamp(step, 1, week.Rewards.Count), GetPointsBeforeStep(week, step));
         if (addPoints != 0)
-            week.OnTaskDoneClicked(addPoints);
+            week.AddPointsAndGrantRewards(addPoints);
         EventBusRaiser.SaveBoard();
     }
 
     // The points of the whole week add up, so a later prize needs those of the earlier ones.
-    private static int PointsBefore(DailyChallengeWeekHandler week, int step) =>
+    private static int GetPointsBeforeStep(DailyChallengeWeekHandler week, int step) =>
         step <= 1 ? 0 : week.Rewards[Math.Min(step, week.Rewards.Count) - 2].NeededPoint;
 }

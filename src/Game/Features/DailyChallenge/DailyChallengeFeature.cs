@@ -3,15 +3,18 @@ namespace RibbonRoom;
 /// <summary>The daily challenge: a small party each day, and a track of prizes for the week.</summary>
 public sealed class DailyChallengeFeature : GameFeature
 {
-    public static readonly RemoteFeature<DailyChallengeConfig> Config = new("daily_challenge") { After = RemoteFeatures.TestDownload };
+    public static readonly RemoteFeature<DailyChallengeConfig> Config = new("daily_challenge")
+    {
+        PrecedingFeature = RemoteFeatures.TestDownload,
+    };
 
-    public override IEnumerable<RemoteFeature> Configuration => [Config];
+    public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
-    public override bool IsAwaited => Config.IsAwaited;
+    public override bool IsWaitingForConfig => Config.IsUsingFallback;
 
     public override IEnumerable<BoardItemSetData> ReadItemSets() =>
         DailyChallengeConcept.ReadAll().Values.SelectMany(concept => concept.ItemSets.Values);
 
-    public override void Start(MasterFeatureHandler features, BoardEntity player) =>
-        features.StartHandler(new DailyChallengeHandlerManager(Config.Value));
+    public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) =>
+        features.StartHandler(new DailyChallengeManager(Config.Value));
 }

@@ -1,4 +1,4 @@
-using static RibbonRoom.ReportEvent;
+using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
@@ -7,31 +7,37 @@ internal sealed class DailyChallengeReports : ReportTable
 {
     public DailyChallengeReports()
     {
-        Last(First(Row<DailyChallengeTaskShown>("daily_challenge_task_shown"), e => e.Goal), e => e.Goal);
-        Last(First(Row<DailyChallengeTaskReady>("daily_challenge_task_ready"), e => e.Goal), e => e.Goal);
-        Last(First(Row<DailyChallengeTaskDone>("daily_challenge_task_done"), e => e.Goal), e => e.Goal, e => e.WeekPoints);
-        Last(First(Row<DailyChallengeTaskProgress>("daily_challenge_task_progress"), e => e.Goal).Whole("progress", e => e.Progress), e =>
-            e.Goal
+        AddTrailingColumns(AddLeadingColumns(AddReport<DailyChallengeTaskShown>("daily_challenge_task_shown"), e => e.Goal), e => e.Goal);
+        AddTrailingColumns(AddLeadingColumns(AddReport<DailyChallengeTaskReady>("daily_challenge_task_ready"), e => e.Goal), e => e.Goal);
+        AddTrailingColumns(
+            AddLeadingColumns(AddReport<DailyChallengeTaskDone>("daily_challenge_task_done"), e => e.Goal),
+            e => e.Goal,
+            e => e.WeekPoints
+        );
+        AddTrailingColumns(
+            AddLeadingColumns(AddReport<DailyChallengeTaskProgress>("daily_challenge_task_progress"), e => e.Goal)
+                .AddWholeNumber("progress", e => e.Progress),
+            e => e.Goal
         );
     }
 
     /// <summary>In English, whatever the player reads. The words are those that the reports' readers know.</summary>
-    public static string TaskText(FeatureTaskType type, int points) =>
+    public static string GetTaskText(DailyChallengeTaskType type, int points) =>
         type switch
         {
-            FeatureTaskType.CollectCoin => $"Collect {points}coin",
-            FeatureTaskType.SpendEnergy => $"Spend {points}energy",
-            FeatureTaskType.SpendGem => $"Spend {points}gem",
-            FeatureTaskType.DezovItem => $"Dezov {points} Items",
-            FeatureTaskType.CompleteTask => $"Complete {points} Tasks",
-            FeatureTaskType.SpinJackpot => $"Spin Jackpot {points} Time(s)",
-            FeatureTaskType.BuyBubble => $"Buy {points} Bubble(s)",
-            FeatureTaskType.UseBooster => $"Use Booster {points} Time(s)",
+            DailyChallengeTaskType.CollectCoin => $"Collect {points}coin",
+            DailyChallengeTaskType.SpendEnergy => $"Spend {points}energy",
+            DailyChallengeTaskType.SpendGem => $"Spend {points}gem",
+            DailyChallengeTaskType.DezovItem => $"Dezov {points} Items",
+            DailyChallengeTaskType.CompleteTask => $"Complete {points} Tasks",
+            DailyChallengeTaskType.SpinJackpot => $"Spin Jackpot {points} Time(s)",
+            DailyChallengeTaskType.BuyBubble => $"Buy {points} Bubble(s)",
+            DailyChallengeTaskType.UseBooster => $"Use Booster {points} Time(s)",
             _ => "",
         };
 
     /// <summary>The first of each kind, without its amount.</summary>
-    public static string RewardText(DailyChallengeRewardData? reward)
+    public static string GetRewardText(DailyChallengeRewardData? reward)
     {
         if (reward == null)
             return "";
@@ -39,66 +45,66 @@ internal sealed class DailyChallengeReports : ReportTable
         return JsonConvert.SerializeObject(
             new[]
             {
-                Item(reward.Items.FirstOrDefault(), inChest: false),
-                Currency(reward.Collectables.FirstOrDefault(), inChest: false),
-                Booster(reward.Boosters.FirstOrDefault(), inChest: false),
-                Item(chest?.Items.FirstOrDefault(), inChest: true),
-                Currency(chest?.Collectables.FirstOrDefault(), inChest: true),
-                Booster(chest?.Boosters.FirstOrDefault(), inChest: true),
-                reward.RewardBoxItems.FirstOrDefault() is { } box ? new ItemData($"{box.SetId}", $"{box.Level}") : null,
-            }.OfType<ItemData>()
+                CreateItemData(reward.Items.FirstOrDefault(), inChest: false),
+                CreateCurrencyData(reward.Collectables.FirstOrDefault(), inChest: false),
+                CreateBoosterData(reward.Boosters.FirstOrDefault(), inChest: false),
+                CreateItemData(chest?.Items.FirstOrDefault(), inChest: true),
+                CreateCurrencyData(chest?.Collectables.FirstOrDefault(), inChest: true),
+                CreateBoosterData(chest?.Boosters.FirstOrDefault(), inChest: true),
+                reward.RewardBoxItems.FirstOrDefault() is { } box ? new ReportedReward($"{box.SetId}", $"{box.Level}") : null,
+            }.OfType<ReportedReward>()
         );
     }
 
-    private static ItemData? Item(ChallengeItemReward? item, bool inChest) =>
+    private static ReportedReward? CreateItemData(ChallengeItemReward? item, bool inChest) =>
         item == null ? null : new($"{item.SetId}", $"{item.Level}", IsRangeBaseChest: inChest);
 
-    private static ItemData? Currency(ChallengeCollectableReward? currency, bool inChest) =>
+    private static ReportedReward? CreateCurrencyData(ChallengeCollectableReward? currency, bool inChest) =>
         currency == null ? null : new($"{currency.Id}", IsCollectable: true, IsRangeBaseChest: inChest);
 
-    private static ItemData? Booster(ChallengeBoosterReward? booster, bool inChest) =>
+    private static ReportedReward? CreateBoosterData(ChallengeBoosterReward? booster, bool inChest) =>
         booster == null ? null : new($"{booster.Id}", IsBooster: true, IsRangeBaseChest: inChest);
 
-    private static Report<T> First<T>(Report<T> row, Func<T, DailyChallengeGoal> goal)
+    private static Report<T> AddLeadingColumns<T>(Report<T> row, Func<T, DailyChallengeGoal> goal)
         where T : struct, IEvent =>
-        row.Player(PlayerReportValues.Balances)
-            .Text("task_id", e => $"{NameOf(goal(e))}_{goal(e).NeededPoint}")
-            .Text("task_text", e => TaskOf(goal(e)) is null ? "" : TaskText(goal(e).DailyTaskType, goal(e).NeededPoint))
-            .Text("task_type", e => TypeOf(goal(e)))
-            .Text("task_rewards", e => RewardText(RewardOf(goal(e))))
-            .Text("daily_challenge_type", e => goal(e).Day?.Concept.CodeName)
-            .Text("daily_challenge_date", _ => $"{DateUtils.ReturnCurrentDate():yyyyMMdd}");
+        row.AddPlayerValues(PlayerReportValues.BalanceValueNames)
+            .AddText("task_id", e => $"{GetGoalName(goal(e))}_{goal(e).NeededPoint}")
+            .AddText("task_text", e => FindTaskConfig(goal(e)) is null ? "" : GetTaskText(goal(e).DailyTaskType, goal(e).NeededPoint))
+            .AddText("task_type", e => GetGoalType(goal(e)))
+            .AddText("task_rewards", e => GetRewardText(FindReward(goal(e))))
+            .AddText("daily_challenge_type", e => goal(e).Day?.Concept.CodeName)
+            .AddText("daily_challenge_date", _ => $"{DateUtils.GetUtcNow():yyyyMMdd}");
 
-    private static void Last<T>(Report<T> row, Func<T, DailyChallengeGoal> goal, Func<T, int?>? weekPoints = null)
+    private static void AddTrailingColumns<T>(Report<T> row, Func<T, DailyChallengeGoal> goal, Func<T, int?>? weekPoints = null)
         where T : struct, IEvent =>
-        row.Text("wcc_amount", e => $"{TaskOf(goal(e))?.WeeklyPoint ?? 0}")
-            .Whole("wcc_balance", e => weekPoints?.Invoke(e) ?? goal(e).Day?.Week?.Entity.Progress ?? 0);
+        row.AddText("wcc_amount", e => $"{FindTaskConfig(goal(e))?.WeeklyPoint ?? 0}")
+            .AddWholeNumber("wcc_balance", e => weekPoints?.Invoke(e) ?? goal(e).Day?.Week?.Entity.Progress ?? 0);
 
-    private static string NameOf(DailyChallengeGoal goal) =>
+    private static string GetGoalName(DailyChallengeGoal goal) =>
         goal.IsDailyBigReward ? "daily_total"
         : goal.IsDaily ? $"{goal.DailyTaskType}"
         : goal.WeeklyTaskType;
 
-    private static string TypeOf(DailyChallengeGoal goal) =>
+    private static string GetGoalType(DailyChallengeGoal goal) =>
         !goal.IsDaily ? goal.WeeklyTaskType
         : goal.IsDailyBigReward ? "daily_total"
-        : TaskOf(goal) is not { } task ? ""
+        : FindTaskConfig(goal) is not { } task ? ""
         : task.IsExtraTask ? "daily_golden"
         : "daily";
 
-    private static DailyChallengeTaskConfig? TaskOf(DailyChallengeGoal goal) =>
+    private static DailyChallengeTaskConfig? FindTaskConfig(DailyChallengeGoal goal) =>
         goal.TaskID < 1 ? null : goal.Day?.Config.GetAllTasks().FirstOrDefault(task => task.TaskID == goal.TaskID);
 
-    private static DailyChallengeRewardData? RewardOf(DailyChallengeGoal goal)
+    private static DailyChallengeRewardData? FindReward(DailyChallengeGoal goal)
     {
         if (goal.Day is not { Week: { } week } day)
             return null;
         return goal.IsDailyBigReward ? day.Config.BigReward
-            : goal.IsDaily ? TaskOf(goal)?.RewardData
+            : goal.IsDaily ? FindTaskConfig(goal)?.RewardData
             : week.Rewards[Math.Clamp(goal.WeekStepID, 1, week.Rewards.Count) - 1];
     }
 
-    private sealed record ItemData(
+    private sealed record ReportedReward(
         string SetID,
         string Level = "",
         bool IsCollectable = false,

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>The shop's small daily stock.</summary>
-public class DailySuppliesConfig : RemoteRecord<DailySuppliesConfig>
+public class DailySuppliesConfig : RemoteConfig<DailySuppliesConfig>
 {
-    protected override string Resource => "default_daily_supplies_config";
+    protected override string ConfigName => "default_daily_supplies_config";
 
     public bool Disable;
     public int UnlockedLevel;
@@ -16,13 +16,13 @@ public abstract class ShelfSlotConfig
 {
     [RequiredContent("it shares its stock with another")]
     public int SlotID;
-    public SupplyPriceType Type;
+    public ShelfSlotPriceType Type;
     public int InitialStock = 1;
     public int GemCost;
 
     /// <summary>A forgotten one makes no gift.</summary>
     [JsonIgnore]
-    public bool HasPrice => Type != SupplyPriceType.Gem || GemCost > 0;
+    public bool IsPriceValid => Type != ShelfSlotPriceType.Gem || GemCost > 0;
 }
 
 /// <summary>One slot of the supplies; exactly one of its rewards is set.</summary>
@@ -32,11 +32,12 @@ public class DailySuppliesItemConfig : ShelfSlotConfig, IReward
     public SupplyBoosterReward? BoosterReward;
     public SupplyCollectableReward? CollectableReward;
 
-    public IEnumerable<RewardEntry> Parts() => RewardReader.In([ItemReward], [BoosterReward], [CollectableReward]);
+    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+        RewardReader.GetUncheckedEntriesOfAll([ItemReward], [BoosterReward], [CollectableReward]);
 }
 
 /// <summary>How a slot of the shop is paid for.</summary>
-public enum SupplyPriceType
+public enum ShelfSlotPriceType
 {
     Free,
     Rewarded,

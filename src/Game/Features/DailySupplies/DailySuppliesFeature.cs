@@ -3,11 +3,14 @@ namespace RibbonRoom;
 /// <summary>The shop's shelf of the day.</summary>
 public sealed class DailySuppliesFeature : GameFeature
 {
-    private static readonly RemoteFeature<DailySuppliesConfig> Config = new("daily_supplies_config") { After = HotSalesFeature.Config };
+    private static readonly RemoteFeature<DailySuppliesConfig> Config = new("daily_supplies_config")
+    {
+        PrecedingFeature = HotSalesFeature.Config,
+    };
 
-    public override IEnumerable<RemoteFeature> Configuration => [Config];
+    public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
-    public override void Start(MasterFeatureHandler features, BoardEntity player) =>
+    public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) =>
         features.StartHandler(
             new DailySuppliesHandler(Config.Value, player),
             Config.Value is { Disable: true } or { DailySuppliesList: [] }

@@ -1,22 +1,22 @@
 namespace RibbonRoom;
 
 /// <summary>A few things to take for free, for an ad or for gems, whose stock is renewed every day.</summary>
-public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProcessHandler, IShelf
+public sealed class DailySuppliesHandler : FeatureHandlerBase, IEventBoardUpdateHandler, IShelf
 {
     private const string LOG_PREFIX = "Daily Supplies: ";
-    private const int LegacyDaysKept = 7;
+    private const int MaxConvertedLegacyDays = 7;
 
     /// <summary>The last second of 2024, so that periods of a day end just before midnight, UTC.</summary>
-    private const long Epoch = 1_735_689_599_000;
+    private const long FirstPeriodEndMs = 1_735_689_599_000;
 
     private readonly DailySuppliesConfig _config;
     private readonly BoardEntity _player;
-    private StockPeriod? _period;
+    private StockPeriod? _stockPeriod;
 
     public DailySuppliesHandler(DailySuppliesConfig config, BoardEntity boardEntity)
     {
         (ID, _config, _player) = (FeatureIDs.DailySupplies, config, boardEntity);
-        boardEntity.GetShopEntity().GenerateEntitiesIfNull();
+        boardEntity.GetShopEntity().CreateMissingEntities();
     }
 
     public static DailySuppliesHandler? Current => CurrentGame.Features?.GetHandler<DailySuppliesHandler>();
@@ -24,61 +24,62 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
     public List<DailySupplySlot> Slots { get; } = [];
     public bool IsUnlocked { get; private set; }
     public override bool IsActive => IsUnlocked;
-    public int UnlockedLevel => _config.UnlockedLevel;
-    public long RemainingTime => (_period?.GetFinishUnix() ?? 0) - DateUtils.CurrentMillisecond();
+    public int UnlockLevel => _config.UnlockedLevel;
+    public long RemainingMs => (_stockPeriod?.GetEndTimeMs() ?? 0) - DateUtils.GetCurrentMilliseconds();
 
-    IEnumerable<ShelfSlot> IShelf.Slots => Slots.Where(slot => slot.IsActive);
+    IEnumerable<ShelfSlot> IShelf.Slots => Slots.Where(slot => slot.IsAvailable);
 
-    private Dictionary<DateTime, StockPeriod> Periods => _player.GetShopEntity().DailySuppliesEntity.DailySupplies;
+    private Dictionary<DateTime, StockPeriod> StockPeriodsByEndDate => _player.GetShopEntity().DailySuppliesEntity.DailySupplies;
 
     public override void Initialize()
     {
         // Whoever has had them keeps them, whatever level they ask of newcomers.
-        IsUnlocked = _player.User.Level >= UnlockedLevel || Periods.Count > 0;
+        IsUnlocked = _player.User.Level >= UnlockLevel || StockPeriodsByEndDate.Count > 0;
         ConvertLegacyDays();
         if (IsUnlocked)
-            OpenPeriod();
+            StartStockPeriod();
         IsInitialized = true;
     }
 
-    public override void Process()
+    public override void UpdateFeature()
     {
-        if (!IsUnlocked || _period!.IsUnderWay())
+        if (!IsUnlocked || _stockPeriod!.IsInProgress())
             return;
-        OpenPeriod();
-        EventBus<ShelfEvents.Restocked>.Raise(new(this));
+        StartStockPeriod();
+        EventBus<ShelfEvents.ShelfRestocked>.Raise(new(this));
     }
 
-    public void ProcessBoardEvent() => Process();
+    public void UpdateOnEventBoard() => UpdateFeature();
 
-    public override void ProcessLevelUp()
+    public override void OnLevelUp()
     {
-        if (IsUnlocked || _player.User.Level < UnlockedLevel)
+        if (IsUnlocked || _player.User.Level < UnlockLevel)
             return;
         IsUnlocked = true;
-        OpenPeriod();
-        EventBus<ShelfEvents.Opened>.Raise(new());
+        StartStockPeriod();
+        EventBus<ShelfEvents.ShelfToggled>.Raise(new());
     }
 
-    public bool HasFreeFilledSlot() => Slots.Exists(slot => slot is { SlotType: SupplyPriceType.Free, IsActive: true } && slot.HasCount());
+    public bool HasFreeItemInStock() =>
+        Slots.Exists(slot => slot is { PriceType: ShelfSlotPriceType.Free, IsAvailable: true } && slot.IsInStock());
 
-    private void OpenPeriod()
+    private void StartStockPeriod()
     {
-        var finish = ShopHandler.NextOnGrid(Epoch, _config.DurationMs, DateUtils.CurrentMillisecond());
-        (_period, var isNew) = ShopHandler.OpenPeriod(Periods, finish);
+        var finish = ShopHelper.GetNextPeriodStart(FirstPeriodEndMs, _config.DurationMs, DateUtils.GetCurrentMilliseconds());
+        (_stockPeriod, var isNew) = ShopHelper.GetOrAddStockPeriod(StockPeriodsByEndDate, finish);
         Slots.Clear();
         foreach (var config in _config.DailySuppliesList.OrderBy(config => config.SlotID))
         {
             // There is room, and a name, for one thing.
-            if (!config.HasPrice || config.Read().Count != 1)
+            if (!config.IsPriceValid || config.GetValidEntries().Count != 1)
             {
-                LogManager.LogWarningToAll($"{LOG_PREFIX}Warning103 Wrong vesk combination in slot {config.SlotID}");
+                LogManager.LogWarningAlways($"{LOG_PREFIX}Warning103 Wrong vesk combination in slot {config.SlotID}");
                 continue;
             }
 
-            if (!isNew && !_period.SlotEntities.Exists(stock => stock.ID == config.SlotID))
+            if (!isNew && !_stockPeriod.SlotEntities.Exists(stock => stock.ID == config.SlotID))
                 LogManager.LogWarning($"{LOG_PREFIX}Warning101 Wrong slot count! Slot {config.SlotID} has come since the period began");
-            Slots.Add(new(config, _period.StockOf(config)));
+            Slots.Add(new(config, _stockPeriod.GetOrAddSlotStock(config)));
         }
 
         if (isNew)
@@ -89,10 +90,10 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
     private void ConvertLegacyDays()
     {
         var days = _player.GetShopEntity().DayDetailsEntity.DayDetails;
-        foreach (var day in days.TakeLast(LegacyDaysKept).Reverse())
+        foreach (var day in days.TakeLast(MaxConvertedLegacyDays).Reverse())
         {
-            var date = DateUtils.ToDateTimeDD_MM_YYYY(day.Day);
-            Periods.TryAdd(
+            var date = DateUtils.ParseDateToken(day.Day);
+            StockPeriodsByEndDate.TryAdd(
                 date,
                 new()
                 {
@@ -108,7 +109,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IBoardEventProces
 
         if (days.Count > 0)
             LogManager.Log(
-                $"{LOG_PREFIX}Old entity is converted:\nOld: {JsonUtils.ForceSerializeToJson(days)}\nNew: {JsonUtils.ForceSerializeToJson(Periods)}"
+                $"{LOG_PREFIX}Old entity is converted:\nOld: {JsonUtils.SerializeWithRetries(days)}\nNew: {JsonUtils.SerializeWithRetries(StockPeriodsByEndDate)}"
             );
         days.Clear();
     }

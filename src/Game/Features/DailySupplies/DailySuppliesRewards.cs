@@ -6,7 +6,7 @@ public class SupplyItemReward : IReward
     public string SetIDLevel = "";
     public int Quantity = 1;
 
-    public IEnumerable<RewardEntry> Parts() => [RewardEntry.Item(StringUtils.ParseSetIDAndLevelItemInfo(SetIDLevel), Quantity)];
+    public IEnumerable<RewardEntry> GetUncheckedEntries() => [RewardEntry.CreateItem(ItemKeyParser.ParseItemInfo(SetIDLevel), Quantity)];
 }
 
 /// <summary>Boosters from the daily supplies.</summary>
@@ -15,7 +15,7 @@ public class SupplyBoosterReward : IReward
     public int ID;
     public int Quantity = 1;
 
-    public IEnumerable<RewardEntry> Parts() => [RewardEntry.Booster(ID, Quantity)];
+    public IEnumerable<RewardEntry> GetUncheckedEntries() => [RewardEntry.CreateBooster(ID, Quantity)];
 }
 
 /// <summary>Currency from the daily supplies.</summary>
@@ -24,5 +24,5 @@ public class SupplyCollectableReward : IReward
     public int ID;
     public int Quantity = 1;
 
-    public IEnumerable<RewardEntry> Parts() => [RewardEntry.Currency(ID, Quantity)];
+    public IEnumerable<RewardEntry> GetUncheckedEntries() => [RewardEntry.CreateCurrency(ID, Quantity)];
 }

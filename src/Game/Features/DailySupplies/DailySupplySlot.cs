@@ -1,35 +1,35 @@
 namespace RibbonRoom;
 
 /// <summary>One of the daily supplies: what it gives, what it costs, and its saved stock.</summary>
-public sealed class DailySupplySlot(DailySuppliesItemConfig config, SlotStock stock) : StockedSlot(config, stock)
+public sealed class DailySupplySlot(DailySuppliesItemConfig config, SlotStock stock) : ConfiguredShelfSlot(config, stock)
 {
-    private readonly RewardEntry _authored = config.Parts().First();
+    private readonly RewardEntry _configuredReward = config.GetUncheckedEntries().First();
 
-    public override RewardEntry Prize => _authored.On();
+    public override RewardEntry RewardOnSale => _configuredReward.ConvertForBoard();
 
-    public override string Trigger => "daily_supply";
+    public override string ReportReason => "daily_supply";
 
-    public override Action? Explain =>
-        Item is { } item && !ItemRewardConvertHandler.IsFeatureItemActive(item, out _) ? () => ShopHandler.ShowItemInfo(item) : null;
+    public override Action? ShowInfo =>
+        Item is { } item && !FeatureItemReplacer.TryGetFeatureStatusOfItem(item, out _) ? () => ShopHelper.ShowItemInfo(item) : null;
 
-    public ItemInfo? Item => Prize.Kind == GameRewardType.Item ? new(Prize.Id, Prize.Level) : null;
+    public ItemInfo? Item => RewardOnSale.Kind == GameRewardType.Item ? new(RewardOnSale.Id, RewardOnSale.Level) : null;
 
     /// <summary>False for an item of a feature that is not running. Nobody buys its stand-in.</summary>
-    public bool IsActive =>
-        _authored.Kind != GameRewardType.Item
-        || !ItemRewardConvertHandler.IsFeatureItemActive(new(_authored.Id, _authored.Level), out var feature)
+    public bool IsAvailable =>
+        _configuredReward.Kind != GameRewardType.Item
+        || !FeatureItemReplacer.TryGetFeatureStatusOfItem(new(_configuredReward.Id, _configuredReward.Level), out var feature)
         || feature.IsActive;
 
-    public override void ReportShown() => EventBus<ReportEvent.DailySupplyShown>.Raise(new(this));
+    public override void ReportShown() => EventBus<ReportEvents.DailySupplyShown>.Raise(new(this));
 
-    protected override void ReportSold() => EventBus<ReportEvent.DailySupplyClaim>.Raise(new(this));
+    protected override void ReportSold() => EventBus<ReportEvents.DailySupplyClaimed>.Raise(new(this));
 
-    protected override void HandOver()
+    protected override void GrantReward()
     {
-        if (SlotType == SupplyPriceType.Free && TutorialController.Instance.ActiveIndex == TutorialIndex.FreeSupply)
-            Lessons.Finish(TutorialIndex.FreeSupply);
+        if (PriceType == ShelfSlotPriceType.Free && TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.FreeSupply)
+            Lessons.NotifyStepDone(TutorialStepId.FreeSupply);
         // The counters follow the pieces that fly out of the show.
-        Prize.Pay($"{Trigger}_{SlotType}".ToLowerInvariant());
-        TakeOne();
+        RewardOnSale.GrantReward($"{ReportReason}_{PriceType}".ToLowerInvariant());
+        ReduceStock();
     }
 }

@@ -3,9 +3,9 @@ namespace RibbonRoom;
 /// <summary>The shop's shelf of daily supplies, at which players learn to take what is free.</summary>
 public sealed class ShopDailySuppliesController : ShelfSection
 {
-    private const int LessonLevel = 3;
+    private const int TutorialPlayerLevel = 3;
 
-    private ShelfCard? FreeCard => Cards.Find(card => card.Slot.SlotType == SupplyPriceType.Free);
+    private ShelfCard? FreeCard => Cards.Find(card => card.Slot.PriceType == ShelfSlotPriceType.Free);
 
     public override void OnShopOpened()
     {
@@ -13,25 +13,25 @@ public sealed class ShopDailySuppliesController : ShelfSection
         foreach (var item in Cards.Select(card => ((DailySupplySlot)card.Slot).Item).OfType<ItemInfo>())
         {
             if (item.SetID == ItemSetIDs.DailyEnergyBox)
-                album?.TryAddToDiscoveredItemList(item);
+                album?.TryMarkDiscovered(item);
             else
-                album?.TryAddToSeenElseWhereItemList(item);
+                album?.TryMarkSeenElsewhere(item);
         }
 
         base.OnShopOpened();
-        CheckTutorialStep152();
+        StartOrSkipFreeSupplyTutorial();
     }
 
-    private void CheckTutorialStep152()
+    private void StartOrSkipFreeSupplyTutorial()
     {
-        if (CurrentGame.PlayerLevel != LessonLevel)
+        if (CurrentGame.PlayerLevel != TutorialPlayerLevel)
             return;
-        if (FreeCard?.Slot.HasCount() != true)
+        if (FreeCard?.Slot.IsInStock() != true)
         {
-            Lessons.Skip(TutorialIndex.ShopButton);
-            Lessons.Skip(TutorialIndex.FreeSupply);
+            Lessons.MarkCompleted(TutorialStepId.ShopButton);
+            Lessons.MarkCompleted(TutorialStepId.FreeSupply);
         }
-        else if (Lessons.IsPending(TutorialIndex.FreeSupply))
-            Lessons.Start(TutorialIndex.FreeSupply, FreeCard.Node);
+        else if (Lessons.IsPending(TutorialStepId.FreeSupply))
+            Lessons.RequestStep(TutorialStepId.FreeSupply, FreeCard.Node);
     }
 }

@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 public class DateNightFeature() : RecurringEventFeature<RecurringEventConfigItem>(FeatureIDs.DateNight, "orlans_date_night_config")
 {
-    protected override RecurringEventHandlerBase Create(
-        BoardEntity player,
+    protected override RecurringEventHandlerBase CreateHandler(
+        BoardEntity boardEntity,
         RecurringEventConfigItem remote,
         RecurringEventConfigItem mainConfig
-    ) => new DateNightHandler(player, mainConfig);
+    ) => new DateNightHandler(boardEntity, mainConfig);
 }

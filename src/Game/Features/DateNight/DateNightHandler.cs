@@ -4,6 +4,9 @@ namespace RibbonRoom;
 public class DateNightHandler(BoardEntity boardEntity, RecurringEventConfigItem config)
     : BoardCurrencyEventHandler<RecurringEventContentBase>(boardEntity, config)
 {
-    protected override void ShowRewardsArea(RecurringRewardData step, GrantedRewards payment) =>
-        payment.Show(new() { Ribbon = HeaderAnimationType.Red, Background = "events/date/show" }, landed: OnRewardsLanded);
+    protected override void ShowClaimedStepRewards(RecurringRewardData step, GrantedRewards payment) =>
+        payment.ShowThenFly(
+            new() { RibbonColor = RibbonColor.Red, BackgroundSpriteName = "events/date/show" },
+            onAllLanded: OnRewardsLanded
+        );
 }

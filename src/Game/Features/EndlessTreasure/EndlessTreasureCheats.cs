@@ -6,11 +6,11 @@ internal static class EndlessTreasureCheats
     public static void ResetTrail()
     {
         var player = CurrentGame.Player!;
-        var packages = IAPController.GetIAPConfig().GetEndlessPackages();
+        var packages = IAPController.GetPackagesConfig().GetEndlessPackages();
         player.Meta.PurchasedItemEntities?.RemoveAll(purchase => packages.Exists(package => package.ID == purchase.ID));
         player.User.EndlessTreasureIndex = player.User.EndlessTreasureFashionIndex = 0;
         (player.User.EndlessTreasureSteps, player.User.EndlessTreasureGifts, player.User.EndlessTreasureBought) = (null, [], 0);
-        EndlessTreasureOfferHandler.Current?.LoadEndlessTreasureData();
+        EndlessTreasureHandler.Current?.StartNewCycleIfDue();
         EventBusRaiser.SaveBoard();
     }
 }

@@ -1,4 +1,4 @@
-using static RibbonRoom.ReportEvent;
+using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
@@ -6,11 +6,13 @@ namespace RibbonRoom;
 internal sealed class EndlessTreasureReports : ReportTable
 {
     public EndlessTreasureReports() =>
-        Row<EndlessOfferClaim>("endless_claim")
-            .Of(e => e.BoardEntity)
-            .Whole("gift_rank", e => e.OfferID)
-            .Whole("is_free", e => e.IsFree)
-            .Text("name", e => e.Trigger)
-            .Player("level level_balance meta_task_max coin_balance gem_balance booster_balance item_task_max meta_level is_tester")
-            .Season();
+        AddReport<EndlessOfferClaimed>("endless_claim")
+            .SetPlayer(e => e.BoardEntity)
+            .AddWholeNumber("gift_rank", e => e.OfferID)
+            .AddWholeNumber("is_free", e => e.IsFree)
+            .AddText("name", e => e.Reason)
+            .AddPlayerValues(
+                "level level_balance meta_task_max coin_balance gem_balance booster_balance item_task_max meta_level is_tester"
+            )
+            .AddSeasonValues();
 }

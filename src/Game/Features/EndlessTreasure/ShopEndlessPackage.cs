@@ -3,32 +3,34 @@ namespace RibbonRoom;
 /// <summary>A paid step of the endless trail, which says what is in it.</summary>
 public sealed class ShopEndlessPackage : ShopBasePackage
 {
-    public override PackageContents Contents => ContentsOf(Step);
+    public override PackageContents Contents => GetContents(Step);
 
-    private EndlessTreasureOfferData? Step => EndlessTreasureOfferHandler.Current?.FindStep(ID);
+    private EndlessTreasureOfferData? Step => EndlessTreasureHandler.Current?.FindStepOfPackage(ID);
 
-    public override string DescribeTrigger(PurchaseClick click, string board) => ReportEvent.TriggerPrefix.Meta.Value;
+    public override string GetPurchaseReason(PurchaseClick click, string boardPrefix) => ReportEvents.ReasonPrefix.Meta.Value;
 
-    public override string NameSale(string product) => $"purchase_{product}";
+    public override string GetSaleEventName(string productId) => $"purchase_{productId}";
 
     public override bool IsKnown => Step != null;
 
-    public override bool IsAwaited(PendingPurchase slip) => EndlessTreasureOfferHandler.Current?.IsAwaited(slip) == true;
+    public override bool IsOfferUnchanged(PendingPurchase pendingPurchase) =>
+        EndlessTreasureHandler.Current?.IsForOpenStep(pendingPurchase) == true;
 
-    public override void Describe(PendingPurchase slip, PurchaseClick click)
+    public override void FillPendingPurchase(PendingPurchase pendingPurchase, PurchaseClick click)
     {
-        base.Describe(slip, click);
-        var trail = EndlessTreasureOfferHandler.Current!;
-        slip.Turn = trail.CycleEnd;
-        slip.Step = trail.IsOpen(ID) ? trail.EndlessIndex : EndlessTreasureOfferHandler.NoStep;
-        if (trail.IsOpen(ID))
-            slip.Gifts = [.. trail.GetGiftsBehind().Select(gift => ContentsOf(gift).Settle())];
+        base.FillPendingPurchase(pendingPurchase, click);
+        var trail = EndlessTreasureHandler.Current!;
+        pendingPurchase.Turn = trail.CycleEndMs;
+        pendingPurchase.Step = trail.IsSoldByOpenStep(ID) ? trail.OpenStepIndex : EndlessTreasureHandler.NoOpenStepIndex;
+        if (trail.IsSoldByOpenStep(ID))
+            pendingPurchase.Gifts = [.. trail.GetFreeStepsAfterOpenStep().Select(gift => GetContents(gift).ResolveRandomAmounts())];
     }
 
-    public override void Book(BoardEntity player, PendingPurchase slip, PackageContents paid) => EndlessTreasureOfferHandler.Current!.Book(ID);
+    public override void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
+        EndlessTreasureHandler.Current!.CompletePurchase(ID);
 
-    private static PackageContents ContentsOf(EndlessTreasureOfferData? step) =>
-        PackageContents.Of(step.Read()) with
+    private static PackageContents GetContents(EndlessTreasureOfferData? step) =>
+        PackageContents.CreateFromRewards(step.GetValidEntries()) with
         {
             UnlimitedEnergyLevel = step?.UnlimitedEnergy?.Level ?? 0,
         };
@@ -37,14 +39,14 @@ public sealed class ShopEndlessPackage : ShopBasePackage
 public sealed partial class IAPPackagesConfig
 {
     /// <summary>Players of the first balance group never meet these.</summary>
-    public static readonly IReadOnlyList<int> NotForFirstGroup = [126, 127];
+    public static readonly IReadOnlyList<int> PackageIdsHiddenFromFirstBalanceGroup = [126, 127];
 
     /// <summary>The paid steps of the trail, the dearest last.</summary>
     public List<ShopEndlessPackage> GetEndlessPackages() =>
         [
             .. Packages
                 .OfType<ShopEndlessPackage>()
-                .Where(package => BalanceConfig.GetBalanceGroup() > 0 || !NotForFirstGroup.Contains(package.ID))
+                .Where(package => BalanceConfig.GetBalanceGroup() > 0 || !PackageIdsHiddenFromFirstBalanceGroup.Contains(package.ID))
                 .OrderBy(package => package.GetPriceCent()),
         ];
 }

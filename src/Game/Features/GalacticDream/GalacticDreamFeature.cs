@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 public class GalacticDreamFeature() : RecurringEventFeature<GalacticDreamConfigItem>(FeatureIDs.GalacticDream, "galactic_dream_config")
 {
-    protected override RecurringEventHandlerBase Create(
-        BoardEntity player,
+    protected override RecurringEventHandlerBase CreateHandler(
+        BoardEntity boardEntity,
         GalacticDreamConfigItem remote,
         RecurringEventConfigItem mainConfig
-    ) => new GalacticDreamHandler(player, mainConfig, remote.ExtraConfig ?? new());
+    ) => new GalacticDreamHandler(boardEntity, mainConfig, remote.ExtraConfig ?? new());
 }

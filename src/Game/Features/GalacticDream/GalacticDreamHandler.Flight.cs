@@ -5,37 +5,37 @@ public sealed partial class GalacticDreamHandler : ITravelHandler
 {
     public int LastSeenProgress
     {
-        get => Extra.LastSeenProgress;
-        set => Extra.LastSeenProgress = value;
+        get => ExtraEntity.LastSeenProgress;
+        set => ExtraEntity.LastSeenProgress = value;
     }
 
     /// <summary>Flies on, and pays the stations on the way.</summary>
-    public Travel Fly()
+    public Journey FlyAndGrantRewards()
     {
         if (this.HasUnseenProgress())
         {
-            Extra.FirstSessionCycle = false;
-            if (IsGoingToMaxOut())
-                GatherLeftovers();
+            ExtraEntity.FirstSessionCycle = false;
+            if (CanClaimAllRemainingSteps())
+                ExchangeRemainingItemsForPoints();
         }
-        return this.MoveOn((from, to) => Enumerable.Range(from.Step, to.Step - from.Step).Select(PayStation));
+        return this.TravelToCurrentProgress((from, to) => Enumerable.Range(from.Step, to.Step - from.Step).Select(GrantStationReward));
     }
 
     /// <summary>The turn is over: stars that still lie around carry her on, too.</summary>
-    public Travel FlyLeftovers()
+    public Journey CollectRemainingStarsAndFly()
     {
-        GatherLeftovers();
-        return Fly();
+        ExchangeRemainingItemsForPoints();
+        return FlyAndGrantRewards();
     }
 
-    public override bool IsClaimedFromHomeIcon => IsGoingToMaxOut();
+    public override bool CanClaimFromHomeIcon => CanClaimAllRemainingSteps();
 
-    protected override bool IsLastClaim => IsGoingToMaxOut();
+    protected override bool WillNextClaimEndEvent => CanClaimAllRemainingSteps();
 
     /// <summary>The opening popup pays.</summary>
-    public override void ClaimCurrentStep() => ShowGenericPopup(byItself: true);
+    public override void ClaimCurrentStep() => OpenPopup(isAutomatic: true);
 
-    protected override bool HasLastShow => this.HasUnseenProgress();
+    protected override bool HasFinalResultToShow => this.HasUnseenProgress();
 
-    private GrantedRewards PayStation(int number) => Rewards[number - 1].Pay($"{Content.CodeName}_{number}");
+    private GrantedRewards GrantStationReward(int number) => Rewards[number - 1].GrantReward($"{Content.CodeName}_{number}");
 }

@@ -11,27 +11,28 @@ public sealed partial class GalacticDreamHandler(
 ) : BoardItemEventHandler<GalacticDreamContent>(boardEntity, config)
 {
     /// <summary>Read afresh: each turn makes a new record.</summary>
-    private GalacticDreamExtraEntity Extra => boardEntity.FeatureEntity!.GalacticDreamExtraEntity ??= new() { FirstSessionCycle = true };
+    private GalacticDreamExtraEntity ExtraEntity =>
+        boardEntity.FeatureEntity!.GalacticDreamExtraEntity ??= new() { FirstSessionCycle = true };
 
     /// <summary>She has yet to fall asleep. Whoever has points to fly with need not wait for that.</summary>
-    public bool FirstSessionCycle => Extra.FirstSessionCycle && !this.HasUnseenProgress();
+    public bool ShouldPlayIntroduction => ExtraEntity.FirstSessionCycle && !this.HasUnseenProgress();
 
-    public void FirstSessionCycleComplete()
+    public void MarkIntroductionSeen()
     {
-        Extra.FirstSessionCycle = false;
+        ExtraEntity.FirstSessionCycle = false;
         SaveBoard();
     }
 
-    public override void OnTutorialOpeningBoardScreen()
+    public override void OnTutorialPlayClicked()
     {
-        base.OnTutorialOpeningBoardScreen();
-        FirstSessionCycleComplete();
+        base.OnTutorialPlayClicked();
+        MarkIntroductionSeen();
     }
 
-    protected override void FinishInitialize()
+    protected override void OnInitialized()
     {
-        base.FinishInitialize();
+        base.OnInitialized();
         // The sky is tall: its first look must not have to wait for it.
-        Sprite.WarmUp("events/dream");
+        Sprite.PreloadInBackground("events/dream");
     }
 }

@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
 /// <summary>The moon on the strip. It snores, and starts up whenever a star flies in.</summary>
-public sealed class GalacticDreamIcon : PopupPaidIcon
+public sealed class GalacticDreamIcon : SelfUpdatingEventIcon
 {
-    public Figure Moon = null!;
+    public Figure MoonFigure = null!;
 
-    public override Node GetParticleTarget() => Moon.Node;
+    public override Node GetFlightTarget() => MoonFigure.Node;
 
-    protected override void CountUp(int points, int impact)
+    protected override void AnimatePoints(int points, int hitStrength)
     {
-        base.CountUp(points, impact);
-        Moon.Play("TAP", track: 1);
+        base.AnimatePoints(points, hitStrength);
+        MoonFigure.PlayClip("TAP", track: 1);
     }
 }

@@ -4,91 +4,94 @@ namespace RibbonRoom;
 public sealed partial class GalacticDreamMainPopup : TravelPopup
 {
     /// <summary>The window onto the sky: a bubble over her bed at first, and then all of the screen.</summary>
-    public Node Bubble = null!;
+    public Node DreamBubble = null!;
     public Clip BubbleMask = null!;
     public Node BubbleRim = null!;
-    public Node Space = null!;
+    public Node SpaceLayer = null!;
 
     /// <summary>Lies far behind the stations and moves less than they do.</summary>
     public Node Backdrop = null!;
-    public ScrollView Scroll = null!;
+    public ScrollView SkyScrollView = null!;
     public GalacticDreamSky Sky = null!;
 
-    public Node Speech = null!;
+    public Node SpeechBubble = null!;
     public Label InformationText = null!;
 
-    private bool _isAsleep;
+    private bool _isIntroduction;
 
-    private GalacticDreamHandler Dream => (GalacticDreamHandler)Handler;
+    private GalacticDreamHandler GalacticDreamHandler => (GalacticDreamHandler)Handler;
 
     /// <summary>She is sent to sleep by the player's own hand. The rest is told when the stations are in view.</summary>
-    protected override Node? TargetOf(TutorialIndex step) =>
+    protected override Node? FindTutorialTarget(TutorialStepId step) =>
         State != EventState.Active
             ? null
             : step switch
             {
-                TutorialIndex.FeaturePurpose => Speech,
-                TutorialIndex.FeaturePopupPart => PlayButton.Node,
-                _ when _isAsleep => null,
-                TutorialIndex.FeaturePlayButton => PlayButton.Node,
-                _ => base.TargetOf(step),
+                TutorialStepId.FeaturePurpose => SpeechBubble,
+                TutorialStepId.FeaturePopupPart => PlayButton.Node,
+                _ when _isIntroduction => null,
+                TutorialStepId.FeaturePlayButton => PlayButton.Node,
+                _ => base.FindTutorialTarget(step),
             };
 
     /// <summary>A lesson that is broken off by a crash begins anew, and with it the night. Whoever leaves has seen her fall asleep.</summary>
     public override void OnPopupClosed()
     {
         base.OnPopupClosed();
-        if (IsTutorial && !_isAsleep)
-            Dream.FirstSessionCycleComplete();
+        if (IsTutorial && !_isIntroduction)
+            GalacticDreamHandler.MarkIntroductionSeen();
     }
 
-    protected override void ShowForm()
+    protected override void ShowContentForState()
     {
         // The first visit gives way as soon as there is something to fly with.
-        _isAsleep = State == EventState.Active && Dream.FirstSessionCycle;
-        var isTimeOver = Handler.EventState == EventState.Finished && !Handler.IsGoingToMaxOut();
-        var flight = State == EventState.Active && !IsTutorial ? Dream.Fly() : Dream.Stay();
-        Scroll.Changed += place => MoveBackdrop(place.Y);
-        Sky.Show(Dream, flight.From);
-        Scroll.FocusOnItem(Sky.Sleeper.Node);
-        MoveBackdrop(Scroll.VerticalPosition);
-        InformationText.Text = Handler.Text(
-            _isAsleep ? "key_good_night"
+        _isIntroduction = State == EventState.Active && GalacticDreamHandler.ShouldPlayIntroduction;
+        var isTimeOver = Handler.EventState == EventState.Finished && !Handler.CanClaimAllRemainingSteps();
+        var flight =
+            State == EventState.Active && !IsTutorial
+                ? GalacticDreamHandler.FlyAndGrantRewards()
+                : GalacticDreamHandler.CreateEmptyJourney();
+        SkyScrollView.Scrolled += place => MoveBackdrop(place.Y);
+        Sky.Show(GalacticDreamHandler, flight.From);
+        SkyScrollView.JumpToItem(Sky.SleepingHeroine.Node);
+        MoveBackdrop(SkyScrollView.VerticalPosition);
+        InformationText.Text = Handler.GetText(
+            _isIntroduction ? "key_good_night"
             : isTimeOver ? "key_finish_timeout"
             : "key_main_popup_sentence"
         );
         if (State == EventState.Finished)
         {
-            SayFarewell();
+            TurnIntoEndPopup();
             return;
         }
-        SetPlayText();
-        if (_isAsleep)
+        UpdatePlayButtonText();
+        if (_isIntroduction)
             ShowBedroom();
-        if (_isAsleep && !IsTutorial)
-            FirstSessionAnimation().Forget();
-        else if (flight.IsMoving)
-            Travel(flight, new() { Ribbon = HeaderAnimationType.Red, Title = "key_galactic_dream_presents" }).Forget();
+        if (_isIntroduction && !IsTutorial)
+            PlayIntroduction().FireAndForget();
+        else if (flight.ChangesPosition)
+            ShowJourney(flight, new() { RibbonColor = RibbonColor.Red, TitleKey = "key_galactic_dream_presents" }).FireAndForget();
     }
 
-    protected override void DefaultOnPlayButton()
+    protected override void OnPlayClickedWhileActive()
     {
-        Lessons.Finish(TutorialIndex.FeaturePopupPart);
-        if (_isAsleep)
-            FirstSessionAnimation().Forget();
+        Lessons.NotifyStepDone(TutorialStepId.FeaturePopupPart);
+        if (_isIntroduction)
+            PlayIntroduction().FireAndForget();
         else
-            base.DefaultOnPlayButton();
+            base.OnPlayClickedWhileActive();
     }
 
     /// <summary>The lesson's button belongs to her, whoever else has something to say.</summary>
-    protected override bool IsRecurringEventAutoPopupWaiting() => !_isAsleep && base.IsRecurringEventAutoPopupWaiting();
+    protected override bool WillAnotherEventPopupOpen() => !_isIntroduction && base.WillAnotherEventPopupOpen();
 
-    private void SetPlayText() =>
-        PlayText.Text = Localizer.Text(
-            _isAsleep ? "key_continue"
-            : IsRecurringEventAutoPopupWaiting() ? "key_ok"
+    private void UpdatePlayButtonText() =>
+        PlayText.Text = Localizer.GetText(
+            _isIntroduction ? "key_continue"
+            : WillAnotherEventPopupOpen() ? "key_ok"
             : "key_play"
         );
 
-    private void MoveBackdrop(float height) => Backdrop.AnchoredPosition = new(0, -height * (Backdrop.Size.Y - Space.Size.Y));
+    private void MoveBackdrop(float height) => Backdrop.AnchoredPosition = new(0, -height * (Backdrop.Size.Y - SpaceLayer.Size.Y));
 }

@@ -4,9 +4,9 @@ namespace RibbonRoom;
 public sealed class GalacticDreamPopup : RecurringEventPopup
 {
     /// <summary>Who knows the dream just sleeps on.</summary>
-    protected override void StartPopup()
+    protected override void ShowStartContent()
     {
-        base.StartPopup();
+        base.ShowStartContent();
         if (!Handler.IsTutorialRunning)
             SetPlayButtonText("key_continue");
     }

@@ -4,96 +4,96 @@ namespace RibbonRoom;
 public sealed class GalacticDreamSky : Component
 {
     /// <summary>They slide up together as the dream begins.</summary>
-    public Node Pieces = null!,
-        Stations = null!;
-    public GalacticDreamSleeper Sleeper = null!;
+    public Node SkyPieces = null!,
+        StationsParent = null!;
+    public GalacticDreamHeroine SleepingHeroine = null!;
 
-    public string StationView = "GalacticDreamStation";
+    public string StationViewName = "GalacticDreamStation";
 
     /// <summary>Heights over the foot of the sky: where she sets out, the first station, and from one station to the next.</summary>
     public float StartHeight = 650,
-        FirstStation = 950,
+        FirstStationHeight = 950,
         StationDistance = 450;
 
     /// <summary>Where she flies beside the stations, and how far she swings out between two.</summary>
-    public float Column = -298,
-        Swing = 26;
+    public float HeroineX = -298,
+        SwingWidth = 26;
 
     public float SecondsPerStation = 0.95f,
-        LongestFlight = 7.5f;
+        MaxFlightSeconds = 7.5f;
 
     private readonly List<GalacticDreamStation> _stations = [];
 
-    public Vector2 StartPoint => new(Column, StartHeight);
+    public Vector2 StartPoint => new(HeroineX, StartHeight);
 
-    public void Show(GalacticDreamHandler dream, TravelPlace place)
+    public void Show(GalacticDreamHandler dream, TravelPosition place)
     {
-        ShowPieces(dream);
+        CreateSkyPieces(dream);
         foreach (var (i, step) in dream.Rewards.Index())
         {
-            var station = Views.Create<GalacticDreamStation>(StationView, Stations);
-            station.Node.AnchoredPosition = new(0, HeightOf(i + 1));
+            var station = Views.Create<GalacticDreamStation>(StationViewName, StationsParent);
+            station.Node.AnchoredPosition = new(0, GetStationHeight(i + 1));
             var state =
-                i + 1 < place.Step ? GalacticDreamStation.StepState.Done
-                : i + 1 == place.Step ? GalacticDreamStation.StepState.Current
-                : GalacticDreamStation.StepState.Default;
-            station.Show(step, i + 1, dream.Text($"key_station_{i + 1}"), dream.GetCurrencySet().Items[0].Image, state);
+                i + 1 < place.Step ? GalacticDreamStation.StationState.Done
+                : i + 1 == place.Step ? GalacticDreamStation.StationState.Current
+                : GalacticDreamStation.StationState.Default;
+            station.Show(step, i + 1, dream.GetText($"key_station_{i + 1}"), dream.GetCurrencyItemSet().Items[0].Image, state);
             _stations.Add(station);
         }
-        MoveTo(ProgressOf(dream, place));
+        MoveHeroineTo(GetProgress(dream, place));
     }
 
     /// <summary>One flight, however many stations lie on the way. She presses their buttons in passing.</summary>
-    /// <param name="moved">Hears of every step.</param>
-    public async Task Fly(GalacticDreamHandler dream, Travel flight, Action moved)
+    /// <param name="onMoved">Hears of every step.</param>
+    public async Task FlyHeroine(GalacticDreamHandler dream, Journey flight, Action onMoved)
     {
-        var (from, to) = (ProgressOf(dream, flight.From), ProgressOf(dream, flight.To));
+        var (from, to) = (GetProgress(dream, flight.From), GetProgress(dream, flight.To));
         var next = flight.From.Step;
-        Sleeper.Fly();
-        SoundRaiser.Raise(SoundController.Sounds.MetaSlide);
+        SleepingHeroine.PlayFlying();
+        SoundEffects.Play(SoundController.Sounds.MetaSlide);
         await Tween
-            .Value(
+            .AnimateValue(
                 from,
                 to,
-                Math.Min(LongestFlight, 0.7f + SecondsPerStation * (to - from)),
+                Math.Min(MaxFlightSeconds, 0.7f + SecondsPerStation * (to - from)),
                 progress =>
                 {
                     for (; next < flight.To.Step && progress >= next - 0.02f; next++)
                     {
-                        Sleeper.Tap();
-                        _stations[next - 1].Complete().Forget();
+                        SleepingHeroine.PlayButtonPress();
+                        _stations[next - 1].PlayCompletion().FireAndForget();
                     }
-                    MoveTo(progress);
-                    moved();
+                    MoveHeroineTo(progress);
+                    onMoved();
                 },
                 Node
             )
-            .With(Ease.InOutSine)
-            .Wait(Life);
-        Sleeper.Rest();
+            .SetEase(Ease.InOutSine)
+            .WaitForEnd(DestroyToken);
+        SleepingHeroine.PlayIdle();
     }
 
     /// <summary>Where she floats, in screen units over the foot of the sky.</summary>
-    private void MoveTo(float progress)
+    private void MoveHeroineTo(float progress)
     {
         var passed = (int)progress;
-        Sleeper.Node.AnchoredPosition = new(
-            Column - Swing * MathF.Sin(progress * MathF.Tau),
-            Maths.Lerp(HeightOf(passed), HeightOf(Math.Min(passed + 1, _stations.Count)), progress - passed)
+        SleepingHeroine.Node.AnchoredPosition = new(
+            HeroineX - SwingWidth * MathF.Sin(progress * MathF.Tau),
+            Maths.Lerp(GetStationHeight(passed), GetStationHeight(Math.Min(passed + 1, _stations.Count)), progress - passed)
         );
         if (passed < _stations.Count)
-            _stations[passed].SetShare(progress - passed);
+            _stations[passed].SetProgress(progress - passed);
     }
 
-    private float HeightOf(int station) => station == 0 ? StartHeight : FirstStation + (station - 1) * StationDistance;
+    private float GetStationHeight(int station) => station == 0 ? StartHeight : FirstStationHeight + (station - 1) * StationDistance;
 
     /// <summary>Stations passed, and the share of the way to the next.</summary>
-    private static float ProgressOf(GalacticDreamHandler dream, TravelPlace place) =>
+    private static float GetProgress(GalacticDreamHandler dream, TravelPosition place) =>
         place.Step > dream.Rewards.Count
             ? dream.Rewards.Count
-            : place.Step - 1 + Math.Min(0.999f, (float)place.Points / dream.Rewards[place.Step - 1].NeededPoint);
+            : place.Step - 1 + Math.Min(0.999f, (float)place.PointsIntoStep / dream.Rewards[place.Step - 1].NeededPoint);
 
-    private void ShowPieces(GalacticDreamHandler dream)
+    private void CreateSkyPieces(GalacticDreamHandler dream)
     {
         var (content, height) = (dream.Content, 0f);
         var inTheMiddle = dream.Rewards.Count - content.StationBottom.Stations - content.StationTop.Stations;
@@ -102,7 +102,7 @@ public sealed class GalacticDreamSky : Component
             var piece in (DreamSkyPiece[])[content.StationBottom, .. Enumerable.Repeat(content.StationMid, middles), content.StationTop]
         )
         {
-            var picture = Views.Create<Picture>("GalacticDreamSkyPiece", Pieces);
+            var picture = Views.Create<Picture>("GalacticDreamSkyPiece", SkyPieces);
             picture.Sprite = piece.Picture;
             (picture.Node.Size, picture.Node.AnchoredPosition) = (new(Node.Size.X, piece.Height), new(0, height));
             height += piece.Height;
@@ -112,45 +112,45 @@ public sealed class GalacticDreamSky : Component
 }
 
 /// <summary>The heroine, asleep on her cloud.</summary>
-public sealed class GalacticDreamSleeper : Component
+public sealed class GalacticDreamHeroine : Component
 {
-    public Figure Heroine = null!;
-    public Figure Cloud = null!;
-    public Particles Trail = null!;
-    public Node Bubble = null!;
+    public Figure HeroineFigure = null!;
+    public Figure CloudFigure = null!;
+    public Particles TrailParticles = null!;
+    public Node DreamBubble = null!;
 
-    public void Rest()
+    public void PlayIdle()
     {
-        Trail.Loop = false;
-        Heroine.Play("IDLE", loop: true);
-        Cloud.Play("IDLE", loop: true);
+        TrailParticles.Loop = false;
+        HeroineFigure.PlayClip("IDLE", loop: true);
+        CloudFigure.PlayClip("IDLE", loop: true);
     }
 
-    public void Fly()
+    public void PlayFlying()
     {
-        Trail.Loop = true;
-        Trail.Play();
-        Heroine.Play("FLY", loop: true);
-        Cloud.Play("FLY", loop: true);
+        TrailParticles.Loop = true;
+        TrailParticles.Play();
+        HeroineFigure.PlayClip("FLY", loop: true);
+        CloudFigure.PlayClip("FLY", loop: true);
     }
 
     /// <summary>She reaches out for a button without waking up.</summary>
-    public void Tap()
+    public void PlayButtonPress()
     {
-        Heroine.Play("TAB");
-        Heroine.Queue("FLY", loop: true);
+        HeroineFigure.PlayClip("TAB");
+        HeroineFigure.QueueClip("FLY", loop: true);
     }
 
     /// <summary>At the end of the galaxy the gown is hers, as long as she sleeps.</summary>
-    public void DressUp()
+    public void PlayGownWon()
     {
-        Heroine.SetSkins("dream-won");
+        HeroineFigure.SetSkins("dream-won");
         Effects.Play("DreamBurst", Node.WorldPosition, Node);
     }
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        Rest();
+        PlayIdle();
     }
 }

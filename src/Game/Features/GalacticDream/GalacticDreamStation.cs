@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A station of the dream: a button to press in passing, and a capsule with a present.</summary>
 public sealed class GalacticDreamStation : Component
 {
-    private const string Press = "animation";
+    private const string PressClip = "animation";
 
     public Figure Button = null!;
     public Label StepText = null!;
@@ -12,77 +12,77 @@ public sealed class GalacticDreamStation : Component
 
     /// <summary>The capsule lit from within, over the dark one.</summary>
     public Picture UnlockedLight = null!;
-    public Layout Rewards = null!;
-    public Node Tick = null!;
+    public Layout RewardRow = null!;
+    public Node CheckMark = null!;
 
     /// <summary>The counter, which only the next station shows.</summary>
     public Node ProgressArea = null!;
     public ProgressBar ProgressBar = null!;
     public Picture CurrencyImage = null!;
 
-    public float ButtonAnimationDelay = 0.12f;
+    public float ButtonAnimationDelaySeconds = 0.12f;
 
-    private int _needed;
-    private bool _isDone;
+    private int _neededPoints;
+    private bool _isCompleted;
 
     /// <summary>How far it has come.</summary>
-    public enum StepState
+    public enum StationState
     {
         Default,
         Current,
         Done,
     }
 
-    public void Show(RecurringRewardData step, int number, string name, Sprite? currency, StepState state)
+    public void Show(RecurringRewardData step, int number, string name, Sprite? currency, StationState state)
     {
-        (_needed, _isDone) = (step.NeededPoint, state == StepState.Done);
+        (_neededPoints, _isCompleted) = (step.NeededPoint, state == StationState.Done);
         (StepText.Text, NameText.Text, CurrencyImage.Sprite) = ($"{number}", name, currency);
-        step.Read().ShowIn(Rewards.Node);
-        ProgressBar.Initialize(_needed, 0);
-        ProgressBar.SetText(0, _needed);
-        ProgressArea.SetActive(state == StepState.Current);
-        UnlockedLight.Node.SetActive(_isDone);
-        Rewards.Node.SetActive(!_isDone);
-        Tick.SetActive(_isDone);
-        if (!_isDone)
+        step.GetValidEntries().CreateRewardViews(RewardRow.Node);
+        ProgressBar.Initialize(_neededPoints, 0);
+        ProgressBar.SetText(0, _neededPoints);
+        ProgressArea.SetActive(state == StationState.Current);
+        UnlockedLight.Node.SetActive(_isCompleted);
+        RewardRow.Node.SetActive(!_isCompleted);
+        CheckMark.SetActive(_isCompleted);
+        if (!_isCompleted)
             return;
-        var pressed = Button.Play(Press);
-        (pressed.Speed, pressed.Time) = (0, pressed.Duration);
+        var pressed = Button.PlayClip(PressClip);
+        (pressed.Speed, pressed.PlayedSeconds) = (0, pressed.Duration);
     }
 
     /// <summary>The heroine is on her way here.</summary>
-    public void SetShare(float share)
+    public void SetProgress(float fraction)
     {
-        if (_isDone)
+        if (_isCompleted)
             return;
         if (!ProgressArea.Active)
-            Appear(ProgressArea);
-        ProgressBar.Initialize(_needed, (int)MathF.Round(share * _needed));
-        ProgressBar.SetText((int)MathF.Round(share * _needed), _needed);
+            PopIn(ProgressArea);
+        ProgressBar.Initialize(_neededPoints, (int)MathF.Round(fraction * _neededPoints));
+        ProgressBar.SetText((int)MathF.Round(fraction * _neededPoints), _neededPoints);
     }
 
     /// <summary>She presses the button: the capsule lights up, and its present is hers.</summary>
-    public async Task Complete()
+    public async Task PlayCompletion()
     {
-        _isDone = true;
-        Button.Play(Press);
-        SoundRaiser.Raise(SoundController.Sounds.BoardItemBubblePop);
-        await Async.Delay(ButtonAnimationDelay, Life);
+        _isCompleted = true;
+        Button.PlayClip(PressClip);
+        SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
+        await Async.Delay(ButtonAnimationDelaySeconds, DestroyToken);
         Effects.Play("DreamBurst", Capsule.WorldPosition, Node);
-        _ = AnimationLoop.Named("Punch").StartAnim(Capsule);
+        _ = AnimationLoop.Named("Punch").StartAnimation(Capsule);
         ProgressArea.SetActive(false);
         UnlockedLight.Node.SetActive(true);
         UnlockedLight.Alpha = 0;
-        await Tween.Value(0, 1, 0.25f, alpha => UnlockedLight.Alpha = alpha, Node).Wait(Life);
-        await Rewards.Node.ScaleTo(0, 0.22f).With(Ease.InBack).Wait(Life);
-        Rewards.Node.SetActive(false);
-        Appear(Tick);
+        await Tween.AnimateValue(0, 1, 0.25f, alpha => UnlockedLight.Alpha = alpha, Node).WaitForEnd(DestroyToken);
+        await RewardRow.Node.ScaleTo(0, 0.22f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
+        RewardRow.Node.SetActive(false);
+        PopIn(CheckMark);
     }
 
-    private static void Appear(Node part)
+    private static void PopIn(Node part)
     {
         part.SetActive(true);
         part.SetScale(0);
-        _ = part.ScaleTo(1, 0.3f).With(Ease.OutBack);
+        _ = part.ScaleTo(1, 0.3f).SetEase(Ease.OutBack);
     }
 }

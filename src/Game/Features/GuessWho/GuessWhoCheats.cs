@@ -6,7 +6,7 @@ internal static class GuessWhoCheats
     [Cheat("Brings Guess Who to a wall, whole again", NeedsRestart = true)]
     public static void SetWall(int wall = 1)
     {
-        var handler = Find();
+        var handler = GetHandler();
         if (wall < 1 || wall > handler.Rewards.Count)
             throw new CheatRefusedException($"There are walls 1 to {handler.Rewards.Count}");
         handler.GuessWhoExtraEntity.TileAreaEntity = new();
@@ -15,7 +15,8 @@ internal static class GuessWhoCheats
     }
 
     [Cheat("Sets the player's hammers")]
-    public static void SetHammers(int count) => Find().IncreaseEventCurrency(count - Find().GetEventCurrencyAmount(), PlayerCheats.Trigger);
+    public static void SetHammers(int count) =>
+        GetHandler().AddEventCurrency(count - GetHandler().GetEventCurrencyAmount(), PlayerCheats.CheatReason);
 
-    private static GuessWhoHandler Find() => (GuessWhoHandler)RecurringEventCheats.FindTurn(FeatureIDs.GuessWho);
+    private static GuessWhoHandler GetHandler() => (GuessWhoHandler)RecurringEventCheats.FindEventWithSave(FeatureIDs.GuessWho);
 }

@@ -2,15 +2,15 @@ namespace RibbonRoom;
 
 public class GuessWhoFeature() : RecurringEventFeature<GuessWhoConfigItem>(FeatureIDs.GuessWho, "guess_who_config")
 {
-    public override void SetChapter(int chapter)
+    public override void OnChapterPlanned(int chapter)
     {
         if (chapter > 0)
-            Remote.GuessWho?.UseChapter = chapter;
+            RemoteConfig.GuessWho?.UseChapter = chapter;
     }
 
-    protected override RecurringEventHandlerBase Create(
-        BoardEntity player,
+    protected override RecurringEventHandlerBase CreateHandler(
+        BoardEntity boardEntity,
         GuessWhoConfigItem remote,
         RecurringEventConfigItem mainConfig
-    ) => new GuessWhoHandler(player, mainConfig, remote.GuessWho ?? new());
+    ) => new GuessWhoHandler(boardEntity, mainConfig, remote.GuessWho ?? new());
 }

@@ -14,24 +14,21 @@ public partial class GuessWhoHandler(BoardEntity boardEntity, RecurringEventConf
     /// <summary>The clue that a wall gives.</summary>
     public Sprite? GetEvidenceSprite(int step) => Content.GetEvidenceSprite(extraConfig.UseChapter, step);
 
-    public override string GetScrollableFeatureParams(int point)
+    public override string GetReportedProgress(int gainedPoints)
     {
-        var found = TileArea.GetCountFoundItems();
+        var found = TileArea.GetFoundItemCount();
         return string.Join("_", Content.CodeName, GetEventCurrencyAmount(), found, TileArea.Items.Count - found, Step);
     }
 
-    protected override void CountEnergy(EnergyConsumeResult spent)
+    protected override void OnSpawnerEnergySpent(SpawnerTap spent)
     {
-        var hammers = (extraConfig.HammerProbability ?? []).Spend(
-            spent.EnergyConsumeAmount,
-            ref GuessWhoExtraEntity.SpawnerEnergyConsumeAmount
-        );
+        var hammers = (extraConfig.HammerProbability ?? []).RollDrops(spent.EnergyCost, ref GuessWhoExtraEntity.SpawnerEnergyConsumeAmount);
         if (hammers < 1)
             return;
-        IncreaseEventCurrency(hammers, FromBoard);
-        (StripIcon as GuessWhoIcon)?.ShowHammers(hammers, spent.Place);
+        AddEventCurrency(hammers, BoardReason);
+        (TaskStripIcon as GuessWhoIcon)?.ShowHammers(hammers, spent.SpawnerCoordinate);
     }
 
-    private static string GetPickCoordinateString(TileArea area, Coordinate at) =>
-        string.Create(CultureInfo.InvariantCulture, $$"""{"X":"{{at.x}}/{{area.Col}}","Y":"{{at.y}}/{{area.Row}}"}""");
+    private static string GetReportedPosition(GuessWhoTileArea area, Coordinate at) =>
+        string.Create(CultureInfo.InvariantCulture, $$"""{"X":"{{at.x}}/{{area.ColumnCount}}","Y":"{{at.y}}/{{area.RowCount}}"}""");
 }

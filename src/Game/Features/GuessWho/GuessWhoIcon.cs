@@ -4,5 +4,5 @@ namespace RibbonRoom;
 public sealed class GuessWhoIcon : EnergyEventIcon
 {
     public void ShowHammers(int amount, Coordinate spawner) =>
-        Gain(amount, CurrentGame.ShownBoard!.GetWorldPosition(spawner), rise: 1.1f, landed: null);
+        ShowGainedCurrency(amount, CurrentGame.ShownBoard!.GetWorldPosition(spawner), riseHeight: 1.1f, onLanded: null);
 }

@@ -3,113 +3,115 @@ namespace RibbonRoom;
 // Taps queue up tiles, and the hammer works through them. Each hit is in the record before the hammer lands.
 public sealed partial class GuessWhoMainPopup
 {
-    private const string HammerSmash = "SMASH";
+    private const string SmashClip = "SMASH";
 
     /// <summary>From the start of its clip until the hammer lands.</summary>
     private const float SecondsToImpact = 0.24f,
         /// <summary>From the last hammer's blow until more are offered: its hole is worth a look first.</summary>
-        OfferDelay = 0.5f;
+        OfferDelaySeconds = 0.5f;
 
     /// <summary>The tile that is being hit, and those that wait.</summary>
-    private readonly List<GuessWhoTileCellView> _smashed = [];
+    private readonly List<GuessWhoTileView> _tilesToBreak = [];
 
     /// <summary>Finds on their way to the list.</summary>
-    private int _activeFoundTileAnimationCount;
+    private int _flyingItemCount;
 
-    private void OnCellClicked(GuessWhoTileCellView tile)
+    private void OnTileClicked(GuessWhoTileView tile)
     {
-        if (tile.Cell.IsDestroyed || _smashed.Contains(tile) || tile.Wall != _wall)
+        if (tile.Cell.IsDestroyed || _tilesToBreak.Contains(tile) || tile.Wall != _wall)
             return;
-        if (!Case.HaveEventCurrency() || Case.GetEventCurrencyAmount() < _smashed.Count)
+        if (!GuessWhoHandler.HasEventCurrency() || GuessWhoHandler.GetEventCurrencyAmount() < _tilesToBreak.Count)
         {
-            Handler.Offer(SpecialOfferTriggerType.NoCurrencyTriggerTap);
-            Say("key_no_hammer", tile.Node.WorldPosition);
-            Shake(CurrencyIcon.Node);
+            Handler.OpenOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerTap);
+            ShowHintText("key_no_hammer", tile.Node.WorldPosition);
+            PlayPunchAnimation(CurrencyIcon.Node);
             return;
         }
         // In the lesson this opens the case, so that the first hit is its first.
-        Lessons.Finish(TutorialIndex.FeatureOpenOne);
-        _smashed.Add(tile);
+        Lessons.NotifyStepDone(TutorialStepId.FeatureOpenOne);
+        _tilesToBreak.Add(tile);
         // Who taps ahead is in a hurry, until all her tiles are down.
-        Hammer.Speed = _smashed.Count > 1 ? 2 : 1;
-        if (_smashed.Count == 1)
-            MakeSmash().Forget();
+        HammerFigure.Speed = _tilesToBreak.Count > 1 ? 2 : 1;
+        if (_tilesToBreak.Count == 1)
+            BreakQueuedTiles().FireAndForget();
     }
 
-    private async Task MakeSmash()
+    private async Task BreakQueuedTiles()
     {
-        while (_smashed is [var tile, ..])
+        while (_tilesToBreak is [var tile, ..])
         {
-            var pick = Case.UpdateTileEntity(tile.Cell);
+            var pick = GuessWhoHandler.BreakTile(tile.Cell);
             // The case moves on at once; what follows is only shown.
-            if (pick.Solved != null)
-                Hold();
-            if (pick.Found != null)
-                _activeFoundTileAnimationCount++;
-            var wasLastHammer = !Case.HaveEventCurrency();
+            if (pick.WallRewards != null)
+                BlockInput();
+            if (pick.FoundItem != null)
+                _flyingItemCount++;
+            var wasLastHammer = !GuessWhoHandler.HasEventCurrency();
             await PlayHammerSmash(tile);
-            _wall.Break(tile);
-            if (pick.Found is { } found)
+            _wall.UpdateTilesAround(tile);
+            if (pick.FoundItem is { } found)
             {
                 // What she tapped ahead may have been for this very thing. It stays whole, and she keeps the hammers.
-                _smashed.Clear();
-                BringHome(found, pick.Solved).Forget();
+                _tilesToBreak.Clear();
+                FlyFoundItemToList(found, pick.WallRewards).FireAndForget();
                 return;
             }
-            _smashed.Remove(tile);
+            _tilesToBreak.Remove(tile);
             if (wasLastHammer)
-                await BecomeNoCurrencyAction();
+                await OfferMoreHammers();
         }
     }
 
-    private async Task BecomeNoCurrencyAction()
+    private async Task OfferMoreHammers()
     {
         if (Handler.HasOffer)
         {
-            Hold();
-            await Async.Delay(OfferDelay, Life);
-            Release();
+            BlockInput();
+            await Async.Delay(OfferDelaySeconds, DestroyToken);
+            UnblockInput();
         }
-        Handler.Offer(SpecialOfferTriggerType.NoCurrencyTriggerAuto);
+        Handler.OpenOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerAuto);
     }
 
-    private async Task PlayHammerSmash(GuessWhoTileCellView tile)
+    private async Task PlayHammerSmash(GuessWhoTileView tile)
     {
-        Hammer.Node.SetActive(true);
-        Hammer.Node.WorldPosition = tile.Node.WorldPosition;
+        HammerFigure.Node.SetActive(true);
+        HammerFigure.Node.WorldPosition = tile.Node.WorldPosition;
         // It swings back towards the middle, or its head would leave the screen.
-        Hammer.Node.Flipped = tile.Node.WorldPosition.X > Node.WorldPosition.X;
-        Hammer.Play(HammerSmash);
-        await Async.Delay(SecondsToImpact / Hammer.Speed, Life);
+        HammerFigure.Node.Flipped = tile.Node.WorldPosition.X > Node.WorldPosition.X;
+        HammerFigure.PlayClip(SmashClip);
+        await Async.Delay(SecondsToImpact / HammerFigure.Speed, DestroyToken);
         Effects.Play("TileBurst", tile.Node.WorldPosition, Node);
-        SoundRaiser.Raise(SoundController.Sounds.BoardItemRemoveJelly);
+        SoundEffects.Play(SoundController.Sounds.BoardItemRemoveJelly);
     }
 
     /// <summary>A find shows itself and flies to its place in the list. With the last one the wall is done.</summary>
-    private async Task BringHome(TileArea.Item found, GrantedRewards? solved)
+    private async Task FlyFoundItemToList(GuessWhoTileArea.Item found, GrantedRewards? solved)
     {
         try
         {
-            var thing = _wall.TakeThing(found, Node);
-            SoundRaiser.Raise(SoundController.Sounds.TaskGoReady);
+            var thing = _wall.TakeItemNode(found, Node);
+            SoundEffects.Play(SoundController.Sounds.TaskGoReady);
             Effects.Play("CollectSparks", thing.WorldPosition);
-            var target = Targets.Node.GetAllInChildren<GuessWhoTargetTileItemView>().First(target => target.ID == found.ID);
-            await AnimationLoop.Named("Found").StartAnim(thing).Wait(Life);
-            _ = thing.Rotate(0, 0.45f).With(Ease.InOutSine);
-            _ = thing.ScaleTo(target.Image.Node.Size.Y / Math.Max(thing.Size.X, thing.Size.Y), 0.45f).With(Ease.InQuad);
-            await thing.Jump(target.Node.WorldPosition, 0.5f, 1, 0.45f).With(Ease.InOutSine).Wait(Life);
+            var target = SearchedItemRow
+                .Node.GetComponentsInChildren<GuessWhoSearchedItemView>()
+                .First(target => target.ItemId == found.ID);
+            await AnimationLoop.Named("Found").StartAnimation(thing).WaitForEnd(DestroyToken);
+            _ = thing.Rotate(0, 0.45f).SetEase(Ease.InOutSine);
+            _ = thing.ScaleTo(target.Image.Node.Size.Y / Math.Max(thing.Size.X, thing.Size.Y), 0.45f).SetEase(Ease.InQuad);
+            await thing.Jump(target.Node.WorldPosition, 0.5f, 1, 0.45f).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
             thing.Destroy();
             Effects.Play("HitBurst", target.Node.WorldPosition);
-            target.OnItemArrive();
+            target.AddFoundItem();
         }
         finally
         {
-            _activeFoundTileAnimationCount--;
+            _flyingItemCount--;
         }
-        var count = Targets.Node.GetAllInChildren<GuessWhoTargetTileItemView>().Sum(target => target.Found);
+        var count = SearchedItemRow.Node.GetComponentsInChildren<GuessWhoSearchedItemView>().Sum(target => target.FoundCount);
         ProgressBar.SetText(count, ProgressBar.Max);
-        await ProgressBar.SetFillAmountAsync(count, new ProgressBarBase.Options());
+        await ProgressBar.AnimateToValueAndWait(count, new ProgressBarBase.Options());
         if (solved != null)
-            await FinishWall(solved);
+            await PlayWallCompletion(solved);
     }
 }

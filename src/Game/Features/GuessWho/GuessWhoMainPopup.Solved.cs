@@ -3,36 +3,40 @@ namespace RibbonRoom;
 // A wall is done: its chest opens, a clue turns over, and the next wall arrives, or the case is closed.
 public sealed partial class GuessWhoMainPopup
 {
-    private const float WallTravel = 2400;
+    private const float WallEntranceDistance = 2400;
 
-    private async Task FinishWall(GrantedRewards payment)
+    private async Task PlayWallCompletion(GrantedRewards payment)
     {
-        Hold();
-        var solved = Handler.IsAllRewardsClaimed();
+        BlockInput();
+        var solved = Handler.AreAllRewardsClaimed();
         // The event has moved on to the next wall already.
         var step = Handler.Step - 1;
         await _wall.BreakAllTiles();
-        _hasWon = true;
-        var look = new GuessWhoLook(() => PrepareNextWall(solved))
+        _hasCompletedWall = true;
+        var look = new GuessWhoRewardsShowOptions(() => PrepareNextWall(solved))
         {
-            Figure = "evidence-chest",
-            From = ChestIcon.Node.WorldPosition,
-            Ribbon = HeaderAnimationType.Turquoise,
-            Keepsakes = [.. Case.HammersOf(step), RewardEntry.Keepsake(Case.GetEvidenceSprite(step))],
+            ChestFigureName = "evidence-chest",
+            ChestStartPosition = ChestIcon.Node.WorldPosition,
+            RibbonColor = RibbonColor.Turquoise,
+            DisplayOnlyRewards =
+            [
+                .. GuessWhoHandler.GetRewardHammers(step),
+                RewardEntry.CreateDisplayOnly(GuessWhoHandler.GetEvidenceSprite(step)),
+            ],
         };
         ChestIcon.Node.SetActive(false);
-        Release();
-        await payment.ShowAndKeep(look, Life);
+        UnblockInput();
+        await payment.ShowAndQueueForFlight(look, DestroyToken);
 
-        Hold();
+        BlockInput();
         ChestIcon.Node.SetActive(true);
-        await Async.Delay(0.4f, Life);
-        await Evidences.Node.GetAllInChildren<GuessWhoEvidence>().First(card => card.Step == step).ShowFound();
+        await Async.Delay(0.4f, DestroyToken);
+        await EvidenceRow.Node.GetComponentsInChildren<GuessWhoEvidenceCard>().First(card => card.WallNumber == step).PlayEvidenceFound();
         if (solved)
             EndScreen.OpenScreen(Handler);
         else
-            await ChangeTileGrid();
-        Release();
+            await PlayNextWallEntrance();
+        UnblockInput();
     }
 
     /// <summary>Behind the show, while its chest opens.</summary>
@@ -42,20 +46,20 @@ public sealed partial class GuessWhoMainPopup
             return;
         WallParent.DestroyChildren();
         _wall = CreateWall();
-        _wall.Node.AnchoredPosition = new(0, WallTravel);
-        ShowTask();
-        Targets.Node.SetActive(false);
+        _wall.Node.AnchoredPosition = new(0, WallEntranceDistance);
+        UpdateSearchedItems();
+        SearchedItemRow.Node.SetActive(false);
     }
 
-    private async Task ChangeTileGrid()
+    private async Task PlayNextWallEntrance()
     {
-        await _wall.Node.MoveAnchored(Vector2.Zero, 0.7f).With(Ease.OutBack, 0.7f).Wait(Life);
-        Targets.Node.SetActive(true);
-        foreach (var (i, target) in Targets.Node.Children.Index())
+        await _wall.Node.MoveAnchored(Vector2.Zero, 0.7f).SetEase(Ease.OutBack, 0.7f).WaitForEnd(DestroyToken);
+        SearchedItemRow.Node.SetActive(true);
+        foreach (var (i, target) in SearchedItemRow.Node.Children.Index())
         {
             target.SetScale(0);
-            _ = AnimationLoop.Named("PopIn").StartAnim(target).Delay(i * 0.1f);
+            _ = AnimationLoop.Named("PopIn").StartAnimation(target).SetDelay(i * 0.1f);
         }
-        await Async.Delay(0.1f * Targets.Node.ChildCount + 0.2f, Life);
+        await Async.Delay(0.1f * SearchedItemRow.Node.ChildCount + 0.2f, DestroyToken);
     }
 }

@@ -5,130 +5,130 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
 {
     /// <summary>Walls come and go in it.</summary>
     public Node WallParent = null!;
-    public Figure Hammer = null!;
+    public Figure HammerFigure = null!;
 
     public Label CollectEvidenceText = null!;
-    public Layout Evidences = null!;
+    public Layout EvidenceRow = null!;
 
-    public Layout Targets = null!;
+    public Layout SearchedItemRow = null!;
     public ProgressBar ProgressBar = null!;
-    public Label CheckpointText = null!;
+    public Label WallNumberText = null!;
 
     /// <summary>What the wall pays, inside and on a tap.</summary>
     public Picture ChestIcon = null!;
-    public TapBubble ChestPanel = null!;
+    public TooltipPanel ChestPanel = null!;
     public Layout ChestRewards = null!;
 
-    public GuessWhoEndScreenController EndScreen = null!;
+    public GuessWhoEndScreen EndScreen = null!;
 
     /// <summary>So many clues, or kinds of things, stand in their row at full size.</summary>
-    private const float MostInRow = 5;
+    private const float MaxFullSizeItemsInRow = 5;
 
-    private Vector2 _targetRoom;
-    private GuessWhoWall _wall = null!;
-    private bool _hasWon,
-        _isAwaitingFinds;
+    private Vector2 _searchedItemRowSize;
+    private GuessWhoWallView _wall = null!;
+    private bool _hasCompletedWall,
+        _isWaitingForFlyingItems;
 
-    private GuessWhoHandler Case => (GuessWhoHandler)Handler;
+    private GuessWhoHandler GuessWhoHandler => (GuessWhoHandler)Handler;
 
-    protected override Node? TargetOf(TutorialIndex step) =>
+    protected override Node? FindTutorialTarget(TutorialStepId step) =>
         IsOpening
             ? null
             : step switch
             {
-                TutorialIndex.FeaturePurpose => WallParent,
-                TutorialIndex.FeatureOpenOne => _wall.GetTutorialCell,
-                _ => base.TargetOf(step),
+                TutorialStepId.FeaturePurpose => WallParent,
+                TutorialStepId.FeatureOpenOne => _wall.TutorialTile,
+                _ => base.FindTutorialTarget(step),
             };
 
     public void OnChestClicked() => ChestPanel.Toggle(ChestIcon.Node.Parent!);
 
-    public override void OnInfoClicked() => WhenFindsAreHome(base.OnInfoClicked);
+    public override void OnInfoClicked() => RunAfterItemsLanded(base.OnInfoClicked);
 
-    protected override void ShowForm()
+    protected override void ShowContentForState()
     {
-        base.ShowForm();
-        _targetRoom = Targets.Node.SizeDelta;
-        CollectEvidenceText.Text = Handler.Text("key_collect_evidence");
+        base.ShowContentForState();
+        _searchedItemRowSize = SearchedItemRow.Node.SizeDelta;
+        CollectEvidenceText.Text = Handler.GetText("key_collect_evidence");
         for (var step = 1; step <= Handler.Rewards.Count; step++)
             Views
-                .Create<GuessWhoEvidence>(nameof(GuessWhoEvidence), Evidences.Node)
-                .Initialize(step, Case.GetEvidenceSprite(step), isFound: step < Handler.Step);
-        FitRow(Evidences, Evidences.Node.SizeDelta);
+                .Create<GuessWhoEvidenceCard>(nameof(GuessWhoEvidenceCard), EvidenceRow.Node)
+                .Initialize(step, GuessWhoHandler.GetEvidenceSprite(step), isFound: step < Handler.Step);
+        ScaleRowToFit(EvidenceRow, EvidenceRow.Node.SizeDelta);
         _wall = CreateWall();
-        ShowTask();
+        UpdateSearchedItems();
     }
 
-    protected override void ActiveClose() => WhenFindsAreHome(Leave);
+    protected override void CloseActivePopup() => RunAfterItemsLanded(CloseAndShowOffer);
 
     /// <summary>Whoever leaves, or asks for help, sees the find home first.</summary>
-    private void WhenFindsAreHome(Action go)
+    private void RunAfterItemsLanded(Action action)
     {
-        if (_activeFoundTileAnimationCount == 0)
-            go();
-        else if (!_isAwaitingFinds)
-            Wait().Forget();
+        if (_flyingItemCount == 0)
+            action();
+        else if (!_isWaitingForFlyingItems)
+            Wait().FireAndForget();
 
         async Task Wait()
         {
-            _isAwaitingFinds = true;
-            await Async.Until(() => _activeFoundTileAnimationCount == 0, Life);
-            _isAwaitingFinds = false;
+            _isWaitingForFlyingItems = true;
+            await Async.WaitUntil(() => _flyingItemCount == 0, DestroyToken);
+            _isWaitingForFlyingItems = false;
             // The last find has a show of its own.
-            if (!Pointer.Blocked)
-                go();
+            if (!Pointer.IsBlocked)
+                action();
         }
     }
 
-    private void Leave()
+    private void CloseAndShowOffer()
     {
-        Handler.Offer(SpecialOfferTriggerType.MainPopupClose);
+        Handler.OpenOfferIfDue(SpecialOfferOccasion.MainPopupClose);
         Close();
-        if (!_hasWon)
-            GoHomeWhenOver();
+        if (!_hasCompletedWall)
+            OpenHomeIfEventEnded();
     }
 
     /// <summary>However the popup goes, what it has brought flies now.</summary>
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        if (_hasWon && MasterController.Instance is { IsMainSceneStarted: true })
-            RewardLayer.Run(() => GrantedRewards.FlyKept(GoHomeWhenOver));
+        if (_hasCompletedWall && MasterController.Instance is { IsMainSceneStarted: true })
+            RewardLayer.RunIfLayerExists(() => GrantedRewards.FlyQueuedRewards(OpenHomeIfEventEnded));
     }
 
     /// <summary>The farewell waits at home.</summary>
-    private void GoHomeWhenOver()
+    private void OpenHomeIfEventEnded()
     {
         if (Handler.EventState == EventState.Finished && CurrentGame.IsBoardShown)
             SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
     }
 
-    private GuessWhoWall CreateWall()
+    private GuessWhoWallView CreateWall()
     {
-        var wall = Views.Create<GuessWhoWall>(nameof(GuessWhoWall), WallParent);
-        wall.Initialize(Case.InitializeTileArea(), WallParent.Size, OnCellClicked);
+        var wall = Views.Create<GuessWhoWallView>(nameof(GuessWhoWallView), WallParent);
+        wall.Initialize(GuessWhoHandler.CreateTileArea(), WallParent.Size, OnTileClicked);
         return wall;
     }
 
     /// <summary>What is sought, how much of it was found, and what it pays.</summary>
-    private void ShowTask()
+    private void UpdateSearchedItems()
     {
-        var area = Case.TileArea;
-        Targets.Node.DestroyChildren();
+        var area = GuessWhoHandler.TileArea;
+        SearchedItemRow.Node.DestroyChildren();
         foreach (var kind in area.Items.GroupBy(item => item.ID))
-            Views.Create<GuessWhoTargetTileItemView>(nameof(GuessWhoTargetTileItemView), Targets.Node).Initialize([.. kind]);
-        FitRow(Targets, _targetRoom);
-        ProgressBar.Initialize(area.Items.Count, area.GetCountFoundItems());
+            Views.Create<GuessWhoSearchedItemView>(nameof(GuessWhoSearchedItemView), SearchedItemRow.Node).Initialize([.. kind]);
+        ScaleRowToFit(SearchedItemRow, _searchedItemRowSize);
+        ProgressBar.Initialize(area.Items.Count, area.GetFoundItemCount());
         ProgressBar.SetText();
-        CheckpointText.Text = $"{Math.Min(Handler.Step, Handler.Rewards.Count)}";
+        WallNumberText.Text = $"{Math.Min(Handler.Step, Handler.Rewards.Count)}";
         ChestRewards.Node.DestroyChildren();
-        Case.WallPrizes.ShowIn(ChestRewards.Node);
+        GuessWhoHandler.CurrentWallRewards.CreateRewardViews(ChestRewards.Node);
     }
 
-    private static void FitRow(Layout row, Vector2 room)
+    private static void ScaleRowToFit(Layout row, Vector2 availableSize)
     {
-        var scale = Math.Min(1, MostInRow / Math.Max(1, row.Node.ChildCount));
+        var scale = Math.Min(1, MaxFullSizeItemsInRow / Math.Max(1, row.Node.ChildCount));
         row.Node.SetScale(scale);
-        row.Node.SizeDelta = room / scale;
+        row.Node.SizeDelta = availableSize / scale;
     }
 }

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>All that is said around a case.</summary>
 public sealed class GuessWhoPopup : EnergyEventPopup
 {
-    protected override string GetLockedText() => Handler.Text("key_unlocksatlevel");
+    protected override string GetLockedText() => Handler.GetText("key_unlocksatlevel");
 
-    protected override (string Heading, string Won, string Over) FarewellKeys =>
+    protected override (string Heading, string Won, string Over) EndTextKeys =>
         ("key_event_finishedreward", "key_finish_completed_sentence", "key_finish_sentence");
 }

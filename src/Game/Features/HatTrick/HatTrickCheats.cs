@@ -6,10 +6,10 @@ internal static class HatTrickCheats
     [Cheat("Brings Hat Trick to a level and round", NeedsRestart = true)]
     public static void SetHatLevel(int level = 1, int round = 1)
     {
-        var trick = (HatTrickHandler)RecurringEventCheats.FindTurn(FeatureIDs.HatTrick);
+        var trick = (HatTrickHandler)RecurringEventCheats.FindEventWithSave(FeatureIDs.HatTrick);
         if (level < 1 || level > trick.GetTotalLevelCount())
             throw new CheatRefusedException($"There are levels 1 to {trick.GetTotalLevelCount()}");
-        trick.HatTrickExtraEntity.OnStepIncreased();
+        trick.HatTrickExtraEntity.ClearPickedHats();
         trick.HatTrickExtraEntity.CycleCount = round - 1;
         trick.RecurringEventEntity.Step = level;
         EventBusRaiser.SaveBoard();
@@ -18,20 +18,20 @@ internal static class HatTrickCheats
     [Cheat("Begins Hat Trick anew: no sticks, no hats opened", NeedsRestart = true)]
     public static void ResetHatTrick()
     {
-        SetHatTrick(record => (record.EventCurrency, record.Progress, record.Step) = (0, 0, 1));
+        ChangeEventEntity(record => (record.EventCurrency, record.Progress, record.Step) = (0, 0, 1));
         CurrentGame.Player!.FeatureEntity.HatTrickExtraEntity = new();
     }
 
     /// <summary>The hats that are open belong to the level before.</summary>
-    internal static void SetHatTrick(Action<RecurringEventEntity> change)
+    internal static void ChangeEventEntity(Action<RecurringEventEntity> change)
     {
-        var trick = CurrentGame.Features?.GetHandlerWithoutCheck<HatTrickHandler>(FeatureIDs.HatTrick);
+        var trick = CurrentGame.Features?.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick);
         if (trick is not { IsInitialized: true })
             throw new CheatRefusedException("Hat Trick does not run");
         var level = trick.Step;
         change(trick.RecurringEventEntity);
         if (trick.Step != level)
-            trick.HatTrickExtraEntity.OnStepIncreased();
+            trick.HatTrickExtraEntity.ClearPickedHats();
         EventBusRaiser.SaveBoard();
     }
 }

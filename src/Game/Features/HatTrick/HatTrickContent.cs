@@ -11,14 +11,14 @@ public class HatTrickContent : RecurringEventContentBase
     public HatTrickAnimationData AnimationData = new();
 
     /// <summary>The shelves of a level. One past the end has the last level's hats.</summary>
-    public List<List<HatTrickHatNames>> ShelvesOf(int level) =>
-        [.. Levels[Math.Clamp(level, 1, Levels.Count) - 1].Select(shelf => shelf.Split(' ').Select(Enum.Parse<HatTrickHatNames>).ToList())];
+    public List<List<HatTrickHatSkin>> GetShelves(int level) =>
+        [.. Levels[Math.Clamp(level, 1, Levels.Count) - 1].Select(shelf => shelf.Split(' ').Select(Enum.Parse<HatTrickHatSkin>).ToList())];
 
-    public List<HatTrickHatNames> HatsOf(int level) => [.. ShelvesOf(level).SelectMany(shelf => shelf)];
+    public List<HatTrickHatSkin> GetHats(int level) => [.. GetShelves(level).SelectMany(shelf => shelf)];
 }
 
 /// <summary>The looks of hats. Each is a skin of the figure "hat".</summary>
-public enum HatTrickHatNames
+public enum HatTrickHatSkin
 {
     FEATHER_BLUE = 1,
     FEATHER_ORANGE,

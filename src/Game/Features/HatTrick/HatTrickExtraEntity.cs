@@ -18,13 +18,13 @@ public class HatTrickExtraEntity
     /// <summary>The grand prize as it was when the player joined.</summary>
     public RecurringRewardData? GrandReward;
 
-    public void OnStepIncreased()
+    public void ClearPickedHats()
     {
         PickedHats.Clear();
         PickedSideRewards.Clear();
     }
 
-    public void OnEventCycleCompleted()
+    public void MoveToNextCycle()
     {
         RewardIndex = 0;
         CycleCount++;

@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 public class HatTrickFeature() : RecurringEventFeature<HatTrickConfigItem>(FeatureIDs.HatTrick, "hat_trick_config")
 {
-    protected override RecurringEventHandlerBase Create(
-        BoardEntity player,
+    protected override RecurringEventHandlerBase CreateHandler(
+        BoardEntity boardEntity,
         HatTrickConfigItem remote,
         RecurringEventConfigItem mainConfig
-    ) => new HatTrickHandler(player, mainConfig, remote.ExtraConfig);
+    ) => new HatTrickHandler(boardEntity, mainConfig, remote.ExtraConfig);
 }

@@ -4,25 +4,25 @@ namespace RibbonRoom;
 public partial class HatTrickHandler
 {
     /// <summary>The last row repeats.</summary>
-    public int GetEnergyConsumeAmount(int step) => RowOf(step)?.EnergyConsume ?? int.MaxValue;
+    public int GetEnergyForFill(int fillIndex) => FindFillConfig(fillIndex)?.EnergyConsume ?? int.MaxValue;
 
-    public int GetRewardStickAmount(int step) => RowOf(step)?.StickAmount ?? 0;
+    public int GetSticksForFill(int fillIndex) => FindFillConfig(fillIndex)?.StickAmount ?? 0;
 
     /// <summary>One tap pays at most one fill; the rest stays in the bar.</summary>
-    protected override void CountEnergy(EnergyConsumeResult spent)
+    protected override void OnSpawnerEnergySpent(SpawnerTap spent)
     {
-        ChangeProgress(spent.EnergyConsumeAmount);
-        if (RowOf(HatTrickExtraEntity.RewardIndex) is not { } row)
+        AddProgress(spent.EnergyCost);
+        if (FindFillConfig(HatTrickExtraEntity.RewardIndex) is not { } row)
             return;
         if (Progress >= row.EnergyConsume)
         {
             HatTrickExtraEntity.RewardIndex++;
             RecurringEventEntity.Progress = Math.Max(0, Progress - row.EnergyConsume);
-            IncreaseEventCurrency(row.StickAmount, FromBoard);
+            AddEventCurrency(row.StickAmount, BoardReason);
         }
-        (StripIcon as HatTrickIcon)?.FallBehind(spent.EnergyConsumeAmount);
+        (TaskStripIcon as HatTrickIcon)?.AddUnshownEnergy(spent.EnergyCost);
     }
 
-    private HatTrickEnergyStickConfig? RowOf(int step) =>
-        extraConfig.EnergyStickConfigList is { Count: > 0 } rows ? rows[Math.Min(step, rows.Count - 1)] : null;
+    private HatTrickEnergyStickConfig? FindFillConfig(int fillIndex) =>
+        extraConfig.EnergyStickConfigList is { Count: > 0 } rows ? rows[Math.Min(fillIndex, rows.Count - 1)] : null;
 }

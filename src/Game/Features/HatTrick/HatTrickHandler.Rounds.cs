@@ -10,29 +10,29 @@ public partial class HatTrickHandler
 
     public bool IsFirstCycle() => GetCycleCount() < 1;
 
-    public bool IsCycleAvailable() => GetCycleCount() < extraConfig.MaxCycle;
+    public bool HasNextCycle() => GetCycleCount() < extraConfig.MaxCycle;
 
     /// <summary>The start of the next round is only an invitation: what the player has left is hers all the same.</summary>
-    protected override bool IsOwedFarewell(RecurringEventEntity record) => base.IsOwedFarewell(record) || !IsFirstCycle();
+    protected override bool ShouldShowEndPopup(RecurringEventEntity savedEvent) => base.ShouldShowEndPopup(savedEvent) || !IsFirstCycle();
 
-    private void IncreaseHatLevel()
+    private void CompleteLevel()
     {
         IncrementStep(1);
-        HatTrickExtraEntity.OnStepIncreased();
-        if (IsAllRewardsClaimed())
+        HatTrickExtraEntity.ClearPickedHats();
+        if (AreAllRewardsClaimed())
             CompleteCycle();
     }
 
     private void CompleteCycle()
     {
         IsCycleCompleted = true;
-        if (TopPrize is { } grand)
-            Win(grand.Pay(GetMainRewardTrigger()), grand.EventCurrencyReward);
-        HatTrickExtraEntity.OnEventCycleCompleted();
-        if (IsCycleAvailable())
+        if (TopReward is { } grand)
+            AddWonRewards(grand.GrantReward(GetStepRewardReason()), grand.EventCurrencyReward);
+        HatTrickExtraEntity.MoveToNextCycle();
+        if (HasNextCycle())
         {
             (RecurringEventEntity.Progress, RecurringEventEntity.Step) = (0, 1);
-            CycleCompleted();
+            StartNextCycle();
         }
         else if (EventState != EventState.Finished)
             FinishEvent(FeatureEndType.MaxReached);

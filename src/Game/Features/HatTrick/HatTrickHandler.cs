@@ -13,33 +13,33 @@ public partial class HatTrickHandler(BoardEntity boardEntity, RecurringEventConf
     public HatTrickExtraEntity HatTrickExtraEntity => boardEntity.FeatureEntity!.HatTrickExtraEntity ??= new();
 
     /// <summary>What the player plays for.</summary>
-    public override RecurringRewardData? TopPrize => HatTrickExtraEntity.GrandReward ?? extraConfig.GrandRewardData;
+    public override RecurringRewardData? TopReward => HatTrickExtraEntity.GrandReward ?? extraConfig.GrandRewardData;
 
     public override Sprite? GetEventCurrencySprite() => Content.StickSprite;
 
     /// <summary>Every round after the first is reported with it.</summary>
-    public override void ReportScrollableItem()
+    public override void ReportTaskStripIconShown()
     {
         if (IsFirstCycle())
-            base.ReportScrollableItem();
+            base.ReportTaskStripIconShown();
     }
 
-    public override string GetMainRewardTrigger() => $"{Content.CodeName}_{ReportedLevel}_{$"{_lastRewardType}".ToLowerInvariant()}";
+    public override string GetStepRewardReason() => $"{Content.CodeName}_{ReportedLevel}_{$"{_lastRewardType}".ToLowerInvariant()}";
 
-    public override string GetSupRewardTrigger(int supRewardNumber) => GetMainRewardTrigger();
+    public override string GetSmallRewardReason(int smallRewardNumber) => GetStepRewardReason();
 
-    public override string GetScrollableFeatureParams(int point)
+    public override string GetReportedProgress(int gainedPoints)
     {
         var opened = HatTrickExtraEntity.PickedHats.Count;
-        return string.Join("_", Content.CodeName, GetEventCurrencyAmount(), opened, GetLevelHatCount() - opened, ReportedLevel);
+        return string.Join("_", Content.CodeName, GetEventCurrencyAmount(), opened, GetHatCountOfCurrentLevel() - opened, ReportedLevel);
     }
 
-    protected override void StartEventInner() => HatTrickExtraEntity.GrandReward ??= extraConfig.GrandRewardData;
+    protected override void OnEventStarted() => HatTrickExtraEntity.GrandReward ??= extraConfig.GrandRewardData;
 
-    protected override void FinishInitialize()
+    protected override void OnInitialized()
     {
         if (IsStarted)
-            StartEventInner();
+            OnEventStarted();
     }
 
     private int ReportedLevel => Step + ReportedLevelsPerCycle * HatTrickExtraEntity.CycleCount;

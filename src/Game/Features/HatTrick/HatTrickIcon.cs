@@ -6,153 +6,153 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class HatTrickIcon : EnergyEventIcon
 {
-    private const float CLICK_COOLDOWN = 0.5f,
-        IncreaseHeight = 120;
+    private const float IdleSecondsBeforeAnimation = 0.5f,
+        BarIncreaseTextStartY = 120;
 
     /// <summary>What the next fill pays.</summary>
-    public Node RewardStick = null!;
+    public Node RewardStickIcon = null!;
     public Label RewardStickCountText = null!;
 
     /// <summary>The energy of the last taps, on its way into the bar.</summary>
     public Label BarIncreaseText = null!;
 
-    private float _quiet;
-    private int _shownStep,
-        _accumulated;
-    private bool _isBehind,
+    private float _secondsSinceLastTap;
+    private int _shownFillIndex,
+        _unshownEnergy;
+    private bool _hasUnshownEnergy,
         _isAnimating;
 
-    private HatTrickHandler Trick => (HatTrickHandler)Handler;
+    private HatTrickHandler HatTrickHandler => (HatTrickHandler)Handler;
 
     /// <summary>The sticks of all fills that are still to be shown.</summary>
-    protected override int Unseen
+    protected override int HiddenCurrencyAmount
     {
         get
         {
             var sticks = 0;
-            for (var fill = _shownStep; fill < Trick.HatTrickExtraEntity.RewardIndex; fill++)
-                sticks += Trick.GetRewardStickAmount(fill);
+            for (var fill = _shownFillIndex; fill < HatTrickHandler.HatTrickExtraEntity.RewardIndex; fill++)
+                sticks += HatTrickHandler.GetSticksForFill(fill);
             return sticks;
         }
     }
 
     public override void UpdateUI()
     {
-        if (_isAnimating || _isBehind)
+        if (_isAnimating || _hasUnshownEnergy)
             return;
-        _shownStep = Trick.HatTrickExtraEntity.RewardIndex;
-        ShowRow(Handler.Progress);
+        _shownFillIndex = HatTrickHandler.HatTrickExtraEntity.RewardIndex;
+        ShowBar(Handler.Progress);
         base.UpdateUI();
     }
 
     /// <summary>The player has spent energy, which the record has counted.</summary>
-    public void FallBehind(int energy)
+    public void AddUnshownEnergy(int energy)
     {
-        (_isBehind, _quiet) = (true, 0);
-        _accumulated += energy;
+        (_hasUnshownEnergy, _secondsSinceLastTap) = (true, 0);
+        _unshownEnergy += energy;
     }
 
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        if (!_isBehind || _isAnimating)
+        if (!_hasUnshownEnergy || _isAnimating)
             return;
         // Nobody sees a show under a popup.
         var isHidden = PopupManager.IsAnyPopupActive();
-        if (!isHidden && (_quiet += Time.Delta) < CLICK_COOLDOWN)
+        if (!isHidden && (_secondsSinceLastTap += Time.DeltaSeconds) < IdleSecondsBeforeAnimation)
             return;
-        _isBehind = false;
+        _hasUnshownEnergy = false;
         if (isHidden)
-            ShowRecord();
+            ShowSavedProgress();
         else
-            CatchUp().Forget();
+            AnimateUnshownEnergy().FireAndForget();
     }
 
-    private async Task CatchUp()
+    private async Task AnimateUnshownEnergy()
     {
         _isAnimating = true;
         try
         {
-            await DropEnergy();
-            while (_shownStep < Trick.HatTrickExtraEntity.RewardIndex && !PopupManager.IsAnyPopupActive())
+            await PlayEnergyIncrease();
+            while (_shownFillIndex < HatTrickHandler.HatTrickExtraEntity.RewardIndex && !PopupManager.IsAnyPopupActive())
             {
-                await ShowFill();
+                await PlayBarFill();
                 // The bar ends at the record, which knows of what was tapped meanwhile.
-                (_accumulated, _isBehind) = (0, false);
+                (_unshownEnergy, _hasUnshownEnergy) = (0, false);
             }
             // What was tapped meanwhile falls into it next.
             if (!PopupManager.IsAnyPopupActive())
-                await FillTo(Math.Min(Handler.Progress - _accumulated, ProgressBar.Max));
+                await FillBarTo(Math.Min(Handler.Progress - _unshownEnergy, ProgressBar.Max));
         }
         finally
         {
             _isAnimating = false;
         }
-        if (!_isBehind)
-            ShowRecord();
+        if (!_hasUnshownEnergy)
+            ShowSavedProgress();
     }
 
     /// <summary>Shows the record as it is.</summary>
-    private void ShowRecord()
+    private void ShowSavedProgress()
     {
-        _accumulated = 0;
+        _unshownEnergy = 0;
         UpdateUI();
     }
 
     /// <summary>The strip shows the icon and takes no taps, from the bar's last stretch until the sticks are in.</summary>
-    private async Task ShowFill()
+    private async Task PlayBarFill()
     {
-        var strip = Node.GetInParents<BoardScrollableAreaController>();
-        strip?.Visit(Node);
+        var strip = Node.GetComponentInParents<TaskStripController>();
+        strip?.StartTemporaryFocus(Node);
         try
         {
-            await FillTo(ProgressBar.Max);
-            await FlySticks(Trick.GetRewardStickAmount(_shownStep));
+            await FillBarTo(ProgressBar.Max);
+            await FlyEarnedSticks(HatTrickHandler.GetSticksForFill(_shownFillIndex));
         }
         finally
         {
-            strip?.EndVisit();
+            strip?.EndTemporaryFocus();
         }
-        ShowRow(0);
+        ShowBar(0);
     }
 
-    private async Task DropEnergy()
+    private async Task PlayEnergyIncrease()
     {
-        BarIncreaseText.Text = $"+{_accumulated}";
-        _accumulated = 0;
+        BarIncreaseText.Text = $"+{_unshownEnergy}";
+        _unshownEnergy = 0;
         BarIncreaseText.Node.SetActive(true);
-        BarIncreaseText.Node.AnchoredPosition = new(0, IncreaseHeight);
-        _ = AnimationLoop.Named("PopIn").StartAnim(BarIncreaseText.Node);
-        await Async.Delay(0.45f, Life);
-        await BarIncreaseText.Node.MoveAnchoredY(0, 0.25f).With(Ease.InQuad).Wait(Life);
+        BarIncreaseText.Node.AnchoredPosition = new(0, BarIncreaseTextStartY);
+        _ = AnimationLoop.Named("PopIn").StartAnimation(BarIncreaseText.Node);
+        await Async.Delay(0.45f, DestroyToken);
+        await BarIncreaseText.Node.MoveAnchoredY(0, 0.25f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
         BarIncreaseText.Node.SetActive(false);
     }
 
-    private Task FillTo(int energy)
+    private Task FillBarTo(int energy)
     {
         ProgressBar.SetText(energy, ProgressBar.Max);
-        return ProgressBar.SetFillAmountAsync(energy, new ProgressBarBase.Options());
+        return ProgressBar.AnimateToValueAndWait(energy, new ProgressBarBase.Options());
     }
 
-    private async Task FlySticks(int amount)
+    private async Task FlyEarnedSticks(int amount)
     {
         var isLanded = false;
-        RewardStick.SetScale(0);
-        Gain(amount, RewardStick.WorldPosition, rise: -1.6f, () =>
+        RewardStickIcon.SetScale(0);
+        ShowGainedCurrency(amount, RewardStickIcon.WorldPosition, riseHeight: -1.6f, () =>
         {
-            _shownStep++;
+            _shownFillIndex++;
             isLanded = true;
         });
-        await Async.Until(() => isLanded, Life);
-        _ = RewardStick.ScaleTo(1, 0.25f).With(Ease.OutBack);
+        await Async.WaitUntil(() => isLanded, DestroyToken);
+        _ = RewardStickIcon.ScaleTo(1, 0.25f).SetEase(Ease.OutBack);
     }
 
-    private void ShowRow(int energy)
+    private void ShowBar(int energy)
     {
-        var needed = Trick.GetEnergyConsumeAmount(_shownStep);
+        var needed = HatTrickHandler.GetEnergyForFill(_shownFillIndex);
         ProgressBar.Initialize(needed, Math.Min(energy, needed));
         ProgressBar.SetText(energy, needed);
-        ProgressBar.ProgressTextRatio?.Node.SetActive(!Trick.ExtraConfig.DisableProgressText);
-        RewardStickCountText.Text = $"+{Trick.GetRewardStickAmount(_shownStep)}";
+        ProgressBar.ProgressTextRatio?.Node.SetActive(!HatTrickHandler.ExtraConfig.DisableProgressText);
+        RewardStickCountText.Text = $"+{HatTrickHandler.GetSticksForFill(_shownFillIndex)}";
     }
 }

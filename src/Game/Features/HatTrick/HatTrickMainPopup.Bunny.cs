@@ -3,19 +3,19 @@ namespace RibbonRoom;
 // The bunny was found: its prizes, the bar, and the next level or the grand prize.
 public sealed partial class HatTrickMainPopup
 {
-    private async Task WinLevel(HatTrickHatContainer hat, IReadOnlyList<RewardEntry> prizes)
+    private async Task PlayLevelWon(HatTrickHatView hat, IReadOnlyList<RewardEntry> rewards)
     {
-        SoundRaiser.Raise(SoundController.Sounds.CardSuccess);
-        BigRewardPanel.Prepare(prizes);
-        await Jump(BunnyIcon.Node, hat.Middle, BigRewardPanel.Landing);
-        await Ask(BigRewardPanel);
+        SoundEffects.Play(SoundController.Sounds.CardSuccess);
+        LevelRewardPanel.OpenWithHiddenRewards(rewards);
+        await PlayJump(BunnyIcon.Node, hat.CenterPosition, LevelRewardPanel.LandingSpot);
+        await WaitForContinue(LevelRewardPanel);
 
-        var images = BigRewardPanel.TakePrizes(Node);
-        BigRewardPanel.Close();
-        await Collect(images, Timing.BigRewardPanelEachItemMoveDelay, Timing.SideItemRewardTargetScale);
-        await GoHome(BunnyIcon.Node, LevelBar.BunnyIcon.Node);
-        await Task.WhenAll(LevelBar.BarAnimationToNewProgress(Timing), HatsDisappear());
-        if (Trick.IsCycleCompleted)
+        var images = LevelRewardPanel.TakeRewardImages(Node);
+        LevelRewardPanel.Close();
+        await FlyRewardsToTargets(images, Timing.BigRewardPanelEachItemMoveDelay, Timing.SideItemRewardTargetScale);
+        await FlyBackToBar(BunnyIcon.Node, LevelBar.BunnyIcon.Node);
+        await Task.WhenAll(LevelBar.AnimateToNewProgress(Timing), PlayHatsDisappearance());
+        if (HatTrickHandler.IsCycleCompleted)
             await ShowGrandPrize();
         else
             await CreateLevel(isOpening: false);
@@ -23,41 +23,41 @@ public sealed partial class HatTrickMainPopup
 
     private async Task ShowGrandPrize()
     {
-        GrandPrizePanel.Prepare(Trick.GrandPrizes);
-        await Jump(ChestIcon.Node, LevelBar.ChestIcon.Node.WorldPosition, GrandPrizePanel.Landing);
-        SoundRaiser.Raise(SoundController.Sounds.PrizeScreen);
-        Effects.Play("Confetti", GrandPrizePanel.Landing.WorldPosition, Node);
-        await Ask(GrandPrizePanel);
-        ClosePopupClick();
+        GrandPrizePanel.OpenWithHiddenRewards(HatTrickHandler.GrandRewards);
+        await PlayJump(ChestIcon.Node, LevelBar.ChestIcon.Node.WorldPosition, GrandPrizePanel.LandingSpot);
+        SoundEffects.Play(SoundController.Sounds.PrizeScreen);
+        Effects.Play("Confetti", GrandPrizePanel.LandingSpot.WorldPosition, Node);
+        await WaitForContinue(GrandPrizePanel);
+        OnCloseClicked();
     }
 
     /// <summary>The player looks at the prizes for as long as she likes.</summary>
-    private async Task Ask(HatTrickPrizePanel panel)
+    private async Task WaitForContinue(HatTrickRewardPanel panel)
     {
-        Release();
-        await panel.WaitForContinue();
-        Hold();
+        UnblockInput();
+        await panel.ShowRewardsAndWait();
+        BlockInput();
     }
 
-    private async Task Jump(Node who, Vector2 from, Node to)
+    private async Task PlayJump(Node node, Vector2 from, Node to)
     {
-        who.KillTweens();
-        who.SetActive(true);
-        who.WorldPosition = from;
-        who.SetScale(0.3f);
-        _ = who.ScaleTo(1, 0.6f).With(Ease.OutBack);
+        node.KillTweens();
+        node.SetActive(true);
+        node.WorldPosition = from;
+        node.SetScale(0.3f);
+        _ = node.ScaleTo(1, 0.6f).SetEase(Ease.OutBack);
         // Up out of the hat first, then over.
-        await who.MoveAnchored(who.AnchoredPosition + new Vector2(0, 150), 0.25f).With(Ease.OutCubic).Wait(Life);
-        await who.Move(to.WorldPosition, 0.4f).With(Ease.InOutSine).Wait(Life);
-        _ = AnimationLoop.Named("Bob").StartAnim(who);
+        await node.MoveAnchored(node.AnchoredPosition + new Vector2(0, 150), 0.25f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
+        await node.Move(to.WorldPosition, 0.4f).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
+        _ = AnimationLoop.Named("Bob").StartAnimation(node);
     }
 
-    private async Task GoHome(Node who, Node to)
+    private async Task FlyBackToBar(Node node, Node to)
     {
-        who.KillTweens();
-        _ = who.ScaleTo(0.3f, 0.5f).With(Ease.InQuad);
-        await who.Move(to.WorldPosition, 0.5f).With(Ease.InBack).Wait(Life);
-        who.SetActive(false);
+        node.KillTweens();
+        _ = node.ScaleTo(0.3f, 0.5f).SetEase(Ease.InQuad);
+        await node.Move(to.WorldPosition, 0.5f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
+        node.SetActive(false);
         Effects.Play("HitBurst", to.WorldPosition);
     }
 }

@@ -6,97 +6,97 @@ public sealed partial class HatTrickMainPopup
     /// <summary>The frame of its clip in which the cane touches the hat.</summary>
     private const int HatTouchFrame = 18;
 
-    private const string WandTap = "Animation";
+    private const string WandTapClip = "Animation";
 
-    private void OnHatClicked(HatTrickHatContainer hat)
+    private void OnHatClicked(HatTrickHatView hat)
     {
-        if (hat.IsSelected || !_isLevelReady)
+        if (hat.IsOpened || !_isLevelReady)
             return;
-        if (!Trick.HaveEventCurrency())
+        if (!HatTrickHandler.HasEventCurrency())
         {
-            Handler.Offer(SpecialOfferTriggerType.NoCurrencyTriggerTap);
-            Say("key_no_stick_text", hat.Middle);
-            Shake(CurrencyIcon.Node);
+            Handler.OpenOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerTap);
+            ShowHintText("key_no_stick_text", hat.CenterPosition);
+            PlayPunchAnimation(CurrencyIcon.Node);
             return;
         }
         // In the lesson this begins the event, so that the first hat is its first pick.
-        Lessons.Finish(TutorialIndex.FeatureChoice);
-        Open(hat).Forget();
+        Lessons.NotifyStepDone(TutorialStepId.FeatureChoice);
+        OpenHat(hat).FireAndForget();
     }
 
-    private async Task Open(HatTrickHatContainer hat)
+    private async Task OpenHat(HatTrickHatView hat)
     {
-        Hold();
+        BlockInput();
         _isLevelReady = false;
-        hat.IsSelected = true;
-        var find = Trick.OpenHat(hat.Index);
+        hat.IsOpened = true;
+        var find = HatTrickHandler.OpenHat(hat.Index);
         await TapWithWand(hat);
-        hat.Open();
-        Effects.Play("HatPuff", hat.Middle, Node);
-        SoundRaiser.Raise(SoundController.Sounds.HatTrickOpenHat);
+        hat.PlayOpening();
+        Effects.Play("HatPuff", hat.CenterPosition, Node);
+        SoundEffects.Play(SoundController.Sounds.HatTrickOpenHat);
         if (find.Type == HatTrickRewardType.BigReward)
         {
-            await WinLevel(hat, find.Prizes);
+            await PlayLevelWon(hat, find.Rewards);
             return;
         }
         if (find.Type == HatTrickRewardType.SideReward)
         {
-            await Async.Delay(Timing.SideRewardAnimationStartDelay, Life);
-            await ShowSidePrizes(hat, find.Prizes);
+            await Async.Delay(Timing.SideRewardAnimationStartDelay, DestroyToken);
+            await ShowSideRewards(hat, find.Rewards);
         }
         else
         {
-            await Async.Delay(Timing.EmptyRewardAnimationStartDelay, Life);
-            Say("key_empty_reward_text", hat.Middle);
+            await Async.Delay(Timing.EmptyRewardAnimationStartDelay, DestroyToken);
+            ShowHintText("key_empty_reward_text", hat.CenterPosition);
         }
         _isLevelReady = true;
-        Release();
+        UnblockInput();
         OfferSticksIfNoneIsLeft();
     }
 
-    private async Task TapWithWand(HatTrickHatContainer hat)
+    private async Task TapWithWand(HatTrickHatView hat)
     {
-        Wand.Node.SetActive(true);
-        Wand.Node.WorldPosition = hat.Middle;
-        Wand.Node.AnchoredPosition += new Vector2(Timing.StickHatPosXOffset, Timing.StickHatPosYOffset);
-        Wand.Speed = Timing.StickTimeScale;
-        Wand.Play(WandTap);
-        await Async.Delay(HatTouchFrame / FigureData.FramesPerSecond / Timing.StickTimeScale, Life);
+        WandFigure.Node.SetActive(true);
+        WandFigure.Node.WorldPosition = hat.CenterPosition;
+        WandFigure.Node.AnchoredPosition += new Vector2(Timing.StickHatPosXOffset, Timing.StickHatPosYOffset);
+        WandFigure.Speed = Timing.StickTimeScale;
+        WandFigure.PlayClip(WandTapClip);
+        await Async.Delay(HatTouchFrame / FigureData.FramesPerSecond / Timing.StickTimeScale, DestroyToken);
     }
 
     /// <summary>The prizes rise out of the hat, line up in the middle, and then go where they belong.</summary>
-    private async Task ShowSidePrizes(HatTrickHatContainer hat, IReadOnlyList<RewardEntry> prizes)
+    private async Task ShowSideRewards(HatTrickHatView hat, IReadOnlyList<RewardEntry> rewards)
     {
-        var images = prizes.ShowIn(Node, 220);
+        var images = rewards.CreateRewardViews(Node, 220);
         var gap = Math.Min(Timing.SideItemAnchorXGap, Node.Size.X / images.Count);
         foreach (var (i, image) in images.Index())
         {
-            image.Node.WorldPosition = hat.Middle;
+            image.Node.WorldPosition = hat.CenterPosition;
             var place = new Vector2((i - (images.Count - 1) / 2f) * gap, image.Node.AnchoredPosition.Y + Timing.SideItemRise);
             image.Node.SetScale(0.2f);
-            _ = image.Node.ScaleTo(1, 0.4f).With(Ease.OutBack);
-            _ = image.Node.MoveAnchored(place, 0.4f).With(Ease.OutCubic);
+            _ = image.Node.ScaleTo(1, 0.4f).SetEase(Ease.OutBack);
+            _ = image.Node.MoveAnchored(place, 0.4f).SetEase(Ease.OutCubic);
         }
-        await Async.Delay(0.4f + Timing.SideRewardingScreenWaitTime, Life);
-        await Collect(images, Timing.SideRewardingEachItemMoveDelay, Timing.SideItemRewardTargetScale);
+        await Async.Delay(0.4f + Timing.SideRewardingScreenWaitTime, DestroyToken);
+        await FlyRewardsToTargets(images, Timing.SideRewardingEachItemMoveDelay, Timing.SideItemRewardTargetScale);
     }
 
     /// <summary>Sticks go to their counter, all else into the bag.</summary>
-    private async Task Collect(List<BaseRewardImage> images, float delayEach, float scale)
+    private async Task FlyRewardsToTargets(List<RewardView> images, float delayEach, float scale)
     {
         await Task.WhenAll(images.Select((image, i) => Fly(image, i * delayEach)));
 
-        async Task Fly(BaseRewardImage image, float delay)
+        async Task Fly(RewardView image, float delay)
         {
-            var isStick = image.Prize?.Kind == GameRewardType.RecurringEventCurrency;
+            var isStick = image.Reward?.Kind == GameRewardType.RecurringEventCurrency;
             var target = isStick ? CurrencyIcon.Node : InventoryButton.Node;
-            await Async.Delay(delay, Life);
+            await Async.Delay(delay, DestroyToken);
             image.AmountText.Node.SetActive(false);
-            _ = image.Node.ScaleTo(isStick ? Timing.BigRewardPanelStickRewardTargetScale : scale, 0.45f).With(Ease.InQuad);
-            await image.Node.Move(target.WorldPosition, 0.45f).With(Ease.InBack).Wait(Life);
+            _ = image.Node.ScaleTo(isStick ? Timing.BigRewardPanelStickRewardTargetScale : scale, 0.45f).SetEase(Ease.InQuad);
+            await image.Node.Move(target.WorldPosition, 0.45f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
             image.Node.Destroy();
             Effects.Play("HitBurst", target.WorldPosition);
-            Hit(target);
+            PlayRewardHitAnimation(target);
         }
     }
 }

@@ -3,73 +3,73 @@ namespace RibbonRoom;
 /// <summary>The stage: shelves of hats, a cane, and the prizes that have come out so far.</summary>
 public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
 {
-    public HatTrickLevelBarInfoController LevelBar = null!;
+    public HatTrickLevelBar LevelBar = null!;
 
     /// <summary>What the bunny of this level brings.</summary>
     public Label BunnyInfoText = null!;
     public Layout BunnyRewards = null!;
 
     /// <summary>Holds the shelves.</summary>
-    public Node LevelParent = null!;
-    public Figure Wand = null!;
+    public Node ShelvesParent = null!;
+    public Figure WandFigure = null!;
 
     public Button InventoryButton = null!;
-    public TapBubble InventoryPanel = null!;
+    public TooltipPanel InventoryPanel = null!;
     public Layout InventoryRewards = null!;
 
-    public HatTrickPrizePanel BigRewardPanel = null!;
-    public HatTrickPrizePanel GrandPrizePanel = null!;
+    public HatTrickRewardPanel LevelRewardPanel = null!;
+    public HatTrickRewardPanel GrandPrizePanel = null!;
 
     /// <summary>Jumps out of its hat, and home to the bar.</summary>
     public Figure BunnyIcon = null!;
     public Picture ChestIcon = null!;
 
-    private HatTrickHandler Trick => (HatTrickHandler)Handler;
+    private HatTrickHandler HatTrickHandler => (HatTrickHandler)Handler;
 
-    private HatTrickAnimationData Timing => Trick.Content.AnimationData;
+    private HatTrickAnimationData Timing => HatTrickHandler.Content.AnimationData;
 
-    protected override Node? TargetOf(TutorialIndex step) =>
+    protected override Node? FindTutorialTarget(TutorialStepId step) =>
         !_isLevelReady
             ? null
             : step switch
             {
-                TutorialIndex.FeaturePurpose => LevelParent,
-                TutorialIndex.FeatureChoice => HatOfTheLesson,
-                _ => base.TargetOf(step),
+                TutorialStepId.FeaturePurpose => ShelvesParent,
+                TutorialStepId.FeatureChoice => TutorialHat,
+                _ => base.FindTutorialTarget(step),
             };
 
     public void OnInventoryButtonClicked()
     {
-        if (Trick.WonPrizes is not { Count: > 0 } won)
+        if (HatTrickHandler.WonRewards is not { Count: > 0 } won)
         {
-            Say("key_inventory_empty", InventoryButton.Node.WorldPosition);
+            ShowHintText("key_inventory_empty", InventoryButton.Node.WorldPosition);
             return;
         }
-        SetLayoutSize(won.Count);
+        ResizeInventoryPanel(won.Count);
         InventoryRewards.Node.DestroyChildren();
-        won.ShowIn(InventoryRewards.Node);
+        won.CreateRewardViews(InventoryRewards.Node);
         InventoryPanel.Toggle(InventoryButton.Node);
     }
 
-    protected override void ShowForm()
+    protected override void ShowContentForState()
     {
-        base.ShowForm();
-        BunnyInfoText.Text = Handler.Text("key_main_popup_bunny_reward");
-        LevelBar.Initialize(Trick);
-        CreateLevel(isOpening: true).Forget();
+        base.ShowContentForState();
+        BunnyInfoText.Text = Handler.GetText("key_main_popup_bunny_reward");
+        LevelBar.Initialize(HatTrickHandler);
+        CreateLevel(isOpening: true).FireAndForget();
     }
 
     /// <summary>All that was won is shown together. After the last bunny the way leads home, where the next round or the farewell waits.</summary>
-    protected override void ActiveClose()
+    protected override void CloseActivePopup()
     {
-        var goesHome = Trick.IsCycleCompleted && CurrentGame.IsBoardShown;
-        Handler.Offer(SpecialOfferTriggerType.MainPopupClose);
+        var goesHome = HatTrickHandler.IsCycleCompleted && CurrentGame.IsBoardShown;
+        Handler.OpenOfferIfDue(SpecialOfferOccasion.MainPopupClose);
         Close();
-        Trick.ShowRewardsArea(goesHome);
+        HatTrickHandler.ShowWonRewards(goesHome);
     }
 
     /// <summary>The panel of the bag is three prizes wide at least and five at most, and then grows by rows.</summary>
-    private void SetLayoutSize(int itemCount)
+    private void ResizeInventoryPanel(int itemCount)
     {
         const int Least = 3,
             Most = 5,
@@ -79,7 +79,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
 
     private void OfferSticksIfNoneIsLeft()
     {
-        if (!Trick.HaveEventCurrency())
-            Handler.Offer(SpecialOfferTriggerType.NoCurrencyTriggerAuto);
+        if (!HatTrickHandler.HasEventCurrency())
+            Handler.OpenOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerAuto);
     }
 }

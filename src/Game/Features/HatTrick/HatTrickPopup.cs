@@ -3,16 +3,16 @@ namespace RibbonRoom;
 /// <summary>Every round after the first has an invitation of its own.</summary>
 public sealed class HatTrickPopup : EnergyEventPopup
 {
-    private bool IsNextRound => State == EventState.StartTime && !((HatTrickHandler)Handler).IsFirstCycle();
+    private bool IsStartOfLaterCycle => State == EventState.StartTime && !((HatTrickHandler)Handler).IsFirstCycle();
 
-    protected override string StateName => IsNextRound ? "start_cycle" : base.StateName;
+    protected override string StateReportName => IsStartOfLaterCycle ? "start_cycle" : base.StateReportName;
 
-    protected override void StartPopup()
+    protected override void ShowStartContent()
     {
-        base.StartPopup();
-        if (!IsNextRound)
+        base.ShowStartContent();
+        if (!IsStartOfLaterCycle)
             return;
-        TitleText?.Text = Handler.Text("key_start_sentence_loop");
-        Say(Handler.Text("key_start_sentence_loop_info"));
+        TitleText?.Text = Handler.GetText("key_start_sentence_loop");
+        ShowInformation(Handler.GetText("key_start_sentence_loop_info"));
     }
 }

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>The shop's sale of items that coming tasks will ask for.</summary>
-public class HotSalesConfig : RemoteRecord<HotSalesConfig>
+public class HotSalesConfig : RemoteConfig<HotSalesConfig>
 {
-    protected override string Resource => "default_hot_sales_config";
+    protected override string ConfigName => "default_hot_sales_config";
 
     public bool Disable;
     public int Version;
@@ -24,7 +24,7 @@ public class HotSalesConfig : RemoteRecord<HotSalesConfig>
 
     /// <summary>Without places or goods there would be an empty shelf.</summary>
     [JsonIgnore]
-    public bool HasGoods => Slots.Count > 0 && CatalogueConfig.CatalogueSetList.Any(set => set.Items.Count > 0);
+    public bool HasItemsToSell => Slots.Count > 0 && CatalogueConfig.CatalogueSetList.Any(set => set.Items.Count > 0);
 }
 
 /// <summary>One place of the sale.</summary>

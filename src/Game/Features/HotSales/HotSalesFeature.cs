@@ -3,10 +3,13 @@ namespace RibbonRoom;
 /// <summary>Items for sale that suit the coming tasks.</summary>
 public sealed class HotSalesFeature : GameFeature
 {
-    public static readonly RemoteFeature<HotSalesConfig> Config = new("hot_sales_config") { After = ItemCollectionFeature.Config };
+    public static readonly RemoteFeature<HotSalesConfig> Config = new("hot_sales_config")
+    {
+        PrecedingFeature = ItemCollectionFeature.Config,
+    };
 
-    public override IEnumerable<RemoteFeature> Configuration => [Config];
+    public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
-    public override void Start(MasterFeatureHandler features, BoardEntity player) =>
+    public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) =>
         features.StartHandler(new HotSalesHandler(Config.Value, player), Config.Value.Disable);
 }

@@ -3,9 +3,9 @@ namespace RibbonRoom;
 // Filling the shelf anew for a price. A refused request changes nothing.
 public sealed partial class HotSalesHandler
 {
-    public const string ShopTrigger = "hotsales_shop",
-        ItemTreeTrigger = "hotsales_itemTree",
-        RefreshTrigger = "hotsales_refresh";
+    public const string ShopReason = "hotsales_shop",
+        ItemTreeReason = "hotsales_itemTree",
+        RefreshReason = "hotsales_refresh";
 
     public enum RefreshGemResult
     {
@@ -16,37 +16,37 @@ public sealed partial class HotSalesHandler
     }
 
     /// <summary>A few times in each period, and up to a level.</summary>
-    public bool CanRefreshForClip =>
+    public bool CanRefreshForAd =>
         AdController.HasRewardedAds
         && _player.User.Level < _config.RewardedUpperLevelBoundary
         && _entity.RewardedRefreshCount < _config.RewardedRefreshCap;
 
     public int GetRefreshGemCost() => _config.RefreshGemPrice;
 
-    public bool IsGemRefreshCountExceed() => _entity.GemRefreshCount >= _config.GemRefreshCap;
+    public bool IsGemRefreshLimitReached() => _entity.GemRefreshCount >= _config.GemRefreshCap;
 
     public RefreshGemResult TryRefreshWithGem()
     {
-        if (IsGemRefreshCountExceed())
+        if (IsGemRefreshLimitReached())
             return RefreshGemResult.FailCapOverflow;
-        if (!Wallet.Spend(CollectableType.Gem, GetRefreshGemCost(), RefreshTrigger))
+        if (!Wallet.TrySpend(CollectableType.Gem, GetRefreshGemCost(), RefreshReason))
             return RefreshGemResult.FailNotEnoughGem;
         _entity.GemRefreshCount++;
-        RefreshForAPrice();
+        CompletePaidRefresh();
         return RefreshGemResult.Success;
     }
 
     /// <summary>She has watched the clip.</summary>
-    public void RefreshWithRewarded()
+    public void RefreshForWatchedAd()
     {
         _entity.RewardedRefreshCount++;
-        RefreshForAPrice();
+        CompletePaidRefresh();
     }
 
-    private void RefreshForAPrice()
+    private void CompletePaidRefresh()
     {
         Restock();
         Slots.ForEach(slot => slot.ReportShown());
-        EventBus<ShelfEvents.Restocked>.Raise(new(this));
+        EventBus<ShelfEvents.ShelfRestocked>.Raise(new(this));
     }
 }

@@ -3,14 +3,14 @@ using System.Diagnostics.CodeAnalysis;
 namespace RibbonRoom;
 
 /// <summary>The sale of items that the coming tasks ask for. Its slots are replaced at fixed times, or sooner for a price.</summary>
-public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventProcessHandler, IShelf
+public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpdateHandler, IShelf
 {
     private const int DefaultStock = 5;
 
     private readonly HotSalesConfig _config;
     private readonly BoardEntity _player;
     private readonly HotSalesEntity _entity;
-    private HotSalesCatalogueService _catalogue = null!;
+    private HotSalesCatalogue _catalogue = null!;
     private HotSalesItemPicker _picker = null!;
     private bool _isActive;
 
@@ -26,23 +26,23 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
     public List<HotSalesSlot> Slots { get; } = [];
 
     public override bool IsActive => _isActive;
-    public int UnlockedLevel => _config.UnlockedLevel;
+    public int UnlockLevel => _config.UnlockedLevel;
     IEnumerable<ShelfSlot> IShelf.Slots => Slots;
-    long IShelf.RemainingTime => RefreshRemaining;
-    public long RefreshRemaining => _entity.RefreshFinishTimeMs - DateUtils.CurrentMillisecond();
+    long IShelf.RemainingMs => MsUntilRefresh;
+    public long MsUntilRefresh => _entity.RefreshFinishTimeMs - DateUtils.GetCurrentMilliseconds();
 
-    private bool IsDue =>
-        _config.HasGoods && _player.User.Level >= UnlockedLevel && _config.InitialStartTimeMs < DateUtils.CurrentMillisecond();
+    private bool CanStartSale =>
+        _config.HasItemsToSell && _player.User.Level >= UnlockLevel && _config.InitialStartTimeMs < DateUtils.GetCurrentMilliseconds();
 
     public override void Initialize()
     {
         _catalogue = new(_config.CatalogueConfig);
         _picker = new(_config, _player, _catalogue);
-        _isActive = IsDue;
+        _isActive = CanStartSale;
         if (_isActive && _entity.Slots != null && _entity.Version == _config.Version)
-            Arrange(_entity.Slots.Where(saved => _config.Slots.Any(slot => slot.Properties.SlotID == saved.ID)));
+            SetSlots(_entity.Slots.Where(saved => _config.Slots.Any(slot => slot.Properties.SlotID == saved.ID)));
         else if (_isActive)
-            CreateSlotsWriteEntity();
+            PickAndSaveSlots();
         _entity.Version = _config.Version;
         if (_entity.RefreshStartTimeMs == 0)
             _entity.RefreshStartTimeMs = _entity.RefreshFinishTimeMs - _config.RefreshDurationMs;
@@ -50,72 +50,72 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
         IsInitialized = true;
     }
 
-    public override void Disable()
+    public override void OnDisabledByConfig()
     {
         (_entity.Slots, _entity.GemRefreshCount, _entity.RewardedRefreshCount, _entity.RefreshFinishTimeMs) = (null, 0, 0, 0);
         IsInitialized = false;
     }
 
-    public override void Process()
+    public override void UpdateFeature()
     {
-        if (!IsDue)
+        if (!CanStartSale)
             return;
         if (!_isActive)
-            MakeActive();
-        else if (RefreshRemaining < 1)
-            Refresh();
-        else if (DateUtils.CurrentMillisecond() < _entity.RefreshStartTimeMs)
-            StartNewRefreshTime();
+            StartSale();
+        else if (MsUntilRefresh < 1)
+            StartNewPeriod();
+        else if (DateUtils.GetCurrentMilliseconds() < _entity.RefreshStartTimeMs)
+            UpdateRefreshTimes();
     }
 
-    public void ProcessBoardEvent() => Process();
+    public void UpdateOnEventBoard() => UpdateFeature();
 
-    public override void ProcessLevelUp()
+    public override void OnLevelUp()
     {
-        if (!_isActive && IsDue)
-            MakeActive();
+        if (!_isActive && CanStartSale)
+            StartSale();
     }
 
     /// <summary>Begins a period: new slots, and the paid refreshes may be had again.</summary>
-    public void Refresh()
+    public void StartNewPeriod()
     {
         if (!_isActive)
             return;
-        ResetCounts();
+        ResetPaidRefreshCounts();
         Restock();
-        EventBus<ShelfEvents.Restocked>.Raise(new(this));
+        EventBus<ShelfEvents.ShelfRestocked>.Raise(new(this));
     }
 
     /// <summary>The paid refreshes may be had again.</summary>
-    public void ResetCounts()
+    public void ResetPaidRefreshCounts()
     {
         _entity.GemRefreshCount = _entity.RewardedRefreshCount = 0;
         SaveBoard();
     }
 
-    public bool TryGetHotSaleSlot(ItemInfo itemInfo, [NotNullWhen(true)] out HotSalesSlot? slot) =>
+    public bool TryFindSlot(ItemInfo itemInfo, [NotNullWhen(true)] out HotSalesSlot? slot) =>
         (slot = Slots.Find(candidate => candidate.ItemInfo == itemInfo)) != null;
 
-    public bool IsInHotSale(ItemInfo itemInfo) => TryGetHotSaleSlot(itemInfo, out _);
+    public bool IsOnSale(ItemInfo itemInfo) => TryFindSlot(itemInfo, out _);
 
-    private void MakeActive()
+    private void StartSale()
     {
-        ResetCounts();
+        ResetPaidRefreshCounts();
         Restock();
         _isActive = true;
-        EventBus<ShelfEvents.Opened>.Raise(new());
+        EventBus<ShelfEvents.ShelfToggled>.Raise(new());
     }
 
     private void Restock()
     {
-        CreateSlotsWriteEntity();
-        StartNewRefreshTime();
+        PickAndSaveSlots();
+        UpdateRefreshTimes();
     }
 
-    private void StartNewRefreshTime()
+    private void UpdateRefreshTimes()
     {
-        _entity.RefreshStartTimeMs = DateUtils.CurrentMillisecond();
-        _entity.RefreshFinishTimeMs = ShopHandler.NextOnGrid(
+        _entity.RefreshStartTimeMs = DateUtils.GetCurrentMilliseconds();
+        _entity.RefreshFinishTimeMs = ShopHelper.GetNextPeriodStart(
             _config.InitialStartTimeMs,
             _config.RefreshDurationMs,
             _entity.RefreshStartTimeMs
@@ -123,28 +123,28 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IBoardEventPro
         SaveBoard();
     }
 
-    private void CreateSlotsWriteEntity()
+    private void PickAndSaveSlots()
     {
-        Arrange(_entity.Slots = _picker.GetSlots());
+        SetSlots(_entity.Slots = _picker.PickSlots());
         foreach (var slot in Slots)
         {
             slot.SlotEntity.InitialStock = slot.SlotEntity.RemainingCount =
-                slot.Order < _config.InitialStocks.Count ? _config.InitialStocks[slot.Order] : DefaultStock;
+                slot.ShelfIndex < _config.InitialStocks.Count ? _config.InitialStocks[slot.ShelfIndex] : DefaultStock;
         }
-        _picker.Tester?.Summarise(Slots);
+        _picker.TesterLog?.LogSummary(Slots);
     }
 
     /// <summary>What an ad buys stands first; within each kind, the cheapest.</summary>
-    private void Arrange(IEnumerable<HotSalesEntity.SlotEntity> entities)
+    private void SetSlots(IEnumerable<HotSalesEntity.SlotEntity> entities)
     {
         Slots.Clear();
-        Slots.AddRange(entities.Select(entity => new HotSalesSlot(entity)).OrderBy(slot => (!slot.IsRewarded(), Worth(slot), slot.ID)));
+        Slots.AddRange(entities.Select(entity => new HotSalesSlot(entity)).OrderBy(slot => (!slot.IsPaidByAd(), Worth(slot), slot.ID)));
         foreach (var (order, slot) in Slots.Index())
-            slot.Order = order;
+            slot.ShelfIndex = order;
 
         int Worth(HotSalesSlot slot) =>
-            !slot.IsRewarded() ? slot.GemCost
-            : _catalogue.TryGetItemConfig(slot.ItemInfo, out var product) ? product.GemCost
+            !slot.IsPaidByAd() ? slot.GemCost
+            : _catalogue.TryGetValue(slot.ItemInfo, out var product) ? product.GemCost
             : int.MaxValue;
     }
 }

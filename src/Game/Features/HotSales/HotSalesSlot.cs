@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>One item on sale, over its saved record. It is sold in the shop and in the item tree, which reports tell apart.</summary>
-public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity, HotSalesSlot.Place place = HotSalesSlot.Place.Shop) : ShelfSlot
+public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity, HotSalesSlot.SalePlace place = HotSalesSlot.SalePlace.Shop) : ShelfSlot
 {
     public enum Type
     {
@@ -10,7 +10,7 @@ public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity, HotSalesSlot.
     }
 
     /// <summary>Where the player meets it.</summary>
-    public enum Place
+    public enum SalePlace
     {
         Shop,
         ItemTree,
@@ -20,36 +20,36 @@ public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity, HotSalesSlot.
     public HotSalesEntity.SlotEntity SlotEntity => entity;
 
     /// <summary>Its place on the shelf, from 0.</summary>
-    public int Order { get; set; }
+    public int ShelfIndex { get; set; }
 
     public int ID => entity.ID;
 
     /// <summary>As the chain now in play calls it.</summary>
-    public ItemInfo ItemInfo => entity.ItemInfo.AsGiven();
+    public ItemInfo ItemInfo => entity.ItemInfo.ToGrantedItemInfo();
 
-    public override RewardEntry Prize => RewardEntry.Item(ItemInfo, 1);
-    public override SupplyPriceType SlotType => IsRewarded() ? SupplyPriceType.Rewarded : SupplyPriceType.Gem;
+    public override RewardEntry RewardOnSale => RewardEntry.CreateItem(ItemInfo, 1);
+    public override ShelfSlotPriceType PriceType => IsPaidByAd() ? ShelfSlotPriceType.Rewarded : ShelfSlotPriceType.Gem;
     public override int GemCost => entity.GemPrice;
     public override int InitialStock => entity.InitialStock;
-    public override int RemainingCount => entity.RemainingCount;
-    public override string Trigger => place == Place.ItemTree ? "hotsales_item_itemtree" : "hotsales_item_shop";
-    public override Action Explain => () => ShopHandler.ShowItemInfo(ItemInfo);
+    public override int RemainingStock => entity.RemainingCount;
+    public override string ReportReason => place == SalePlace.ItemTree ? "hotsales_item_itemtree" : "hotsales_item_shop";
+    public override Action ShowInfo => () => ShopHelper.ShowItemInfo(ItemInfo);
 
     /// <summary>The same, met elsewhere.</summary>
-    public HotSalesSlot At(Place other) => new(entity, other) { Order = Order };
+    public HotSalesSlot CopyForPlace(SalePlace other) => new(entity, other) { ShelfIndex = ShelfIndex };
 
-    public bool IsRewarded() => entity.Type == (int)Type.Rewarded;
+    public bool IsPaidByAd() => entity.Type == (int)Type.Rewarded;
 
-    public override void ReportShown() => EventBus<ReportEvent.HotSalesShow>.Raise(new(this, place));
+    public override void ReportShown() => EventBus<ReportEvents.HotSalesItemShown>.Raise(new(this, place));
 
     public override string ToString() =>
-        $"(Slot: (ID: {ID}), (Order: {Order}), (Item: {ItemInfo}), (Rewarded: {IsRewarded()}), (Stock: {RemainingCount}), (GemCost: {GemCost}))";
+        $"(Slot: (ID: {ID}), (Order: {ShelfIndex}), (Item: {ItemInfo}), (Rewarded: {IsPaidByAd()}), (Stock: {RemainingStock}), (GemCost: {GemCost}))";
 
-    protected override void ReportSold() => EventBus<ReportEvent.HotSalesGet>.Raise(new(this, place));
+    protected override void ReportSold() => EventBus<ReportEvents.HotSalesItemBought>.Raise(new(this, place));
 
-    protected override void HandOver()
+    protected override void GrantReward()
     {
         entity.RemainingCount--;
-        CurrentGame.Player!.User.Win(ItemInfo.SetID, ItemInfo.Level, IsRewarded() ? "hotsales_rv" : "hotsales_gemspend");
+        CurrentGame.Player!.User.AddWonItem(ItemInfo.SetID, ItemInfo.Level, IsPaidByAd() ? "hotsales_rv" : "hotsales_gemspend");
     }
 }

@@ -3,56 +3,56 @@ namespace RibbonRoom;
 /// <summary>The shop's shelf of hot sales, with the buttons that restock it.</summary>
 public sealed class ShopHotSalesView : ShelfSection
 {
-    private const float DealSeconds = 0.25f,
-        DealInterval = 0.06f;
+    private const float CardPopInSeconds = 0.25f,
+        CardIntervalSeconds = 0.06f;
 
-    public Node ButtonParent = null!;
-    public Button RewardedRefreshButton = null!,
+    public Node RefreshButtonsParent = null!;
+    public Button AdRefreshButton = null!,
         GemRefreshButton = null!;
-    public Label RefreshPrice = null!;
+    public Label RefreshPriceText = null!;
 
-    private static HotSalesHandler Sales => HotSalesHandler.Current!;
+    private static HotSalesHandler SaleHandler => HotSalesHandler.Current!;
 
-    public void GemRefreshClicked()
+    public void OnGemRefreshClicked()
     {
-        var result = Sales.TryRefreshWithGem();
+        var result = SaleHandler.TryRefreshWithGem();
         if (result == HotSalesHandler.RefreshGemResult.Success)
-            ShopUIController.InputBlockForSmallInterval();
+            ShopUIController.BlockInputBriefly();
         else
             LogManager.Log($"HOT SALES: GemRefreshButtonClick RefreshGemResult.{result}");
         if (result == HotSalesHandler.RefreshGemResult.FailNotEnoughGem)
-            LackGems(GemRefreshButton.Node);
+            OnNotEnoughGems(GemRefreshButton.Node);
     }
 
-    public void RewardedRefreshClicked()
+    public void OnAdRefreshClicked()
     {
-        if (Sales.CanRefreshForClip)
-            AdController.Watch(RewardedRefreshButton.Node, HotSalesHandler.RefreshTrigger, Sales.RefreshWithRewarded);
+        if (SaleHandler.CanRefreshForAd)
+            AdController.ShowRewardedOrWarning(AdRefreshButton.Node, HotSalesHandler.RefreshReason, SaleHandler.RefreshForWatchedAd);
     }
 
     /// <summary>The gems that she buys now are bought for the sale.</summary>
-    public override void LackGems(Node place)
+    public override void OnNotEnoughGems(Node node)
     {
-        PopupManager.GetActivePopup<ShopPopup>()?.SetOrigin(HotSalesHandler.ShopTrigger);
-        base.LackGems(place);
+        PopupManager.FindActivePopup<ShopPopup>()?.SetPurchaseReason(HotSalesHandler.ShopReason);
+        base.OnNotEnoughGems(node);
     }
 
-    protected override void Deal()
+    protected override void PlayRestockAnimation()
     {
         foreach (var (place, card) in Cards.Index())
         {
             card.Node.SetScale(0);
-            card.Node.ScaleTo(1, DealSeconds).With(Ease.OutBack).Delay(place * DealInterval);
+            card.Node.ScaleTo(1, CardPopInSeconds).SetEase(Ease.OutBack).SetDelay(place * CardIntervalSeconds);
         }
     }
 
     protected override void CreateCards()
     {
         base.CreateCards();
-        RefreshPrice.Text = Sales.GetRefreshGemCost().ToString();
-        RewardedRefreshButton.Node.SetActive(Sales.CanRefreshForClip);
-        GemRefreshButton.Node.SetActive(!Sales.IsGemRefreshCountExceed());
+        RefreshPriceText.Text = SaleHandler.GetRefreshGemCost().ToString();
+        AdRefreshButton.Node.SetActive(SaleHandler.CanRefreshForAd);
+        GemRefreshButton.Node.SetActive(!SaleHandler.IsGemRefreshLimitReached());
         // What has left the shelf empty would do so again.
-        ButtonParent.SetActive(Cards.Count > 0 && (RewardedRefreshButton.Node.Active || GemRefreshButton.Node.Active));
+        RefreshButtonsParent.SetActive(Cards.Count > 0 && (AdRefreshButton.Node.Active || GemRefreshButton.Node.Active));
     }
 }

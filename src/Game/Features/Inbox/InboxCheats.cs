@@ -16,8 +16,8 @@ internal static class InboxCheats
     {
         if (MasterApiController.Backend is not LocalBackend town)
             throw new CheatRefusedException("The letters come from a server");
-        var now = DateUtils.CurrentMillisecond();
-        Deliver(
+        var now = DateUtils.GetCurrentMilliseconds();
+        DeliverMail(
                 town,
                 new()
                 {
@@ -25,34 +25,34 @@ internal static class InboxCheats
                     custom_description = title + text == "" ? null : new() { header = title, text = text },
                     currencies =
                     [
-                        .. Currency(CollectableType.Energy, energy),
-                        .. Currency(CollectableType.Gem, gem),
-                        .. Currency(CollectableType.Coin, coin),
+                        .. CreateCurrency(CollectableType.Energy, energy),
+                        .. CreateCurrency(CollectableType.Gem, gem),
+                        .. CreateCurrency(CollectableType.Coin, coin),
                     ],
-                    items = [.. Words(items).Select(StringUtils.ParseSetIDAndLevelItemInfo).Select(Item)],
-                    boosters = [.. Numbers(boosters).Select(id => new BoosterDTO { id = id, quantity = 1 })],
-                    tutorial_steps = [.. Numbers(lessons).Select(index => new TutorialStepDTO { index = index })],
+                    items = [.. SplitWords(items).Select(ItemKeyParser.ParseItemInfo).Select(CreateItem)],
+                    boosters = [.. ParseNumbers(boosters).Select(id => new BoosterDTO { id = id, quantity = 1 })],
+                    tutorial_steps = [.. ParseNumbers(lessons).Select(index => new TutorialStepDTO { index = index })],
                     created_at = now,
                     updated_at = now,
                     is_active = true,
                 }
             )
-            .Forget();
+            .FireAndForget();
     }
 
     /// <summary>Only who has signed in once has a letter box.</summary>
-    private static async Task Deliver(LocalBackend town, CouponDTO letter)
+    private static async Task DeliverMail(LocalBackend localServer, CouponDTO mail)
     {
         var leaderboard = MasterController.Instance.LeaderboardController;
         await leaderboard.Initialize();
-        town.Post(leaderboard.LeaderboardEntity.corvane_id, letter);
+        localServer.AddCoupon(leaderboard.LeaderboardEntity.corvane_id, mail);
         await leaderboard.Initialize();
     }
 
-    private static IEnumerable<CurrencyDTO> Currency(CollectableType type, int quantity) =>
+    private static IEnumerable<CurrencyDTO> CreateCurrency(CollectableType type, int quantity) =>
         quantity > 0 ? [new() { id = (int)type, quantity = quantity }] : [];
 
-    private static ItemDTO Item(ItemInfo item) =>
+    private static ItemDTO CreateItem(ItemInfo item) =>
         new()
         {
             set_id = item.SetID,
@@ -60,7 +60,7 @@ internal static class InboxCheats
             quantity = 1,
         };
 
-    private static string[] Words(string text) => text.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries);
+    private static string[] SplitWords(string text) => text.Split([' ', ','], StringSplitOptions.RemoveEmptyEntries);
 
-    private static IEnumerable<int> Numbers(string text) => Words(text).Select(int.Parse);
+    private static IEnumerable<int> ParseNumbers(string text) => SplitWords(text).Select(int.Parse);
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>An opened letter: the paper rises from the envelope, in which the gift lies.</summary>
 public sealed class InboxMailPopup : BasePopup
 {
-    private const float HiddenPaper = 760;
+    private const float HiddenPaperOffset = 760;
 
     public Node Paper = null!;
     public Node CloseButton = null!;
@@ -13,54 +13,54 @@ public sealed class InboxMailPopup : BasePopup
     public Node RewardGridLayout = null!;
     public Button ClaimButton = null!;
 
-    private CouponClientModel _mail = null!;
+    private InboxMail _mail = null!;
 
-    public override string GetName() => "inbox_mail";
+    public override string GetReportedName() => "inbox_mail";
 
-    public void Initialize(CouponClientModel mail)
+    public void Initialize(InboxMail mail)
     {
         _mail = mail;
         MailTitleText.Text = mail.GetMailTitleText();
         MailDescriptionText.Text = mail.GetMailDescriptionText();
         MailDateText.Text = mail.GetMailDateText();
-        mail.Coupon.Read().ShowIn(RewardGridLayout, tellsMore: true);
-        Detail = $"{CouponClientService.GetActiveCouponCount()}";
-        RaisePaper().Forget();
+        mail.Coupon.GetValidEntries().CreateRewardViews(RewardGridLayout, opensTooltip: true);
+        ReportDetail = $"{InboxService.GetMailCount()}";
+        RaisePaper().FireAndForget();
     }
 
-    public override void ClosePopupClick()
+    public override void OnCloseClicked()
     {
         Close();
         PopupManager.Open<InboxPopup>(popup => popup.Initialize());
     }
 
-    public void OnClaimButtonClicked() => Claim().Forget();
+    public void OnClaimButtonClicked() => ClaimReward().FireAndForget();
 
     private async Task RaisePaper()
     {
         var place = Paper.AnchoredPosition;
-        Paper.AnchoredPosition -= new Vector2(0, HiddenPaper);
+        Paper.AnchoredPosition -= new Vector2(0, HiddenPaperOffset);
         CloseButton.SetScale(0);
         await WaitUntilOpeningAnimationFinished();
-        SoundRaiser.Raise(SoundController.Sounds.CardCollectionPageTurn);
-        await Paper.MoveAnchored(place, 0.55f).With(Ease.OutBack).Wait(Life);
-        _ = CloseButton.ScaleTo(1, 0.2f).With(Ease.OutBack);
+        SoundEffects.Play(SoundController.Sounds.CardCollectionPageTurn);
+        await Paper.MoveAnchored(place, 0.55f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
+        _ = CloseButton.ScaleTo(1, 0.2f).SetEase(Ease.OutBack);
     }
 
-    private async Task Claim()
+    private async Task ClaimReward()
     {
-        using var hold = ScreenInput.Hold();
-        var payment = await BackendWaitIndicator.ShowUntil(CouponClientService.ClaimCouponReward(_mail.Coupon));
+        using var hold = ScreenInput.Block();
+        var payment = await BackendWaitIndicator.ShowWhileWaiting(InboxService.ClaimCouponReward(_mail.Coupon));
         if (payment == null)
         {
             if (!IsDestroyed)
-                ShopHandler.Warn(ClaimButton.Node, "key_claim_coupon_error");
+                ShopHelper.ShowWarning(ClaimButton.Node, "key_claim_coupon_error");
             return;
         }
         if (!IsDestroyed)
             Close();
-        PopupManager.OpenLater<InboxPopup>(popup => popup.Initialize());
-        payment.Fly();
-        CouponClientService.InformCouponCount();
+        PopupManager.OpenWhenIdle<InboxPopup>(popup => popup.Initialize());
+        payment.FlyToCounters();
+        InboxService.NotifyOfMailCount();
     }
 }

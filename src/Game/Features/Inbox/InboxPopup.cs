@@ -3,29 +3,29 @@ namespace RibbonRoom;
 /// <summary>The letters that still hold a gift.</summary>
 public sealed class InboxPopup : BasePopup
 {
-    public Node LayoutParentRect = null!;
+    public Node MailList = null!;
     public Node EmptyText = null!;
 
-    public override string GetName() => "inbox";
+    public override string GetReportedName() => "inbox";
 
     public void Initialize()
     {
-        var mails = CouponClientService.GetCouponClientModelList();
+        var mails = InboxService.GetMails();
         EmptyText.SetActive(mails.Count == 0);
         foreach (var mail in mails)
-            Views.Create<InboxMailHolderController>("InboxMailHolder", LayoutParentRect).Initialize(mail, OnInboxMailClicked);
-        Detail = $"{mails.Count}";
+            Views.Create<InboxMailRow>("InboxMailHolder", MailList).Initialize(mail, OnInboxMailClicked);
+        ReportDetail = $"{mails.Count}";
     }
 
-    public override void ClosePopupClick()
+    public override void OnCloseClicked()
     {
         Close();
         PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
     }
 
-    private void OnInboxMailClicked(CouponClientModel mail)
+    private void OnInboxMailClicked(InboxMail mail)
     {
-        mail.SetMailOpened();
+        mail.MarkOpened();
         Close();
         PopupManager.Open<InboxMailPopup>(popup => popup.Initialize(mail));
     }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The way from the settings to the player's post, with the number of letters.</summary>
-public sealed class SettingsInboxButton : BaseSubscriber, IEventReceiver<CouponEvent.InformCouponCount>
+public sealed class SettingsInboxButton : GameComponent, IEventReceiver<CouponEvents.CouponCountChanged>
 {
     public NotificationBadge NotificationBadge = null!;
 
@@ -11,11 +11,11 @@ public sealed class SettingsInboxButton : BaseSubscriber, IEventReceiver<CouponE
         PopupManager.Open<InboxPopup>(popup => popup.Initialize());
     }
 
-    public void OnEvent(CouponEvent.InformCouponCount e) => NotificationBadge.ShowCount(e.CouponCount);
+    public void OnEvent(CouponEvents.CouponCountChanged e) => NotificationBadge.ShowCount(e.CouponCount);
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        NotificationBadge.ShowCount(CouponClientService.GetActiveCouponCount());
+        NotificationBadge.ShowCount(InboxService.GetMailCount());
     }
 }

@@ -4,21 +4,21 @@ namespace RibbonRoom;
 
 internal static class ItemCollectionCheats
 {
-    private static ItemCollectionHandler Album =>
+    private static ItemCollectionHandler CollectionHandler =>
         ItemCollectionHandler.Current ?? throw new CheatRefusedException("There is no collection");
 
     [Cheat("Sets how well an item is known; ItemLevel: 0 for the whole set")]
     public static void SetDiscovered(int itemSet, int itemLevel = 0, State state = State.Discovered)
     {
-        var items = CurrentGame.MainBoard.GetBoardItemSetItems(itemSet) ?? CurrentGame.ShownBoard?.BoardData.GetBoardItemSetItems(itemSet) ?? [];
-        Set(items.Where(item => itemLevel == 0 || item.Level == itemLevel), state);
+        var items = CurrentGame.MainBoardData.FindItems(itemSet) ?? CurrentGame.ShownBoard?.BoardData.FindItems(itemSet) ?? [];
+        SetStates(items.Where(item => itemLevel == 0 || item.Level == itemLevel), state);
     }
 
     [Cheat("Sets how well all items are known")]
     public static void SetAllDiscovered(State state = State.Discovered)
     {
-        foreach (var element in Album.Elements.ToList())
-            Album.SetState(element, state);
+        foreach (var element in CollectionHandler.Elements.ToList())
+            CollectionHandler.SetState(element, state);
         // What the album no longer shows would otherwise stay as it was.
         var player = CurrentGame.Player!;
         foreach (
@@ -34,12 +34,12 @@ internal static class ItemCollectionCheats
         EventBusRaiser.SaveBoard();
     }
 
-    private static void Set(IEnumerable<BoardItemData> items, State state)
+    private static void SetStates(IEnumerable<BoardItemData> items, State state)
     {
-        var elements = items.Select(item => Album.GetItemCollectionElement(item.ToItemInfo())).ToList();
+        var elements = items.Select(item => CollectionHandler.FindElement(item.ToItemInfo())).ToList();
         if (elements.Count == 0 || elements.Contains(null))
             throw new CheatRefusedException("The item is not in the collection");
-        elements.ForEach(element => Album.SetState(element!, state));
+        elements.ForEach(element => CollectionHandler.SetState(element!, state));
         EventBusRaiser.SaveBoard();
     }
 }

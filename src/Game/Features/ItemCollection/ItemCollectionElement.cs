@@ -19,5 +19,5 @@ public sealed class ItemCollectionElement(ItemCollectionElement.Type discoverTyp
     public bool IsVisibleInCollection { get; set; }
 
     /// <summary>Only <see cref="ItemCollectionHandler.SetState"/> changes it: lists, reports and gems follow.</summary>
-    public Type DiscoverType { get; set; } = discoverType;
+    public Type DiscoveryState { get; set; } = discoverType;
 }

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <summary>One item in the album: a question mark, a pale promise, a sticker to peel off for a gem, or the item itself.</summary>
 public sealed class ItemCollectionElementView : Component
 {
-    private const float SeenAlpha = 0.4f,
+    private const float SeenElsewhereAlpha = 0.4f,
         PeelSeconds = 0.45f,
         SwayDegrees = 4,
         SwaySpeed = 4;
@@ -15,56 +15,56 @@ public sealed class ItemCollectionElementView : Component
     public Node QuestionMark = null!;
     public Picture ItemImage = null!;
     public Node Arrow = null!;
-    public Button RewardCollectableButton = null!;
+    public Button ClaimButton = null!;
     public Picture Sticker = null!;
     public Node GemImage = null!;
     public DebugLayer DebugLayer = null!;
 
-    private Action<ItemCollectionElementView>? _claim;
-    private Tween? _peel;
+    private Action<ItemCollectionElementView>? _onClaimClicked;
+    private Tween? _peelAnimation;
 
     public ItemCollectionElement Element { get; private set; } = null!;
 
-    public void Show(ItemCollectionElement element, bool isLastLevel, Action<ItemCollectionElementView> claim)
+    public void Show(ItemCollectionElement element, bool isLastLevel, Action<ItemCollectionElementView> onClaimClicked)
     {
-        (Element, _claim) = (element, claim);
+        (Element, _onClaimClicked) = (element, onClaimClicked);
         DebugLayer.Text.Text = $"{element.ItemInfo}";
-        var state = element.DiscoverType;
+        var state = element.DiscoveryState;
         bool isFound = state is State.Discovered or State.RewardCollectable;
         DiscoveredParent.SetActive(isFound);
         UnknownParent.SetActive(!isFound);
         QuestionMark.SetActive(state == State.Unknown);
         ItemImage.Node.SetActive(state != State.Unknown);
-        (ItemImage.Sprite, ItemImage.Alpha) = (element.BoardItemData.Image, isFound ? 1 : SeenAlpha);
-        Arrow.SetActive(!isLastLevel && element.ItemInfo.Level % CollectionItemModel.Columns != 0);
+        (ItemImage.Sprite, ItemImage.Alpha) = (element.BoardItemData.Image, isFound ? 1 : SeenElsewhereAlpha);
+        Arrow.SetActive(!isLastLevel && element.ItemInfo.Level % ItemCollectionRowModel.ColumnCount != 0);
 
-        _peel?.Kill(complete: true);
+        _peelAnimation?.Kill(complete: true);
         (Sticker.Alpha, Sticker.Node.AnchoredPosition, Sticker.Node.Scale) = (1, Vector2.Zero, Vector2.One);
         Sticker.Node.SetActive(state == State.RewardCollectable);
-        RewardCollectableButton.Node.SetActive(state == State.RewardCollectable);
+        ClaimButton.Node.SetActive(state == State.RewardCollectable);
         GemImage.SetActive(true);
     }
 
-    public void OnClaim() => _claim?.Invoke(this);
+    public void OnClaimClicked() => _onClaimClicked?.Invoke(this);
 
-    public void PlayStickerOpenAnimation()
+    public void PlayStickerPeel()
     {
-        RewardCollectableButton.Node.SetActive(false);
+        ClaimButton.Node.SetActive(false);
         GemImage.SetActive(false);
         Effects.Play("CollectSparks", Node.WorldPosition);
-        _peel = Tween
-            .Sequence(Node)
-            .Join(Sticker.Node.MoveAnchored(new(-70, 110), PeelSeconds).With(Ease.OutCubic))
+        _peelAnimation = Tween
+            .CreateSequence(Node)
+            .Join(Sticker.Node.MoveAnchored(new(-70, 110), PeelSeconds).SetEase(Ease.OutCubic))
             .Join(Sticker.Node.Rotate(50, PeelSeconds))
             .Join(Sticker.Node.ScaleTo(new Vector2(0.5f, 0.9f), PeelSeconds))
-            .Join(Sticker.Fade(0, PeelSeconds).With(Ease.InQuad))
+            .Join(Sticker.Fade(0, PeelSeconds).SetEase(Ease.InQuad))
             .Join(ItemImage.Node.PunchScale(new(0.3f), PeelSeconds, vibrato: 4));
     }
 
     /// <summary>All waiting stickers sway in step, whenever they came into view.</summary>
     protected override void Update()
     {
-        if (RewardCollectableButton.Node.Active)
-            Sticker.Node.Rotation = SwayDegrees * (float)Math.Sin(Time.Now * SwaySpeed);
+        if (ClaimButton.Node.Active)
+            Sticker.Node.Rotation = SwayDegrees * (float)Math.Sin(Time.GameSeconds * SwaySpeed);
     }
 }

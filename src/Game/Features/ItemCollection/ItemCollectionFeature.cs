@@ -13,11 +13,11 @@ public sealed class ItemCollectionFeature : GameFeature
         }
     )
     {
-        After = SpecialOffersFeature.Config,
+        PrecedingFeature = SpecialOffersFeature.Config,
     };
 
-    public override IEnumerable<RemoteFeature> Configuration => [Config];
+    public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
-    public override void Start(MasterFeatureHandler features, BoardEntity player) =>
-        features.StartHandler(new ItemCollectionHandler(Config.Value, CurrentGame.MainBoard, player, ItemCollectionData.Load()));
+    public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) =>
+        features.StartHandler(new ItemCollectionHandler(Config.Value, CurrentGame.MainBoardData, player, ItemCollectionData.Load()));
 }

@@ -5,49 +5,48 @@ namespace RibbonRoom;
 // The elements are rebuilt from the saved lists at every start.
 public sealed partial class ItemCollectionHandler
 {
-    private static readonly State[] ListedStates = [State.Discovered, State.SeenElseWhere, State.RewardCollectable];
+    private static readonly State[] SavedStates = [State.Discovered, State.SeenElseWhere, State.RewardCollectable];
 
     /// <summary>For features that bring items of their own; the album does not show them.</summary>
-    public void CreateItemCollectionItems(IEnumerable<BoardItemSetData> sets) =>
-        CreateItemCollectionItems(sets.SelectMany(set => set.Items));
+    public void AddItems(IEnumerable<BoardItemSetData> sets) => AddItems(sets.SelectMany(set => set.Items));
 
-    public void CreateItemCollectionItems(IEnumerable<BoardItemData> items)
+    public void AddItems(IEnumerable<BoardItemData> items)
     {
         foreach (var item in items)
-            ElementOf(item);
+            GetOrCreateElement(item);
     }
 
     /// <summary>Forgets the items that the game no longer has. Those of board weeks stay until their event begins anew.</summary>
-    public void ClearRemovedSeenItems() =>
-        Forget(item =>
+    public void RemoveObsoleteItems() =>
+        RemoveFromSavedLists(item =>
             BoardData.GetExactItemData(item, skipWarning: true) == null
-            && !FeatureIDs.IsBoardEvent(ItemChainManager.GetDefaultSetIDFromArchivedID(item.SetID))
+            && !FeatureIDs.IsBoardWeek(ItemChainManager.GetDefaultSetIDFromArchivedID(item.SetID))
         );
 
     /// <summary>A new event board starts with its own items unmet.</summary>
-    public void ClearRemovedSeenItemsEventOnly(BoardData eventBoardData) =>
-        Forget(item =>
+    public void ResetEventBoardItems(BoardData eventBoardData) =>
+        RemoveFromSavedLists(item =>
             eventBoardData.GetBoardItemData(item, skipWarning: true) != null && BoardData.GetBoardItemData(item, skipWarning: true) == null
         );
 
     private static void Log(string message) => LogManager.Log("ITEM COLLECTION: " + message);
 
-    private void Forget(Predicate<ItemInfo> isGone)
+    private void RemoveFromSavedLists(Predicate<ItemInfo> shouldRemove)
     {
-        foreach (var state in ListedStates)
-            ListOf(state)!.RemoveAll(isGone);
+        foreach (var state in SavedStates)
+            GetSavedList(state)!.RemoveAll(shouldRemove);
         SaveBoard();
     }
 
-    private void RolloutCheckForGem()
+    private void DiscoverClaimableItemsIfGemsDisabled()
     {
-        if (GemActive)
+        if (AreGemsEnabled)
             return;
         _player.SeenItemList.AddRange(_player.RewardClaimableItemList);
         _player.RewardClaimableItemList.Clear();
     }
 
-    private void CreateItemCollectionElements()
+    private void CreateElements()
     {
         _elements.Clear();
         foreach (var kind in Data.AlwaysDiscoveryItems)
@@ -56,21 +55,21 @@ public sealed partial class ItemCollectionHandler
                 continue;
             if (!_player.SeenItemList.Contains(kind))
                 _player.SeenItemList.Add(kind);
-            ElementOf(item, State.Discovered);
+            GetOrCreateElement(item, State.Discovered);
         }
 
         foreach (int setID in Data.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList))
         {
             if (BoardData.GetExactItemSet(setID) is { } set)
-                set.Items.ForEach(item => ElementOf(item).IsVisibleInCollection = true);
+                set.Items.ForEach(item => GetOrCreateElement(item).IsVisibleInCollection = true);
             else
                 Log($"Wrong SetID {setID}");
         }
 
-        CreateItemCollectionItems(BoardData.GetAllSets());
+        AddItems(BoardData.GetAllItemSets());
     }
 
-    private ItemCollectionElement ElementOf(BoardItemData item, State? state = null)
+    private ItemCollectionElement GetOrCreateElement(BoardItemData item, State? state = null)
     {
         var kind = item.ToItemInfo();
         if (_elements.TryGetValue(kind, out var element))
@@ -80,9 +79,9 @@ public sealed partial class ItemCollectionHandler
 
     private State GetSavedState(ItemInfo kind)
     {
-        var states = Array.FindAll(ListedStates, state => ListOf(state)!.Contains(kind));
+        var states = Array.FindAll(SavedStates, state => GetSavedList(state)!.Contains(kind));
         if (states.Length > 1)
-            Log($"SHOULD NOT HAPPEN{states.Sum(state => 4 >> Array.IndexOf(ListedStates, state))}");
+            Log($"SHOULD NOT HAPPEN{states.Sum(state => 4 >> Array.IndexOf(SavedStates, state))}");
         return states is [var only] ? only : State.Unknown;
     }
 }

@@ -5,15 +5,15 @@ namespace RibbonRoom;
 /// <summary>Knows which items the player has had or only seen, and pays a gem for each find.</summary>
 public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 {
-    private const int RewardOnCollect = 1;
+    private const int GemsPerItem = 1;
 
-    private readonly ItemCollectionConfig _remote;
+    private readonly ItemCollectionConfig _config;
     private readonly BoardEntity _player;
     private readonly Dictionary<ItemInfo, ItemCollectionElement> _elements = [];
 
     public ItemCollectionHandler(ItemCollectionConfig remote, BoardData boardData, BoardEntity player, ItemCollectionData data)
     {
-        (_remote, BoardData, _player, Data) = (remote, boardData, player, data);
+        (_config, BoardData, _player, Data) = (remote, boardData, player, data);
         (ID, IsInitialized) = (FeatureIDs.MainItemCollection, true);
     }
 
@@ -29,51 +29,50 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
     public bool IsUnlocked { get; private set; }
 
     /// <summary>Whether a find waits in the album for its gem; if not, it is discovered at once and pays nothing.</summary>
-    public bool GemActive => _remote.GemActive;
+    public bool AreGemsEnabled => _config.GemActive;
 
-    public int UnlockedLevel => _remote.UnlockedLevel;
+    public int UnlockLevel => _config.UnlockedLevel;
 
     public override void Initialize()
     {
-        RolloutCheckForGem();
-        CreateItemCollectionElements();
-        TryUnlock();
+        DiscoverClaimableItemsIfGemsDisabled();
+        CreateElements();
+        UnlockIfLevelReached();
     }
 
-    public override void ProcessLevelUp() => TryUnlock();
+    public override void OnLevelUp() => UnlockIfLevelReached();
 
     /// <summary>Of the main board, and of the events and features that have brought their own.</summary>
     internal IEnumerable<ItemCollectionElement> Elements => _elements.Values;
 
     /// <summary>An item of a retired chain is still the same item.</summary>
-    public ItemCollectionElement? GetItemCollectionElement(ItemInfo item) =>
+    public ItemCollectionElement? FindElement(ItemInfo item) =>
         _elements.GetValueOrDefault(new(ItemChainManager.GetSetIDFromArchivedID(item.SetID), item.Level));
 
-    public bool IsInCollection(ItemInfo item) => GetItemCollectionElement(item) is { IsVisibleInCollection: true };
+    public bool IsInCollection(ItemInfo item) => FindElement(item) is { IsVisibleInCollection: true };
 
-    public bool IsNewItem(ItemInfo item) => GetItemCollectionElement(item) is { DiscoverType: State.SeenElseWhere or State.Unknown };
+    public bool IsUndiscovered(ItemInfo item) => FindElement(item) is { DiscoveryState: State.SeenElseWhere or State.Unknown };
 
-    public State GetDiscoverType(ItemInfo item) => GetItemCollectionElement(item)?.DiscoverType ?? State.Unknown;
+    public State GetDiscoveryState(ItemInfo item) => FindElement(item)?.DiscoveryState ?? State.Unknown;
 
-    public bool TryAddToDiscoveredListCheckGemActive(ItemInfo item) =>
-        GemActive ? TryAddToRewardClaimableItemList(item) : TryAddToDiscoveredItemList(item);
+    public bool TryMarkFound(ItemInfo item) => AreGemsEnabled ? TryMarkGemClaimable(item) : TryMarkDiscovered(item);
 
-    public bool TryAddToRewardClaimableItemList(ItemInfo item) => TryAdvance(item, State.RewardCollectable);
+    public bool TryMarkGemClaimable(ItemInfo item) => TryAdvanceState(item, State.RewardCollectable);
 
-    public bool TryAddToDiscoveredItemList(ItemInfo item) => TryAdvance(item, State.Discovered);
+    public bool TryMarkDiscovered(ItemInfo item) => TryAdvanceState(item, State.Discovered);
 
-    public bool TryAddToSeenElseWhereItemList(ItemInfo item) => TryAdvance(item, State.SeenElseWhere);
+    public bool TryMarkSeenElsewhere(ItemInfo item) => TryAdvanceState(item, State.SeenElseWhere);
 
     /// <summary>The states are numbered from the best known to the least, and play only ever moves towards the former.</summary>
-    private bool TryAdvance(ItemInfo item, State state)
+    private bool TryAdvanceState(ItemInfo item, State state)
     {
-        if (GetItemCollectionElement(item) is not { } element || element.DiscoverType <= state)
+        if (FindElement(item) is not { } element || element.DiscoveryState <= state)
             return false;
         SetState(element, state);
         return true;
     }
 
-    private List<ItemInfo>? ListOf(State state) =>
+    private List<ItemInfo>? GetSavedList(State state) =>
         state switch
         {
             State.Discovered => _player.SeenItemList,
@@ -84,29 +83,29 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 
     public void SetState(ItemCollectionElement element, State state)
     {
-        var former = element.DiscoverType;
+        var former = element.DiscoveryState;
         if (state == former)
             return;
-        element.DiscoverType = state;
-        ListOf(former)?.Remove(element.ItemInfo);
-        ListOf(state)?.Add(element.ItemInfo);
-        if (state == (GemActive ? State.RewardCollectable : State.Discovered))
-            EventBus<ReportEvent.ItemCollectionItemUnlocked>.Raise(new(element));
+        element.DiscoveryState = state;
+        GetSavedList(former)?.Remove(element.ItemInfo);
+        GetSavedList(state)?.Add(element.ItemInfo);
+        if (state == (AreGemsEnabled ? State.RewardCollectable : State.Discovered))
+            EventBus<ReportEvents.ItemCollectionItemUnlocked>.Raise(new(element));
         else if (state == State.Discovered)
-            CollectReward(element);
-        EventBus<ItemCollectionEvents.ModifyListsOnChangeType>.Raise(new());
+            GrantGem(element);
+        EventBus<ItemCollectionEvents.DiscoveryStatesChanged>.Raise(new());
         SaveBoard();
     }
 
     /// <summary>The counter on screen moves only when the album's flying gem arrives.</summary>
-    private static void CollectReward(ItemCollectionElement element) =>
-        Wallet.Gain(CollectableType.Gem, RewardOnCollect, $"item_collection_{element.ItemInfo}");
+    private static void GrantGem(ItemCollectionElement element) =>
+        Wallet.Add(CollectableType.Gem, GemsPerItem, $"item_collection_{element.ItemInfo}");
 
-    private void TryUnlock()
+    private void UnlockIfLevelReached()
     {
-        if (_remote.LockedActive && (IsUnlocked || _player.User.Level < UnlockedLevel))
+        if (_config.LockedActive && (IsUnlocked || _player.User.Level < UnlockLevel))
             return;
         IsUnlocked = true;
-        EventBus<ItemCollectionEvents.Unlocked>.Raise(new());
+        EventBus<ItemCollectionEvents.ItemCollectionUnlocked>.Raise(new());
     }
 }

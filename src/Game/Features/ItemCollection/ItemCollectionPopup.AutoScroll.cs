@@ -7,7 +7,7 @@ public sealed partial class ItemCollectionPopup
     private const float SpeedPerRow = 100;
 
     /// <summary>Of what shows less at the edge, in cells, nobody takes notice.</summary>
-    private const float LeastSeen = 0.3f;
+    private const float MinVisibleCells = 0.3f;
 
     /// <summary>The wait before a scroll, and then the scroll.</summary>
     private Tween? _autoScroll;
@@ -18,58 +18,61 @@ public sealed partial class ItemCollectionPopup
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        if (_isScrolling && Pointer.WentDown && !Pointer.Blocked)
+        if (_isScrolling && Pointer.WasPressedThisFrame && !Pointer.IsBlocked)
             StopAutoScroll();
     }
 
-    private void AutoScrollAfter(float seconds)
+    private void ScheduleAutoScroll(float seconds)
     {
         StopAutoScroll();
-        _autoScroll = Tween.After(
+        _autoScroll = Tween.CallAfter(
             seconds,
             () =>
             {
-                if (!SeesGem())
+                if (!IsGemVisible())
                     ScrollToNextGem();
             },
             Node
         );
     }
 
-    private bool SeesGem()
+    private bool IsGemVisible()
     {
-        var view = ActiveList.Node.WorldRect.Grown(-LeastSeen);
-        return ActiveList
-            .Node.GetAllInChildren<ItemCollectionElementView>(activeOnly: true)
-            .Exists(sticker => sticker.RewardCollectableButton.Node.Active && sticker.Node.WorldRect.Overlaps(view));
+        var view = ActivePage.Node.WorldRect.Expand(-MinVisibleCells);
+        return ActivePage
+            .Node.GetComponentsInChildren<ItemCollectionElementView>(activeOnly: true)
+            .Exists(sticker => sticker.ClaimButton.Node.Active && sticker.Node.WorldRect.Overlaps(view));
     }
 
     private void ScrollToNextGem()
     {
         StopAutoScroll();
-        var list = ActiveList;
-        if (list.ScrollView.IsDragging || Album.GetTargetSets(ActiveTabIndex) is not [var setID, ..])
+        var list = ActivePage;
+        if (list.ScrollView.IsDragging || CollectionHandler.GetItemSetIdsWithClaimableGem(ActiveTabIndex) is not [var setID, ..])
             return;
         int row = Enumerable
-            .Range(0, list.TotalCount)
-            .FirstOrDefault(index => list.GetContentModel(index) is CollectionItemModel model && IsSame(model.Set.SetID, setID), -1);
+            .Range(0, list.RowCount)
+            .FirstOrDefault(
+                index => list.FindRowModel(index) is ItemCollectionRowModel model && IsSameItemSet(model.ItemSet.SetID, setID),
+                -1
+            );
         if (row < 0)
             return;
         float from = list.GetNormalizedPosition(),
             to = list.Scroller.GetTargetNormalizedPosition(row);
-        float distance = MathF.Abs(to - from) * list.ScrollRange;
+        float distance = MathF.Abs(to - from) * list.MaxScrollOffset;
         if (distance < 1)
             return;
         _isScrolling = true;
-        float seconds = distance / (row * SpeedPerRow + Album.Data.AutoScrollPixelSpeed);
+        float seconds = distance / (row * SpeedPerRow + CollectionHandler.Data.AutoScrollPixelSpeed);
         _autoScroll = Tween
-            .Value(from, to, seconds, list.Scroller.SetNormalizedPosition, Node)
-            .With(Ease.InOutSine)
+            .AnimateValue(from, to, seconds, list.Scroller.SetNormalizedPosition, Node)
+            .SetEase(Ease.InOutSine)
             .OnComplete(StopAutoScroll);
     }
 
     // A retired chain's sets carry another id than the album's list of them.
-    private static bool IsSame(int shownSetID, int listedSetID) =>
+    private static bool IsSameItemSet(int shownSetID, int listedSetID) =>
         ItemChainManager.GetSetIDFromArchivedID(shownSetID) == ItemChainManager.GetSetIDFromArchivedID(listedSetID);
 
     private void StopAutoScroll()

@@ -3,29 +3,29 @@ namespace RibbonRoom;
 /// <summary>The album: a page of item sets for each tab, where every find is a sticker worth a gem.</summary>
 public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrollModel
 {
-    private const string StickerPool = "item";
+    private const string StickerPoolName = "item";
 
     public Node UnlockedView = null!;
     public Node LockedView = null!;
-    public Label ReachText = null!;
+    public Label UnlockLevelText = null!;
 
     /// <summary>Promise a gem for each find.</summary>
     public List<Node> GemHints = [];
     public ScrollSnapBehaviour Pager = null!;
     public TabBar TabBar = null!;
-    public ObjectPooler ItemCollectionPool = null!;
+    public ObjectPooler StickerObjectPool = null!;
 
     private readonly List<MultiRecyclingController> _pages = [];
 
-    public ItemCollectionHandler Album { get; private set; } = null!;
+    public ItemCollectionHandler CollectionHandler { get; private set; } = null!;
 
     public int ActiveTabIndex { get; private set; }
 
-    public MultiRecyclingController ActiveList => _pages[ActiveTabIndex];
+    public MultiRecyclingController ActivePage => _pages[ActiveTabIndex];
 
-    public override string GetName() => "item_collection_popup";
+    public override string GetReportedName() => "item_collection_popup";
 
-    public override bool UseBackground() => true;
+    public override bool HasDimBackground() => true;
 
     public void Initialize()
     {
@@ -34,86 +34,89 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
             Close();
             return;
         }
-        Album = album;
-        LiftGemCounter();
+        CollectionHandler = album;
+        ShowGemCounterAboveDim();
         UnlockedView.SetActive(album.IsUnlocked);
         LockedView.SetActive(!album.IsUnlocked);
-        GemHints.ForEach(hint => hint.SetActive(album.GemActive));
+        GemHints.ForEach(hint => hint.SetActive(album.AreGemsEnabled));
         if (album.IsUnlocked)
-            InitializeUnlocked();
+            InitializeTabs();
         else
-            ReachText.Text = Localizer.Text("key_reach_item_collection", album.UnlockedLevel);
+            UnlockLevelText.Text = Localizer.GetText("key_reach_item_collection", album.UnlockLevel);
     }
 
-    public ItemCollectionElementView GetSticker(Node parent)
+    public ItemCollectionElementView TakeStickerFromPool(Node parent)
     {
-        var sticker = ItemCollectionPool.Generate<ItemCollectionElementView>(StickerPool, parent)!;
+        var sticker = StickerObjectPool.TakeCopy<ItemCollectionElementView>(StickerPoolName, parent)!;
         sticker.Node.MoveToFront();
         return sticker;
     }
 
-    public void Restore(ItemCollectionElementView sticker) => ItemCollectionPool.Restore(sticker.Node);
+    public void ReturnSticker(ItemCollectionElementView sticker) => StickerObjectPool.ReturnCopy(sticker.Node);
 
-    public void Claim(ItemCollectionElementView sticker)
+    public void ClaimGem(ItemCollectionElementView sticker)
     {
         var user = CurrentGame.Player!.User;
         int before = user.Gem;
-        Album.SetState(sticker.Element, ItemCollectionElement.Type.Discovered);
-        SoundRaiser.Raise(SoundController.Sounds.CardOpen);
-        sticker.PlayStickerOpenAnimation();
-        MasterController.Instance.Flights.FlyPieces(
+        CollectionHandler.SetState(sticker.Element, ItemCollectionElement.Type.Discovered);
+        SoundEffects.Play(SoundController.Sounds.CardOpen);
+        sticker.PlayStickerPeel();
+        MasterController.Instance.RewardFlights.FlyCurrencyPieces(
             CollectableType.Gem,
-            RewardPiece.Split(user.Gem - before, 1),
+            RewardPiece.SplitAmount(user.Gem - before, 1),
             sticker.Node.WorldPosition
         );
-        AutoScrollAfter(Album.Data.AutoScrollDelayAfterCollect);
+        ScheduleAutoScroll(CollectionHandler.Data.AutoScrollDelayAfterCollect);
     }
 
-    private void InitializeUnlocked()
+    private void InitializeTabs()
     {
-        ItemCollectionPool.Initialize([new(nameof(ItemCollectionElementView), StickerPool)]);
-        for (int tab = 0; tab < Album.GetTabCount(); tab++)
+        StickerObjectPool.Initialize([new(nameof(ItemCollectionElementView), StickerPoolName)]);
+        for (int tab = 0; tab < CollectionHandler.GetTabCount(); tab++)
             AddTab(tab);
-        Pager.startingPage = TabBar.startingPage = ActiveTabIndex = Math.Max(0, Album.GetFirstTabIndex());
-        Pager.ScrollView.DragsFromButtons = true;
-        Pager.onScrollEnded += (page, _) => SwitchTabs(page);
-        AutoScrollAfter(Album.Data.AutoScrollInitialWait);
+        Pager.startingPage = TabBar.startingPage = ActiveTabIndex = Math.Max(0, CollectionHandler.GetFirstTabWithClaimableGem());
+        Pager.ScrollView.CanDragFromButtons = true;
+        Pager.ScrollEnded += (page, _) => SwitchToTab(page);
+        ScheduleAutoScroll(CollectionHandler.Data.AutoScrollInitialWait);
     }
 
     private void AddTab(int index)
     {
         var tab = Views.Create<ItemCollectionTabView>(nameof(ItemCollectionTabView), TabBar.Node);
-        tab.Initialize(Album, index);
-        tab.Tab.Button.Clicked += () => TabClick(index);
+        tab.Initialize(CollectionHandler, index);
+        tab.Tab.Button.Clicked += () => OnTabClicked(index);
         TabBar.buttons.Add(tab.Tab);
 
         var page = Views.Create<MultiRecyclingController>("ItemCollectionPage", Pager.ScrollView.Content);
         // The sets as listed: a retired one keeps its own stickers, whatever has taken its place on the board.
-        var sets = Album.GetTabSetIdsSetIds(index).Select(id => Album.BoardData.GetExactItemSet(id)).OfType<BoardItemSetData>();
-        page.Initialize([.. sets.Select(set => new CollectionItemModel(set))], this);
+        var sets = CollectionHandler
+            .GetItemSetIdsOfTab(index)
+            .Select(id => CollectionHandler.BoardData.GetExactItemSet(id))
+            .OfType<BoardItemSetData>();
+        page.Initialize([.. sets.Select(set => new ItemCollectionRowModel(set))], this);
         _pages.Add(page);
     }
 
-    private void TabClick(int index)
+    private void OnTabClicked(int index)
     {
         if (index != ActiveTabIndex)
-            _pages[index].RefillCells();
-        else if (Album.HasRewardClaimable(index))
+            _pages[index].ReloadFromFirstRow();
+        else if (CollectionHandler.HasClaimableGem(index))
             ScrollToNextGem();
         else
         {
             StopAutoScroll();
-            ActiveList.RefillCells();
+            ActivePage.ReloadFromFirstRow();
         }
-        SwitchTabs(index);
+        SwitchToTab(index);
     }
 
-    private void SwitchTabs(int index)
+    private void SwitchToTab(int index)
     {
         if (index == ActiveTabIndex)
             return;
         ActiveTabIndex = index;
-        SoundRaiser.Raise(SoundController.Sounds.CardCollectionPageTurn);
-        AutoScrollAfter(Album.Data.AutoScrollTabChangeDelay);
+        SoundEffects.Play(SoundController.Sounds.CardCollectionPageTurn);
+        ScheduleAutoScroll(CollectionHandler.Data.AutoScrollTabChangeDelay);
     }
 }

@@ -1,25 +1,25 @@
 namespace RibbonRoom;
 
 /// <summary>A tab of the album, with a badge for as long as a gem waits on its page.</summary>
-public sealed class ItemCollectionTabView : BaseSubscriber, IEventReceiver<ItemCollectionEvents.ModifyListsOnChangeType>
+public sealed class ItemCollectionTabView : GameComponent, IEventReceiver<ItemCollectionEvents.DiscoveryStatesChanged>
 {
-    public NotificationBadgeNonLoop NotificationIcon = null!;
+    public StaticNotificationBadge GemBadge = null!;
 
-    private ItemCollectionHandler _album = null!;
+    private ItemCollectionHandler _collectionHandler = null!;
     private int _tabIndex;
 
-    public TabBarItem Tab => Node.Get<TabBarItem>()!;
+    public TabBarItem Tab => Node.GetComponent<TabBarItem>()!;
 
-    public void Initialize(ItemCollectionHandler album, int tabIndex)
+    public void Initialize(ItemCollectionHandler collectionHandler, int tabIndex)
     {
-        (_album, _tabIndex) = (album, tabIndex);
-        var data = album.Data.ItemCollectionTabList[tabIndex];
+        (_collectionHandler, _tabIndex) = (collectionHandler, tabIndex);
+        var data = collectionHandler.Data.ItemCollectionTabList[tabIndex];
         Tab.title.Key = data.TitleKey;
-        Tab.icon.Get<Picture>()!.Sprite = Sprite.Get(data.Picture);
-        UpdateNotifView();
+        Tab.icon.GetComponent<Picture>()!.Sprite = Sprite.Get(data.Picture);
+        UpdateBadge();
     }
 
-    public void OnEvent(ItemCollectionEvents.ModifyListsOnChangeType e) => UpdateNotifView();
+    public void OnEvent(ItemCollectionEvents.DiscoveryStatesChanged e) => UpdateBadge();
 
-    private void UpdateNotifView() => NotificationIcon.SetNotificationState(_album.HasRewardClaimable(_tabIndex), isText: false);
+    private void UpdateBadge() => GemBadge.SetNotificationState(_collectionHandler.HasClaimableGem(_tabIndex), isText: false);
 }

@@ -8,7 +8,7 @@ internal static class LeaderboardCheats
         if (MasterApiController.Backend is not LocalBackend town)
             throw new CheatRefusedException("The list comes from a server");
         var leaderboard = MasterController.Instance.LeaderboardController;
-        town.Age(leaderboard.LeaderboardEntity.corvane_id, days);
-        leaderboard.RefreshLeaderboard().Forget();
+        town.MakeAccountOlder(leaderboard.LeaderboardEntity.corvane_id, days);
+        leaderboard.RefreshLeaderboard().FireAndForget();
     }
 }

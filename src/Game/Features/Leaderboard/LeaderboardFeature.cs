@@ -3,11 +3,12 @@ namespace RibbonRoom;
 /// <summary>The town's list: who is how far, and where the player stands.</summary>
 public sealed class LeaderboardFeature : GameFeature
 {
-    public override void Start(MasterFeatureHandler features, BoardEntity player) => features.StartHandler(new LeaderboardHandler());
+    public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) =>
+        features.StartHandler(new LeaderboardHandler());
 }
 
 /// <summary>Signs the player in at every start and reports each new level.</summary>
-public sealed class LeaderboardHandler : FeatureHandlerBase, IMainSceneStartedHandler, IEventReceiver<TaskEvent.LevelUpDismissed>
+public sealed class LeaderboardHandler : FeatureHandlerBase, ISplashClosedHandler, IEventReceiver<TaskEvents.LevelUpClosed>
 {
     private static LeaderboardController Leaderboard => MasterController.Instance.LeaderboardController;
 
@@ -20,11 +21,11 @@ public sealed class LeaderboardHandler : FeatureHandlerBase, IMainSceneStartedHa
     }
 
     /// <summary>Nothing on the first screen needs the list, so the start does not wait for it.</summary>
-    public void OnMainSceneStarted() => Leaderboard.Initialize().Forget();
+    public void OnSplashClosed() => Leaderboard.Initialize().FireAndForget();
 
-    public void OnEvent(TaskEvent.LevelUpDismissed e)
+    public void OnEvent(TaskEvents.LevelUpClosed e)
     {
-        if (!e.IsEvent)
-            Leaderboard.SubmitScore().Forget();
+        if (!e.IsEventBoard)
+            Leaderboard.SubmitScore().FireAndForget();
     }
 }

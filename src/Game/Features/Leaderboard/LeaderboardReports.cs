@@ -1,4 +1,4 @@
-using static RibbonRoom.ReportEvent;
+using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
@@ -6,5 +6,8 @@ namespace RibbonRoom;
 internal sealed class LeaderboardReports : ReportTable
 {
     public LeaderboardReports() =>
-        Row<LeaderboardSignup>("leaderboard_signup").Common().Text("leaderboard_name", e => e.LeaderboardName).Season();
+        AddReport<LeaderboardJoined>("leaderboard_signup")
+            .AddCommonPlayerValues()
+            .AddText("leaderboard_name", e => e.LeaderboardName)
+            .AddSeasonValues();
 }

@@ -16,7 +16,7 @@ public class MiniBoardContent : RecurringEventContentBase
     /// <summary>What tells the rooms apart; further ones look like the last.</summary>
     public List<MiniBoardRoomTheme> Rooms = [];
 
-    public MiniBoardRoomTheme RoomOf(int boardIndex) => Rooms[Math.Clamp(boardIndex, 0, Rooms.Count - 1)];
+    public MiniBoardRoomTheme GetRoomTheme(int boardIndex) => Rooms[Math.Clamp(boardIndex, 0, Rooms.Count - 1)];
 }
 
 /// <summary>The look of one room, and of the door that leads out of it.</summary>

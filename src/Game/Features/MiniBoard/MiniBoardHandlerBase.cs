@@ -6,95 +6,95 @@ namespace RibbonRoom;
 /// </summary>
 public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, RecurringEventConfigItem config)
     : RecurringEventHandler<MiniBoardContent>(boardEntity, config),
-        ISpawnerEnergyConsumeBaseHandler,
-        IEventPointsOnBoardTaskHandler,
-        IBoardItemHandler,
-        IPurchaseRewardAreaHandler
+        ISpawnerTapHandler,
+        ITaskEventPointsHandler,
+        IItemSetHandler,
+        IPurchasedItemHandler
 {
-    private MiniBoardData? _data;
+    private MiniBoardData? _miniBoardData;
 
     /// <summary>The things that can lie on the board.</summary>
-    public MiniBoardData MiniBoardData => _data ??= new(Content.BoardItemDictionary);
+    public MiniBoardData MiniBoardData => _miniBoardData ??= new(Content.BoardItemDictionary);
 
-    public abstract List<int> SpawnerList { get; }
+    public abstract List<int> EligibleSpawnerSetIds { get; }
 
     /// <summary>The saved board. Read afresh: each turn makes a new one.</summary>
     public abstract MiniBoardEntity MiniBoardEntity { get; }
 
     /// <summary>The first layout of the room in play.</summary>
-    public abstract MiniBoardInitialBoardModel InitialBoardModel { get; }
+    public abstract MiniBoardInitialLayout InitialLayout { get; }
 
-    public abstract void OnEnergyConsumed(EnergyConsumeResult energyConsumeResult);
+    public abstract void OnSpawnerTapped(SpawnerTap tap);
 
     /// <summary>What pays on the board, as reports name it.</summary>
-    public string RewardTrigger => $"{Content.CodeName}_{MiniBoardEntity.MiniBoardAreaEntity.BoardIndex + 1}";
+    public string RewardReason => $"{Content.CodeName}_{MiniBoardEntity.MiniBoardAreaEntity.BoardIndex + 1}";
 
-    public virtual bool ArePointsPaidByTasks => true;
+    public virtual bool GrantsPointsForTasks => true;
 
     /// <summary>How many things a task brings that pays so many coins.</summary>
-    public abstract int GetBoardTaskEventPoint(int boardTaskCoinReward);
+    public abstract int GetPointsOfTask(int boardTaskCoinReward);
 
     /// <summary>The extra things that merging two of this kind gives.</summary>
     public abstract List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo merged);
 
     /// <summary>What an emptied crate leaves behind, if anything.</summary>
-    public abstract ItemInfo GetPerishedSpawn(int crateSetID);
+    public abstract ItemInfo GetItemLeftByCrate(int crateSetID);
 
     // What the main game asks.
 
-    public SerializableDictionary<int, BoardItemSetData> GetBoardItemDictionary() => Content.BoardItemDictionary;
+    public SerializableDictionary<int, BoardItemSetData> GetItemSetsById() => Content.BoardItemDictionary;
 
     /// <summary>Its things never lie on the main board.</summary>
-    public bool HasBoardItem() => false;
+    public bool AddsItemsToTaskRewards() => false;
 
-    public Sprite? GetBoardTaskEventSprite() => Content.MiniBoardItemSprite;
+    public Sprite? GetPointsSprite() => Content.MiniBoardItemSprite;
 
-    public Node? GetAnimationTarget() => StripIcon?.GetParticleTarget();
+    public Node? GetPointsFlightTarget() => TaskStripIcon?.GetFlightTarget();
 
-    public void PieceArrived(RewardPiece piece) => StripIcon?.Hit(piece.Amount);
+    public void OnPointsLanded(RewardPiece piece) => TaskStripIcon?.OnPieceArrived(piece.Amount);
 
-    public bool IsPurchaseRewardItemExists(int setID) => Content.BoardItemDictionary.ContainsKey(setID);
+    public bool IsOwnItemSet(int setID) => Content.BoardItemDictionary.ContainsKey(setID);
 
-    public void AddPurchaseRewardItemToEntity(int setID, int level, string trigger)
+    public void StorePurchasedItem(int setID, int level, string reason)
     {
-        MiniBoardEntity.AddToActiveRewards(new(setID, level));
-        SendFeatureCurrencyGetEvent(1, trigger);
-        TellOfRewards();
+        MiniBoardEntity.AddToRewardBubble(new(setID, level));
+        ReportGainedPoints(1, reason);
+        NotifyOfWaitingRewards();
     }
 
     // How it differs from events with a track.
 
-    public int GetActiveItemCount() => MiniBoardEntity.ActiveRewards.Count;
+    public int GetWaitingItemCount() => MiniBoardEntity.ActiveRewards.Count;
 
-    public override int CalculateClaimableStepCount() => IsActive ? GetActiveItemCount() : 0;
+    public override int GetClaimableStepCount() => IsActive ? GetWaitingItemCount() : 0;
 
-    public override bool IsAllRewardsClaimed() => false;
+    public override bool AreAllRewardsClaimed() => false;
 
-    public override bool CanRewardClaimable(RecurringRewardData? step) => false;
+    public override bool IsRewardClaimable(RecurringRewardData? step) => false;
 
-    public override void ReportScrollableItem() =>
-        EventBusRaiser.ReportElementShown(ReportEvent.ElementShownObjects.MiniBoardEventOfferIcon(GetReportName()));
+    public override void ReportTaskStripIconShown() =>
+        EventBusRaiser.ReportElementShown(ReportEvents.ScreenElement.CreateMiniBoardOfferIcon(GetReportName()));
 
     /// <summary>What waits in the bubble has changed.</summary>
-    /// <param name="flying">So much of it is still on its way to the event's icon.</param>
-    public void TellOfRewards(int flying = 0)
+    /// <param name="flyingCount">So much of it is still on its way to the event's icon.</param>
+    public void NotifyOfWaitingRewards(int flyingCount = 0)
     {
-        (StripIcon as MiniBoardIcon)?.Await(flying);
-        EventBus<BaseMiniBoardRewardEvent.UpdateRewardAreaCount>.Raise(new(ID));
+        (TaskStripIcon as MiniBoardIcon)?.AddFlyingItems(flyingCount);
+        EventBus<MiniBoardRewardEvents.WaitingRewardsChanged>.Raise(new(ID));
     }
 
     /// <summary>A piece counts as many as it was merged from.</summary>
-    protected static int CalculatePowerValue(int level) => level < 1 ? 0 : 1 << (level - 1);
+    protected static int GetFirstLevelPieceCount(int level) => level < 1 ? 0 : 1 << (level - 1);
 
-    protected override void OnReceiveContent()
+    protected override void OnContentLoaded()
     {
-        CurrentGame.Sound?.AddSounds(
+        CurrentGame.SoundController?.AddFeatureSounds(
             Content.Sounds.Select(kind => new SFXData
             {
                 SoundType = kind,
-                SFXItem = new() { Clip = SFXConfig.ClipOf(kind) },
+                SFXItem = new() { Clip = SFXConfig.GetClipName(kind) },
             })
         );
-        base.OnReceiveContent();
+        base.OnContentLoaded();
     }
 }

@@ -3,51 +3,52 @@ namespace RibbonRoom;
 /// <summary>The strip icon of an event on a small board. Its badge shows what waits there, less what is still on its way.</summary>
 public sealed class MiniBoardIcon : RecurringEventIcon
 {
-    private const float DropRise = 1.1f;
+    private const float DropFlightHeight = 1.1f;
 
-    public NotificationBadge ItemBadge = null!;
+    public NotificationBadge WaitingItemsBadge = null!;
 
     /// <summary>The longest that a piece from a task can take. One that got lost counts as arrived.</summary>
-    public float LongestFlight = 5;
+    public float MaxFlightSeconds = 5;
 
-    private int _flying;
-    private float _sinceTakeOff;
+    private int _flyingItemCount;
+    private float _secondsSinceTakeOff;
 
-    private MiniBoardHandlerBase Board => (MiniBoardHandlerBase)Handler;
+    private MiniBoardHandlerBase MiniBoardHandler => (MiniBoardHandlerBase)Handler;
 
     /// <summary>At the end nothing can be placed any more.</summary>
-    public override void UpdateUI() => ItemBadge.ShowCount(IsFinished ? 0 : Board.GetActiveItemCount() - _flying);
+    public override void UpdateUI() =>
+        WaitingItemsBadge.ShowCount(IsFinished ? 0 : MiniBoardHandler.GetWaitingItemCount() - _flyingItemCount);
 
     /// <summary>So many are on their way.</summary>
-    public void Await(int amount) => (_flying, _sinceTakeOff) = (_flying + amount, 0);
+    public void AddFlyingItems(int amount) => (_flyingItemCount, _secondsSinceTakeOff) = (_flyingItemCount + amount, 0);
 
     /// <summary>A spawner of the main board has dropped some of them.</summary>
-    public void ShowDrop(int amount, Coordinate spawner) =>
-        RecurringEventCurrencyGain.Start(
+    public void ShowSpawnerDrop(int amount, Coordinate spawner) =>
+        GainedCurrencyFlight.FlyToIcon(
             this,
-            Board.Content.MiniBoardItemSprite,
+            MiniBoardHandler.Content.MiniBoardItemSprite,
             amount,
             CurrentGame.ShownBoard!.GetWorldPosition(spawner),
-            DropRise,
+            DropFlightHeight,
             GoalImage.Node,
-            () => Arrive(amount)
+            () => RemoveFlyingItems(amount)
         );
 
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        if (_flying > 0 && (_sinceTakeOff += Time.Delta) > LongestFlight)
-            Arrive(_flying);
+        if (_flyingItemCount > 0 && (_secondsSinceTakeOff += Time.DeltaSeconds) > MaxFlightSeconds)
+            RemoveFlyingItems(_flyingItemCount);
         UpdateUI();
     }
 
-    public override void Hit(int amount = 0)
+    public override void OnPieceArrived(int amount = 0)
     {
         Effects.Play("HitBurst", GoalImage.Node.WorldPosition);
-        Arrive(amount);
+        RemoveFlyingItems(amount);
     }
 
-    protected override void CountUp(int points, int impact) { }
+    protected override void AnimatePoints(int points, int hitStrength) { }
 
-    private void Arrive(int amount) => _flying = Math.Max(0, _flying - amount);
+    private void RemoveFlyingItems(int amount) => _flyingItemCount = Math.Max(0, _flyingItemCount - amount);
 }

@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 public class PinataPartyFeature() : RecurringEventFeature<RecurringEventConfigItem>(FeatureIDs.PinataParty, "orlans_pinata_party_config")
 {
-    protected override RecurringEventHandlerBase Create(
-        BoardEntity player,
+    protected override RecurringEventHandlerBase CreateHandler(
+        BoardEntity boardEntity,
         RecurringEventConfigItem remote,
         RecurringEventConfigItem mainConfig
-    ) => new PinataPartyHandler(player, mainConfig);
+    ) => new PinataPartyHandler(boardEntity, mainConfig);
 }

@@ -3,42 +3,41 @@ namespace RibbonRoom;
 /// <summary>Every claimed step is a pinata to smash.</summary>
 public class PinataPartyHandler(BoardEntity boardEntity, RecurringEventConfigItem config)
     : BoardCurrencyEventHandler<PinataPartyContent>(boardEntity, config),
-        IHasImpactfulBoardIconHandler,
-        IFigureBoardIconHandler,
-        IStepImagesForRewardsHandler
+        IIconHitEffectHandler,
+        IFigureIconHandler,
+        IStepImageHandler
 {
-    public string GetBoardIconFigureAnimationData() => Content.Pinata;
+    public string GetIconFigureName() => Content.Pinata;
 
-    public string GetCurrentFigureSkinName() => SkinOf(CurrentRewardData!);
+    public string GetIconSkinName() => GetSkinName(CurrentRewardData!);
 
-    public Sprite? GetStepSpriteFromRewardID(int id) => Content.StepImages.ElementAtOrDefault(id - 1);
+    public Sprite? FindStepSprite(int rewardId) => Content.StepImages.ElementAtOrDefault(rewardId - 1);
 
-    public int GetParticleImpactLevel(int level) =>
-        Content.ImpactByLevel.Count == 0 ? -1 : Math.Min(level, Content.ImpactByLevel.Count) - 1;
+    public int GetHitStrength(int itemLevel) =>
+        Content.ImpactByLevel.Count == 0 ? -1 : Math.Min(itemLevel, Content.ImpactByLevel.Count) - 1;
 
-    public string? GetParticleImpactAnimationName(int animationImpactLevel) =>
-        Content.ImpactByLevel.ElementAtOrDefault(animationImpactLevel);
+    public string? FindHitAnimationName(int hitStrength) => Content.ImpactByLevel.ElementAtOrDefault(hitStrength);
 
-    public string GetImpactParticle(int rewardId) => Content.ImpactParticle;
+    public string GetHitEffectName(int rewardId) => Content.ImpactParticle;
 
-    public string GetRewardClaimableParticle() => Content.ClaimableParticle;
+    public string GetClaimableEffectName() => Content.ClaimableParticle;
 
-    protected override void ShowRewardsArea(RecurringRewardData step, GrantedRewards payment)
+    protected override void ShowClaimedStepRewards(RecurringRewardData step, GrantedRewards payment)
     {
         var reward = new UniqueReward(
             Content.Pinata,
-            SkinOf(step),
+            GetSkinName(step),
             Content.Bursts.ElementAtOrDefault(step.Id - 1) ?? Content.Bursts[^1],
-            Text("key_reward_get"),
-            () => payment.Show(new() { Ribbon = HeaderAnimationType.Pink }, landed: OnRewardsLanded)
+            GetText("key_reward_get"),
+            () => payment.ShowThenFly(new() { RibbonColor = RibbonColor.Pink }, onAllLanded: OnRewardsLanded)
         );
         PopupManager.Open<RecurringEventUniqueRewardPopup>(
             popup => popup.Initialize(reward),
-            RecurringEventContent.Shared.UniqueRewardsArea
+            RecurringEventContentReader.SharedConfig.UniqueRewardsArea
         );
     }
 
-    private static string SkinOf(RecurringRewardData step) => $"{step.Id}";
+    private static string GetSkinName(RecurringRewardData step) => $"{step.Id}";
 }
 
 /// <summary>What the party is made of.</summary>

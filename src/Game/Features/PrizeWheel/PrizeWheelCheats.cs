@@ -9,19 +9,19 @@ internal static class PrizeWheelCheats
     [Cheat("Decides what the open wheel stops at; spins and prizes are counted from 0")]
     public static void ArrangeSpin(int spinLevel, int rewardIndex)
     {
-        var wheel = PopupManager.GetActivePopup<PrizeWheelPopup>() ?? throw new CheatRefusedException("The prize wheel is not open");
-        if (Wheel.BalanceJackpotConfig.SpinDataList.ElementAtOrDefault(spinLevel)?.ItemDataList.ElementAtOrDefault(rewardIndex) == null)
+        var wheel = PopupManager.FindActivePopup<PrizeWheelPopup>() ?? throw new CheatRefusedException("The prize wheel is not open");
+        if (Wheel.WheelConfig.SpinDataList.ElementAtOrDefault(spinLevel)?.ItemDataList.ElementAtOrDefault(rewardIndex) == null)
             throw new CheatRefusedException($"Spin {spinLevel} has no prize {rewardIndex}");
-        wheel.SetDailyJackpotItemData(spinLevel, rewardIndex);
+        wheel.SetSpinResult(spinLevel, rewardIndex);
     }
 
     [Cheat("The prize wheel may be spun again from the first time on")]
     public static void ResetSpins()
     {
-        if (SceneController.Instance?.MetaContextService == null)
+        if (SceneController.Instance?.HomeScreenService == null)
             throw new CheatRefusedException("HomeUIController not found");
-        CurrentGame.Player!.User.ResetDailyJackpot();
-        CurrentGame.Home?.ArrangeHomeIconPositions();
+        CurrentGame.Player!.User.ResetPrizeWheelSpins();
+        CurrentGame.Home?.UpdateIconLayout();
         EventBusRaiser.SaveBoard();
     }
 
@@ -29,13 +29,13 @@ internal static class PrizeWheelCheats
     public static void LogPrizes()
     {
         var text = new StringBuilder("DailyJackpot Awards\n");
-        foreach (var (level, spin) in Wheel.BalanceJackpotConfig.SpinDataList.Index())
+        foreach (var (level, spin) in Wheel.WheelConfig.SpinDataList.Index())
         {
             text.Append($"SpinLevel {level}\n");
             foreach (var (index, prize) in spin.ItemDataList.Index())
-                text.Append($"-[{index}] {prize.GetName()}\n");
+                text.Append($"-[{index}] {prize.GetReportName()}\n");
             text.Append('\n');
         }
-        LogManager.LogPanel($"{text}");
+        LogManager.LogDebugPanelMessage($"{text}");
     }
 }

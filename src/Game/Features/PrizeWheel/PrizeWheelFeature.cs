@@ -3,26 +3,29 @@ namespace RibbonRoom;
 /// <summary>The daily prize wheel.</summary>
 public sealed class PrizeWheelFeature : GameFeature
 {
-    public static readonly RemoteFeature<BalanceJackpotConfigModel> Config = new("jackpot_config") { After = RemoteFeatures.BalanceGroup };
+    public static readonly RemoteFeature<PrizeWheelConfig> Config = new("jackpot_config")
+    {
+        PrecedingFeature = RemoteFeatures.BalanceGroup,
+    };
 
-    public override IEnumerable<RemoteFeature> Configuration => [Config];
+    public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
     public override ShopBasePackage? CreatePackage(string kind) => kind == "DailyJackpot" ? new ShopPrizeWheelPackage() : null;
 
-    public override TutorialStepBase? CreateLesson(TutorialIndex index) =>
+    public override TutorialStepBase? CreateTutorialStep(TutorialStepId index) =>
         index switch
         {
-            TutorialIndex.PrizeWheelIcon => new PrizeWheelIconStep { IsLearnedAlone = true },
-            TutorialIndex.PrizeWheelStop => new PrizeWheelStopStep { ChangesState = false, IsLearnedAlone = true },
+            TutorialStepId.PrizeWheelIcon => new PrizeWheelIconStep { CompletesWithoutBeingShown = true },
+            TutorialStepId.PrizeWheelStop => new PrizeWheelStopStep { PausesGame = false, CompletesWithoutBeingShown = true },
             _ => null,
         };
 
-    public override void SetTaught(UserEntity user, TutorialIndex lesson, bool isTaught)
+    public override void SetTutorialState(UserEntity user, TutorialStepId tutorial, bool isCompleted)
     {
-        if (lesson == TutorialIndex.PrizeWheelStop)
-            user.SeenDailyJackpotBefore = isTaught;
+        if (tutorial == TutorialStepId.PrizeWheelStop)
+            user.SeenDailyJackpotBefore = isCompleted;
     }
 
-    public override void Start(MasterFeatureHandler features, BoardEntity player) =>
+    public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) =>
         features.StartHandler(new PrizeWheelHandler(Config.Value));
 }

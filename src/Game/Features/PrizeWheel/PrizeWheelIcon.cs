@@ -10,17 +10,17 @@ public sealed class PrizeWheelIcon : BaseHomeIcon
     protected override void OnCreate()
     {
         base.OnCreate();
-        ButtonComponent!.Clicked += () => PopupManager.Open<PrizeWheelPopup>(popup => popup.Initialize());
+        Button!.Clicked += () => PopupManager.Open<PrizeWheelPopup>(popup => popup.Initialize());
     }
 
     protected override void UpdateTick()
     {
-        Countdown.Show(DateUtils.GetRemainingTimeToMidnight(useUTC: false));
-        ShowExclamationMark(PrizeWheelHandler.Current?.SpinLevel == 0);
-        var isFree = PrizeWheelHandler.Current?.HasFreeSpin == true;
+        Countdown.ShowTimeLeft(DateUtils.GetMillisecondsToMidnight(useUTC: false));
+        SetExclamationMarkVisible(PrizeWheelHandler.Current?.NextSpinIndex == 0);
+        var isFree = PrizeWheelHandler.Current?.IsNextSpinFree == true;
         if (_isShownAsFree == isFree)
             return;
         _isShownAsFree = isFree;
-        ArrangeClaim(isFree, LocalizedTexts.Get("key_free"));
+        UpdateClaimText(isFree, LocalizedTexts.Get("key_free"));
     }
 }

@@ -1,62 +1,68 @@
 namespace RibbonRoom;
 
 /// <summary>The prize wheel. The prize is drawn as it opens, and paid when the player presses stop.</summary>
-public sealed partial class PrizeWheelPopup : BasePopup, IEventReceiver<PurchaseEvent.PurchaseResult>, IEventReceiver<MetaEvent.DayChanged>
+public sealed partial class PrizeWheelPopup
+    : BasePopup,
+        IEventReceiver<PurchaseEvents.PurchaseFinished>,
+        IEventReceiver<MetaEvents.DayChanged>
 {
-    private const float AdmireSeconds = 0.7f;
+    private const float CelebrationSeconds = 0.7f;
 
-    private SpinOffer _offer;
-    private int _drawnSlot;
-    private bool _isDayChange,
+    private NextSpin _spin;
+    private int _winningSliceIndex;
+    private bool _hasDayChanged,
         _isTutorialActive;
 
     public bool IsSpinning { get; private set; }
 
     public bool IsStopPressed { get; private set; }
 
-    public List<PrizeWheelItemData> CurrentDailyJackpotItems => Jackpot.GetSlices(_offer.Level);
+    public List<PrizeWheelItemData> WheelSlices => WheelHandler.GetWheelSlices(_spin.SpinIndex);
 
-    public PrizeWheelItemData DrawnPrize => CurrentDailyJackpotItems[_drawnSlot];
+    public PrizeWheelItemData WinningSlice => WheelSlices[_winningSliceIndex];
 
-    private static PrizeWheelHandler Jackpot => PrizeWheelHandler.Current!;
+    private static PrizeWheelHandler WheelHandler => PrizeWheelHandler.Current!;
 
-    public override bool GrantsUnlimitedEnergy => true;
+    public override bool CanGrantUnlimitedEnergy => true;
 
-    public override string GetName() => "daily_jackpot";
+    public override string GetReportedName() => "daily_jackpot";
 
     public void Initialize()
     {
-        if (Jackpot.GetOffer() is not { } offer)
+        if (WheelHandler.GetNextSpin() is not { } offer)
         {
             Close();
             return;
         }
-        _offer = offer;
-        _drawnSlot = PrizeWheelHandler.Draw(CurrentDailyJackpotItems, Rng.Value);
-        Jackpot.MarkSeen();
-        InitializeWheel();
-        if (offer.Price == SpinPrice.Purchase && IAPController.Instance!.IAPPackagesConfig.GetPrizeWheelPackage() is { } package)
+        _spin = offer;
+        _winningSliceIndex = PrizeWheelHandler.PickSliceIndex(WheelSlices, Rng.NextFloat);
+        WheelHandler.MarkWheelAsSeen();
+        ShowWheelRewards();
+        if (
+            offer.PaymentKind == SpinPaymentKind.Purchase
+            && IAPController.Instance!.IAPPackagesConfig.GetPrizeWheelPackage() is { } package
+        )
         {
-            Detail = package.GetPlatformBasedPackageID();
-            PurchaseButton.SetButtonAction(PurchaseButton.Buy, package);
+            ReportDetail = package.GetProductId();
+            PurchaseButton.SetPackage(PurchaseButton.StartPurchase, package);
         }
 
-        if (offer.Price == SpinPrice.Nothing)
-            StartSpinning(mayLeave: !offer.IsGolden);
+        if (offer.PaymentKind == SpinPaymentKind.Nothing)
+            StartSpinning(canClose: !offer.IsGolden);
         else
-            ShowButtons(offer.Price);
+            ShowButtons(offer.PaymentKind);
     }
 
     /// <summary>For testers: what it stops at.</summary>
-    public void SetDailyJackpotItemData(int spinLevel, int rewardIndex)
+    public void SetSpinResult(int spinLevel, int rewardIndex)
     {
         CurrentGame.Player!.User.DailyJackpotSpinLevel = spinLevel;
-        (_offer, _drawnSlot) = (_offer with { Level = spinLevel }, rewardIndex);
-        InitializeWheel();
+        (_spin, _winningSliceIndex) = (_spin with { SpinIndex = spinLevel }, rewardIndex);
+        ShowWheelRewards();
     }
 
     /// <summary>The lesson leaves the player no way out but the stop button.</summary>
-    public void ArrangeTutorial()
+    public void ShowOnlyStopButton()
     {
         _isTutorialActive = true;
         CloseButton.SetActive(false);
@@ -65,23 +71,23 @@ public sealed partial class PrizeWheelPopup : BasePopup, IEventReceiver<Purchase
     protected override void OnStart()
     {
         base.OnStart();
-        if (CameByItself || !Lessons.IsPending(TutorialIndex.PrizeWheelStop))
+        if (IsOpenedAutomatically || !Lessons.IsPending(TutorialStepId.PrizeWheelStop))
             return;
-        Lessons.Finish(TutorialIndex.PrizeWheelIcon);
-        Lessons.Start(TutorialIndex.PrizeWheelStop, this);
+        Lessons.NotifyStepDone(TutorialStepId.PrizeWheelIcon);
+        Lessons.RequestStep(TutorialStepId.PrizeWheelStop, this);
     }
 
     /// <summary>A free spin may be left while it turns, and stays to be had. One that is paid for may not.</summary>
-    public override void ClosePopupClick()
+    public override void OnCloseClicked()
     {
         if (CloseButton.Active && !IsStopPressed)
             Close();
     }
 
-    public void OnSpinAdButtonClick() => AdController.Watch(SpinAdButton, PrizeWheelHandler.Trigger, () =>
+    public void OnSpinAdButtonClick() => AdController.ShowRewardedOrWarning(SpinAdButton, PrizeWheelHandler.RewardReason, () =>
         {
-            Jackpot.Owe(_offer);
-            StartSpinning(mayLeave: false);
+            WheelHandler.AddSpinPaidByAd(_spin);
+            StartSpinning(canClose: false);
         });
 
     public void OnStopButtonClick()
@@ -90,49 +96,49 @@ public sealed partial class PrizeWheelPopup : BasePopup, IEventReceiver<Purchase
             return;
         IsStopPressed = true;
         StopButton.Interactable = false;
-        AnimationLoop.PopAway(CloseButton);
-        Hint.Fade(0, 0.2f);
+        AnimationLoop.HideWithPop(CloseButton);
+        HintText.Fade(0, 0.2f);
         if (_isTutorialActive)
-            Lessons.Finish(TutorialIndex.PrizeWheelStop);
-        RunOut(Jackpot.CompleteSpin(_offer, DrawnPrize, _isDayChange)).Forget();
+            Lessons.NotifyStepDone(TutorialStepId.PrizeWheelStop);
+        StopWheelAndShowReward(WheelHandler.CompleteSpinAndGrantReward(_spin, WinningSlice, _hasDayChanged)).FireAndForget();
     }
 
-    public void OnEvent(PurchaseEvent.PurchaseResult e)
+    public void OnEvent(PurchaseEvents.PurchaseFinished e)
     {
-        if (e.IsSuccess && IAPController.IsPrizeWheelPackage(e.PurchasedPackageID) && !IsSpinning && _offer.IsGolden)
-            StartSpinning(mayLeave: false);
+        if (e.IsSuccess && IAPController.IsPrizeWheelPackage(e.PurchasedPackageID) && !IsSpinning && _spin.IsGolden)
+            StartSpinning(canClose: false);
     }
 
-    public void OnEvent(MetaEvent.DayChanged e)
+    public void OnEvent(MetaEvents.DayChanged e)
     {
-        _isDayChange = true;
-        if (!IsSpinning && !MasterController.Instance.IsAdsOpened)
-            ClosePopupClick();
+        _hasDayChanged = true;
+        if (!IsSpinning && !MasterController.Instance.IsAdOpen)
+            OnCloseClicked();
     }
 
-    private void StartSpinning(bool mayLeave)
+    private void StartSpinning(bool canClose)
     {
         IsSpinning = true;
-        CloseButton.SetActive(mayLeave);
-        ShowButtons(SpinPrice.Nothing);
-        SpinMachine.StartSpinning();
+        CloseButton.SetActive(canClose);
+        ShowButtons(SpinPaymentKind.Nothing);
+        Spinner.StartSpinning();
     }
 
-    private async Task RunOut(GrantedRewards prize)
+    private async Task StopWheelAndShowReward(GrantedRewards prize)
     {
-        await SpinMachine.PlayStopAnimation(_drawnSlot);
-        CheerPrize();
-        await Async.Delay(AdmireSeconds, Life);
+        await Spinner.StopAtSlice(_winningSliceIndex);
+        CelebrateReward();
+        await Async.Delay(CelebrationSeconds, DestroyToken);
         // The show comes up while the wheel shrinks: nobody looks at an empty room.
-        _ = AnimationLoop.Named("PopOut").StartAnim(Stage).Delay(0.1f);
-        prize.Show(closed: CloseWithPrize);
+        _ = AnimationLoop.Named("PopOut").StartAnimation(WheelPanel).SetDelay(0.1f);
+        prize.ShowThenFly(onClosed: CloseAndOpenNextSpin);
     }
 
-    private void CloseWithPrize()
+    private void CloseAndOpenNextSpin()
     {
         Close(isSilent: true);
         // The next spin follows by itself, but the golden one is not pushed at a player who could not have those before it.
-        if (Jackpot.GetOffer()?.Level == Jackpot.SpinLevel)
-            PopupManager.OpenLater<PrizeWheelPopup>(popup => popup.Initialize());
+        if (WheelHandler.GetNextSpin()?.SpinIndex == WheelHandler.NextSpinIndex)
+            PopupManager.OpenWhenIdle<PrizeWheelPopup>(popup => popup.Initialize());
     }
 }

@@ -1,4 +1,4 @@
-using static RibbonRoom.ReportEvent;
+using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
@@ -6,10 +6,10 @@ namespace RibbonRoom;
 internal sealed class PrizeWheelReports : ReportTable
 {
     public PrizeWheelReports() =>
-        Row<PrizeWheelEnter>("jackpot_enter")
-            .Of(e => e.BoardEntity)
-            .Whole("sort", e => e.Index)
-            .Text("reward", e => e.Reward)
-            .Common()
-            .Season();
+        AddReport<PrizeWheelSpun>("jackpot_enter")
+            .SetPlayer(e => e.BoardEntity)
+            .AddWholeNumber("sort", e => e.SpinIndex)
+            .AddText("reward", e => e.RewardName)
+            .AddCommonPlayerValues()
+            .AddSeasonValues();
 }

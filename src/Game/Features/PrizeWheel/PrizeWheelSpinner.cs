@@ -3,58 +3,62 @@ namespace RibbonRoom;
 /// <summary>Turns the wheel clockwise and lets it run out on a given slot. Every peg that passes flicks the stopper.</summary>
 public sealed class PrizeWheelSpinner : Component
 {
-    public const float SlotDegrees = 360f / PrizeWheelHandler.Slots;
+    public const float SliceDegrees = 360f / PrizeWheelHandler.SliceCount;
 
     // It turns until the player stops it. Faster, the light and dark fields would flicker.
-    private const float TopSpeed = 240,
+    private const float MaxDegreesPerSecond = 240,
         SpeedUpSeconds = 0.9f,
-        LeastRunOut = 225,
-        RunOutPower = 1.8f;
-    private const float FlickDegrees = 24,
-        FlickRecovery = 12,
-        RestingBlink = 0.6f,
-        TurningBlink = 0.18f;
+        MinStoppingDegrees = 225,
+        StoppingEasePower = 1.8f;
+    private const float StopperFlickDegrees = 24,
+        StopperReturnSpeed = 12,
+        IdleBlinkSeconds = 0.6f,
+        SpinningBlinkSeconds = 0.18f;
 
-    public Node SpinWheel = null!;
-    public Node Stopper = null!;
-    public Node Lights = null!;
+    public Node WheelNode = null!;
+    public Node StopperNode = null!;
+    public Node LightsNode = null!;
 
-    private float _turned,
-        _speed;
-    private Tween? _speedUp;
+    private float _wheelDegrees,
+        _degreesPerSecond;
+    private Tween? _speedUpTween;
 
-    private int PegsPassed => (int)(_turned / SlotDegrees + 0.5f);
+    private int PassedPegCount => (int)(_wheelDegrees / SliceDegrees + 0.5f);
 
-    public void StartSpinning() => _speedUp = Tween.Value(0, TopSpeed, SpeedUpSeconds, speed => _speed = speed, Node).With(Ease.OutQuad);
+    public void StartSpinning() =>
+        _speedUpTween = Tween
+            .AnimateValue(0, MaxDegreesPerSecond, SpeedUpSeconds, speed => _degreesPerSecond = speed, Node)
+            .SetEase(Ease.OutQuad);
 
     /// <summary>The run-out begins at the wheel's top speed, so that the press is not seen as a jolt.</summary>
-    public Task PlayStopAnimation(int slot)
+    public Task StopAtSlice(int slice)
     {
-        _speedUp?.Kill();
-        _speed = 0;
-        float earliest = _turned + LeastRunOut;
-        float end = earliest + (360 - (earliest + slot * SlotDegrees) % 360) + Rng.Cosmetic(-0.2f, 0.2f) * SlotDegrees;
+        _speedUpTween?.Kill();
+        _degreesPerSecond = 0;
+        float earliest = _wheelDegrees + MinStoppingDegrees;
+        float end = earliest + (360 - (earliest + slice * SliceDegrees) % 360) + Rng.PickCosmeticInRange(-0.2f, 0.2f) * SliceDegrees;
         return Tween
-            .Value(_turned, end, RunOutPower * (end - _turned) / TopSpeed, TurnTo, Node)
-            .With(t => 1 - MathF.Pow(1 - t, RunOutPower))
-            .Wait(Life);
+            .AnimateValue(_wheelDegrees, end, StoppingEasePower * (end - _wheelDegrees) / MaxDegreesPerSecond, SetWheelDegrees, Node)
+            .SetEase(t => 1 - MathF.Pow(1 - t, StoppingEasePower))
+            .WaitForEnd(DestroyToken);
     }
 
     protected override void Update()
     {
-        if (_speed > 0)
-            TurnTo(_turned + _speed * Time.Delta);
-        Stopper.Rotation *= MathF.Exp(-FlickRecovery * Time.Delta);
-        Lights.Rotation = (long)(Time.Now / (_speedUp == null ? RestingBlink : TurningBlink)) % 2 * SlotDegrees / 2;
+        if (_degreesPerSecond > 0)
+            SetWheelDegrees(_wheelDegrees + _degreesPerSecond * Time.DeltaSeconds);
+        StopperNode.Rotation *= MathF.Exp(-StopperReturnSpeed * Time.DeltaSeconds);
+        LightsNode.Rotation =
+            (long)(Time.GameSeconds / (_speedUpTween == null ? IdleBlinkSeconds : SpinningBlinkSeconds)) % 2 * SliceDegrees / 2;
     }
 
-    private void TurnTo(float degrees)
+    private void SetWheelDegrees(float degrees)
     {
-        int pegs = PegsPassed;
-        (_turned, SpinWheel.Rotation) = (degrees, -degrees % 360);
-        if (pegs == PegsPassed)
+        int pegs = PassedPegCount;
+        (_wheelDegrees, WheelNode.Rotation) = (degrees, -degrees % 360);
+        if (pegs == PassedPegCount)
             return;
-        Stopper.Rotation = FlickDegrees;
-        SoundRaiser.Raise(SoundController.Sounds.DailyJackpotCollision);
+        StopperNode.Rotation = StopperFlickDegrees;
+        SoundEffects.Play(SoundController.Sounds.DailyJackpotCollision);
     }
 }

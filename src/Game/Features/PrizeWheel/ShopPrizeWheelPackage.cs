@@ -3,19 +3,20 @@ namespace RibbonRoom;
 /// <summary>The golden spin. It is owed until the wheel is stopped.</summary>
 public sealed class ShopPrizeWheelPackage : ShopBasePackage
 {
-    public override string DescribeTrigger(PurchaseClick click, string board) => PrizeWheelHandler.Trigger;
+    public override string GetPurchaseReason(PurchaseClick click, string boardPrefix) => PrizeWheelHandler.RewardReason;
 
-    public override void Book(BoardEntity player, PendingPurchase slip, PackageContents paid) => PrizeWheelHandler.OweGolden(slip.Time);
+    public override void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
+        PrizeWheelHandler.AddPurchasedGoldenSpin(pendingPurchase.Time);
 }
 
 public sealed partial class IAPController
 {
-    private const string PrizeWheelProduct = "daily_spin3_1.99";
+    private const string PrizeWheelProductId = "daily_spin3_1.99";
 
-    public static bool IsPrizeWheelPackage(string packageID) => packageID.Contains(PrizeWheelProduct);
+    public static bool IsPrizeWheelPackage(string packageID) => packageID.Contains(PrizeWheelProductId);
 
     public bool IsPrizeWheelPurchasedToday() =>
-        IAPPackagesConfig.GetPrizeWheelPackage() is { } package && IsTodayPurchased(package.ID, isTimeParallel: true);
+        IAPPackagesConfig.GetPrizeWheelPackage() is { } package && IsPurchasedToday(package.ID, usesParallelTime: true);
 }
 
 public sealed partial class IAPPackagesConfig

@@ -6,20 +6,20 @@ namespace RibbonRoom;
 /// </summary>
 public sealed partial class Race
 {
-    public const int CHEST_REWARD_COUNT = 3,
+    public const int ChestCount = 3,
         BotCount = 4;
 
     /// <summary>From a shorter list the same rivals would come again and again.</summary>
-    private const int LeastNames = 20;
+    private const int MinNameCount = 20;
 
     private readonly RaceHandler _handler;
     private readonly RaceBotConfig _config;
 
     /// <summary>As the icons know it.</summary>
-    private int _toldRank;
+    private int _reportedPlayerRank;
 
     /// <summary>The looks of racers.</summary>
-    public enum VisualName
+    public enum RacerAppearance
     {
         User,
         Orlan,
@@ -32,8 +32,8 @@ public sealed partial class Race
     public Race(RaceHandler handler, RaceBotConfig config)
     {
         (_handler, _config) = (handler, config);
-        User = new(handler.RecurringEventEntity, Record.RaceUserEntity);
-        var saved = Record.BotEntity.Bots;
+        Player = new(handler.RecurringEventEntity, SavedRace.RaceUserEntity);
+        var saved = SavedRace.BotEntity.Bots;
         var areLost = saved.Count != BotCount;
         if (areLost)
         {
@@ -43,29 +43,29 @@ public sealed partial class Race
         }
         Bots = [.. saved.Select((bot, i) => new BotRacer(bot, config.RaceBotConfigItem[i]))];
         if (areLost)
-            PrepareBots(0, 1, 1);
-        ArrangeSavedRanks();
+            ResetBots(0, 1, 1);
+        GiveChestsToFinishers();
     }
 
-    public PlayerRacer User { get; }
+    public PlayerRacer Player { get; }
 
     /// <summary>In the order of their numbers.</summary>
     public List<BotRacer> Bots { get; }
 
-    public IEnumerable<IRacer> Racers => Bots.Prepend<IRacer>(User);
+    public IEnumerable<IRacer> Racers => Bots.Prepend<IRacer>(Player);
 
     /// <summary>Who leads, and who follows. A racer with a chest is before all without one; the player is before a rival beside her.</summary>
     public List<IRacer> SortedRacers =>
         [
             .. Racers
-                .OrderBy(racer => racer.Rank > 0 ? racer.Rank : int.MaxValue)
+                .OrderBy(racer => racer.ChestRank > 0 ? racer.ChestRank : int.MaxValue)
                 .ThenByDescending(racer => racer.Progress)
                 .ThenBy(racer => racer.ID),
         ];
 
-    public int UserRank => SortedRacers.IndexOf(User) + 1;
+    public int PlayerRank => SortedRacers.IndexOf(Player) + 1;
 
-    public bool ShowNewRace => Record.ShowNewRace;
+    public bool ShouldAnnounceNewSprint => SavedRace.ShowNewRace;
 
     /// <summary>Somebody has moved since the player last looked.</summary>
     public bool HasUnseenMoves => Racers.Any(racer => racer.LastSeenProgress != racer.Progress);
@@ -73,26 +73,26 @@ public sealed partial class Race
     /// <summary>While it sleeps, the rivals rest and coins don't count. Time spent asleep is never made up for.</summary>
     public bool IsActive
     {
-        get => Record.IsActive;
+        get => SavedRace.IsActive;
         private set
         {
-            if (value == Record.IsActive)
+            if (value == SavedRace.IsActive)
                 return;
             if (value)
-                Record.IntervalStartMs = DateUtils.CurrentMillisecond();
-            Record.IsActive = value;
+                SavedRace.IntervalStartMs = DateUtils.GetCurrentMilliseconds();
+            SavedRace.IsActive = value;
             EventBus<RecurringEvent.RaceStatusChanged>.Raise(new(_handler.ID));
         }
     }
 
-    private RaceEntity Record => _handler.RaceEntity;
+    private RaceEntity SavedRace => _handler.RaceEntity;
 
-    private int Target => _handler.CurrentRewardData?.NeededPoint ?? 0;
+    private int GoalPoints => _handler.CurrentRewardData?.NeededPoint ?? 0;
 
     /// <summary>The player looks at the race: it goes on.</summary>
-    public void ResumeRace() => (IsActive, Record.ShowNewRace) = (true, false);
+    public void ResumeRace() => (IsActive, SavedRace.ShowNewRace) = (true, false);
 
-    public void SetLastSeenProgress()
+    public void MarkProgressAsSeen()
     {
         foreach (var racer in Racers)
             racer.LastSeenProgress = racer.Progress;
@@ -101,59 +101,59 @@ public sealed partial class Race
     /// <summary>Everybody's rank is noted, and the race sleeps.</summary>
     public void EndSprint()
     {
-        User.Record.HistoryRank.Add(User.Rank);
-        Bots.ForEach(bot => bot.Record.HistoryRank.Add(bot.Rank));
+        Player.SavedRacer.HistoryRank.Add(Player.ChestRank);
+        Bots.ForEach(bot => bot.SavedRacer.HistoryRank.Add(bot.ChestRank));
         IsActive = false;
     }
 
     /// <summary>All stand at the start again.</summary>
     public void StartSprint()
     {
-        (User.Record.SavedRank, User.Record.LastSeenProgress) = (0, 0);
-        User.Record.CoinLogs.Clear();
-        BeforeSprint();
-        Record.ShowNewRace = true;
-        UpdateRacerStandings();
+        (Player.SavedRacer.SavedRank, Player.SavedRacer.LastSeenProgress) = (0, 0);
+        Player.SavedRacer.CoinLogs.Clear();
+        PrepareBotsForSprint();
+        SavedRace.ShowNewRace = true;
+        ReportPlayerRankIfChanged();
     }
 
     /// <summary>The rivals go back to the start, with new looks. If the player won the last sprint, they are better in this one.</summary>
-    public void BeforeSprint()
+    public void PrepareBotsForSprint()
     {
-        var latest = User.Record.HistoryRank.LastOrDefault();
-        PrepareBots(latest, latest is >= 1 and <= CHEST_REWARD_COUNT ? _config.RankedBasedValues[latest - 1] : 1, _config.Amplifier);
+        var latest = Player.SavedRacer.HistoryRank.LastOrDefault();
+        ResetBots(latest, latest is >= 1 and <= ChestCount ? _config.RankedBasedValues[latest - 1] : 1, _config.Amplifier);
     }
 
     /// <summary>The player has gained coins.</summary>
-    public void Gain(int coins)
+    public void AddPlayerCoins(int coins)
     {
-        User.Record.CoinLogs.Add(new() { CountAmount = coins, LogTime = DateUtils.CurrentMillisecond() });
-        RaceTesterLog.Note(0, "Update Coin log", () => [.. RaceTesterLog.Describe(User.Record.CoinLogs.TakeLast(1))]);
-        ArrangeSavedRanks();
-        UpdateRacerStandings();
+        Player.SavedRacer.CoinLogs.Add(new() { CountAmount = coins, LogTime = DateUtils.GetCurrentMilliseconds() });
+        RaceTesterLog.AddEntry(0, "Update Coin log", () => [.. RaceTesterLog.FormatCoinLogs(Player.SavedRacer.CoinLogs.TakeLast(1))]);
+        GiveChestsToFinishers();
+        ReportPlayerRankIfChanged();
     }
 
     /// <summary>Tells of the player's rank, if that is a new one.</summary>
-    public void UpdateRacerStandings()
+    public void ReportPlayerRankIfChanged()
     {
-        var rank = UserRank;
-        if (rank == _toldRank)
+        var rank = PlayerRank;
+        if (rank == _reportedPlayerRank)
             return;
-        _toldRank = rank;
-        EventBus<RecurringEvent.RaceUpdateRank>.Raise(new(_handler.ID, rank));
+        _reportedPlayerRank = rank;
+        EventBus<RecurringEvent.PlayerRankChanged>.Raise(new(_handler.ID, rank));
     }
 
-    private void PrepareBots(int usersLastRank, float r, float k)
+    private void ResetBots(int playersLastRank, float rankFactor, float sprintFactor)
     {
-        var looks = Enum.GetValues<VisualName>().Where(look => look != VisualName.User).OrderBy(_ => Rng.Value).ToList();
-        var list = MasterController.Instance?.PlayerNameListManager.GetNameList() ?? [];
-        var names = list.Count < LeastNames ? [] : list.OrderBy(_ => Rng.Value).Take(BotCount).ToList();
+        var looks = Enum.GetValues<RacerAppearance>().Where(look => look != RacerAppearance.User).OrderBy(_ => Rng.NextFloat).ToList();
+        var list = MasterController.Instance?.BotNameList.GetNames() ?? [];
+        var names = list.Count < MinNameCount ? [] : list.OrderBy(_ => Rng.NextFloat).Take(BotCount).ToList();
         list.RemoveAll(names.Contains);
         foreach (var (i, bot) in Bots.Index())
         {
-            bot.ResetParameters();
-            bot.AdjustDifficulty(usersLastRank, r, k);
-            bot.ChangeBot(looks[i]);
-            bot.Record.NameText = names.ElementAtOrDefault(i) ?? bot.Record.NameText;
+            bot.ResetProgress();
+            bot.AdjustDifficulty(playersLastRank, rankFactor, sprintFactor);
+            bot.SetAppearance(looks[i]);
+            bot.SavedRacer.NameText = names.ElementAtOrDefault(i) ?? bot.SavedRacer.NameText;
         }
     }
 }

@@ -6,33 +6,33 @@ internal static class RaceCheats
     [Cheat("Lets so many intervals pass for the rivals of a race")]
     public static void PassRaceIntervals(int eventID = FeatureIDs.PoolRace, int count = 1)
     {
-        var handler = Find(eventID);
+        var handler = FindRaceHandler(eventID);
         var passed = count * handler.BotConfig.UpdateIntervalMs;
         handler.RaceEntity.IntervalStartMs -= passed;
         handler.RaceEntity.RaceUserEntity.CoinLogs.ForEach(log => log.LogTime -= passed);
-        handler.Race!.Update();
+        handler.Race!.MoveBots();
     }
 
     [Cheat("Puts a racer of a race anywhere in its sprint; 0 is the player. With seen points the race shows its way from there")]
     public static void SetRacePoints(int eventID = FeatureIDs.PoolRace, int racer = 1, int points = 100, int seen = -1)
     {
-        var handler = Find(eventID);
+        var handler = FindRaceHandler(eventID);
         if (racer is < 0 or > Race.BotCount)
             throw new CheatRefusedException($"There are racers 0 to {Race.BotCount}");
         if (racer == 0)
             handler.RecurringEventEntity.Progress = Math.Min(points, handler.CurrentRewardData!.NeededPoint);
         else
-            handler.Race!.Bots[racer - 1].Record.Progress = points;
+            handler.Race!.Bots[racer - 1].SavedRacer.Progress = points;
         if (seen >= 0)
             handler.Race!.Racers.ElementAt(racer).LastSeenProgress = seen;
-        handler.Race!.ArrangeSavedRanks();
-        handler.Race.UpdateRacerStandings();
-        handler.CurrencyCollectVisualUpdate();
+        handler.Race!.GiveChestsToFinishers();
+        handler.Race.ReportPlayerRankIfChanged();
+        handler.UpdateIconProgress();
         EventBusRaiser.SaveBoard();
     }
 
-    private static RaceHandler Find(int eventID) =>
-        CurrentGame.Features?.GetHandlerWithoutCheck<RaceHandler>(eventID) is { Race: not null } handler
+    private static RaceHandler FindRaceHandler(int eventID) =>
+        CurrentGame.Features?.GetHandlerEvenIfUninitialized<RaceHandler>(eventID) is { Race: not null } handler
             ? handler
             : throw new CheatRefusedException($"Race {eventID} does not run");
 }

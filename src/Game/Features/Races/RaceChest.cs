@@ -5,14 +5,14 @@ public sealed class RaceChest : Component
 {
     public Button Button = null!;
     public Picture ChestImage = null!;
-    public TapBubble RewardBubbleParent = null!;
-    public Layout Rewards = null!;
+    public TooltipPanel RewardBubbleParent = null!;
+    public Layout RewardsLayout = null!;
 
     /// <summary>Where a racer stands that has reached it.</summary>
-    public Node Landing = null!;
+    public Node WinnerPosition = null!;
 
     /// <summary>Stands where a trophy was taken.</summary>
-    public Node? Flag;
+    public Node? TakenFlag;
 
     /// <param name="reward">What is in it.</param>
     /// <param name="isTaken">Somebody had it already when the player last looked.</param>
@@ -20,42 +20,42 @@ public sealed class RaceChest : Component
     {
         ChestImage.Node.SetActive(!isTaken);
         Button.Interactable = !isTaken;
-        Flag?.SetActive(isTaken);
-        reward.Read().ShowIn(Rewards.Node);
+        TakenFlag?.SetActive(isTaken);
+        reward.GetValidEntries().CreateRewardViews(RewardsLayout.Node);
     }
 
     public void OnClicked() => RewardBubbleParent.Toggle(Button.Node);
 
     /// <summary>It fades away before its winner.</summary>
-    public void GiveWay(float share)
+    public void FadeOut(float fraction)
     {
-        Close();
-        ChestImage.Alpha = 1 - share;
+        DisableAndCloseBubble();
+        ChestImage.Alpha = 1 - fraction;
     }
 
     /// <summary>The winner has arrived.</summary>
-    public void PlantFlag()
+    public void ShowTakenFlag()
     {
-        if (Flag == null)
+        if (TakenFlag == null)
             return;
-        Flag.SetActive(true);
-        AnimationLoop.Named("PopIn").StartAnim(Flag);
-        SoundRaiser.Raise(SoundController.Sounds.ChestPlace);
+        TakenFlag.SetActive(true);
+        AnimationLoop.Named("PopIn").StartAnimation(TakenFlag);
+        SoundEffects.Play(SoundController.Sounds.ChestPlace);
     }
 
     /// <summary>It leaps onto its winner, and stays with her.</summary>
-    public void LeapOnto(Node winner, float height)
+    public void JumpOntoWinner(Node winner, float height)
     {
-        Close();
+        DisableAndCloseBubble();
         var chest = ChestImage.Node;
         chest.SetParent(winner);
         _ = chest.ScaleTo(0.62f, 0.45f);
         _ = chest.JumpLocal(new(0, height), 170, 1, 0.45f);
-        SoundRaiser.Raise(SoundController.Sounds.ChestJump);
+        SoundEffects.Play(SoundController.Sounds.ChestJump);
     }
 
     /// <summary>Nobody can look any more what is in it, and a bubble that is open would hang over nothing.</summary>
-    private void Close()
+    private void DisableAndCloseBubble()
     {
         Button.Interactable = false;
         RewardBubbleParent.Close();

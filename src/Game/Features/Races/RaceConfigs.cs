@@ -7,11 +7,11 @@ public abstract class RaceConfigItem : RecurringEventWithExtras
 
     /// <summary>Why nobody could race by this record.</summary>
     /// <param name="sprints">The event's steps.</param>
-    public IEnumerable<string> FindGaps(IEnumerable<RecurringRewardData> sprints)
+    public IEnumerable<string> FindConfigErrors(IEnumerable<RecurringRewardData> sprints)
     {
         if (BotConfig is not { UpdateIntervalMs: > 0, RankedBasedValues.Length: >= 3, RaceBotConfigItem: { Count: >= 4 } rivals })
             yield return "it needs an interval, the values of three ranks, and four rivals";
-        else if (!rivals.TrueForAll(rival => rival.IsWhole))
+        else if (!rivals.TrueForAll(rival => rival.IsComplete))
             yield return "a rival needs a range for its luck, for its threshold and for its limit";
         foreach (var sprint in sprints.Where(sprint => sprint.NeededPoint < 1 || sprint.SupRewards is not { Count: >= 2 }))
             yield return $"sprint {sprint.Id} needs a goal, and a chest for silver and one for bronze";
@@ -42,7 +42,7 @@ public class RaceBotConfigItem
     public RaceBotRandomizer Randomizer = new();
     public float[] BotLimitMultiplierRange = [];
 
-    internal bool IsWhole => Randomizer is { Range.Length: 2, ThresholdRange.Length: 2 } && BotLimitMultiplierRange.Length == 2;
+    internal bool IsComplete => Randomizer is { Range.Length: 2, ThresholdRange.Length: 2 } && BotLimitMultiplierRange.Length == 2;
 }
 
 /// <summary>The random factor of a rival's steps.</summary>

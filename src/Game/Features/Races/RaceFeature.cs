@@ -4,18 +4,21 @@ namespace RibbonRoom;
 public abstract class RaceFeature<T>(int eventID, string configuration) : RecurringEventFeature<T>(eventID, configuration)
     where T : RaceConfigItem, new()
 {
-    protected sealed override IEnumerable<string> FindGaps(T remote, RecurringEventConfigItem mainConfig) =>
-        HasBegun() ? [] : remote.FindGaps(mainConfig.Rewards);
+    protected sealed override IEnumerable<string> FindConfigErrors(T remote, RecurringEventConfigItem mainConfig) =>
+        HasPlayerStartedRace() ? [] : remote.FindConfigErrors(mainConfig.Rewards);
 
-    protected sealed override RecurringEventHandlerBase Create(BoardEntity player, T remote, RecurringEventConfigItem mainConfig) =>
-        Create(player, mainConfig, remote.FindGaps(mainConfig.Rewards).Any() ? null : remote.BotConfig);
+    protected sealed override RecurringEventHandlerBase CreateHandler(
+        BoardEntity boardEntity,
+        T remote,
+        RecurringEventConfigItem mainConfig
+    ) => Create(boardEntity, mainConfig, remote.FindConfigErrors(mainConfig.Rewards).Any() ? null : remote.BotConfig);
 
-    /// <param name="rivals">Of the next race; none, and there will be no other.</param>
-    protected abstract RaceHandler Create(BoardEntity player, RecurringEventConfigItem config, RaceBotConfig? rivals);
+    /// <param name="botConfig">Of the next race; none, and there will be no other.</param>
+    protected abstract RaceHandler Create(BoardEntity player, RecurringEventConfigItem config, RaceBotConfig? botConfig);
 
-    private bool HasBegun() =>
+    private bool HasPlayerStartedRace() =>
         CurrentGame.Player?.FeatureEntity is { } player
         && player.TryFindRecurringEventEntity(EventID, out var turn)
         && turn is { IsStarted: true, IsFinishedCompletely: false }
-        && player.RaceOf(EventID)?.Rivals != null;
+        && player.GetRaceExtraEntity(EventID)?.Rivals != null;
 }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public abstract partial class RaceHandler
 {
     /// <summary>The player has reached a chest and not opened it yet.</summary>
-    public bool IsChestDue => Race != null && CanCurrentRewardClaimable();
+    public bool CanOpenChest => Race != null && IsCurrentRewardClaimable();
 
     public IReward? GetRewardByRank(int rank) =>
         rank switch
@@ -15,20 +15,20 @@ public abstract partial class RaceHandler
         };
 
     /// <summary>Pays the chest of the player's rank and moves on to the next sprint, all in one save. The last one ends the race.</summary>
-    public GrantedRewards UpdateEntityOnChestClaimed()
+    public GrantedRewards ClaimChestAndStartNextSprint()
     {
-        var (rank, sprint) = (Race!.UserRank, Step);
+        var (rank, sprint) = (Race!.PlayerRank, Step);
         var chest = GetRewardByRank(rank);
         // Asleep from here on: the coins in the chest win nothing.
         Race.EndSprint();
         // Its report tells how the sprint stood.
-        EventBus<ReportEvent.RecurringEventRaceComplete>.Raise(new(ID, rank, sprint));
+        EventBus<ReportEvents.RaceSprintCompleted>.Raise(new(ID, rank, sprint));
         IncrementStep(1);
         RecurringEventEntity.Progress = 0;
         Race.StartSprint();
-        (Extra.FirstMainPopupOfSprint, Extra.ShowLastMainPopup) = (true, false);
-        var payment = chest.Pay($"{Content.CodeName}_{sprint}_{rank}");
-        if (IsAllRewardsClaimed() && IsActive)
+        (ExtraEntity.FirstMainPopupOfSprint, ExtraEntity.ShowLastMainPopup) = (true, false);
+        var payment = chest.GrantReward($"{Content.CodeName}_{sprint}_{rank}");
+        if (AreAllRewardsClaimed() && IsActive)
             FinishEvent(FeatureEndType.MaxReached);
         SaveBoard();
         return payment;
@@ -37,10 +37,10 @@ public abstract partial class RaceHandler
     public override (int Step, int Progress) GetStepProgress() => (Step, Progress);
 
     /// <summary>The tenth of the way that the player is in, how far into it, and what is missing to the goal.</summary>
-    public override (int, int, int) GetSupStepInfo()
+    public override (int, int, int) GetSmallRewardProgress()
     {
         var goal = CurrentRewardData?.NeededPoint ?? 0;
-        var tenth = goal / RaceViewInfo.BagelCount;
+        var tenth = goal / RaceSnapshot.PlatformCountBeforeChests;
         return (tenth == 0 ? 0 : Progress / tenth, tenth == 0 || Progress == goal ? Progress : Progress % tenth, goal - Progress);
     }
 }

@@ -9,78 +9,78 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
     public Race? Race { get; private set; }
 
     /// <summary>As it was when the race began.</summary>
-    public RaceBotConfig BotConfig => Extra.Rivals ??= rivals!;
+    public RaceBotConfig BotConfig => ExtraEntity.Rivals ??= rivals!;
 
-    public RaceEntity RaceEntity => Extra.RaceEntity;
+    public RaceEntity RaceEntity => ExtraEntity.RaceEntity;
 
     /// <summary>The player has not seen this sprint yet.</summary>
-    public bool FirstMainPopupOfSprint => Extra.FirstMainPopupOfSprint;
+    public bool IsSprintUnseen => ExtraEntity.FirstMainPopupOfSprint;
 
-    private RaceExtraEntity Extra => boardEntity.FeatureEntity!.RaceOf(ID) ??= new();
+    private RaceExtraEntity ExtraEntity => boardEntity.FeatureEntity!.GetRaceExtraEntity(ID) ??= new();
 
     /// <summary>Every coin counts, wherever it comes from. What goes beyond the goal still spurs the rivals on.</summary>
-    public void CollectableCollect(int amount, string trigger)
+    public void OnCurrencyCollected(int amount, string reason)
     {
         if (!IsActive || Race is not { IsActive: true })
             return;
-        ChangeProgress(amount);
-        SendFeatureCurrencyGetEvent(amount, trigger);
-        Race.Gain(amount);
-        CurrencyCollectVisualUpdate();
+        AddProgress(amount);
+        ReportGainedPoints(amount, reason);
+        Race.AddPlayerCoins(amount);
+        UpdateIconProgress();
     }
 
-    public void CurrencyCollectVisualUpdate()
+    public void UpdateIconProgress()
     {
         if (IsActive)
-            StripIcon?.ShowPoints(Progress);
+            TaskStripIcon?.AnimateHitAndPoints(Progress);
     }
 
     /// <summary>The popup of the lessons shows the race already.</summary>
-    public override void OnTutorialStart() => StartRace(isTaught: true);
+    public override void OnTutorialStarted() => StartRace(isInTutorial: true);
 
-    protected override bool LimitProgress() => true;
+    protected override bool IsProgressLimitedToStep() => true;
 
-    protected override bool ComesAgain => base.ComesAgain && rivals != null;
+    protected override bool CanRunAgain => base.CanRunAgain && rivals != null;
 
-    protected override bool IsChangeProgress() => IsActive;
+    protected override bool CanEarnPoints() => IsActive;
 
-    protected override void FinishInitialize()
+    protected override void OnInitialized()
     {
         Race = IsStarted ? new(this, BotConfig) : null;
         if (Race == null)
             return;
         // Asleep it is only between two sprints.
-        if (IsActive && !Race.ShowNewRace)
+        if (IsActive && !Race.ShouldAnnounceNewSprint)
             Race.ResumeRace();
         else if (EventState == EventState.Finished)
-            Race.Update();
+            Race.MoveBots();
     }
 
-    protected override void StartEventInner()
+    protected override void OnEventStarted()
     {
         if (Race == null)
-            StartRace(isTaught: false);
+            StartRace(isInTutorial: false);
         Race!.ResumeRace();
     }
 
-    protected override void ActiveUpdate()
+    protected override void UpdateWhileActive()
     {
-        if (Race?.Update() == true)
+        if (Race?.MoveBots() == true)
             SaveBoard();
     }
 
-    protected override void FinishEventOnUpdateTick(FeatureEndType featureEndType) =>
-        Extra.ShowLastMainPopup = IsStarted && featureEndType == FeatureEndType.TimeOut;
+    protected override void OnEventFinished(FeatureEndType featureEndType) =>
+        ExtraEntity.ShowLastMainPopup = IsStarted && featureEndType == FeatureEndType.TimeOut;
 
-    protected override void FinishCompletelyInner()
+    protected override void OnFinishedCompletely()
     {
-        base.FinishCompletelyInner();
-        RaceTesterLog.Destroy();
+        base.OnFinishedCompletely();
+        RaceTesterLog.ClearLog();
     }
 
-    private void StartRace(bool isTaught)
+    private void StartRace(bool isInTutorial)
     {
-        boardEntity.FeatureEntity!.RaceOf(ID) = new() { FirstMainPopupOfSprint = !isTaught };
+        boardEntity.FeatureEntity!.GetRaceExtraEntity(ID) = new() { FirstMainPopupOfSprint = !isInTutorial };
         Race = new(this, BotConfig);
     }
 }

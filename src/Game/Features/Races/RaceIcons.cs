@@ -5,7 +5,7 @@ public sealed class RaceIcon : CoinEventIcon, IEventReceiver<RecurringEvent.Race
 {
     public void OnEvent(RecurringEvent.RaceStatusChanged e)
     {
-        if (e.ID == Handler.ID)
+        if (e.EventId == Handler.ID)
             UpdateUI();
     }
 }
@@ -14,28 +14,28 @@ public sealed class RaceIcon : CoinEventIcon, IEventReceiver<RecurringEvent.Race
 public sealed class RaceHomeIcon : RecurringEventHomeIcon
 {
     /// <summary>There is never more than one chest to open.</summary>
-    protected override void ShowBadge(int count) => ShowExclamationMark(count > 0);
+    protected override void ShowBadge(int count) => SetExclamationMarkVisible(count > 0);
 }
 
 /// <summary>The badge on either icon that tells the player's rank while she races.</summary>
 public sealed class RaceRankBadge
-    : BaseSubscriber,
+    : GameComponent,
         IEventReceiver<RecurringEvent.RaceStatusChanged>,
-        IEventReceiver<RecurringEvent.RaceUpdateRank>
+        IEventReceiver<RecurringEvent.PlayerRankChanged>
 {
     public Label RankText = null!;
 
-    private RaceHandler Racing => (RaceHandler)Node.GetInParents<IFeatureIcon>()!.Feature!;
+    private RaceHandler RaceHandler => (RaceHandler)Node.GetComponentInParents<IFeatureIcon>()!.Feature!;
 
     public void OnEvent(RecurringEvent.RaceStatusChanged e) => ShowRank();
 
-    public void OnEvent(RecurringEvent.RaceUpdateRank e) => ShowRank();
+    public void OnEvent(RecurringEvent.PlayerRankChanged e) => ShowRank();
 
     protected override void OnStart() => ShowRank();
 
     private void ShowRank()
     {
-        Node.SetActive(Racing.Race is { IsActive: true });
-        RankText.Text = $"{Racing.Race?.UserRank ?? 1}";
+        Node.SetActive(RaceHandler.Race is { IsActive: true });
+        RankText.Text = $"{RaceHandler.Race?.PlayerRank ?? 1}";
     }
 }

@@ -4,61 +4,59 @@ namespace RibbonRoom;
 /// The track of a sprint. It opens as the player last saw it; then everybody moves to where they are by now, and a chest that was reached
 /// is opened.
 /// </summary>
-public abstract class RaceMainPopup : RecurringEventStage
+public abstract class RaceMainPopup : RecurringEventGamePopup
 {
     public Button PlayButton = null!;
     public Label PlayText = null!;
 
     /// <summary>The coins that it takes to the goal.</summary>
-    public Label NeedPointText = null!;
+    public Label GoalPointsText = null!;
 
     /// <summary>From gold to bronze.</summary>
     public List<RaceChest> Chests = [];
 
-    private InputBlock? _hold;
+    private InputBlock? _inputBlock;
 
     /// <summary>What the lessons speak of.</summary>
-    protected abstract Node Track { get; }
+    protected abstract Node TrackNode { get; }
 
-    protected RaceHandler Racing => (RaceHandler)Handler;
+    protected RaceHandler RaceHandler => (RaceHandler)Handler;
 
-    protected RaceContent Timing => Racing.Content;
+    protected RaceContent RaceContent => RaceHandler.Content;
 
-    protected RaceViewInfo Info { get; private set; } = null!;
+    protected RaceSnapshot RaceSnapshot { get; private set; } = null!;
 
-    protected override Node? TargetOf(TutorialIndex step) =>
+    protected override Node? FindTutorialTarget(TutorialStepId step) =>
         step switch
         {
-            TutorialIndex.FeaturePurpose => Track,
-            TutorialIndex.FeaturePlayButton => PlayButton.Node,
-            _ => base.TargetOf(step),
+            TutorialStepId.FeaturePurpose => TrackNode,
+            TutorialStepId.FeaturePlayButton => PlayButton.Node,
+            _ => base.FindTutorialTarget(step),
         };
 
-    protected override void ShowForm()
+    protected override void ShowContentForState()
     {
-        if (Racing.Race == null)
-            Racing.OnTutorialStart();
-        var race = Racing.Race!;
-        race.ArrangeSavedRanks();
-        Info = new(race, Handler.CurrentRewardData!.NeededPoint);
-        ShowSprint(Math.Clamp(Handler.Step, 1, Handler.Rewards.Count));
-        NeedPointText.Text = $"{Handler.CurrentRewardData.NeededPoint}";
+        if (RaceHandler.Race == null)
+            RaceHandler.OnTutorialStarted();
+        var race = RaceHandler.Race!;
+        race.GiveChestsToFinishers();
+        RaceSnapshot = new(race, Handler.CurrentRewardData!.NeededPoint);
+        ShowSprintNumber(Math.Clamp(Handler.Step, 1, Handler.Rewards.Count));
+        GoalPointsText.Text = $"{Handler.CurrentRewardData.NeededPoint}";
         foreach (var (i, chest) in Chests.Index())
             chest.Initialize(
-                Racing.GetRewardByRank(i + 1),
-                Info.Racers.Any(pin => pin.InitialPlatformIndex == RaceViewInfo.GoldenRewardIndex - i)
+                RaceHandler.GetRewardByRank(i + 1),
+                RaceSnapshot.Racers.Any(pin => pin.InitialPlatformIndex == RaceSnapshot.GoldChestPlatformIndex - i)
             );
         PlaceRacers();
-        var isFirst = Racing.FirstMainPopupOfSprint;
+        var isFirst = RaceHandler.IsSprintUnseen;
         if (Handler.IsStarted)
-            Racing.OnMainPopupOpened();
-        PlayText.Text = Localizer.Text(
-            IsRecurringEventAutoPopupWaiting() || !Handler.IsActive && Handler.IsStarted ? "key_ok" : "key_play"
-        );
-        Run(isFirst).Forget();
+            RaceHandler.OnMainPopupOpened();
+        PlayText.Text = Localizer.GetText(WillAnotherEventPopupOpen() || !Handler.IsActive && Handler.IsStarted ? "key_ok" : "key_play");
+        AnimateRace(isFirst).FireAndForget();
     }
 
-    protected abstract void ShowSprint(int number);
+    protected abstract void ShowSprintNumber(int number);
 
     protected abstract void PlaceRacers();
 
@@ -66,37 +64,38 @@ public abstract class RaceMainPopup : RecurringEventStage
     protected abstract Task MoveRacers();
 
     /// <summary>Who looks on sees the race to its end.</summary>
-    protected override bool ClosesWithEvent(FeatureEndType featureEndType) => !Info.HasAnimation && base.ClosesWithEvent(featureEndType);
+    protected override bool ClosesWhenEventEnds(FeatureEndType featureEndType) =>
+        !RaceSnapshot.HasUnseenMoves && base.ClosesWhenEventEnds(featureEndType);
 
-    protected override void DefaultOnPlayButton()
+    protected override void OnPlayClickedWhileActive()
     {
         if (Handler.EventState == EventState.Finished)
-            ClosePopupClick();
+            OnCloseClicked();
         else
-            base.DefaultOnPlayButton();
+            base.OnPlayClickedWhileActive();
     }
 
-    protected override void ActiveClose()
+    protected override void CloseActivePopup()
     {
         if (!Handler.IsActive)
-            Racing.SetLastShown();
-        base.ActiveClose();
+            RaceHandler.MarkFinalResultAsSeen();
+        base.CloseActivePopup();
     }
 
-    private async Task Run(bool isFirst)
+    private async Task AnimateRace(bool isFirstShowing)
     {
-        var isChestDue = Racing.IsChestDue;
+        var isChestDue = RaceHandler.CanOpenChest;
         if (isChestDue)
-            ScreenInput.Hold(ref _hold, this);
+            ScreenInput.Block(ref _inputBlock, this);
         else
-            Racing.Race!.SetLastSeenProgress();
-        await Async.Delay(Timing.InitialDelay, Life);
-        if (isFirst && !isChestDue && Handler.IsActive)
+            RaceHandler.Race!.MarkProgressAsSeen();
+        await Async.Delay(RaceContent.InitialDelay, DestroyToken);
+        if (isFirstShowing && !isChestDue && Handler.IsActive)
             Chests[0].OnClicked();
-        if (Info.HasAnimation)
+        if (RaceSnapshot.HasUnseenMoves)
         {
             await MoveRacers();
-            await Async.Delay(Timing.AfterJumpAnimationsDelay, Life);
+            await Async.Delay(RaceContent.AfterJumpAnimationsDelay, DestroyToken);
         }
         if (isChestDue)
             await OpenChest();
@@ -105,30 +104,30 @@ public abstract class RaceMainPopup : RecurringEventStage
     /// <summary>The chest is the player's as soon as it is shown. It leaves the popup with her.</summary>
     private async Task OpenChest()
     {
-        var rank = Info.Racers[0].Rank;
-        var payment = Racing.UpdateEntityOnChestClaimed();
-        _hold?.Dispose();
-        await payment.ShowAndKeep(
+        var rank = RaceSnapshot.Racers[0].Rank;
+        var payment = RaceHandler.ClaimChestAndStartNextSprint();
+        _inputBlock?.Dispose();
+        await payment.ShowAndQueueForFlight(
             new()
             {
-                Figure = Racing.Content.Chest,
-                Skin = rank switch
+                ChestFigureName = RaceHandler.Content.Chest,
+                ChestFigureSkin = rank switch
                 {
                     1 => "gold",
                     2 => "silver",
                     _ => "bronze",
                 },
-                Title = $"{Handler.GetRecurringEventTableName()}/key_rewards_screen_rank_{rank}",
+                TitleKey = $"{Handler.GetTextTableName()}/key_rewards_screen_rank_{rank}",
             },
-            Life
+            DestroyToken
         );
         var goesHome = Handler.EventState == EventState.Finished && CurrentGame.IsBoardShown;
-        var racing = Racing;
-        Handler.Offer(SpecialOfferTriggerType.MainPopupClose);
+        var racing = RaceHandler;
+        Handler.OpenOfferIfDue(SpecialOfferOccasion.MainPopupClose);
         Close();
-        GrantedRewards.FlyKept(() =>
+        GrantedRewards.FlyQueuedRewards(() =>
         {
-            racing.AnnounceNextSprint();
+            racing.RequestNextSprintPopup();
             // The farewell waits at home.
             if (goesHome)
                 SceneController.Instance?.ScreenNavigator.OpenMetaScreen();

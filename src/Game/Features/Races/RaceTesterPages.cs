@@ -3,24 +3,26 @@ using System.Reflection;
 namespace RibbonRoom;
 
 /// <summary>What the racers remember, the latest on top.</summary>
-public sealed class PoolRaceMemoryPage : MemoryPageView
+public sealed class PoolRaceLogPage : TesterLogPage
 {
-    private const int Everybody = Race.BotCount + 1;
+    private const int AllRacersFilter = Race.BotCount + 1;
 
-    public Label RacerDropdown = null!;
+    public Label RacerFilterText = null!;
 
-    private int _racer;
+    private int _racerFilter;
 
-    protected override IEnumerable<TesterLogEntry> Items
+    protected override IEnumerable<TesterLogEntry> LogEntries
     {
         get
         {
-            var memories = RaceTesterLog.Instance.Memories.Where(memory => _racer == Everybody || memory.RacerId == _racer).Reverse();
+            var memories = RaceTesterLog
+                .Instance.Entries.Where(memory => _racerFilter == AllRacersFilter || memory.RacerId == _racerFilter)
+                .Reverse();
             return memories.Select(
                 (memory, index) =>
                     new TesterLogEntry(
-                        $"{index + 1})Memory: {(memory.RacerId == 0 ? "User" : $"Bot [ID:{memory.RacerId}]")}[{memory.DateTime}]",
-                        memory.Log
+                        $"{index + 1})Memory: {(memory.RacerId == 0 ? "User" : $"Bot [ID:{memory.RacerId}]")}[{memory.LoggedAt}]",
+                        memory.Text
                     )
             );
         }
@@ -28,19 +30,19 @@ public sealed class PoolRaceMemoryPage : MemoryPageView
 
     public void ShowNextRacer()
     {
-        _racer = (_racer + 1) % (Everybody + 1);
-        RacerDropdown.Text =
-            _racer == 0 ? "User"
-            : _racer == Everybody ? "All"
-            : $"Bot{_racer}";
-        Look();
+        _racerFilter = (_racerFilter + 1) % (AllRacersFilter + 1);
+        RacerFilterText.Text =
+            _racerFilter == 0 ? "User"
+            : _racerFilter == AllRacersFilter ? "All"
+            : $"Bot{_racerFilter}";
+        UpdateRows();
     }
 }
 
 /// <summary>Where everybody stands.</summary>
-public sealed class RaceProfilePage : TesterPage
+public sealed class RacersPage : TesterPage
 {
-    protected override IEnumerable<TesterLogEntry> Items
+    protected override IEnumerable<TesterLogEntry> LogEntries
     {
         get
         {
@@ -48,13 +50,13 @@ public sealed class RaceProfilePage : TesterPage
                 return [];
             var user = new TesterLogEntry(
                 "ID 0",
-                $"Progress {race.User.Progress}  LastSeen {race.User.LastSeenProgress}  History {string.Join(", ", race.User.Record.HistoryRank)}"
+                $"Progress {race.Player.Progress}  LastSeen {race.Player.LastSeenProgress}  History {string.Join(", ", race.Player.SavedRacer.HistoryRank)}"
             );
-            return race.Bots.Select(bot => Describe(bot.Record)).Prepend(user);
+            return race.Bots.Select(bot => CreateBotEntry(bot.SavedRacer)).Prepend(user);
         }
     }
 
-    private static TesterLogEntry Describe(RaceBotEntityItem bot) =>
+    private static TesterLogEntry CreateBotEntry(RaceBotEntityItem bot) =>
         new(
             $"ID {bot.ID}  Rank {bot.Rank}",
             $"Progress {bot.Progress}  LastSeen {bot.LastSeenProgress}  History {string.Join(", ", bot.HistoryRank)}\n"
@@ -65,40 +67,40 @@ public sealed class RaceProfilePage : TesterPage
 /// <summary>The coins that the rivals keep pace with.</summary>
 public sealed class RaceCoinLogPage : TesterPage
 {
-    protected override IEnumerable<TesterLogEntry> Items =>
+    protected override IEnumerable<TesterLogEntry> LogEntries =>
         (CurrentGame.Player?.FeatureEntity.PoolRaceExtraEntity?.RaceEntity.RaceUserEntity.CoinLogs ?? [])
             .OrderBy(log => log.LogTime)
-            .Select(log => new TesterLogEntry($"{DateUtils.UnixTimeStampMsToDateTime(log.LogTime)}", $"CountAmount: {log.CountAmount}"));
+            .Select(log => new TesterLogEntry($"{DateUtils.FromUnixMilliseconds(log.LogTime)}", $"CountAmount: {log.CountAmount}"));
 }
 
 /// <summary>The saved record of an event, field by field.</summary>
-public sealed class RecurringEventInfoPage : TesterPage
+public sealed class RecurringEventSavePage : TesterPage
 {
     public int ID;
 
-    protected override IEnumerable<TesterLogEntry> Items =>
+    protected override IEnumerable<TesterLogEntry> LogEntries =>
         CurrentGame.Player?.FeatureEntity.TryFindRecurringEventEntity(ID, out var record) == true
             ? record
                 .GetType()
                 .GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
                 .Where(member => member.Name != nameof(RecurringEventEntity.SavedActiveRewards))
-                .Select(member => new TesterLogEntry(member.Name, Describe(member.GetValue(record))))
+                .Select(member => new TesterLogEntry(member.Name, FormatValue(member.GetValue(record))))
             : [];
 
     // All long numbers of the record are times.
-    private static string Describe(object? value) => value is long time ? $"{DateUtils.UnixTimeStampMsToDateTime(time)}" : $"{value}";
+    private static string FormatValue(object? value) => value is long time ? $"{DateUtils.FromUnixMilliseconds(time)}" : $"{value}";
 }
 
 /// <summary>The only page that changes the race.</summary>
-public sealed class RaceUtilsPage : Component
+public sealed class RaceToolsPage : Component
 {
-    public Label SetLogText = null!;
+    public Label LogToggleText = null!;
 
     private static Race? Race => CurrentGame.Features?.GetHandler<PoolRaceHandler>()?.Race;
 
     public void ResetBots()
     {
-        Race?.BeforeSprint();
+        Race?.PrepareBotsForSprint();
         EventBusRaiser.SaveBoard();
     }
 
@@ -110,12 +112,12 @@ public sealed class RaceUtilsPage : Component
 
     public void ResetBot4() => ResetBot(4);
 
-    public void SetLog()
+    public void ToggleLog()
     {
-        RaceTesterLog.Instance.IsLogEnable = !RaceTesterLog.Instance.IsLogEnable;
-        SetLogText.Text = $"Log {(RaceTesterLog.Instance.IsLogEnable ? "on" : "off")}";
-        LogManager.Log($"Pool Race: Log Enable{RaceTesterLog.Instance.IsLogEnable}");
+        RaceTesterLog.Instance.IsCopiedToMainLog = !RaceTesterLog.Instance.IsCopiedToMainLog;
+        LogToggleText.Text = $"Log {(RaceTesterLog.Instance.IsCopiedToMainLog ? "on" : "off")}";
+        LogManager.Log($"Pool Race: Log Enable{RaceTesterLog.Instance.IsCopiedToMainLog}");
     }
 
-    private static void ResetBot(int id) => Race?.Bots[id - 1].ResetParameters();
+    private static void ResetBot(int id) => Race?.Bots[id - 1].ResetProgress();
 }

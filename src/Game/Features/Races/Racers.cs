@@ -10,16 +10,16 @@ public interface IRacer
     int LastSeenProgress { get; set; }
 
     /// <summary>The chest that was reached, 1 to 3; 0 for none.</summary>
-    int Rank { get; }
-    Race.VisualName Visual { get; }
-    string NameText { get; }
-    void OnReachLimit(int rank, int target);
+    int ChestRank { get; }
+    Race.RacerAppearance Appearance { get; }
+    string DisplayName { get; }
+    void FinishWithChest(int rank, int goalPoints);
 }
 
 /// <summary>The player, whose way is paved with coins.</summary>
 public sealed class PlayerRacer(RecurringEventEntity eventEntity, RaceUserEntity record) : IRacer
 {
-    public RaceUserEntity Record => record;
+    public RaceUserEntity SavedRacer => record;
     public int ID => 0;
     public int Progress => eventEntity.Progress;
     public int LastSeenProgress
@@ -27,17 +27,17 @@ public sealed class PlayerRacer(RecurringEventEntity eventEntity, RaceUserEntity
         get => record.LastSeenProgress;
         set => record.LastSeenProgress = value;
     }
-    public int Rank => record.SavedRank;
-    public Race.VisualName Visual => Race.VisualName.User;
-    public string NameText => Localizer.Text("key_you");
+    public int ChestRank => record.SavedRank;
+    public Race.RacerAppearance Appearance => Race.RacerAppearance.User;
+    public string DisplayName => Localizer.GetText("key_you");
 
-    public void OnReachLimit(int rank, int target) => record.SavedRank = rank;
+    public void FinishWithChest(int rank, int goalPoints) => record.SavedRank = rank;
 }
 
 /// <summary>A rival. It moves by what the player has lately gained, by luck, and until it tires.</summary>
 public sealed class BotRacer(RaceBotEntityItem record, RaceBotConfigItem config) : IRacer
 {
-    public RaceBotEntityItem Record => record;
+    public RaceBotEntityItem SavedRacer => record;
     public int ID => record.ID;
     public int Progress => record.Progress;
     public int LastSeenProgress
@@ -45,12 +45,12 @@ public sealed class BotRacer(RaceBotEntityItem record, RaceBotConfigItem config)
         get => record.LastSeenProgress;
         set => record.LastSeenProgress = value;
     }
-    public int Rank => record.Rank;
-    public Race.VisualName Visual => record.VisualName;
-    public string NameText => record.NameText ?? "";
+    public int ChestRank => record.Rank;
+    public Race.RacerAppearance Appearance => record.VisualName;
+    public string DisplayName => record.NameText ?? "";
 
     /// <summary>Back to the start.</summary>
-    public void ResetParameters() =>
+    public void ResetProgress() =>
         (record.Progress, record.LastSeenProgress, record.SavedBotLimitPercentageForSprint, record.Rank, record.RankSaved) = (
             0,
             0,
@@ -60,51 +60,51 @@ public sealed class BotRacer(RaceBotEntityItem record, RaceBotConfigItem config)
         );
 
     /// <summary>Draws how far the rival will come in the next sprint, and how fast.</summary>
-    /// <param name="usersLastRank">The player's, in the last sprint.</param>
-    /// <param name="r">The pace that goes with that rank: above 1 the rival gets faster than it was.</param>
-    /// <param name="k">The pace that is added with every sprint.</param>
-    public void AdjustDifficulty(int usersLastRank, float r, float k)
+    /// <param name="playersLastRank">The player's, in the last sprint.</param>
+    /// <param name="rankFactor">The pace that goes with that rank: above 1 the rival gets faster than it was.</param>
+    /// <param name="sprintFactor">The pace that is added with every sprint.</param>
+    public void AdjustDifficulty(int playersLastRank, float rankFactor, float sprintFactor)
     {
         var (limits, (oldMin, oldMax)) = (config.BotLimitMultiplierRange, (record.Randomizer[0], record.Randomizer[1]));
-        record.SavedBotLimitPercentageForSprint = Rng.Range(limits[0], limits[1]);
-        var (newMin, newMax) = (MathF.Round(r * k * oldMin, 3), MathF.Round(r * k * oldMax, 3));
+        record.SavedBotLimitPercentageForSprint = Rng.PickInRange(limits[0], limits[1]);
+        var (newMin, newMax) = (MathF.Round(rankFactor * sprintFactor * oldMin, 3), MathF.Round(rankFactor * sprintFactor * oldMax, 3));
         record.Randomizer = [newMin, newMax];
-        RaceTesterLog.Note(ID, "Adjust Difficulty", () =>
+        RaceTesterLog.AddEntry(ID, "Adjust Difficulty", () =>
             [
                 $"-Bot Limit Range: [{limits[0]}][{limits[1]}]",
                 $"-Saved Bot Limit: {record.SavedBotLimitPercentageForSprint}",
-                $"-r: {r}, User Latest Rank: {usersLastRank}",
+                $"-r: {rankFactor}, User Latest Rank: {playersLastRank}",
                 "-Min Range: r x k x old_randomizer_min => new_randomizer_min",
-                $"-Min Range: {r} x {k} x {oldMin} => {newMin}",
-                $"-Min Range: {r * k * oldMin} => {newMin}",
+                $"-Min Range: {rankFactor} x {sprintFactor} x {oldMin} => {newMin}",
+                $"-Min Range: {rankFactor * sprintFactor * oldMin} => {newMin}",
                 "-Max Range: r x k x old_randomizer_max => new_randomizer_max",
-                $"-Max Range: {r} x {k} x {oldMax} => {newMax}",
-                $"-Max Range: {r * k * oldMax} => {newMax}",
+                $"-Max Range: {rankFactor} x {sprintFactor} x {oldMax} => {newMax}",
+                $"-Max Range: {rankFactor * sprintFactor * oldMax} => {newMax}",
                 $"-Saved Randomizer Range: [{newMin}][{newMax}]",
             ]
         );
     }
 
-    public void ChangeBot(Race.VisualName look)
+    public void SetAppearance(Race.RacerAppearance appearance)
     {
-        RaceTesterLog.Note(ID, "Change Visual", () => [$"{record.VisualName} => {look}"]);
-        record.VisualName = look;
+        RaceTesterLog.AddEntry(ID, "Change Visual", () => [$"{record.VisualName} => {appearance}"]);
+        record.VisualName = appearance;
     }
 
     /// <summary>One interval.</summary>
-    public void UpdateBot(int playerCurrency, int linearAddition, int target)
+    public void AdvanceByInterval(int playerCoins, int linearAddition, int goalPoints)
     {
-        var limit = LimitOf(target);
+        var limit = GetMaxProgress(goalPoints);
         if (record.RankSaved || record.Progress >= limit)
         {
-            RaceTesterLog.Note(ID, "Update Bot ReachedLimit", () => ["-Reach Limit Pass"]);
+            RaceTesterLog.AddEntry(ID, "Update Bot ReachedLimit", () => ["-Reach Limit Pass"]);
             return;
         }
-        var (before, a) = (record.Progress, GetRandomizerValue());
-        var step = (int)MathF.Floor(a * (playerCurrency + linearAddition));
+        var (before, a) = (record.Progress, PickSpeedFactor());
+        var step = (int)MathF.Floor(a * (playerCoins + linearAddition));
         record.Progress = Math.Min(limit, before + step);
         if (before + step >= limit)
-            RaceTesterLog.Note(ID, "Update Bot On Limit", () =>
+            RaceTesterLog.AddEntry(ID, "Update Bot On Limit", () =>
                 [
                     "-(old_progress >= bot_limit) => result",
                     $"-({before + step} >= {limit}) => true",
@@ -113,27 +113,27 @@ public sealed class BotRacer(RaceBotEntityItem record, RaceBotConfigItem config)
                 ]
             );
         else
-            RaceTesterLog.Note(ID, "Update Bot Normal", () =>
+            RaceTesterLog.AddEntry(ID, "Update Bot Normal", () =>
                 [
                     "-(old_progress >= bot_limit) => result",
                     $"-({before} >= {limit}) => false",
                     "-old_progress + (a x (player_currency + linear_addition)) => new_progress",
-                    $"-{before} + ({a} x ({playerCurrency} + {linearAddition})) => {before + step}",
+                    $"-{before} + ({a} x ({playerCoins} + {linearAddition})) => {before + step}",
                     $"-{before} + {step} => {before + step}",
                 ]
             );
     }
 
-    public void OnReachLimit(int rank, int target) => (record.Rank, record.RankSaved, record.Progress) = (rank, true, target);
+    public void FinishWithChest(int rank, int goalPoints) => (record.Rank, record.RankSaved, record.Progress) = (rank, true, goalPoints);
 
     /// <summary>The last chest is not for rivals: this one gets a cramp just before it.</summary>
-    public void FixReachError(int target)
+    public void MoveBackBeforeGoal(int goalPoints)
     {
-        var (oldLimit, oldProgress, oldLastSeen) = (LimitOf(target), record.Progress, record.LastSeenProgress);
-        record.SavedBotLimitPercentageForSprint = Rng.Range(0.85f, 0.95f);
-        record.Progress = LimitOf(target);
+        var (oldLimit, oldProgress, oldLastSeen) = (GetMaxProgress(goalPoints), record.Progress, record.LastSeenProgress);
+        record.SavedBotLimitPercentageForSprint = Rng.PickInRange(0.85f, 0.95f);
+        record.Progress = GetMaxProgress(goalPoints);
         record.LastSeenProgress = Math.Min(record.LastSeenProgress, record.Progress);
-        RaceTesterLog.Note(ID, "Update Bot On Fail", () =>
+        RaceTesterLog.AddEntry(ID, "Update Bot On Fail", () =>
             [
                 $"-old_bot_Limit => {oldLimit}",
                 $"-new_bot_limit => {record.Progress}",
@@ -145,16 +145,16 @@ public sealed class BotRacer(RaceBotEntityItem record, RaceBotConfigItem config)
         );
     }
 
-    private int LimitOf(int target) => (int)MathF.Floor(record.SavedBotLimitPercentageForSprint * target);
+    private int GetMaxProgress(int goalPoints) => (int)MathF.Floor(record.SavedBotLimitPercentageForSprint * goalPoints);
 
-    private float GetRandomizerValue()
+    private float PickSpeedFactor()
     {
         var luck = config.Randomizer;
         var (slowest, fastest) = (ApplyThreshold(record.Randomizer[0]), ApplyThreshold(record.Randomizer[1]));
-        var (value, roll) = (Rng.Range(slowest, fastest), Rng.Value);
+        var (value, roll) = (Rng.PickInRange(slowest, fastest), Rng.NextFloat);
         var isZero = roll < luck.BecomeZeroPossibility;
         var a = isZero ? 0 : value;
-        RaceTesterLog.Note(ID, "Get Randomizer Value", () =>
+        RaceTesterLog.AddEntry(ID, "Get Randomizer Value", () =>
             [
                 $"-Threshold in range: [{luck.ThresholdRange[0]}][{luck.ThresholdRange[1]}]",
                 $"-Random Randomizer: {value} in range [{slowest}][{fastest}]",

@@ -6,10 +6,10 @@ internal static class RatingCheats
     public static void SetDoneTasks(int count = 13)
     {
         var tasks = CurrentGame.Player!.BoardTask;
-        if (count < tasks.GetCompletedTaskCount())
-            throw new CheatRefusedException($"{tasks.GetCompletedTaskCount()} tasks have been done already");
+        if (count < tasks.GetCompletedDesignedTaskCount())
+            throw new CheatRefusedException($"{tasks.GetCompletedDesignedTaskCount()} tasks have been done already");
         tasks.TotalCompletedTaskCount = count;
         EventBusRaiser.SaveBoard();
-        NativeRateUsController.Current?.AskIfDue();
+        RatingHandler.Current?.OpenRatingPopupIfDue();
     }
 }

@@ -1,4 +1,4 @@
-using static RibbonRoom.ReportEvent;
+using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
@@ -7,7 +7,11 @@ internal sealed class RatingReports : ReportTable
 {
     public RatingReports()
     {
-        Row<RateUsPrePopupShown>("rate_us_prepopup_shown").Whole("answer", e => e.Answer).Whole("task_no", e => e.TaskNo).Common().Season();
-        Row<RateUsPopupShown>("rate_us_shown").Whole("task_no", e => e.TaskNo).Common().Season();
+        AddReport<RateUsPrePopupShown>("rate_us_prepopup_shown")
+            .AddWholeNumber("answer", e => e.Answer)
+            .AddWholeNumber("task_no", e => e.TaskNo)
+            .AddCommonPlayerValues()
+            .AddSeasonValues();
+        AddReport<RateUsPopupShown>("rate_us_shown").AddWholeNumber("task_no", e => e.TaskNo).AddCommonPlayerValues().AddSeasonValues();
     }
 }

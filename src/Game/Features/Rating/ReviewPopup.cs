@@ -3,61 +3,61 @@ namespace RibbonRoom;
 /// <summary>Five stars and a jury of customers: each star wins one of them over. The stars stay in the player's record.</summary>
 public sealed class ReviewPopup : BasePopup
 {
-    public List<Button> Stars = [];
-    public List<Node> Lit = [];
-    public List<Figure> Jury = [];
+    public List<Button> StarButtons = [];
+    public List<Node> LitStars = [];
+    public List<Figure> JuryCustomers = [];
     public Label ThanksText = null!;
     public Node DoneButton = null!;
     public Node StoreButton = null!;
 
-    private int _tasks;
+    private int _completedTaskCount;
 
-    public override string GetName() => "review";
+    public override string GetReportedName() => "review";
 
-    public void Initialize(int tasks)
+    public void Initialize(int completedTaskCount)
     {
-        _tasks = tasks;
-        foreach (var (place, star) in Stars.Index())
-            star.Clicked += () => Rate(place + 1);
+        _completedTaskCount = completedTaskCount;
+        foreach (var (place, star) in StarButtons.Index())
+            star.Clicked += () => SelectStars(place + 1);
         DoneButton.SetActive(false);
         StoreButton.SetActive(false);
     }
 
     public void OnStoreClick()
     {
-        Device.OpenAddress(BuildConfig.Instance.ReviewUrl);
-        ClosePopupClick();
+        Device.OpenUrl(BuildConfig.Instance.ReviewUrl);
+        OnCloseClicked();
     }
 
-    public override void ClosePopupClick()
+    public override void OnCloseClicked()
     {
-        CurrentGame.Player!.IncreaseReviewRequestCount(_tasks);
+        CurrentGame.Player!.IncreaseReviewRequestCount(_completedTaskCount);
         Close();
     }
 
-    private void Rate(int stars)
+    private void SelectStars(int starCount)
     {
-        CurrentGame.Player!.ReviewStars = stars;
+        CurrentGame.Player!.ReviewStars = starCount;
         EventBusRaiser.SaveBoard();
-        ThanksText.Text = Localizer.Text($"key_review_thanks_{stars}");
+        ThanksText.Text = Localizer.GetText($"key_review_thanks_{starCount}");
         DoneButton.SetActive(true);
         StoreButton.SetActive(BuildConfig.Instance.ReviewUrl != "");
-        foreach (var (place, lit) in Lit.Index())
+        foreach (var (place, lit) in LitStars.Index())
         {
-            var isOn = place < stars;
+            var isOn = place < starCount;
             if (isOn && !lit.Active)
-                WinOver(lit, Jury[place], place * 0.07f);
+                AnimateLitStar(lit, JuryCustomers[place], place * 0.07f);
             else if (!isOn && lit.Active)
-                Jury[place].Play("CALM", loop: true);
+                JuryCustomers[place].PlayClip("CALM", loop: true);
             lit.SetActive(isOn);
         }
     }
 
-    private static void WinOver(Node star, Figure customer, float delay)
+    private static void AnimateLitStar(Node star, Figure customer, float delay)
     {
         star.SetScale(0);
-        _ = star.ScaleTo(1, 0.35f).With(Ease.OutBack).Delay(delay);
-        customer.Play("THANKS_ANIM");
-        customer.Queue("HAPPY_ANIM", loop: true);
+        _ = star.ScaleTo(1, 0.35f).SetEase(Ease.OutBack).SetDelay(delay);
+        customer.PlayClip("THANKS_ANIM");
+        customer.QueueClip("HAPPY_ANIM", loop: true);
     }
 }

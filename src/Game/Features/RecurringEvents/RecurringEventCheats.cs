@@ -17,8 +17,8 @@ public static class RecurringEventCheats
     {
         const long Minute = FeatureCalendarResolver.MsPerMinute,
             Week = FeatureCalendarResolver.MsPerWeek;
-        var handler = moment is EventPhase.LastMinute or EventPhase.End ? FindTurn(eventID) : Find(eventID);
-        var (data, now) = (handler.Config, DateUtils.CurrentMillisecond());
+        var handler = moment is EventPhase.LastMinute or EventPhase.End ? FindEventWithSave(eventID) : FindEvent(eventID);
+        var (data, now) = (handler.Config, DateUtils.GetCurrentMilliseconds());
         var (teaser, start, end) = moment switch
         {
             EventPhase.Teaser => (now, now + 60 * Minute, now + Week),
@@ -31,25 +31,25 @@ public static class RecurringEventCheats
         if (moment is EventPhase.LastMinute or EventPhase.End)
             handler.RecurringEventEntity.EndUnix = end;
         if (moment is EventPhase.Teaser or EventPhase.Start)
-            handler.Restart();
+            handler.Reinitialize();
         else
-            handler.Process();
+            handler.UpdateFeature();
     }
 
     [Cheat("Adds points to an event that runs")]
     public static void AddEventPoints(int eventID, int points)
     {
-        var handler = Find(eventID);
+        var handler = FindEvent(eventID);
         if (!handler.IsActive)
             throw new CheatRefusedException($"Event {eventID} does not run");
-        handler.ChangeProgress(points);
-        handler.StripIcon?.ShowPoints(handler.Progress);
+        handler.AddProgress(points);
+        handler.TaskStripIcon?.AnimateHitAndPoints(handler.Progress);
     }
 
     [Cheat("The van or the dreamer of an event travels on from that point of its step again, and what lies there is paid once more")]
     public static void SetSeenProgress(int eventID, int points = 0)
     {
-        var handler = FindTurn(eventID);
+        var handler = FindEventWithSave(eventID);
         if (handler is not ITravelHandler traveller)
             throw new CheatRefusedException($"Nobody travels in event {eventID}");
         if (points < 0 || points > handler.Progress)
@@ -60,18 +60,18 @@ public static class RecurringEventCheats
     [Cheat("Gives an event's own currency, such as sticks or hammers")]
     public static void AddEventCurrency(int eventID, int amount = 10)
     {
-        if (FindTurn(eventID) is not IEventCurrencyHandler currency)
+        if (FindEventWithSave(eventID) is not IEventCurrencyHandler currency)
             throw new CheatRefusedException($"Event {eventID} has no currency of its own");
-        currency.IncreaseEventCurrency(amount, "cheat");
+        currency.AddEventCurrency(amount, "cheat");
     }
 
     [Cheat("Begins an event's turn anew, as if it had just come")]
-    public static void ResetEvent(int eventID) => FindTurn(eventID).BeginAnew();
+    public static void ResetEvent(int eventID) => FindEventWithSave(eventID).RestartEventRun();
 
     [Cheat("Brings an event to a step, without points", NeedsRestart = true)]
     public static void SetEventStep(int eventID, int step)
     {
-        var handler = FindTurn(eventID);
+        var handler = FindEventWithSave(eventID);
         if (step < 1)
             throw new CheatRefusedException($"There is no step {step}");
         (handler.RecurringEventEntity.Step, handler.RecurringEventEntity.Progress) = (Math.Min(step, handler.Rewards.Count), 0);
@@ -82,41 +82,44 @@ public static class RecurringEventCheats
     public static void ForgetEvent(int eventID)
     {
         var player = CurrentGame.Player!;
-        var handler = eventID == 0 ? Find(0) : CurrentGame.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(eventID);
-        player.FeatureEntity.ForgetRecurringEvent(handler?.ID ?? eventID);
+        var handler = eventID == 0 ? FindEvent(0) : CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID);
+        player.FeatureEntity.RemoveRecurringEvent(handler?.ID ?? eventID);
         // The content, which an event between its turns may lack, knows lessons and items.
         if (handler?.HasContent() == true)
         {
-            player.RemoveFromCompletedTutorials(handler.TutorialIndex);
-            foreach (var set in ItemSetsOf(handler))
-                player.RemoveFromGame(set);
+            player.ResetTutorialStep(handler.MainTutorialStep);
+            foreach (var set in GetItemSetIds(handler))
+                player.RemoveAllItemsOfSet(set);
         }
         EventBusRaiser.SaveBoard();
     }
 
     /// <summary>The set of the items that bring an event's points, or else the first of its own sets.</summary>
-    internal static int GetItemSet(int eventID) =>
-        ItemSetsOf(Find(eventID)).Cast<int?>().FirstOrDefault() ?? throw new CheatRefusedException("The event has no items");
+    internal static int GetFirstItemSetId(int eventID) =>
+        GetItemSetIds(FindEvent(eventID)).Cast<int?>().FirstOrDefault() ?? throw new CheatRefusedException("The event has no items");
 
-    private static IEnumerable<int> ItemSetsOf(RecurringEventHandlerBase handler) =>
+    private static IEnumerable<int> GetItemSetIds(RecurringEventHandlerBase handler) =>
         handler switch
         {
-            IBoardItemCurrencyHandler currency => [currency.GetCurrencySetID()],
-            IBoardItemHandler items => items.GetBoardItemDictionary().Keys.ToList(),
+            IItemCurrencyHandler currency => [currency.GetCurrencyItemSetId()],
+            IItemSetHandler items => items.GetItemSetsById().Keys.ToList(),
             _ => [],
         };
 
     /// <summary>An event that the player has met, and whose record can be changed.</summary>
-    internal static RecurringEventHandlerBase FindTurn(int eventID) =>
-        Find(eventID) is { RecurringEventEntity: not null } handler
+    internal static RecurringEventHandlerBase FindEventWithSave(int eventID) =>
+        FindEvent(eventID) is { RecurringEventEntity: not null } handler
             ? handler
             : throw new CheatRefusedException($"Event {eventID} has no turn: SetEventTime begins one");
 
     /// <param name="eventID">0 for one that runs, or else for any that is there.</param>
-    private static RecurringEventHandlerBase Find(int eventID) =>
+    private static RecurringEventHandlerBase FindEvent(int eventID) =>
         (
             eventID == 0
-                ? CurrentGame.Features?.GetHandlers<RecurringEventHandlerBase>().OrderByDescending(handler => handler.IsActive).FirstOrDefault()
-                : CurrentGame.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(eventID)
+                ? CurrentGame
+                    .Features?.GetHandlers<RecurringEventHandlerBase>()
+                    .OrderByDescending(handler => handler.IsActive)
+                    .FirstOrDefault()
+                : CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID)
         ) ?? throw new CheatRefusedException($"There is no event {eventID}");
 }

@@ -1,4 +1,4 @@
-using static RibbonRoom.ReportEvent;
+using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
@@ -7,17 +7,17 @@ internal sealed class RecurringEventReports : ReportTable
 {
     public RecurringEventReports()
     {
-        Row<RecurringEventFeaturePick>("feature_pick")
-            .Player(PlayerReportValues.Balances)
-            .Text("scrollable_feature_params", e => FeatureParams(e.ID))
-            .Text("pick_type", e => e.PickType.ToLowerInvariant())
-            .Text("pick_coordinates", e => e.PickCoordinates)
-            .Season();
-        Row<RecurringEventRaceComplete>("race_complete")
-            .Player(PlayerReportValues.Balances)
-            .Whole("ranking", e => e.Rank)
-            .Whole("race_stage", e => e.SprintNumber)
-            .Text("scrollable_feature_params", e => FeatureParams(e.ID))
-            .Season();
+        AddReport<EventItemPicked>("feature_pick")
+            .AddPlayerValues(PlayerReportValues.BalanceValueNames)
+            .AddText("scrollable_feature_params", e => GetFeatureParameters(e.EventId))
+            .AddText("pick_type", e => e.PickType.ToLowerInvariant())
+            .AddText("pick_coordinates", e => e.PickCoordinates)
+            .AddSeasonValues();
+        AddReport<RaceSprintCompleted>("race_complete")
+            .AddPlayerValues(PlayerReportValues.BalanceValueNames)
+            .AddWholeNumber("ranking", e => e.Rank)
+            .AddWholeNumber("race_stage", e => e.SprintNumber)
+            .AddText("scrollable_feature_params", e => GetFeatureParameters(e.EventId))
+            .AddSeasonValues();
     }
 }

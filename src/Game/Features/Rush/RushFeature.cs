@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 public class RushFeature() : RecurringEventFeature<RecurringEventConfigItem>(FeatureIDs.Rush, "orlans_rush_config")
 {
-    protected override RecurringEventHandlerBase Create(
-        BoardEntity player,
+    protected override RecurringEventHandlerBase CreateHandler(
+        BoardEntity boardEntity,
         RecurringEventConfigItem remote,
         RecurringEventConfigItem mainConfig
-    ) => new RushHandler(player, mainConfig);
+    ) => new RushHandler(boardEntity, mainConfig);
 }

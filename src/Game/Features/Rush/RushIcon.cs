@@ -1,23 +1,23 @@
 namespace RibbonRoom;
 
 /// <summary>The van on the strip.</summary>
-public sealed class RushIcon : PopupPaidIcon, IPerformCameraChangeAnimation
+public sealed class RushIcon : SelfUpdatingEventIcon, ICameraChangeAnimated
 {
     public Figure Van = null!;
 
-    public override Node GetParticleTarget() => Van.Node;
+    public override Node GetFlightTarget() => Van.Node;
 
-    public void PerformCameraChangeAnimation(bool appear)
+    public void PlayCameraChangeAnimation(bool isAppearing)
     {
-        if (!appear)
+        if (!isAppearing)
             return;
-        Van.Play("JUMP");
-        Van.Queue("GO", loop: true);
+        Van.PlayClip("JUMP");
+        Van.QueueClip("GO", loop: true);
     }
 
-    protected override void CountUp(int points, int impact)
+    protected override void AnimatePoints(int points, int hitStrength)
     {
-        base.CountUp(points, impact);
-        Van.Play("TAP", track: 1);
+        base.AnimatePoints(points, hitStrength);
+        Van.PlayClip("TAP", track: 1);
     }
 }

@@ -4,31 +4,31 @@ namespace RibbonRoom;
 public partial class PiggyBankEntity
 {
     /// <summary>The values of <see cref="PiggyBankLevel"/>.</summary>
-    public const int Filling = 0,
-        Buyable = 1,
-        Full = 2;
+    public const int FillingState = 0,
+        BuyableState = 1,
+        FullState = 2;
 
-    private const int LastTaskOfRound = 49;
+    private const int MaxTaskIndex = 49;
 
-    public bool IsFullCountdownStarted() => FullPiggyBankPopupEndTime != 0;
+    public bool IsOfferCountdownStarted() => FullPiggyBankPopupEndTime != 0;
 
-    public long GetRemainingOfferTime() => FullPiggyBankPopupEndTime - DateUtils.CurrentMillisecond();
+    public long GetRemainingOfferMs() => FullPiggyBankPopupEndTime - DateUtils.GetCurrentMilliseconds();
 
-    public bool IsFull(SafeData safe) => PiggyBankLevel == Full || PiggyBankTotalGemCount >= safe.GetCurrentMax(this);
+    public bool IsFull(SafeData config) => PiggyBankLevel == FullState || PiggyBankTotalGemCount >= config.GetMaxGems(this);
 
     /// <summary>Puts gems in. They wait for their flight to the icon, which takes place at home.</summary>
     /// <param name="keepsOverflow">What a full safe cannot take is kept for the time after its offer.</param>
-    public void AddGems(SafeData safe, int gems, bool keepsOverflow)
+    public void AddGems(SafeData config, int gems, bool keepsOverflow)
     {
-        if (PiggyBankLastTaskId > LastTaskOfRound)
+        if (PiggyBankLastTaskId > MaxTaskIndex)
             PiggyBankLastTaskId = 0;
-        BegunSize ??= safe.SizeOf(this);
-        int room = safe.GetCurrentMax(this) - PiggyBankTotalGemCount;
+        BegunSize ??= config.GetSafeSize(this);
+        int room = config.GetMaxGems(this) - PiggyBankTotalGemCount;
         if (gems > room)
         {
             WaitingPiggyBankGems = Math.Max(0, WaitingPiggyBankGems + room);
             PiggyBankTotalGemCount += room;
-            PiggyBankLevel = Full;
+            PiggyBankLevel = FullState;
             if (WaitingPiggyBankGems > 0)
                 ShowPiggyOnStart = true;
             else if (keepsOverflow)
@@ -38,21 +38,21 @@ public partial class PiggyBankEntity
 
         WaitingPiggyBankGems += gems;
         PiggyBankTotalGemCount += gems;
-        if (PiggyBankLevel == Filling && PiggyBankTotalGemCount >= safe.GetCurrentMin(this))
-            Reach(Buyable);
-        else if (PiggyBankLevel == Buyable && PiggyBankTotalGemCount >= safe.GetCurrentMax(this))
-            Reach(Full);
+        if (PiggyBankLevel == FillingState && PiggyBankTotalGemCount >= config.GetMinGemsToBuy(this))
+            SetFillState(BuyableState);
+        else if (PiggyBankLevel == BuyableState && PiggyBankTotalGemCount >= config.GetMaxGems(this))
+            SetFillState(FullState);
         PiggyBankLastTaskId++;
     }
 
-    private void Reach(int level)
+    private void SetFillState(int fillState)
     {
-        (PiggyBankLevel, ShowPiggyOnStart) = (level, true);
-        EventBus<ReportEvent.SafeInfo>.Raise(new(CurrentGame.Player!));
+        (PiggyBankLevel, ShowPiggyOnStart) = (fillState, true);
+        EventBus<ReportEvents.SafeFilled>.Raise(new(CurrentGame.Player!));
     }
 
     /// <summary>Empties the safe. Its size stays, and so do the gems that had found no room.</summary>
-    public void Reset()
+    public void EmptySafe()
     {
         (FullPiggyBankPopupEndTime, DoubtfulTime, BegunSize) = (0, null, null);
         PiggyBankTotalGemCount = PiggyBankSliderLastValue = WaitingPiggyBankGems = PiggyBankLastTaskId = PiggyBankLevel = 0;
@@ -60,9 +60,9 @@ public partial class PiggyBankEntity
     }
 
     /// <summary>The next safe is larger; the largest repeats.</summary>
-    public void Upgrade(int totalLevelCount)
+    public void EmptyAndEnlargeSafe(int sizeCount)
     {
-        Reset();
-        PiggyBankMainLevel = Math.Clamp(PiggyBankMainLevel + 1, 0, Math.Max(0, totalLevelCount - 1));
+        EmptySafe();
+        PiggyBankMainLevel = Math.Clamp(PiggyBankMainLevel + 1, 0, Math.Max(0, sizeCount - 1));
     }
 }

@@ -7,7 +7,7 @@ internal static class SafeCheats
     {
         get
         {
-            ShopCheats.RequireStore();
+            ShopCheats.RequirePaymentStore();
             return SafeHandler.Current is { IsActive: true } safe ? safe : throw new CheatRefusedException("The safe is not there yet");
         }
     }
@@ -15,7 +15,7 @@ internal static class SafeCheats
     [Cheat("Puts gems into the safe, as so many finished tasks would")]
     public static void FillSafe(int gems = 10)
     {
-        SafeHandler.Record.AddGems(SafeHandler.Data, gems, Safe.HasCountdown);
+        SafeHandler.PlayerSafe.AddGems(SafeHandler.SafeData, gems, Safe.DoesFullSafeExpire);
         EventBusRaiser.SaveBoard();
     }
 
@@ -25,8 +25,8 @@ internal static class SafeCheats
     [Cheat("Empties the safe and gives it its first size")]
     public static void EmptySafe()
     {
-        SafeHandler.Record.Reset();
-        SafeHandler.Record.PiggyBankMainLevel = 0;
+        SafeHandler.PlayerSafe.EmptySafe();
+        SafeHandler.PlayerSafe.PiggyBankMainLevel = 0;
         EventBusRaiser.SaveBoard();
     }
 }

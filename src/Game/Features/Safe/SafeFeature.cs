@@ -3,29 +3,29 @@ namespace RibbonRoom;
 /// <summary>The heroine's safe: finished tasks fill it with gems, and opening it costs money.</summary>
 public sealed class SafeFeature : GameFeature
 {
-    public static readonly RemoteFeature<BalanceSafeConfigModel> Config = new("orlans_safe_config") { After = RemoteFeatures.ItemSets };
+    public static readonly RemoteFeature<SafeConfig> Config = new("orlans_safe_config") { PrecedingFeature = RemoteFeatures.ItemSets };
 
     /// <summary>From version 1 on, a full safe is on offer for a day.</summary>
-    public static readonly RemoteFeature<int> Version = new("orlen_safe_version") { After = RemoteFeatures.RewardedEnergy };
+    public static readonly RemoteFeature<int> Version = new("orlen_safe_version") { PrecedingFeature = RemoteFeatures.RewardedEnergy };
 
-    public override IEnumerable<RemoteFeature> Configuration => [Config, Version];
+    public override IEnumerable<RemoteFeature> RemoteConfigs => [Config, Version];
 
-    public override ShopBasePackage? CreatePackage(string kind) => kind == "Safe" ? new SafeGemOffer() : null;
+    public override ShopBasePackage? CreatePackage(string kind) => kind == "Safe" ? new SafePackage() : null;
 
-    public override TutorialStepBase? CreateLesson(TutorialIndex index) =>
-        index == TutorialIndex.SafeInfo
-            ? new HandedButtonStep(GuideKind.ArrowFromAbove)
+    public override TutorialStepBase? CreateTutorialStep(TutorialStepId index) =>
+        index == TutorialStepId.SafeInfo
+            ? new AssignedButtonStep(PointerKind.ArrowFromAbove)
             {
-                ChangesState = false,
-                Beside = () => PopupManager.GetLastActivePopup<SafePopup>()!.SliderArea,
+                PausesGame = false,
+                FindRelatedNode = () => PopupManager.FindTopLayerPopup<SafePopup>()!.SliderArea,
             }
             : null;
 
-    public override void SetTaught(UserEntity user, TutorialIndex lesson, bool isTaught)
+    public override void SetTutorialState(UserEntity user, TutorialStepId tutorial, bool isCompleted)
     {
-        if (lesson == TutorialIndex.SafeInfo)
-            user.PiggyBankEntity.SeenPiggyBankInfoPopupBefore = isTaught;
+        if (tutorial == TutorialStepId.SafeInfo)
+            user.PiggyBankEntity.SeenPiggyBankInfoPopupBefore = isCompleted;
     }
 
-    public override void Start(MasterFeatureHandler features, BoardEntity player) => features.StartHandler(new SafeHandler());
+    public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) => features.StartHandler(new SafeHandler());
 }

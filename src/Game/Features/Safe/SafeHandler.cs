@@ -6,114 +6,117 @@ public sealed class SafeHandler
         IFeatureIconHandler,
         IPopupHandler,
         IMissingGemsHandler,
-        IEventReceiver<TaskEvent.TaskServed>
+        IEventReceiver<TaskEvents.TaskServed>
 {
     public SafeHandler() => ID = FeatureIDs.Safe;
 
     public static SafeHandler? Current => CurrentGame.Features?.GetHandler<SafeHandler>();
 
-    public static PiggyBankEntity Record => CurrentGame.Player!.User.PiggyBankEntity;
+    public static PiggyBankEntity PlayerSafe => CurrentGame.Player!.User.PiggyBankEntity;
 
-    public static SafeData Data => SafeFeature.Config.Value.SafeData;
+    public static SafeData SafeData => SafeFeature.Config.Value.SafeData;
 
     /// <summary>The package that opens a safe of the present size.</summary>
-    public static SafeGemOffer? Package
+    public static SafePackage? CurrentPackage
     {
         get
         {
-            var packages = IAPController.GetIAPConfig().GetSafePackages();
-            return packages.ElementAtOrDefault(Math.Min(Record.PiggyBankMainLevel, packages.Count - 1));
+            var packages = IAPController.GetPackagesConfig().GetSafePackages();
+            return packages.ElementAtOrDefault(Math.Min(PlayerSafe.PiggyBankMainLevel, packages.Count - 1));
         }
     }
 
     /// <summary>A full safe stays on offer for a day from its first showing. Otherwise it waits for as long as it takes.</summary>
-    public bool HasCountdown { get; private set; }
+    public bool DoesFullSafeExpire { get; private set; }
 
     /// <summary>The level is asked only of who has not met it.</summary>
     public override bool IsActive =>
-        IsInitialized && IAPController.TakesPayments && (CurrentGame.PlayerLevel >= Data.NecessaryLevel || Record.SeenPiggyBankInfoPopupBefore);
+        IsInitialized
+        && IAPController.CanTakePayments
+        && (CurrentGame.PlayerLevel >= SafeData.NecessaryLevel || PlayerSafe.SeenPiggyBankInfoPopupBefore);
 
     /// <summary>Money on its way is never lost to the clock. Until the store has answered, nobody knows whether there is any.</summary>
-    private static bool MayBePaidFor =>
+    private static bool CanPurchaseBePending =>
         IAPController.Instance is not { } store
-        || !store.IsIAPLibraryInitialized()
-        || (Package is { } package && store.IsPurchaseUnderWay(package.GetPlatformBasedPackageID()));
+        || !store.IsConnectedToStore()
+        || (CurrentPackage is { } package && store.IsPurchaseInProgress(package.GetProductId()));
 
     public override void Initialize()
     {
-        HasCountdown = SafeFeature.Version.Value != 0;
-        IsInitialized = Data is { GemRewardConsecutive.Count: > 0, MinMaxGems.Count: > 0 };
+        DoesFullSafeExpire = SafeFeature.Version.Value != 0;
+        IsInitialized = SafeData is { GemRewardConsecutive.Count: > 0, MinMaxGems.Count: > 0 };
         if (!IsInitialized)
             return;
         // Full without an offer: its popup has to begin one.
-        if (HasCountdown && !Record.IsFullCountdownStarted() && Record.IsFull(Data))
-            Record.ShowPiggyOnStart = true;
-        SetReadyForInitialize = true;
+        if (DoesFullSafeExpire && !PlayerSafe.IsOfferCountdownStarted() && PlayerSafe.IsFull(SafeData))
+            PlayerSafe.ShowPiggyOnStart = true;
+        NeedsInitializedBoard = true;
     }
 
     /// <summary>A player who already knows the safe needs no lesson on it.</summary>
-    public override void OnInitializeBoard()
+    public override void OnBoardInitialized()
     {
         // A new player's record is not the game's until her first board stands.
-        if (CurrentGame.Player != null && Record.SeenPiggyBankInfoPopupBefore && Lessons.IsPending(TutorialIndex.SafeInfo))
-            Lessons.Skip(TutorialIndex.SafeInfo);
+        if (CurrentGame.Player != null && PlayerSafe.SeenPiggyBankInfoPopupBefore && Lessons.IsPending(TutorialStepId.SafeInfo))
+            Lessons.MarkCompleted(TutorialStepId.SafeInfo);
     }
 
-    public override void Process()
+    public override void UpdateFeature()
     {
         if (!IsActive)
             return;
-        if (HasCountdown && Record.IsFullCountdownStarted() && Record.GetRemainingOfferTime() < 1 && !MayBePaidFor)
+        if (DoesFullSafeExpire && PlayerSafe.IsOfferCountdownStarted() && PlayerSafe.GetRemainingOfferMs() < 1 && !CanPurchaseBePending)
             ResetSafe();
     }
 
-    public string? GetIconView(FeatureIconPosition place) => place == FeatureIconPosition.HomeRight && IsActive ? "SafeIcon" : null;
+    public string? GetIconViewName(FeatureIconPosition position) =>
+        position == FeatureIconPosition.HomeRight && IsActive ? "SafeIcon" : null;
 
     /// <summary>When the player first meets the safe, when it can be opened, and when it is full.</summary>
-    public PopupRequest? GetPopup() =>
-        IsActive && (!Record.SeenPiggyBankInfoPopupBefore || Record.ShowPiggyOnStart)
-            ? PopupRequest.For<SafePopup>(PopupPriority.Offer, popup => popup.Initialize()) with
+    public PopupRequest? GetDuePopup() =>
+        IsActive && (!PlayerSafe.SeenPiggyBankInfoPopupBefore || PlayerSafe.ShowPiggyOnStart)
+            ? PopupRequest.Create<SafePopup>(PopupPriority.Offer, popup => popup.Initialize()) with
             {
-                Order = 3,
+                OrderWithinPriority = 3,
             }
             : null;
 
     /// <summary>The customers of an event's board save up for nothing.</summary>
-    public void OnEvent(TaskEvent.TaskServed e)
+    public void OnEvent(TaskEvents.TaskServed e)
     {
         if (IsActive && CurrentGame.ShownBoard is not { IsEventBoard: true })
-            Record.AddGems(Data, Data.GetConsecutiveReward(Record.PiggyBankLastTaskId), HasCountdown);
+            PlayerSafe.AddGems(SafeData, SafeData.GetTaskGemReward(PlayerSafe.PiggyBankLastTaskId), DoesFullSafeExpire);
     }
 
     /// <summary>A makeover is done: the safe reminds the player at home that there is more to save up for.</summary>
-    public void SendReminder()
+    public void ShowReminderAnimation()
     {
-        if (IsActive && CurrentGame.IsHomeChosen)
-            SafeAnimationController.Send(MasterController.Instance.Flights.AnimationEndTargets.PlayButton!);
+        if (IsActive && CurrentGame.IsHomeScreenSelected)
+            SafeReminderAnimation.FlyTo(MasterController.Instance.RewardFlights.Targets.HomePlayButton!);
     }
 
     /// <summary>A full safe helps out when it holds what the player lacked.</summary>
     public bool TryOfferGems(int gemsRequired)
     {
-        int max = Data.GetCurrentMax(Record);
-        if (!IsActive || Record.PiggyBankTotalGemCount != max || max + CurrentGame.Player!.User.Gem < gemsRequired)
+        int max = SafeData.GetMaxGems(PlayerSafe);
+        if (!IsActive || PlayerSafe.PiggyBankTotalGemCount != max || max + CurrentGame.Player!.User.Gem < gemsRequired)
             return false;
-        Record.WaitingPiggyBankGems = 0;
+        PlayerSafe.WaitingPiggyBankGems = 0;
         SaveBoard();
-        if (!CurrentGame.IsHomeChosen)
+        if (!CurrentGame.IsHomeScreenSelected)
             return false;
-        PopupManager.Open<SafePopup>(popup => popup.Initialize(), byItself: true);
+        PopupManager.Open<SafePopup>(popup => popup.Initialize(), isAutomatic: true);
         return true;
     }
 
     /// <summary>The gems are gone, except for those that had found no room any more.</summary>
     internal void ResetSafe()
     {
-        int overflow = Record.NextLevelPiggyBankGems;
-        Record.Reset();
+        int overflow = PlayerSafe.NextLevelPiggyBankGems;
+        PlayerSafe.EmptySafe();
         if (overflow > 0)
-            Record.AddGems(Data, overflow, HasCountdown);
-        Record.NextLevelPiggyBankGems = 0;
+            PlayerSafe.AddGems(SafeData, overflow, DoesFullSafeExpire);
+        PlayerSafe.NextLevelPiggyBankGems = 0;
         SaveBoard();
     }
 }

@@ -7,51 +7,51 @@ public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
     public Node GemIcon = null!;
 
     // The text is only made when it changes.
-    private (bool IsFull, long? Value)? _shown;
+    private (bool IsFull, long? Value)? _shownState;
 
-    public override FeatureIconType IconType => FeatureIconType.SAFE;
+    public override HomeIconAnimationOrder AnimationOrder => HomeIconAnimationOrder.SAFE;
 
-    private static PiggyBankEntity Record => SafeHandler.Record;
+    private static PiggyBankEntity PlayerSafe => SafeHandler.PlayerSafe;
 
-    public bool IsValidToPlay() => Record.IsWaitingGemsAvailable() && IsButtonComponentEnabled();
+    public bool ShouldAnimate() => PlayerSafe.HasWaitingGems() && IsVisible();
 
-    public void Animate(Action callback)
+    public void PlayAnimation(Action onFinished)
     {
-        if (HomeIconGridController is { } grid)
-            grid.FocusWithAnimation(this, () => AnimateAfterFocus(callback));
+        if (IconColumns is { } grid)
+            grid.ScrollToIconAnimated(this, () => FlyWaitingGemsIntoSafe(onFinished));
         else
-            AnimateAfterFocus(callback);
+            FlyWaitingGemsIntoSafe(onFinished);
     }
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        ButtonComponent!.Clicked += () => PopupManager.Open<SafePopup>(popup => popup.Initialize());
+        Button!.Clicked += () => PopupManager.Open<SafePopup>(popup => popup.Initialize());
     }
 
     protected override void UpdateTick()
     {
-        int gems = Math.Max(0, Record.PiggyBankTotalGemCount - Record.WaitingPiggyBankGems);
-        bool isFull = gems >= SafeHandler.Data.GetCurrentMax(Record);
+        int gems = Math.Max(0, PlayerSafe.PiggyBankTotalGemCount - PlayerSafe.WaitingPiggyBankGems);
+        bool isFull = gems >= SafeHandler.SafeData.GetMaxGems(PlayerSafe);
         // An offer that began under other rules doesn't end any more.
-        bool isEnding = isFull && SafeHandler.Current is { HasCountdown: true } && Record.IsFullCountdownStarted();
-        long? remaining = isEnding ? Math.Max(0, Record.GetRemainingOfferTime()) : null;
+        bool isEnding = isFull && SafeHandler.Current is { DoesFullSafeExpire: true } && PlayerSafe.IsOfferCountdownStarted();
+        long? remaining = isEnding ? Math.Max(0, PlayerSafe.GetRemainingOfferMs()) : null;
         var state = (isFull, isFull ? remaining / 1000 : gems);
-        if (state == _shown)
+        if (state == _shownState)
             return;
-        _shown = state;
+        _shownState = state;
         StateText.Text =
             !isFull ? $"{gems}"
             : remaining is { } time ? TimeTexts.GetCountdownText(time)
-            : Localizer.Text("key_orlanssafe_full");
+            : Localizer.GetText("key_orlanssafe_full");
         GemIcon.SetActive(!isFull);
-        NotificationBadge?.ShowNews(isFull);
+        NotificationBadge?.ShowDot(isFull);
     }
 
-    private void AnimateAfterFocus(Action callback) =>
-        FlyingHomeBadge.Create("AnimatedSafeGems", ButtonRectTransform, $"+{Record.WaitingPiggyBankGems}", () =>
+    private void FlyWaitingGemsIntoSafe(Action callback) =>
+        FlyingHomeBadge.FlyToIcon("AnimatedSafeGems", ButtonNode, $"+{PlayerSafe.WaitingPiggyBankGems}", () =>
         {
-            Record.WaitingPiggyBankGems = 0;
+            PlayerSafe.WaitingPiggyBankGems = 0;
             EventBusRaiser.SaveBoard();
             callback();
         });

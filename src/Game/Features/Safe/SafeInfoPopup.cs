@@ -3,20 +3,20 @@ namespace RibbonRoom;
 /// <summary>The safe in three pictures: serve, save up, open.</summary>
 public sealed class SafeInfoPopup : BasePopup
 {
-    public List<Node> AnimateObjects = [];
+    public List<Node> StepNodes = [];
     public List<Label> StepTexts = [];
-    public Label GemSafeText = null!;
+    public Label SavingStepText = null!;
 
-    public override string GetName() => "piggybank_info";
+    public override string GetReportedName() => "piggybank_info";
 
-    public override bool DisableDismissWithBackgroundClick() => false;
+    public override bool IgnoresBackgroundClicks() => false;
 
     public void Initialize()
     {
-        bool hasCountdown = SafeHandler.Current is { HasCountdown: true };
-        GemSafeText.Text = Localizer.Text("key_feature_orlanssafe_tutorial2" + (hasCountdown ? "" : "_version0"));
-        Label.Match(StepTexts);
-        BringIn(AnimateObjects).Forget();
-        Lessons.Finish(TutorialIndex.SafeInfo);
+        bool hasCountdown = SafeHandler.Current is { DoesFullSafeExpire: true };
+        SavingStepText.Text = Localizer.GetText("key_feature_orlanssafe_tutorial2" + (hasCountdown ? "" : "_version0"));
+        Label.MatchFontSizes(StepTexts);
+        ShowPartsOneByOne(StepNodes).FireAndForget();
+        Lessons.NotifyStepDone(TutorialStepId.SafeInfo);
     }
 }

@@ -4,58 +4,58 @@ namespace RibbonRoom;
 public sealed class SafePopup : BasePopup
 {
     /// <summary>Where on the slider the safe can be opened.</summary>
-    public const float MinGemSliderValue = 0.637f;
+    public const float MinGemsSliderPosition = 0.637f;
 
-    private const float FillSeconds = 1.5f;
-    private const int SliderSteps = 1000;
+    private const float SliderFillSeconds = 1.5f;
+    private const int SliderStepCount = 1000;
 
     /// <summary>One scene for each state of the safe: too little in it, enough, full.</summary>
-    public List<Node> HeroineImages = [];
+    public List<Node> HeroineScenes = [];
 
     public Node InfoButton = null!,
         SliderArea = null!,
         DiscountBadge = null!;
     public ProgressBar Slider = null!;
     public Label GemCounterText = null!,
-        MinGemAmount = null!,
-        MaxGemAmount = null!,
-        SafeDescription = null!,
+        MinGemsText = null!,
+        MaxGemsText = null!,
+        DescriptionText = null!,
         DiscountText = null!;
     public PurchaseButton PurchaseButton = null!;
-    public Picture PurchaseFace = null!;
+    public Picture PurchaseButtonPicture = null!;
     public Sprite ActiveButtonSprite = null!,
         InactiveButtonSprite = null!;
-    public CountdownBackgroundController Clock = null!;
+    public FeatureCountdownView Countdown = null!;
 
-    private (int Total, int Level)? _shown;
-    private SafeGemOffer? _package;
+    private (int Total, int Level)? _shownState;
+    private SafePackage? _package;
 
-    private static PiggyBankEntity Record => SafeHandler.Record;
-    private static SafeData Data => SafeHandler.Data;
+    private static PiggyBankEntity PlayerSafe => SafeHandler.PlayerSafe;
+    private static SafeData SafeData => SafeHandler.SafeData;
 
-    public override string GetName() => "piggybank_main";
+    public override string GetReportedName() => "piggybank_main";
 
-    public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;
+    public override bool ClosesAfterPurchase() => true;
 
     /// <summary>The stretch up to the minimum takes most of the slider, so that the first gems already show.</summary>
-    public static float CalculateSliderValue(int gemCount, float minGem, float maxGem) =>
+    public static float GetSliderPosition(int gemCount, float minGem, float maxGem) =>
         gemCount <= minGem
-            ? gemCount / minGem * MinGemSliderValue
-            : MinGemSliderValue + (gemCount - minGem) / (maxGem - minGem) * (1 - MinGemSliderValue);
+            ? gemCount / minGem * MinGemsSliderPosition
+            : MinGemsSliderPosition + (gemCount - minGem) / (maxGem - minGem) * (1 - MinGemsSliderPosition);
 
     public void Initialize()
     {
-        if (SafeHandler.Package is not { } package)
+        if (SafeHandler.CurrentPackage is not { } package)
         {
             Close();
             return;
         }
         _package = package;
-        Detail = package.GetPlatformBasedPackageID();
-        PurchaseButton.SetButtonAction(PurchaseButtonClicked, package, specialCheck: true);
-        (Record.SeenPiggyBankInfoPopupBefore, Record.ShowPiggyOnStart) = (true, false);
-        Record.PiggyBankMainLevelLateUpdated = Record.PiggyBankMainLevel;
-        SetEndOfFullSafe();
+        ReportDetail = package.GetProductId();
+        PurchaseButton.SetPackage(OnPurchaseClicked, package, skipStoreCheck: true);
+        (PlayerSafe.SeenPiggyBankInfoPopupBefore, PlayerSafe.ShowPiggyOnStart) = (true, false);
+        PlayerSafe.PiggyBankMainLevelLateUpdated = PlayerSafe.PiggyBankMainLevel;
+        UpdateOfferEndTime();
         UpdateUI(isOpening: true);
         EventBusRaiser.SaveBoard();
     }
@@ -65,76 +65,76 @@ public sealed class SafePopup : BasePopup
     protected override void OnStart()
     {
         base.OnStart();
-        if (CameByItself && Lessons.IsPending(TutorialIndex.SafeInfo))
-            Lessons.Start(TutorialIndex.SafeInfo, InfoButton);
+        if (IsOpenedAutomatically && Lessons.IsPending(TutorialStepId.SafeInfo))
+            Lessons.RequestStep(TutorialStepId.SafeInfo, InfoButton);
     }
 
     protected override void UpdateTick()
     {
-        if (Record.IsFullCountdownStarted())
-            Clock.SetCountdown(Math.Max(0, Record.GetRemainingOfferTime()));
+        if (PlayerSafe.IsOfferCountdownStarted())
+            Countdown.SetRemainingTime(Math.Max(0, PlayerSafe.GetRemainingOfferMs()));
         UpdateUI(isOpening: false);
     }
 
     /// <summary>The day of a full safe begins when the player sees it.</summary>
-    private static void SetEndOfFullSafe()
+    private static void UpdateOfferEndTime()
     {
-        if (SafeHandler.Current is not { HasCountdown: true } || Record.PiggyBankTotalGemCount < Data.GetCurrentMax(Record))
-            Record.FullPiggyBankPopupEndTime = 0;
-        else if (!Record.IsFullCountdownStarted())
-            Record.FullPiggyBankPopupEndTime = DateUtils.CurrentMillisecond() + DateUtils.OneDayInMilliSeconds;
+        if (SafeHandler.Current is not { DoesFullSafeExpire: true } || PlayerSafe.PiggyBankTotalGemCount < SafeData.GetMaxGems(PlayerSafe))
+            PlayerSafe.FullPiggyBankPopupEndTime = 0;
+        else if (!PlayerSafe.IsOfferCountdownStarted())
+            PlayerSafe.FullPiggyBankPopupEndTime = DateUtils.GetCurrentMilliseconds() + DateUtils.OneDayInMilliSeconds;
     }
 
-    private void PurchaseButtonClicked(ShopBasePackage package)
+    private void OnPurchaseClicked(ShopBasePackage package)
     {
-        int min = Data.GetCurrentMin(Record);
-        if (Record.PiggyBankTotalGemCount < min)
+        int min = SafeData.GetMinGemsToBuy(PlayerSafe);
+        if (PlayerSafe.PiggyBankTotalGemCount < min)
         {
-            MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(
+            MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(
                 PurchaseButton.Node.WorldPosition,
-                Localizer.Text("key_feature_orlanssafe_purchasetip", min)
+                Localizer.GetText("key_feature_orlanssafe_purchasetip", min)
             );
         }
-        else if (IAPController.Instance!.IsPurchasableThrowWarning(package.GetPlatformBasedPackageID(), PurchaseButton.Node))
-            PurchaseButton.Buy(package);
+        else if (IAPController.Instance!.CheckPurchasableOrShowWarning(package.GetProductId(), PurchaseButton.Node))
+            PurchaseButton.StartPurchase(package);
     }
 
     /// <summary>The popup is as much lower without it.</summary>
-    private void ArrangeSlider(bool isShown)
+    private void SetSliderVisible(bool isVisible)
     {
-        if (SliderArea.Active != isShown)
-            Node.Size += new Vector2(0, isShown ? SliderArea.Size.Y : -SliderArea.Size.Y);
-        SliderArea.SetActive(isShown);
+        if (SliderArea.Active != isVisible)
+            Node.Size += new Vector2(0, isVisible ? SliderArea.Size.Y : -SliderArea.Size.Y);
+        SliderArea.SetActive(isVisible);
     }
 
     private void UpdateUI(bool isOpening)
     {
         // The gems don't tell that an offer has ended: the overflow may have filled the safe again at once.
-        Clock.Node.SetActive(Record.IsFullCountdownStarted());
-        var (total, min, max) = (Record.PiggyBankTotalGemCount, Data.GetCurrentMin(Record), Data.GetCurrentMax(Record));
-        if (_shown == (total, Record.PiggyBankMainLevel))
+        Countdown.Node.SetActive(PlayerSafe.IsOfferCountdownStarted());
+        var (total, min, max) = (PlayerSafe.PiggyBankTotalGemCount, SafeData.GetMinGemsToBuy(PlayerSafe), SafeData.GetMaxGems(PlayerSafe));
+        if (_shownState == (total, PlayerSafe.PiggyBankMainLevel))
             return;
-        _shown = (total, Record.PiggyBankMainLevel);
+        _shownState = (total, PlayerSafe.PiggyBankMainLevel);
         int state =
-            total >= max ? PiggyBankEntity.Full
-            : total >= min ? PiggyBankEntity.Buyable
-            : PiggyBankEntity.Filling;
-        foreach (var (index, scene) in HeroineImages.Index())
+            total >= max ? PiggyBankEntity.FullState
+            : total >= min ? PiggyBankEntity.BuyableState
+            : PiggyBankEntity.FillingState;
+        foreach (var (index, scene) in HeroineScenes.Index())
             scene.SetActive(index == state);
-        (GemCounterText.Text, MinGemAmount.Text, MaxGemAmount.Text) = ($"{total}", $"{min}", $"{max}");
-        SafeDescription.Text = Localizer.Text($"key_feature_orlanssafe_description{state + 1}", min);
-        ArrangeSlider(state != PiggyBankEntity.Full);
-        int more = _package is null ? 0 : IAPController.GetIAPConfig().GetShareAbovePlain(total, _package.GetPriceCent());
-        DiscountBadge.SetActive(state != PiggyBankEntity.Filling && more > 0);
-        DiscountText.Text = Localizer.Text("key_orlanssafe_badge", more);
-        PurchaseFace.Sprite = state == PiggyBankEntity.Filling ? InactiveButtonSprite : ActiveButtonSprite;
-        PurchaseButton.Button.MuteContent(state == PiggyBankEntity.Filling);
+        (GemCounterText.Text, MinGemsText.Text, MaxGemsText.Text) = ($"{total}", $"{min}", $"{max}");
+        DescriptionText.Text = Localizer.GetText($"key_feature_orlanssafe_description{state + 1}", min);
+        SetSliderVisible(state != PiggyBankEntity.FullState);
+        int more = _package is null ? 0 : IAPController.GetPackagesConfig().GetExtraGemPercent(total, _package.GetPriceCent());
+        DiscountBadge.SetActive(state != PiggyBankEntity.FillingState && more > 0);
+        DiscountText.Text = Localizer.GetText("key_orlanssafe_badge", more);
+        PurchaseButtonPicture.Sprite = state == PiggyBankEntity.FillingState ? InactiveButtonSprite : ActiveButtonSprite;
+        PurchaseButton.Button.SetContentDisabled(state == PiggyBankEntity.FillingState);
 
-        Slider.Initialize(SliderSteps, StepsOf(isOpening ? Record.PiggyBankSliderLastValue : total));
-        if (isOpening && total > Record.PiggyBankSliderLastValue)
-            OnOpeningAnimationComplete += () => Slider.SetFillAmountAsync(StepsOf(total), duration: FillSeconds).Forget();
-        Record.PiggyBankSliderLastValue = total;
+        Slider.Initialize(SliderStepCount, StepsOf(isOpening ? PlayerSafe.PiggyBankSliderLastValue : total));
+        if (isOpening && total > PlayerSafe.PiggyBankSliderLastValue)
+            OpeningFinished += () => Slider.AnimateToValueAndWait(StepsOf(total), duration: SliderFillSeconds).FireAndForget();
+        PlayerSafe.PiggyBankSliderLastValue = total;
 
-        int StepsOf(int gems) => (int)(CalculateSliderValue(gems, min, max) * SliderSteps);
+        int StepsOf(int gems) => (int)(GetSliderPosition(gems, min, max) * SliderStepCount);
     }
 }

@@ -1,25 +1,26 @@
-using static RibbonRoom.ReportEvent;
+using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
 /// <summary>How the safe fills, and that it was opened.</summary>
 internal sealed class SafeReports : ReportTable
 {
-    private const string Balances = "level level_balance meta_task_max coin_balance gem_balance booster_balance item_task_max meta_level";
+    private const string PlayerColumns =
+        "level level_balance meta_task_max coin_balance gem_balance booster_balance item_task_max meta_level";
 
     public SafeReports()
     {
-        Row<SafeOpen>("safe_open")
-            .Of(e => e.BoardEntity)
-            .Whole("gem_amount", e => e.GemAmount)
-            .Whole("item_task_index", e => e.LastTaskId)
-            .Player(Balances)
-            .Season();
-        Row<SafeInfo>("safe_info")
-            .Of(e => e.BoardEntity)
-            .Whole("gem_amount", e => e.BoardEntity.User.PiggyBankEntity.PiggyBankTotalGemCount)
-            .Whole("item_task_index", e => e.BoardEntity.User.PiggyBankEntity.PiggyBankLastTaskId)
-            .Player(Balances + " is_tester")
-            .Season();
+        AddReport<SafeOpened>("safe_open")
+            .SetPlayer(e => e.BoardEntity)
+            .AddWholeNumber("gem_amount", e => e.GemAmount)
+            .AddWholeNumber("item_task_index", e => e.LastTaskId)
+            .AddPlayerValues(PlayerColumns)
+            .AddSeasonValues();
+        AddReport<SafeFilled>("safe_info")
+            .SetPlayer(e => e.BoardEntity)
+            .AddWholeNumber("gem_amount", e => e.BoardEntity.User.PiggyBankEntity.PiggyBankTotalGemCount)
+            .AddWholeNumber("item_task_index", e => e.BoardEntity.User.PiggyBankEntity.PiggyBankLastTaskId)
+            .AddPlayerValues(PlayerColumns + " is_tester")
+            .AddSeasonValues();
     }
 }

@@ -3,12 +3,12 @@ namespace RibbonRoom;
 /// <summary>Short cuts through the season.</summary>
 internal static class SeasonPassCheats
 {
-    private static Season Running => CurrentGame.Season ?? throw new CheatRefusedException("no season runs");
+    private static Season CurrentSeason => CurrentGame.Season ?? throw new CheatRefusedException("no season runs");
 
     [Cheat("Adds season points, as if tasks had brought them")]
     public static void AddSeasonPoints(int amount = 30)
     {
-        Running.AddPoints(amount);
+        CurrentSeason.AddPoints(amount);
         EventBusRaiser.SaveBoard();
     }
 
@@ -16,17 +16,17 @@ internal static class SeasonPassCheats
     public static void ResetSeasonPass()
     {
         var player = CurrentGame.Player!;
-        player.User.SeasonPassEntity.Seasons.ForEach(season => season.Clear());
+        player.User.SeasonPassEntity.Seasons.ForEach(season => season.ResetProgress());
         var packages = IAPController.Instance?.IAPPackagesConfig.GetSeasonPassPackages() ?? [];
         player.Meta.PurchasedItemEntities?.RemoveAll(purchase => packages.Exists(package => package.ID == purchase.ID));
-        EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
+        EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
         EventBusRaiser.SaveBoard();
     }
 
     [Cheat("Makes the presents of a phase claimable again; 0 is the free phase")]
     public static void UnclaimSeasonPhase(int phase = 1)
     {
-        var record = Running.Record;
+        var record = CurrentSeason.SavedProgress;
         record.ClaimedPaidPhases?.Remove(phase);
         record.ClaimedRegularPhases?.Remove(phase);
         EventBusRaiser.SaveBoard();

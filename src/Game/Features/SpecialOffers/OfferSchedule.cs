@@ -5,11 +5,11 @@ public sealed class OfferSchedule
 {
     public List<OfferWindow> ActiveDates = [];
 
-    public OfferWindow? GetActiveScheduleItem(bool getFirstItem, bool useServerTime)
+    public OfferWindow? FindActiveWindow(bool alwaysUsesFirstWindow, bool useServerTime)
     {
-        if (getFirstItem && ActiveDates.Count > 0)
+        if (alwaysUsesFirstWindow && ActiveDates.Count > 0)
             return ActiveDates[0];
-        return ActiveDates.Find(item => item.IsOpenAt(OfferWindow.ScheduleTime(useServerTime)));
+        return ActiveDates.Find(item => item.IsOpenAt(OfferWindow.GetCurrentScheduleTime(useServerTime)));
     }
 }
 
@@ -26,25 +26,26 @@ public sealed class OfferWindow
     public string? TimeEnd;
     public bool UseWeeklySchedule;
 
-    public long GetEndTime(bool useServerTime) => ToInstant(TimeEnd, ScheduleTime(useServerTime), DateUtils.CurrentMillisecond());
+    public long GetEndTime(bool useServerTime) =>
+        ParseTimestamp(TimeEnd, GetCurrentScheduleTime(useServerTime), DateUtils.GetCurrentMilliseconds());
 
-    internal bool IsOpenAt(long time) => ToInstant(TimeStart, time, time) <= time && time < ToInstant(TimeEnd, time, time);
+    internal bool IsOpenAt(long time) => ParseTimestamp(TimeStart, time, time) <= time && time < ParseTimestamp(TimeEnd, time, time);
 
-    internal static long ScheduleTime(bool useServerTime) =>
-        useServerTime && SDKController.Instance is { } sdk ? sdk.GetLastServerTime() : DateUtils.CurrentMillisecond();
+    internal static long GetCurrentScheduleTime(bool useServerTime) =>
+        useServerTime && SDKController.Instance is { } sdk ? sdk.GetLastServerTimeMs() : DateUtils.GetCurrentMilliseconds();
 
-    private long ToInstant(string? text, long time, long now)
+    private long ParseTimestamp(string? text, long time, long now)
     {
         if (UseWeeklySchedule)
-            return now + GetRemainingInMillisecond(text, DateUtils.UnixTimeStampMsToDateTime(time));
+            return now + GetMsUntilWeekTime(text, DateUtils.FromUnixMilliseconds(time));
         return long.TryParse(text, out var instant) ? instant : 0;
     }
 
-    private static long GetRemainingInMillisecond(string? endTime, DateTime now) =>
-        (GetElapsedTime(endTime) - SecondsSinceMonday(now)) * 1000L;
+    private static long GetMsUntilWeekTime(string? weekTime, DateTime now) =>
+        (ParseSecondsSinceMonday(weekTime) - GetSecondsSinceMonday(now)) * 1000L;
 
     /// <summary>The seconds a week time stands for; -1 when it cannot be read.</summary>
-    private static int GetElapsedTime(string? time) =>
+    private static int ParseSecondsSinceMonday(string? time) =>
         time?.Split(':') is [var h, var m, var s, ..]
         && int.TryParse(h, out var hours)
         && int.TryParse(m, out var minutes)
@@ -52,6 +53,6 @@ public sealed class OfferWindow
             ? hours * 3600 + minutes * 60 + seconds
             : -1;
 
-    private static int SecondsSinceMonday(DateTime time) =>
-        DateUtils.GetCurrentDayIndex(time) * DateUtils.OneDayInSeconds + (int)time.TimeOfDay.TotalSeconds;
+    private static int GetSecondsSinceMonday(DateTime time) =>
+        DateUtils.GetWeekdayIndex(time) * DateUtils.OneDayInSeconds + (int)time.TimeOfDay.TotalSeconds;
 }

@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
 /// <summary>An offer that is running: as it was planned, and as the player has met it.</summary>
-public readonly record struct SpecialOffer(SpecialOfferConfig Config, SpecialOfferEntity Record);
+public readonly record struct SpecialOffer(SpecialOfferConfig Config, SpecialOfferEntity SavedOffer);
 
 /// <summary>What led the player to an offer.</summary>
-public enum SpecialOfferTrigger
+public enum SpecialOfferOpenReason
 {
     None,
     AutoPopup,

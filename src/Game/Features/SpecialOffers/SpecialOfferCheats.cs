@@ -8,22 +8,22 @@ internal static class SpecialOfferCheats
     [Cheat("Opens an offer that is not due. Unless the calendar agrees, it ends after a minute")]
     public static void ShowOffer(string offer = "double_treat")
     {
-        ShopCheats.RequireStore();
-        (SpecialOfferHandler.Current ?? throw new CheatRefusedException("The offers do not run")).Begin(offer);
+        ShopCheats.RequirePaymentStore();
+        (SpecialOfferHandler.Current ?? throw new CheatRefusedException("The offers do not run")).StartOffer(offer);
     }
 
-    private static void Begin(this SpecialOfferHandler offers, string id)
+    private static void StartOffer(this SpecialOfferHandler offers, string id)
     {
-        if (SpecialOfferHandler.FindConfig(id) is not { OfferSchedule.ActiveDates: [var window, ..] } offer)
+        if (SpecialOfferHandler.FindOfferConfig(id) is not { OfferSchedule.ActiveDates: [var window, ..] } offer)
             throw new CheatRefusedException($"There is no offer called '{id}'");
-        long now = SpecialOfferConfig.GetCorrectCurrentTime(offer.UseFeatureTime);
+        long now = SpecialOfferConfig.GetOfferClockTime(offer.UseFeatureTime);
         (window.TimeStart, window.TimeEnd) = (
             now.ToString(CultureInfo.InvariantCulture),
             (now + 3 * DateUtils.OneDayInMilliSeconds).ToString(CultureInfo.InvariantCulture)
         );
-        offers.Restart(offer);
-        if (offers.FindByID(id) is not { } begun)
+        offers.ReplaceAllOffersWith(offer);
+        if (offers.FindOfferById(id) is not { } begun)
             throw new CheatRefusedException("The player's level is too low, or the offer's event does not run");
-        SpecialOfferPopup.Open(begun, SpecialOfferTrigger.MetaIconClick);
+        SpecialOfferPopup.Open(begun, SpecialOfferOpenReason.MetaIconClick);
     }
 }

@@ -3,28 +3,28 @@ namespace RibbonRoom;
 // When an offer runs. One that is tied to an event lives as long as the event.
 public partial class SpecialOfferConfig
 {
-    private const long MinuteMs = 60_000;
+    private const long MsPerMinute = 60_000;
 
     public bool IsTiedToEvent() => int.TryParse(FeatureID, out _);
 
     /// <summary>The event that the offer is tied to, whatever its state.</summary>
     public RecurringEventHandlerBase? FindEvent() =>
-        int.TryParse(FeatureID, out int id) ? CurrentGame.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(id) : null;
+        int.TryParse(FeatureID, out int id) ? CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id) : null;
 
     /// <summary>0 until the server has told it.</summary>
-    public static long ServerTime => SDKController.Instance?.GetLastServerTime() ?? 0;
+    public static long ServerTime => SDKController.Instance?.GetLastServerTimeMs() ?? 0;
 
     /// <summary>The calendar's windows are the server's, an event's are the game's.</summary>
-    public static long GetCorrectCurrentTime(bool useFeatureTime) => useFeatureTime ? DateUtils.CurrentMillisecond() : ServerTime;
+    public static long GetOfferClockTime(bool useFeatureTime) => useFeatureTime ? DateUtils.GetCurrentMilliseconds() : ServerTime;
 
-    public OfferWindow? GetActiveScheduleItem() => OfferSchedule?.GetActiveScheduleItem(UseFeatureTime, !UseFeatureTime);
+    public OfferWindow? FindActiveWindow() => OfferSchedule?.FindActiveWindow(UseFeatureTime, !UseFeatureTime);
 
     public long GetEndTime(OfferWindow window) =>
         UseFeatureTime ? FindEvent()?.Config.EndTime ?? 0 : window.GetEndTime(useServerTime: true);
 
     /// <summary>When the offer ends for a player who sees it now; null outside its days.</summary>
-    public long? GetEndFromFirstShowing() =>
-        GetActiveScheduleItem() is { } window ? GetCorrectCurrentTime(UseFeatureTime) + window.Duration * MinuteMs : null;
+    public long? GetEndTimeIfShownNow() =>
+        FindActiveWindow() is { } window ? GetOfferClockTime(UseFeatureTime) + window.Duration * MsPerMinute : null;
 
     /// <summary>Whether gifts follow what is bought.</summary>
     public bool HasGifts() => Type is "1+1" or "1+2";
@@ -33,24 +33,26 @@ public partial class SpecialOfferConfig
     public int GetGiftCount() => HasGifts() ? GetPackageCount() - 1 : 0;
 
     /// <summary>What becomes free with a package, up to the next that has a price. Each lies in its own place, and nothing in the others.</summary>
-    public List<PackageContents> GetGiftsBehind(int package)
+    public List<PackageContents> GetGiftsUnlockedBy(int packageIndex)
     {
-        var free = Packages.Skip(package + 1).TakeWhile(each => each.IsFree).Count();
+        var free = Packages.Skip(packageIndex + 1).TakeWhile(each => each.IsFree).Count();
         return
         [
             .. Enumerable
                 .Range(1, GetGiftCount())
                 .Select(place =>
-                    place > package && place <= package + free ? ShopTieredOfferPackage.ContentsOf(this, place).Settle() : new()
+                    place > packageIndex && place <= packageIndex + free
+                        ? ShopSpecialOfferPackage.GetPackageContents(this, place).ResolveRandomAmounts()
+                        : new()
                 ),
         ];
     }
 
     /// <summary>What is bought and what is given, in a word that needs no language.</summary>
-    public string GetSlogan() => HasGifts() ? Type.Replace("+", " +") : "";
+    public string GetOfferTypeText() => HasGifts() ? Type.Replace("+", " +") : "";
 
     /// <summary>The view of its popup: the short one if it is asked for and there is one.</summary>
-    public string GetPopupTemplate() =>
+    public string GetPopupViewName() =>
         ShortPopup && $"{ContentLabel}ShortPopup" is var brief && Views.Exists(brief) ? brief : $"{ContentLabel}Popup";
 
     /// <summary>The text that stands for a title of the record's own.</summary>
@@ -59,7 +61,7 @@ public partial class SpecialOfferConfig
     public string GetDescriptionKey() => $"{GetTitleKey()}_desc";
 
     /// <summary>An older game may be offered something that it cannot show.</summary>
-    public bool HasLook() => Views.Exists(GetPopupTemplate()) && (!IsSpecial || Views.Exists($"{ContentLabel}Icon"));
+    public bool HasRequiredViews() => Views.Exists(GetPopupViewName()) && (!IsSpecial || Views.Exists($"{ContentLabel}Icon"));
 
     public int GetPackageCount() =>
         Type switch
@@ -70,15 +72,17 @@ public partial class SpecialOfferConfig
             _ => 1,
         };
 
-    private bool SellsSeveral => Packages.Count(each => !each.IsFree) > 1;
+    private bool HasSeveralPaidPackages => Packages.Count(each => !each.IsFree) > 1;
 
     /// <summary>What sold a package, as reports name it.</summary>
-    public string GetOfferTrigger(int package) =>
-        SellsSeveral ? $"_{Type}{package + 1}_{FeatureName}_{package + 1}" : $"_{Type}_{FeatureName}_{package + 1}";
+    public string GetPurchaseReason(int packageIndex) =>
+        HasSeveralPaidPackages
+            ? $"_{Type}{packageIndex + 1}_{FeatureName}_{packageIndex + 1}"
+            : $"_{Type}_{FeatureName}_{packageIndex + 1}";
 
     /// <summary>Reports know a gift by the package that it came with, or by its own name where it may have come with several.</summary>
-    public string GetGiftTrigger(int package) =>
-        SellsSeveral
-            ? $"purchase_{Packages[package].PackageID}_{Type}{package + 1}_{FeatureName}"
-            : $"purchase_{Packages[0].PackageID}{GetOfferTrigger(package)}";
+    public string GetGiftReason(int packageIndex) =>
+        HasSeveralPaidPackages
+            ? $"purchase_{Packages[packageIndex].PackageID}_{Type}{packageIndex + 1}_{FeatureName}"
+            : $"purchase_{Packages[0].PackageID}{GetPurchaseReason(packageIndex)}";
 }

@@ -13,51 +13,51 @@ public partial class SpecialOfferEntity
         (UseFeatureTime, UsesNonWeeklySchedule) = (offer.UseFeatureTime, !window.UseWeeklySchedule && !offer.UseFeatureTime);
         WeekOfYear = GetCurrentWeek();
         CalculatedEndTimeMillis = end;
-        TakeKind(offer);
-        TakeWindow(window);
+        SetOfferType(offer);
+        SetTimeWindow(window);
     }
 
-    public long GetCorrectCurrentTime() => SpecialOfferConfig.GetCorrectCurrentTime(UseFeatureTime);
+    public long GetOfferClockTime() => SpecialOfferConfig.GetOfferClockTime(UseFeatureTime);
 
-    public int GetCurrentWeek() => DateUtils.GetWeekOfYear(DateUtils.UnixTimeStampMsToDateTime(GetCorrectCurrentTime()));
+    public int GetCurrentWeek() => DateUtils.GetWeekOfYear(DateUtils.FromUnixMilliseconds(GetOfferClockTime()));
 
-    public long GetRemainingTime() => Math.Max(0, CalculatedEndTimeMillis - GetCorrectCurrentTime());
+    public long GetRemainingMs() => Math.Max(0, CalculatedEndTimeMillis - GetOfferClockTime());
 
     /// <summary>Gifts wait for their turn; of the other kinds one choice is made.</summary>
-    public bool HasAnythingLeft() => HasGifts() ? PackageClaimed.Contains(false) : !PackageClaimed.Contains(true);
+    public bool HasClaimablePackage() => HasGifts() ? PackageClaimed.Contains(false) : !PackageClaimed.Contains(true);
 
-    public bool IsBelowCap() => ShownCount < Cap;
+    public bool CanBeShownAgain() => ShownCount < Cap;
 
-    public bool IsRunning() => !Ended && GetCorrectCurrentTime() is var now && now <= CalculatedEndTimeMillis && now >= FirstSeenTime;
+    public bool IsRunning() => !Ended && GetOfferClockTime() is var now && now <= CalculatedEndTimeMillis && now >= FirstSeenTime;
 
     /// <summary>In "1+1" and "1+2" gifts follow what was bought.</summary>
     public bool HasGifts() => Type is "1+1" or "1+2";
 
-    public bool IsGiftWaiting() => Enumerable.Range(0, PackageClaimed.Count).Any(IsGift);
+    public bool HasClaimableGift() => Enumerable.Range(0, PackageClaimed.Count).Any(IsGiftClaimable);
 
     /// <summary>Whether it was promised with what stands before it. Older records don't tell, and meant all that follows.</summary>
-    public bool IsGift(int package) =>
+    public bool IsGiftClaimable(int packageIndex) =>
         HasGifts()
-        && package > 0
-        && (PackageClaimed[package - 1], PackageClaimed[package]) == (true, false)
-        && (Gifts is null || PromiseOf(package) != null);
+        && packageIndex > 0
+        && (PackageClaimed[packageIndex - 1], PackageClaimed[packageIndex]) == (true, false)
+        && (Gifts is null || FindPromisedGift(packageIndex) != null);
 
-    public PackageContents ContentsOf(SpecialOfferConfig offer, int package) =>
-        PromiseOf(package) ?? ShopTieredOfferPackage.ContentsOf(offer, package);
+    public PackageContents GetPackageContents(SpecialOfferConfig offer, int packageIndex) =>
+        FindPromisedGift(packageIndex) ?? ShopSpecialOfferPackage.GetPackageContents(offer, packageIndex);
 
-    public PackageContents? PromiseOf(int package) =>
-        package > 0 && Gifts?.ElementAtOrDefault(package - 1) is { IsEmpty: false } gift ? gift : null;
+    public PackageContents? FindPromisedGift(int packageIndex) =>
+        packageIndex > 0 && Gifts?.ElementAtOrDefault(packageIndex - 1) is { IsEmpty: false } gift ? gift : null;
 
     /// <summary>Of a later purchase in the same offer, too.</summary>
-    public void Promise(List<PackageContents> gifts) =>
+    public void AddPromisedGifts(List<PackageContents> gifts) =>
         Gifts = Gifts is null ? gifts : [.. Gifts.Zip(gifts, (earlier, gift) => gift.IsEmpty ? earlier : gift)];
 
     /// <summary>Only while nothing in it is bought.</summary>
-    public void TakeKind(SpecialOfferConfig offer) =>
+    public void SetOfferType(SpecialOfferConfig offer) =>
         (Type, PackageClaimed) = (offer.Type, [.. Enumerable.Repeat(false, offer.GetPackageCount())]);
 
     /// <summary>A changed plan does not change how long the player was promised the offer.</summary>
-    public void TakeWindow(OfferWindow window)
+    public void SetTimeWindow(OfferWindow window)
     {
         (TimeStart, TimeEnd, Cap) = (window.TimeStart, window.TimeEnd, window.Cap);
         if (long.TryParse(window.TimeEnd, out long absolute))
@@ -65,17 +65,17 @@ public partial class SpecialOfferEntity
     }
 
     /// <summary>From the first showing on the offer lasts no longer than planned.</summary>
-    public void PopupSeen(long endTime)
+    public void SaveFirstSeenTime(long endTime)
     {
         if (FirstSeenTime > 0)
             return;
-        FirstSeenTime = GetCorrectCurrentTime();
+        FirstSeenTime = GetOfferClockTime();
         CalculatedEndTimeMillis = Math.Min(CalculatedEndTimeMillis, endTime);
         EventBusRaiser.SaveBoard();
     }
 
     /// <summary>A showing that the player did not ask for counts when she has put it away.</summary>
-    public void PopupDismissedViaAutoPopup()
+    public void CountAutomaticShowing()
     {
         if (++ShownCount >= Cap)
             LogManager.Log($"Special Offer with offer ID {OfferID} will be prevented because of cap: {Cap}");
@@ -84,15 +84,15 @@ public partial class SpecialOfferEntity
 
     /// <summary>Books a package that was bought or given.</summary>
     /// <returns>Whether the offer is over.</returns>
-    public bool Claim(int package, int claimLimit)
+    public bool ClaimPackage(int packageIndex, int claimLimit)
     {
         if (HasGifts())
-            PackageClaimed[package] = true;
-        if (HasGifts() && HasAnythingLeft())
+            PackageClaimed[packageIndex] = true;
+        if (HasGifts() && HasClaimablePackage())
             return false;
         OfferClaimCount++;
         if (OfferClaimCount < claimLimit)
             return false;
-        return PackageClaimed[package] = true;
+        return PackageClaimed[packageIndex] = true;
     }
 }

@@ -5,13 +5,13 @@ namespace RibbonRoom;
 /// </summary>
 public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIconHandler, IPopupHandler
 {
-    private const float LookSeconds = 0.5f;
-    private const int LowestLevel = 2;
+    private const float UpdateIntervalSeconds = 0.5f;
+    private const int MinPlayerLevel = 2;
 
     /// <summary>The offers that have been shown since the start. Each comes by itself once, and again when it returns.</summary>
-    private readonly HashSet<string> _seen = [];
+    private readonly HashSet<string> _shownOfferIds = [];
 
-    private float _secondsSinceLook = LookSeconds;
+    private float _secondsSinceUpdate = UpdateIntervalSeconds;
 
     public SpecialOfferHandler() => ID = FeatureIDs.SpecialOffers;
 
@@ -20,39 +20,42 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
     public override bool IsActive => GetActiveOffers().Count > 0;
 
     /// <summary>The calendar's offer.</summary>
-    public SpecialOffer? ActiveOffer => Find(offer => !offer.Config.IsTiedToEvent());
+    public SpecialOffer? ActiveCalendarOffer => Find(offer => !offer.Config.IsTiedToEvent());
 
-    private static IEnumerable<SpecialOfferConfig> Offers =>
+    private static IEnumerable<SpecialOfferConfig> ConfiguredOffers =>
         MasterController.Instance?.SpecialOffersConfig is { } planned
             ? planned
                 .SpecialOffers.Concat(planned.FeatureOffers)
                 .Where(offer => offer.Active && offer.Packages.Count >= offer.GetPackageCount())
             : [];
 
-    private static PopupOffersEntity Record => CurrentGame.Player!.GetOffers();
+    private static PopupOffersEntity SavedOffers => CurrentGame.Player!.GetOffers();
 
-    public override void Process()
+    public override void UpdateFeature()
     {
         if (
-            (_secondsSinceLook += Time.Delta) < LookSeconds
-            || SpecialOffersFeature.Config.IsAwaited
-            || RemoteFeatures.FeatureCalendar.IsAwaited
+            (_secondsSinceUpdate += Time.DeltaSeconds) < UpdateIntervalSeconds
+            || SpecialOffersFeature.Config.IsUsingFallback
+            || RemoteFeatures.FeatureCalendar.IsUsingFallback
             || SpecialOfferConfig.ServerTime == 0
         )
             return;
-        _secondsSinceLook = 0;
-        SupplyEvents();
-        ArrangeSpecialOffers();
+        _secondsSinceUpdate = 0;
+        GrantWaitingEventItems();
+        UpdateOffers();
     }
 
-    public PopupRequest? GetPopup() =>
-        Find(offer => offer.Config.IsSpecial && offer.Record.IsBelowCap() && !_seen.Contains(offer.Config.OfferID)) is { } fresh
-            ? new(PopupPriority.Offer, () => SpecialOfferPopup.Open(fresh, SpecialOfferTrigger.AutoPopup))
+    public PopupRequest? GetDuePopup() =>
+        Find(offer => offer.Config.IsSpecial && offer.SavedOffer.CanBeShownAgain() && !_shownOfferIds.Contains(offer.Config.OfferID))
+            is { } fresh
+            ? new(PopupPriority.Offer, () => SpecialOfferPopup.Open(fresh, SpecialOfferOpenReason.AutoPopup))
             {
-                Key = fresh.Config.OfferID,
+                PopupKey = fresh.Config.OfferID,
                 // Near its end it goes before the starter pack, which comes back each day: who comes home once a day would hardly see it.
-                Order =
-                    fresh.Record.FirstSeenTime == 0 && fresh.Record.GetRemainingTime() < DateUtils.OneDayInMilliSeconds * 3 / 2 ? -2 : 0,
+                OrderWithinPriority =
+                    fresh.SavedOffer.FirstSeenTime == 0 && fresh.SavedOffer.GetRemainingMs() < DateUtils.OneDayInMilliSeconds * 3 / 2
+                        ? -2
+                        : 0,
             }
             : null;
 
@@ -60,23 +63,23 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
     public List<SpecialOffer> GetActiveOffers()
     {
         List<SpecialOffer> active = [];
-        if (!IAPController.TakesPayments || CurrentGame.Player is not { } player)
+        if (!IAPController.CanTakePayments || CurrentGame.Player is not { } player)
             return active;
-        int lowestLevel = Math.Max(LowestLevel, MasterController.Instance.SpecialOffersConfig?.DownloadLevel ?? 0);
-        foreach (var record in Record.Offers)
+        int lowestLevel = Math.Max(MinPlayerLevel, MasterController.Instance.SpecialOffersConfig?.DownloadLevel ?? 0);
+        foreach (var record in SavedOffers.Offers)
         {
             if (
                 record.IsRunning()
-                && record.HasAnythingLeft()
-                && FindConfig(record.OfferID) is { } offer
+                && record.HasClaimablePackage()
+                && FindOfferConfig(record.OfferID) is { } offer
                 && offer.Type == record.Type
                 && player.User.Level >= Math.Max(lowestLevel, offer.UnlockLevel)
-                && offer.HasLook()
-                && !Enumerable.Range(0, offer.GetPackageCount()).Any(package => record.ContentsOf(offer, package).IsEmpty)
+                && offer.HasRequiredViews()
+                && !Enumerable.Range(0, offer.GetPackageCount()).Any(package => record.GetPackageContents(offer, package).IsEmpty)
                 && (!offer.IsTiedToEvent() || offer.FindEvent() is { IsActive: true })
                 && !active.Exists(other =>
                     offer.IsTiedToEvent()
-                        ? (other.Record.FeatureID, other.Record.IsSpecialOffer) == (record.FeatureID, record.IsSpecialOffer)
+                        ? (other.SavedOffer.FeatureID, other.SavedOffer.IsSpecialOffer) == (record.FeatureID, record.IsSpecialOffer)
                         : !other.Config.IsTiedToEvent()
                 )
             )
@@ -92,48 +95,54 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
         return active.FindIndex(match) is >= 0 and var index ? active[index] : null;
     }
 
-    public SpecialOffer? FindByID(string offerID) => Find(offer => offer.Config.OfferID == offerID);
+    public SpecialOffer? FindOfferById(string offerID) => Find(offer => offer.Config.OfferID == offerID);
 
-    public string? GetIconView(FeatureIconPosition place) => GetFurtherIconView(place, 0);
+    public string? GetIconViewName(FeatureIconPosition position) => GetAdditionalIconViewName(position, 0);
 
     /// <summary>The calendar's offer stands on one side, those of events on the other.</summary>
-    public string? GetFurtherIconView(FeatureIconPosition place, int number)
+    public string? GetAdditionalIconViewName(FeatureIconPosition position, int number)
     {
-        if (place is not (FeatureIconPosition.HomeLeft or FeatureIconPosition.HomeRight))
+        if (position is not (FeatureIconPosition.HomeLeft or FeatureIconPosition.HomeRight))
             return null;
         foreach (var (config, record) in GetActiveOffers())
-            if (config.IsSpecial && record.FirstSeenTime > 0 && config.IsTiedToEvent() == (place == FeatureIconPosition.HomeLeft) && number-- == 0)
+            if (
+                config.IsSpecial
+                && record.FirstSeenTime > 0
+                && config.IsTiedToEvent() == (position == FeatureIconPosition.HomeLeft)
+                && number-- == 0
+            )
                 return config.ContentLabel + "Icon";
         return null;
     }
 
     /// <summary>After a purchase or a gift. While something is left to take, the offer opens again.</summary>
-    public void Claim(SpecialOfferConfig offer, int package)
+    public void ClaimPackage(SpecialOfferConfig offer, int packageIndex)
     {
-        if (Record.Offers.Find(record => record.OfferID == offer.OfferID) is not { Ended: false } record)
+        if (SavedOffers.Offers.Find(record => record.OfferID == offer.OfferID) is not { Ended: false } record)
             return;
-        if (record.Claim(package, offer.ClaimLimit))
-            SetEnded(record);
-        else if (record.HasGifts() && record.HasAnythingLeft())
-            OpenLater(offer, SpecialOfferTrigger.None);
+        if (record.ClaimPackage(packageIndex, offer.ClaimLimit))
+            EndOffer(record);
+        else if (record.HasGifts() && record.HasClaimablePackage())
+            OpenPopupLater(offer, SpecialOfferOpenReason.None);
         SaveBoard();
     }
 
-    internal void MarkSeen(SpecialOfferConfig offer) => _seen.Add(offer.OfferID);
+    internal void MarkOfferAsShown(SpecialOfferConfig offer) => _shownOfferIds.Add(offer.OfferID);
 
     /// <summary>It follows what she has open: a gift at once, an event's offer after the news.</summary>
-    private void OpenLater(SpecialOfferConfig offer, SpecialOfferTrigger trigger)
+    private void OpenPopupLater(SpecialOfferConfig offer, SpecialOfferOpenReason openReason)
     {
-        var rank = trigger == SpecialOfferTrigger.None ? PopupPriority.Hers : PopupPriority.Offer;
-        var screen = offer.IsSpecial || CurrentGame.IsHomeChosen ? ScreenType.Meta : ScreenType.Gameplay;
-        PopupManager.OpenLater(new(rank, Open) { Key = typeof(SpecialOfferPopup), Screen = screen });
+        var rank = openReason == SpecialOfferOpenReason.None ? PopupPriority.Hers : PopupPriority.Offer;
+        var screen = offer.IsSpecial || CurrentGame.IsHomeScreenSelected ? ScreenType.Meta : ScreenType.Gameplay;
+        PopupManager.OpenWhenIdle(new(rank, Open) { PopupKey = typeof(SpecialOfferPopup), RequiredScreen = screen });
 
         void Open()
         {
-            if (FindByID(offer.OfferID) is { } still)
-                SpecialOfferPopup.Open(still, trigger);
+            if (FindOfferById(offer.OfferID) is { } still)
+                SpecialOfferPopup.Open(still, openReason);
         }
     }
 
-    internal static SpecialOfferConfig? FindConfig(string? offerID) => Offers.FirstOrDefault(offer => offer.OfferID == offerID);
+    internal static SpecialOfferConfig? FindOfferConfig(string? offerID) =>
+        ConfiguredOffers.FirstOrDefault(offer => offer.OfferID == offerID);
 }

@@ -3,30 +3,30 @@ namespace RibbonRoom;
 /// <summary>A running offer's icon at home, with a badge while a gift waits.</summary>
 public sealed class SpecialOfferIcon : BaseHomeIcon
 {
-    public CountdownText ClockText = null!;
+    public CountdownText CountdownText = null!;
     public Label? OfferTypeText;
 
     /// <summary>The label of the offer that looks like this.</summary>
-    public string Offer = "";
+    public string OfferContentLabel = "";
 
-    private SpecialOffer? Shown => SpecialOfferHandler.Current?.Find(offer => offer.Config.ContentLabel == Offer);
+    private SpecialOffer? DisplayedOffer => SpecialOfferHandler.Current?.Find(offer => offer.Config.ContentLabel == OfferContentLabel);
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        ButtonComponent!.Clicked += () =>
+        Button!.Clicked += () =>
         {
-            if (Shown is { } offer)
-                SpecialOfferPopup.Open(offer, SpecialOfferTrigger.MetaIconClick);
+            if (DisplayedOffer is { } offer)
+                SpecialOfferPopup.Open(offer, SpecialOfferOpenReason.MetaIconClick);
         };
     }
 
     protected override void UpdateTick()
     {
-        if (Shown is not var (config, record))
+        if (DisplayedOffer is not var (config, record))
             return;
-        OfferTypeText?.Text = config.GetSlogan();
-        ClockText.Show(record.GetRemainingTime());
-        ShowExclamationMark(record.IsGiftWaiting());
+        OfferTypeText?.Text = config.GetOfferTypeText();
+        CountdownText.ShowTimeLeft(record.GetRemainingMs());
+        SetExclamationMarkVisible(record.HasClaimableGift());
     }
 }

@@ -3,110 +3,119 @@ namespace RibbonRoom;
 /// <summary>An offer: something to buy, and gifts that follow it, or a choice of things.</summary>
 public sealed class SpecialOfferPopup : BasePopup
 {
-    public CountdownBackgroundController Clock = null!;
+    public FeatureCountdownView Countdown = null!;
     public Label DescriptionText = null!;
     public Label? PacksLeftText,
-        TopHeaderText,
+        OfferTypeText,
         BuyAllText;
-    public List<SpecialOfferRewardGroup> RewardGroups = [];
+    public List<SpecialOfferPackageView> PackageViews = [];
 
-    private SpecialOfferConfig _offer = null!;
-    private SpecialOfferEntity _record = null!;
-    private SpecialOfferTrigger _openedBy;
+    private SpecialOfferConfig _offerConfig = null!;
+    private SpecialOfferEntity _savedOffer = null!;
+    private SpecialOfferOpenReason _openReason;
 
-    public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;
+    public override bool ClosesAfterPurchase() => true;
 
-    public override string GetName() => _offer is null ? "addressable_offer" : $"{_offer.Type}_{_offer.FeatureName}";
+    public override string GetReportedName() =>
+        _offerConfig is null ? "addressable_offer" : $"{_offerConfig.Type}_{_offerConfig.FeatureName}";
 
-    public static void Open(SpecialOffer offer, SpecialOfferTrigger trigger) =>
+    public static void Open(SpecialOffer offer, SpecialOfferOpenReason openReason) =>
         PopupManager.Open<SpecialOfferPopup>(
-            popup => popup.Initialize(offer, trigger),
-            offer.Config.GetPopupTemplate(),
-            byItself: trigger is SpecialOfferTrigger.AutoPopup or SpecialOfferTrigger.None
+            popup => popup.Initialize(offer, openReason),
+            offer.Config.GetPopupViewName(),
+            isAutomatic: openReason is SpecialOfferOpenReason.AutoPopup or SpecialOfferOpenReason.None
         );
 
-    public void Initialize(SpecialOffer offer, SpecialOfferTrigger trigger)
+    public void Initialize(SpecialOffer offer, SpecialOfferOpenReason openReason)
     {
-        ((_offer, _record), _openedBy) = (offer, trigger);
-        SpecialOfferHandler.Current!.MarkSeen(_offer);
-        if (_offer.GetEndFromFirstShowing() is { } end)
-            _record.PopupSeen(end);
-        if (_offer.FindEvent() is { RecurringEventEntity: { } turn })
-            turn.AddToOfferShownAtStep(turn.Step);
+        ((_offerConfig, _savedOffer), _openReason) = (offer, openReason);
+        SpecialOfferHandler.Current!.MarkOfferAsShown(_offerConfig);
+        if (_offerConfig.GetEndTimeIfShownNow() is { } end)
+            _savedOffer.SaveFirstSeenTime(end);
+        if (_offerConfig.FindEvent() is { RecurringEventEntity: { } turn })
+            turn.MarkOfferAsShownAtStep(turn.Step);
         (TitleText!.Text, DescriptionText.Text) = (
-            _offer.Title?.GetLocalizedString() ?? Localizer.Text(_offer.GetTitleKey()),
-            _offer.Description?.GetLocalizedString() ?? Localizer.Text(_offer.GetDescriptionKey())
+            _offerConfig.Title?.GetLocalizedString() ?? Localizer.GetText(_offerConfig.GetTitleKey()),
+            _offerConfig.Description?.GetLocalizedString() ?? Localizer.GetText(_offerConfig.GetDescriptionKey())
         );
-        Clock.Node.SetActive(_offer.ShowTimeLeft || _offer.GetPackageCount() > 1);
-        TopHeaderText?.Text = _offer.GetSlogan();
-        BuyAllText?.Text = _offer.GetPackageCount() == RewardGroups.Count ? Localizer.Text("key_buyall") : "";
-        PacksLeftText?.Node.SetActive(_offer.ShowPacksLeft);
-        PacksLeftText?.Text = Localizer.Text("key_offer_packs_left", _offer.ClaimLimit - _record.OfferClaimCount);
-        foreach (var (index, group) in RewardGroups.Index())
+        Countdown.Node.SetActive(_offerConfig.ShowTimeLeft || _offerConfig.GetPackageCount() > 1);
+        OfferTypeText?.Text = _offerConfig.GetOfferTypeText();
+        BuyAllText?.Text = _offerConfig.GetPackageCount() == PackageViews.Count ? Localizer.GetText("key_buyall") : "";
+        PacksLeftText?.Node.SetActive(_offerConfig.ShowPacksLeft);
+        PacksLeftText?.Text = Localizer.GetText("key_offer_packs_left", _offerConfig.ClaimLimit - _savedOffer.OfferClaimCount);
+        foreach (var (index, group) in PackageViews.Index())
         {
-            group.Node.SetActive(index < _offer.GetPackageCount());
+            group.Node.SetActive(index < _offerConfig.GetPackageCount());
             if (group.Node.Active)
                 group.Initialize(this, offer, index);
         }
     }
 
-    public override void ClosePopupClick()
+    public override void OnCloseClicked()
     {
-        if (_offer.ShowLastChance)
+        if (_offerConfig.ShowLastChance)
         {
-            CommonLastChancePopup.Open(
-                $"offer_last_chance_{_offer.Type}_{_offer.FeatureName}",
+            LastChancePopup.Open(
+                $"offer_last_chance_{_offerConfig.Type}_{_offerConfig.FeatureName}",
                 this,
-                CommonLastChancePopup.LastChanceTitle,
-                CommonLastChancePopup.LastChanceDescription
+                LastChancePopup.DefaultTitleKey,
+                LastChancePopup.DefaultDescriptionKey
             );
         }
         else
-            GiveUp();
+            OnOfferDeclined();
     }
 
     public override void OnPopupClosed()
     {
         base.OnPopupClosed();
-        if (_openedBy is SpecialOfferTrigger.AutoPopup or SpecialOfferTrigger.None)
-            _record.PopupDismissedViaAutoPopup();
+        if (_openReason is SpecialOfferOpenReason.AutoPopup or SpecialOfferOpenReason.None)
+            _savedOffer.CountAutomaticShowing();
     }
 
     internal void Buy(SpecialOfferPackage package) =>
-        IAPController.Instance?.Buy(
-            new(package.PackageID, IsMeta: CurrentGame.IsHomeChosen, OfferItemPackage: package, Trigger: DescribeTrigger())
+        IAPController.Instance?.StartPurchase(
+            new(
+                package.PackageID,
+                IsOnHomeScreen: CurrentGame.IsHomeScreenSelected,
+                SpecialOfferPackage: package,
+                PurchaseReason: GetPurchaseReason()
+            )
         );
 
     /// <summary>Hands over a gift, and makes way for its flight.</summary>
-    internal void Give(int package)
+    internal void ClaimGift(int packageIndex)
     {
-        SpecialOfferHandler.Current!.Claim(_offer, package);
-        var payment = SpecialOfferHandler.PayGift(_record.ContentsOf(_offer, package), _offer.GetGiftTrigger(package));
+        SpecialOfferHandler.Current!.ClaimPackage(_offerConfig, packageIndex);
+        var payment = SpecialOfferHandler.GrantGift(
+            _savedOffer.GetPackageContents(_offerConfig, packageIndex),
+            _offerConfig.GetGiftReason(packageIndex)
+        );
         Close();
-        payment.Fly();
+        payment.FlyToCounters();
     }
 
     protected override void UpdateTick()
     {
-        Clock.SetCountdown(_record.GetRemainingTime());
-        if (!_record.IsRunning())
+        Countdown.SetRemainingTime(_savedOffer.GetRemainingMs());
+        if (!_savedOffer.IsRunning())
             Close();
     }
 
     /// <summary>As reports tell where a purchase began.</summary>
-    private string DescribeTrigger()
+    private string GetPurchaseReason()
     {
-        string opened = _openedBy switch
+        string opened = _openReason switch
         {
-            SpecialOfferTrigger.AutoPopup => "auto_meta",
-            SpecialOfferTrigger.MetaIconClick => "click_meta",
-            SpecialOfferTrigger.PopupIconClick => "RE_currency_icon_click",
-            SpecialOfferTrigger.OutOfCurrencyAuto => "RE_currency_last_spend",
-            SpecialOfferTrigger.OutOfCurrencyTap => "RE_currency_spend_attempt",
-            SpecialOfferTrigger.PopupDismiss => $"RE_progress_step_{_offer.FindEvent()?.Step}",
+            SpecialOfferOpenReason.AutoPopup => "auto_meta",
+            SpecialOfferOpenReason.MetaIconClick => "click_meta",
+            SpecialOfferOpenReason.PopupIconClick => "RE_currency_icon_click",
+            SpecialOfferOpenReason.OutOfCurrencyAuto => "RE_currency_last_spend",
+            SpecialOfferOpenReason.OutOfCurrencyTap => "RE_currency_spend_attempt",
+            SpecialOfferOpenReason.PopupDismiss => $"RE_progress_step_{_offerConfig.FindEvent()?.Step}",
             _ => "",
         };
-        return $"{(CurrentGame.IsHomeChosen ? "meta" : "gameplay")}_{_offer.OfferID}_{_offer.FeatureName}_{_offer.FeatureID}_{opened}_packsleft_"
-            + (_offer.ClaimLimit - _record.OfferClaimCount);
+        return $"{(CurrentGame.IsHomeScreenSelected ? "meta" : "gameplay")}_{_offerConfig.OfferID}_{_offerConfig.FeatureName}_{_offerConfig.FeatureID}_{opened}_packsleft_"
+            + (_offerConfig.ClaimLimit - _savedOffer.OfferClaimCount);
     }
 }

@@ -22,8 +22,8 @@ public partial class SpecialOfferConfig
 
     [JsonProperty("AddressableLabel")]
     public string ContentLabel = "";
-    public LanguageModel? Title;
-    public LanguageModel? Description;
+    public TranslatedText? Title;
+    public TranslatedText? Description;
 
     /// <summary>"1+0", "1+1", "1+2", "pickone" or "pickonebuyall".</summary>
     [ContentReference(ContentReferenceKind.OfferKind)]
@@ -52,18 +52,18 @@ public class SpecialOfferPackage
     public bool UseOffInsteadOfMore;
     public bool IsFree;
     public PackageEntry Rewards = new();
-    public List<TieredPackageRewardType> RewardTypeOrder = [];
+    public List<SpecialOfferRewardKind> RewardTypeOrder = [];
 
     /// <summary>As the store of this device knows it.</summary>
     [JsonIgnore]
-    public string PackageID => BuildConfig.Instance.GetShopPrefix(GeneralUtils.GetPlatformName()) + SerializedPackageID;
+    public string PackageID => BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.GetPlatformName()) + SerializedPackageID;
 
     /// <summary>What the shop sells under that name; none for a gift.</summary>
-    public ShopBasePackage? GetBasePackage() => IAPController.GetIAPConfig().GetPackageByID(PackageID);
+    public ShopBasePackage? GetShopPackage() => IAPController.GetPackagesConfig().FindPackageByProductId(PackageID);
 }
 
 /// <summary>The kinds of contents of a package.</summary>
-public enum TieredPackageRewardType
+public enum SpecialOfferRewardKind
 {
     EventCurrency,
     Gem,

@@ -5,12 +5,13 @@ public sealed class SpecialOffersFeature : GameFeature
 {
     public static readonly RemoteFeature<SpecialOffersConfig> Config = new("offers", new() { DownloadLevel = 2 })
     {
-        After = RemoteFeatures.CollectReports,
+        PrecedingFeature = RemoteFeatures.ItemCollectReports,
     };
 
-    public override IEnumerable<RemoteFeature> Configuration => [Config];
+    public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
-    public override ShopBasePackage? CreatePackage(string kind) => kind == "Offer" ? new ShopTieredOfferPackage() : null;
+    public override ShopBasePackage? CreatePackage(string kind) => kind == "Offer" ? new ShopSpecialOfferPackage() : null;
 
-    public override void Start(MasterFeatureHandler features, BoardEntity player) => features.StartHandler(new SpecialOfferHandler());
+    public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) =>
+        features.StartHandler(new SpecialOfferHandler());
 }

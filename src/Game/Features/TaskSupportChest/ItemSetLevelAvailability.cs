@@ -5,18 +5,18 @@ public class ItemSetLevelAvailability
 {
     public ItemSetLevelAvailability(int levelCount, IEnumerable<int> levelsOnBoard)
     {
-        DirectlyAvailableLevelByCount = levelsOnBoard.CountBy(level => level).ToDictionary();
+        ItemCountsByLevel = levelsOnBoard.CountBy(level => level).ToDictionary();
         for (int level = 2; level <= levelCount; level++)
         {
-            int below = AvailableThroughMerging.GetValueOrDefault(level - 1) + DirectlyAvailableLevelByCount.GetValueOrDefault(level - 1);
+            int below = MergeableCountsByLevel.GetValueOrDefault(level - 1) + ItemCountsByLevel.GetValueOrDefault(level - 1);
             if (below > 1)
-                AvailableThroughMerging[level] = int.Log2(below);
+                MergeableCountsByLevel[level] = int.Log2(below);
         }
     }
 
-    public Dictionary<int, int> DirectlyAvailableLevelByCount { get; }
+    public Dictionary<int, int> ItemCountsByLevel { get; }
 
-    public Dictionary<int, int> AvailableThroughMerging { get; } = [];
+    public Dictionary<int, int> MergeableCountsByLevel { get; } = [];
 
-    public bool IsAvailable(int level) => DirectlyAvailableLevelByCount.ContainsKey(level) || AvailableThroughMerging.ContainsKey(level);
+    public bool IsLevelAvailable(int level) => ItemCountsByLevel.ContainsKey(level) || MergeableCountsByLevel.ContainsKey(level);
 }

@@ -6,71 +6,74 @@ public sealed class DiscoveryBoxPopup : BasePopup
     public ProgressBar ProgressBar = null!;
     public Label PlayText = null!,
         DescriptionText = null!;
-    public Picture NextUnlockImage = null!,
+    public Picture UnlockedSpawnerImage = null!,
         BoxImage = null!;
 
     private DiscoveryStage _stage = null!;
-    private bool _levelUp,
-        _isUserClick;
+    private bool _isBoxEarned,
+        _isOpenedByPlayer;
 
-    public override string GetName() => "newitembox";
+    public override string GetReportedName() => "newitembox";
 
-    public void Initialize(bool levelUp = false, bool firstShow = false)
+    public void Initialize(bool isBoxEarned = false, bool isIntroduction = false)
     {
         var boardEntity = CurrentGame.Player!;
-        (_levelUp, _isUserClick) = (levelUp, !levelUp && !firstShow);
+        (_isBoxEarned, _isOpenedByPlayer) = (isBoxEarned, !isBoxEarned && !isIntroduction);
         var level = boardEntity.User.Level;
-        if ((levelUp ? DiscoveryStage.Reaching(level) : DiscoveryStage.After(level)) is not { } stage)
+        if ((isBoxEarned ? DiscoveryStage.FindStageReachedByLevel(level) : DiscoveryStage.FindStageAfterLevel(level)) is not { } stage)
         {
             Close();
             return;
         }
 
         _stage = stage;
-        var done = level - stage.From;
-        PlayText.Text = Localizer.Text(_isUserClick ? "key_play" : "key_continue");
-        DescriptionText.Text = Localizer.Text(
-            levelUp ? "key_feature_discoverybox_earned"
-                : stage.Length - done == 1 ? "key_feature_discoverybox_description_single"
+        var done = level - stage.StartLevel;
+        PlayText.Text = Localizer.GetText(_isOpenedByPlayer ? "key_play" : "key_continue");
+        DescriptionText.Text = Localizer.GetText(
+            isBoxEarned ? "key_feature_discoverybox_earned"
+                : stage.LevelCount - done == 1 ? "key_feature_discoverybox_description_single"
                 : "key_feature_discoverybox_description",
-            levelUp ? stage.Length : stage.Length - done
+            isBoxEarned ? stage.LevelCount : stage.LevelCount - done
         );
-        NextUnlockImage.Sprite = stage.FindUnlockedSpawner()?.Image ?? NextUnlockImage.Sprite;
-        BoxImage.Sprite = CurrentGame.MainBoard.GetExactItemData(stage.Box)?.Image ?? BoxImage.Sprite;
-        ProgressBar.Initialize(stage.Length, _isUserClick ? done : Math.Max(0, done - 1));
-        ProgressBar.SetText(done, stage.Length);
-        if (!_isUserClick)
-            Advance(done).Forget();
+        UnlockedSpawnerImage.Sprite = stage.FindUnlockedSpawner()?.Image ?? UnlockedSpawnerImage.Sprite;
+        BoxImage.Sprite = CurrentGame.MainBoardData.GetExactItemData(stage.Box)?.Image ?? BoxImage.Sprite;
+        ProgressBar.Initialize(stage.LevelCount, _isOpenedByPlayer ? done : Math.Max(0, done - 1));
+        ProgressBar.SetText(done, stage.LevelCount);
+        if (!_isOpenedByPlayer)
+            AnimateProgress(done).FireAndForget();
     }
 
     /// <summary>However the popup of an earned box closes, the box is seen flying to the player's rewards.</summary>
-    public override void ClosePopupClick()
+    public override void OnCloseClicked()
     {
         Close();
-        if (_levelUp)
-            new GrantedRewards(RewardEntry.Item(_stage.Box, 1)).Fly(SceneController.Instance!.ScreenNavigator.GoOnAfterLevelUp, letsPlay: true);
+        if (_isBoxEarned)
+            new GrantedRewards(RewardEntry.CreateItem(_stage.Box, 1)).FlyToCounters(
+                SceneController.Instance!.ScreenNavigator.FinishLevelUp,
+                allowsPlayerInput: true
+            );
     }
 
     public void OnPlayButtonClicked()
     {
-        if (!_isUserClick)
+        if (!_isOpenedByPlayer)
         {
-            ClosePopupClick();
+            OnCloseClicked();
             return;
         }
         Close();
         SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
     }
 
-    private async Task Advance(int done)
+    private async Task AnimateProgress(int completedLevels)
     {
         await WaitUntilOpeningAnimationFinished();
-        await ProgressBar.SetFillAmountAsync(done);
-        Life.ThrowIfCancellationRequested();
-        if (!_levelUp)
+        await ProgressBar.AnimateToValueAndWait(completedLevels);
+        DestroyToken.ThrowIfCancellationRequested();
+        if (!_isBoxEarned)
             return;
-        _ = AnimationLoop.Named("Punch").StartAnim(BoxImage.Node);
+        _ = AnimationLoop.Named("Punch").StartAnimation(BoxImage.Node);
         Effects.Play("GiftBurst", BoxImage.Node.WorldPosition);
-        SoundRaiser.Raise(SoundController.Sounds.RewardArrival);
+        SoundEffects.Play(SoundController.Sounds.RewardArrival);
     }
 }

@@ -3,61 +3,61 @@ namespace RibbonRoom;
 /// <summary>One item in the information popup, shown as well as the player knows it.</summary>
 public sealed class ItemTreeCell : Component
 {
-    private const float BlurredAlpha = 0.4f;
+    private const float UndiscoveredAlpha = 0.4f;
 
     public Node Arrow = null!,
         QuestionMark = null!,
         SelectedFrame = null!,
-        DiscoveredImage = null!,
-        ItemDetailsPopupButton = null!;
+        LightBackground = null!,
+        DetailsButton = null!;
     public Picture ItemImage = null!,
         EnergyImage = null!;
-    public Label Percentage = null!;
+    public Label ChanceText = null!;
 
-    private ItemCollectionElement.Type _known;
+    private ItemCollectionElement.Type _discoveryState;
 
     public BoardItemData Item { get; private set; } = null!;
 
-    private bool IsFound => _known is ItemCollectionElement.Type.Discovered or ItemCollectionElement.Type.RewardCollectable;
+    private bool IsDiscovered => _discoveryState is ItemCollectionElement.Type.Discovered or ItemCollectionElement.Type.RewardCollectable;
 
-    public void Inject(BoardItemData item)
+    public void SetItem(BoardItemData item)
     {
         (Item, ItemImage.Sprite) = (item, item.Image);
         if (
             CurrentGame.ShownBoardData is { EnergyTopUI: { } energy } board
-            && board.IsEvent()
+            && board.IsEventBoard()
             && board.BoardItemDictionary.ContainsKey(item.SetID)
         )
             EnergyImage.Sprite = energy;
-        _known = ItemCollectionHandler.Current?.GetDiscoverType(item.ToItemInfo()) ?? default;
+        _discoveryState = ItemCollectionHandler.Current?.GetDiscoveryState(item.ToItemInfo()) ?? default;
     }
 
-    public void Initialize(bool isSelected, bool hasArrow)
+    public void ShowInMergeChain(bool isSelected, bool hasArrow)
     {
-        var isHidden = _known == ItemCollectionElement.Type.Unknown;
-        Show(IsFound, IsFound);
+        var isHidden = _discoveryState == ItemCollectionElement.Type.Unknown;
+        UpdateAppearance(IsDiscovered, IsDiscovered);
         (ItemImage.Node.Active, QuestionMark.Active) = (!isHidden, isHidden);
         (Arrow.Active, SelectedFrame.Active) = (hasArrow, isSelected && !isHidden);
-        EnergyImage.Node.Active &= IsFound;
-        ItemDetailsPopupButton.Active = isSelected && IsFound && Item.IsAutoSpawner();
+        EnergyImage.Node.Active &= IsDiscovered;
+        DetailsButton.Active = isSelected && IsDiscovered && Item.IsAutoSpawner();
     }
 
-    public void InitializeForChest(string percentage)
+    public void ShowWithChance(string chance)
     {
-        Show(isSharp: true, onLightGround: true);
-        (Percentage.Text, Percentage.Node.Active) = (percentage, true);
+        UpdateAppearance(isOpaque: true, hasLightBackground: true);
+        (ChanceText.Text, ChanceText.Node.Active) = (chance, true);
     }
 
-    public void InitializeForCreation() => Show(IsFound, onLightGround: false);
+    public void ShowAsProductOrSource() => UpdateAppearance(IsDiscovered, hasLightBackground: false);
 
-    public void InitializeForNexLevel() => Show(isSharp: true, onLightGround: false);
+    public void ShowAsNextLevelProduct() => UpdateAppearance(isOpaque: true, hasLightBackground: false);
 
-    public void DetailsClicked() => PopupManager.Open<AutoSpawnerDetailsPopup>(popup => popup.Initialize(Item));
+    public void OnDetailsClicked() => PopupManager.Open<AutoSpawnerInfoPopup>(popup => popup.Initialize(Item));
 
-    private void Show(bool isSharp, bool onLightGround)
+    private void UpdateAppearance(bool isOpaque, bool hasLightBackground)
     {
-        DiscoveredImage.Active = onLightGround;
-        ItemImage.Alpha = EnergyImage.Alpha = isSharp ? 1 : BlurredAlpha;
-        EnergyImage.Node.Active = Item is BoardItemDefaultSpawner || Item is BoardItemPerishableSpawner { Config.UsesEnergy: true };
+        LightBackground.Active = hasLightBackground;
+        ItemImage.Alpha = EnergyImage.Alpha = isOpaque ? 1 : UndiscoveredAlpha;
+        EnergyImage.Node.Active = Item is BoardItemTapSpawner || Item is BoardItemPerishableSpawner { Config.UsesEnergy: true };
     }
 }

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>A titled panel of item cells.</summary>
-public sealed class ItemTreeCellGroup : ItemTreeGroupBase
+public sealed class ItemTreeCellPanel : ItemTreePanel
 {
-    public enum Role
+    public enum PanelContent
     {
         Set = 0,
         Creation = 2,
@@ -13,36 +13,36 @@ public sealed class ItemTreeCellGroup : ItemTreeGroupBase
     public Label Title = null!;
     public Layout Cells = null!;
 
-    public Role Shows { get; private set; }
+    public PanelContent Content { get; private set; }
 
-    public override int GetLayoutOrder() => (int)Shows;
+    public override int GetPanelOrder() => (int)Content;
 
-    public void Initialize(Role role, string title)
+    public void Initialize(PanelContent content, string title)
     {
-        (Shows, Title.Text) = (role, title);
-        Cells.Align = role == Role.Set ? Align.TopLeft : Align.Top;
+        (Content, Title.Text) = (content, title);
+        Cells.Align = content == PanelContent.Set ? Align.TopLeft : Align.Top;
     }
 
     public ItemTreeCell AddCell(BoardItemData item)
     {
         var cell = Views.Create<ItemTreeCell>(nameof(ItemTreeCell), Cells.Node);
-        cell.Inject(item);
+        cell.SetItem(item);
         return cell;
     }
 }
 
 /// <summary>Says in words how an unusual item works.</summary>
-public sealed class ItemTreeDescriptionGroup : ItemTreeGroupBase
+public sealed class ItemTreeDescriptionPanel : ItemTreePanel
 {
     public Label DescriptionText = null!;
 
-    public override int GetLayoutOrder() => 4;
+    public override int GetPanelOrder() => 4;
 }
 
 /// <summary>Leads to the shop while something of the chain is on sale.</summary>
-public sealed class ItemTreeSeeInButton : ItemTreeGroupBase
+public sealed class ItemTreeShopPanel : ItemTreePanel
 {
     public Button Button = null!;
 
-    public override int GetLayoutOrder() => 1;
+    public override int GetPanelOrder() => 1;
 }

@@ -1,4 +1,4 @@
-using static RibbonRoom.ItemTreeAdditionalDataProvider;
+using static RibbonRoom.RelatedItemsFinder;
 
 namespace RibbonRoom;
 
@@ -9,82 +9,86 @@ namespace RibbonRoom;
 public sealed record ItemTreePopupContext(ItemInfo ItemInfo, ItemEntity? ItemEntity, BoardTaskGoal? Goal, bool IsFromShop);
 
 /// <summary>Tells all about one item: its merge chain, where it comes from or what it gives, and what its next level adds.</summary>
-public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
+public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
 {
-    private const float TitleOffset = 230,
-        PopupMinSize = 800,
-        PopupMaxSize = 1700;
-    private const int CellsInRow = 4,
+    private const float TitleHeight = 230,
+        MinPopupHeight = 800,
+        MaxPopupHeight = 1700;
+    private const int CellsPerRow = 4,
         FirstCoffeeMachineLevel = 6;
 
-    public Layout ScrollableContent = null!;
+    public Layout PanelsLayout = null!;
 
-    private readonly List<ItemTreeGroupBase> _actives = [];
-    private readonly List<BoardItemData> _shownItemDatas = [];
+    private readonly List<ItemTreePanel> _panels = [];
+    private readonly List<BoardItemData> _relatedItems = [];
     private ItemTreePopupContext _context = null!;
-    private BoardItemSetData _set = null!;
+    private BoardItemSetData _itemSet = null!;
     private BoardItemData _item = null!;
     private bool _showsChances;
 
-    private static ItemCollectionHandler? Collection => ItemCollectionHandler.Current;
+    private static ItemCollectionHandler? ItemCollection => ItemCollectionHandler.Current;
 
-    public override string GetName() => "info";
+    public override string GetReportedName() => "info";
 
     /// <inheritdoc cref="ItemTreePopupContext"/>
     public static void Open(ItemInfo item, ItemEntity? entity = null, BoardTaskGoal? goal = null, bool isFromShop = false) =>
         PopupManager.Open<ItemTreePopup>(popup => popup.Initialize(new(item, entity, goal, isFromShop)));
 
-    public void OpenAgainLater() => PopupManager.OpenLater<ItemTreePopup>(popup => popup.Initialize(_context));
+    public void ReopenAfterShop() => PopupManager.OpenWhenIdle<ItemTreePopup>(popup => popup.Initialize(_context));
 
     public void Initialize(ItemTreePopupContext context)
     {
         var board = CurrentGame.ShownBoard!;
         var info = (_context = context).ItemInfo;
         LogManager.Log($"Item Popup Opened: {info}");
-        var boardData = board.BoardData.GetExactItemData(info, skipWarning: true) != null ? board.BoardData : CurrentGame.MainBoard;
+        var boardData = board.BoardData.GetExactItemData(info, skipWarning: true) != null ? board.BoardData : CurrentGame.MainBoardData;
         if (boardData.GetExactItemData(info) is not { } item)
         {
             Close();
             return;
         }
 
-        (_item, _set) = (item, boardData.GetExactItemSet(item.SetID)!);
-        TitleText!.Text = Localizer.Instance.GetLocalizedBoardItemSetSting(_set);
+        (_item, _itemSet) = (item, boardData.GetExactItemSet(item.SetID)!);
+        TitleText!.Text = Localizer.Instance.GetItemSetName(_itemSet);
         var isDiscoveryBox = board.GetDiscoveryBoxIds().Contains(item.SetID);
         var box = (item as BoardItemPerishableSpawner)?.Config;
         _showsChances = box?.ShowItemPercentages == true;
         if (_showsChances)
-            Add<ItemTreeChestGroupView>().SetText(box!.Capacity);
+            AddPanel<ItemTreeChestContentsPanel>().ShowItemCount(box!.Capacity);
         else
-            AddSetCells();
+            AddMergeChain();
         AddTip();
-        if (isDiscoveryBox || NeedsDescription(_item, _set))
-            Add<ItemTreeDescriptionGroup>().DescriptionText.Text = Localizer.Instance.GetLocalizedBoardItemInfo(_set);
-        if (!isDiscoveryBox && !IsUnfinishedMachine(item) && !(board.IsEventBoard && item is BoardItemProgressive && _set.Items.Count == 2))
+        if (isDiscoveryBox || NeedsDescription(_item, _itemSet))
+            AddPanel<ItemTreeDescriptionPanel>().DescriptionText.Text = Localizer.Instance.GetItemSetDescription(_itemSet);
+        if (
+            !isDiscoveryBox
+            && !IsUnfinishedMachine(item)
+            && !(board.IsEventBoard && item is BoardItemProgressive && _itemSet.Items.Count == 2)
+        )
         {
-            AddCreationGroup(new ItemTreeAdditionalDataProvider(board).GetInfoAdditionalData(info));
-            AddNextLevelGroup();
+            AddRelatedItems(new RelatedItemsFinder(board).FindProductsOrSources(info));
+            AddNextLevelProducts();
         }
-        AddSeeInStoreGroup();
+        AddShopButton();
 
-        foreach (var group in _actives.OrderBy(group => group.GetLayoutOrder()))
+        foreach (var group in _panels.OrderBy(group => group.GetPanelOrder()))
             group.Node.MoveToFront();
-        ScrollableContent.Apply();
-        Node.Size = Node.Size.WithY(Math.Clamp(ScrollableContent.Node.Size.Y + TitleOffset, PopupMinSize, PopupMaxSize));
+        PanelsLayout.PlaceChildren();
+        Node.Size = Node.Size.WithY(Math.Clamp(PanelsLayout.Node.Size.Y + TitleHeight, MinPopupHeight, MaxPopupHeight));
     }
 
-    private T Add<T>()
-        where T : ItemTreeGroupBase
+    private T AddPanel<T>()
+        where T : ItemTreePanel
     {
-        var group = Views.Create<T>(typeof(T).Name, ScrollableContent.Node);
-        _actives.Add(group);
+        var group = Views.Create<T>(typeof(T).Name, PanelsLayout.Node);
+        _panels.Add(group);
         return group;
     }
 
-    private ItemTreeCellGroup AddCellGroup(ItemTreeCellGroup.Role role, string title)
+    private ItemTreeCellPanel AddCellPanel(ItemTreeCellPanel.PanelContent content, string title)
     {
-        var group = Add<ItemTreeCellGroup>();
-        group.Initialize(role, title);
+        var group = AddPanel<ItemTreeCellPanel>();
+        group.Initialize(content, title);
         return group;
     }
 
@@ -100,76 +104,78 @@ public sealed partial class ItemTreePopup : BasePopup, IReturnsAfterShop
 
     private void AddTip()
     {
-        if (_set.HasTip)
-            Add<ItemTreeTapTipLayoutGroupView>().SetImages(_set);
+        if (_itemSet.HasTip)
+            AddPanel<ItemTreeTapTipPanel>().ShowTipItems(_itemSet);
         else if (_item is BoardItemPerishableSpawner)
             return;
-        else if (_set.HasSplitTip)
-            Add<ItemTreeSplitTipLayoutGroupView>().SetImages(_set);
-        else if (_set.HasShortTip)
-            Add<ItemTreeShortTipGroupView>().SetImages(_set);
+        else if (_itemSet.HasSplitTip)
+            AddPanel<ItemTreeCombineTipPanel>().ShowTipItems(_itemSet);
+        else if (_itemSet.HasShortTip)
+            AddPanel<ItemTreeNextItemTipPanel>().ShowTipItems(_itemSet);
     }
 
-    private void AddSetCells()
+    private void AddMergeChain()
     {
-        var group = AddCellGroup(ItemTreeCellGroup.Role.Set, $"{Localizer.Text("key_level")} {_item.Level}");
-        if (_set.Items.Count < CellsInRow)
+        var group = AddCellPanel(ItemTreeCellPanel.PanelContent.Set, $"{Localizer.GetText("key_level")} {_item.Level}");
+        if (_itemSet.Items.Count < CellsPerRow)
             group.Cells.Align = Align.Top;
-        foreach (var level in _set.Items)
+        foreach (var level in _itemSet.Items)
         {
             var cell = group.AddCell(level);
-            cell.Initialize(level == _item, level.Level < _set.Items.Count && level.Level % CellsInRow != 0);
-            ArrangeHotSalesPerItem(cell);
+            cell.ShowInMergeChain(level == _item, level.Level < _itemSet.Items.Count && level.Level % CellsPerRow != 0);
+            AddHotSalesButton(cell);
         }
     }
 
-    private void AddCreationGroup(List<BoardItemData> related)
+    private void AddRelatedItems(List<BoardItemData> related)
     {
         var table = _item.GetSpawnedItems();
-        _shownItemDatas.AddRange(
-            related.Distinct().Where(other => table != null || related.Count == 1 || Collection?.IsNewItem(other.ToItemInfo()) != true)
+        _relatedItems.AddRange(
+            related
+                .Distinct()
+                .Where(other => table != null || related.Count == 1 || ItemCollection?.IsUndiscovered(other.ToItemInfo()) != true)
         );
-        if (_shownItemDatas.Count == 0)
+        if (_relatedItems.Count == 0)
             return;
 
-        var group = AddCellGroup(
-            ItemTreeCellGroup.Role.Creation,
-            Localizer.Text(table != null ? "key_info_creates" : "key_info_createdby")
+        var group = AddCellPanel(
+            ItemTreeCellPanel.PanelContent.Creation,
+            Localizer.GetText(table != null ? "key_info_creates" : "key_info_createdby")
         );
-        foreach (var other in _shownItemDatas)
+        foreach (var other in _relatedItems)
         {
             if (_showsChances)
-                group.AddCell(other).InitializeForChest(ChanceOf(other));
+                group.AddCell(other).ShowWithChance(ChanceOf(other));
             else
-                group.AddCell(other).InitializeForCreation();
+                group.AddCell(other).ShowAsProductOrSource();
         }
 
         string ChanceOf(BoardItemData product) =>
-            Written.Share((decimal)(table!.Where(entry => entry.itemData == product).Sum(entry => entry.Probability) * 100));
+            Written.FormatPercent((decimal)(table!.Where(entry => entry.itemData == product).Sum(entry => entry.Probability) * 100));
     }
 
-    private void AddNextLevelGroup()
+    private void AddNextLevelProducts()
     {
         if (_item is BoardItemChestSpawner && (_context.ItemEntity is not { } entity || !_item.IsMergeable(entity)))
             return;
-        if (_set.Items.ElementAtOrDefault(_item.Level) is not { } next || !(_item.CanSpawn() || next.CanSpawn()))
+        if (_itemSet.Items.ElementAtOrDefault(_item.Level) is not { } next || !(_item.CanSpawn() || next.CanSpawn()))
             return;
         var products = (next.GetSpawnedItems() ?? [])
             .Select(entry => entry.itemData)
-            .Where(product => product != null && !IsInVisibleItem(product))
-            .Except(_shownItemDatas)
+            .Where(product => product != null && !IsHiddenSource(product))
+            .Except(_relatedItems)
             .ToList();
         if (products.Count == 0)
             return;
 
-        var group = AddCellGroup(
-            ItemTreeCellGroup.Role.NextLevel,
-            Localizer.Text(_item.CanSpawn() ? "key_next_level_also_generates" : "key_next_level_generates")
+        var group = AddCellPanel(
+            ItemTreeCellPanel.PanelContent.NextLevel,
+            Localizer.GetText(_item.CanSpawn() ? "key_next_level_also_generates" : "key_next_level_generates")
         );
         foreach (var product in products)
         {
-            Collection?.TryAddToSeenElseWhereItemList(product.ToItemInfo());
-            group.AddCell(product).InitializeForNexLevel();
+            ItemCollection?.TryMarkSeenElsewhere(product.ToItemInfo());
+            group.AddCell(product).ShowAsNextLevelProduct();
         }
     }
 }

@@ -3,61 +3,63 @@ namespace RibbonRoom;
 // The second page: before and after side by side, and the likes coming in.
 public sealed partial class RevealSceneController
 {
-    private const float PostDrop = -457,
-        LikesDelay = 1,
-        SecondButtonDelay = 1.5f,
-        BeatSeconds = 0.25f;
-    private const float MostLikes = 2000,
-        LeastShareOfLikes = 0.375f;
+    private const float PostCharacterY = -457,
+        LikesDelaySeconds = 1,
+        PostButtonDelaySeconds = 1.5f,
+        HeartBeatSeconds = 0.25f;
+    private const float MaxLikes = 2000,
+        MinLikesFactor = 0.375f;
 
-    public Node SecondParentMask = null!;
-    public Picture InstagramBackground = null!,
+    public Node PostPhotoMask = null!;
+    public Picture PostBackground = null!,
         HeartImage = null!;
-    public Figure IncompleteCharImage = null!,
-        CompletedProfileImage = null!;
+    public Figure BeforeFigure = null!,
+        ProfileFigure = null!;
     public Label PostNameText = null!,
         LikeCountText = null!;
     public Particles HeartParticle = null!;
 
-    private void PreparePost(MetaVisitData character)
+    private void InitializePost(MetaVisitData character)
     {
         PostNameText.Text = character.GetName();
-        InstagramBackground.Color = character.MetaCollectionBackground;
-        character.MetaCollectionUncompleteCharacterProfile.ShowOn(IncompleteCharImage);
-        new CharacterPicture(Item.SkeletonGraphic.Skin.Split(' '), "smile").ShowOn(CompletedProfileImage);
+        PostBackground.Color = character.CardColor;
+        character.PictureBeforeMakeover.ShowOn(BeforeFigure);
+        new CharacterPicture(CharacterFigure.Figure.Skin.Split(' '), "smile").ShowOn(ProfileFigure);
         HeartImage.Saturation = 0;
-        ShowLikes(0);
+        ShowLikeCount(0);
     }
 
-    private async Task FlashInRevealRoutine()
+    private async Task AnimatePost()
     {
-        using var hold = ScreenInput.Hold();
-        ShowPage(second: true);
-        _charRect.SetParent(SecondParentMask, keepWorld: false);
-        _charRect.Scale = _homeScale;
-        _charRect.AnchoredPosition = new(0, Item.CharacterData.RevealInstagramOffsetY + PostDrop);
-        Item.SkeletonGraphic.Play("photo", track: 2);
+        using var hold = ScreenInput.Block();
+        ShowPage(isPost: true);
+        _characterNode.SetParent(PostPhotoMask, keepWorldTransform: false);
+        _characterNode.Scale = _characterScaleAtHome;
+        _characterNode.AnchoredPosition = new(0, CharacterFigure.CharacterData.PostOffsetY + PostCharacterY);
+        CharacterFigure.Figure.PlayClip("photo", track: 2);
 
-        await Async.Delay(LikesDelay, Life);
-        Item.SkeletonGraphic.Frozen = true;
-        await SetHeart();
-        await OfferContinue(SecondButtonDelay);
+        await Async.Delay(LikesDelaySeconds, DestroyToken);
+        CharacterFigure.Figure.IsFrozen = true;
+        await AnimateLikes();
+        await ShowContinueButton(PostButtonDelaySeconds);
     }
 
-    private async Task SetHeart()
+    private async Task AnimateLikes()
     {
         HeartImage.Saturation = 1;
         HeartParticle.Play();
-        SoundRaiser.Raise(SoundController.Sounds.RevealLikes);
+        SoundEffects.Play(SoundController.Sounds.RevealLikes);
         var seconds = MasterController.Instance.GameConfig.RevealLikeIncreaseDurationSeconds;
-        var count = Tween.Value(0, Rng.Cosmetic(LeastShareOfLikes, 1) * MostLikes, seconds, ShowLikes, Node).With(Ease.Linear);
+        var count = Tween
+            .AnimateValue(0, Rng.PickCosmeticInRange(MinLikesFactor, 1) * MaxLikes, seconds, ShowLikeCount, Node)
+            .SetEase(Ease.Linear);
         while (count.IsRunning)
         {
             HeartImage.Node.SetScale(1.3f);
-            await HeartImage.Node.ScaleTo(1, BeatSeconds).Wait(Life);
+            await HeartImage.Node.ScaleTo(1, HeartBeatSeconds).WaitForEnd(DestroyToken);
         }
         HeartParticle.Stop();
     }
 
-    private void ShowLikes(float likes) => LikeCountText.Text = Localizer.Text("key_reveal_likes", (int)likes);
+    private void ShowLikeCount(float likeCount) => LikeCountText.Text = Localizer.GetText("key_reveal_likes", (int)likeCount);
 }

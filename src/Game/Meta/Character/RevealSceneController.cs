@@ -3,120 +3,120 @@ namespace RibbonRoom;
 /// <summary>The show of a finished character: first on a stand in the spotlights, then as a post that gathers likes.</summary>
 public sealed partial class RevealSceneController : Component
 {
-    private const float StageScale = 0.9f,
-        ButtonSeconds = 0.5f,
-        FirstButtonDelay = 3;
-    private const float SpotlightSeconds = 1.6f,
-        SpotlightSwing = 16,
-        FireworkInterval = 0.7f;
+    private const float CharacterScaleInSpotlight = 0.9f,
+        ButtonScaleSeconds = 0.5f,
+        SpotlightButtonDelaySeconds = 3;
+    private const float SpotlightSwingSeconds = 1.6f,
+        SpotlightSwingDegrees = 16,
+        SecondsBetweenFireworks = 0.7f;
 
-    public Node FirstRevealParent = null!,
-        SecondRevealParent = null!;
-    public Node ContinueContainerTransform = null!;
+    public Node SpotlightPage = null!,
+        PostPage = null!;
+    public Node ContinueButtonParent = null!;
     public Button ContinueButton = null!;
     public Label EpisodeTitleText = null!,
         CharacterNameText = null!;
     public List<Node> Spotlights = [];
-    public List<Node> FireworkPlaces = [];
+    public List<Node> FireworkPositions = [];
 
-    private MetaTaskItem? _metaTaskItem;
+    private MetaTask? _revealTask;
     private BoardEntity _boardEntity = null!;
-    private HomeUIController _home = null!;
-    private Node _charRect = null!;
-    private Vector2 _homeScale;
-    private bool _secondParentShown;
+    private HomeUIController _homeUIController = null!;
+    private Node _characterNode = null!;
+    private Vector2 _characterScaleAtHome;
+    private bool _isPostShown;
 
-    private CharacterStageController Stage => _home.CharacterStageController;
-    private CharacterItemController Item => Stage.CurrentCharacterItem!;
+    private CharacterStage CharacterStage => _homeUIController.CharacterStage;
+    private CharacterFigureController CharacterFigure => CharacterStage.CharacterFigure!;
 
-    public void StartSpotlightAnimation(MetaTaskItem metaTaskItem, BoardEntity boardEntity, HomeUIController home, Node charRect)
+    public void StartReveal(MetaTask task, BoardEntity boardEntity, HomeUIController homeUIController, Node characterNode)
     {
-        if (_metaTaskItem != null)
+        if (_revealTask != null)
             return;
-        (_metaTaskItem, _boardEntity, _home, _charRect) = (metaTaskItem, boardEntity, home, charRect);
-        _homeScale = charRect.Scale;
-        charRect.Scale *= StageScale;
-        ShowPage(second: false);
+        (_revealTask, _boardEntity, _homeUIController, _characterNode) = (task, boardEntity, homeUIController, characterNode);
+        _characterScaleAtHome = characterNode.Scale;
+        characterNode.Scale *= CharacterScaleInSpotlight;
+        ShowPage(isPost: false);
 
-        var character = MasterController.Instance.MainBoardData.MetaData.GetMetaCharacter(metaTaskItem.Level)!;
+        var character = MasterController.Instance.MainBoardData.MetaData.FindCharacter(task.Level)!;
         CharacterNameText.Text = character.GetName();
         EpisodeTitleText.Text = character.GetStoryTitle();
-        PreparePost(character);
-        Item.React("reveal");
-        SoundRaiser.Raise(SoundController.Sounds.PrizeScreen);
-        ContinueContainerTransform.SetScale(0);
+        InitializePost(character);
+        CharacterFigure.PlayGesture("reveal");
+        SoundEffects.Play(SoundController.Sounds.PrizeScreen);
+        ContinueButtonParent.SetScale(0);
         ContinueButton.Interactable = true;
-        OfferContinue(FirstButtonDelay).Forget();
-        SwingSpotlights().Forget();
-        LetOffFireworks().Forget();
+        ShowContinueButton(SpotlightButtonDelaySeconds).FireAndForget();
+        SwingSpotlights().FireAndForget();
+        PlayFireworks().FireAndForget();
     }
 
-    public void ContinueClicked()
+    public void OnContinueClicked()
     {
-        if (_metaTaskItem is not { } task)
+        if (_revealTask is not { } task)
             return;
-        ContinueContainerTransform.KillTweens();
-        if (_secondParentShown)
+        ContinueButtonParent.KillTweens();
+        if (_isPostShown)
         {
-            SecondParentContinue(task);
+            FinishReveal(task);
             return;
         }
 
-        ContinueContainerTransform.ScaleTo(0, ButtonSeconds).With(Ease.InBack);
-        _home.FlashInReveal(() => FlashInRevealRoutine().Forget());
+        ContinueButtonParent.ScaleTo(0, ButtonScaleSeconds).SetEase(Ease.InBack);
+        _homeUIController.FlashScreen(() => AnimatePost().FireAndForget());
     }
 
-    private bool IsOnStand => _metaTaskItem != null && !_secondParentShown;
+    private bool IsSpotlightPageShown => _revealTask != null && !_isPostShown;
 
-    private void ShowPage(bool second)
+    private void ShowPage(bool isPost)
     {
-        _secondParentShown = second;
-        FirstRevealParent.SetActive(!second);
-        SecondRevealParent.SetActive(second);
+        _isPostShown = isPost;
+        SpotlightPage.SetActive(!isPost);
+        PostPage.SetActive(isPost);
     }
 
-    private async Task OfferContinue(float delay)
+    private async Task ShowContinueButton(float delaySeconds)
     {
-        using var hold = ScreenInput.Hold();
-        await ContinueContainerTransform.ScaleTo(1, ButtonSeconds).With(Ease.OutBack).Delay(delay).Wait(Life);
-        _ = AnimationLoop.Named("Pulse").StartAnim(ContinueContainerTransform);
+        using var hold = ScreenInput.Block();
+        await ContinueButtonParent.ScaleTo(1, ButtonScaleSeconds).SetEase(Ease.OutBack).SetDelay(delaySeconds).WaitForEnd(DestroyToken);
+        _ = AnimationLoop.Named("Pulse").StartAnimation(ContinueButtonParent);
     }
 
     private async Task SwingSpotlights()
     {
-        for (var side = 1; IsOnStand; side = -side)
+        for (var side = 1; IsSpotlightPageShown; side = -side)
         {
             foreach (var light in Spotlights)
-                _ = light.Rotate(side * SpotlightSwing, SpotlightSeconds).With(Ease.InOutSine);
-            await Async.Delay(SpotlightSeconds, Life);
+                _ = light.Rotate(side * SpotlightSwingDegrees, SpotlightSwingSeconds).SetEase(Ease.InOutSine);
+            await Async.Delay(SpotlightSwingSeconds, DestroyToken);
         }
     }
 
-    private async Task LetOffFireworks()
+    private async Task PlayFireworks()
     {
-        for (var shot = 0; IsOnStand; shot++)
+        for (var shot = 0; IsSpotlightPageShown; shot++)
         {
-            Effects.Attach("Firework", FireworkPlaces[shot % FireworkPlaces.Count]);
-            await Async.Delay(FireworkInterval, Life);
+            Effects.Attach("Firework", FireworkPositions[shot % FireworkPositions.Count]);
+            await Async.Delay(SecondsBetweenFireworks, DestroyToken);
         }
     }
 
     /// <summary>Only now is the task paid: whoever leaves during the show keeps the coins and sees it again.</summary>
-    private void SecondParentContinue(MetaTaskItem task)
+    private void FinishReveal(MetaTask task)
     {
-        _metaTaskItem = null;
+        _revealTask = null;
         // Before her figure leaves the photo for the rug.
-        var photo = PopupCloseAnimation.PictureOf(Node, Node.Parent!);
-        AnimationLoop.Named("FullScreenClose").StartAnim(photo.Node, photo).OnComplete(photo.Node.Destroy);
+        var photo = PopupCloseAnimation.CreatePicture(Node, Node.Parent!);
+        AnimationLoop.Named("FullScreenClose").StartAnimation(photo.Node, photo).OnComplete(photo.Node.Destroy);
         _boardEntity.Meta.WaitingNewCharacter = true;
-        Stage.Settle(task, -1);
+        CharacterStage.CompleteAndPayTask(task, -1);
 
-        _charRect.Scale = _homeScale;
-        Item.SkeletonGraphic.Frozen = false;
-        Item.SkeletonGraphic.Play("blink", loop: true, track: 2);
-        Stage.SetToFinalSkin(task, withShadow: true);
-        EventBus<MetaEvent.RevealContinueClicked>.Raise(new());
-        _home.LeaveReveal();
+        _characterNode.Scale = _characterScaleAtHome;
+        CharacterFigure.Figure.IsFrozen = false;
+        CharacterFigure.Figure.PlayClip("blink", loop: true, track: 2);
+        CharacterStage.ShowFinishedCharacter(task, hasShadow: true);
+        EventBus<MetaEvents.RevealSceneContinueClicked>.Raise(new());
+        _homeUIController.ShowUIAfterReveal();
         Node.SetActive(false);
     }
 }

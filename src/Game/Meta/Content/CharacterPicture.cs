@@ -1,31 +1,33 @@
 namespace RibbonRoom;
 
 /// <summary>A still of a character: her skins, and the first frame of a clip.</summary>
-public sealed record CharacterPicture(IReadOnlyList<string> Skins, string Clip)
+public sealed record CharacterPicture(IReadOnlyList<string> Skins, string ClipName)
 {
     public const string FigureName = "makeover";
 
-    private static readonly Rect Portrait = new(140, 30, 320, 320);
+    private static readonly Rect PortraitCrop = new(140, 30, 320, 320);
 
     public void ShowOn(Figure figure)
     {
         figure.Data = FigureData.Get(FigureName);
         figure.SetSkins(Skins);
-        figure.Play(Clip).MixDuration = 0;
-        figure.Frozen = true;
+        figure.PlayClip(ClipName).MixDuration = 0;
+        figure.IsFrozen = true;
     }
 
     /// <summary>Head and shoulders, on no background.</summary>
-    public Sprite Photograph(int pixels) =>
-        Sprite.Photograph(FigureData.Get(FigureName), $"{string.Join(' ', Skins)} {Clip} {Portrait} {pixels}", () => Take(pixels));
+    public Sprite GetPortrait(int pixels) =>
+        Sprite.GetFigureSnapshot(FigureData.Get(FigureName), $"{string.Join(' ', Skins)} {ClipName} {PortraitCrop} {pixels}", () =>
+            RenderPortrait(pixels)
+        );
 
-    private Sprite Take(int pixels)
+    private Sprite RenderPortrait(int pixels)
     {
         var sitter = new Node("Sitter") { Size = Vector2.One };
-        var figure = sitter.Add<Figure>();
-        figure.Crop = Portrait;
+        var figure = sitter.AddComponent<Figure>();
+        figure.Crop = PortraitCrop;
         ShowOn(figure);
-        var photo = Renderer.Capture(sitter, sitter.Rect, pixels, pixels);
+        var photo = Renderer.CaptureImage(sitter, sitter.Rect, pixels, pixels);
         sitter.Destroy();
         return photo;
     }

@@ -5,14 +5,14 @@ public partial class MetaCharacterData
 {
     public int Level;
     public string Name = "";
-    public float RevealInstagramOffsetY = 90;
+    public float PostOffsetY = 90;
     public string CharacterUnhappyAnimation = "unhappy";
     public string CharacterNeutralAnimation = "neutral";
     public string CharacterHappyAnimation = "happy";
     public List<string> DefaultSkins = [];
 
     /// <summary>The figure that is the room of her story.</summary>
-    public string? BackgroundAnimationReference;
+    public string? RoomFigureName;
 
     public string GetPostureAnimation(string? posture) =>
         posture switch
@@ -22,15 +22,15 @@ public partial class MetaCharacterData
             _ => CharacterHappyAnimation,
         };
 
-    public bool HasRoom => BackgroundAnimationReference is not null;
+    public bool HasRoom => RoomFigureName is not null;
 
     public void ShowRoomOn(Figure room)
     {
-        if (!HasRoom || room.Data?.Name == BackgroundAnimationReference)
+        if (!HasRoom || room.Data?.Name == RoomFigureName)
             return;
-        room.Data = FigureData.Get(BackgroundAnimationReference!);
-        room.Play("idle", loop: true);
+        room.Data = FigureData.Get(RoomFigureName!);
+        room.PlayClip("idle", loop: true);
     }
 
-    public CharacterPicture GetPicture(Outfit outfit, string? posture) => new(outfit.On(this), GetPostureAnimation(posture));
+    public CharacterPicture GetPicture(Outfit outfit, string? posture) => new(outfit.GetSkinsOf(this), GetPostureAnimation(posture));
 }

@@ -6,41 +6,42 @@ public partial class MetaTaskItemData
     public int Level;
     public int TaskNo;
     public Sprite? TaskImage;
-    public bool IsOptionalTask;
+    public bool HasOptions;
     public CharacterAnimationName Animation;
 
     /// <summary>From the start of the animation to the change of skins; below 0 they change at its end.</summary>
-    public int AnimationSkinRemovalTimeMs;
-    public List<string> AnimationSkinListRemoval = [];
-    public List<string> AnimationSkinListAddition = [];
-    public List<string> OptionSkinListPreRemoval = [];
-    public List<string> OptionSkinsAdditionOption0 = [];
-    public List<string> OptionSkinsAdditionOption1 = [];
-    public List<string> OptionSkinsAdditionOption2 = [];
+    public int SkinChangeDelayMs;
+    public List<string> RemovedSkins = [];
+    public List<string> AddedSkins = [];
+    public List<string> SkinsRemovedByAnyOption = [];
+    public List<string> FirstOptionSkins = [];
+    public List<string> SecondOptionSkins = [];
+    public List<string> ThirdOptionSkins = [];
 
     /// <summary>The piece of the character that an option's button shows, with the option on her.</summary>
-    public Rect OptionCrop;
+    public Rect OptionPreviewCrop;
     public bool IsClothes;
 
     public int OptionCount =>
-        OptionSkinsAdditionOption2.Count > 0 ? 3
-        : OptionSkinsAdditionOption1.Count > 0 ? 2
-        : IsOptionalTask ? 1
+        ThirdOptionSkins.Count > 0 ? 3
+        : SecondOptionSkins.Count > 0 ? 2
+        : HasOptions ? 1
         : 0;
 
-    public IEnumerable<string> SkinsRemoved => AnimationSkinListRemoval.Concat(OptionSkinListPreRemoval);
+    public IEnumerable<string> AllRemovedSkins => RemovedSkins.Concat(SkinsRemovedByAnyOption);
 
-    public IEnumerable<string> SkinsAdded(int option) => AnimationSkinListAddition.Concat(IsOptionalTask ? Option(option) : []);
+    public IEnumerable<string> GetAddedSkins(int optionIndex) => AddedSkins.Concat(HasOptions ? GetOptionSkins(optionIndex) : []);
 
-    public List<string> Option(int index) =>
-        index switch
+    public List<string> GetOptionSkins(int optionIndex) =>
+        optionIndex switch
         {
-            0 => OptionSkinsAdditionOption0,
-            1 => OptionSkinsAdditionOption1,
-            _ => OptionSkinsAdditionOption2,
+            0 => FirstOptionSkins,
+            1 => SecondOptionSkins,
+            _ => ThirdOptionSkins,
         };
 
-    public List<string> OtherOptions(int index) => [.. Enumerable.Range(0, 3).Where(other => other != index).SelectMany(Option)];
+    public List<string> GetSkinsOfOtherOptions(int optionIndex) =>
+        [.. Enumerable.Range(0, 3).Where(other => other != optionIndex).SelectMany(GetOptionSkins)];
 }
 
 /// <summary>The task animations of a character, each a node of that name in her view.</summary>

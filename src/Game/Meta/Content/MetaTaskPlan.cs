@@ -20,16 +20,16 @@ public sealed class MetaTaskPlan
     public List<float> PriceShares = [];
     public List<PlannedReward> Rewards = [];
 
-    public static MetaTaskPlan Load() => DefaultRecords.Load<MetaTaskPlan>("default_meta_task_config") ?? new();
+    public static MetaTaskPlan Load() => BuiltInConfigFiles.Load<MetaTaskPlan>("default_meta_task_config") ?? new();
 
-    public List<string> OrderOf(int level) => Orders[(level - 1) % Orders.Count];
+    public List<string> GetTaskOrder(int characterLevel) => Orders[(characterLevel - 1) % Orders.Count];
 
-    public BalanceMetaTaskConfigModel Expand()
+    public BalanceMetaTaskConfigModel CreateTaskConfig()
     {
         var config = new BalanceMetaTaskConfigModel();
         for (var level = 1; level <= Characters; level++)
         {
-            foreach (var (place, name) in OrderOf(level).Index())
+            foreach (var (place, name) in GetTaskOrder(level).Index())
             {
                 config.MainMetaTaskData.MetaTasks.Add(
                     new()
@@ -40,7 +40,7 @@ public sealed class MetaTaskPlan
                         TaskName = name,
                         Camera = Cameras.GetValueOrDefault(name, "Clothes"),
                         Posture = Postures[Math.Min(place, Postures.Count - 1)],
-                        CoinAmount = PriceOf(level, place),
+                        CoinAmount = CalculatePrice(level, place),
                     }
                 );
                 if (Rewards.FindLast(reward => reward.TaskNo == place + 1 && reward.FromCharacter <= level) is not { } planned)
@@ -50,7 +50,7 @@ public sealed class MetaTaskPlan
                     {
                         CharacterLevel = level,
                         TaskNo = place + 1,
-                        MetaCharacterReward = planned.For(level),
+                        MetaCharacterReward = planned.CreateReward(level),
                     }
                 );
             }
@@ -58,10 +58,13 @@ public sealed class MetaTaskPlan
         return config;
     }
 
-    private int PriceOf(int level, int place) =>
-        level == 1
-            ? FirstPrices[place]
-            : 5 * Maths.RoundToInt(Math.Min(SecondPrice + MorePriceACharacter * (level - 2), HighestPrice) * PriceShares[place] / 5);
+    private int CalculatePrice(int characterLevel, int taskIndex) =>
+        characterLevel == 1
+            ? FirstPrices[taskIndex]
+            : 5
+                * Maths.RoundToInt(
+                    Math.Min(SecondPrice + MorePriceACharacter * (characterLevel - 2), HighestPrice) * PriceShares[taskIndex] / 5
+                );
 
     /// <summary>What a task pays from some character on. The characters take the boosters in turn.</summary>
     public sealed class PlannedReward
@@ -72,7 +75,7 @@ public sealed class MetaTaskPlan
             Gems;
         public List<int> Boosters = [];
 
-        public GameMainReward For(int level)
+        public GameMainReward CreateReward(int characterLevel)
         {
             var currencies = new[] { (Kind: CollectableType.Energy, Amount: Energy), (Kind: CollectableType.Gem, Amount: Gems) }
                 .Where(part => part.Amount > 0)
@@ -95,7 +98,7 @@ public sealed class MetaTaskPlan
                     [
                         new()
                         {
-                            Id = Boosters[level % Boosters.Count],
+                            Id = Boosters[characterLevel % Boosters.Count],
                             Quantity = 1,
                             Sorting = currencies.Count + 1,
                         },

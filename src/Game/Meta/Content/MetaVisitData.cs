@@ -8,26 +8,26 @@ public partial class MetaVisitData
     public string Name = "";
 
     /// <summary>The first level whose friend bears this name: names come round again.</summary>
-    public int Namesake;
+    public int NameLevel;
 
     /// <summary>The end of the keys of her story's texts. Guests share the stories of their themes.</summary>
-    public string Story = "";
+    public string StoryKeySuffix = "";
 
     /// <summary>Text keys.</summary>
-    public List<string> IntroText = [],
-        BackgroundChangeText = [];
-    public Color MetaCollectionBackground = Color.White;
-    public MetaCharacterData Character = null!;
-    public List<MetaTaskItemData> Makeover = [];
+    public List<string> IntroTextKeys = [],
+        NewRoomTextKeys = [];
+    public Color CardColor = Color.White;
+    public MetaCharacterData CharacterVisuals = null!;
+    public List<MetaTaskItemData> Tasks = [];
 
-    public CharacterPicture MetaCollectionUncompleteCharacterProfile => Character.GetPicture(Outfit.Untouched, Postures.Unhappy);
-    public CharacterPicture MetaCollectionCompleteCharacterProfile => Character.GetPicture(Outfit.After(Makeover, 0), Postures.Happy);
+    public CharacterPicture PictureBeforeMakeover => CharacterVisuals.GetPicture(Outfit.BeforeMakeover, Postures.Unhappy);
+    public CharacterPicture PictureAfterMakeover => CharacterVisuals.GetPicture(Outfit.CreateAfterTasks(Tasks, 0), Postures.Happy);
 
-    public string GetName() => LocalizedTexts.Find($"key_charname_{Namesake}") ?? Name;
+    public string GetName() => LocalizedTexts.Find($"key_charname_{NameLevel}") ?? Name;
 
-    public string GetStoryTitle() => Localizer.Text($"key_char_visit_title_{Story}");
+    public string GetStoryTitle() => Localizer.GetText($"key_char_visit_title_{StoryKeySuffix}");
 
-    public string GetStoryText() => Localizer.Text($"key_char_visit_text_{Story}", GetName());
+    public string GetStoryText() => Localizer.GetText($"key_char_visit_text_{StoryKeySuffix}", GetName());
 
-    public string GetEpisode() => $"{Localizer.Text("key_episode")} {Level}";
+    public string GetEpisodeTitle() => $"{Localizer.GetText("key_episode")} {Level}";
 }

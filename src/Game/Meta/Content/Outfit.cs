@@ -1,25 +1,26 @@
 namespace RibbonRoom;
 
 /// <summary>The skins that a makeover has put on a character and those it has taken off. Taking off wins.</summary>
-public sealed record Outfit(HashSet<string> Added, HashSet<string> Removed)
+public sealed record Outfit(HashSet<string> AddedSkins, HashSet<string> RemovedSkins)
 {
-    public static Outfit Untouched => new([], []);
+    public static Outfit BeforeMakeover => new([], []);
 
     /// <summary>With the same option taken in every task.</summary>
-    public static Outfit After(List<MetaTaskItemData> tasks, int option) =>
-        new([.. tasks.SelectMany(task => task.SkinsAdded(option))], [.. tasks.SelectMany(task => task.SkinsRemoved)]);
+    public static Outfit CreateAfterTasks(List<MetaTaskItemData> tasks, int option) =>
+        new([.. tasks.SelectMany(task => task.GetAddedSkins(option))], [.. tasks.SelectMany(task => task.AllRemovedSkins)]);
 
-    public Outfit With(IEnumerable<string> added, IEnumerable<string> removed) => new([.. Added, .. added], [.. Removed, .. removed]);
+    public Outfit WithChanges(IEnumerable<string> added, IEnumerable<string> removed) =>
+        new([.. AddedSkins, .. added], [.. RemovedSkins, .. removed]);
 
     /// <summary>One option in place of the others. What they have in common stays on.</summary>
-    public Outfit Trying(MetaTaskItemData task, int option)
+    public Outfit WithOption(MetaTaskItemData task, int option)
     {
-        var chosen = task.Option(option);
-        return With(chosen, task.OtherOptions(option).Except(chosen).Concat(task.OptionSkinListPreRemoval));
+        var chosen = task.GetOptionSkins(option);
+        return WithChanges(chosen, task.GetSkinsOfOtherOptions(option).Except(chosen).Concat(task.SkinsRemovedByAnyOption));
     }
 
-    public List<string> On(MetaCharacterData character) =>
-        [.. character.DefaultSkins.Union(Added).Where(skin => skin != "" && !Removed.Contains(skin))];
+    public List<string> GetSkinsOf(MetaCharacterData character) =>
+        [.. character.DefaultSkins.Union(AddedSkins).Where(skin => skin != "" && !RemovedSkins.Contains(skin))];
 }
 
 /// <summary>The moods that the task table names. Any other text counts as happy.</summary>

@@ -3,62 +3,62 @@ namespace RibbonRoom;
 // The coins that fly here are only a picture of the price: it is spent when the task is recorded.
 public sealed partial class MetaTasksPopup
 {
-    private const int MostFlyingCoins = 8;
-    private const float CoinInterval = 0.05f,
-        CollapseSeconds = 0.18f,
-        TickPopSeconds = 0.3f;
+    private const int MaxFlyingCoins = 8;
+    private const float SecondsBetweenCoins = 0.05f,
+        ButtonShrinkSeconds = 0.18f,
+        CheckMarkScaleSeconds = 0.3f;
 
-    public Node CoinImage = null!;
+    public Node PriceCoinImage = null!;
 
-    public void TaskDoneButtonClick()
+    public void OnPayClicked()
     {
         var scene = SceneController.Instance!;
-        var stage = scene.MetaContextService!.HomeUIController.CharacterStageController;
+        var stage = scene.HomeScreenService!.HomeUIController.CharacterStage;
         if (CurrentGame.IsBoardShown)
         {
-            stage.SetMetaTaskDoneTrigger("board");
-            scene.ScreenNavigator.GoHome(forTask: true);
+            stage.SetTaskCompletionReason("board");
+            scene.ScreenNavigator.GoHome(openNextMakeoverStep: true);
         }
-        else if (_coins < _task.CoinAmount)
+        else if (_playerCoins < _task.CoinAmount)
         {
             Close();
-            EarnCoinsPopup.Open(isInsufficientCoin: true);
+            EarnCoinsPopup.Open(hasTooFewCoins: true);
         }
         else
         {
-            stage.SetMetaTaskDoneTrigger("meta");
-            stage.HasPriceLeftCounter = true;
-            Pay(scene.MetaContextService.MetaCoinBackground).Forget();
+            stage.SetTaskCompletionReason("meta");
+            stage.IsPriceRemovedFromCounter = true;
+            PlayPaymentAndStartTask(scene.HomeScreenService.CoinCounter).FireAndForget();
         }
     }
 
-    private async Task Pay(Node counter)
+    private async Task PlayPaymentAndStartTask(Node coinCounter)
     {
-        var count = Math.Clamp(_task.CoinAmount, 1, MostFlyingCoins);
-        TutorialController.Instance.Finish(TutorialIndex.FirstMakeover);
-        TutorialController.Instance.AddComplete(TutorialIndex.FirstMakeover);
-        using var hold = ScreenInput.Hold();
+        var count = Math.Clamp(_task.CoinAmount, 1, MaxFlyingCoins);
+        TutorialController.Instance.OnStepActionDone(TutorialStepId.FirstMakeover);
+        TutorialController.Instance.MarkStepsCompleted(TutorialStepId.FirstMakeover);
+        using var hold = ScreenInput.Block();
         await Task.WhenAll(
             RewardPiece
-                .Split(_task.CoinAmount, count, interval: CoinInterval)
+                .SplitAmount(_task.CoinAmount, count, interval: SecondsBetweenCoins)
                 .Select(coin =>
-                    Views.Create<MetaAnimatedCollectableController>("MetaTaskCoin", Node).Fly(coin, counter.WorldPosition, CoinImage)
+                    Views.Create<FlyingPriceCoin>("MetaTaskCoin", Node).FlyToButton(coin, coinCounter.WorldPosition, PriceCoinImage)
                 )
                 .ToList()
         );
 
-        await TaskDoneButton.Node.ScaleTo(0, CollapseSeconds).With(Ease.InBack).Wait(Life);
-        ShowTick();
-        await Async.Delay(TickPopSeconds * 1.5f, Life);
+        await PayButton.Node.ScaleTo(0, ButtonShrinkSeconds).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
+        ShowCheckMark();
+        await Async.Delay(CheckMarkScaleSeconds * 1.5f, DestroyToken);
         Close(isSilent: true);
-        CurrentGame.Home?.EnterTask(_task);
+        CurrentGame.Home?.StartMakeoverTask(_task);
     }
 
-    private void ShowTick()
+    private void ShowCheckMark()
     {
-        DoneTick.SetActive(true);
-        DoneTick.SetScale(0);
-        DoneTick.ScaleTo(1, TickPopSeconds).With(Ease.OutBack);
-        SoundRaiser.Raise(SoundController.Sounds.MetaTaskTick);
+        CheckMark.SetActive(true);
+        CheckMark.SetScale(0);
+        CheckMark.ScaleTo(1, CheckMarkScaleSeconds).SetEase(Ease.OutBack);
+        SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
     }
 }

@@ -1,179 +1,182 @@
 namespace RibbonRoom;
 
 /// <summary>The next step of the makeover with its price. After a reveal it opens the character's chest instead.</summary>
-public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEvent.CameraChangedRequest>
+public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEvents.CameraChangedRequest>
 {
-    private const float MIN_POPUP_SIZE_Y = 1100,
-        ChestDelay = 0.5f;
+    private const float MIN_POPUP_HEIGHT = 1100,
+        ChestDelaySeconds = 0.5f;
 
-    public Node PopupHolder = null!,
-        RewardParent = null!,
+    public Node PopupPanel = null!,
+        RewardsPanel = null!,
         RewardsRow = null!,
-        EditArea = null!,
-        DoneTick = null!;
+        EditButtonPanel = null!,
+        CheckMark = null!;
     public Picture CharacterImage = null!,
         TaskImage = null!,
-        ChestBackdrop = null!;
+        ChestBackground = null!;
     public Label TaskNameText = null!,
         EpisodeText = null!,
-        CoinText = null!;
+        PriceText = null!;
     public ProgressBar ProgressBar = null!;
-    public BaseRewardImage MetaTaskMainRewardItem = null!;
-    public Button TaskDoneButton = null!,
+    public RewardView LastTaskChest = null!;
+    public Button PayButton = null!,
         CloseButton = null!;
-    public AutoOpeningChest AutoOpeningChest = null!;
+    public MakeoverChest MakeoverChest = null!;
 
     private BoardEntity _boardEntity = null!;
     private MetaEntity _metaEntity = null!;
     private MetaData _metaData = null!;
-    private MetaTaskItem _task = null!;
-    private int _coins;
-    private bool _opensChest,
-        _blockClosing;
+    private MetaTask _task = null!;
+    private int _playerCoins;
+    private bool _opensMakeoverChest,
+        _isClosingBlocked;
 
-    public override Action BackAction => TryClose;
+    public override Action OnBackPressed => CloseIfAllowed;
 
-    public override string GetName() => "metatask";
+    public override string GetReportedName() => "metatask";
 
     /// <summary>Or the next character, when she waits.</summary>
-    /// <param name="opensChest">She has been revealed.</param>
-    /// <param name="byItself">The player has not asked for it.</param>
-    public static void Open(bool opensChest = false, bool byItself = false)
+    /// <param name="opensMakeoverChest">She has been revealed.</param>
+    /// <param name="isAutomatic">The player has not asked for it.</param>
+    public static void Open(bool opensMakeoverChest = false, bool isAutomatic = false)
     {
-        if (CurrentGame.IsEventScreen || CurrentGame.Player is not { Meta: var meta })
+        if (CurrentGame.IsEventBoardScreenSelected || CurrentGame.Player is not { Meta: var meta })
             return;
-        if (meta.WaitingNewCharacter && !opensChest)
+        if (meta.WaitingNewCharacter && !opensMakeoverChest)
             NewCharacterPopup.Open();
-        else if (!PopupManager.IsPopupActive<MetaTasksPopup>() && CurrentGame.MainBoard.MetaData.GetActiveMetaTaskItem(meta) != null)
-            PopupManager.Open<MetaTasksPopup>(popup => popup.Initialize(opensChest), byItself: byItself);
+        else if (!PopupManager.IsPopupActive<MetaTasksPopup>() && CurrentGame.MainBoardData.MetaData.FindActiveOrLastTask(meta) != null)
+            PopupManager.Open<MetaTasksPopup>(popup => popup.Initialize(opensMakeoverChest), isAutomatic: isAutomatic);
     }
 
-    public void Initialize(bool opensChest)
+    public void Initialize(bool opensMakeoverChest)
     {
-        (_boardEntity, _metaData) = (CurrentGame.Player!, CurrentGame.MainBoard.MetaData);
-        (_coins, _metaEntity) = (_boardEntity.User.Coin, _boardEntity.Meta);
-        _blockClosing = _opensChest = opensChest;
-        _task = _metaData.GetActiveMetaTaskItem(_metaEntity)!;
-        if (TutorialController.Instance.ActiveIndex == TutorialIndex.SecondMakeover && IsLevelTwoLesson(TutorialIndex.SecondMakeover))
-            Lessons.Finish(TutorialIndex.SecondMakeover);
+        (_boardEntity, _metaData) = (CurrentGame.Player!, CurrentGame.MainBoardData.MetaData);
+        (_playerCoins, _metaEntity) = (_boardEntity.User.Coin, _boardEntity.Meta);
+        _isClosingBlocked = _opensMakeoverChest = opensMakeoverChest;
+        _task = _metaData.FindActiveOrLastTask(_metaEntity)!;
+        if (
+            TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SecondMakeover
+            && IsLevelTwoTutorialPending(TutorialStepId.SecondMakeover)
+        )
+            Lessons.NotifyStepDone(TutorialStepId.SecondMakeover);
 
-        UpdateView();
-        AutoOpeningChest.SetupAndDisable();
-        EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(IsEnabled: true));
+        UpdateUI();
+        MakeoverChest.InitializeHidden();
+        EventBus<MetaEvents.SetCoinCounterRaised>.Raise(new(IsRaised: true));
         TutorialController.Instance.OnMakeoverListOpened();
-        if (opensChest)
-            FillMaxAction().Forget();
+        if (opensMakeoverChest)
+            CompleteProgressAndOpenChest().FireAndForget();
     }
 
     /// <summary>The first makeover is paid for before anything else.</summary>
-    public void PointAtPrice()
+    public void StartPaymentTutorial()
     {
         CloseButton.Enabled = false;
-        TutorialController.Instance.HandButton(TutorialIndex.FirstMakeover, TaskDoneButton.Node);
+        TutorialController.Instance.SetButtonOfStep(TutorialStepId.FirstMakeover, PayButton.Node);
     }
 
-    public void OnEvent(CameraEvent.CameraChangedRequest e) => Close(isSilent: true);
+    public void OnEvent(CameraEvents.CameraChangedRequest e) => Close(isSilent: true);
 
-    public void TryClose()
+    public void CloseIfAllowed()
     {
-        if (!_blockClosing)
-            Leave(isSilent: true);
+        if (!_isClosingBlocked)
+            CloseAndContinueTutorial(isSilent: true);
     }
 
-    public override void ClosePopupClick() => Leave();
+    public override void OnCloseClicked() => CloseAndContinueTutorial();
 
-    public void EditClicked()
+    public void OnEditClicked()
     {
         Close(isSilent: true);
-        SceneController.Instance!.MetaContextService!.HomeUIController.EditIconClick();
+        SceneController.Instance!.HomeScreenService!.HomeUIController.OnEditCharacterClicked();
     }
 
     protected override void OnDestroy()
     {
         if (_metaEntity != null)
         {
-            var open = _metaEntity.WaitingNewCharacter ? [] : _metaData.GetActiveMetaTaskItems(_metaEntity);
+            var open = _metaEntity.WaitingNewCharacter ? [] : _metaData.GetActiveTasks(_metaEntity);
             _metaEntity.LastActiveTaskItems = open.ConvertAll(task => new MetaTaskItemEntity(task, 0));
             EventBusRaiser.SaveBoard();
-            EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(IsEnabled: false));
+            EventBus<MetaEvents.SetCoinCounterRaised>.Raise(new(IsRaised: false));
         }
         base.OnDestroy();
     }
 
-    private bool IsLevelTwoLesson(TutorialIndex step) => _boardEntity.User.Level == 2 && Lessons.IsPending(step);
+    private bool IsLevelTwoTutorialPending(TutorialStepId step) => _boardEntity.User.Level == 2 && Lessons.IsPending(step);
 
-    private void Leave(bool isSilent = false)
+    private void CloseAndContinueTutorial(bool isSilent = false)
     {
-        if (!PopupManager.WillPopupOpen() && IsLevelTwoLesson(TutorialIndex.PlayLevelTwo))
-            Lessons.Start(TutorialIndex.PlayLevelTwo);
+        if (!PopupManager.WillPopupOpen() && IsLevelTwoTutorialPending(TutorialStepId.PlayLevelTwo))
+            Lessons.RequestStep(TutorialStepId.PlayLevelTwo);
         Close(isSilent);
-        TutorialController.Instance.OfferTheWayBack();
+        TutorialController.Instance.OpenBackToBoardStepIfDue();
     }
 
-    private void UpdateView()
+    private void UpdateUI()
     {
         var level = _metaEntity.MetaLevel;
-        var (done, total) = _metaData.GetProgress(_metaEntity, level);
-        ProgressBar.Initialize(total, _opensChest ? done - 1 : done);
+        var (done, total) = _metaData.GetCompletedAndTotalTasks(_metaEntity, level);
+        ProgressBar.Initialize(total, _opensMakeoverChest ? done - 1 : done);
         ProgressBar.SetText(done, total);
 
-        var active = _metaData.GetActiveMetaTaskItems(_metaEntity);
+        var active = _metaData.GetActiveTasks(_metaEntity);
         if (_metaEntity.LastActiveTaskItems.Exists(last => last.Level == level && !active.Exists(task => task.TaskNo == last.TaskNo)))
-            CurrentGame.Home?.TaskButton.UpdateUI();
+            CurrentGame.Home?.MakeoverButton.UpdateUI();
 
-        EditArea.SetActive(!_opensChest && !CurrentGame.IsBoardShown && _metaData.IsEditable(_metaEntity, level));
-        CharacterImage.Sprite = MasterController.Instance.AvatarPortraitController.GetCachedPortrait(level).PortraitSprite;
-        var character = _metaData.GetMetaCharacter(level);
-        (TitleText!.Text, EpisodeText.Text) = (character?.GetName() ?? "", character?.GetEpisode() ?? "");
-        TaskImage.Sprite = _task.MetaTaskItemData?.TaskImage;
-        TaskNameText.Text = Localizer.Text(_task.GetTitleKey());
-        CoinText.Text = _task.CoinAmount.ToString();
-        TaskDoneButton.Node.SetActive(!_opensChest);
+        EditButtonPanel.SetActive(!_opensMakeoverChest && !CurrentGame.IsBoardShown && _metaData.HasEditableTasks(_metaEntity, level));
+        CharacterImage.Sprite = MasterController.Instance.AvatarPortraitController.GetPortrait(level).Sprite;
+        var character = _metaData.FindCharacter(level);
+        (TitleText!.Text, EpisodeText.Text) = (character?.GetName() ?? "", character?.GetEpisodeTitle() ?? "");
+        TaskImage.Sprite = _task.Visuals?.TaskImage;
+        TaskNameText.Text = Localizer.GetText(_task.GetTitleKey());
+        PriceText.Text = _task.CoinAmount.ToString();
+        PayButton.Node.SetActive(!_opensMakeoverChest);
         ShowRewards();
     }
 
     private void ShowRewards()
     {
-        var prizes = MetaCharacterHandler.GetPrizes(_task.Level, _task.TaskNo);
-        prizes.ShowIn(RewardsRow, tellsMore: true);
+        var prizes = MakeoverRewards.GetDisplayedRewards(_task.Level, _task.TaskNo);
+        prizes.CreateRewardViews(RewardsRow, opensTooltip: true);
         RewardsRow.Size = RewardsRow.Size with { X = MathF.Min(RewardsRow.Size.X, prizes.Count * RewardsRow.Size.Y) };
-        RewardParent.SetActive(prizes.Count > 0);
+        RewardsPanel.SetActive(prizes.Count > 0);
         if (prizes.Count == 0)
-            PopupHolder.Size = PopupHolder.Size.WithY(MIN_POPUP_SIZE_Y);
-        var chest = MetaCharacterHandler.GetLastChest(_task.Level);
-        MetaTaskMainRewardItem.Node.SetActive(chest != null);
-        MetaTaskMainRewardItem.Show(chest, tellsMore: true);
+            PopupPanel.Size = PopupPanel.Size.WithY(MIN_POPUP_HEIGHT);
+        var chest = MakeoverRewards.FindLastTaskChest(_task.Level);
+        LastTaskChest.Node.SetActive(chest != null);
+        LastTaskChest.ShowReward(chest, opensTooltip: true);
         // Above the chest is the popup's close button.
-        MetaTaskMainRewardItem.InfoController.OpensBelow = true;
+        LastTaskChest.TooltipController.PrefersSpaceBelow = true;
     }
 
-    private async Task FillMaxAction()
+    private async Task CompleteProgressAndOpenChest()
     {
-        using var hold = ScreenInput.Hold();
-        ProgressBar.IncreaseToMax();
-        ShowTick();
+        using var hold = ScreenInput.Block();
+        ProgressBar.AnimateToMax();
+        ShowCheckMark();
         await WaitUntilOpeningAnimationFinished();
-        await Async.Delay(ChestDelay, Life);
-        MetaTaskMainRewardItem.Node.SetActive(false);
-        var flights = MasterController.Instance.Flights;
-        if (flights.MakeoverPrizes.Count == 0)
+        await Async.Delay(ChestDelaySeconds, DestroyToken);
+        LastTaskChest.Node.SetActive(false);
+        var flights = MasterController.Instance.RewardFlights;
+        if (flights.PendingMakeoverRewards.Count == 0)
         {
             EndReveal();
-            flights.FlyMakeoverPrizes();
+            flights.FlyMakeoverRewards();
             if (_metaEntity.WaitingNewCharacter)
-                SafeHandler.Current?.SendReminder();
+                SafeHandler.Current?.ShowReminderAnimation();
             return;
         }
-        var seconds = AutoOpeningChest.Initialize(EndReveal, flights.StartMetaRewardsAnimations, Node);
-        _ = PopupHolder.ScaleTo(0, seconds / 4);
-        _ = ChestBackdrop.Fade(1, seconds / 4);
-        EventBus<MetaEvent.ArrangeCoinSortingLayer>.Raise(new(IsEnabled: false));
+        var seconds = MakeoverChest.ShowOverPopup(EndReveal, flights.DisplayMakeoverRewards, Node);
+        _ = PopupPanel.ScaleTo(0, seconds / 4);
+        _ = ChestBackground.Fade(1, seconds / 4);
+        EventBus<MetaEvents.SetCoinCounterRaised>.Raise(new(IsRaised: false));
 
         void EndReveal()
         {
-            _blockClosing = false;
-            TryClose();
-            SceneController.Instance?.MetaContextService?.EndReveal();
+            _isClosingBlocked = false;
+            CloseIfAllowed();
+            SceneController.Instance?.HomeScreenService?.ShowNextCharacterAfterReveal();
         }
     }
 }

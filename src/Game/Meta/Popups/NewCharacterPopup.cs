@@ -6,44 +6,44 @@ public sealed class NewCharacterPopup : BasePopup
     public Label NameText = null!,
         StoryText = null!;
     public Picture Background = null!;
-    public Figure Profile = null!;
+    public Figure CharacterFigure = null!;
 
-    private List<string> _introText = [];
+    private List<string> _introTextKeys = [];
 
-    public override string GetName() => "newcharacter";
+    public override string GetReportedName() => "newcharacter";
 
     /// <summary>The next character knocks, or is fetched first if she did not come with the game.</summary>
     public static void Open()
     {
-        if (CurrentGame.IsEventScreen)
+        if (CurrentGame.IsEventBoardScreenSelected)
             return;
-        PopupManager.Forget<NewCharacterPopup>();
-        PopupManager.Close<DownloadCharPopup>();
+        PopupManager.RemoveFromQueue<NewCharacterPopup>();
+        PopupManager.Close<DownloadCharacterPopup>();
         var level = CurrentGame.Player!.Meta.MetaLevel + 1;
-        if (CurrentGame.MainBoard.MetaData.GetMetaCharacter(level) is not { } next)
+        if (CurrentGame.MainBoardData.MetaData.FindCharacter(level) is not { } next)
             PopupManager.Open<MoreCharactersPopup>();
-        else if (ContentDownloader.IsValidToOpenCharacter(level))
+        else if (ContentDownloader.CanShowCharacter(level))
             PopupManager.Open<NewCharacterPopup>(popup => popup.Initialize(next));
         else
-            PopupManager.Open<DownloadCharPopup>(popup => popup.Initialize(level, isVisit: false));
+            PopupManager.Open<DownloadCharacterPopup>(popup => popup.Initialize(level, isVisit: false));
     }
 
     public void Initialize(MetaVisitData character)
     {
-        (NameText.Text, StoryText.Text, _introText) = (character.GetName(), character.GetStoryText(), character.IntroText);
-        Background.Color = character.MetaCollectionBackground;
-        character.MetaCollectionUncompleteCharacterProfile.ShowOn(Profile);
-        Profile.Frozen = false;
-        Profile.Current()!.Loop = true;
+        (NameText.Text, StoryText.Text, _introTextKeys) = (character.GetName(), character.GetStoryText(), character.IntroTextKeys);
+        Background.Color = character.CardColor;
+        character.PictureBeforeMakeover.ShowOn(CharacterFigure);
+        CharacterFigure.IsFrozen = false;
+        CharacterFigure.GetPlayback()!.IsLooping = true;
     }
 
-    public void UnlockClicked() => EventBus<MetaEvent.UnlockCharacterClicked>.Raise(new(_introText));
+    public void OnUnlockClicked() => EventBus<MetaEvents.UnlockCharacterClicked>.Raise(new(_introTextKeys));
 }
 
 /// <summary>Tells the player that the last character is done.</summary>
 public sealed class MoreCharactersPopup : BasePopup
 {
-    public override string GetName() => "morecharacters";
+    public override string GetReportedName() => "morecharacters";
 
-    public void ContinueClicked() => ClosePopupClick();
+    public void OnContinueClicked() => OnCloseClicked();
 }

@@ -1,47 +1,47 @@
 namespace RibbonRoom;
 
 /// <summary>One face in the profile's grid.</summary>
-public sealed class AvatarIcon : BaseSubscriber, IEventReceiver<MetaEvent.OnAvatarIconSelect>
+public sealed class AvatarIcon : GameComponent, IEventReceiver<MetaEvents.AvatarIconSelected>
 {
     private const float ShakeSeconds = 0.5f,
         PopSeconds = 0.3f;
 
     public Picture AvatarImage = null!;
-    public Node AvatarIconSelectImage = null!,
-        LockedImage = null!,
-        Lock = null!;
+    public Node SelectedFrame = null!,
+        LockedOverlay = null!,
+        LockIcon = null!;
 
-    private string _characterID = "";
+    private string _portraitId = "";
     private bool _isLocked;
 
-    public record struct AvatarIconViewInfo(string CharacterID, Sprite AvatarSprite, bool IsSelected, bool IsLocked);
+    public record struct AvatarIconInfo(string PortraitId, Sprite AvatarSprite, bool IsSelected, bool IsLocked);
 
-    public void Initialize(AvatarIconViewInfo info)
+    public void Initialize(AvatarIconInfo info)
     {
-        (Node.Name, _characterID, _isLocked) = (info.CharacterID, info.CharacterID, info.IsLocked);
+        (Node.Name, _portraitId, _isLocked) = (info.PortraitId, info.PortraitId, info.IsLocked);
         AvatarImage.Sprite = info.AvatarSprite;
-        AvatarIconSelectImage.SetActive(info.IsSelected);
-        LockedImage.SetActive(info.IsLocked);
+        SelectedFrame.SetActive(info.IsSelected);
+        LockedOverlay.SetActive(info.IsLocked);
     }
 
-    public void OnClick() => EventBus<MetaEvent.OnAvatarIconSelect>.Raise(new(_characterID, _isLocked));
+    public void OnClicked() => EventBus<MetaEvents.AvatarIconSelected>.Raise(new(_portraitId, _isLocked));
 
     /// <summary>A locked face is refused, and the choice stays as it was.</summary>
-    public void OnEvent(MetaEvent.OnAvatarIconSelect e)
+    public void OnEvent(MetaEvents.AvatarIconSelected e)
     {
         if (!e.IsLocked)
-            AvatarIconSelectImage.SetActive(e.SelectedCharacterID == _characterID);
+            SelectedFrame.SetActive(e.SelectedPortraitId == _portraitId);
     }
 
-    public void PlayCreateAnimation() => Node.ScaleTo(1, PopSeconds).With(Ease.OutBack);
+    public void PlayAppearAnimation() => Node.ScaleTo(1, PopSeconds).SetEase(Ease.OutBack);
 
-    public async Task PlayLockedAnimation()
+    public async Task PlayUnlockAnimation()
     {
         _isLocked = false;
-        await Lock.ShakeRotation(18, ShakeSeconds).Wait(Life);
+        await LockIcon.ShakeRotation(18, ShakeSeconds).WaitForEnd(DestroyToken);
         Effects.Attach("TryOnPuff", Node);
-        SoundRaiser.Raise(SoundController.Sounds.EndlessLockAnimation);
-        LockedImage.SetActive(false);
-        await Node.PunchScale(new Vector2(0.15f), PopSeconds, 4).Wait(Life);
+        SoundEffects.Play(SoundController.Sounds.EndlessLockAnimation);
+        LockedOverlay.SetActive(false);
+        await Node.PunchScale(new Vector2(0.15f), PopSeconds, 4).WaitForEnd(DestroyToken);
     }
 }

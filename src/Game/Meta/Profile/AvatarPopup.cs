@@ -1,87 +1,87 @@
 namespace RibbonRoom;
 
 /// <summary>The player's profile: avatar, nickname, id and level, and the faces to choose from.</summary>
-public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvent.OnAvatarIconSelect>
+public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.AvatarIconSelected>
 {
     public Node WarningTextPosition = null!;
     public Picture AvatarImage = null!;
-    public UserNameInputFieldController UserNameInputFieldController = null!;
+    public NicknameField NicknameField = null!;
     public Label UserIDText = null!,
         LevelText = null!;
     public ProgressBar LevelProgressBar = null!;
-    public BaseRewardImage LevelReward = null!;
+    public RewardView LevelUpChestView = null!;
 
-    private AvatarEntity _avatar = null!;
+    private AvatarEntity _avatarEntity = null!;
     private MetaData _metaData = null!;
-    private string _selectedAvatarIconID = "",
+    private string _selectedPortraitId = "",
         _userID = "";
 
-    private static AvatarPortraitController Portraits => MasterController.Instance.AvatarPortraitController;
+    private static AvatarPortraitController AvatarPortraitController => MasterController.Instance.AvatarPortraitController;
 
-    public override string GetName() => "avatar_popup";
+    public override string GetReportedName() => "avatar_popup";
 
     public void Initialize()
     {
-        var (boardEntity, metaData) = (CurrentGame.Player!, CurrentGame.MainBoard.MetaData);
-        (_avatar, _metaData) = (boardEntity.User.AvatarEntity!, metaData);
-        UserNameInputFieldController.Initialize();
-        SetCurrentAvatarIcon(_avatar.SelectedAvatarIconID);
+        var (boardEntity, metaData) = (CurrentGame.Player!, CurrentGame.MainBoardData.MetaData);
+        (_avatarEntity, _metaData) = (boardEntity.User.AvatarEntity!, metaData);
+        NicknameField.Initialize();
+        SelectAvatar(_avatarEntity.SelectedAvatarIconID);
         _userID = SDKController.Instance?.AnalyticsEntity?.IdentifierEntity?.DeviceID ?? "";
         UserIDText.Text = _userID.Insert(_userID.Length / 2, "\n");
         ShowLevel(boardEntity.User);
         // Nobody comes after the last character, so she counts as finished with her makeover.
         var meta = boardEntity.Meta;
-        var level = meta.WaitingNewCharacter && meta.MetaLevel == metaData.MetaCharacterList.Count ? meta.MetaLevel + 1 : meta.MetaLevel;
-        CreateTiles(_avatar.LastShownAvatarIconLevel, level);
-        FitTo(AvatarIconContentParent);
-        _avatar.LastShownAvatarIconLevel = level;
+        var level = meta.WaitingNewCharacter && meta.MetaLevel == metaData.Characters.Count ? meta.MetaLevel + 1 : meta.MetaLevel;
+        CreateAvatarIcons(_avatarEntity.LastShownAvatarIconLevel, level);
+        ShrinkToFitList(AvatarGrid);
+        _avatarEntity.LastShownAvatarIconLevel = level;
         EventBusRaiser.SaveBoard();
     }
 
-    public void OnEvent(MetaEvent.OnAvatarIconSelect e)
+    public void OnEvent(MetaEvents.AvatarIconSelected e)
     {
         if (!e.IsLocked)
         {
-            SetCurrentAvatarIcon(e.SelectedCharacterID);
+            SelectAvatar(e.SelectedPortraitId);
             return;
         }
 
-        Nickname.Toast("key_avatar_locked_icon_warning", WarningTextPosition);
+        Nickname.ShowToast("key_avatar_locked_icon_warning", WarningTextPosition);
     }
 
-    public void SaveClick() => Save().Forget();
+    public void OnSaveClicked() => SaveProfile().FireAndForget();
 
-    public void CopyUserIDClick()
+    public void OnCopyUserIdClicked()
     {
         if (_userID == "")
             return;
         Device.Clipboard = _userID;
         LogManager.Log("Copied to clipboard: " + _userID);
-        Nickname.Toast("key_avatar_copied", UserIDText.Node);
+        Nickname.ShowToast("key_avatar_copied", UserIDText.Node);
     }
 
-    private async Task Save()
+    private async Task SaveProfile()
     {
-        var hasNewPicture = _selectedAvatarIconID != _avatar.SelectedAvatarIconID;
+        var hasNewPicture = _selectedPortraitId != _avatarEntity.SelectedAvatarIconID;
         if (hasNewPicture)
         {
-            _avatar.SelectedAvatarIconID = _selectedAvatarIconID;
+            _avatarEntity.SelectedAvatarIconID = _selectedPortraitId;
             EventBusRaiser.SaveBoard();
-            EventBus<EntityUpdateEvent.OnSelectedAvatarImageChanged>.Raise(new());
-            EventBus<ReportEvent.ProfilePictureChange>.Raise(new(_selectedAvatarIconID));
+            EventBus<EntityUpdateEvents.SelectedAvatarChanged>.Raise(new());
+            EventBus<ReportEvents.ProfilePictureChanged>.Raise(new(_selectedPortraitId));
         }
-        using var hold = ScreenInput.Hold(this);
-        if (!await BackendWaitIndicator.ShowUntil(UserNameInputFieldController.Save()) || IsDestroyed)
+        using var hold = ScreenInput.Block(this);
+        if (!await BackendWaitIndicator.ShowWhileWaiting(NicknameField.SaveOrKeepEditing()) || IsDestroyed)
             return;
         if (hasNewPicture)
-            Nickname.Toast("key_successfully_changed", Node);
-        ClosePopupClick();
+            Nickname.ShowToast("key_successfully_changed", Node);
+        OnCloseClicked();
     }
 
-    private void SetCurrentAvatarIcon(string? id)
+    private void SelectAvatar(string? portraitId)
     {
-        _selectedAvatarIconID = string.IsNullOrEmpty(id) ? AvatarPortraitController.DefaultAvatar : id;
-        AvatarImage.Sprite = Portraits.GetCachedPortrait(_selectedAvatarIconID).PortraitSprite ?? AvatarImage.Sprite;
+        _selectedPortraitId = string.IsNullOrEmpty(portraitId) ? AvatarPortraitController.DefaultPortraitId : portraitId;
+        AvatarImage.Sprite = AvatarPortraitController.GetPortrait(_selectedPortraitId).Sprite ?? AvatarImage.Sprite;
     }
 
     private void ShowLevel(UserEntity user)
@@ -91,7 +91,10 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvent.On
         LevelText.Text = user.Level.ToString();
         LevelProgressBar.Initialize(level.TotalXP, user.LevelXP);
         LevelProgressBar.ProgressTextRatio!.Text = config.XPShowConfig.ShowLevelProgressBar ? $"{user.LevelXP}/{level.TotalXP}" : "";
-        var chest = RewardEntry.Chest(0, level.LevelUpReward.Read()) with { Picture = _metaData.MetaCommonAssetContainer.LevelUpChestSprite };
-        LevelReward.Show(chest, tellsMore: true);
+        var chest = RewardEntry.CreateChest(0, level.LevelUpReward.GetValidEntries()) with
+        {
+            Sprite = _metaData.ChestSprites.LevelUpChestSprite,
+        };
+        LevelUpChestView.ShowReward(chest, opensTooltip: true);
     }
 }

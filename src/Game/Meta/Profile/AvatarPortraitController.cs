@@ -2,91 +2,99 @@ namespace RibbonRoom;
 
 /// <summary>Photographs the characters as the player has dressed them, and keeps the pictures in files and in memory.</summary>
 public sealed class AvatarPortraitController
-    : BaseSubscriber,
-        IEventReceiver<BoardEvent.InitializeBoard>,
-        IEventReceiver<MetaEvent.MetaLevelUpdate>
+    : GameComponent,
+        IEventReceiver<BoardEvents.BoardInitialized>,
+        IEventReceiver<MetaEvents.MetaLevelChanged>
 {
     public const string CHAR_NAME_PREFIX = "character_",
-        DefaultAvatar = "character_orlan",
+        DefaultPortraitId = "character_orlan",
         PortraitDirectory = "Portraits";
 
-    private const float DELAY_TIME = 0.5f;
+    private const float SECONDS_BETWEEN_PORTRAITS = 0.5f;
 
-    private readonly Dictionary<string, PortraitData> _portraitCache = [];
+    private readonly Dictionary<string, CachedPortrait> _portraitsById = [];
 
-    public record struct PortraitData(bool IsDefault, Sprite? PortraitSprite);
+    public record struct CachedPortrait(bool IsDefault, Sprite? Sprite);
 
     private static MetaData MetaData => MasterController.Instance.MainBoardData.MetaData;
-    private static MetaEntity Meta => CurrentGame.Player!.Meta;
-    private static AvatarEntity Avatar => CurrentGame.Player!.User.AvatarEntity ??= new(Meta.MetaLevel);
-    private static int Pixels => MetaData.AvatarPortraitAssetContainer.RenderTextureSize;
+    private static MetaEntity MetaEntity => CurrentGame.Player!.Meta;
+    private static AvatarEntity AvatarEntity => CurrentGame.Player!.User.AvatarEntity ??= new(MetaEntity.MetaLevel);
+    private static int PortraitSizePixels => MetaData.DefaultAvatarPortraits.PortraitSizePixels;
 
-    public static string IdOf(int level) => CHAR_NAME_PREFIX + level;
+    public static string GetPortraitId(int characterLevel) => CHAR_NAME_PREFIX + characterLevel;
 
-    public void OnEvent(BoardEvent.InitializeBoard e)
+    public void OnEvent(BoardEvents.BoardInitialized e)
     {
         if (!e.IsEventBoard)
-            InitializeWaitingPortraitScreenShots().Forget();
+            TakePendingPortraits().FireAndForget();
     }
 
-    public void OnEvent(MetaEvent.MetaLevelUpdate e) => GetCharacterPortraitSpriteFromScreenShot(e.NewLevel, isVisit: false);
+    public void OnEvent(MetaEvents.MetaLevelChanged e) => RetakePortrait(e.NewLevel, isVisit: false);
 
-    public PortraitData GetCachedPortrait(int level) => GetCachedPortrait(IdOf(level));
+    public CachedPortrait GetPortrait(int characterLevel) => GetPortrait(GetPortraitId(characterLevel));
 
     /// <summary>A picture is read, or made if its file is missing or broken, when it is first asked for. Unknown ids give none.</summary>
-    public PortraitData GetCachedPortrait(string portraitID)
+    public CachedPortrait GetPortrait(string portraitID)
     {
-        if (_portraitCache.TryGetValue(portraitID, out var known))
+        if (_portraitsById.TryGetValue(portraitID, out var known))
             return known;
-        if (MetaData.AvatarPortraitAssetContainer.GameMainCharacterDictionary.TryGetValue(portraitID, out var face))
-            return _portraitCache[portraitID] = new(IsDefault: true, face.Photograph(Pixels));
-        if (MetaData.MetaCharacterList.Find(character => IdOf(character.Level) == portraitID) is not { Level: var level } found)
+        if (MetaData.DefaultAvatarPortraits.DefaultPortraitsById.TryGetValue(portraitID, out var face))
+            return _portraitsById[portraitID] = new(IsDefault: true, face.GetPortrait(PortraitSizePixels));
+        if (MetaData.Characters.Find(character => GetPortraitId(character.Level) == portraitID) is not { Level: var level } found)
             return default;
-        if (level > Meta.MetaLevel)
-            return new(IsDefault: true, found.MetaCollectionCompleteCharacterProfile.Photograph(Pixels));
+        if (level > MetaEntity.MetaLevel)
+            return new(IsDefault: true, found.PictureAfterMakeover.GetPortrait(PortraitSizePixels));
 
-        var saved = Avatar.WaitingPortraitScreenShots.Contains(level) ? null : Load(portraitID);
+        var saved = AvatarEntity.WaitingPortraitScreenShots.Contains(level) ? null : LoadPortrait(portraitID);
         LogManager.Log($"Portrait {portraitID} {(saved is null ? "not found on disk, generating new portrait" : "loaded from disk")}");
-        return _portraitCache[portraitID] = new(IsDefault: false, saved ?? CaptureCharacterPortrait(level));
+        return _portraitsById[portraitID] = new(IsDefault: false, saved ?? TakeAndSavePortrait(level));
     }
 
-    public Sprite? GetCharacterPortraitSpriteFromScreenShot(int charLevel, bool isVisit)
+    public Sprite? RetakePortrait(int characterLevel, bool isVisit)
     {
-        var id = IdOf(charLevel);
+        var id = GetPortraitId(characterLevel);
         if (isVisit)
-            EventBus<ReportEvent.ProfilePictureIconUpdate>.Raise(new(id));
-        var sprite = CaptureCharacterPortrait(charLevel);
-        _portraitCache[id] = new(IsDefault: false, sprite);
-        if (id == Avatar.SelectedAvatarIconID)
-            EventBus<EntityUpdateEvent.OnSelectedAvatarImageChanged>.Raise(new());
+            EventBus<ReportEvents.ProfilePictureUnlocked>.Raise(new(id));
+        var sprite = TakeAndSavePortrait(characterLevel);
+        _portraitsById[id] = new(IsDefault: false, sprite);
+        if (id == AvatarEntity.SelectedAvatarIconID)
+            EventBus<EntityUpdateEvents.SelectedAvatarChanged>.Raise(new());
         return sprite;
     }
 
     /// <summary>Another game takes the place of the one in which they were taken, and its friends wear other clothes.</summary>
     public static void DeletePortraits()
     {
-        foreach (var name in DataFiles.NamesIn(PortraitDirectory))
-            DataFiles.Try($"Failed to delete portrait {name}", () => DataFiles.Delete($"{PortraitDirectory}/{name}"));
+        foreach (var name in DataFiles.ListFileNames(PortraitDirectory))
+            DataFiles.TryAndLogError($"Failed to delete portrait {name}", () => DataFiles.Delete($"{PortraitDirectory}/{name}"));
     }
 
-    private static string FileOf(string portraitID) => $"{PortraitDirectory}/{portraitID}.png";
+    private static string GetFilePath(string portraitID) => $"{PortraitDirectory}/{portraitID}.png";
 
-    private static Sprite? Load(string portraitID)
+    private static Sprite? LoadPortrait(string portraitID)
     {
         byte[]? bytes = null;
-        DataFiles.Try($"Failed to load portrait {portraitID} from disk", () => bytes = DataFiles.ReadBytes(FileOf(portraitID)));
-        return bytes is { Length: > 0 } ? Sprite.FromPng(bytes) : null;
+        DataFiles.TryAndLogError($"Failed to load portrait {portraitID} from disk", () =>
+            bytes = DataFiles.ReadBytes(GetFilePath(portraitID))
+        );
+        return bytes is { Length: > 0 } ? Sprite.CreateFromPng(bytes) : null;
     }
 
     /// <summary>The level stays pending in the record until its file is written.</summary>
-    private static Sprite? CaptureCharacterPortrait(int level)
+    private static Sprite? TakeAndSavePortrait(int characterLevel)
     {
-        if (MetaData.GetCharacterData(level) is not { } character)
+        if (MetaData.FindCharacterVisuals(characterLevel) is not { } character)
             return null;
-        var photo = character.GetPicture(MetaData.GetOutfit(Meta, level), MetaData.GetPosture(Meta, level)).Photograph(Pixels);
-        Avatar.WaitingPortraitScreenShots.Add(level);
-        if (DataFiles.Try($"Failed to save portrait {IdOf(level)}", () => Save(FileOf(IdOf(level)), photo.ToPng())))
-            Avatar.WaitingPortraitScreenShots.Remove(level);
+        var photo = character
+            .GetPicture(MetaData.GetOutfit(MetaEntity, characterLevel), MetaData.FindPosture(MetaEntity, characterLevel))
+            .GetPortrait(PortraitSizePixels);
+        AvatarEntity.WaitingPortraitScreenShots.Add(characterLevel);
+        if (
+            DataFiles.TryAndLogError($"Failed to save portrait {GetPortraitId(characterLevel)}", () =>
+                Save(GetFilePath(GetPortraitId(characterLevel)), photo.ToPng())
+            )
+        )
+            AvatarEntity.WaitingPortraitScreenShots.Remove(characterLevel);
         return photo;
 
         // At each start the current character is looked at once more, and has rarely changed.
@@ -99,15 +107,15 @@ public sealed class AvatarPortraitController
         }
     }
 
-    private async Task InitializeWaitingPortraitScreenShots()
+    private async Task TakePendingPortraits()
     {
         LogManager.Log("Starting waiting portrait cache initialization...");
         // The current character's file may be a step ahead of a record that a crash kept from being saved.
-        foreach (var level in Avatar.WaitingPortraitScreenShots.Union([Meta.MetaLevel]).ToList())
+        foreach (var level in AvatarEntity.WaitingPortraitScreenShots.Union([MetaEntity.MetaLevel]).ToList())
         {
-            await Async.Delay(DELAY_TIME, Life);
-            GetCharacterPortraitSpriteFromScreenShot(level, isVisit: false);
+            await Async.Delay(SECONDS_BETWEEN_PORTRAITS, DestroyToken);
+            RetakePortrait(level, isVisit: false);
         }
-        LogManager.Log($"Waiting portrait cache initialized with {_portraitCache.Count} portraits");
+        LogManager.Log($"Waiting portrait cache initialized with {_portraitsById.Count} portraits");
     }
 }

@@ -3,60 +3,60 @@ namespace RibbonRoom;
 /// <summary>Asks once for a nickname in place of the temporary one.</summary>
 public sealed class ChangeNamePopup : BasePopup
 {
-    public TextField InputField = null!;
+    public TextField NameField = null!;
 
     private LeaderboardController _leaderboardController = null!;
 
-    public override string GetName() => "change_name";
+    public override string GetReportedName() => "change_name";
 
     public void Initialize(LeaderboardController leaderboardController)
     {
         _leaderboardController = leaderboardController;
-        InputField.BeginEdit();
+        NameField.StartEdit();
     }
 
-    public void DoneClick()
+    public void OnDoneClicked()
     {
-        var name = InputField.Text.Trim();
-        if (Nickname.Fault(name) is { } fault)
-            Refuse(fault).Forget();
+        var name = NameField.Text.Trim();
+        if (Nickname.FindErrorKey(name) is { } fault)
+            ShowNameError(fault).FireAndForget();
         else
-            Rename(name).Forget();
+            SaveName(name).FireAndForget();
     }
 
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        if (Keyboard.WentDown(Key.Enter, this) && !Pointer.Blocked)
-            DoneClick();
+        if (Keyboard.WasPressed(Key.Enter, this) && !Pointer.IsBlocked)
+            OnDoneClicked();
     }
 
-    private async Task Rename(string name)
+    private async Task SaveName(string name)
     {
-        using var hold = ScreenInput.Hold(this);
-        var result = await BackendWaitIndicator.ShowUntil(_leaderboardController.UpdateUserName(name));
+        using var hold = ScreenInput.Block(this);
+        var result = await BackendWaitIndicator.ShowWhileWaiting(_leaderboardController.UpdateUserName(name));
         if (IsDestroyed)
             return;
-        if (result.FaultKey is { } fault)
+        if (result.ErrorTextKey is { } fault)
         {
-            await Refuse(fault);
+            await ShowNameError(fault);
             return;
         }
-        Nickname.Tell("key_successfully_changed");
+        Nickname.ShowCenteredToast("key_successfully_changed");
         Close();
     }
 
-    private async Task Refuse(string fault)
+    private async Task ShowNameError(string errorKey)
     {
-        Nickname.Refuse(fault, InputField);
+        Nickname.ShowErrorBelowField(errorKey, NameField);
         // The Enter that was refused may still end the edit in this frame.
-        await Async.NextFrame(Life);
-        InputField.BeginEdit();
+        await Async.WaitForNextFrame(DestroyToken);
+        NameField.StartEdit();
     }
 
-    public override void ClosePopupClick()
+    public override void OnCloseClicked()
     {
-        _leaderboardController.KeepName();
+        _leaderboardController.MarkNameChosen();
         Close();
     }
 }

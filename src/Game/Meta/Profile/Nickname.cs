@@ -11,54 +11,54 @@ public static partial class Nickname
     private static HashSet<string>? _blockedWords;
 
     /// <summary>The key of the text that says why the name is refused; null for a good one.</summary>
-    public static string? Fault(string name)
+    public static string? FindErrorKey(string name)
     {
         if (name.Length is < MinLength or > MaxLength)
             return "key_invalid_nickname";
-        if (!Pattern().IsMatch(name))
+        if (!ValidNameRegex().IsMatch(name))
             return "key_unsupported_chars";
 
         // A name has no spaces, so its words are what stands between its separators.
         var words = name.Split('.', '_', '-');
-        if (!words.Append(string.Concat(words)).Any(IsProfanity))
+        if (!words.Append(string.Concat(words)).Any(IsBlockedWord))
             return null;
         LogManager.Log("profanity True");
         return "key_invalid_nickname";
     }
 
-    public static bool IsProfanity(string word) =>
+    public static bool IsBlockedWord(string word) =>
         (
-            _blockedWords ??= [.. Assets.Text("makeover/blocked-words.txt").Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)]
+            _blockedWords ??= [.. Assets.ReadText("makeover/blocked-words.txt").Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)]
         ).Contains(word.ToLowerInvariant());
 
     /// <summary>Says below the field why its name is refused, until she changes it or presses elsewhere.</summary>
-    internal static void Refuse(string key, TextField field)
+    internal static void ShowErrorBelowField(string errorKey, TextField field)
     {
-        var reason = field.Node.GetInChildren<TapBubble>()!;
-        reason.Node.GetInChildren<Label>()!.Text = Localizer.Text(key);
+        var reason = field.Node.GetComponentInChildren<TooltipPanel>()!;
+        reason.Node.GetComponentInChildren<Label>()!.Text = Localizer.GetText(errorKey);
         reason.Open();
-        field.Changed -= reason.Close;
-        field.Changed += reason.Close;
+        field.TextChanged -= reason.Close;
+        field.TextChanged += reason.Close;
     }
 
     /// <summary>What came of a new name, in the middle of the screen and in as many lines as it needs.</summary>
-    internal static void Tell(string key) =>
-        MasterController.Instance.CommonFactoryService.WarningTextFactory.ThrowWithOptions(
+    internal static void ShowCenteredToast(string textKey) =>
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.ShowWithOptions(
             ScreenUtils.GetScreenCenterPosition(),
-            Localizer.Text(key),
+            Localizer.GetText(textKey),
             new()
             {
-                MaterialOption = WarningText.MaterialOption.Avatar,
-                EnableWrapping = true,
-                DisableAutosize = true,
-                SizeDelta = new(600, 320),
+                TextStyle = WarningText.TextStyle.Avatar,
+                WrapsText = true,
+                KeepsFontSize = true,
+                Size = new(600, 320),
                 FontSize = 70,
             }
         );
 
-    internal static void Toast(string key, Node at) =>
-        MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(at.WorldPosition, Localizer.Text(key));
+    internal static void ShowToast(string textKey, Node position) =>
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(position.WorldPosition, Localizer.GetText(textKey));
 
     [GeneratedRegex(@"\A[A-Za-z0-9]+([._-][A-Za-z0-9]+)*\z")]
-    private static partial Regex Pattern();
+    private static partial Regex ValidNameRegex();
 }

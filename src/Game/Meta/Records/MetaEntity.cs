@@ -22,25 +22,25 @@ public partial class MetaEntity
         ShopEntity = new ShopEntity(1);
     }
 
-    public virtual MetaTaskItemEntity? AddCompletedMetaTask(MetaTaskItem metaTaskItem, int selectedOptionIndex)
+    public virtual MetaTaskItemEntity? TryAddCompletedTask(MetaTask task, int selectedOptionIndex)
     {
         CompletedMetaTaskItemEntities ??= [];
-        if (GetSelectedMetaTask(metaTaskItem) != null)
+        if (FindCompletedTask(task) != null)
         {
-            LogManager.LogWarning($"Meta task {metaTaskItem.GetStringValue()} is already completed.");
+            LogManager.LogWarning($"Meta task {task.GetReportId()} is already completed.");
             return null;
         }
 
-        var entry = new MetaTaskItemEntity(metaTaskItem, selectedOptionIndex, selectedOptionIndex, metaTaskItem.HasOptions());
+        var entry = new MetaTaskItemEntity(task, selectedOptionIndex, selectedOptionIndex, task.HasOptions());
         CompletedMetaTaskItemEntities.Add(entry);
         return entry;
     }
 
-    public void AddCompletedTaskWithoutClick(MetaTaskItem metaTaskItem) => AddCompletedMetaTask(metaTaskItem, 0);
+    public void AddCompletedTaskWithFirstOption(MetaTask task) => TryAddCompletedTask(task, 0);
 
-    public void UpdateCompletedMetaTask(MetaTaskItem metaTaskItem, int selectedOptionIndex)
+    public void ChangeSelectedOption(MetaTask task, int selectedOptionIndex)
     {
-        if (GetSelectedMetaTask(metaTaskItem) is not { } entry)
+        if (FindCompletedTask(task) is not { } entry)
         {
             LogManager.LogWarning("Error: Can not update meta task. Since it has not completed yet!!");
             return;
@@ -49,31 +49,30 @@ public partial class MetaEntity
         entry.SelectedOptionIndex = selectedOptionIndex;
     }
 
-    public List<MetaTaskItemEntity> GetCompletedMetaTaskItemEntitiesOfLevel(int level) =>
-        CompletedMetaTaskItemEntities?.FindAll(entry => entry.Level == level) ?? [];
+    public List<MetaTaskItemEntity> GetCompletedTasks(int characterLevel) =>
+        CompletedMetaTaskItemEntities?.FindAll(entry => entry.Level == characterLevel) ?? [];
 
-    public MetaTaskItemEntity? GetMaxCompletedMetaTaskItemEntityOfLevel() => GetLastMetaTaskEntity(MetaLevel);
+    public MetaTaskItemEntity? FindLastCompletedTaskOfCurrentCharacter() => FindLastCompletedTask(MetaLevel);
 
-    public int GetMaxCompletedMetaTaskNoOfLevel() => GetMaxCompletedMetaTaskItemEntityOfLevel()?.TaskNo ?? 0;
+    public int GetLastCompletedTaskNo() => FindLastCompletedTaskOfCurrentCharacter()?.TaskNo ?? 0;
 
-    public MetaTaskItemEntity? GetSelectedMetaTask(MetaTaskItem task) => GetMetaTaskItemEntity(task.Level, task.TaskNo);
+    public MetaTaskItemEntity? FindCompletedTask(MetaTask task) => FindCompletedTaskByNo(task.Level, task.TaskNo);
 
-    public MetaTaskItemEntity? GetMetaTaskItemEntity(int metaLevel, int taskNo) =>
-        CompletedMetaTaskItemEntities?.Find(entry => entry.Level == metaLevel && entry.TaskNo == taskNo);
+    public MetaTaskItemEntity? FindCompletedTaskByNo(int characterLevel, int taskNo) =>
+        CompletedMetaTaskItemEntities?.Find(entry => entry.Level == characterLevel && entry.TaskNo == taskNo);
 
-    public MetaTaskItemEntity? GetLastMetaTaskEntity(int charLevel) =>
-        GetCompletedMetaTaskItemEntitiesOfLevel(charLevel).MaxBy(entry => entry.TaskNo);
+    public MetaTaskItemEntity? FindLastCompletedTask(int characterLevel) => GetCompletedTasks(characterLevel).MaxBy(entry => entry.TaskNo);
 
-    public int GetNumberOfCompletedMetaTasks() => CompletedMetaTaskItemEntities?.Count ?? 0;
+    public int GetCompletedTaskCount() => CompletedMetaTaskItemEntities?.Count ?? 0;
 
     public void ChangeMetaLevel(int newLevel)
     {
         MetaLevel = newLevel;
-        EventBus<MetaEvent.MetaLevelUpdate>.Raise(new(newLevel));
+        EventBus<MetaEvents.MetaLevelChanged>.Raise(new(newLevel));
         EventBusRaiser.SaveBoard();
     }
 
-    public void ResetMetaTaskEntity()
+    public void ResetMakeoverProgress()
     {
         MetaLevel = 1;
         WaitingNewCharacter = false;

@@ -13,14 +13,14 @@ public class MetaTaskItemEntity
 
     public MetaTaskItemEntity() { }
 
-    public MetaTaskItemEntity(MetaTaskItem task, int selectedOptionIndex)
+    public MetaTaskItemEntity(MetaTask task, int selectedOptionIndex)
     {
         TaskNo = task.TaskNo;
         Level = task.Level;
         SelectedOptionIndex = selectedOptionIndex;
     }
 
-    public MetaTaskItemEntity(MetaTaskItem task, int selectedOptionIndex, int firstSelectedOptionIndex, bool isOptional)
+    public MetaTaskItemEntity(MetaTask task, int selectedOptionIndex, int firstSelectedOptionIndex, bool isOptional)
         : this(task, selectedOptionIndex)
     {
         FirstSelectedOptionIndex = firstSelectedOptionIndex;

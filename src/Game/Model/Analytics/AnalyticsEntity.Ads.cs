@@ -3,58 +3,59 @@ namespace RibbonRoom;
 public partial class AnalyticsEntity
 {
     // The configuration's values are read by position; the task numbers that bring an ad follow the five named ones.
-    private const int NamedValueCount = 5;
+    private const int FirstTriggerTaskIndex = 5;
 
     private InterstitialAdConfig? InterstitialAdConfig
     {
-        get => field ??= ConfigClient.FeaturesActivated ? RemoteFeatures.Interstitials.Value : null;
+        get => field ??= ConfigClient.AreFeaturesActivated ? RemoteFeatures.Interstitials.Value : null;
         set;
     }
 
-    public int GetInterstitialInitialInterval() => PacingValue(0);
+    public int GetInterstitialInitialInterval() => GetInterstitialPacingValue(0);
 
-    public int GetInterstitialRegularInterval() => PacingValue(1);
+    public int GetInterstitialRegularInterval() => GetInterstitialPacingValue(1);
 
-    public int GetInterstitialRewardedInterval() => PacingValue(2);
+    public int GetInterstitialIntervalAfterRewardedAd() => GetInterstitialPacingValue(2);
 
-    public int GetEarlyInterstitialNoAdsTask() => PacingValue(3);
+    public int GetEarlyNoAdsOfferTaskCount() => GetInterstitialPacingValue(3);
 
-    public int GetFirstInterstitialTask() => PacingValue(4);
+    public int GetFirstInterstitialTaskNumber() => GetInterstitialPacingValue(4);
 
-    public List<int> GetInterstitialTriggerTasks() => [.. InterstitialAdConfig?.Values?.Skip(NamedValueCount) ?? []];
+    public List<int> GetInterstitialTriggerTasks() => [.. InterstitialAdConfig?.Values?.Skip(FirstTriggerTaskIndex) ?? []];
 
     /// <summary>Group A waits for that very task, the others for as many of any kind.</summary>
     public bool IsFirstInterstitialTaskDone(BoardTaskEntity tasks) =>
         BalanceConfig.GetBalanceGroup() == 0
-            ? tasks.IsTaskCompleted(GetFirstInterstitialTask())
-            : tasks.GetTotalCompletedTaskCountForAds() >= GetFirstInterstitialTask();
+            ? tasks.IsTaskCompleted(GetFirstInterstitialTaskNumber())
+            : tasks.GetTotalCompletedTaskCountForAds() >= GetFirstInterstitialTaskNumber();
 
     /// <summary>For makers: until the game is closed, these rules hold in place of the remote ones.</summary>
-    public void Override(InterstitialAdConfig config) => InterstitialAdConfig = config;
+    public void OverrideInterstitialConfig(InterstitialAdConfig config) => InterstitialAdConfig = config;
 
     public bool IsInterstitialDisabled() => InterstitialAdConfig?.InterstitialDisabled == true;
 
     public bool IsRewardedCpmLogicEnabled() => InterstitialAdConfig?.RewardedCpmLogicEnabled == true;
 
-    public int GetMinEnergyInterstitial() => InterstitialAdConfig?.MinEnergyInterstitial ?? 0;
+    public int GetMinEnergyForInterstitial() => InterstitialAdConfig?.MinEnergyInterstitial ?? 0;
 
-    public int GetInterstitialSessionCap() => InterstitialAdConfig?.InterstitialSessionCap ?? int.MaxValue;
+    public int GetMaxInterstitialsPerSession() => InterstitialAdConfig?.InterstitialSessionCap ?? int.MaxValue;
 
     /// <summary>Some packages may open by themselves only once.</summary>
-    public bool SafeToShowAsAutoPopup(ShopBasePackage? package)
+    public bool CanShowAsAutoPopup(ShopBasePackage? package)
     {
         if (package == null)
             return false;
-        if (LimitedRootID(package) is not { } rootID || (PackageDetails ??= []).Find(entry => entry.PackageID == rootID) is not { } shown)
+        if (
+            FindLimitedRootPackageId(package) is not { } rootID
+            || (PackageDetails ??= []).Find(entry => entry.PackageID == rootID) is not { } shown
+        )
             return true;
-        return package.RootPackage == null
-            ? !shown.AutoPopupPreventRootPackage
-            : !shown.ContainsPreventedPurchaserPackages(package.GetPlatformBasedPackageID());
+        return package.RootPackage == null ? !shown.AutoPopupPreventRootPackage : !shown.IsAutoPopupPrevented(package.GetProductId());
     }
 
-    public void AddToPackageDetails(ShopBasePackage package)
+    public void MarkAutoPopupShown(ShopBasePackage package)
     {
-        if (LimitedRootID(package) is not { } rootID)
+        if (FindLimitedRootPackageId(package) is not { } rootID)
             return;
         var shown = (PackageDetails ??= []).Find(entry => entry.PackageID == rootID);
         if (shown == null)
@@ -63,16 +64,17 @@ public partial class AnalyticsEntity
         bool changed = !shown.AutoPopupPreventRootPackage;
         shown.AutoPopupPreventRootPackage = true;
         if (package.RootPackage != null)
-            changed |= shown.AddToAutoPopupPreventedPurchaserPackages(package.GetPlatformBasedPackageID());
+            changed |= shown.TryPreventAutoPopup(package.GetProductId());
         if (changed)
             Save();
     }
 
-    private static string? LimitedRootID(ShopBasePackage package)
+    private static string? FindLimitedRootPackageId(ShopBasePackage package)
     {
-        string rootID = (package.RootPackage ?? package).GetPlatformBasedPackageID();
-        return MasterController.Instance?.IAPController?.GetLimitedAutoPopupRootPackages().Contains(rootID) == true ? rootID : null;
+        string rootID = (package.RootPackage ?? package).GetProductId();
+        return MasterController.Instance?.IAPController?.GetOneTimePopupProductIds().Contains(rootID) == true ? rootID : null;
     }
 
-    private int PacingValue(int position) => InterstitialAdConfig?.Values is { } values && position < values.Count ? values[position] : -1;
+    private int GetInterstitialPacingValue(int position) =>
+        InterstitialAdConfig?.Values is { } values && position < values.Count ? values[position] : -1;
 }

@@ -49,21 +49,21 @@ public partial class AnalyticsEntity
     public AnalyticsEntity(IdentifierEntity identifierEntity)
     {
         IdentifierEntity = identifierEntity;
-        FirstSessionStart = DateUtils.CurrentMillisecond();
+        FirstSessionStart = DateUtils.GetCurrentMilliseconds();
         Platform = GeneralUtils.GetPlatformName();
-        IsTester = ConfigClient.MayDeveloperTest;
+        IsTester = ConfigClient.IsDeveloperTester;
         IsFirstSession = true;
         FirstAppOpenVersion = App.Version;
         (RetentionSentDayList, SentRevenueLimits, PackageDetails, SentDay0EventKeys) = ([], [], [], []);
-        AbRewardedRandom = Rng.Range(0, 3);
-        CheckNewEntities();
+        AbRewardedRandom = Rng.PickInRange(0, 3);
+        AddMissingEntities();
     }
 
     public void SetIsTester(bool value) => IsTester = value;
 
     public void Save() => ConfigClient.SaveAnalyticsEntity();
 
-    public void CheckNewEntities() => NamespaceEntity ??= new NamespaceEntity();
+    public void AddMissingEntities() => NamespaceEntity ??= new NamespaceEntity();
 
     /// <returns>When the session before began.</returns>
     public long StartSession()
@@ -72,7 +72,7 @@ public partial class AnalyticsEntity
         // The average lacks the session that has just ended.
         long secondsPlayed = AbsenceTimes.GetLastSessionDuration() / 1000 + Math.Max(0, SessionCount - 1) * AvgSessionLength;
         FpsEntity = new FpsEntity();
-        SessionStart = DateUtils.CurrentMillisecond();
+        SessionStart = DateUtils.GetCurrentMilliseconds();
         SessionInterstitialImpression = SessionRewardedImpression = 0;
         SentDay0EventKeys ??= [];
         AvgSessionLength = secondsPlayed / Math.Max(1, SessionCount);
@@ -89,7 +89,7 @@ public partial class AnalyticsEntity
     /// <summary>In cents.</summary>
     public int GetTotalAdRevenue() => GeneralUtils.UsdToCent(IntersitialRevenueUsd + RewardedRevenueUsd);
 
-    public void UpdateRemoteConfig(AnalyticsEntity analyticsEntity, string? country)
+    public void UpdateCountry(AnalyticsEntity analyticsEntity, string? country)
     {
         var known = analyticsEntity.RemoteConfigEntity?.Country;
         if (string.IsNullOrWhiteSpace(country))
@@ -100,8 +100,8 @@ public partial class AnalyticsEntity
         Save();
     }
 
-    public bool IsCollectAnalyticEventDisabled(BoardEntity? boardEntity) =>
+    public bool IsReportCollectionDisabled(BoardEntity? boardEntity) =>
         boardEntity == null
-        || RemoteFeatures.CollectReports.Value is not { Disable: false } config
+        || RemoteFeatures.ItemCollectReports.Value is not { Disable: false } config
         || config.Level < boardEntity.User.Level;
 }

@@ -3,22 +3,22 @@ namespace RibbonRoom;
 /// <summary>What the current level has taken so far.</summary>
 public class LevelAnalyticsEntity
 {
-    private const float SaveEverySeconds = 5f;
+    private const float SaveIntervalSeconds = 5f;
 
     public int SessionCount;
     public float TotalDuration;
     public int TotalEnergySpent;
 
-    private float _elapsedTime;
+    private float _secondsSinceSave;
 
-    public static LevelAnalyticsEntity Begin()
+    public static LevelAnalyticsEntity Create()
     {
         var level = new LevelAnalyticsEntity();
         level.Reset();
         return level;
     }
 
-    public void SaveLevelAnalytics() => SaveWorker.Instance?.Save(MasterController.LEVEL_ANALYTICS_LABEL, this, canWait: true);
+    public void SaveLevelAnalytics() => SaveWorker.Instance?.QueueSave(MasterController.LEVEL_ANALYTICS_LABEL, this, canWait: true);
 
     public void IncreaseSessionCount()
     {
@@ -28,19 +28,19 @@ public class LevelAnalyticsEntity
 
     public void IncreaseTotalEnergySpent(int amount) => TotalEnergySpent += amount;
 
-    public void UpdateTimeElapsed(float timeElapsed)
+    public void AddPlayTime(float seconds)
     {
-        TotalDuration += timeElapsed;
-        _elapsedTime += timeElapsed;
-        if (_elapsedTime <= SaveEverySeconds)
+        TotalDuration += seconds;
+        _secondsSinceSave += seconds;
+        if (_secondsSinceSave <= SaveIntervalSeconds)
             return;
-        _elapsedTime = 0;
+        _secondsSinceSave = 0;
         SaveLevelAnalytics();
     }
 
-    public void ChangeLevel()
+    public void ReportLevelAndReset()
     {
-        EventBus<ReportEvent.DefaultBoardLevelComplete>.Raise(new(this));
+        EventBus<ReportEvents.MainBoardLevelCompleted>.Raise(new(this));
         Reset();
     }
 

@@ -32,11 +32,11 @@ public class SessionSummary
     public static SessionSummary CreateSessionSummary()
     {
         var summary = new SessionSummary { IsOfOneRun = true };
-        FixSessionSummary(summary);
+        AddMissingCounters(summary);
         return summary;
     }
 
-    public static void FixSessionSummary(SessionSummary? sessionSummary)
+    public static void AddMissingCounters(SessionSummary? sessionSummary)
     {
         if (sessionSummary == null)
             return;
@@ -46,33 +46,33 @@ public class SessionSummary
                 counters.Add(new SlotFullCounter(type));
     }
 
-    public void IncrementSlotFull(SlotFullCounter.BoardType boardType, SlotFull.SlotFullType slotFullType) =>
-        AddSlotFull(boardType, slotFullType, 1);
+    public void CountFullBoardOrInventory(SlotFullCounter.BoardType boardType, SlotFull.SlotFullType slotFullType) =>
+        AddFullBoardOrInventoryCount(boardType, slotFullType, 1);
 
-    public void AddSlotFull(SlotFullCounter.BoardType boardType, SlotFull.SlotFullType slotFullType, int amount)
+    public void AddFullBoardOrInventoryCount(SlotFullCounter.BoardType boardType, SlotFull.SlotFullType slotFullType, int amount)
     {
-        FixSessionSummary(this);
+        AddMissingCounters(this);
         if (SlotCounters.Find(counter => counter.BoardTypeTag == boardType)?.Find(slotFullType) is { } slot)
             slot.Count += amount;
     }
 
-    public string GetMergeString() => $"{BoardMerge},{EventMerge}";
+    public string GetMergeCountsText() => $"{BoardMerge},{EventMerge}";
 
-    public string GetSpawnString() => $"{BoardSpawn},{EventSpawn}";
+    public string GetSpawnCountsText() => $"{BoardSpawn},{EventSpawn}";
 
-    public string GetInventoryString() => $"{BoardInv},{EventInv}";
+    public string GetInventoryCountsText() => $"{BoardInv},{EventInv}";
 
-    public string GetRemoveString() => $"{BoardRemove},{EventRemove},{BoardUndo},{EventUndo}";
+    public string GetRemovalCountsText() => $"{BoardRemove},{EventRemove},{BoardUndo},{EventUndo}";
 
     public string GetAdLoadResultString() => $"{InterstitialLoadSuccess},{InterstitialLoadFail},{RewardedLoadSuccess},{RewardedLoadFail}";
 
     public string GetAdShowResultString() =>
         $"{InterstitialShowSuccess},{InterstitialShowNotReady},{RewardedShowSuccess},{RewardedShowNotReady}";
 
-    public string GetSlotCountersString() =>
-        $"boardfull{Counts(SlotFull.SlotFullType.Board)}_inventoryfull{Counts(SlotFull.SlotFullType.Inventory)}";
+    public string GetFullBoardAndInventoryCountsText() =>
+        $"boardfull{GetSlotCountsText(SlotFull.SlotFullType.Board)}_inventoryfull{GetSlotCountsText(SlotFull.SlotFullType.Inventory)}";
 
-    private string Counts(SlotFull.SlotFullType type) =>
+    private string GetSlotCountsText(SlotFull.SlotFullType type) =>
         string.Concat(SlotCounters?.Select(counter => $"_{counter.Find(type)?.Count ?? 0}") ?? []);
 }
 

@@ -33,7 +33,7 @@ public class TesterEntity
     }
 
     /// <summary>Adds to a count of the current session.</summary>
-    public void Count(Func<TesterEntity, List<SessionCounter>?> counts, int amount)
+    public void AddToSessionCount(Func<TesterEntity, List<SessionCounter>?> counts, int amount)
     {
         if (counts(this)?.Find(count => count.Session == SessionCount) is { } current)
             current.Counter += amount;
@@ -42,14 +42,14 @@ public class TesterEntity
     /// <summary>The report for testers.</summary>
     public override string ToString() =>
         $"*Total Session Count: {SessionCount}\n"
-        + Report("Meta Interstitial Count", MetaInterstitialCount)
-        + Report("Normal Task Interstitial Count", NormalTaskInterstitialCount)
-        + Report("Dynamic Task Interstitial Count", ShortTaskInterstitialCount)
-        + Report("Gem Spend Count", GemSpendCount)
-        + Report("Energy Spend Count", EnergySpendCount)
-        + Report("Bubble Count", BubbleCount);
+        + FormatCounts("Meta Interstitial Count", MetaInterstitialCount)
+        + FormatCounts("Normal Task Interstitial Count", NormalTaskInterstitialCount)
+        + FormatCounts("Dynamic Task Interstitial Count", ShortTaskInterstitialCount)
+        + FormatCounts("Gem Spend Count", GemSpendCount)
+        + FormatCounts("Energy Spend Count", EnergySpendCount)
+        + FormatCounts("Bubble Count", BubbleCount);
 
-    private static string Report(string title, List<SessionCounter>? counts) =>
+    private static string FormatCounts(string title, List<SessionCounter>? counts) =>
         $"*{title}:\n"
         + string.Concat((counts ?? []).Select(count => $"Session {count.Session}: {count.Counter}\n"))
         + $"Session Total: {counts?.Sum(count => count.Counter) ?? 0}\n";

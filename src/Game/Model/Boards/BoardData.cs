@@ -69,31 +69,31 @@ public partial class BoardData
 
     private MetaData? _metaData;
 
-    public virtual Sprite? EnergyOnSale => EnergyCollectableSprite;
+    public virtual Sprite? EnergyShopSprite => EnergyCollectableSprite;
 
-    public string Label => EventData?.EventTag ?? MasterController.KeyDefaultBoardLabel;
+    public string Label => EventData?.EventTag ?? MasterController.MainBoardLabel;
 
     public MetaData MetaData
     {
-        get => _metaData ?? CurrentGame.MainBoard._metaData!;
+        get => _metaData ?? CurrentGame.MainBoardData._metaData!;
         set => _metaData = value;
     }
 
-    public bool IsEvent() => EventData != null;
+    public bool IsEventBoard() => EventData != null;
 
     /// <summary>Some events spend the player's own energy.</summary>
     public bool HasOwnEnergy() => EventData is { UseDefaultEnergies: false };
 
-    public int GetMaxUserEnergy() => EventData?.MaxUserEnergy ?? MaxUserEnergy;
+    public int GetMaxEnergy() => EventData?.MaxUserEnergy ?? MaxUserEnergy;
 
     /// <summary>Milliseconds for one point of energy, always whole seconds.</summary>
-    public long GetEnergyUpdateNextMs() => MaxUserEnergy == 0 ? 0 : TotalEnergyFillTime / MaxUserEnergy * 1000L;
+    public long GetEnergyRefillIntervalMs() => MaxUserEnergy == 0 ? 0 : TotalEnergyFillTime / MaxUserEnergy * 1000L;
 
     public Vector2 GetFirstCellPosition() => new((1 - ColumnCount) / 2f, (RowCount - 1) / 2f);
 
-    public int GetListPosition(Coordinate coordinate) => coordinate.y + RowCount * coordinate.x;
+    public int GetPositionIndex(Coordinate coordinate) => coordinate.y + RowCount * coordinate.x;
 
-    public Sprite? GetCollectableUISprite(CollectableType collectableType) =>
+    public Sprite? GetCurrencySprite(CollectableType collectableType) =>
         collectableType switch
         {
             CollectableType.Coin => CoinCollectableSprite,
@@ -107,10 +107,12 @@ public partial class BoardData
     /// <summary>A cell that the list lacks is free.</summary>
     public BoardPositionData GetInitialPositionData(int index) =>
         (
-            IsEvent() ? EventData!.InitialPositionData ?? InitialPositionData : CurrentGame.Balance.BalanceInitialBoardConfig.InitialPositionData
+            IsEventBoard()
+                ? EventData!.InitialPositionData ?? InitialPositionData
+                : CurrentGame.Balance.BalanceInitialBoardConfig.InitialPositionData
         ).ElementAtOrDefault(index) ?? new();
 
-    public bool IsSpecialTaskItem(int setID) => !IsEvent() && StoryData?.IsSpecialTaskItem(setID) == true;
+    public bool IsSpecialTaskItem(int setID) => !IsEventBoard() && StoryData?.IsSpecialTaskItem(setID) == true;
 
     public BoosterItemData? GetBoosterItemData(int ID) => BoosterItemList.Find(booster => booster.ID == ID);
 }

@@ -14,15 +14,15 @@ public static class BoardDataLoader
     {
         if (_mainBoard != null)
             return _mainBoard;
-        var board = ReadBoard(Assets.Text);
+        var board = ReadBoard(Assets.ReadText);
         board.StoryData = StoryData.Load();
         board.TimeLimitedTaskData = TimeLimitedTaskData.Load();
-        board.MetaData = Wardrobe.Load().Expand(MetaTaskPlan.Load());
+        board.MetaData = MakeoverContent.Load().CreateMetaData(MetaTaskPlan.Load());
         return _mainBoard = board;
     }
 
     /// <summary>Other packs may be in play from now on.</summary>
-    public static void Forget() => _mainBoard = null;
+    public static void ClearCache() => _mainBoard = null;
 
     /// <param name="read">Gives the text of a file of the content folder.</param>
     public static BoardData ReadBoard(Func<string, string> read) => ReadBoard<BoardData>(JObject.Parse(read(BoardFile)), read);
@@ -33,7 +33,7 @@ public static class BoardDataLoader
     public static SerializableDictionary<int, BoardItemSetData> ReadItemSets(string file, int featureID)
     {
         var sets = new SerializableDictionary<int, BoardItemSetData>();
-        foreach (var (set, _) in ItemSetReader.ReadSets(Assets.Text(file)))
+        foreach (var (set, _) in ItemSetReader.ReadItemSets(Assets.ReadText(file)))
         {
             set.FeatureID = featureID;
             set.Items.ForEach(item => item.FeatureID = featureID);
@@ -46,11 +46,11 @@ public static class BoardDataLoader
     public static EventData? ReadEventData(int index)
     {
         if (
-            Assets.TextOrNull($"events/{index}/event.json") is not { } look
-            || Assets.TextOrNull($"events/{index}/board.json") is not { } board
+            Assets.ReadTextOrNull($"events/{index}/event.json") is not { } look
+            || Assets.ReadTextOrNull($"events/{index}/board.json") is not { } board
         )
             return null;
-        var data = ReadEventLook(look);
+        var data = ParseEventData(look);
         data.Index = index;
         data.BoardSkin = JObject
             .Parse(board)[nameof(BoardData.BoardConfigurableUIData)]
@@ -58,14 +58,15 @@ public static class BoardDataLoader
         return data;
     }
 
-    public static EventData ReadEventLook(string text) => JObject.Parse(text).ToObject<EventData>(ItemSetReader.Serializer)!;
+    public static EventData ParseEventData(string text) => JObject.Parse(text).ToObject<EventData>(ItemSetReader.Serializer)!;
 
     /// <summary>An event's file names only what differs from the main board.</summary>
-    public static BoardWeekBoardData ReadEventBoard(int index) => ReadEventBoard(Assets.Text($"events/{index}/board.json"), Assets.Text);
+    public static BoardWeekBoardData ReadEventBoard(int index) =>
+        ReadEventBoard(Assets.ReadText($"events/{index}/board.json"), Assets.ReadText);
 
     public static BoardWeekBoardData ReadEventBoard(string text, Func<string, string> read)
     {
-        var json = JObject.Parse(Assets.Text(BoardFile));
+        var json = JObject.Parse(Assets.ReadText(BoardFile));
         json.Merge(JObject.Parse(text), new() { MergeArrayHandling = MergeArrayHandling.Replace });
         return ReadBoard<BoardWeekBoardData>(json, read);
     }
@@ -73,17 +74,17 @@ public static class BoardDataLoader
     private static T ReadBoard<T>(JObject json, Func<string, string> read)
         where T : BoardData
     {
-        var files = ItemSetReader.Take(json, "ItemFiles")!.Values<string>();
-        var boosters = ItemSetReader.Take(json, nameof(BoardData.BoosterItemList))!;
+        var files = ItemSetReader.RemoveProperty(json, "ItemFiles")!.Values<string>();
+        var boosters = ItemSetReader.RemoveProperty(json, nameof(BoardData.BoosterItemList))!;
         var board = json.ToObject<T>(ItemSetReader.Serializer)!;
         board.BoosterItemList =
         [
             .. boosters.Select(booster =>
-                (BoosterItemData)booster.ToObject(BoosterItemData.ClassOf((BoosterType)(int)booster["ID"]!), ItemSetReader.Serializer)!
+                (BoosterItemData)booster.ToObject(BoosterItemData.GetDataType((BoosterType)(int)booster["ID"]!), ItemSetReader.Serializer)!
             ),
         ];
         foreach (string? file in files)
-            ItemSetReader.Read(read(file!), board);
+            ItemSetReader.AddItemSetsToBoard(read(file!), board);
 
         BoardItemCollectable Piece(int setID) => (BoardItemCollectable)board.BoardItemDictionary[setID].Items[0];
         (board.CoinCollectable, board.GemCollectable, board.XPCollectable) = (

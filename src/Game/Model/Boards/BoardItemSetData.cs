@@ -26,10 +26,12 @@ public partial class BoardItemSetData
     [JsonIgnore]
     public List<BoardItemData?> TipItems =>
         TipItemNames
-            .ConvertAll(StringUtils.ParseSetIDAndLevelItemInfo)
-            .ConvertAll(kind => CurrentGame.ShownBoardData.GetExactItemData(kind, skipWarning: true) ?? CurrentGame.MainBoard.GetExactItemData(kind));
+            .ConvertAll(ItemKeyParser.ParseItemInfo)
+            .ConvertAll(kind =>
+                CurrentGame.ShownBoardData.GetExactItemData(kind, skipWarning: true) ?? CurrentGame.MainBoardData.GetExactItemData(kind)
+            );
 
-    public bool IsBoardEventFeature() => FeatureIDs.IsBoardEvent(FeatureID);
+    public bool BelongsToBoardWeek() => FeatureIDs.IsBoardWeek(FeatureID);
 }
 
 /// <summary>What selling pays, in coins, for each level of a set.</summary>

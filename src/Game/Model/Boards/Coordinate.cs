@@ -23,23 +23,23 @@ public partial struct Coordinate(int x, int y) : IEquatable<Coordinate>, IFormat
             {
                 0 => x,
                 1 => y,
-                _ => throw BadIndex(index),
+                _ => throw CreateIndexException(index),
             };
         set =>
             this = index switch
             {
                 0 => new(value, y),
                 1 => new(x, value),
-                _ => throw BadIndex(index),
+                _ => throw CreateIndexException(index),
             };
     }
 
     public void Set(int x, int y) => this = new(x, y);
 
-    public readonly float GetMagnitude() => MathF.Sqrt(GetSqrtMagnitude());
+    public readonly float GetMagnitude() => MathF.Sqrt(GetSquaredMagnitude());
 
     /// <summary>The squared length.</summary>
-    public readonly float GetSqrtMagnitude() => x * x + y * y;
+    public readonly float GetSquaredMagnitude() => x * x + y * y;
 
     public void Scale(Coordinate scale) => this *= scale;
 
@@ -81,5 +81,5 @@ public partial struct Coordinate(int x, int y) : IEquatable<Coordinate>, IFormat
 
     public readonly string ToString(string? format, IFormatProvider? formatProvider = null) => ToString();
 
-    private static IndexOutOfRangeException BadIndex(int index) => new($"Invalid Coordinate index addressed: {index}");
+    private static IndexOutOfRangeException CreateIndexException(int index) => new($"Invalid Coordinate index addressed: {index}");
 }

@@ -50,10 +50,10 @@ public class EventBoardConfigItem
     public bool PreventCustomSound;
 
     /// <summary>The labels of its board and of its look.</summary>
-    public static List<string> GetRequiredContent(int index) => [$"board_event_boarddata_{index}", $"board_event_eventdata_{index}"];
+    public static List<string> GetRequiredContentLabels(int index) => [$"board_event_boarddata_{index}", $"board_event_eventdata_{index}"];
 
-    public long EventFinishUnix() => EventStartUnix + EventDurationUnix;
+    public long GetEventEndUnixMs() => EventStartUnix + EventDurationUnix;
 
     /// <summary>Milliseconds for one point of the event's energy, always whole seconds.</summary>
-    public long GetEnergyUpdateNextMs() => MaxUserEnergy == 0 ? 0 : TotalEnergyFillTime / MaxUserEnergy * 1000L;
+    public long GetEnergyRefillIntervalMs() => MaxUserEnergy == 0 ? 0 : TotalEnergyFillTime / MaxUserEnergy * 1000L;
 }

@@ -56,7 +56,7 @@ public class EventData
     [JsonIgnore]
     public int Index { get; set; }
 
-    public string EventTag => BoardWeekHandler.TagOf(Index);
+    public string EventTag => BoardWeekHandler.GetEventTag(Index);
 
     /// <summary>A turn keeps the energy that it began with, whatever the configuration says by now.</summary>
     public bool UseDefaultEnergies => CurrentGame.Player?.GetEventEntity(Index)?.UseDefaultEnergy ?? Config?.UseDefaultEnergies ?? false;
@@ -65,11 +65,11 @@ public class EventData
     public LevelData? Levels => Config?.Levels;
     public List<BoardPositionData>? InitialPositionData => Config?.InitialPositionData;
 
-    private EventBoardConfigItem? Config => CurrentGame.Features?.BoardWeekHandler.Find(Index);
+    private EventBoardConfigItem? Config => CurrentGame.Features?.BoardWeekHandler.FindWeek(Index);
 
-    public long GetEnergyUpdateNextMs() => Config?.GetEnergyUpdateNextMs() ?? 120_000;
+    public long GetEnergyRefillIntervalMs() => Config?.GetEnergyRefillIntervalMs() ?? 120_000;
 
-    public string Text(string key) => Localizer.Instance.GetLocalizedFromBoardEventTable(Index, key);
+    public string GetText(string key) => Localizer.Instance.GetLocalizedFromBoardEventTable(Index, key);
 }
 
 /// <summary>The board of a board week.</summary>
@@ -81,5 +81,5 @@ public class BoardWeekBoardData : BoardData
     /// <summary>How far the jelly sits from the middle of its cell, in cells upwards.</summary>
     public float LockItemExtraOffset;
 
-    public override Sprite? EnergyOnSale => EnergyPopupEnergy ?? base.EnergyOnSale;
+    public override Sprite? EnergyShopSprite => EnergyPopupEnergy ?? base.EnergyShopSprite;
 }

@@ -5,41 +5,39 @@ public partial class EventEntity
 {
     public void Initialize(BoardTaskData boardTaskData, BoardData boardData, LevelData levelData)
     {
-        KeepLevels(levelData);
+        ApplySavedLevelRewards(levelData);
         BoardTask.Initialize(boardTaskData, levelData, boardData, CurrentGame.Player!, this);
     }
 
     /// <summary>Pays a task. True when that completes the level.</summary>
-    public bool ProcessTaskComplete(BoardData boardData, BoardTaskItem completedTask, LevelData levelData)
+    public bool GrantTaskRewards(BoardData boardData, BoardTaskItem completedTask, LevelData levelData)
     {
-        KeepLevels(levelData);
+        ApplySavedLevelRewards(levelData);
         var (level, next) = (levelData.GetCurrentLevelData(this), levelData.GetNextLevelData(this));
-        (completedTask.ExtraItems ?? []).Pay("board_event_task");
+        (completedTask.ExtraItems ?? []).GrantReward("board_event_task");
         var itemReward = completedTask.ItemRewards?.FirstOrDefault();
         if (itemReward != null)
-            Grant(boardData, itemReward, $"item_task_{completedTask.TaskNo}");
+            GrantRewardItem(boardData, itemReward, $"item_task_{completedTask.TaskNo}");
         if (TempLevelUpGameplayPopupInfo.Set || IsAllLevelsCompleted)
         {
             // The chest of this level is about to open: what comes now counts for the next one.
             TempLevelUpGameplayPopupInfo.ExtraXp = Progress += completedTask.XP;
-            EventBusRaiser.RewardAreaUIUpdate();
+            EventBusRaiser.RaiseUpdateRewardsArea();
             SaveBoard();
             return false;
         }
-        var passed = PayPassedRewards(boardData, level, completedTask.XP);
+        var passed = GrantRegularRewards(boardData, level, completedTask.XP);
 
         Progress += completedTask.XP;
         var completesLevel = Progress >= level.TotalXP;
         if (completesLevel)
         {
             Progress -= level.TotalXP;
-            EventBus<EntityUpdateEvent.LevelUpdateEntity>.Raise(
-                new(this, next, Progress, passed, level.LevelUpReward, Step + 1, itemReward)
-            );
-            EventBus<BoardEvent.TutorialLevelUpEvent>.Raise(new());
+            EventBus<EntityUpdateEvents.LevelIncreased>.Raise(new(this, next, Progress, passed, level.LevelUpReward, Step + 1, itemReward));
+            EventBus<BoardEvents.PlayerLevelIncreased>.Raise(new());
         }
         else
-            EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(new(this, level, itemReward));
+            EventBus<EntityUpdateEvents.LevelXpChanged>.Raise(new(this, level, itemReward));
         SaveBoard();
         return completesLevel;
     }
@@ -48,7 +46,7 @@ public partial class EventEntity
     /// From here on her levels are as many as today, the present one takes and all of them pay what they do today, whatever the configuration
     /// says later.
     /// </summary>
-    public void KeepLevels(LevelData levels)
+    public void ApplySavedLevelRewards(LevelData levels)
     {
         var rows = levels.LevelItems;
         if (Chests is not { Count: > 0 })
@@ -74,7 +72,7 @@ public partial class EventEntity
     /// paid with the level. Points brought along pay the rewards of the next level that they have passed already.
     /// </summary>
     /// <param name="board">None when the event has ended.</param>
-    public void ClaimChest(BoardData? board, LevelUpReward? reward, string boosterTrigger)
+    public void ClaimLevelChest(BoardData? board, LevelUpReward? reward, string boosterReason)
     {
         if (!IsAllLevelsCompleted)
             Step++;
@@ -82,46 +80,46 @@ public partial class EventEntity
         {
             int brought = Progress;
             Progress = 0;
-            PayPassedRewards(board, level, brought);
+            GrantRegularRewards(board, level, brought);
             Progress = brought;
         }
         // Reports know the last level by its number.
-        string itemTrigger = ReportEvent.TriggerPrefix.LevelUp.Value + (IsAllLevelsCompleted ? $"_{Step}" : "");
+        string itemTrigger = ReportEvents.ReasonPrefix.LevelUp.Value + (IsAllLevelsCompleted ? $"_{Step}" : "");
         foreach (var item in reward?.Rewards ?? [])
-            Grant(board, item, itemTrigger);
-        BaseXPController.GrantBoosters(reward, boosterTrigger);
-        ClearTempLevelupPopup();
+            GrantRewardItem(board, item, itemTrigger);
+        BaseXPController.GrantBoostersAndUnlimitedEnergy(reward, boosterReason);
+        ClearPendingLevelUp();
         SaveBoard();
     }
 
     /// <summary>One that was still open when the game closed, or as the event ended.</summary>
-    public void ClaimOpenChest(BoardData? board)
+    public void ClaimPendingLevelChest(BoardData? board)
     {
         if (TempLevelUpGameplayPopupInfo is { Set: true, TempLevelUpReward: var reward })
-            ClaimChest(board, reward, ReportEvent.TriggerPrefix.LevelUp.Value);
+            ClaimLevelChest(board, reward, ReportEvents.ReasonPrefix.LevelUp.Value);
     }
 
-    public void AllLevelsFinished()
+    public void CompleteAllLevels()
     {
         (IsEventFinished, IsFinishPopupShown, IsAllLevelsCompleted) = (true, false, true);
         SaveBoard();
     }
 
-    public void ClearTempLevelupPopup()
+    public void ClearPendingLevelUp()
     {
         TempLevelUpGameplayReward = TempLevelUpGameplayPopupInfo.TempLevelUpReward = null;
         TempLevelUpGameplayPopupInfo.Set = TempLevelUpGameplayPopupInfo.PrePopup = false;
     }
 
     /// <summary>Won items wait in front of won spawners. An item that the event's board does not know goes to the main board.</summary>
-    public void Win(BoardData boardData, int setID, int level, string trigger, int amount = 1)
+    public void AddWonItem(BoardData boardData, int setID, int level, string reason, int amount = 1)
     {
         var data = boardData.GetExactItemData(setID, level, skipWarning: true);
         for (var i = 0; i < Math.Max(1, amount); i++)
         {
             if (data == null)
             {
-                CurrentGame.Player?.User.Win(setID, level, trigger);
+                CurrentGame.Player?.User.AddWonItem(setID, level, reason);
                 continue;
             }
             var place = ActiveRewards.FindIndex(won =>
@@ -129,28 +127,28 @@ public partial class EventEntity
             );
             ActiveRewards.Insert(
                 place < 0 ? ActiveRewards.Count : place,
-                new(setID, level, RewardHistoryRecord.GetSingle(new(setID, level), trigger))
+                new(setID, level, RewardHistoryRecord.CreateForOneItem(new(setID, level), reason))
             );
-            if (trigger != "")
-                EventBus<ReportEvent.RewardSpawn>.Raise(new(CurrentGame.Player!, data, $"{trigger}_{boardData.Label}"));
+            if (reason != "")
+                EventBus<ReportEvents.RewardAdded>.Raise(new(CurrentGame.Player!, data, $"{reason}_{boardData.Label}"));
         }
     }
 
     /// <summary>Pays what new points pass on the way to the next level.</summary>
-    private List<RegularReward>? PayPassedRewards(BoardData? boardData, LevelItem level, int addedXP)
+    private List<RegularReward>? GrantRegularRewards(BoardData? boardData, LevelItem level, int addedXP)
     {
         var gained = GetUpcomingRegularRewards(level).FindAll(reward => reward.RequiredXP <= Progress + addedXP);
-        gained.ForEach(reward => Grant(boardData, reward, ""));
+        gained.ForEach(reward => GrantRewardItem(boardData, reward, ""));
         return gained is [] ? null : gained;
     }
 
     /// <summary>After the event the main board takes what it knows. The rest waits here, should a wrong clock have ended the turn.</summary>
-    private void Grant(BoardData? boardData, RegularReward reward, string trigger)
+    private void GrantRewardItem(BoardData? boardData, RegularReward reward, string reason)
     {
         if (boardData != null)
-            Win(boardData, reward.ItemSet, reward.ItemLevel, trigger, reward.Amount);
-        else if (CurrentGame.MainBoard.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true) != null)
-            CurrentGame.Player?.User.Win(reward.ItemSet, reward.ItemLevel, trigger, Math.Max(1, reward.Amount));
+            AddWonItem(boardData, reward.ItemSet, reward.ItemLevel, reason, reward.Amount);
+        else if (CurrentGame.MainBoardData.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true) != null)
+            CurrentGame.Player?.User.AddWonItem(reward.ItemSet, reward.ItemLevel, reason, Math.Max(1, reward.Amount));
         else
             ActiveRewards.AddRange(
                 Enumerable
@@ -158,7 +156,7 @@ public partial class EventEntity
                     .Select(_ => new RewardEntity(
                         reward.ItemSet,
                         reward.ItemLevel,
-                        RewardHistoryRecord.GetSingle(new(reward.ItemSet, reward.ItemLevel), trigger)
+                        RewardHistoryRecord.CreateForOneItem(new(reward.ItemSet, reward.ItemLevel), reason)
                     ))
             );
     }

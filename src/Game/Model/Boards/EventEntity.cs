@@ -46,37 +46,43 @@ public partial class EventEntity
 
     public EventEntity(EventBoardConfigItem item)
     {
-        (Index, Step, EventStartUnix, EventEndUnix) = (item.Index, 1, item.EventStartUnix, item.EventFinishUnix());
+        (Index, Step, EventStartUnix, EventEndUnix) = (item.Index, 1, item.EventStartUnix, item.GetEventEndUnixMs());
         BoardTask = new BoardTaskEntity(enableSpecialTask: false);
         Inventory = new InventoryEntity(item.InitInventorySize);
         UseDefaultEnergy = item.UseDefaultEnergies;
         if (UseDefaultEnergy)
             return;
         SpecialEnergy = item.SpecialEnergyInitialCount;
-        NextEnergyUpdatesAt = DateUtils.CurrentMillisecond() + item.GetEnergyUpdateNextMs();
+        NextEnergyUpdatesAt = DateUtils.GetCurrentMilliseconds() + item.GetEnergyRefillIntervalMs();
     }
 
     public void SaveBoard() => EventBusRaiser.SaveBoard();
 
     /// <summary>A turn that is being played stays, even if the calendar has been changed; one of a wrong clock does not.</summary>
-    public bool IsSameTurn(EventBoardConfigItem item) =>
-        EventStartUnix == item.EventStartUnix || (EventStartUnix > item.EventStartUnix && IsUnderWay());
+    public bool IsSameEventRun(EventBoardConfigItem item) =>
+        EventStartUnix == item.EventStartUnix || (EventStartUnix > item.EventStartUnix && IsInProgress());
 
     /// <summary>Whoever is on its board plays on, but nothing more is sold that goes with it.</summary>
-    public bool IsTimeUp() => EventEndUnix <= DateUtils.CurrentMillisecond();
+    public bool IsTimeUp() => EventEndUnix <= DateUtils.GetCurrentMilliseconds();
 
-    public bool IsUnderWay() =>
-        FeatureCalendarResolver.IsHers(EventStartUnix, EventEndUnix, isOwing: false, DateUtils.CurrentMillisecond());
+    public bool IsInProgress() =>
+        FeatureCalendarResolver.IsActiveForPlayer(
+            EventStartUnix,
+            EventEndUnix,
+            isEndPopupPending: false,
+            DateUtils.GetCurrentMilliseconds()
+        );
 
     /// <summary>An event that ended while the clock was wrong goes on.</summary>
-    public void ReopenIfUnderWay()
+    public void ReopenIfInProgress()
     {
-        if (IsEventFinished && !IsAllLevelsCompleted && IsUnderWay())
+        if (IsEventFinished && !IsAllLevelsCompleted && IsInProgress())
             (IsEventFinished, IsFinishPopupShown) = (false, false);
     }
 
     /// <summary>It has ended, and who knew of it has yet to hear farewell.</summary>
-    public bool IsOver() => !IsFinishPopupShown && (IsEventFinished || IsTimeUp()) && (IsInitialized || HasSeenTeaser() || HasSeenStart());
+    public bool ShouldShowEndPopup() =>
+        !IsFinishPopupShown && (IsEventFinished || IsTimeUp()) && (IsInitialized || HasSeenTeaser() || HasSeenStart());
 
     public void SetFinishPopupShown()
     {
@@ -84,31 +90,31 @@ public partial class EventEntity
         SaveBoard();
     }
 
-    public void ResetLevelGainAndSpends()
+    public void ResetLevelCurrencyCounts()
     {
         LevelGemGet = LevelGemSpend = LevelEnergySpend = 0;
         SaveBoard();
     }
 
-    public EventDayInfo GetCurrentEventDayInfo()
+    public EventDayInfo GetTodaysEventDayInfo()
     {
-        var today = DateUtils.GetDateToken(DateUtils.CurrentMillisecond());
+        var today = DateUtils.GetDateToken(DateUtils.GetCurrentMilliseconds());
         if ((EventDayInfo ??= []).Find(entry => entry.Day == today) is not { } day)
             EventDayInfo.Add(day = new() { Day = today });
         return day;
     }
 
-    public void AddEventEnterDay() => GetCurrentEventDayInfo().EnterCount++;
+    public void CountEventEntry() => GetTodaysEventDayInfo().EnterCount++;
 
-    public int GetEventEnterCount() => EventDayInfo?.Sum(day => day.EnterCount) ?? 0;
+    public int GetEventEntryCount() => EventDayInfo?.Sum(day => day.EnterCount) ?? 0;
 
     public bool HasSeenTeaser() => EventDayInfo?.Exists(day => day.TeaserPopupShown) == true;
 
     public bool HasSeenStart() => EventDayInfo?.Exists(day => day.StartPopupShown) == true;
 
-    public int GetSpecialEnergy() => UseDefaultEnergy ? CurrentGame.Player?.User.Energy ?? 0 : SpecialEnergy;
+    public int GetEventEnergy() => UseDefaultEnergy ? CurrentGame.Player?.User.Energy ?? 0 : SpecialEnergy;
 
-    public long GetNextEnergyUpdatesAt() =>
+    public long GetNextEnergyRefillTime() =>
         UseDefaultEnergy && CurrentGame.Player is { } player ? player.User.NextEnergyUpdatesAt : NextEnergyUpdatesAt;
 
     public void ChangeEnergy(int amount, bool sendUpdate)
@@ -119,14 +125,14 @@ public partial class EventEntity
             return;
         }
         SpecialEnergy = Math.Max(0, SpecialEnergy + amount);
-        CurrentGame.Counters?.Expect(new(CollectableType.Energy, IsEventEnergy: true), amount);
+        CurrentGame.CurrencyCounters?.AddChangeInFlight(new(CollectableType.Energy, IsEventEnergy: true), amount);
         if (amount > 0)
             LogManager.Log("Change Energy Special Event: " + amount);
         else
             LevelEnergySpend -= amount;
         SaveBoard();
         if (sendUpdate)
-            CurrentGame.Counters?.LandEnergy(amount, eventIndex: Index);
+            CurrentGame.CurrencyCounters?.ShowEnergyChange(amount, eventIndex: Index);
     }
 
     public int GetPurchasedPackageCount() => PurchasedPackages?.Count ?? 0;
@@ -137,7 +143,7 @@ public partial class EventEntity
         SaveBoard();
     }
 
-    public int GetActiveBoardItemCount(int level, int setID) => Positions.CountActive(new(setID, level));
+    public int GetActiveBoardItemCount(int level, int setID) => Positions.CountActiveItems(new(setID, level));
 }
 
 /// <summary>What the player saw of a board week on one day.</summary>

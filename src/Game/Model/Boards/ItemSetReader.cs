@@ -9,12 +9,12 @@ internal static class ItemSetReader
     public static readonly JsonSerializer Serializer = new()
     {
         MissingMemberHandling = MissingMemberHandling.Error,
-        Converters = { new SpriteByName(), new ColorByCode() },
+        Converters = { new SpriteJsonConverter(), new ColorJsonConverter() },
     };
 
-    public static void Read(string text, BoardData board)
+    public static void AddItemSetsToBoard(string text, BoardData board)
     {
-        foreach (var (set, dictionary) in ReadSets(text))
+        foreach (var (set, dictionary) in ReadItemSets(text))
         {
             if (dictionary != "Variant")
                 board.BoardItemDictionary.Add(set.SetID, set);
@@ -23,21 +23,25 @@ internal static class ItemSetReader
         }
     }
 
-    public static IEnumerable<(BoardItemSetData Set, string? Dictionary)> ReadSets(string text)
+    public static IEnumerable<(BoardItemSetData Set, string? Dictionary)> ReadItemSets(string text)
     {
         foreach (var json in JArray.Parse(text).Cast<JObject>())
         {
-            var dictionary = (string?)Take(json, "Dictionary");
-            yield return (ReadSet(json), dictionary);
+            var dictionary = (string?)RemoveProperty(json, "Dictionary");
+            yield return (ReadItemSet(json), dictionary);
         }
     }
 
     /// <summary>Takes a member out of the object, for the caller to read in a way of its own.</summary>
-    public static JToken? Take(JObject json, string name) => json.Remove(name, out var value) ? value : null;
+    public static JToken? RemoveProperty(JObject json, string name) => json.Remove(name, out var value) ? value : null;
 
-    private static BoardItemSetData ReadSet(JObject json)
+    private static BoardItemSetData ReadItemSet(JObject json)
     {
-        var (levels, prices, jellyPrices) = (Take(json, "Levels")!, Take(json, "Prices"), Take(json, "JellyPrices"));
+        var (levels, prices, jellyPrices) = (
+            RemoveProperty(json, "Levels")!,
+            RemoveProperty(json, "Prices"),
+            RemoveProperty(json, "JellyPrices")
+        );
         var set = json.ToObject<BoardItemSetData>(Serializer)!;
         if (prices != null)
             set.PriceGroup = new() { ItemPriceList = [.. prices.Values<int>()] };
@@ -46,10 +50,10 @@ internal static class ItemSetReader
 
         foreach (var run in levels.Cast<JObject>())
         {
-            var (kind, count) = ((string?)Take(run, "Kind"), (int?)Take(run, "Count") ?? 1);
+            var (kind, count) = ((string?)RemoveProperty(run, "Kind"), (int?)RemoveProperty(run, "Count") ?? 1);
             for (int i = 0; i < count; i++)
             {
-                var item = Make(kind) ?? throw new JsonException($"'{kind}' is no Kind of item, in set {set.SetID}");
+                var item = CreateItemData(kind) ?? throw new JsonException($"'{kind}' is no Kind of item, in set {set.SetID}");
                 (item.SetID, item.Level, item.FeatureID) = (set.SetID, set.Items.Count + 1, set.FeatureID);
                 (item.Name, item.Picture) = ($"{set.Name} {item.Level}", $"items/{item}");
                 Serializer.Populate(run.CreateReader(), item);
@@ -59,18 +63,18 @@ internal static class ItemSetReader
         return set;
     }
 
-    private static BoardItemData? Make(string? kind) =>
+    private static BoardItemData? CreateItemData(string? kind) =>
         kind switch
         {
-            "Plain" => new BoardItemDefault(),
-            "Spawner" => new BoardItemDefaultSpawner(),
+            "Plain" => new BoardItemPlain(),
+            "Spawner" => new BoardItemTapSpawner(),
             "AutoSpawner" => new BoardItemAutoSpawner(),
             "Perishable" => new BoardItemPerishableSpawner(),
             "SurpriseBox" => new BoardItemSurpriseBox(),
             "Chest" => new BoardItemChestSpawner(),
             "LevelBasedChest" => new LevelBasedChestSpawner(),
             "RewardHolder" => new BoardItemRewardHolder(),
-            "StaticInteractable" => new BoardItemStaticInteractable(),
+            "StaticInteractable" => new BoardItemFixture(),
             "TaskSupportChest" => new BoardItemTaskSupportChest(),
             "PickBox" => new BoardItemPickBox(),
             "DailyChallengePickBox" => new BoardItemDailyChallengePickBox(),
@@ -83,7 +87,7 @@ internal static class ItemSetReader
             _ => null,
         };
 
-    internal sealed class SpriteByName : JsonConverter<Sprite>
+    internal sealed class SpriteJsonConverter : JsonConverter<Sprite>
     {
         public override Sprite? ReadJson(
             JsonReader reader,
@@ -96,7 +100,7 @@ internal static class ItemSetReader
         public override void WriteJson(JsonWriter writer, Sprite? value, JsonSerializer serializer) => writer.WriteValue(value?.Name);
     }
 
-    internal sealed class ColorByCode : JsonConverter<Color>
+    internal sealed class ColorJsonConverter : JsonConverter<Color>
     {
         public override Color ReadJson(
             JsonReader reader,

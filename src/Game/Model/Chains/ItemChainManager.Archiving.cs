@@ -2,15 +2,15 @@ namespace RibbonRoom;
 
 public partial class ItemChainManager
 {
-    private readonly Dictionary<ItemLinkID, RewardEntry> _archiveRewards = [];
+    private readonly Dictionary<ItemLinkID, RewardEntry> _archiveRewardsByLink = [];
 
     public List<ItemLinkModel> GetItemLinksAtArchiveLevel(int archiveLevel) => _links.FindAll(link => link.ArchiveLevel == archiveLevel);
 
-    public List<ItemLinkModel> GetPossibleArchiveLinks() => _links.FindAll(link => link.ArchiveLevel > 0);
+    public List<ItemLinkModel> GetArchivableLinks() => _links.FindAll(link => link.ArchiveLevel > 0);
 
     /// <summary>Those whose spawners have a place on the shelf.</summary>
-    public List<ItemLinkModel> GetAllLinksOrderedByArchiveLevel() =>
-        IsInventoryLogicActive()
+    public List<ItemLinkModel> GetShelfLinksByArchiveLevel() =>
+        IsSpawnerShelfEnabled()
             ? [.. _links.Where(link => link.ArchiveLevel != 0 && !link.ExcludeFromInventory).OrderBy(link => link.ArchiveLevel)]
             : [];
 
@@ -18,18 +18,18 @@ public partial class ItemChainManager
     public RewardEntry? GetArchiveReward(ItemLinkID linkID)
     {
         var reward = ArchiveTasks?.Find(task => task.LinkId == linkID.Value) is { RewardSet: > 0 } open
-            ? RewardEntry.Item(open.RewardSet, open.RewardLevel, 1)
-            : _archiveRewards.GetValueOrDefault(linkID);
-        return reward.Read().FirstOrDefault();
+            ? RewardEntry.CreateItem(open.RewardSet, open.RewardLevel, 1)
+            : _archiveRewardsByLink.GetValueOrDefault(linkID);
+        return reward.GetValidEntries().FirstOrDefault();
     }
 
     /// <summary>Retires what ends with the player's arrival at a level, and offers a trade for it.</summary>
-    public void RetireLinksAt(int level)
+    public void ArchiveLinksOfLevel(int level)
     {
         if (GetItemLinksAtArchiveLevel(level) is not { Count: > 0 } links)
             return;
         var shown = links.Find(link => _chains[link.ChainIndex].Children.Count > 0) ?? links[0];
-        ReplaceOldSetIDs(links, links.ConvertAll(link => GetItemChain(link.ChainIndex)!.GetLinkByIndex(link.LinkIndex + 1)!));
+        ArchiveOwnedItems(links, links.ConvertAll(link => GetItemChain(link.ChainIndex)!.GetLinkByIndex(link.LinkIndex + 1)!));
         // Where nothing is given for them, there is nothing to tell.
         if (GetArchiveReward(shown.LinkID) is { } reward && !ArchiveTasks!.Exists(task => task.LinkId == shown.LinkID))
             ArchiveTasks.Add(new(GetArchiveTaskEndTime(), shown.LinkID) { RewardSet = reward.Id, RewardLevel = reward.Level });
@@ -39,44 +39,44 @@ public partial class ItemChainManager
     /// A level may be passed without a level-up, and the balance may retire a link at a level that lies behind the player. What the
     /// player still holds of such links retires here.
     /// </summary>
-    public void RetireOverdueLinks()
+    public void ArchiveOverdueLinks()
     {
         if (Player is not { } player)
             return;
         foreach (var link in _links)
-            ActivateIfNewest(link, player.User.Level);
-        var held = SetsHeldBy(player);
-        var overdue = GetPossibleArchiveLinks().FindAll(link => link.ArchiveLevel <= player.User.Level && held.Any(link.ContainsItemSet));
+            ActivateLinkIfNewest(link, player.User.Level);
+        var held = GetOwnedSetIds(player);
+        var overdue = GetArchivableLinks().FindAll(link => link.ArchiveLevel <= player.User.Level && held.Any(link.ContainsItemSet));
         foreach (int level in overdue.Select(link => link.ArchiveLevel).Distinct().Order())
-            RetireLinksAt(level);
+            ArchiveLinksOfLevel(level);
     }
 
-    private static HashSet<int> SetsHeldBy(BoardEntity player) =>
-        player
+    private static HashSet<int> GetOwnedSetIds(BoardEntity boardEntity) =>
+        boardEntity
             .Positions.Select(position => position?.Item)
-            .Concat(player.Inventory.InventoryItems)
+            .Concat(boardEntity.Inventory.InventoryItems)
             .Select(item => item?.SetID ?? 0)
-            .Concat(player.User.ActiveRewards.Select(reward => reward.SetID))
+            .Concat(boardEntity.User.ActiveRewards.Select(reward => reward.SetID))
             .ToHashSet();
 
     /// <summary>The link, and the same link of every chain that grows out of its own.</summary>
-    public List<ItemLinkModel> GetFamily(ItemLinkModel link) =>
+    public List<ItemLinkModel> GetLinkWithChildLinks(ItemLinkModel link) =>
         [link, .. _chains[link.ChainIndex].Children.Select(child => child.GetLinkByIndex(link.LinkIndex)).OfType<ItemLinkModel>()];
 
     /// <summary>Whether an open order still takes what this link makes.</summary>
-    private bool IsAskedFor(ItemLinkModel link)
+    private bool IsRequestedByTask(ItemLinkModel link)
     {
-        var family = GetFamily(link);
-        return Player!.BoardTask.ActiveTasks.Exists(task => family.Exists(task.AsksFor));
+        var family = GetLinkWithChildLinks(link);
+        return Player!.BoardTask.ActiveTasks.Exists(task => family.Exists(task.RequiresItemFromLink));
     }
 
     /// <summary>Retires links: their chains move on, and everything the player holds of them gets its archived id.</summary>
-    public void ReplaceOldSetIDs(List<ItemLinkModel> previousLinks, List<ItemLinkModel> newLinks)
+    public void ArchiveOwnedItems(List<ItemLinkModel> previousLinks, List<ItemLinkModel> newLinks)
     {
         var player = Player!;
         player.BoardTask.ActiveTasks.ForEach(KeepOldOrder);
         foreach (var link in newLinks.Where(link => link != null))
-            ActivateIfNewest(link, player.User.Level);
+            ActivateLinkIfNewest(link, player.User.Level);
 
         bool changed = false;
         foreach (var position in player.Positions)
@@ -89,9 +89,9 @@ public partial class ItemChainManager
 
         if (changed)
             EventBusRaiser.SaveBoard();
-        EventBus<ItemRewardConvertEvent.ResetRewardImages>.Raise(new());
-        EventBus<TaskEvent.CheckTaskDiscoveryStatus>.Raise(new());
-        HotSalesHandler.Current?.Refresh();
+        EventBus<ItemRewardConvertEvents.ResetRewardImages>.Raise(new());
+        EventBus<TaskEvents.UpdateTasksAfterChainChange>.Raise(new());
+        HotSalesHandler.Current?.StartNewPeriod();
 
         ItemLinkModel? LinkOf(int setID) => previousLinks.Find(link => link.ContainsItemSet(setID));
 
@@ -104,18 +104,18 @@ public partial class ItemChainManager
                 || (task.BoardTaskType == BoardTaskType.GemIndex && task.CreatedAtLevel >= 1 && task.CreatedAtLevel < player.User.Level);
             if (task.KeepOldItem || !(outlivesLink || task.IsStaticTask))
                 return;
-            var shown = task.GetGoalsRaw().ConvertAll(goal => new BoardTaskGoal(SetShownBy(goal), goal.ItemLevel, goal.Quantity));
+            var shown = task.GetSavedGoals().ConvertAll(goal => new BoardTaskGoal(SetShownBy(goal), goal.ItemLevel, goal.Quantity));
             if (task.IsStaticTask || shown.Exists(goal => LinkOf(goal.ItemSet) != null))
                 (task.Goals, task.KeepOldItem) = (shown, true);
         }
 
-        int SetShownBy(BoardTaskGoal goal) => LinkOf(goal.ItemSet) != null ? goal.ItemSet : GetActiveIDFromSetID(goal.ItemSet);
+        int SetShownBy(BoardTaskGoal goal) => LinkOf(goal.ItemSet) != null ? goal.ItemSet : GetActiveLinkSetID(goal.ItemSet);
 
         void Relabel(ref int setID)
         {
             if (LinkOf(setID) is not { } link)
                 return;
-            setID = ArchiveSetID(setID, link);
+            setID = GetArchivedSetIDInLink(setID, link);
             changed = true;
         }
     }
@@ -124,7 +124,7 @@ public partial class ItemChainManager
     /// One top spawner's worth stays, the best pieces first, so that the player can fill its place on the shelf. Once it is filled, all go.
     /// Spares in the bag and among the won items are removed here; those on the board are returned for the caller to clear.
     /// </summary>
-    public List<BoardPosition> GetSpawnersToRemoveByArchive(List<BoardPosition> boardPositions, int setID)
+    public List<BoardPosition> RemoveSpareSpawners(List<BoardPosition> boardPositions, int setID)
     {
         var (inventory, user) = (Player!.Inventory, Player.User);
         var spares = boardPositions.Where(position => position.Item?.ItemRuntimeData.ItemEntity?.SetID == setID).OrderBy(LevelAt).ToList();
@@ -134,15 +134,15 @@ public partial class ItemChainManager
         foreach (var item in inventory.InventoryItems.Where(item => item.SetID == setID))
             pieces.Add((item.Level, () => { }, () => inventory.InventoryItems.Remove(item)));
         foreach (var reward in user.ActiveRewards.Where(reward => reward.SetID == setID))
-            pieces.Add((reward.Level, () => { }, () => user.RemoveActiveReward(reward)));
+            pieces.Add((reward.Level, () => { }, () => user.RemoveWonItem(reward)));
 
-        var link = GetItemLinkWithItemSet(GetSetIDFromArchivedID(setID));
+        var link = FindLinkOfItemSet(GetSetIDFromArchivedID(setID));
         bool isShelved = link != null && inventory.SpawnerItems?.Exists(shelved => shelved.LinkID == link.LinkID.Value) == true;
-        int missing = isShelved ? 0 : PointsOf(CurrentGame.MainBoard.GetBoardItemSetItems(setID)?.Count ?? 1);
+        int missing = isShelved ? 0 : GetMergePoints(CurrentGame.MainBoardData.FindItems(setID)?.Count ?? 1);
         foreach (var piece in pieces.OrderByDescending(piece => piece.Level))
         {
             (missing > 0 ? piece.Keep : piece.Drop)();
-            missing -= PointsOf(piece.Level);
+            missing -= GetMergePoints(piece.Level);
         }
         return spares;
 

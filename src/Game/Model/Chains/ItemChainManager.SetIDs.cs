@@ -22,36 +22,36 @@ public partial class ItemChainManager
 
     public static bool IsItemArchived(int setID) =>
         setID >= ARCHIVED_ID_OFFSET
-        || (CurrentGame.Chains.GetItemLinkWithItemSet(setID) is { ArchiveLevel: > 0 } link && CurrentGame.PlayerLevel >= link.ArchiveLevel);
+        || (CurrentGame.ItemChains.FindLinkOfItemSet(setID) is { ArchiveLevel: > 0 } link && CurrentGame.PlayerLevel >= link.ArchiveLevel);
 
     /// <summary>The id that items of this set carry, or will carry, when their link has retired.</summary>
-    public int GetArchivedSetIDFromSetID(int setID) => GetItemLinkWithItemSet(setID) is { } link ? ArchiveSetID(setID, link) : setID;
+    public int GetArchivedSetID(int setID) => FindLinkOfItemSet(setID) is { } link ? GetArchivedSetIDInLink(setID, link) : setID;
 
     /// <summary>The id that items of this set carry now: the archived one once their link has retired.</summary>
-    public int GetCurrentIDFromSetID(int setID) => IsItemArchived(setID) ? GetArchivedSetIDFromSetID(setID) : setID;
+    public int GetSavedSetId(int setID) => IsItemArchived(setID) ? GetArchivedSetID(setID) : setID;
 
     /// <summary>The set that has this one's place in its chain's active link.</summary>
-    public int GetActiveIDFromSetID(int setID) => ActiveLinkOf(GetItemLinkWithItemSet(setID)?.ChainIndex)?.CounterpartOf(setID) ?? setID;
+    public int GetActiveLinkSetID(int setID) => FindActiveLink(FindLinkOfItemSet(setID)?.ChainIndex)?.FindCounterpartSetId(setID) ?? setID;
 
     /// <summary>The sets that have this one's place in each link of its chain; only itself if it belongs to none.</summary>
     public List<int> GetSetIDsOfAllLinks(int setID) =>
-        GetItemLinkWithItemSet(setID) is { } own
-            ? [.. _chains[own.ChainIndex].Links.Select(link => link.CounterpartOf(setID)).OfType<int>()]
+        FindLinkOfItemSet(setID) is { } own
+            ? [.. _chains[own.ChainIndex].Links.Select(link => link.FindCounterpartSetId(setID)).OfType<int>()]
             : [setID];
 
     /// <summary>What a set is called in the generation of <paramref name="parentSetID"/>, in its chain or a child chain.</summary>
-    public int LookupSetIDInParentLink(int lookupSetID, int parentSetID)
+    public int GetSetIDInSameGeneration(int setID, int parentSetID)
     {
-        if (GetItemLinkWithItemSet(parentSetID) is not { } parent)
-            return lookupSetID;
-        if (parent.CounterpartOf(lookupSetID) is { } own)
+        if (FindLinkOfItemSet(parentSetID) is not { } parent)
+            return setID;
+        if (parent.FindCounterpartSetId(setID) is { } own)
             return own;
         foreach (var child in _chains[parent.ChainIndex].Children)
-            if (child.GetLinkByIndex(parent.LinkIndex)?.CounterpartOf(lookupSetID) is { } set)
+            if (child.GetLinkByIndex(parent.LinkIndex)?.FindCounterpartSetId(setID) is { } set)
                 return set;
-        return lookupSetID;
+        return setID;
     }
 
-    private static int ArchiveSetID(int setID, ItemLinkModel link) =>
+    private static int GetArchivedSetIDInLink(int setID, ItemLinkModel link) =>
         ARCHIVED_ID_OFFSET + link.LinkIndex * CHAIN_SPAWNER_INTERVAL + GetDefaultSetIDFromArchivedID(setID);
 }

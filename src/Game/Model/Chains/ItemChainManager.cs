@@ -17,9 +17,9 @@ public partial class ItemChainManager
     public ItemChainManager(ItemChainsConfig? config, BoardEntity? boardEntity)
     {
         (_config, _boardEntity) = (config, boardEntity);
-        _chains = BoardDataLoader.ReadChains(Assets.Text);
+        _chains = BoardDataLoader.ReadChains(Assets.ReadText);
         foreach (var chain in _chains)
-            OpenChain(chain, boardEntity?.User.Level ?? CurrentGame.PlayerLevel);
+            InitializeChain(chain, boardEntity?.User.Level ?? CurrentGame.PlayerLevel);
     }
 
     /// <summary>A new player's record is made after the manager, when the board is first built.</summary>
@@ -28,27 +28,26 @@ public partial class ItemChainManager
     public void SetBoardEntity(BoardEntity? boardEntity) => _boardEntity = boardEntity;
 
     /// <summary>A chain that opens in the middle of a session needs its first link at once, or no task could ask for its items.</summary>
-    public void OpenNewChains(int userLevel)
+    public void ActivateNewChains(int userLevel)
     {
-        foreach (var link in _links.Where(link => ActiveLinkOf(link.ChainIndex) == null))
-            ActivateIfNewest(link, userLevel);
+        foreach (var link in _links.Where(link => FindActiveLink(link.ChainIndex) == null))
+            ActivateLinkIfNewest(link, userLevel);
     }
 
-    public bool IsInventoryLogicActive() => _config?.InventoryLogicActive == true;
+    public bool IsSpawnerShelfEnabled() => _config?.InventoryLogicActive == true;
 
     public ItemChainModel? GetItemChain(int chainIndex) => _chains.ElementAtOrDefault(chainIndex);
 
     public ItemLinkModel? GetItemLink(ItemLinkID linkID) => GetItemChain(linkID.ChainIndex)?.GetLinkByIndex(linkID.LinkIndex);
 
-    public ItemChainModel? FindItemChainWithSetId(int setId) =>
-        _setIdToChainIndex.TryGetValue(setId, out int index) ? _chains[index] : null;
+    public ItemChainModel? FindChainOfItemSet(int setId) => _setIdToChainIndex.TryGetValue(setId, out int index) ? _chains[index] : null;
 
-    public ItemLinkModel? FindActiveLinkBySetID(int setId) => ActiveLinkOf(FindItemChainWithSetId(setId)?.ChainIndex);
+    public ItemLinkModel? FindActiveLinkBySetID(int setId) => FindActiveLink(FindChainOfItemSet(setId)?.ChainIndex);
 
     public ItemLinkModel? FindActiveLinkByDefaultSetID(int defaultSetId) =>
-        _defaultSetIdToChainIndex.TryGetValue(defaultSetId, out int index) ? ActiveLinkOf(index) : null;
+        _defaultSetIdToChainIndex.TryGetValue(defaultSetId, out int index) ? FindActiveLink(index) : null;
 
-    public ItemLinkModel? GetItemLinkWithItemSet(int itemSetId)
+    public ItemLinkModel? FindLinkOfItemSet(int itemSetId)
     {
         foreach (var link in _links)
             if (link.ContainsItemSet(itemSetId))
@@ -60,20 +59,23 @@ public partial class ItemChainManager
 
     /// <summary>The spawner of the chain that makes this one; 0 if there is none.</summary>
     public int GetParentChainSpawnerSetId(int childSpawnerSetId) =>
-        ChainOfSpawner(childSpawnerSetId) is { } child ? SpawnerOf(_chains.Find(chain => chain.Children.Contains(child))) : 0;
+        FindChainOfSpawner(childSpawnerSetId) is { } child
+            ? GetActiveSpawnerSetId(_chains.Find(chain => chain.Children.Contains(child)))
+            : 0;
 
     /// <summary>The spawner of the chain that this one makes; 0 if there is none.</summary>
     public int GetChildChainSpawnerSetId(int parentSpawnerSetId) =>
-        SpawnerOf(ChainOfSpawner(parentSpawnerSetId)?.Children.FirstOrDefault());
+        GetActiveSpawnerSetId(FindChainOfSpawner(parentSpawnerSetId)?.Children.FirstOrDefault());
 
-    private ItemChainModel? ChainOfSpawner(int setId) => _chains.Find(chain => chain.Links.Exists(link => link.SpawnerSetId == setId));
+    private ItemChainModel? FindChainOfSpawner(int setId) => _chains.Find(chain => chain.Links.Exists(link => link.SpawnerSetId == setId));
 
-    private int SpawnerOf(ItemChainModel? chain) => (ActiveLinkOf(chain?.ChainIndex) ?? chain?.Links.FirstOrDefault())?.SpawnerSetId ?? 0;
+    private int GetActiveSpawnerSetId(ItemChainModel? chain) =>
+        (FindActiveLink(chain?.ChainIndex) ?? chain?.Links.FirstOrDefault())?.SpawnerSetId ?? 0;
 
-    private ItemLinkModel? ActiveLinkOf(int? chainIndex) => chainIndex is { } index ? _activeLinksByChain.GetValueOrDefault(index) : null;
+    private ItemLinkModel? FindActiveLink(int? chainIndex) => chainIndex is { } index ? _activeLinksByChain.GetValueOrDefault(index) : null;
 
     /// <summary>Of the authored links only those exist that the balance lists; they keep their numbers.</summary>
-    private void OpenChain(ItemChainModel chain, int userLevel)
+    private void InitializeChain(ItemChainModel chain, int userLevel)
     {
         var remoteLinks = _config?.ItemChains?.Find(remote => remote.ChainIndex == chain.ChainIndex)?.Links ?? [];
         chain.Links.RemoveAll(link => !remoteLinks.Exists(remote => remote.LinkIndex == link.LinkIndex));
@@ -81,28 +83,28 @@ public partial class ItemChainManager
         {
             var remote = remoteLinks.Find(candidate => candidate.LinkIndex == link.LinkIndex)!;
             (link.UnlockLevel, link.ArchiveLevel) = (remote.UnlockLevel, remote.ArchiveLevel);
-            KeepReached(chain, link, userLevel);
+            KeepReachedLinkUnlocked(chain, link, userLevel);
             if (remote.ArchiveReward is { } reward)
-                _archiveRewards[link.LinkID] = RewardEntry.Item(reward.SetID, reward.Level, 1);
+                _archiveRewardsByLink[link.LinkID] = RewardEntry.CreateItem(reward.SetID, reward.Level, 1);
             _links.Add(link);
-            ActivateIfNewest(link, userLevel);
-            foreach (int setId in link.AllSets)
+            ActivateLinkIfNewest(link, userLevel);
+            foreach (int setId in link.AllItemSetIds)
                 _setIdToChainIndex[setId] = _defaultSetIdToChainIndex[GetDefaultSetIDFromArchivedID(setId)] = chain.ChainIndex;
         }
     }
 
     /// <summary>A player who owns a link's spawner has moved on to it, even if the balance has put its opening off since.</summary>
-    private void KeepReached(ItemChainModel chain, ItemLinkModel link, int userLevel)
+    private void KeepReachedLinkUnlocked(ItemChainModel chain, ItemLinkModel link, int userLevel)
     {
         if (link.UnlockLevel <= userLevel || chain.GetLinkByIndex(link.LinkIndex - 1) is not { } previous)
             return;
-        if (_boardEntity != null && SetsHeldBy(_boardEntity).Contains(link.SpawnerSetId))
+        if (_boardEntity != null && GetOwnedSetIds(_boardEntity).Contains(link.SpawnerSetId))
             link.UnlockLevel = previous.ArchiveLevel = userLevel;
     }
 
-    private void ActivateIfNewest(ItemLinkModel link, int userLevel)
+    private void ActivateLinkIfNewest(ItemLinkModel link, int userLevel)
     {
-        if (link.UnlockLevel <= userLevel && link.UnlockLevel > (ActiveLinkOf(link.ChainIndex)?.UnlockLevel ?? int.MinValue))
+        if (link.UnlockLevel <= userLevel && link.UnlockLevel > (FindActiveLink(link.ChainIndex)?.UnlockLevel ?? int.MinValue))
             _activeLinksByChain[link.ChainIndex] = link;
     }
 }

@@ -32,12 +32,12 @@ public class ItemLinkModel
 
     public ItemLinkID LinkID => new(ChainIndex, LinkIndex);
 
-    public IEnumerable<int> AllSets => ItemSetIdList.Prepend(SpawnerSetId);
+    public IEnumerable<int> AllItemSetIds => ItemSetIdList.Prepend(SpawnerSetId);
 
     public bool ContainsItemSet(int itemSetId) => itemSetId == SpawnerSetId || ItemSetIdList.Contains(itemSetId);
 
     /// <summary>What a set of any generation is called in this one; none for a set of another chain.</summary>
-    public int? CounterpartOf(int setId)
+    public int? FindCounterpartSetId(int setId)
     {
         int defaultSetId = ItemChainManager.GetDefaultSetIDFromArchivedID(setId);
         if (ItemChainManager.GetDefaultSetIDFromArchivedID(SpawnerSetId) == defaultSetId)

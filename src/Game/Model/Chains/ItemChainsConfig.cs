@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The balance of the chains: which links exist, when they open and retire, and which spawners a player always has.</summary>
-public class ItemChainsConfig : RemoteRecord<ItemChainsConfig>
+public class ItemChainsConfig : RemoteConfig<ItemChainsConfig>
 {
     public bool InventoryLogicActive;
     public int ArchiveTaskDurationSeconds;
@@ -10,9 +10,9 @@ public class ItemChainsConfig : RemoteRecord<ItemChainsConfig>
     [RequiredContent("nothing new ever opens")]
     public List<ItemChainConfig> ItemChains = [];
 
-    protected override string Resource => NewSpawnerVariant.Of("default_new_spawner_config");
+    protected override string ConfigName => ItemChainConfigVariant.GetConfigName("default_new_spawner_config");
 
-    protected override bool IsPlayable => ItemChains.Count > 0;
+    protected override bool IsComplete => ItemChains.Count > 0;
 }
 
 /// <summary>The links that one chain has.</summary>

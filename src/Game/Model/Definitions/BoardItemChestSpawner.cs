@@ -9,19 +9,19 @@ public class BoardItemChestSpawner : BoardItemData
 
     public ChestConfig Config => FindConfig<ChestConfig>();
 
-    public override int GetTimeRequiredToExitCharging() => Config.ChargeTime * 1000;
+    public override int GetChargeTimeMs() => Config.ChargeTime * 1000;
 
-    public override List<SpawnedItem> GetSpawnedItems() => Read(Config.GetContents(CurrentGame.PlayerLevel));
+    public override List<SpawnedItem> GetSpawnedItems() => CreateSpawnedItems(Config.GetContents(CurrentGame.PlayerLevel));
 
-    /// <param name="left">What is left in the chest after this item.</param>
-    public SpawnedItem? GetNextItem(int left)
+    /// <param name="remainingCount">What is left in the chest after this item.</param>
+    public SpawnedItem? TakeNextItem(int remainingCount)
     {
         var items = GetSpawnedItems();
         if (!Config.NonProbabilistic)
-            return Give(SpawnTable.Draw(items));
-        if (left < 0 || left >= items.Count)
+            return ReplaceByWaitingEventCurrency(SpawnTable.PickRandom(items));
+        if (remainingCount < 0 || remainingCount >= items.Count)
             LogManager.LogWarning("Chest Spawner wrong config. Please fix it!");
-        return Give(SpawnTable.InOrder(items, left));
+        return ReplaceByWaitingEventCurrency(SpawnTable.GetEntryByRemainingCount(items, remainingCount));
     }
 
     public override bool IsMergeable(ItemEntityBase item, ItemEntityBase other) =>
@@ -29,7 +29,7 @@ public class BoardItemChestSpawner : BoardItemData
 
     public override bool IsMergeable(ItemEntityBase item) => item.ChestState == ChestState.WAITING;
 
-    public override bool PreventStoreToInventory(ItemEntityBase item) => item.ChestState == ChestState.CHARGING;
+    public override bool PreventsStoringInInventory(ItemEntityBase item) => item.ChestState == ChestState.CHARGING;
 }
 
 /// <summary>A chest whose contents grow with the player's level.</summary>

@@ -20,9 +20,10 @@ public class BoardItemCollectable : BoardItemData
     }
 
     /// <summary>How many pieces fly when it is collected.</summary>
-    public int AnimatedAmount => Tuned is { AnimatedAmount: not 0 } tuned ? tuned.AnimatedAmount : animatedAmount;
+    public int AnimatedAmount => BalanceOverride is { AnimatedAmount: not 0 } tuned ? tuned.AnimatedAmount : animatedAmount;
 
-    private BalanceCollectableConfigModel.BalanceCollectableItemModel? Tuned => CollectableManager.Instance.GetItemModel(SetID, Level);
+    private BalanceCollectableConfigModel.BalanceCollectableItemModel? BalanceOverride =>
+        CollectableManager.Instance.FindCollectableConfig(SetID, Level);
 
-    public int RewardAmount() => Tuned is { RewardAmount: not 0 } tuned ? tuned.RewardAmount : rewardAmount;
+    public int GetRewardAmount() => BalanceOverride is { RewardAmount: not 0 } tuned ? tuned.RewardAmount : rewardAmount;
 }

@@ -36,54 +36,54 @@ public abstract partial class BoardItemData
     }
 
     /// <summary>In milliseconds; -1 for a kind that never charges.</summary>
-    public virtual int GetTimeRequiredToExitCharging() => -1;
+    public virtual int GetChargeTimeMs() => -1;
 
-    public virtual bool IsCardCollectionItem() => false;
+    public virtual bool IsCardAlbumItem() => false;
 
     public virtual bool IsMergeable(ItemEntityBase item, ItemEntityBase other) => IsMergeable(item);
 
     public virtual bool IsMergeable(ItemEntityBase item) => true;
 
-    public virtual bool PreventStoreToInventory(ItemEntityBase item) => false;
+    public virtual bool PreventsStoringInInventory(ItemEntityBase item) => false;
 
     public virtual bool IsSpawnableFromRewardArea() => true;
 
-    public virtual bool CanThrownIntoBoard() => true;
+    public virtual bool CanBeThrownOntoBoard() => true;
 
     public virtual bool IsDraggable() => true;
 
     public virtual bool IsClickable() => true;
 
-    public virtual bool OpenBadgeAtMaxLevel() => true;
+    public virtual bool ShowsBadgeAtMaxLevel() => true;
 
     /// <summary>The name of the kind in the balance: default set and level.</summary>
-    public string GetStringValue() => $"{ItemChainManager.GetDefaultSetIDFromArchivedID(SetID)}_{Level}";
+    public string GetBalanceKey() => $"{ItemChainManager.GetDefaultSetIDFromArchivedID(SetID)}_{Level}";
 
-    public bool IsDailyChallengeFeature() => FeatureIDs.IsDailyChallenge(FeatureID);
+    public bool BelongsToDailyChallenge() => FeatureIDs.IsDailyChallenge(FeatureID);
 
-    public bool IsBoardEventFeature() => FeatureIDs.IsBoardEvent(FeatureID);
+    public bool BelongsToBoardWeek() => FeatureIDs.IsBoardWeek(FeatureID);
 
-    public bool IsDefaultBoardFeature() => FeatureID != 0 && !IsBoardEventFeature();
+    public bool BelongsToMainBoard() => FeatureID != 0 && !BelongsToBoardWeek();
 
-    public bool CanSpawn() => CanSpawnWithoutChest() || this is BoardItemChestSpawner;
+    public bool CanSpawn() => IsSpawnerExceptChest() || this is BoardItemChestSpawner;
 
-    public bool CanSpawnWithoutChest() => IsNormalAutoPerishableSpawner() || this is BoardItemPickBox;
+    public bool IsSpawnerExceptChest() => IsNormalAutoOrPerishableSpawner() || this is BoardItemPickBox;
 
-    public bool IsNormalAutoPerishableSpawner() => this is BoardItemSpawnerData or BoardItemPerishableSpawner;
+    public bool IsNormalAutoOrPerishableSpawner() => this is BoardItemSpawnerData or BoardItemPerishableSpawner;
 
-    public bool StoreInventoryRemainingTime() => this is BoardItemSpawnerData or BoardItemChestSpawner;
+    public bool KeepsRemainingTimeInInventory() => this is BoardItemSpawnerData or BoardItemChestSpawner;
 
     public bool IsCollectableOrSpawner() =>
-        StoreInventoryRemainingTime() || this is BoardItemCollectable or BoardItemProgressive or BoardItemChargeable;
+        KeepsRemainingTimeInInventory() || this is BoardItemCollectable or BoardItemProgressive or BoardItemChargeable;
 
     public bool IsAutoSpawner() => this is BoardItemAutoSpawner;
 
     /// <summary>Whether the item spawns, or merges up to one that does.</summary>
-    public bool IsSpawnerPart() => CanSpawn() || TopOfSet()?.CanSpawn() == true;
+    public bool IsPartOfSpawnerSet() => CanSpawn() || FindTopItemOfSet()?.CanSpawn() == true;
 
-    public bool IsSpawnerPartWithoutChest() => CanSpawnWithoutChest() || TopOfSet()?.CanSpawnWithoutChest() == true;
+    public bool IsPartOfSpawnerSetExceptChest() => IsSpawnerExceptChest() || FindTopItemOfSet()?.IsSpawnerExceptChest() == true;
 
     public override string ToString() => $"{SetID}_{Level}";
 
-    private BoardItemData? TopOfSet() => CurrentGame.MainBoard.GetExactItemSet(SetID)?.Items.LastOrDefault();
+    private BoardItemData? FindTopItemOfSet() => CurrentGame.MainBoardData.GetExactItemSet(SetID)?.Items.LastOrDefault();
 }

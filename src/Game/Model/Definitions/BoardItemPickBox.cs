@@ -3,29 +3,32 @@ namespace RibbonRoom;
 /// <summary>A box that opens into three items of different sets, of which the player keeps one.</summary>
 public class BoardItemPickBox : BoardItemData
 {
-    private static readonly ItemInfo LastResort = new(ItemSetIDs.MakeUp, 1);
+    private static readonly ItemInfo FallbackItem = new(ItemSetIDs.MakeUp, 1);
 
     public PickBoxConfig Config => FindConfig<PickBoxConfig>();
 
-    public List<SpawnedItem> GetRandomItems()
+    public List<SpawnedItem> PickRandomOptions()
     {
         List<SpawnedItem> options = [];
-        foreach (var table in Config.GetTables(CurrentGame.PlayerLevel))
+        foreach (var table in Config.GetChoices(CurrentGame.PlayerLevel))
             options.Add(
-                GetRandom(Read(table).FindAll(entry => options.All(option => option.ToItemInfo().SetID != entry.ToItemInfo().SetID)))
+                PickRandomItem(
+                    CreateSpawnedItems(table).FindAll(entry => options.All(option => option.ToItemInfo().SetID != entry.ToItemInfo().SetID))
+                )
             );
         return options;
     }
 
-    private static SpawnedItem GetRandom(List<SpawnedItem> candidates)
+    private static SpawnedItem PickRandomItem(List<SpawnedItem> candidates)
     {
         if (candidates.Count > 0)
-            return SpawnTable.At(candidates, Rng.Range(0f, candidates.Sum(entry => entry.Probability))) ?? Likeliest(candidates);
+            return SpawnTable.FindItemAtRoll(candidates, Rng.PickInRange(0f, candidates.Sum(entry => entry.Probability)))
+                ?? GetMostProbableItem(candidates);
         LogManager.LogWarning("Pick Box: Empty or null item list");
-        return new SpawnedItem { itemData = CurrentGame.MainBoard.GetBoardItemData(LastResort)! };
+        return new SpawnedItem { itemData = CurrentGame.MainBoardData.GetBoardItemData(FallbackItem)! };
     }
 
-    private static SpawnedItem Likeliest(List<SpawnedItem> candidates)
+    private static SpawnedItem GetMostProbableItem(List<SpawnedItem> candidates)
     {
         var likeliest = candidates.MaxBy(entry => entry.Probability)!;
         LogManager.LogWarning($"Pick Box: Falling back to highest probability item {likeliest.ToItemInfo()}");

@@ -3,33 +3,33 @@ namespace RibbonRoom;
 /// <summary>An item that gives others and fills up again with time.</summary>
 public abstract class BoardItemSpawnerData : BoardItemData
 {
-    private static bool UseBigCapacity => CurrentGame.Balance.BalanceItemSetConfig.SpawnersUseBigCapacity;
+    private static bool StartsWithBigCapacity => CurrentGame.Balance.BalanceItemSetConfig.SpawnersUseBigCapacity;
 
     public SpawnerConfig Config => FindConfig<SpawnerConfig>();
 
-    public override List<SpawnedItem> GetSpawnedItems() => Read(Config.SpawnedItems);
+    public override List<SpawnedItem> GetSpawnedItems() => CreateSpawnedItems(Config.SpawnedItems);
 
-    public SpawnedItem? GetRandomItem() => Give(SpawnTable.Draw(GetSpawnedItems()));
+    public SpawnedItem? PickRandomItem() => ReplaceByWaitingEventCurrency(SpawnTable.PickRandom(GetSpawnedItems()));
 
     /// <summary>The configured charge time is that of a big filling; a small one takes its share of it.</summary>
-    public override int GetTimeRequiredToExitCharging() => GetStartCapacity(SpawnerState.SMALL_CAPACITY) * GetUpdateStepMs();
+    public override int GetChargeTimeMs() => GetStartCapacity(SpawnerState.SMALL_CAPACITY) * GetRechargeIntervalMs();
 
-    public int GetTimeBetweenSmallAndBigCapacity() => Config.ChargeTime * 1000 - GetTimeRequiredToExitCharging();
+    public int GetMsFromSmallToBigCapacity() => Config.ChargeTime * 1000 - GetChargeTimeMs();
 
     public int GetStartCapacity(SpawnerState startState) =>
         startState switch
         {
-            SpawnerState.SMALL_CAPACITY when !UseBigCapacity => Config.SmallCapacity,
+            SpawnerState.SMALL_CAPACITY when !StartsWithBigCapacity => Config.SmallCapacity,
             SpawnerState.SMALL_CAPACITY or SpawnerState.BIG_CAPACITY => Config.BigCapacity,
             _ => 0,
         };
 
     /// <summary>The next scripted item of a lesson. The first lessons each stop at the items they teach with.</summary>
-    public SpawnedItem? GetTutorialItem(ItemEntity itemEntity, TutorialIndex activeTutorialStep)
+    public SpawnedItem? TakeTutorialItem(ItemEntity itemEntity, TutorialStepId activeTutorialStep)
     {
         if (!itemEntity.IsInTutorialState())
             return null;
-        var items = Read(Config.TutorialItems);
+        var items = CreateSpawnedItems(Config.TutorialItems);
         int index = itemEntity.TutorialState!.TutorialItemIndex;
         int limit = (int)activeTutorialStep switch
         {
@@ -41,12 +41,12 @@ public abstract class BoardItemSpawnerData : BoardItemData
         if (index >= Math.Min(limit, items.Count))
             return null;
 
-        ConsumeTutorialItem(itemEntity);
+        AdvanceToNextTutorialItem(itemEntity);
         LogManager.LogDebug("Tutorial item spawned");
         return items[index];
     }
 
-    public void ConsumeTutorialItem(ItemEntity itemEntity)
+    public void AdvanceToNextTutorialItem(ItemEntity itemEntity)
     {
         if (itemEntity.TutorialState is not { IsTutorialActive: true } state)
             return;
@@ -60,7 +60,7 @@ public abstract class BoardItemSpawnerData : BoardItemData
     }
 
     /// <summary>In which it gets one item back.</summary>
-    public int GetUpdateStepMs()
+    public int GetRechargeIntervalMs()
     {
         var config = Config;
         return Math.Max(1, (int)((float)config.ChargeTime / Math.Max(1, config.BigCapacity) * 1000f));
@@ -68,4 +68,4 @@ public abstract class BoardItemSpawnerData : BoardItemData
 }
 
 /// <summary>A spawner that gives one item for each tap.</summary>
-public class BoardItemDefaultSpawner : BoardItemSpawnerData;
+public class BoardItemTapSpawner : BoardItemSpawnerData;

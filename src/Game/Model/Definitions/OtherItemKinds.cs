@@ -1,12 +1,13 @@
 namespace RibbonRoom;
 
 /// <summary>An item that does nothing but merge.</summary>
-public class BoardItemDefault : BoardItemData;
+public class BoardItemPlain : BoardItemData;
 
 /// <summary>An item that climbs its set by being fed one wished-for item after another.</summary>
 public class BoardItemProgressive : BoardItemData
 {
-    public BalanceProgressiveConfigModel Config => SpawnerManager.Instance.Find<BalanceProgressiveConfigModel>(SetID, level: 0) ?? new();
+    public BalanceProgressiveConfigModel Config =>
+        ItemConfigRegistry.Instance.FindConfig<BalanceProgressiveConfigModel>(SetID, level: 0) ?? new();
 
     /// <param name="taskIndex">Counted from 1.</param>
     public ProgressiveItemGoalData GetGoal(int taskIndex)
@@ -15,7 +16,7 @@ public class BoardItemProgressive : BoardItemData
         return new()
         {
             Index = goal.Index,
-            SetID = new ItemInfo(goal.SetID, goal.Level).AsGivenBy(SetID).SetID,
+            SetID = new ItemInfo(goal.SetID, goal.Level).ToItemInfoSpawnedBy(SetID).SetID,
             Level = goal.Level,
         };
     }
@@ -69,29 +70,29 @@ public class BoardItemRewardHolder : BoardItemData
 {
     public override bool IsMergeable(ItemEntityBase item) => false;
 
-    public override bool OpenBadgeAtMaxLevel() => false;
+    public override bool ShowsBadgeAtMaxLevel() => false;
 }
 
 /// <summary>A fixture of a board, such as a gate: it can be neither moved nor tapped.</summary>
-public class BoardItemStaticInteractable : BoardItemNonSpawnable
+public class BoardItemFixture : BoardItemNonSpawnable
 {
     public override bool IsMergeable(ItemEntityBase item) => false;
 
-    public override bool CanThrownIntoBoard() => false;
+    public override bool CanBeThrownOntoBoard() => false;
 
     public override bool IsDraggable() => false;
 
     public override bool IsClickable() => false;
 
-    public override bool OpenBadgeAtMaxLevel() => false;
+    public override bool ShowsBadgeAtMaxLevel() => false;
 }
 
 /// <summary>A pack or a joker of the card collection.</summary>
 public class BoardItemCardPack : BoardItemNonSpawnable
 {
-    public override bool IsCardCollectionItem() => true;
+    public override bool IsCardAlbumItem() => true;
 
     public override bool IsMergeable(ItemEntityBase item) => false;
 
-    public override bool CanThrownIntoBoard() => false;
+    public override bool CanBeThrownOntoBoard() => false;
 }

@@ -17,7 +17,7 @@ public partial class ItemEntity : ItemEntityBase
 
     /// <summary>All that a box gives one after another, as it was when it came onto the board.</summary>
     [JsonProperty(NullValueHandling = NullValueHandling.Ignore)]
-    public List<Output>? Contents;
+    public List<SpawnOutput>? Contents;
     public string? BubbleSpawnTrigger;
     public RewardHistoryEntity? RewardHistoryEntity;
 
@@ -35,11 +35,13 @@ public partial class ItemEntity : ItemEntityBase
             TutorialState = new TutorialState(isTutorialActive: true);
     }
 
-    public void SetBubbleData(long bubbleDeactivationTime, string? spawnTrigger) =>
-        (IsBubbled, BubbleFinishAtTick, BubbleSpawnTrigger) = (true, bubbleDeactivationTime, spawnTrigger);
+    public void PutInBubble(long bubbleDeactivationTime, string? spawnReason) =>
+        (IsBubbled, BubbleFinishAtTick, BubbleSpawnTrigger) = (true, bubbleDeactivationTime, spawnReason);
 
     public void RemoveBubble() => IsBubbled = false;
 
-    public void CreateEmptyHistoryEntityIfNull() =>
-        RewardHistoryEntity ??= RewardHistoryEntity.Of(RewardHistoryRecord.GetSingle(new ItemInfo(SetID, Level), "update"));
+    public void AddHistoryIfMissing() =>
+        RewardHistoryEntity ??= RewardHistoryEntity.CreateFromRecord(
+            RewardHistoryRecord.CreateForOneItem(new ItemInfo(SetID, Level), "update")
+        );
 }

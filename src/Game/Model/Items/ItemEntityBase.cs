@@ -30,7 +30,7 @@ public abstract class ItemEntityBase
 
     public bool IsJellyOrBoxedItem() => IsJelly || IsBoxed;
 
-    public bool IsOnlyJelly() => IsJelly && !IsBoxed;
+    public bool IsJellyWithoutBox() => IsJelly && !IsBoxed;
 
     public bool IsMovable() => !IsJellyOrBoxedItem();
 

@@ -4,47 +4,52 @@ namespace RibbonRoom;
 public static class ItemEntityFactory
 {
     /// <param name="source">What its history says: a spawner, a tool or an occasion.</param>
-    /// <param name="at">Only for an item that has a place already.</param>
-    public static ItemEntity Make(ItemInfo kind, string source, Coordinate at = default, bool isJelly = false) =>
-        Make(kind, RewardHistoryEntity.Of(RewardHistoryRecord.GetSingle(kind, source)), at, isJelly);
+    /// <param name="coordinate">Only for an item that has a place already.</param>
+    public static ItemEntity Create(ItemInfo itemInfo, string source, Coordinate coordinate = default, bool isJelly = false) =>
+        Create(itemInfo, RewardHistoryEntity.CreateFromRecord(RewardHistoryRecord.CreateForOneItem(itemInfo, source)), coordinate, isJelly);
 
     /// <summary>A won item brings its history along.</summary>
-    public static ItemEntity Make(ItemInfo kind, RewardHistoryEntity? history) =>
-        Make(kind, RewardHistoryEntity.Combine(history, history2: null), at: default);
+    public static ItemEntity Create(ItemInfo itemInfo, RewardHistoryEntity? history) =>
+        Create(itemInfo, RewardHistoryEntity.Combine(history, history2: null), coordinate: default);
 
     /// <summary>What a new board holds on one of its cells.</summary>
-    public static ItemEntity Make(BoardPositionData initial, Coordinate at)
+    public static ItemEntity Create(BoardPositionData positionData, Coordinate coordinate)
     {
-        var item = Make(new(initial.SetID, initial.LevelID), "initial", at, initial.IsItemLocked);
-        (item.IsBoxed, item.UnboxLevel) = (initial.IsItemBoxed, initial.IsItemBoxed ? initial.CellUnlockLevel : 0);
+        var item = Create(new(positionData.SetID, positionData.LevelID), "initial", coordinate, positionData.IsItemLocked);
+        (item.IsBoxed, item.UnboxLevel) = (positionData.IsItemBoxed, positionData.IsItemBoxed ? positionData.CellUnlockLevel : 0);
         return item;
     }
 
-    public static ItemEntity MakeBubble(ItemInfo kind, string source, Coordinate at = default)
+    public static ItemEntity CreateInBubble(ItemInfo itemInfo, string source, Coordinate coordinate = default)
     {
-        var item = Make(kind, source, at);
-        item.SetBubbleData(DateUtils.CurrentMillisecond() + CurrentGame.Balance.BalanceBubbleConfig.BubbleTimeSeconds * 1000L, source);
+        var item = Create(itemInfo, source, coordinate);
+        item.PutInBubble(DateUtils.GetCurrentMilliseconds() + CurrentGame.Balance.BalanceBubbleConfig.BubbleTimeSeconds * 1000L, source);
         return item;
     }
 
     /// <summary>What two items become, in the place of the second.</summary>
-    public static ItemEntity Merge(ItemEntity dragged, ItemEntity hit, ItemInfo kind) =>
-        Make(kind, RewardHistoryEntity.Combine(dragged.RewardHistoryEntity, hit.RewardHistoryEntity), hit.BoardIndex);
+    public static ItemEntity CreateMerged(ItemEntity dragged, ItemEntity target, ItemInfo itemInfo) =>
+        Create(itemInfo, RewardHistoryEntity.Combine(dragged.RewardHistoryEntity, target.RewardHistoryEntity), target.BoardIndex);
 
     /// <summary>What stands in for a saved item whose kind no longer exists.</summary>
-    public static ItemEntity Replace(ItemEntity saved, ItemInfo kind)
+    public static ItemEntity CreateReplacement(ItemEntity replacedItem, ItemInfo itemInfo)
     {
-        var item = Make(kind, RewardHistoryEntity.Combine(saved.RewardHistoryEntity, history2: null), saved.BoardIndex, saved.IsJelly);
-        (item.IsBoxed, item.UnboxLevel) = (saved.IsBoxed, saved.UnboxLevel);
+        var item = Create(
+            itemInfo,
+            RewardHistoryEntity.Combine(replacedItem.RewardHistoryEntity, history2: null),
+            replacedItem.BoardIndex,
+            replacedItem.IsJelly
+        );
+        (item.IsBoxed, item.UnboxLevel) = (replacedItem.IsBoxed, replacedItem.UnboxLevel);
         return item;
     }
 
-    private static ItemEntity Make(ItemInfo kind, RewardHistoryEntity history, Coordinate at, bool isJelly = false) =>
+    private static ItemEntity Create(ItemInfo itemInfo, RewardHistoryEntity history, Coordinate coordinate, bool isJelly = false) =>
         new()
         {
-            SetID = kind.SetID,
-            Level = kind.Level,
-            BoardIndex = at,
+            SetID = itemInfo.SetID,
+            Level = itemInfo.Level,
+            BoardIndex = coordinate,
             IsJelly = isJelly,
             SpawnerState = SpawnerState.NON_INITIALIZED,
             RewardHistoryEntity = history,

@@ -8,21 +8,23 @@ namespace RibbonRoom;
 public static class ItemGenerations
 {
     /// <summary>The number under which items of this very set lie on the board, in the bag and among the won items, and are saved.</summary>
-    public static ItemInfo AsHeld(this ItemInfo kind) => new(CurrentGame.Chains.GetCurrentIDFromSetID(kind.SetID), kind.Level);
+    public static ItemInfo ToSavedItemInfo(this ItemInfo itemInfo) =>
+        new(CurrentGame.ItemChains.GetSavedSetId(itemInfo.SetID), itemInfo.Level);
 
     /// <summary>The set whose definition an item that lies somewhere follows: also a retired one has its place in the collection.</summary>
-    public static ItemInfo AsDefined(this ItemInfo held) => new(ItemChainManager.GetSetIDFromArchivedID(held.SetID), held.Level);
+    public static ItemInfo ToUnarchivedItemInfo(this ItemInfo itemInfo) =>
+        new(ItemChainManager.GetSetIDFromArchivedID(itemInfo.SetID), itemInfo.Level);
 
     /// <summary>What meets a goal that a card shows, as it lies on the board.</summary>
-    public static ItemInfo AsHeld(this BoardTaskGoal shown) => new ItemInfo(shown.ItemSet, shown.ItemLevel).AsHeld();
+    public static ItemInfo ToSavedItemInfo(this BoardTaskGoal goal) => new ItemInfo(goal.ItemSet, goal.ItemLevel).ToSavedItemInfo();
 
     /// <summary>What the player gets where content names this item: the same one in the generation that is played.</summary>
-    public static ItemInfo AsGiven(this ItemInfo kind) => kind.GetActiveItemInfo();
+    public static ItemInfo ToGrantedItemInfo(this ItemInfo itemInfo) => itemInfo.GetActiveItemInfo();
 
     /// <summary>What a spawner makes of the item that its table names: something of its own generation. What is in no chain gives what is played.</summary>
-    public static ItemInfo AsGivenBy(this ItemInfo kind, int spawnerSetID) =>
-        CurrentGame.Chains.GetItemLinkWithItemSet(spawnerSetID) != null
-            ? new(CurrentGame.Chains.LookupSetIDInParentLink(kind.SetID, spawnerSetID), kind.Level)
-        : CurrentGame.IsEventScreen ? kind
-        : kind.AsGiven();
+    public static ItemInfo ToItemInfoSpawnedBy(this ItemInfo itemInfo, int spawnerSetID) =>
+        CurrentGame.ItemChains.FindLinkOfItemSet(spawnerSetID) != null
+            ? new(CurrentGame.ItemChains.GetSetIDInSameGeneration(itemInfo.SetID, spawnerSetID), itemInfo.Level)
+        : CurrentGame.IsEventBoardScreenSelected ? itemInfo
+        : itemInfo.ToGrantedItemInfo();
 }

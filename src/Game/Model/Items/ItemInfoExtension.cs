@@ -9,7 +9,7 @@ public static class ItemInfoExtension
     {
         if (goal == null)
             return ItemInfo.Empty;
-        int setID = CurrentGame.Chains.GetActiveIDFromSetID(goal.ItemSet);
+        int setID = CurrentGame.ItemChains.GetActiveLinkSetID(goal.ItemSet);
         return new(setID, goal.ItemLevel);
     }
 
@@ -18,7 +18,7 @@ public static class ItemInfoExtension
     public static ItemInfo ToItemInfo(this ItemEntityBase? item) => item == null ? ItemInfo.Empty : new(item.SetID, item.Level);
 
     public static ItemInfo ToItemInfo(this ProgressiveItemGoalData goal, int parentSetID) =>
-        new(CurrentGame.Chains.LookupSetIDInParentLink(goal.SetID, parentSetID), goal.Level);
+        new(CurrentGame.ItemChains.GetSetIDInSameGeneration(goal.SetID, parentSetID), goal.Level);
 
     public static ItemInfo ToItemInfo(this RewardEntity reward) => new(reward.SetID, reward.Level);
 }

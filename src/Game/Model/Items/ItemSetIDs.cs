@@ -22,7 +22,7 @@ public static class ItemSetIDs
     public const int Coffee = 51;
 
     /// <summary>Gives its product when its time has come, not when it is tapped. No content has it yet.</summary>
-    public const int TimedSource = 52;
+    public const int TimedSpawner = 52;
     public const int EnergyBox = 60;
     public const int PiggyBank = 70;
     public const int GemPouch = 71;
@@ -62,27 +62,28 @@ public static class ItemSetIDs
     public const int LetterBox = 2010;
     public const int EnergyBarrel = 6000;
 
-    public static bool IsJoker(int set) => set is Joker or GoldenJoker;
+    public static bool IsJoker(int setID) => setID is Joker or GoldenJoker;
 
     /// <summary>What the first three spawners give.</summary>
-    public static bool IsFirstProduct(int set) => set is MakeUp or HairAndHats or Sportswear or SportsGear or BathTime or Flowers or 33;
+    public static bool IsProductOfFirstSpawners(int setID) =>
+        setID is MakeUp or HairAndHats or Sportswear or SportsGear or BathTime or Flowers or 33;
 
-    public static bool IsEnergyBox(int set) => set is EnergyBox or BigEnergyBox or DailyEnergyBox or EnergyCrate or EnergyBarrel;
+    public static bool IsEnergyBox(int setID) => setID is EnergyBox or BigEnergyBox or DailyEnergyBox or EnergyCrate or EnergyBarrel;
 
     /// <summary>From the wooden chest to the golden one.</summary>
-    public static bool IsTreasureChest(int set) => set is >= 111 and <= 125;
+    public static bool IsTreasureChest(int setID) => setID is >= 111 and <= 125;
 
     /// <summary>From the beauty parcel to the star parcel.</summary>
-    public static bool IsParcel(int set) => set is >= BeautyParcel and <= 106;
+    public static bool IsParcel(int setID) => setID is >= BeautyParcel and <= 106;
 
-    public static bool IsHamper(int set) => set is 210 or 220 or 230;
+    public static bool IsHamper(int setID) => setID is 210 or 220 or 230;
 
     /// <summary>From the mint one to the golden one.</summary>
-    public static bool IsSurpriseBox(int set) => set is 300 or 310 or 320 or 330 or 340 or 350;
+    public static bool IsSurpriseBox(int setID) => setID is 300 or 310 or 320 or 330 or 340 or 350;
 
     /// <summary>Those that pay coins or energy, in bronze, silver and gold.</summary>
-    public static bool IsCurrencyTicket(int set) => set is (>= 401 and <= 403) or (>= 411 and <= 413);
+    public static bool IsCurrencyTicket(int setID) => setID is (>= 401 and <= 403) or (>= 411 and <= 413);
 
     /// <summary>The bags of the daily challenges, from the party bag to the tent.</summary>
-    public static bool IsChallengeBag(int set) => set is 3000 or 3010 or 3021 or 3023 or 3025 or 3027;
+    public static bool IsChallengeBag(int setID) => setID is 3000 or 3010 or 3021 or 3023 or 3025 or 3027;
 }

@@ -10,13 +10,13 @@ public partial class RewardEntity : IComparable<RewardEntity>
 
     public RewardEntity() { }
 
-    public RewardEntity(int setID, int level) => (SetID, Level, RewardHistoryEntity) = (setID, level, RewardHistoryEntity.Get());
+    public RewardEntity(int setID, int level) => (SetID, Level, RewardHistoryEntity) = (setID, level, RewardHistoryEntity.CreateEmpty());
 
     public RewardEntity(int setID, int level, RewardHistoryRecord historyRecord)
         : this(setID, level, 0, historyRecord) { }
 
     public RewardEntity(int setID, int level, int featureID, RewardHistoryRecord historyRecord) =>
-        (SetID, Level, FeatureID, RewardHistoryEntity) = (setID, level, featureID, RewardHistoryEntity.Of(historyRecord));
+        (SetID, Level, FeatureID, RewardHistoryEntity) = (setID, level, featureID, RewardHistoryEntity.CreateFromRecord(historyRecord));
 
     /// <summary>The order in which won items are kept.</summary>
     public enum RewardType
@@ -28,10 +28,12 @@ public partial class RewardEntity : IComparable<RewardEntity>
         DiscoveryBox,
     }
 
-    public static RewardEntity GetPickBoxEntity(ItemInfo itemInfo) => new(itemInfo.SetID, itemInfo.Level);
+    public static RewardEntity CreateForPickBox(ItemInfo itemInfo) => new(itemInfo.SetID, itemInfo.Level);
 
-    public void CreateEmptyHistoryEntityIfNull() =>
-        RewardHistoryEntity ??= RewardHistoryEntity.Of(RewardHistoryRecord.GetSingle(new ItemInfo(SetID, Level), "update"));
+    public void AddHistoryIfMissing() =>
+        RewardHistoryEntity ??= RewardHistoryEntity.CreateFromRecord(
+            RewardHistoryRecord.CreateForOneItem(new ItemInfo(SetID, Level), "update")
+        );
 
     public int CompareTo(RewardEntity? other) =>
         other == null ? 1
@@ -42,16 +44,16 @@ public partial class RewardEntity : IComparable<RewardEntity>
     {
         if (ItemChainManager.GetDefaultSetIDFromArchivedID(SetID) == ItemSetIDs.Gifts || CurrentGame.Player is not { } player)
             return RewardType.RegularItem;
-        var board = CurrentGame.MainBoard;
+        var board = CurrentGame.MainBoardData;
         if (board.GetExactItemData(SetID, Level, skipWarning: true) is not { } data)
             return RewardType.RegularItem;
         if (board.DiscoveryBoxIdList.Contains(SetID))
             return RewardType.DiscoveryBox;
 
-        bool isSpawnerPart = data.IsSpawnerPartWithoutChest();
-        if (player.User.CheckDailyChallengeItem(SetID))
+        bool isSpawnerPart = data.IsPartOfSpawnerSetExceptChest();
+        if (player.User.IsDailyChallengeItem(SetID))
             return isSpawnerPart ? RewardType.DailyChallengeSpawner : RewardType.DailyChallengeItem;
-        bool isKept = isSpawnerPart && (CurrentGame.Chains.FindItemChainWithSetId(SetID) != null || board.IsSpecialTaskItem(SetID));
+        bool isKept = isSpawnerPart && (CurrentGame.ItemChains.FindChainOfItemSet(SetID) != null || board.IsSpecialTaskItem(SetID));
         return isKept ? RewardType.RegularSpawner : RewardType.RegularItem;
     }
 }

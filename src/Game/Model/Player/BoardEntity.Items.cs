@@ -2,15 +2,15 @@ namespace RibbonRoom;
 
 public partial class BoardEntity
 {
-    public bool IsItemNull(ItemEntity? item) => item is null or { Level: 0, SetID: 0 };
+    public bool IsItemEmpty(ItemEntity? item) => item is null or { Level: 0, SetID: 0 };
 
-    public int GetActiveBoardItemCount(int level, int setID) => Positions.CountActive(new ItemInfo(setID, level).AsHeld());
+    public int GetActiveBoardItemCount(int level, int setID) => Positions.CountActiveItems(new ItemInfo(setID, level).ToSavedItemInfo());
 
     /// <summary>On the board, in the bag and among the won items.</summary>
     public int GetTotalItemCount(int level, int setID)
     {
-        var kind = new ItemInfo(setID, level).AsHeld();
-        int count = Positions.CountActive(kind);
+        var kind = new ItemInfo(setID, level).ToSavedItemInfo();
+        int count = Positions.CountActiveItems(kind);
         foreach (var item in Inventory.InventoryItems)
             count += item.ToItemInfo() == kind ? 1 : 0;
         foreach (var reward in User.ActiveRewards)
@@ -18,8 +18,8 @@ public partial class BoardEntity
         return count;
     }
 
-    public List<BoardPositionEntity> GetNonBoxedMatchedPositionEntities(int[] setIDs) =>
-        Positions.FindAll(at => !IsItemNull(at.Item) && !at.Item!.IsBoxed && setIDs.Contains(at.Item.SetID));
+    public List<BoardPositionEntity> FindUnboxedPositions(int[] setIDs) =>
+        Positions.FindAll(at => !IsItemEmpty(at.Item) && !at.Item!.IsBoxed && setIDs.Contains(at.Item.SetID));
 
     public string GetFillRateString() =>
         $"board_{Positions.Count(at => at.Item != null)}_{Positions.Count}_inv_{Inventory.InventoryItems.Count}_{Inventory.InventorySize}";
@@ -28,7 +28,7 @@ public partial class BoardEntity
     public int RemoveFromRewardsAndInventory(int setID) =>
         User.ActiveRewards.RemoveAll(reward => reward.SetID == setID) + Inventory.InventoryItems.RemoveAll(item => item.SetID == setID);
 
-    public void RemoveFromGame(int setID)
+    public void RemoveAllItemsOfSet(int setID)
     {
         var onBoard = Positions.FindAll(position => position.Item?.SetID == setID);
         int count = RemoveFromRewardsAndInventory(setID) + onBoard.Count;

@@ -6,11 +6,11 @@ public partial class BoardEntity
 
     public void ResetSessionSummary() => SessionSummary = SessionSummary.CreateSessionSummary();
 
-    public void CountInSession(SessionAction deed, BoardType board)
+    public void CountSessionAction(SessionAction action, BoardType board)
     {
         var summary = GetSessionSummary();
         bool isEvent = board == BoardType.EVENT;
-        switch (deed)
+        switch (action)
         {
             case SessionAction.Merge:
                 (isEvent ? ref summary.EventMerge : ref summary.BoardMerge)++;
@@ -27,14 +27,14 @@ public partial class BoardEntity
         }
     }
 
-    public void CountSpawnInSession(int energy, BoardType board)
+    public void CountSpawnEnergyInSession(int energy, BoardType board)
     {
         var summary = GetSessionSummary();
-        FeatureEntity.EnergyMultiplierEntity.AddEnergySpend(energy, energy);
+        FeatureEntity.EnergyMultiplierEntity.AddSpentEnergy(energy, energy);
         (board == BoardType.EVENT ? ref summary.EventSpawn : ref summary.BoardSpawn) += energy;
     }
 
-    public void UpdateSessionAdLoadAnalyticsData(bool isInterstitial, bool isSuccess)
+    public void CountAdLoadInSession(bool isInterstitial, bool isSuccess)
     {
         var summary = GetSessionSummary();
         if (!Device.IsOnline)
@@ -45,12 +45,12 @@ public partial class BoardEntity
             (isSuccess ? ref summary.RewardedLoadSuccess : ref summary.RewardedLoadFail)++;
     }
 
-    public void UpdateSessionAdShowAnalyticsData(bool isInterstitial, bool isReady)
+    public void CountAdShowInSession(bool isInterstitial, bool isReady)
     {
         var summary = GetSessionSummary();
         if (!Device.IsOnline)
             return;
-        if (isInterstitial && (User.NoAds || SDKController.Instance?.IsInterstitialDisabled() == true))
+        if (isInterstitial && (User.NoAds || SDKController.Instance?.AreInterstitialsDisabled() == true))
             return;
         LogManager.Log($"UpdateSessionAdShowAnalyticsData isInterstitial: {(isInterstitial ? "true" : "false")} isReady: {isReady} ");
         if (isInterstitial)

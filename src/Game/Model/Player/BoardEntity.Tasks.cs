@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class BoardEntity
 {
     /// <summary>Remembers what the designed tasks pay in XP, and tells whether that differs from last time.</summary>
-    public bool SetLastBoardTaskXPConfig(BalanceBoardTaskConfigModel? config)
+    public bool SaveBoardTaskXPConfig(BalanceBoardTaskConfigModel? config)
     {
         if (config?.BoardTaskData is not { } data)
             return false;
@@ -19,7 +19,7 @@ public partial class BoardEntity
 
     /// <summary>Takes every task off the strip but those of the story and those with a clock.</summary>
     /// <returns>The numbers of the tasks that went.</returns>
-    public HashSet<int> ClearNonSpecialActiveTasksDangerousOperation()
+    public HashSet<int> RemoveOrdinaryActiveTasks()
     {
         HashSet<int> numbers = [];
         foreach (var tasks in new[] { BoardTask.LeftoverActiveTasks, BoardTask.LeftoverDoubleTasks })

@@ -4,7 +4,7 @@ public partial class BoardEntity
 {
     private const int FirstVisitHomeStep = 14;
 
-    public void AddToCompletedTutorials(int stepNo)
+    public void CompleteTutorialStep(int stepNo)
     {
         if (CompletedTutorialSteps.Contains(stepNo))
             return;
@@ -12,37 +12,37 @@ public partial class BoardEntity
         EventBusRaiser.SaveBoard();
     }
 
-    public void AddToCompletedTutorials(TutorialIndex step) => AddToCompletedTutorials((int)step);
+    public void CompleteTutorialStep(TutorialStepId step) => CompleteTutorialStep((int)step);
 
     /// <summary>The step counts as done, but not as how far the player has come.</summary>
-    public void ExcludeTutorial(TutorialIndex step)
+    public void SkipTutorialStep(TutorialStepId step)
     {
-        if (!IsTutorialStepCompleted(step) && !GetExcludedTutorialSteps().Contains((int)step))
+        if (!IsTutorialStepCompleted(step) && !GetSkippedTutorialSteps().Contains((int)step))
             TutorialStepsToExclude.Add((int)step);
-        AddToCompletedTutorials(step);
+        CompleteTutorialStep(step);
     }
 
-    public bool RemoveFromCompletedTutorials(int stepNo) => CompletedTutorialSteps.Remove(stepNo);
+    public bool ResetTutorialStep(int stepNo) => CompletedTutorialSteps.Remove(stepNo);
 
-    public bool RemoveFromCompletedTutorials(TutorialIndex step) => RemoveFromCompletedTutorials((int)step);
+    public bool ResetTutorialStep(TutorialStepId step) => ResetTutorialStep((int)step);
 
     public bool IsTutorialStepCompleted(int stepNo) => stepNo == 0 || CompletedTutorialSteps.Contains(stepNo);
 
-    public bool IsTutorialStepCompleted(TutorialIndex step) => IsTutorialStepCompleted((int)step);
+    public bool IsTutorialStepCompleted(TutorialStepId step) => IsTutorialStepCompleted((int)step);
 
-    public bool IsTutorialStepsCompleted(IEnumerable<int> steps) => steps.All(IsTutorialStepCompleted);
+    public bool AreTutorialStepsCompleted(IEnumerable<int> steps) => steps.All(IsTutorialStepCompleted);
 
     /// <summary>How far the player has come.</summary>
     public int GetMaxCompletedTutorialStep()
     {
-        var excluded = GetExcludedTutorialSteps();
+        var excluded = GetSkippedTutorialSteps();
         int last = CompletedTutorialSteps.Except(excluded).DefaultIfEmpty().Max();
         while (excluded.Contains(last) || excluded.Contains(last + 1))
             last++;
         return last;
     }
 
-    public List<int> GetExcludedTutorialSteps() => TutorialStepsToExclude ??= [];
+    public List<int> GetSkippedTutorialSteps() => TutorialStepsToExclude ??= [];
 
-    public bool StartWithGameplay() => !IsTutorialStepCompleted(FirstVisitHomeStep);
+    public bool ShouldStartOnBoard() => !IsTutorialStepCompleted(FirstVisitHomeStep);
 }

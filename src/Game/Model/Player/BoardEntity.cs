@@ -73,7 +73,7 @@ public partial class BoardEntity
         // No desktop vibrates, and reports say so.
         Settings = new SettingsEntity { IsVibrationDisabled = true };
         SessionSummary = SessionSummary.CreateSessionSummary();
-        FeatureEntity = FeatureEntity.GetFeatureEntity();
+        FeatureEntity = FeatureEntity.CreateFeatureEntity();
         InstallVersion = App.Version;
         Platform = GeneralUtils.GetPlatformName();
         BoardEventEntities = [];
@@ -86,19 +86,17 @@ public partial class BoardEntity
     /// Whether the server's record takes this one's place. Within a level experience tells nothing: new numbers may have lowered it here, and
     /// then the copy from before them would come back with every save.
     /// </summary>
-    public bool GivesWayTo(BoardEntity? remoteBoardEntity)
+    public bool ShouldBeReplacedBy(BoardEntity? remoteBoardEntity)
     {
         if (remoteBoardEntity is not { User: { } user, Meta: var meta })
             return false;
         if (user.Level != User.Level)
             return user.Level > User.Level;
         return user.TotalXP == User.TotalXP
-            && (meta.MetaLevel, meta.GetMaxCompletedMetaTaskNoOfLevel()).CompareTo(
-                (Meta.MetaLevel, Meta.GetMaxCompletedMetaTaskNoOfLevel())
-            ) > 0;
+            && (meta.MetaLevel, meta.GetLastCompletedTaskNo()).CompareTo((Meta.MetaLevel, Meta.GetLastCompletedTaskNo())) > 0;
     }
 
-    public void CheckBoosterEntityCounts() => User.Boosters.ForEach(booster => booster.BoosterCount = Math.Max(0, booster.BoosterCount));
+    public void FixNegativeBoosterCounts() => User.Boosters.ForEach(booster => booster.BoosterCount = Math.Max(0, booster.BoosterCount));
 
     public void IncreaseReviewRequestCount(int reviewLastTaskDone)
     {
@@ -112,13 +110,13 @@ public partial class BoardEntity
         EventBusRaiser.SaveBoard();
     }
 
-    public void ResetLevelGainAndSpends()
+    public void ResetLevelCurrencyCounts()
     {
         LevelGemGet = LevelGemSpend = LevelCoinGet = LevelCoinSpend = 0;
         EventBusRaiser.SaveBoard();
     }
 
-    public void AddEventEntity(EventEntity eventEntity)
+    public void AddOrReplaceEventEntity(EventEntity eventEntity)
     {
         int known = (BoardEventEntities ??= []).FindIndex(entry => entry?.Index == eventEntity.Index);
         if (known < 0)
@@ -140,7 +138,7 @@ public partial class BoardEntity
 
     public ShopEntity GetShopEntity() => Meta.ShopEntity ??= new ShopEntity(User.Level);
 
-    public string GetNewShopSuffix() =>
+    public string GetShopTierText() =>
         Meta.ShopEntity?.DailyBundlesEntity is { } bundles ? $"v_{bundles.CurrentTierVersion}_tier_{bundles.CurrentActiveTier}" : "";
 
     public TesterEntity GetTesterEntity()
@@ -155,11 +153,11 @@ public partial class BoardEntity
 
     public void SetNewUIPopupShown440() => IsNewUIPopupShown440 = true;
 
-    public bool IsValidToShownNewUIPopup440() =>
-        !IsNewUIPopupShown440 && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersionOfBoardEntity(), "4.4.0") < 0;
+    public bool ShouldShowNewUIPopup440() =>
+        !IsNewUIPopupShown440 && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), "4.4.0") < 0;
 
     [System.Runtime.Serialization.OnDeserialized]
-    private void AfterReading(System.Runtime.Serialization.StreamingContext _)
+    private void OnDeserialized(System.Runtime.Serialization.StreamingContext _)
     {
         IsInitialized = false;
         CompletedTutorialSteps ??= [];

@@ -28,8 +28,8 @@ public partial class InventoryEntity
     {
         InventoryItems.Add(entity);
         if (InventoryItems.Count == InventorySize)
-            CountAsFull();
-        SendUpdateEvent();
+            CountFullInventory();
+        RaiseInventoryUpdated();
     }
 
     public void RemoveFromInventory(ItemEntity entity, bool fromShelf)
@@ -38,31 +38,31 @@ public partial class InventoryEntity
             InventoryItems.Remove(entity);
         else if (SpawnerItems?.Find(entry => entry.ItemEntity?.SetID == entity.SetID) is { } shelved)
             SpawnerItems.Remove(shelved);
-        ReportMove(entity, removed: true);
+        ReportShelfMove(entity, removed: true);
     }
 
     public void RemoveFromInventory(int setID)
     {
         InventoryItems.RemoveAll(item => item.SetID == setID);
-        SendUpdateEvent();
+        RaiseInventoryUpdated();
     }
 
-    public void Reset() => InventoryItems.Clear();
+    public void ClearItems() => InventoryItems.Clear();
 
     public void IncreaseInventorySize(int amount)
     {
         InventorySize += amount;
-        SendUpdateEvent();
+        RaiseInventoryUpdated();
     }
 
-    public void CountAsFull() =>
-        CurrentGame.Player?.GetSessionSummary().IncrementSlotFull(SlotFullCounter.BoardType.Main, SlotFull.SlotFullType.Inventory);
+    public void CountFullInventory() =>
+        CurrentGame.Player?.GetSessionSummary().CountFullBoardOrInventory(SlotFullCounter.BoardType.Main, SlotFull.SlotFullType.Inventory);
 
-    public void SendUpdateEvent() => EventBusRaiser.InventoryUpdated();
+    public void RaiseInventoryUpdated() => EventBusRaiser.SaveAndRaiseInventoryUpdated();
 
-    private void ReportMove(ItemEntity entity, bool removed)
+    private void ReportShelfMove(ItemEntity entity, bool removed)
     {
-        EventBus<ReportEvent.SpawnerInventoryMove>.Raise(
+        EventBus<ReportEvents.SpawnerInventoryChanged>.Raise(
             new()
             {
                 Item = entity,
@@ -70,7 +70,7 @@ public partial class InventoryEntity
                 RemovedFromInventory = removed,
             }
         );
-        SendUpdateEvent();
+        RaiseInventoryUpdated();
     }
 
     /// <summary>The time in which a retired link can be traded in.</summary>
@@ -97,7 +97,7 @@ public partial class InventoryEntity
 
         public ArchiveTaskEntity(long endTimeSeconds, int linkId) => (EndTimeSeconds, LinkId) = (endTimeSeconds, linkId);
 
-        public bool IsWaitingForInitializing() => !Activated && !Removed;
+        public bool IsWaitingForActivation() => !Activated && !Removed;
 
         public bool IsActive() => Activated && !Removed;
 

@@ -6,7 +6,7 @@ public partial class LevelData
     public List<LevelItem> LevelItems = [];
     public int LoopIndex;
 
-    public int GetModuloLevel(int userLevel)
+    public int GetLoopedLevel(int userLevel)
     {
         int rows = LevelItems.Count,
             // A shortened table may have forgotten where it begins again.
@@ -16,35 +16,38 @@ public partial class LevelData
 
     /// <summary>With the chest that it had when it began.</summary>
     public LevelItem GetCurrentLevelData(UserEntity user, bool skipRewardOverrides = false) =>
-        CopyFor(user.Level, skipRewardOverrides, user.KeepChest(Row(user.Level).LevelUpReward));
+        CreateLevelItem(user.Level, skipRewardOverrides, user.GetOrSaveLevelChest(GetLevelRow(user.Level).LevelUpReward));
 
     public LevelItem GetNextLevelData(UserEntity user) =>
-        CopyFor(user.Level + 1, skipRewardOverrides: false, Row(user.Level + 1).LevelUpReward);
+        CreateLevelItem(user.Level + 1, skipRewardOverrides: false, GetLevelRow(user.Level + 1).LevelUpReward);
 
-    public LevelItem GetCurrentLevelData(EventEntity eventEntity) => StepRow(eventEntity.Step);
+    public LevelItem GetCurrentLevelData(EventEntity eventEntity) => GetEventLevelRow(eventEntity.Step);
 
-    public LevelItem GetNextLevelData(EventEntity eventEntity) => StepRow(eventEntity.Step + 1);
+    public LevelItem GetNextLevelData(EventEntity eventEntity) => GetEventLevelRow(eventEntity.Step + 1);
 
     public LevelItem GetLastLevelData() => LevelItems[^1];
 
     /// <summary>The total XP at which a level begins and ends, by the table alone.</summary>
-    public int[] GetMinMaxXPOfLevel(int userLevel)
+    public int[] GetTotalXPRangeOfLevel(int userLevel)
     {
-        int start = Enumerable.Range(1, userLevel - 1).Sum(level => Row(level).TotalXP);
-        return [start, start + Row(userLevel).TotalXP];
+        int start = Enumerable.Range(1, userLevel - 1).Sum(level => GetLevelRow(level).TotalXP);
+        return [start, start + GetLevelRow(userLevel).TotalXP];
     }
 
     public void OverrideLevelItem(int level, LevelItem levelItem, bool skipRewardOverrides)
     {
         if (!skipRewardOverrides)
-            MasterController.Instance?.SpecialTaskOverrider?.TryUpdateLevelItem(level, levelItem);
+            MasterController.Instance?.LetterBoxSupply?.TryAddLetterBoxToLevelReward(level, levelItem);
         TryOverrideXpFromDynamicConfig(level, levelItem);
     }
 
     /// <summary>Once tasks are generated, their handler says how much XP a level takes.</summary>
     public void TryOverrideXpFromDynamicConfig(int level, LevelItem levelItem)
     {
-        if (CurrentGame.Features?.BoardTaskHandler is not { Config: { Enabled: true } config } handler || level < config.DynamicTaskInitialLevel)
+        if (
+            CurrentGame.Features?.GeneratedTaskHandler is not { Config: { Enabled: true } config } handler
+            || level < config.DynamicTaskInitialLevel
+        )
             return;
         var tasks = CurrentGame.Player?.BoardTask;
         if (tasks is { DynamicTaskEnabled: false } && (tasks.DynamicXpFromLevel < 1 || level < tasks.DynamicXpFromLevel))
@@ -59,13 +62,13 @@ public partial class LevelData
             levelItem.TotalXP = xp;
     }
 
-    private LevelItem Row(int level) => LevelItems[GetModuloLevel(level) - 1];
+    private LevelItem GetLevelRow(int level) => LevelItems[GetLoopedLevel(level) - 1];
 
-    private LevelItem StepRow(int step) => LevelItems[Math.Clamp(step, 1, LevelItems.Count) - 1];
+    private LevelItem GetEventLevelRow(int step) => LevelItems[Math.Clamp(step, 1, LevelItems.Count) - 1];
 
-    private LevelItem CopyFor(int level, bool skipRewardOverrides, LevelUpReward chest)
+    private LevelItem CreateLevelItem(int level, bool skipRewardOverrides, LevelUpReward chest)
     {
-        var copy = Row(level).ShallowCopy();
+        var copy = GetLevelRow(level).ShallowCopy();
         copy.LevelUpReward = chest;
         try
         {

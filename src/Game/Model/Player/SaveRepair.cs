@@ -4,13 +4,13 @@ namespace RibbonRoom;
 /// <param name="board">Tells what a new player has.</param>
 public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
 {
-    private const int HighestLevel = 10_000,
-        RichestPurse = 1_000_000_000;
+    private const int MaxLevel = 10_000,
+        MaxCurrencyAmount = 1_000_000_000;
 
-    public override Func<Type, object?> NewPart => New;
+    public override Func<Type, object?> PartFactory => CreatePart;
 
-    public static bool HasAllParts(BoardEntity? record) =>
-        record
+    public static bool HasAllParts(BoardEntity? boardEntity) =>
+        boardEntity
             is {
                 Positions: not null,
                 Meta: not null,
@@ -20,21 +20,21 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
                 User: { ActiveRewards: not null, Boosters: not null, Level: >= 1 }
             };
 
-    public override bool IsWhole(BoardEntity? record) => HasAllParts(record) && Mend(record!);
+    public override bool IsComplete(BoardEntity? record) => HasAllParts(record) && Repair(record!);
 
-    public override bool IsOfUse(BoardEntity? record) => record?.User != null;
+    public override bool IsUsable(BoardEntity? record) => record?.User != null;
 
     /// <summary>
     /// Whatever is missing becomes a new player's, and entries without content go. What changed is logged; the answer is whether the
     /// record was in order.
     /// </summary>
-    public bool Mend(BoardEntity record)
+    public bool Repair(BoardEntity boardEntity)
     {
-        var changes = Complete(record);
-        MendNumbers(record, changes);
+        var changes = AddMissingValues(boardEntity);
+        RepairNumbers(boardEntity, changes);
         if (changes.Count == 0)
             return true;
-        LogManager.LogWarningToAll($"The saved record was mended: {string.Join(", ", changes)}");
+        LogManager.LogWarningAlways($"The saved record was mended: {string.Join(", ", changes)}");
         return false;
     }
 
@@ -42,13 +42,13 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
     /// Where a record lacks something that the copy before it may hold, as paths in its text. None is named where its numbers are wrong as
     /// well: such a record is not to be trusted.
     /// </summary>
-    public override List<string> FindHoles(BoardEntity record)
+    public override List<string> FindMissingValues(BoardEntity record)
     {
         if (!HasAllParts(record))
             return [];
-        var holes = Complete(record);
+        var holes = AddMissingValues(record);
         List<string> wrong = [];
-        MendNumbers(record, wrong);
+        RepairNumbers(record, wrong);
         return wrong.Count > 0 ? [] : holes;
     }
 
@@ -56,40 +56,40 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
     /// What a new player has in such a place. The reader uses the constructor without arguments; a new player's takes the board's data or
     /// a switch.
     /// </summary>
-    private object? New(Type type) =>
+    private object? CreatePart(Type type) =>
         type == typeof(BoardEntity) || type == typeof(UserEntity) ? null
         : type.GetConstructor([typeof(BoardData)]) is { } onBoard ? onBoard.Invoke([board])
         : type.GetConstructor([typeof(bool)])?.Invoke([true]);
 
-    private List<string> Complete(BoardEntity record)
+    private List<string> AddMissingValues(BoardEntity boardEntity)
     {
-        var completion = new MissingValueFiller(New, type => type == typeof(BoardPositionEntity));
-        CompleteBoosters(record.User, completion.Changes);
-        record.User.AvatarEntity ??= new AvatarEntity(record.Meta?.MetaLevel ?? 1);
+        var completion = new MissingValueFiller(CreatePart, type => type == typeof(BoardPositionEntity));
+        AddMissingBoosters(boardEntity.User, completion.Changes);
+        boardEntity.User.AvatarEntity ??= new AvatarEntity(boardEntity.Meta?.MetaLevel ?? 1);
         // A record that cannot be completed is still better than none.
-        Log.Guard(() => completion.Complete(record));
+        Log.RunAndLogErrors(() => completion.FillPart(boardEntity));
         return completion.Changes;
     }
 
-    private void MendNumbers(BoardEntity record, List<string> changes)
+    private void RepairNumbers(BoardEntity boardEntity, List<string> changes)
     {
-        MendPurse(record.User, changes);
-        MendProgress(record, changes);
+        RepairCurrencies(boardEntity.User, changes);
+        RepairProgress(boardEntity, changes);
     }
 
     // A booster is found by its place. One that an older version lacked could be won, but not kept.
-    private void CompleteBoosters(UserEntity user, List<string> changes)
+    private void AddMissingBoosters(UserEntity user, List<string> changes)
     {
         if (user.Boosters?.Contains(null!) == false && user.Boosters.Count >= board.BoosterItemList.Count)
             return;
         var saved = user.Boosters;
-        user.InitBoosters(board);
+        user.CreateBoosters(board);
         user.Boosters = [.. user.Boosters!.Select((fresh, index) => saved?.ElementAtOrDefault(index) ?? fresh)];
         changes.AddRange((saved ?? []).Index().Where(each => each.Item == null).Select(each => $".User.Boosters[{each.Index}]"));
     }
 
     /// <summary>With less than nothing she could never buy anything again.</summary>
-    private static void MendPurse(UserEntity user, List<string> changes)
+    private static void RepairCurrencies(UserEntity user, List<string> changes)
     {
         user.Coin = InReach(user.Coin, nameof(user.Coin));
         user.Gem = InReach(user.Gem, nameof(user.Gem));
@@ -99,22 +99,22 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
 
         int InReach(int amount, string name)
         {
-            if (amount is < 0 or > RichestPurse)
+            if (amount is < 0 or > MaxCurrencyAmount)
                 changes.Add($"{name} {amount}");
-            return Math.Clamp(amount, 0, RichestPurse);
+            return Math.Clamp(amount, 0, MaxCurrencyAmount);
         }
     }
 
     /// <summary>How far the player had come, other numbers still tell.</summary>
-    private void MendProgress(BoardEntity record, List<string> changes)
+    private void RepairProgress(BoardEntity boardEntity, List<string> changes)
     {
-        var (user, meta) = (record.User, record.Meta);
-        if (user.Level is < 1 or > HighestLevel)
+        var (user, meta) = (boardEntity.User, boardEntity.Meta);
+        if (user.Level is < 1 or > MaxLevel)
         {
             changes.Add($"{nameof(user.Level)} {user.Level}");
-            user.Level = LevelAt(user.TotalXP, board.GetLevelData());
+            user.Level = GetLevelAtTotalXP(user.TotalXP, board.GetLevelData());
         }
-        var characters = board.MetaData.MetaCharacterList.Count;
+        var characters = board.MetaData.Characters.Count;
         var character = meta.CompletedMetaTaskItemEntities.Select(task => task.Level).Append(1).Max();
         if (meta.MetaLevel >= character && meta.MetaLevel <= characters)
             return;
@@ -122,10 +122,10 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
         meta.MetaLevel = Math.Min(character, characters);
     }
 
-    private static int LevelAt(int totalXP, LevelData levels)
+    private static int GetLevelAtTotalXP(int totalXP, LevelData levels)
     {
         var level = 1;
-        while (level < HighestLevel && levels.GetMinMaxXPOfLevel(level)[1] <= totalXP)
+        while (level < MaxLevel && levels.GetTotalXPRangeOfLevel(level)[1] <= totalXP)
             level++;
         return level;
     }

@@ -24,20 +24,20 @@ public class UnverifiedTime
     public long EndMovedBy;
 
     /// <summary>Answers by how much the end moves with a clock that is set. Where it moves as far, what is left stays as long as it is.</summary>
-    public long Follow(long milliseconds)
+    public long ApplyClockChange(long milliseconds)
     {
         ClockAheadBy += milliseconds;
         // A clock that is further back than then is behind for certain.
-        var givenBack = DateUtils.CurrentMillisecond() >= Since ? Math.Clamp(-ClockAheadBy, 0, Milliseconds) : 0;
+        var givenBack = DateUtils.GetCurrentMilliseconds() >= Since ? Math.Clamp(-ClockAheadBy, 0, Milliseconds) : 0;
         var before = EndMovedBy;
         EndMovedBy = ClockAheadBy + givenBack;
         return EndMovedBy - before;
     }
 
     /// <summary>Answers by how much the end moves: more may be given back now.</summary>
-    public long Add(long milliseconds)
+    public long AddUnverifiedMilliseconds(long milliseconds)
     {
         Milliseconds += milliseconds;
-        return Follow(0);
+        return ApplyClockChange(0);
     }
 }

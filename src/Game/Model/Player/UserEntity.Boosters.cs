@@ -2,36 +2,36 @@ namespace RibbonRoom;
 
 public partial class UserEntity
 {
-    public void InitBoosters(BoardData boardData) =>
+    public void CreateBoosters(BoardData boardData) =>
         Boosters = boardData.BoosterItemList.ConvertAll(data => new BoosterEntity(
             data.ID,
             Level >= data.RequiredLevel,
             data.RequiredLevel
         ));
 
-    public void ChangeBooster(int boosterID, int quantity, string trigger = "")
+    public void ChangeBoosterCount(int boosterID, int amount, string reason = "")
     {
         if (Boosters.ElementAtOrDefault(boosterID - 1) is not { } booster)
         {
-            LogManager.LogWarningToAll($"There is no booster {boosterID}; '{trigger}' gave none");
+            LogManager.LogWarningAlways($"There is no booster {boosterID}; '{reason}' gave none");
             return;
         }
 
-        booster.BoosterCount = Math.Max(0, booster.BoosterCount + quantity);
-        if (quantity > 0 && !string.IsNullOrEmpty(trigger))
-            EventBus<ReportEvent.BoosterGet>.Raise(
+        booster.BoosterCount = Math.Max(0, booster.BoosterCount + amount);
+        if (amount > 0 && !string.IsNullOrEmpty(reason))
+            EventBus<ReportEvents.BoosterReceived>.Raise(
                 new()
                 {
                     Id = boosterID,
-                    Amount = quantity,
-                    Trigger = trigger,
+                    Amount = amount,
+                    Reason = reason,
                 }
             );
         SaveBoard();
     }
 
     /// <returns>The boosters that this level unlocked.</returns>
-    public List<BoosterEntity> CheckBoosterLockStatuses(int newLevel)
+    public List<BoosterEntity> UnlockBoostersOfLevel(int newLevel)
     {
         var unlocked = Boosters.FindAll(booster => !booster.IsUnlocked && booster.RequiredLevel <= newLevel);
         unlocked.ForEach(booster => booster.IsUnlocked = true);
@@ -62,7 +62,9 @@ public class BoosterEntity
     {
         if (BoosterCount < 1)
             return;
-        CurrentGame.Features?.Tell<ITaskProgressHandler>(nameof(ITaskProgressHandler.UseBooster), feature => feature.UseBooster(1));
+        CurrentGame.Features?.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnBoosterUsed), feature =>
+            feature.OnBoosterUsed(1)
+        );
         TotalUseCount++;
         BoosterCount--;
         EventBusRaiser.SaveBoard();

@@ -2,73 +2,70 @@ namespace RibbonRoom;
 
 public partial class UserEntity
 {
-    public void ChangeEnergy(int changedEnergy, bool sendUpdate = true)
+    public void ChangeEnergy(int amount, bool sendUpdate = true)
     {
-        if (changedEnergy < 0 && UnlimitedEnergyEntity.Active)
+        if (amount < 0 && UnlimitedEnergyEntity.Active)
             return;
-        if (changedEnergy > 0)
-            LogManager.Log($"Change Energy Default: {changedEnergy}");
-        Energy = Math.Max(0, Energy + changedEnergy);
-        CurrentGame.Counters?.Expect(CollectableType.Energy, changedEnergy);
-        EventBusRaiser.CurrencyUpdate((int)CollectableType.Energy, changedEnergy, "");
+        if (amount > 0)
+            LogManager.Log($"Change Energy Default: {amount}");
+        Energy = Math.Max(0, Energy + amount);
+        CurrentGame.CurrencyCounters?.AddChangeInFlight(CollectableType.Energy, amount);
+        EventBusRaiser.RaiseCurrencyChanged((int)CollectableType.Energy, amount, "");
         SaveBoard();
-        if (changedEnergy < 0)
+        if (amount < 0)
         {
             if (ConfigClient.IsTester())
-                CurrentGame.Player?.TesterEntity?.Count(counts => counts.EnergySpendCount, changedEnergy);
-            EventBus<EntityUpdateEvent.EnergyConsume>.Raise(new() { Amount = -changedEnergy });
+                CurrentGame.Player?.TesterEntity?.AddToSessionCount(counts => counts.EnergySpendCount, amount);
+            EventBus<EntityUpdateEvents.EnergyConsume>.Raise(new() { Amount = -amount });
         }
         if (sendUpdate)
-            CurrentGame.Counters?.LandEnergy(changedEnergy);
+            CurrentGame.CurrencyCounters?.ShowEnergyChange(amount);
     }
 
-    public void ChangeGem(int changedGem, bool sendUpdate = true)
+    public void ChangeGem(int amount, bool sendUpdate = true)
     {
-        Gem += changedGem;
-        CurrentGame.Counters?.Expect(CollectableType.Gem, changedGem);
-        ArrangeLevelGemGetAndSpend(changedGem);
-        LogManager.Log($"ChangeGem, changedGem: {changedGem}, increasing: {changedGem > 0} sendUpdate: {sendUpdate}");
-        EventBusRaiser.CurrencyUpdate((int)CollectableType.Gem, changedGem, "");
-        if (changedGem < 0 && ConfigClient.IsTester())
-            CurrentGame.Player?.TesterEntity?.Count(counts => counts.GemSpendCount, changedGem);
+        Gem += amount;
+        CurrentGame.CurrencyCounters?.AddChangeInFlight(CollectableType.Gem, amount);
+        CountLevelGemChange(amount);
+        LogManager.Log($"ChangeGem, changedGem: {amount}, increasing: {amount > 0} sendUpdate: {sendUpdate}");
+        EventBusRaiser.RaiseCurrencyChanged((int)CollectableType.Gem, amount, "");
+        if (amount < 0 && ConfigClient.IsTester())
+            CurrentGame.Player?.TesterEntity?.AddToSessionCount(counts => counts.GemSpendCount, amount);
         SaveBoard();
         if (sendUpdate)
-            CurrentGame.Counters?.LandGems(changedGem);
+            CurrentGame.CurrencyCounters?.ShowGemChange(amount);
     }
 
-    public void ChangeCoin(int changedCoin, bool sendUpdate = true, string triggerName = "")
+    public void ChangeCoin(int amount, bool sendUpdate = true, string reason = "")
     {
-        Coin += changedCoin;
-        CurrentGame.Counters?.Expect(CollectableType.Coin, changedCoin);
-        ArrangeLevelCoinGetAndSpend(changedCoin);
+        Coin += amount;
+        CurrentGame.CurrencyCounters?.AddChangeInFlight(CollectableType.Coin, amount);
+        CountLevelCoinChange(amount);
         LogManager.Log(
-            $"ChangeCoin, changedCoin: {changedCoin}, increasing: {changedCoin > 0}, "
-                + $"change trigger: {triggerName} sendUpdate: {sendUpdate}"
+            $"ChangeCoin, changedCoin: {amount}, increasing: {amount > 0}, " + $"change trigger: {reason} sendUpdate: {sendUpdate}"
         );
-        EventBusRaiser.CurrencyUpdate((int)CollectableType.Coin, changedCoin, triggerName);
+        EventBusRaiser.RaiseCurrencyChanged((int)CollectableType.Coin, amount, reason);
         SaveBoard();
         if (sendUpdate)
-            CurrentGame.Counters?.LandCoins(changedCoin);
+            CurrentGame.CurrencyCounters?.ShowCoinChange(amount);
     }
 
     /// <returns>Whether that completed the level.</returns>
-    public bool ChangeXP(int changedXP, bool sendUpdate = true, string triggerName = "")
+    public bool ChangeXP(int amount, bool sendUpdate = true, string reason = "")
     {
         if (CurrentGame.Balance.BalanceLevelRewardConfig?.LevelData is not { } levels)
             return false;
-        bool completed = ProcessXPUpdate(levels, changedXP);
-        LogManager.Log(
-            $"ChangeXP, changedXP: {changedXP}, increasing: {changedXP > 0}, change trigger: {triggerName} sendUpdate: {sendUpdate}"
-        );
-        EventBusRaiser.CurrencyUpdate((int)CollectableType.XP, changedXP, triggerName);
+        bool completed = AddXPAndGrantRewards(levels, amount);
+        LogManager.Log($"ChangeXP, changedXP: {amount}, increasing: {amount > 0}, change trigger: {reason} sendUpdate: {sendUpdate}");
+        EventBusRaiser.RaiseCurrencyChanged((int)CollectableType.XP, amount, reason);
         if (sendUpdate)
-            CurrentGame.Counters?.LandXP(changedXP);
+            CurrentGame.CurrencyCounters?.ShowXPChange(amount);
         return completed;
     }
 
     /// <summary>Only for the <see cref="Wallet"/>, which also reports.</summary>
     /// <returns>Whether that completed the level.</returns>
-    public bool ChangeCurrency(CollectableType type, int amount, bool sendUpdate, string triggerName)
+    public bool ChangeCurrency(CollectableType type, int amount, bool sendUpdate, string reason)
     {
         switch (type)
         {
@@ -79,29 +76,30 @@ public partial class UserEntity
                 ChangeGem(amount, sendUpdate);
                 break;
             case CollectableType.Coin:
-                ChangeCoin(amount, sendUpdate, triggerName);
+                ChangeCoin(amount, sendUpdate, reason);
                 break;
             case CollectableType.XP:
-                return ChangeXP(amount, sendUpdate, triggerName);
+                return ChangeXP(amount, sendUpdate, reason);
             default:
                 throw new ArgumentOutOfRangeException(nameof(type), type, "Nothing pays this currency");
         }
         return false;
     }
 
-    public void ArrangeLevelGemGetAndSpend(int gemGain)
+    public void CountLevelGemChange(int gemGain)
     {
         if (CurrentGame.ShownBoard is { IsEventBoard: true, EventEntity: { } running })
-            Tally(gemGain, ref running.LevelGemGet, ref running.LevelGemSpend);
+            AddToGainedOrSpent(gemGain, ref running.LevelGemGet, ref running.LevelGemSpend);
         else if (CurrentGame.ShownBoard?.BoardEntity is { } player)
-            Tally(gemGain, ref player.LevelGemGet, ref player.LevelGemSpend);
+            AddToGainedOrSpent(gemGain, ref player.LevelGemGet, ref player.LevelGemSpend);
     }
 
-    public void ArrangeLevelCoinGetAndSpend(int coinGain)
+    public void CountLevelCoinChange(int coinGain)
     {
         if (CurrentGame.ShownBoard is { IsEventBoard: false, BoardEntity: { } player })
-            Tally(coinGain, ref player.LevelCoinGet, ref player.LevelCoinSpend);
+            AddToGainedOrSpent(coinGain, ref player.LevelCoinGet, ref player.LevelCoinSpend);
     }
 
-    private static void Tally(int change, ref int gained, ref int spent) => (change > 0 ? ref gained : ref spent) += Math.Abs(change);
+    private static void AddToGainedOrSpent(int change, ref int gained, ref int spent) =>
+        (change > 0 ? ref gained : ref spent) += Math.Abs(change);
 }

@@ -4,28 +4,28 @@ public partial class UserEntity
 {
     /// <summary>Pays a task that was delivered.</summary>
     /// <returns>Whether that completed the level.</returns>
-    public bool ProcessTaskComplete(BoardTaskItem task)
+    public bool GrantTaskRewards(BoardTaskItem task)
     {
         bool hasClock = task.BoardTaskType == BoardTaskType.TimeLimited;
         string prefix =
             hasClock ? "time_limited_task"
-            : task.IsShort ? "dynamic_item_task"
+            : task.RequiresExistingItems ? "dynamic_item_task"
             : "item_task";
         string trigger = hasClock
-            ? $"{prefix}_{CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity?.GetEventIdInfo()}"
+            ? $"{prefix}_{CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity?.GetReportId()}"
             : $"{prefix}_{task.TaskNo}";
 
-        (task.ExtraItems ?? []).Pay(prefix);
-        Wallet.Gain(CollectableType.Coin, task.CoinReward, trigger);
-        Wallet.Gain(CollectableType.Gem, task.GemReward, hasClock ? trigger : prefix);
+        (task.ExtraItems ?? []).GrantReward(prefix);
+        Wallet.Add(CollectableType.Coin, task.CoinReward, trigger);
+        Wallet.Add(CollectableType.Gem, task.GemReward, hasClock ? trigger : prefix);
         LogManager.Log($"Task completed, total XP is {TotalXP + task.XP}");
-        return Wallet.Gain(CollectableType.XP, task.XP, trigger);
+        return Wallet.Add(CollectableType.XP, task.XP, trigger);
     }
 
     /// <returns>Whether the level was completed.</returns>
-    public bool ProcessXPUpdate(LevelData levelData, int addedXP)
+    public bool AddXPAndGrantRewards(LevelData levelData, int addedXP)
     {
-        CurrentGame.Counters?.Expect(CollectableType.XP, addedXP);
+        CurrentGame.CurrencyCounters?.AddChangeInFlight(CollectableType.XP, addedXP);
         if (AddToTotalXP(levelData, addedXP))
             return true;
         if (TempLevelUpPopupInfo.Set)
@@ -33,10 +33,10 @@ public partial class UserEntity
         else
         {
             var current = levelData.GetCurrentLevelData(this);
-            if (PayRegularRewards(current, LevelXP + addedXP) != null)
-                EventBusRaiser.RewardAreaUIUpdate();
+            if (GrantRegularRewards(current, LevelXP + addedXP) != null)
+                EventBusRaiser.RaiseUpdateRewardsArea();
             LevelXP += addedXP;
-            EventBus<EntityUpdateEvent.LevelXPUpdate>.Raise(new() { Level = current });
+            EventBus<EntityUpdateEvents.LevelXpChanged>.Raise(new() { Level = current });
         }
         SaveBoard();
         return false;
@@ -66,20 +66,20 @@ public partial class UserEntity
         {
             int brought = LevelXP;
             LevelXP = 0;
-            PayRegularRewards(level, brought);
+            GrantRegularRewards(level, brought);
             LevelXP = brought;
         }
-        ClearTempLevelupPopup();
+        ClearPendingLevelUp();
     }
 
-    public void ClearTempLevelupPopup()
+    public void ClearPendingLevelUp()
     {
         TempLevelUpReward = TempLevelUpPopupInfo.TempLevelUpReward = null;
         TempLevelUpPopupInfo.Set = TempLevelUpPopupInfo.PrePopup = false;
     }
 
     /// <summary>Moves the player to another level when the XP table changes, with the best that level's chest can hold.</summary>
-    public void ChangeXPLevelAndRewardsBecauseOfLevelupRollout(int newLevel, int levelXP, int totalXP, LevelUpReward? reward)
+    public void MoveToLevelOfNewXPTable(int newLevel, int levelXP, int totalXP, LevelUpReward? reward)
     {
         (Level, LevelXP, TotalXP) = (newLevel, levelXP, totalXP);
         if (reward?.Rewards == null)
@@ -89,12 +89,12 @@ public partial class UserEntity
         foreach (var item in reward.Rewards)
         {
             Note($"item added: {item.ItemSet}_{item.ItemLevel}");
-            Win(item.ItemSet, item.ItemLevel, trigger, item.Amount);
+            AddWonItem(item.ItemSet, item.ItemLevel, trigger, item.Amount);
         }
         foreach (var booster in reward.Boosters?.FindAll(booster => booster.Amount > 0) ?? [])
         {
             Note($"booster added with ID: {booster.ID} amount: {booster.Amount}");
-            ChangeBooster(booster.ID, booster.Amount, trigger);
+            ChangeBoosterCount(booster.ID, booster.Amount, trigger);
         }
         Gain(CollectableType.Coin, "coin", reward.MaxCoinCount);
         Gain(CollectableType.Gem, "gem", reward.MaxGemCount);
@@ -105,7 +105,7 @@ public partial class UserEntity
             if (amount <= 0)
                 return;
             Note($"{name} added {amount}");
-            Wallet.Gain(currency, amount, trigger);
+            Wallet.Add(currency, amount, trigger);
         }
 
         static void Note(string what) => LogManager.Log($"Rollout operation levelup {what}");
@@ -113,10 +113,10 @@ public partial class UserEntity
 
     private void PrepareLevelUp(LevelItem current, LevelItem next, int addedXP)
     {
-        var gained = PayRegularRewards(current, int.MaxValue);
+        var gained = GrantRegularRewards(current, int.MaxValue);
         LevelXP += addedXP - current.TotalXP;
-        CheckBoosterLockStatuses(Level + 1);
-        TempLevelUpReward = LevelUpChestPicker.Draw(current.LevelUpReward, next, Level);
+        UnlockBoostersOfLevel(Level + 1);
+        TempLevelUpReward = LevelUpChestPicker.PickChestContents(current.LevelUpReward, next, Level);
         TempLevelUpPopupInfo = new LevelUpPopupInfo
         {
             TempLevelUpReward = TempLevelUpReward,
@@ -126,7 +126,7 @@ public partial class UserEntity
             Set = true,
             PrePopup = true,
         };
-        EventBus<EntityUpdateEvent.LevelUpdateEntity>.Raise(
+        EventBus<EntityUpdateEvents.LevelIncreased>.Raise(
             new()
             {
                 NewLevelData = next,
@@ -136,6 +136,6 @@ public partial class UserEntity
                 NewLevel = Level + 1,
             }
         );
-        EventBus<BoardEvent.TutorialLevelUpEvent>.Raise(new());
+        EventBus<BoardEvents.PlayerLevelIncreased>.Raise(new());
     }
 }

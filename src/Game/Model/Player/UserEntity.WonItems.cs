@@ -3,78 +3,79 @@ namespace RibbonRoom;
 public partial class UserEntity
 {
     /// <summary>An item that the main board doesn't know could never be placed, and would block the won items behind it.</summary>
-    public static bool IsKnownItem(int setID, int level, string trigger)
+    public static bool IsItemOnMainBoard(int setID, int level, string reason)
     {
-        if (CurrentGame.MainBoard.GetBoardItemData(setID, level, skipWarning: true) != null)
+        if (CurrentGame.MainBoardData.GetBoardItemData(setID, level, skipWarning: true) != null)
             return true;
-        LogManager.LogWarningToAll($"There is no item {setID}_{level}; '{trigger}' gave none");
+        LogManager.LogWarningAlways($"There is no item {setID}_{level}; '{reason}' gave none");
         return false;
     }
 
     /// <summary>Lays items among the won ones, behind the others of their type.</summary>
-    /// <param name="exact">Gives the very set named, not that of the generation its chain has reached.</param>
-    public void Win(int setID, int level, string trigger, int amount = 1, int featureID = 0, bool exact = false)
+    /// <param name="isExactSet">Gives the very set named, not that of the generation its chain has reached.</param>
+    public void AddWonItem(int setID, int level, string reason, int amount = 1, int featureID = 0, bool isExactSet = false)
     {
-        if (!IsKnownItem(setID, level, trigger))
+        if (!IsItemOnMainBoard(setID, level, reason))
             return;
-        var kind = exact ? new ItemInfo(setID, level) : new ItemInfo(setID, level).AsGiven();
+        var kind = isExactSet ? new ItemInfo(setID, level) : new ItemInfo(setID, level).ToGrantedItemInfo();
         for (int i = 0; i < amount; i++)
         {
-            var won = new RewardEntity(kind.SetID, level, featureID, RewardHistoryRecord.GetSingle(kind, trigger));
+            var won = new RewardEntity(kind.SetID, level, featureID, RewardHistoryRecord.CreateForOneItem(kind, reason));
             int place = ActiveRewards.FindIndex(other => other.CompareTo(won) > 0);
             ActiveRewards.Insert(place < 0 ? ActiveRewards.Count : place, won);
-            EventBus<BoardEvent.ActiveRewardAdded>.Raise(new() { SetID = kind.SetID, Level = level });
+            EventBus<BoardEvents.ActiveRewardAdded>.Raise(new() { SetID = kind.SetID, Level = level });
         }
-        ReportWon(kind, amount, trigger);
+        ReportWonItem(kind, amount, reason);
     }
 
-    public void RemoveActiveRewards(int setID)
+    public void RemoveWonItems(int setID)
     {
         ActiveRewards.RemoveAll(reward => reward.SetID == setID);
         SaveBoard();
     }
 
-    public void RemoveActiveReward(RewardEntity rewardEntity) => ActiveRewards.Remove(rewardEntity);
+    public void RemoveWonItem(RewardEntity rewardEntity) => ActiveRewards.Remove(rewardEntity);
 
-    public void RemoveAllActiveRewards() => ActiveRewards.Clear();
+    public void RemoveAllWonItems() => ActiveRewards.Clear();
 
     /// <summary>Lays some of the won items below the others, which can then be taken.</summary>
-    public void LayBelow(Predicate<RewardEntity> goesDown)
+    public void MoveWonItemsToBottom(Predicate<RewardEntity> shouldMove)
     {
-        foreach (var reward in ActiveRewards.FindAll(goesDown).AsEnumerable().Reverse())
+        foreach (var reward in ActiveRewards.FindAll(shouldMove).AsEnumerable().Reverse())
         {
-            RemoveActiveReward(reward);
+            RemoveWonItem(reward);
             ActiveRewards.Insert(0, reward);
         }
         SaveBoard();
-        EventBusRaiser.RewardAreaUIUpdate();
+        EventBusRaiser.RaiseUpdateRewardsArea();
     }
 
     /// <returns>Whether the list was out of order.</returns>
-    public bool CheckAndFixRewardSorting()
+    public bool SortWonItems()
     {
         var sorted = ActiveRewards.Order().ToList();
         if (sorted.SequenceEqual(ActiveRewards))
             return false;
         ActiveRewards.Clear();
         ActiveRewards.AddRange(sorted);
-        LogManager.LogToAll("Fixed sorting discrepancies in ActiveRewards list");
+        LogManager.LogAlways("Fixed sorting discrepancies in ActiveRewards list");
         return true;
     }
 
-    public bool CheckDailyChallengeItem(int setID) => CurrentGame.Features?.GetDailyChallengeItemSets().Contains(setID) == true;
+    public bool IsDailyChallengeItem(int setID) => CurrentGame.Features?.GetDailyChallengeItemSetIds().Contains(setID) == true;
 
-    private static void ReportWon(ItemInfo kind, int amount, string trigger)
+    private static void ReportWonItem(ItemInfo itemInfo, int amount, string reason)
     {
-        if (string.IsNullOrEmpty(trigger))
+        if (string.IsNullOrEmpty(reason))
             return;
-        var data = CurrentGame.ShownBoardData.GetExactItemData(kind, skipWarning: true) ?? CurrentGame.MainBoard.GetExactItemData(kind);
-        EventBus<ReportEvent.RewardSpawn>.Raise(
+        var data = CurrentGame.ShownBoardData.GetExactItemData(itemInfo, skipWarning: true)
+            ?? CurrentGame.MainBoardData.GetExactItemData(itemInfo);
+        EventBus<ReportEvents.RewardAdded>.Raise(
             new()
             {
                 BoardEntity = CurrentGame.Player!,
                 BoardItemData = data!,
-                Trigger = trigger,
+                Reason = reason,
                 Amount = amount,
             }
         );

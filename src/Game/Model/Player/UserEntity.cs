@@ -71,12 +71,12 @@ public partial class UserEntity
         UnlimitedEnergyEntity = new UnlimitedEnergyEntity();
         NewItemBoxEntity = new DiscoveryBoxEntity();
         AvatarEntity = new AvatarEntity();
-        NextEnergyUpdatesAt = DateUtils.CurrentMillisecond() + boardData.GetEnergyUpdateNextMs();
+        NextEnergyUpdatesAt = DateUtils.GetCurrentMilliseconds() + boardData.GetEnergyRefillIntervalMs();
         DailyReward = new DailyRewardEntity(false);
         RewardedAdEntity = new RewardedAdEntityModel();
         BalanceTestEntity = new BalanceTestEntityModel(false);
         VersionEntryLevelList = UserAttributes.ConvertVersionToInt(App.Version) >= NewSpawnerVersion ? [new(NewSpawnerVersion, Level)] : [];
-        InitBoosters(boardData);
+        CreateBoosters(boardData);
         SaveBoard();
         UserAttributes.SetAttributes(
             new()
@@ -88,7 +88,7 @@ public partial class UserEntity
         );
     }
 
-    public void EnableNoAds() => NoAds = true;
+    public void DisableAds() => NoAds = true;
 
     public void SaveBoard() => EventBusRaiser.SaveBoard();
 }

@@ -17,7 +17,7 @@ public class CollectableManager
 
     public CollectableOverrides? CollectableOverrides { get; private set; }
 
-    public void Init(CollectableOverrides? collectableModel, BalanceCollectableConfigModel? balanceCollectableModel)
+    public void Initialize(CollectableOverrides? collectableModel, BalanceCollectableConfigModel? balanceCollectableModel)
     {
         CollectableOverrides = collectableModel;
         if (
@@ -26,14 +26,14 @@ public class CollectableManager
         )
             return;
 
-        _collectableOnMerge = StringUtils.ParseSetIDAndLevelItemInfo(onMerge);
-        _collectableOnBubbleFinished = StringUtils.ParseSetIDAndLevelItemInfo(onBubble);
+        _collectableOnMerge = ItemKeyParser.ParseItemInfo(onMerge);
+        _collectableOnBubbleFinished = ItemKeyParser.ParseItemInfo(onBubble);
         _collectableConfigs.Clear();
         foreach (var item in items)
         {
-            var kind = StringUtils.ParseSetIDAndLevelItemInfo(item?.SetIDLevel);
+            var kind = ItemKeyParser.ParseItemInfo(item?.SetIDLevel);
             if (kind == ItemInfo.Empty || !_collectableConfigs.TryAdd(kind, item!))
-                LogManager.LogWarningToAll($"Collectable '{item?.SetIDLevel}' is skipped: its name is unreadable or taken");
+                LogManager.LogWarningAlways($"Collectable '{item?.SetIDLevel}' is skipped: its name is unreadable or taken");
         }
     }
 
@@ -42,7 +42,8 @@ public class CollectableManager
     public BoardItemData? GetExtraItemOnBubble(BoardData boardData) =>
         boardData.GetExactItemData(_collectableOnBubbleFinished, skipWarning: true);
 
-    public BalanceCollectableItemModel? GetItemModel(int setID, int level) => _collectableConfigs.GetValueOrDefault(new(setID, level));
+    public BalanceCollectableItemModel? FindCollectableConfig(int setID, int level) =>
+        _collectableConfigs.GetValueOrDefault(new(setID, level));
 
-    public bool IsOverrideTutorialTextStep46() => _collectableOnBubbleFinished.SetID == CoinSetID;
+    public bool ShouldOverrideTutorialText46() => _collectableOnBubbleFinished.SetID == CoinSetID;
 }

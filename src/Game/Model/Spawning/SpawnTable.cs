@@ -4,13 +4,13 @@ namespace RibbonRoom;
 public static class SpawnTable
 {
     /// <summary>Shares that make a whole may miss 1 by this much in single precision.</summary>
-    public const float Rounding = 1e-4f;
+    public const float ProbabilityTolerance = 1e-4f;
 
     /// <summary>By chance. A table whose shares make less than a whole may give nothing.</summary>
-    public static SpawnedItem? Draw(List<SpawnedItem> table) => At(table, Rng.Value);
+    public static SpawnedItem? PickRandom(List<SpawnedItem> table) => FindItemAtRoll(table, Rng.NextFloat);
 
     /// <summary>The first entry at which the shares add up to <paramref name="roll"/>.</summary>
-    public static SpawnedItem? At(List<SpawnedItem> table, float roll)
+    public static SpawnedItem? FindItemAtRoll(List<SpawnedItem> table, float roll)
     {
         float sum = 0;
         foreach (var entry in table)
@@ -19,10 +19,10 @@ public static class SpawnTable
             if (roll <= sum)
                 return entry;
         }
-        return roll <= sum + Rounding ? table.FindLast(entry => entry.Probability > 0) : null;
+        return roll <= sum + ProbabilityTolerance ? table.FindLast(entry => entry.Probability > 0) : null;
     }
 
-    /// <summary>The entry that has <paramref name="left"/> more behind it; the last one if there is no such entry.</summary>
-    public static T? InOrder<T>(List<T> table, int left)
-        where T : class => left >= 0 && left < table.Count ? table[^(left + 1)] : table.LastOrDefault();
+    /// <summary>The entry that has <paramref name="remainingCount"/> more behind it; the last one if there is no such entry.</summary>
+    public static T? GetEntryByRemainingCount<T>(List<T> table, int remainingCount)
+        where T : class => remainingCount >= 0 && remainingCount < table.Count ? table[^(remainingCount + 1)] : table.LastOrDefault();
 }

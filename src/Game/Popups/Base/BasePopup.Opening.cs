@@ -2,17 +2,17 @@ namespace RibbonRoom;
 
 public abstract partial class BasePopup
 {
-    public Action? OnOpeningAnimationComplete;
+    public Action? OpeningFinished;
 
-    protected Sequence? ArrivalSequence;
+    protected Sequence? OpeningSequence;
 
-    private const double ReactionSeconds = 0.25;
+    private const double MinReactionSeconds = 0.25;
 
-    private InputBlock? _openingHold;
-    private double _start;
+    private InputBlock? _openingInputBlock;
+    private double _openingStartTime;
 
     /// <summary>Until it has passed the player sees the screen as it is, without the dim.</summary>
-    public float ArrivalDelay { get; private set; }
+    public float OpeningDelaySeconds { get; private set; }
 
     public bool IsOpeningAnimationFinished { get; private set; }
 
@@ -20,122 +20,122 @@ public abstract partial class BasePopup
     public bool IsOpening { get; private set; }
 
     /// <summary>It is there without an opening.</summary>
-    public virtual bool OpensAtOnce => false;
+    public virtual bool SkipsOpeningAnimation => false;
 
     public virtual void PlayOpeningSound()
     {
-        if (!CameByItself)
-            SoundRaiser.RaiseButtonPress();
+        if (!IsOpenedAutomatically)
+            SoundEffects.PlayButtonPress();
     }
 
     /// <summary>True for a scene that takes the place of the screen: it fades in and out, where a card pops up and shrinks.</summary>
     public virtual bool FillsScreen => false;
 
     /// <summary>The popup starts at scale 0, so the sequence has to end at 1.</summary>
-    public virtual Sequence GetOpeningAnimation() =>
-        FillsScreen ? PopupManager.GetFullScaledOpeningAnimation(this) : PopupManager.GetCommonOpeningAnimation(this);
+    public virtual Sequence CreateOpeningAnimation() =>
+        FillsScreen ? PopupManager.StartFullScreenOpeningAnimation(this) : PopupManager.StartDefaultOpeningAnimation(this);
 
     public virtual void PlayOpeningAnimation()
     {
         Node.SetActive(true);
-        DisableInput();
-        AnimateOpening();
+        StartOpeningInputBlock();
+        StartOpeningSequence();
     }
 
-    public Sequence AnimateOpening()
+    public Sequence StartOpeningSequence()
     {
-        (IsOpening, _start) = (true, Time.RealNow);
-        var opening = ArrivalSequence = CreateOpening();
-        if (ArrivalDelay > 0)
-            opening.Delay(ArrivalDelay);
-        Await(PixelPreloader.Prepare(Node), opening).Forget();
+        (IsOpening, _openingStartTime) = (true, Time.RealSeconds);
+        var opening = OpeningSequence = CreateOpeningOrShow();
+        if (OpeningDelaySeconds > 0)
+            opening.SetDelay(OpeningDelaySeconds);
+        PauseUntilPrepared(PixelPreloader.PreloadNode(Node), opening).FireAndForget();
         return opening
             .OnComplete(FinishOpening)
             .OnKill(() =>
             {
                 // Whoever stops the opening finds the popup open.
-                if (!IsOpening || ArrivalSequence != opening || IsDestroyed)
+                if (!IsOpening || OpeningSequence != opening || IsDestroyed)
                     return;
-                OpenImmediate();
+                ShowWithoutAnimation();
                 FinishOpening();
             });
     }
 
-    public void OpenImmediate()
+    public void ShowWithoutAnimation()
     {
         Node.SetActive(true);
         Node.Scale = Vector2.One;
-        Node.Get<Group>()?.Alpha = 1;
-        if (UseBackground() && Layer is not null)
-            MasterPopupScreen.PopupBackgroundManager.Settle();
+        Node.GetComponent<Group>()?.Alpha = 1;
+        if (HasDimBackground() && Layer is not null)
+            PopupService.PopupBackgrounds.SetTargetAlphas();
     }
 
     /// <summary>Holds the opening back; one that already runs starts again after the delay.</summary>
-    public void SetArrivalDelay(float delay)
+    public void DelayOpening(float delaySeconds)
     {
-        ArrivalDelay = delay;
+        OpeningDelaySeconds = delaySeconds;
         if (!IsOpening)
             return;
-        var before = ArrivalSequence;
+        var before = OpeningSequence;
         Node.Scale = Vector2.Zero;
-        AnimateOpening();
+        StartOpeningSequence();
         before?.Kill();
     }
 
-    public Task WaitUntilOpeningAnimationFinished() => Async.Until(() => IsOpeningAnimationFinished, Life);
+    public Task WaitUntilOpeningAnimationFinished() => Async.WaitUntil(() => IsOpeningAnimationFinished, DestroyToken);
 
-    public void EnableInput() => _openingHold?.Dispose();
+    public void EndOpeningInputBlock() => _openingInputBlock?.Dispose();
 
-    public void DisableInput() => ScreenInput.Hold(ref _openingHold, this);
+    public void StartOpeningInputBlock() => ScreenInput.Block(ref _openingInputBlock, this);
 
     internal void AddBackground()
     {
-        if (UseBackground() && Layer is not null)
-            MasterPopupScreen.PopupBackgroundManager.AddBackground(this, Layer);
+        if (HasDimBackground() && Layer is not null)
+            PopupService.PopupBackgrounds.AddBackground(this, Layer);
     }
 
     /// <summary>A popup removed in the middle of its opening must not take the input with it.</summary>
-    internal void AbandonOpening()
+    internal void CancelOpening()
     {
         if (!IsOpening)
             return;
         IsOpening = false;
-        ArrivalSequence?.Kill();
-        EnableInput();
+        OpeningSequence?.Kill();
+        EndOpeningInputBlock();
     }
 
     /// <summary>It begins to move when all that it shows can be drawn at once. Until then the player sees the screen go dim.</summary>
-    private async Task Await(Task preparation, Sequence opening)
+    private async Task PauseUntilPrepared(Task preparation, Sequence opening)
     {
         if (preparation.IsCompleted)
             return;
         opening.Pause();
         await preparation;
-        _start = Time.RealNow;
+        _openingStartTime = Time.RealSeconds;
         opening.Play();
     }
 
-    private Sequence CreateOpening()
+    private Sequence CreateOpeningOrShow()
     {
         try
         {
-            return GetOpeningAnimation();
+            return CreateOpeningAnimation();
         }
         catch (Exception failure)
         {
             Log.Exception(failure);
-            OpenImmediate();
-            return Tween.Sequence(Node);
+            ShowWithoutAnimation();
+            return Tween.CreateSequence(Node);
         }
     }
 
     private void FinishOpening()
     {
         IsOpening = false;
-        Log.Guard(OnOpeningAnimationComplete);
+        Log.RunAndLogErrors(OpeningFinished);
         IsOpeningAnimationFinished = true;
         // Whoever opened it may know where its buttons are. At what comes by itself nobody can aim before she has seen it.
-        Pointer.ForgetKept(CameByItself ? _start + ArrivalDelay + ReactionSeconds : 0);
-        EnableInput();
+        Pointer.DropQueuedTaps(IsOpenedAutomatically ? _openingStartTime + OpeningDelaySeconds + MinReactionSeconds : 0);
+        EndOpeningInputBlock();
     }
 }

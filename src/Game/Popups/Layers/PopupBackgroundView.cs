@@ -10,24 +10,24 @@ public enum PopupBackgroundAlphaType
 /// <summary>The dim under one popup; it catches the taps beside it.</summary>
 public sealed class PopupBackgroundView : Component
 {
-    public Picture Image = null!;
+    public Picture DimPicture = null!;
 
-    public PopupBackgroundAlphaType ActiveType { get; set; }
-    public bool DisableClick { get; set; }
+    public PopupBackgroundAlphaType AlphaType { get; set; }
+    public bool IgnoresClicks { get; set; }
 
-    public void OnClickPopupBackground()
+    public void OnClicked()
     {
-        if (!DisableClick)
-            PopupManager.Service.TapBeside();
+        if (!IgnoresClicks)
+            PopupManager.PopupService.OnBackgroundClicked();
     }
 
     /// <summary>Also ends a running fade.</summary>
-    public void SetImageAlpha(float value)
+    public void SetAlpha(float value)
     {
         Node.KillTweens();
-        Tweens.Kill(Image);
-        Image.Alpha = value;
+        Tweens.Kill(DimPicture);
+        DimPicture.Alpha = value;
     }
 
-    public Tween FadeOut(float duration, float delay = 0) => Image.Fade(0, duration).Delay(delay);
+    public Tween FadeOut(float seconds, float delaySeconds = 0) => DimPicture.Fade(0, seconds).SetDelay(delaySeconds);
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Which of the popup screens a popup lies on.</summary>
-public enum PopupParentType
+public enum PopupScreenType
 {
     Default,
     HeightScaled,
@@ -21,27 +21,27 @@ public enum PopupSortingOrder
 /// <summary>The pooled full-screen layer that holds one open popup and its dim.</summary>
 public sealed class PopupLayerContainer : Component
 {
-    public PopupSortingOrder PopupSortingOrder { get; private set; }
-    public PopupParentType PopupParentType { get; set; }
+    public PopupSortingOrder SortingOrder { get; private set; }
+    public PopupScreenType PopupScreenType { get; set; }
     public BasePopup? ActivePopup { get; private set; }
     public PopupBackgroundView? ActiveBackground { get; set; }
 
-    public void Inject(BasePopup basePopup) => (basePopup.Layer, ActivePopup) = (this, basePopup);
+    public void SetPopup(BasePopup popup) => (popup.Layer, ActivePopup) = (this, popup);
 
-    public void SetSortingLayer(PopupSortingOrder order)
+    public void SetSortingOrder(PopupSortingOrder order)
     {
-        PopupSortingOrder = order;
+        SortingOrder = order;
         Node.Name = $"Layer {order}";
-        SortingLayerManager.SetObjectSortingData(Node, SortingLayer.Popup, (int)order);
+        SortingLayerManager.SetSortingData(Node, SortingLayer.Popup, (int)order);
     }
 
     /// <summary>The orders that a popup's parts have on the "Popup" layer count from that of its layer.</summary>
-    public void SetPopupSortingLayer(BasePopup basePopup)
+    public void MovePopupPartsToLayerOrder(BasePopup popup)
     {
-        foreach (var sorting in basePopup.Node.GetAllInChildren<Sorting>())
+        foreach (var sorting in popup.Node.GetComponentsInChildren<Sorting>())
             if (sorting.Layer == nameof(SortingLayer.Popup))
-                basePopup.SetSortingLayerWithBase(sorting.Node, sorting.Order);
+                popup.SetSortingAbovePopup(sorting.Node, sorting.Order);
     }
 
-    public void ResetContainer() => (ActivePopup, ActiveBackground) = (null, null);
+    public void ClearPopup() => (ActivePopup, ActiveBackground) = (null, null);
 }

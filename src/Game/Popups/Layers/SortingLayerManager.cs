@@ -18,10 +18,10 @@ public enum SortingLayer
 }
 
 /// <summary>A drawing layer and an order within it. Without a layer it is an order among neighbours.</summary>
-public sealed record SortingData(string? Layer, int Order)
+public sealed record SortingData(string? LayerName, int SortingOrder)
 {
     /// <summary>The order that leaves a target's own as it is.</summary>
-    public const int KeepOrder = -1000;
+    public const int KeepCurrentOrder = -1000;
 }
 
 /// <summary>Moves nodes between the drawing layers, and knows the orders that board, tutorial and effects share.</summary>
@@ -40,36 +40,35 @@ public static class SortingLayerManager
         Popup = "Popup",
         TopLayer = "TopLayer";
 
-    public const int ItemMergeHintFrontExtraSortingOrder = 16;
-    public const int ItemMergeHintBackExtraSortingOrder = 8;
-    public const int CellSelectCursorJellySortingOrder = 7;
-    public const int CellSelectCursorDefaultSortingOrder = 0;
+    public const int MergeHintFrontOrderOffset = 16;
+    public const int MergeHintBackOrderOffset = 8;
+    public const int CellCursorOrderOnJelly = 7;
+    public const int CellCursorDefaultOrder = 0;
     public const int DefaultBoardItemSortingOrder = 1;
     public const int TutorialDefaultSortingOrder = 5;
     public const int TutorialBoardCellSortingOrder = 10;
     public const int TutorialBoardItemSortingOrder = 20;
 
-    public static string GetSortingLayerString(SortingLayer layer) => Enum.GetName(layer) ?? Default;
+    public static string GetLayerName(SortingLayer layer) => Enum.GetName(layer) ?? Default;
 
     /// <summary>Where the node is drawn now, by its own sorting or one above it.</summary>
     public static SortingData GetSortingData(Node node)
     {
-        var (layer, order) = Sorting.Of(node);
+        var (layer, order) = Sorting.GetLayerAndOrder(node);
         return new(layer, order);
     }
 
-    public static void SetObjectSortingData(Node? node, SortingData data) => SetObjectSortingData(node, data.Layer, data.Order);
+    public static void SetSortingData(Node? node, SortingData data) => SetSortingData(node, data.LayerName, data.SortingOrder);
 
-    public static void SetObjectSortingData(Node? node, SortingLayer layer, int order) =>
-        SetObjectSortingData(node, GetSortingLayerString(layer), order);
+    public static void SetSortingData(Node? node, SortingLayer layer, int order) => SetSortingData(node, GetLayerName(layer), order);
 
-    public static void SetObjectSortingData(Node? node, string? layer, int order)
+    public static void SetSortingData(Node? node, string? layer, int order)
     {
         if (!node.IsAlive())
             return;
-        var sorting = node.GetOrAdd<Sorting>();
-        sorting.Set(layer, order == SortingData.KeepOrder ? sorting.Order : order);
+        var sorting = node.GetOrAddComponent<Sorting>();
+        sorting.SetLayerAndOrder(layer, order == SortingData.KeepCurrentOrder ? sorting.Order : order);
     }
 
-    public static void SetObjectSortingOrder(Node node, int order) => SetObjectSortingData(node, Sorting.Of(node).Layer, order);
+    public static void SetSortingOrder(Node node, int order) => SetSortingData(node, Sorting.GetLayerAndOrder(node).Layer, order);
 }

@@ -7,62 +7,64 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class AutoPopupRules
 {
-    public const int PopupsPerVisit = 2;
-    public const long PurchasePeaceMs = 10 * 1000;
-    public const long SittingBreakMs = 30 * 60 * 1000;
+    public const int MaxPopupsPerHomeVisit = 2;
+    public const long PauseAfterPurchaseMs = 10 * 1000;
+    public const long PlaySessionBreakMs = 30 * 60 * 1000;
 
-    private readonly HashSet<object> _seenThisSitting = [];
-    private int _openedThisVisit;
-    private bool _hasOfferedThisVisit;
-    private bool _hasCaughtUpThisVisit;
-    private long _lastPurchase = long.MinValue / 2;
+    private readonly HashSet<object> _popupKeysSeenThisPlaySession = [];
+    private int _popupsOpenedThisVisit;
+    private bool _hasOpenedOfferThisVisit;
+    private bool _hasOpenedDelayedPopupThisVisit;
+    private long _lastPurchaseMs = long.MinValue / 2;
 
     /// <summary>No lesson is under way or follows what she has just closed, and nothing was bought just now.</summary>
-    public bool IsCalm =>
-        Math.Abs(DateUtils.CurrentMillisecond() - _lastPurchase) >= PurchasePeaceMs
-        && TutorialController.Instance is { IsAboutToSpeak: false } lessons
-        && !lessons.IsActiveTutorialExists();
+    public bool CanInterruptPlayer =>
+        Math.Abs(DateUtils.GetCurrentMilliseconds() - _lastPurchaseMs) >= PauseAfterPurchaseMs
+        && TutorialController.Instance is { IsSpeechOrSequenceDue: false } lessons
+        && !lessons.HasActiveStep();
 
     /// <summary>What may open now, of all that is due.</summary>
-    public List<PopupRequest> Admit(List<PopupRequest> due)
+    public List<PopupRequest> GetAllowedRequests(List<PopupRequest> requests)
     {
-        var (isCalm, lessons) = (IsCalm, TutorialController.Instance);
-        var welcome = due.FindAll(request =>
-            lessons.MayBegin(request.Lesson) && (request.IsHers || (isCalm && !_seenThisSitting.Contains(request.Key)))
+        var (isCalm, lessons) = (CanInterruptPlayer, TutorialController.Instance);
+        var welcome = requests.FindAll(request =>
+            lessons.CanStartTopic(request.Tutorial)
+            && (request.IsCausedByPlayer || (isCalm && !_popupKeysSeenThisPlaySession.Contains(request.PopupKey)))
         );
         // News can wait for tomorrow, and today's gift cannot.
-        int places = PopupsPerVisit - _openedThisVisit - (welcome.Exists(request => request.Rank == PopupPriority.Gift) ? 1 : 0);
+        int places =
+            MaxPopupsPerHomeVisit - _popupsOpenedThisVisit - (welcome.Exists(request => request.Priority == PopupPriority.Gift) ? 1 : 0);
         return welcome.FindAll(request =>
-            request.IsHers
-            || request.Rank == PopupPriority.Gift
-            || (request.IsLate && !_hasCaughtUpThisVisit)
-            || (places > 0 && !(_hasOfferedThisVisit && request.Rank == PopupPriority.Offer))
+            request.IsCausedByPlayer
+            || request.Priority == PopupPriority.Gift
+            || (request.WasDelayedBefore && !_hasOpenedDelayedPopupThisVisit)
+            || (places > 0 && !(_hasOpenedOfferThisVisit && request.Priority == PopupPriority.Offer))
         );
     }
 
-    public void Opened(PopupRequest request)
+    public void OnPopupOpened(PopupRequest request)
     {
-        if (request.IsHers)
+        if (request.IsCausedByPlayer)
             return;
-        _openedThisVisit++;
-        _hasOfferedThisVisit |= request.Rank == PopupPriority.Offer;
-        _hasCaughtUpThisVisit |= request.IsLate;
-        _seenThisSitting.Add(request.Key);
+        _popupsOpenedThisVisit++;
+        _hasOpenedOfferThisVisit |= request.Priority == PopupPriority.Offer;
+        _hasOpenedDelayedPopupThisVisit |= request.WasDelayedBefore;
+        _popupKeysSeenThisPlaySession.Add(request.PopupKey);
     }
 
     /// <summary>For an offer that follows another popup. False if the player has seen it in this sitting.</summary>
-    public bool NoteSeen(object key) => _seenThisSitting.Add(key);
+    public bool TryMarkPopupSeen(object popupKey) => _popupKeysSeenThisPlaySession.Add(popupKey);
 
     /// <summary>It is never held back, but takes one of the visit's places.</summary>
-    public void SaidGoodbye() => _openedThisVisit++;
+    public void OnEventEndPopupOpened() => _popupsOpenedThisVisit++;
 
-    public void Purchased() => _lastPurchase = DateUtils.CurrentMillisecond();
+    public void OnPurchased() => _lastPurchaseMs = DateUtils.GetCurrentMilliseconds();
 
-    public void EndVisit() => (_openedThisVisit, _hasOfferedThisVisit, _hasCaughtUpThisVisit) = (0, false, false);
+    public void EndHomeVisit() => (_popupsOpenedThisVisit, _hasOpenedOfferThisVisit, _hasOpenedDelayedPopupThisVisit) = (0, false, false);
 
-    public void EndSitting()
+    public void EndPlaySession()
     {
-        EndVisit();
-        _seenThisSitting.Clear();
+        EndHomeVisit();
+        _popupKeysSeenThisPlaySession.Clear();
     }
 }

@@ -3,54 +3,54 @@ namespace RibbonRoom;
 /// <summary>A popup that only shows that the game is waiting. At most one of each type is open.</summary>
 public abstract class BaseLoadingPopup : BasePopup
 {
-    private const float WayOutSeconds = 10;
+    private const float CancelButtonDelaySeconds = 10;
 
-    public Button LeaveButton = null!;
+    public Button CancelButton = null!;
 
-    private Action? _leave;
-    private double _offeredAt;
+    private Action? _onCancelled;
+    private double _waitStartTime;
 
-    public override string GetName() => "";
+    public override string GetReportedName() => "";
 
     /// <summary>
     /// For a wait whose end lies outside the game, in a page that she may have closed: after some seconds she can leave it.
     /// </summary>
-    /// <param name="leave">None when there is no such wait any more.</param>
-    public void OfferWayOut(Action? leave)
+    /// <param name="onCancelled">None when there is no such wait any more.</param>
+    public void SetCancelAction(Action? onCancelled)
     {
-        (_leave, _offeredAt) = (leave, Time.RealNow);
-        LeaveButton.Node.SetActive(false);
+        (_onCancelled, _waitStartTime) = (onCancelled, Time.RealSeconds);
+        CancelButton.Node.SetActive(false);
     }
 
-    public void Leave()
+    public void CancelWait()
     {
-        var leave = _leave;
-        OfferWayOut(null);
+        var leave = _onCancelled;
+        SetCancelAction(null);
         leave?.Invoke();
     }
 
     protected override void UpdateTick()
     {
-        if (_leave is null || Time.RealNow < _offeredAt + WayOutSeconds)
+        if (_onCancelled is null || Time.RealSeconds < _waitStartTime + CancelButtonDelaySeconds)
             return;
-        if (!LeaveButton.Node.Active)
+        if (!CancelButton.Node.Active)
         {
-            LeaveButton.Node.SetActive(true);
-            LeaveButton.Node.SetScale(0);
-            _ = AnimationLoop.Named("PopIn").StartAnim(LeaveButton.Node);
+            CancelButton.Node.SetActive(true);
+            CancelButton.Node.SetScale(0);
+            _ = AnimationLoop.Named("PopIn").StartAnimation(CancelButton.Node);
         }
         // Who waits may hold the input.
-        if (Pointer.Blocked && Pointer.Monopolist is null)
-            Pointer.Monopolist = Node;
-        if (Keyboard.WentDown(Key.Escape, this))
-            Leave();
+        if (Pointer.IsBlocked && Pointer.ExclusiveNode is null)
+            Pointer.ExclusiveNode = Node;
+        if (Keyboard.WasPressed(Key.Escape, this))
+            CancelWait();
     }
 }
 
 /// <summary>The spinner shown while a server is asked.</summary>
 public sealed class CircularLoadingPopup : BaseLoadingPopup
 {
-    public override bool OpensAtOnce => true;
+    public override bool SkipsOpeningAnimation => true;
 
     public static void Open()
     {
@@ -62,16 +62,16 @@ public sealed class CircularLoadingPopup : BaseLoadingPopup
 /// <summary>Shown while the store works on a purchase. The board's bubbles wait as long.</summary>
 public sealed class ShopLoadingPopup : BaseLoadingPopup
 {
-    /// <param name="leave">What follows when she waits no longer.</param>
-    public static void Open(Action leave)
+    /// <param name="onCancelled">What follows when she waits no longer.</param>
+    public static void Open(Action onCancelled)
     {
         if (!PopupManager.IsPopupActive<ShopLoadingPopup>())
-            PopupManager.Open<ShopLoadingPopup>(popup => popup.OfferWayOut(leave));
+            PopupManager.Open<ShopLoadingPopup>(popup => popup.SetCancelAction(onCancelled));
     }
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        Node.Add<BubblePause>();
+        Node.AddComponent<BubblePause>();
     }
 }

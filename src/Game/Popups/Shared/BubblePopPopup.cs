@@ -14,69 +14,69 @@ public sealed class BubblePopPopup : BasePopup
         ItemImage.Sprite = selectedItem.ItemRuntimeData.BoardItemData.Image;
     }
 
-    public string GetItemID() => _entity is null ? "" : StringUtils.ParseItemInfoSetIDAndLevel(_entity.SetID, _entity.Level);
+    public string GetItemId() => _entity is null ? "" : ItemKeyParser.CreateItemKey(_entity.SetID, _entity.Level);
 
-    public override string GetName() => "bubble_pin_" + GetItemID();
+    public override string GetReportedName() => "bubble_pin_" + GetItemId();
 
-    public override void SetTrigger(bool isUserClick, bool isGameplay)
+    public override void SetOpenReason(bool isOpenedByPlayer, bool isBoardShown)
     {
-        base.SetTrigger(isUserClick: false, isGameplay);
-        SetTrigger(GetTrigger() + "bubble_" + GetItemID());
+        base.SetOpenReason(isOpenedByPlayer: false, isBoardShown);
+        SetOpenReason(GetOpenReason() + "bubble_" + GetItemId());
     }
 
-    public void ConfirmClicked()
+    public void OnConfirmClicked()
     {
-        if (!HasBubble(out var item, out var entity))
+        if (!TryGetBubbledItem(out var item, out var entity))
         {
-            ClosePopupClick();
+            OnCloseClicked();
             return;
         }
         entity.RemoveBubble();
         int lifetime = CurrentGame.Balance.BalanceBubbleConfig.BubbleTimeSeconds;
-        int remaining = (int)((entity.BubbleFinishAtTick - DateUtils.CurrentMillisecond()) / 1000);
-        item.Board.BoardData.GetItemBubbleData(entity, out var bubble);
-        ClosePopupClick();
-        EventBus<ReportEvent.BubbleItemPop>.Raise(
+        int remaining = (int)((entity.BubbleFinishAtTick - DateUtils.GetCurrentMilliseconds()) / 1000);
+        item.Board.BoardData.GetBubbleConditions(entity, out var bubble);
+        OnCloseClicked();
+        EventBus<ReportEvents.BubblePopped>.Raise(
             new(
                 item.ItemRuntimeData.BoardItemData,
                 "pin",
                 entity.BubbleSpawnTrigger,
                 lifetime,
                 remaining,
-                item.ItemRuntimeData.SpawnBubbleGemCount,
+                item.ItemRuntimeData.InitialBubbleGemPrice,
                 bubble.ReqGemToSkip
             )
         );
-        SoundRaiser.Raise(SoundController.Sounds.BoardItemBubblePop);
-        item.Board.EndBubble(item, byHand: true);
-        Respond("Break");
+        SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
+        item.Board.DestroyBubbleWithItem(item, isPoppedByPlayer: true);
+        ReportResponse("Break");
     }
 
-    public void CancelClicked() => Decline("Cancel");
+    public void OnCancelClicked() => ReportAndClose("Cancel");
 
-    public void DismissClicked() => Decline("Dismiss");
+    public void OnDismissClicked() => ReportAndClose("Dismiss");
 
     protected override void UpdateTick()
     {
-        if (IsOpeningAnimationFinished && !HasBubble(out _, out _))
-            ClosePopupClick();
+        if (IsOpeningAnimationFinished && !TryGetBubbledItem(out _, out _))
+            OnCloseClicked();
     }
 
     // Items are pooled: the controller may live on with another item in it.
-    private bool HasBubble(out ItemController item, out ItemEntity entity)
+    private bool TryGetBubbledItem(out ItemController item, out ItemEntity entity)
     {
         (item, entity) = (_selectedItem!, _entity!);
         return item.IsAlive()
             && item.ItemRuntimeData?.ItemEntity == entity
             && entity.IsBubbled
-            && DateUtils.CurrentMillisecond() < entity.BubbleFinishAtTick;
+            && DateUtils.GetCurrentMilliseconds() < entity.BubbleFinishAtTick;
     }
 
-    private void Decline(string response)
+    private void ReportAndClose(string response)
     {
-        Respond(response);
-        ClosePopupClick();
+        ReportResponse(response);
+        OnCloseClicked();
     }
 
-    private void Respond(string response) => EventBus<ReportEvent.PopUpResponse>.Raise(new(GetName(), response));
+    private void ReportResponse(string response) => EventBus<ReportEvents.PopupAnswered>.Raise(new(GetReportedName(), response));
 }

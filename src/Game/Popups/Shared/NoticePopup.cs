@@ -5,14 +5,14 @@ public sealed class NoticePopup : BasePopup
 {
     public Label NoticeText = null!;
 
-    private string _noticeName = "notice";
+    private string _reportedName = "notice";
 
-    public void Initialize(string titleKey, string descriptionKey, string trigger)
+    public void Initialize(string titleKey, string descriptionKey, string reportedName)
     {
-        _noticeName = trigger;
-        TitleText?.Text = Localizer.Text(titleKey);
-        NoticeText.Text = Localizer.Text(descriptionKey);
+        _reportedName = reportedName;
+        TitleText?.Text = Localizer.GetText(titleKey);
+        NoticeText.Text = Localizer.GetText(descriptionKey);
     }
 
-    public override string GetName() => _noticeName;
+    public override string GetReportedName() => _reportedName;
 }

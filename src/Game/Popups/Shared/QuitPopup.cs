@@ -5,14 +5,14 @@ public sealed class QuitPopup : BasePopup
 {
     public Label DescriptionText = null!;
 
-    public override string GetName() => "quit";
+    public override string GetReportedName() => "quit";
 
     protected override void OnStart()
     {
         base.OnStart();
-        if (Store.IsFailing)
-            DescriptionText.Text = Localizer.Text("key_quit_unsaved_desc");
+        if (Store.HasFlushFailed)
+            DescriptionText.Text = Localizer.GetText("key_quit_unsaved_desc");
     }
 
-    public void OnQuitButtonClick() => GameScene.Load(GameScene.QuitSceneIndex).Forget();
+    public void OnQuitClicked() => GameScene.Load(GameScene.QuitSceneIndex).FireAndForget();
 }

@@ -4,26 +4,26 @@ namespace RibbonRoom;
 public sealed class WarningText : Component
 {
     public Label Text = null!;
-    public Node WarningContainer = null!;
-    public AnimationLoop WarningLoop = null!;
-    public AnimationLoop SplashWarningLoop = null!;
+    public Node Container = null!;
+    public AnimationLoop DefaultLoop = null!;
+    public AnimationLoop LoadingScreenLoop = null!;
 
-    public enum MaterialOption
+    public enum TextStyle
     {
         WhiteBrown,
         Avatar,
     }
 
-    public static Options GetOptionsByWarningType(ItemController.WarningType warningType) =>
+    public static Options GetOptions(ItemController.WarningType warningType) =>
         warningType switch
         {
-            ItemController.WarningType.KEEP_PLAYING_UNLOCKED => new() { SizeDelta = new(650, 200) },
+            ItemController.WarningType.KEEP_PLAYING_UNLOCKED => new() { Size = new(650, 200) },
             ItemController.WarningType.NEW_ITEM_FOUND => new() { FontSize = 48, IsBrief = true },
             _ => new(),
         };
 
-    public static string GetTextByWarningType(ItemController.WarningType warningType) =>
-        Localizer.Text(
+    public static string GetWarningText(ItemController.WarningType warningType) =>
+        Localizer.GetText(
             warningType switch
             {
                 ItemController.WarningType.RECHARGING => "key_warning_recharging",
@@ -42,55 +42,55 @@ public sealed class WarningText : Component
             }
         );
 
-    public void ThrowWithOptions(Vector2 position, string text, Options options)
+    public void Show(Vector2 position, string text, Options options)
     {
-        Text.Shrink = options.DisableAutosize ? 1 : 0.7f;
-        Dress(text, options);
-        ScreenUtils.FitTransformToScreen(WarningContainer, position);
+        Text.MinFontScale = options.KeepsFontSize ? 1 : 0.7f;
+        ApplyOptions(text, options);
+        ScreenUtils.MoveInsideScreen(Container, position);
         // Such a sentence takes longer to read.
-        var isLong = Text.Wrap && !options.EnableWrapping;
-        Play(
+        var isLong = Text.Wrap && !options.WrapsText;
+        PlayLoop(
             options.IsBrief ? AnimationLoop.Named("BriefToast")
                 : isLong ? AnimationLoop.Named("LongToast")
-                : WarningLoop,
+                : DefaultLoop,
             options
         );
     }
 
-    public void ThrowSplash(Vector2 position, string text, Options options)
+    public void ShowOnLoadingScreen(Vector2 position, string text, Options options)
     {
-        Dress(text, options);
-        WarningContainer.WorldPosition = position;
-        Play(SplashWarningLoop, options);
+        ApplyOptions(text, options);
+        Container.WorldPosition = position;
+        PlayLoop(LoadingScreenLoop, options);
     }
 
-    public void SetSorting(bool tutorial) =>
-        SetSorting(tutorial ? new SortingData(SortingLayerManager.Default, 60) : new(SortingLayerManager.BoardCloud, 1));
+    public void SetSorting(bool isTutorial) =>
+        SetSorting(isTutorial ? new SortingData(SortingLayerManager.Default, 60) : new(SortingLayerManager.BoardCloud, 1));
 
-    public void SetSorting(SortingData sortingData) => SortingLayerManager.SetObjectSortingData(Node, sortingData);
+    public void SetSorting(SortingData sortingData) => SortingLayerManager.SetSortingData(Node, sortingData);
 
-    private void Dress(string text, Options options)
+    private void ApplyOptions(string text, Options options)
     {
-        WarningContainer.KillTweens();
-        (WarningContainer.Scale, WarningContainer.Size) = (Vector2.One, options.SizeDelta);
-        Text.ApplyStyle(options.MaterialOption == MaterialOption.Avatar ? "toast-rose" : "toast");
-        (Text.Text, Text.FontSize, Text.Wrap) = (text, options.FontSize, options.EnableWrapping);
+        Container.KillTweens();
+        (Container.Scale, Container.Size) = (Vector2.One, options.Size);
+        Text.ApplyStyle(options.TextStyle == TextStyle.Avatar ? "toast-rose" : "toast");
+        (Text.Text, Text.FontSize, Text.Wrap) = (text, options.FontSize, options.WrapsText);
         // One line is never squeezed: its rectangle gives way instead, and what is wider than the screen gets a second one.
         var size = Text.PreferredSize + new Vector2(40, 0);
-        if (options.IsDynamicSizeDelta)
-            WarningContainer.Size = size;
+        if (options.FitsSizeToText)
+            Container.Size = size;
         else if (!Text.Wrap)
         {
-            WarningContainer.Size = options.SizeDelta.WithX(Math.Clamp(size.X, options.SizeDelta.X, Screen.Width));
+            Container.Size = options.Size.WithX(Math.Clamp(size.X, options.Size.X, Screen.Width));
             Text.Wrap = size.X > Screen.Width;
         }
         SetSorting(options.SortingData);
-        WarningContainer.SetActive(true);
+        Container.SetActive(true);
     }
 
-    private void Play(AnimationLoop loop, Options options)
+    private void PlayLoop(AnimationLoop loop, Options options)
     {
-        loop.StartAnim(WarningContainer, Text).OnComplete(() => WarningContainer.SetActive(false)).OnComplete(options.CallBack);
+        loop.StartAnimation(Container, Text).OnComplete(() => Container.SetActive(false)).OnComplete(options.OnFinished);
         // The loop begins a frame later; until then nothing is to be seen.
         Text.Alpha = 0;
     }
@@ -98,20 +98,20 @@ public sealed class WarningText : Component
     /// <summary>How one toast looks, and whom it tells when it is over.</summary>
     public sealed record Options
     {
-        public Vector2 SizeDelta = new(320, 200);
-        public Action? CallBack;
-        public MaterialOption MaterialOption;
-        public bool EnableWrapping;
-        public bool DisableAutosize;
+        public Vector2 Size = new(320, 200);
+        public Action? OnFinished;
+        public TextStyle TextStyle;
+        public bool WrapsText;
+        public bool KeepsFontSize;
         public int FontSize = 60;
         public SortingData SortingData = new(SortingLayerManager.TopLayer, 1);
-        public bool IsDynamicSizeDelta;
+        public bool FitsSizeToText;
 
         /// <summary>Stays where it is and goes soon, so as not to cover what it speaks of.</summary>
         public bool IsBrief;
 
-        public static Options DefaultValue => new();
+        public static Options Default => new();
 
-        public static Options BigOption => new() { EnableWrapping = true, SizeDelta = new(600, 200) };
+        public static Options Large => new() { WrapsText = true, Size = new(600, 200) };
     }
 }

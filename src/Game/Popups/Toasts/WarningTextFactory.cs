@@ -4,57 +4,57 @@ namespace RibbonRoom;
 public sealed class WarningTextFactory(ObjectPoolerBase objectPool, string warningTextPrefab)
 {
     /// <summary>How far apart the middles of two toasts have to be for both to be read, in cells.</summary>
-    private static readonly Vector2 Room = new(2.2f, 0.5f);
+    private static readonly Vector2 MinWarningDistance = new(2.2f, 0.5f);
 
-    private (WarningText? Toast, Vector2 Position) _latest;
+    private (WarningText? Toast, Vector2 Position) _latestWarning;
 
-    public WarningText? Throw(Vector2 targetPosition, string text) => ThrowWithOptions(targetPosition, text, new());
+    public WarningText? Show(Vector2 position, string text) => ShowWithOptions(position, text, new());
 
-    public WarningText? ThrowWithOptions(Vector2 targetPosition, string text, WarningText.Options options) =>
-        ThrowWithOptions(targetPosition, text, ServiceLocator.Instance.Find<HeightScaledPopupScreenController>()?.Node, options);
+    public WarningText? ShowWithOptions(Vector2 position, string text, WarningText.Options options) =>
+        ShowWithOptions(position, text, ServiceLocator.Instance.Find<HeightScaledPopupScreen>()?.Node, options);
 
-    public WarningText? ThrowWithOptions(Vector2 targetPosition, string text, Node? parent, WarningText.Options options)
+    public WarningText? ShowWithOptions(Vector2 position, string text, Node? parent, WarningText.Options options)
     {
-        if (parent is null || objectPool.Generate<WarningText>(warningTextPrefab, parent) is not { } toast)
+        if (parent is null || objectPool.TakeCopy<WarningText>(warningTextPrefab, parent) is not { } toast)
             return null;
         (toast.Node.Scale, toast.Text.Enabled) = (Vector2.One, true);
-        toast.ThrowWithOptions(targetPosition, text, options with { CallBack = options.CallBack + (() => PutAway(toast)) });
+        toast.Show(position, text, options with { OnFinished = options.OnFinished + (() => ReturnToPool(toast)) });
 
         // Taps in a row, or two finds side by side, would pile their toasts up until none can be read.
         // At the screen's edge toasts for different places meet, too.
-        var (earlier, place) = (_latest, toast.WarningContainer.WorldPosition);
+        var (earlier, place) = (_latestWarning, toast.Container.WorldPosition);
         var apart = Vector2.Abs(earlier.Position - place);
-        if (earlier.Toast != toast && earlier.Toast.IsAlive() && apart.X < Room.X && apart.Y < Room.Y)
+        if (earlier.Toast != toast && earlier.Toast.IsAlive() && apart.X < MinWarningDistance.X && apart.Y < MinWarningDistance.Y)
             earlier.Toast.Text.Enabled = false;
-        _latest = (toast, place);
+        _latestWarning = (toast, place);
         return toast;
     }
 
-    private void PutAway(WarningText toast)
+    private void ReturnToPool(WarningText warning)
     {
         // By its parents it would keep a screen in memory that has long been replaced.
-        if (_latest.Toast == toast)
-            _latest = default;
-        objectPool.Restore(toast.Node);
+        if (_latestWarning.Toast == warning)
+            _latestWarning = default;
+        objectPool.ReturnCopy(warning.Node);
     }
 
     /// <summary>For the loading screen: a toast of its own, destroyed when it is over.</summary>
-    public WarningText ThrowWithOptionsCreate(Vector2 targetPosition, string text, Node parent, WarningText.Options options)
+    public WarningText ShowOnLoadingScreen(Vector2 position, string text, Node parent, WarningText.Options options)
     {
         var toast = Views.Create<WarningText>(warningTextPrefab, parent);
-        toast.ThrowSplash(targetPosition, text, options with { CallBack = options.CallBack + toast.Node.Destroy });
+        toast.ShowOnLoadingScreen(position, text, options with { OnFinished = options.OnFinished + toast.Node.Destroy });
         return toast;
     }
 
-    public WarningText? ThrowInternetWarning(Vector2 targetPosition) =>
-        ThrowWithOptions(
-            targetPosition,
-            Localizer.Text(Device.IsOnline ? "key_loading_upper" : "key_no_internet"),
+    public WarningText? ShowConnectionWarning(Vector2 position) =>
+        ShowWithOptions(
+            position,
+            Localizer.GetText(Device.IsOnline ? "key_loading_upper" : "key_no_internet"),
             new() { SortingData = new("Default", 100) }
         );
 
-    public WarningText? ThrowNotReady(Vector2 targetPosition) => Throw(targetPosition, Localizer.Text("key_notready"));
+    public WarningText? ShowNotReadyWarning(Vector2 position) => Show(position, Localizer.GetText("key_notready"));
 
-    public WarningText? ThrowWarningBoard(ItemController.WarningType warningType, Vector2 targetPosition) =>
-        ThrowWithOptions(targetPosition, WarningText.GetTextByWarningType(warningType), WarningText.GetOptionsByWarningType(warningType));
+    public WarningText? ShowBoardWarning(ItemController.WarningType warningType, Vector2 position) =>
+        ShowWithOptions(position, WarningText.GetWarningText(warningType), WarningText.GetOptions(warningType));
 }

@@ -13,23 +13,23 @@ public class BalanceConfig
     public BalanceValues BalanceValues = null!;
 
     /// <summary>The balance in force; the built-in one until the features are activated.</summary>
-    public static BalanceValues GetBalanceConfig() => GetBalanceConfigFeature().BalanceValues;
+    public static BalanceValues GetActiveBalanceValues() => GetActiveBalanceConfig().BalanceValues;
 
-    public static BalanceConfig GetBalanceConfigFeature() => BalanceHandler.BalanceConfigMain ?? BalanceHandler.BalanceConfigLocalDefault;
+    public static BalanceConfig GetActiveBalanceConfig() => BalanceHandler.ActiveBalanceConfig ?? BalanceHandler.BuiltInBalanceConfig;
 
-    public static int GetBalanceGroup() => GetBalanceGroup(GetBalanceConfigFeature().Group);
+    public static int GetBalanceGroup() => GetBalanceGroup(GetActiveBalanceConfig().Group);
 
     /// <summary>"A" is 0 and "Z" is 25.</summary>
     public static int GetBalanceGroup(string? group) => group is [>= 'A' and <= 'Z'] ? group[0] - 'A' : UnknownGroup;
 
     /// <summary>From which player level and task an item may appear in a bubble; (-1, -1) when it never does.</summary>
-    public static (int MinLevelForBubble, int MinTaskForBubble) GetItemBubbleInformation(
+    public static (int MinLevelForBubble, int MinTaskForBubble) GetBubbleRequirements(
         int setId,
         int level,
         out BalanceBubbleConfigModel.BalanceBubbleItemModel bubbleItem
     )
     {
-        var balance = GetBalanceConfig();
+        var balance = GetActiveBalanceValues();
         var sets = balance.BalanceItemSetConfig.BalanceSetList;
         var groups = balance.BalanceBubbleConfig.BubbleGroupList;
         var set = sets.Find(s => s.SetID == ItemChainManager.GetSetIDFromArchivedID(setId))

@@ -4,22 +4,22 @@ namespace RibbonRoom;
 public static class BalanceHandler
 {
     // The lessons of the sewing machine's fourth level, which only group A has.
-    private static readonly TutorialIndex[] GroupAOnlySteps =
+    private static readonly TutorialStepId[] TutorialStepsOfGroupA =
     [
-        TutorialIndex.AskSewingMachineLast,
-        TutorialIndex.SewingLastPiece,
-        TutorialIndex.FeedSewingMachineLast,
+        TutorialStepId.AskSewingMachineLast,
+        TutorialStepId.SewingLastPiece,
+        TutorialStepId.FeedSewingMachineLast,
     ];
 
-    private static Task<BalanceConfig>? _localDefault;
+    private static Task<BalanceConfig>? _builtInConfigLoad;
 
     /// <summary>Whoever asks before the background load is over waits for it.</summary>
-    public static BalanceConfig BalanceConfigLocalDefault => LocalDefault.GetAwaiter().GetResult();
+    public static BalanceConfig BuiltInBalanceConfig => BuiltInConfigLoad.GetAwaiter().GetResult();
 
-    public static BalanceConfig? BalanceConfigMain { get; private set; }
+    public static BalanceConfig? ActiveBalanceConfig { get; private set; }
 
-    private static Task<BalanceConfig> LocalDefault =>
-        _localDefault ??= BackgroundJobs.Run(() =>
+    private static Task<BalanceConfig> BuiltInConfigLoad =>
+        _builtInConfigLoad ??= BackgroundJobs.Run(() =>
             new BalanceConfig
             {
                 IsDefault = true,
@@ -29,16 +29,16 @@ public static class BalanceHandler
         );
 
     /// <summary>Begins to read the built-in balance on a worker, and answers the table of local defaults for the engine.</summary>
-    public static IReadOnlyDictionary<string, Feature> InitializeDefaultBalanceFeature()
+    public static IReadOnlyDictionary<string, Feature> StartLoadingBuiltInBalance()
     {
-        _ = LocalDefault;
-        return RemoteFeatures.StaticFeatures;
+        _ = BuiltInConfigLoad;
+        return RemoteFeatures.DefaultFeatures;
     }
 
     /// <summary>Gathers the balance from the activated features, notices a change of group, and hands it to the managers.</summary>
-    public static async Task<BalanceConfig> CalculateBalanceConfigFeatures()
+    public static async Task<BalanceConfig> UpdateActiveBalance()
     {
-        var builtIn = await LocalDefault;
+        var builtIn = await BuiltInConfigLoad;
         var fetched = RemoteFeatures.BalanceGroup.Value;
         var main = new BalanceConfig
         {
@@ -49,43 +49,43 @@ public static class BalanceHandler
 
         var master = MasterController.Instance;
         var group = BalanceConfig.GetBalanceGroup(main.Group);
-        var (isChanged, oldGroup) = master?.BoardEntity is { } player ? CheckBalanceRollout(player, group) : (false, -1);
-        BalanceConfigMain = main;
+        var (isChanged, oldGroup) = master?.BoardEntity is { } player ? UpdateBalanceGroup(player, group) : (false, -1);
+        ActiveBalanceConfig = main;
         InitializeManagers(main);
         if (isChanged)
-            master!.ProcessBalanceGroupChange(oldGroup).Forget();
+            master!.UpdateSaveForNewBalanceGroup(oldGroup).FireAndForget();
         else
-            master?.ProcessRegularCheck().Forget();
+            master?.UpdateSaveForSameBalanceGroup().FireAndForget();
         return main;
     }
 
     /// <summary>A player without a record of the group counts as having been in the one still in force.</summary>
-    public static (bool IsChanged, int OldGroup) CheckBalanceRollout(BoardEntity boardEntity, int currentGroup)
+    public static (bool IsChanged, int OldGroup) UpdateBalanceGroup(BoardEntity boardEntity, int currentGroup)
     {
         var record = boardEntity.User.BalanceTestEntity ??= new(true);
         var oldGroup = record.SavedGroup;
 
         // The group is only a guess then, and a change of group can cost lessons and tasks.
-        if (RemoteFeatures.BalanceGroup.IsAwaited)
+        if (RemoteFeatures.BalanceGroup.IsUsingFallback)
             currentGroup = oldGroup;
         if (currentGroup != 0)
-            ArrangeTutorials(boardEntity);
+            ExcludeTutorialsOfGroupA(boardEntity);
         record.SavedGroup = currentGroup;
         LogManager.Log($"BalanceRollout , group isChanged: {currentGroup != oldGroup} Group: {currentGroup}");
         EventBusRaiser.SaveBoard();
         return (currentGroup != oldGroup, oldGroup);
     }
 
-    public static void ArrangeTutorials(BoardEntity boardEntity)
+    public static void ExcludeTutorialsOfGroupA(BoardEntity boardEntity)
     {
-        foreach (var step in GroupAOnlySteps)
-            boardEntity.ExcludeTutorial(step);
+        foreach (var step in TutorialStepsOfGroupA)
+            boardEntity.SkipTutorialStep(step);
     }
 
     private static void InitializeManagers(BalanceConfig balanceConfig)
     {
         var balance = balanceConfig.BalanceValues;
-        CollectableManager.Instance.Init(RemoteFeatures.CollectableOverrides.Value, balance.BalanceCollectableConfig);
-        SpawnerManager.Instance.Init(balanceConfig);
+        CollectableManager.Instance.Initialize(RemoteFeatures.CollectableOverrides.Value, balance.BalanceCollectableConfig);
+        ItemConfigRegistry.Instance.Initialize(balanceConfig);
     }
 }

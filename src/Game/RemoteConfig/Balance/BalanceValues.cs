@@ -6,49 +6,52 @@ namespace RibbonRoom;
 /// </summary>
 public partial class BalanceValues(BalanceValues? builtIn = null)
 {
-    public BalanceEnergyRefillCostModel BalanceEnergyRefillCost = Part(RemoteFeatures.EnergyRefill, builtIn?.BalanceEnergyRefillCost);
-    public BalanceRewardedAdConfigModel BalanceRewardedAdConfig = Part(RemoteFeatures.RewardedAds, builtIn?.BalanceRewardedAdConfig);
-    public BalanceShopConfigModel BalanceShopConfig = Part(RemoteFeatures.Shop, builtIn?.BalanceShopConfig);
-    public BalanceCollectableConfigModel BalanceCollectableConfig = Part(RemoteFeatures.Collectables, builtIn?.BalanceCollectableConfig);
-    public BalanceInitialBoardModel BalanceInitialBoardConfig = Part(
+    public BalanceEnergyRefillCostModel BalanceEnergyRefillCost = ReadConfig(RemoteFeatures.EnergyRefill, builtIn?.BalanceEnergyRefillCost);
+    public BalanceRewardedAdConfigModel BalanceRewardedAdConfig = ReadConfig(RemoteFeatures.RewardedAds, builtIn?.BalanceRewardedAdConfig);
+    public BalanceShopConfigModel BalanceShopConfig = ReadConfig(RemoteFeatures.Shop, builtIn?.BalanceShopConfig);
+    public BalanceCollectableConfigModel BalanceCollectableConfig = ReadConfig(
+        RemoteFeatures.Collectables,
+        builtIn?.BalanceCollectableConfig
+    );
+    public BalanceInitialBoardModel BalanceInitialBoardConfig = ReadConfig(
         RemoteFeatures.InitialBoard,
         builtIn?.BalanceInitialBoardConfig,
         board => board.InitialPositionData.Count >= builtIn!.BalanceInitialBoardConfig.InitialPositionData.Count
     );
     public BalanceMetaTaskConfigModel BalanceMetaTaskConfig = builtIn is null
-        ? MetaTaskPlan.Load().Expand()
-        : Table(RemoteFeatures.MetaTasks, builtIn.BalanceMetaTaskConfig, tasks =>
+        ? MetaTaskPlan.Load().CreateTaskConfig()
+        : ReadCompressedConfig(RemoteFeatures.MetaTasks, builtIn.BalanceMetaTaskConfig, tasks =>
             tasks.GetCharacterLevels().IsSupersetOf(builtIn.BalanceMetaTaskConfig.GetCharacterLevels())
         );
 
     // Which built-in table of levels applies depends on the player, whose record was not loaded the first time.
-    public BalanceLevelRewardConfigModel BalanceLevelRewardConfig = Part(
+    public BalanceLevelRewardConfigModel BalanceLevelRewardConfig = ReadConfig(
         RemoteFeatures.Levels,
         builtIn is null ? null : RemoteFeatures.Levels.ReadBuiltIn()
     );
-    public BoosterConfigModel BalanceBoosterConfig = Part(RemoteFeatures.Boosters, builtIn?.BalanceBoosterConfig);
+    public BoosterConfigModel BalanceBoosterConfig = ReadConfig(RemoteFeatures.Boosters, builtIn?.BalanceBoosterConfig);
     public BalanceBoardTaskConfigModel BalanceBoardTaskConfig = builtIn is null
         ? ReadBuiltInTasks()
-        : Table(RemoteFeatures.BoardTasks, builtIn.BalanceBoardTaskConfig, tasks =>
+        : ReadCompressedConfig(RemoteFeatures.BoardTasks, builtIn.BalanceBoardTaskConfig, tasks =>
             tasks.BoardTaskData.TaskList.Count > 0 && tasks.BoardTaskData.TaskList.TrueForAll(task => task.TaskNo > 0)
         );
-    public BalanceCalendarConfigModel BalanceCalendarConfig = Part(RemoteFeatures.Calendar, builtIn?.BalanceCalendarConfig);
-    public BalanceChestConfigModel BalanceChestConfig = Part(RemoteFeatures.Chests, builtIn?.BalanceChestConfig);
-    public BalanceSpawnerConfigModel BalanceSpawnerConfig = Part(RemoteFeatures.Spawners, builtIn?.BalanceSpawnerConfig);
+    public BalanceCalendarConfigModel BalanceCalendarConfig = ReadConfig(RemoteFeatures.Calendar, builtIn?.BalanceCalendarConfig);
+    public BalanceChestConfigModel BalanceChestConfig = ReadConfig(RemoteFeatures.Chests, builtIn?.BalanceChestConfig);
+    public BalanceSpawnerConfigModel BalanceSpawnerConfig = ReadConfig(RemoteFeatures.Spawners, builtIn?.BalanceSpawnerConfig);
     public List<BalanceProgressiveConfigModel> BalanceProgressiveConfigModels =
     [
-        Part(RemoteFeatures.SewingMachine, builtIn?.BalanceProgressiveConfigModels[0]),
+        ReadConfig(RemoteFeatures.SewingMachine, builtIn?.BalanceProgressiveConfigModels[0]),
     ];
-    public SpecialTaskConfig BalanceSpecialTask = Part(RemoteFeatures.SpecialTasks, builtIn?.BalanceSpecialTask);
-    public TimeLimitedTaskConfig BalanceTimeLimitedTask = Part(RemoteFeatures.TimeLimitedTasks, builtIn?.BalanceTimeLimitedTask);
+    public SpecialTaskConfig BalanceSpecialTask = ReadConfig(RemoteFeatures.SpecialTasks, builtIn?.BalanceSpecialTask);
+    public TimeLimitedTaskConfig BalanceTimeLimitedTask = ReadConfig(RemoteFeatures.TimeLimitedTasks, builtIn?.BalanceTimeLimitedTask);
 
     // An event board brings its own bubbles and item sets, so these two are read through the properties below.
-    public BalanceBubbleConfigModel MainBoardBubbleConfig = Part(RemoteFeatures.Bubbles, builtIn?.MainBoardBubbleConfig);
-    public BalanceItemSetConfigModel MainBoardItemSetConfig = Part(RemoteFeatures.ItemSets, builtIn?.MainBoardItemSetConfig);
+    public BalanceBubbleConfigModel MainBoardBubbleConfig = ReadConfig(RemoteFeatures.Bubbles, builtIn?.MainBoardBubbleConfig);
+    public BalanceItemSetConfigModel MainBoardItemSetConfig = ReadConfig(RemoteFeatures.ItemSets, builtIn?.MainBoardItemSetConfig);
 
-    public BalanceBubbleConfigModel BalanceBubbleConfig => ShownEventBoard?.BubbleConfig ?? MainBoardBubbleConfig;
-    public BalanceItemSetConfigModel BalanceItemSetConfig => ShownEventBoard?.ItemSetConfig ?? MainBoardItemSetConfig;
+    public BalanceBubbleConfigModel BalanceBubbleConfig => ShownBoardWeek?.BubbleConfig ?? MainBoardBubbleConfig;
+    public BalanceItemSetConfigModel BalanceItemSetConfig => ShownBoardWeek?.ItemSetConfig ?? MainBoardItemSetConfig;
 
-    private static EventBoardConfigItem? ShownEventBoard =>
-        CurrentGame.ShownBoard?.BoardData?.EventData is { } board ? CurrentGame.Features?.BoardWeekHandler.Find(board.Index) : null;
+    private static EventBoardConfigItem? ShownBoardWeek =>
+        CurrentGame.ShownBoard?.BoardData?.EventData is { } board ? CurrentGame.Features?.BoardWeekHandler.FindWeek(board.Index) : null;
 }

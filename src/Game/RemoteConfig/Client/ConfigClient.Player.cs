@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // The analytics record, the install data that rules may target, and who is a tester.
 public static partial class ConfigClient
 {
-    public const string ANALYTICS_LABEL = "AnalyticsController";
+    public const string AnalyticsStoreKey = "AnalyticsController";
 
     private const long DayMs = 86_400_000;
 
@@ -11,9 +11,9 @@ public static partial class ConfigClient
 
     public static void InitializeAnalyticsEntity()
     {
-        var stored = JsonUtils.Load<AnalyticsEntity>(ANALYTICS_LABEL);
+        var stored = JsonUtils.Load<AnalyticsEntity>(AnalyticsStoreKey);
         var record = AnalyticsEntity = stored ?? new(new IdentifierEntity(Device.Id));
-        record.CheckNewEntities();
+        record.AddMissingEntities();
         if (stored is null)
             LogManager.Log("Device ID: " + Device.Id);
         if (stored is null || !RestartState.IsSameSession)
@@ -21,16 +21,16 @@ public static partial class ConfigClient
             record.IsFirstSession = stored is null;
             record.StartSession();
         }
-        NamespaceHandler = new(record.NamespaceEntity!);
-        LogManager.LogToAll("Tester ID: " + record.IdentifierEntity.ADID);
-        LogManager.LogToAll("PlayDayCount: " + record.PlayDayCount);
+        ExperimentNamespaceReporter = new(record.NamespaceEntity!);
+        LogManager.LogAlways("Tester ID: " + record.IdentifierEntity.ADID);
+        LogManager.LogAlways("PlayDayCount: " + record.PlayDayCount);
     }
 
-    /// <param name="canWait">See <see cref="SaveWorker.Save"/>.</param>
+    /// <param name="canWait">See <see cref="SaveWorker.QueueSave"/>.</param>
     public static void SaveAnalyticsEntity(bool canWait = false)
     {
         if (AnalyticsEntity is not null)
-            SaveWorker.Instance?.Save(ANALYTICS_LABEL, AnalyticsEntity, canWait);
+            SaveWorker.Instance?.QueueSave(AnalyticsStoreKey, AnalyticsEntity, canWait);
     }
 
     public static int GetPlayDayCount()
@@ -40,82 +40,82 @@ public static partial class ConfigClient
         return AnalyticsEntity?.PlayDayCount ?? 1;
     }
 
-    public static string GetInstallVersionOfBoardEntity() => InstallVersionOf(CurrentGame.Player);
+    public static string GetInstallVersion() => FindInstallVersion(CurrentGame.Player);
 
-    public static long GetInstallDateOfBoardEntity() => InstallDateOf(CurrentGame.Player);
+    public static long GetInstallTimeMs() => FindInstallTimeMs(CurrentGame.Player);
 
-    public static void FillDeviceRelatedData(BoardEntity? boardEntity)
+    public static void UpdateInstallData(BoardEntity? boardEntity)
     {
         if (boardEntity is null)
             return;
         boardEntity.Platform = GeneralUtils.GetPlatformName();
-        boardEntity.InstallVersion = InstallVersionOf(boardEntity);
-        boardEntity.InstallDate = InstallDateOf(boardEntity);
+        boardEntity.InstallVersion = FindInstallVersion(boardEntity);
+        boardEntity.InstallDate = FindInstallTimeMs(boardEntity);
     }
 
-    public static void SetInitAttributes()
+    public static void SetSessionAttributes()
     {
-        var inactiveDays = Math.Max(0, (DateUtils.CurrentMillisecond() - AbsenceTimes.GetLastKnownGameTime()) / DayMs);
-        UserAttributes.SetInitAttributes(GetInstallVersionOfBoardEntity(), App.Version, GetInstallDateOfBoardEntity(), (int)inactiveDays);
+        var inactiveDays = Math.Max(0, (DateUtils.GetCurrentMilliseconds() - AbsenceTimes.GetLastKnownGameTime()) / DayMs);
+        UserAttributes.SetSessionAttributes(GetInstallVersion(), App.Version, GetInstallTimeMs(), (int)inactiveDays);
     }
 
     /// <summary>A record that came from the backend may be older than this installation.</summary>
-    public static void OverrideInitAttributesViaBoardEntity() =>
+    public static void SetInstallAttributesFromSave() =>
         UserAttributes.SetAttributes(
             new()
             {
-                [UserAttributes.INSTALL_VERSION] = UserAttributes.ConvertVersionToInt(GetInstallVersionOfBoardEntity()),
-                [UserAttributes.INSTALL_DATE] = GetInstallDateOfBoardEntity(),
+                [UserAttributes.INSTALL_VERSION] = UserAttributes.ConvertVersionToInt(GetInstallVersion()),
+                [UserAttributes.INSTALL_DATE] = GetInstallTimeMs(),
                 [UserAttributes.PLATFORM] = GeneralUtils.GetPlatformName(),
             }
         );
 
-    public static bool IsTester() => ConfigEngine.GetInstance() is not null && (MayDeveloperTest || AnalyticsEntity is { IsTester: true });
+    public static bool IsTester() => ConfigEngine.GetInstance() is not null && (IsDeveloperTester || AnalyticsEntity is { IsTester: true });
 
     /// <summary>Anybody can write --developer. Where gems cost money, only listed devices may test.</summary>
-    public static bool MayDeveloperTest => App.IsDeveloper && IAPController.PlatformStore is null;
+    public static bool IsDeveloperTester => App.IsDeveloper && IAPController.PlatformStoreFactory is null;
 
     /// <summary>Decides the tester status anew; answers the advertising id it was decided by.</summary>
-    public static string ArrangeTesterStatusWithIDFA()
+    public static string UpdateTesterStatusFromSavedId()
     {
         if (AnalyticsEntity?.IdentifierEntity is not { } identifier)
             return "";
-        ArrangeTesterStatus(identifier.ADID);
+        UpdateTesterStatus(identifier.ADID);
         ConfigLogger.SetLoggingEnabled(IsTester());
         return identifier.ADID ?? "";
     }
 
-    public static void ArrangeTesterStatus(string? idfa)
+    public static void UpdateTesterStatus(string? advertisingId)
     {
         // Before the cache is read, nobody knows the testers.
-        if (AnalyticsEntity is null || string.IsNullOrWhiteSpace(idfa) || ConfigEngine.GetInstance()?.IsCachedFeaturesInitialize() == false)
+        if (AnalyticsEntity is null || string.IsNullOrWhiteSpace(advertisingId) || ConfigEngine.GetInstance()?.IsCacheLoaded() == false)
             return;
-        var isTester = RemoteFeatures.Testers.Value.IsTester(idfa);
+        var isTester = RemoteFeatures.Testers.Value.IsTester(advertisingId);
         UserAttributes.SetAttribute(CustomAttributes.IsTester, isTester);
         if (isTester != AnalyticsEntity.IsTester)
         {
             AnalyticsEntity.SetIsTester(isTester);
-            MasterController.Instance?.LeaderboardController.UpdateTesterStatus().Forget();
+            MasterController.Instance?.LeaderboardController.UpdateTesterStatus().FireAndForget();
         }
         SaveAnalyticsEntity();
     }
 
-    public static void SetIDFA(string? idfa)
+    public static void SetAdvertisingId(string? advertisingId)
     {
-        if (AnalyticsEntity is null || string.IsNullOrWhiteSpace(idfa) || idfa == AnalyticsEntity.IdentifierEntity.ADID)
+        if (AnalyticsEntity is null || string.IsNullOrWhiteSpace(advertisingId) || advertisingId == AnalyticsEntity.IdentifierEntity.ADID)
             return;
-        LogManager.LogToAll("Tester ID: " + idfa);
-        UserAttributes.SetAttribute(UserAttributes.IDFA, idfa);
-        AnalyticsEntity.IdentifierEntity.SetAdvertisingID(idfa);
-        ArrangeTesterStatusWithIDFA();
+        LogManager.LogAlways("Tester ID: " + advertisingId);
+        UserAttributes.SetAttribute(UserAttributes.IDFA, advertisingId);
+        AnalyticsEntity.IdentifierEntity.SetAdvertisingID(advertisingId);
+        UpdateTesterStatusFromSavedId();
     }
 
-    private static string InstallVersionOf(BoardEntity? player) =>
+    private static string FindInstallVersion(BoardEntity? player) =>
         new[] { player?.InstallVersion, AnalyticsEntity?.FirstAppOpenVersion }.FirstOrDefault(v => Version.TryParse(v, out _))
         ?? App.Version;
 
-    private static long InstallDateOf(BoardEntity? player) =>
+    private static long FindInstallTimeMs(BoardEntity? player) =>
         player is { InstallDate: > 0 } ? player.InstallDate
         : AnalyticsEntity is { FirstSessionStart: > 0 } ? AnalyticsEntity.FirstSessionStart
-        : DateUtils.CurrentMillisecond();
+        : DateUtils.GetCurrentMilliseconds();
 }

@@ -5,12 +5,12 @@ namespace RibbonRoom;
 // Telling analytics which experiments and forced values the player has met.
 public static partial class ConfigClient
 {
-    public static NamespaceHandler? NamespaceHandler { get; set; }
+    public static ExperimentNamespaceReporter? ExperimentNamespaceReporter { get; set; }
 
     /// <summary>Reports the tests the player is in, without those that have since left the configuration.</summary>
-    public static void SendPredefinedAttributeEvent()
+    public static void ReportEnteredExperiments()
     {
-        if (!EventBus<ReportEvent.PreDefinedAttributes>.IsHeard)
+        if (!EventBus<ReportEvents.PredefinedAttributesChanged>.HasReceivers)
             return;
         var running = RemoteFeatures.AllRules.Select(rule => rule.Key).Where(key => !string.IsNullOrEmpty(key)).ToHashSet();
         var parameters = new List<ReportController.EventParam>();
@@ -27,18 +27,18 @@ public static partial class ConfigClient
         }
         if (UserAttributes.GetAttribute(UserAttributes.INSTALL_VERSION) is { } version)
             parameters.Add(new(UserAttributes.INSTALL_VERSION, $"{version}"));
-        EventBus<ReportEvent.PreDefinedAttributes>.Raise(new(parameters));
+        EventBus<ReportEvents.PredefinedAttributesChanged>.Raise(new(parameters));
     }
 
-    private static void ExperimentTrackingCallback(ConfigUtils.TestDetail detail) =>
-        EventBus<ReportEvent.ABTestEvent>.Raise(
+    private static void OnExperimentEntered(ConfigUtils.TestDetail detail) =>
+        EventBus<ReportEvents.ABTestGroupAssigned>.Raise(
             new(detail.TestName, ConfigUtils.TestDetail.GetVariationName(detail.VariationID), detail.VariationID, IsTester())
         );
 
-    private static void FeatureValueTrackingCallback(ConfigUtils.ForcedValueTrackingDetail detail)
+    private static void OnFeatureValueSourceChanged(ConfigUtils.ForcedValueTrackingDetail detail)
     {
         if (detail.Source == ConfigUtils.FeatureSourceDefaultValue)
             return;
-        EventBus<ReportEvent.FeatureValueEnter>.Raise(new(detail.TrackerName, IsTester(), detail.Source));
+        EventBus<ReportEvents.FeatureValueUsed>.Raise(new(detail.TrackerName, IsTester(), detail.Source));
     }
 }

@@ -6,15 +6,15 @@ public static partial class ConfigClient
     public const string UnknownCountry = "A1";
 
     /// <summary>Remote values are live: the start-up has activated the fetched features and applied the rollout.</summary>
-    public static bool FeaturesActivated { get; set; }
+    public static bool AreFeaturesActivated { get; set; }
 
     /// <summary>A change of balance group has been worked into the player's record.</summary>
-    public static bool BalanceRolloutChecked { get; set; }
+    public static bool IsBalanceGroupChangeApplied { get; set; }
 
     public static void Reset()
     {
-        BalanceRolloutChecked = false;
-        FeaturesActivated = false;
+        IsBalanceGroupChangeApplied = false;
+        AreFeaturesActivated = false;
         AnalyticsEntity = null;
     }
 
@@ -22,58 +22,58 @@ public static partial class ConfigClient
     public static void InitializeConfig()
     {
         LocalConfigService.Start();
-        var context = new Context
+        var context = new ConfigSdkOptions
         {
-            ExperimentTrackingCallback = ExperimentTrackingCallback,
-            ForcedValueTrackingCallback = FeatureValueTrackingCallback,
-            Completion = RemoteFeatures.Complete,
-            Read = RemoteFeatures.Read,
-            StaticFeatures = BalanceHandler.InitializeDefaultBalanceFeature(),
+            ExperimentTrackingCallback = OnExperimentEntered,
+            ForcedValueTrackingCallback = OnFeatureValueSourceChanged,
+            FillMissingValues = RemoteFeatures.FillMissingValues,
+            ValidateValue = RemoteFeatures.ValidateValue,
+            DefaultFeatures = BalanceHandler.StartLoadingBuiltInBalance(),
         };
-        var timeoutMs = int.TryParse(Settings.Get("VeskTimeout"), out var set) && set >= 1 ? set : MasterController.MasterInitTimeoutMs();
+        var timeoutMs = int.TryParse(Settings.Get("VeskTimeout"), out var set) && set >= 1 ? set : MasterController.GetInitTimeoutMs();
         var userId = AnalyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id;
 
-        ForgetOtherEnvironment();
+        DeleteFeaturesOfOtherEnvironment();
         ConfigEngine.Destroy();
         var engine = ConfigEngine.Init(
-            ActiveDomain,
+            ActiveServiceUrl,
             ActiveClientKey,
             userId,
             context,
-            useLocalCalculatedFetch: true,
+            ignoresServerTimestamp: true,
             Math.Max(1, timeoutMs / 1000)
         );
-        engine.OnConfigRestClientResult += ArrangeResponseEvents;
-        SetInitAttributes();
-        ArrangeTesterStatusWithIDFA();
+        engine.FetchCompleted += OnFetchCompleted;
+        SetSessionAttributes();
+        UpdateTesterStatusFromSavedId();
     }
 
     /// <summary>The start-up fetch: asks what has changed and fetches only that. The callback is called exactly once.</summary>
-    public static void GetFeaturesPartial(Action<IReadOnlyDictionary<string, Feature>?> result)
+    public static void FetchChangedFeatures(Action<IReadOnlyDictionary<string, Feature>?> onCompleted)
     {
         if (ConfigEngine.GetInstance() is { } engine)
-            engine.GetFeaturesOptimized(Timed(result), GetDecryptionKey(), useEncryptedFeatures: true);
+            engine.FetchChangedFeatures(AddDurationLog(onCompleted), GetDecryptionKey(), useEncryptedFeatures: true);
         else
-            result(null);
+            onCompleted(null);
     }
 
     /// <summary>The record under a key of <see cref="RemoteFeatures"/>, shared by all readers; null before the engine exists.</summary>
-    public static T? GetFeatureValue<T>(string key, bool calculateFeatureValues = false) =>
-        ConfigEngine.GetFeatureValueInternal<T>(key, calculateFeatureValues, writeDisc: true);
+    public static T? GetFeatureValue<T>(string key, bool evaluateAgain = false) =>
+        ConfigEngine.GetFeatureValue<T>(key, evaluateAgain, saveToDisk: true);
 
-    private static Action<IReadOnlyDictionary<string, Feature>?> Timed(Action<IReadOnlyDictionary<string, Feature>?> result)
+    private static Action<IReadOnlyDictionary<string, Feature>?> AddDurationLog(Action<IReadOnlyDictionary<string, Feature>?> onCompleted)
     {
-        var started = ConfigUtils.CurrentMillisecond();
+        var started = ConfigUtils.GetDeviceTimeMs();
         return features =>
         {
-            LogManager.LogToAll($"GetFeatures fetched. Vesk response time: {ConfigUtils.CurrentMillisecond() - started}");
-            result(features);
+            LogManager.LogAlways($"GetFeatures fetched. Vesk response time: {ConfigUtils.GetDeviceTimeMs() - started}");
+            onCompleted(features);
         };
     }
 
-    private static void ArrangeResponseEvents(bool success, bool isLocal)
+    private static void OnFetchCompleted(bool success, bool isLocal)
     {
         if (success)
-            EventBus<ReportEvent.ConfigFetchSuccessful>.Raise(new(isLocal));
+            EventBus<ReportEvents.ConfigFetched>.Raise(new(isLocal));
     }
 }

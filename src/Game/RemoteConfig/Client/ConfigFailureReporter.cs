@@ -3,27 +3,27 @@ namespace RibbonRoom;
 /// <summary>Reports the SDK's failures. Those from before the reports have started go out after the next one.</summary>
 public class ConfigFailureReporter : IConfigExceptionLogger
 {
-    private readonly List<ReportEvent.GenericErrorEvent> _waiting = [];
+    private readonly List<ReportEvents.ErrorOccurred> _pendingReports = [];
 
     public ConfigFailureReporter() => ConfigExceptionHandler.Initialize(this);
 
     public void ReportFailure(ConfigError errorName, string message, int code)
     {
-        var report = new ReportEvent.GenericErrorEvent($"{errorName}", "vesk", message, code);
-        ReportEvent.GenericErrorEvent[] due;
-        lock (_waiting)
+        var report = new ReportEvents.ErrorOccurred($"{errorName}", "vesk", message, code);
+        ReportEvents.ErrorOccurred[] due;
+        lock (_pendingReports)
         {
             var status = SDKController.Instance?.ReportController.ReportStatus ?? ReportStatus.WAITING;
             if (status == ReportStatus.INIT_FAILED)
-                _waiting.Clear();
+                _pendingReports.Clear();
             else if (status == ReportStatus.WAITING)
-                _waiting.Add(report);
+                _pendingReports.Add(report);
             if (status != ReportStatus.INIT_SUCCESS)
                 return;
-            due = [report, .. _waiting];
-            _waiting.Clear();
+            due = [report, .. _pendingReports];
+            _pendingReports.Clear();
         }
         foreach (var one in due)
-            EventBus<ReportEvent.GenericErrorEvent>.Raise(one);
+            EventBus<ReportEvents.ErrorOccurred>.Raise(one);
     }
 }

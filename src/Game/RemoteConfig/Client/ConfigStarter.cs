@@ -5,15 +5,15 @@ public class ConfigStarter : Component
 {
     protected override void OnCreate()
     {
-        ProcessDeeplink();
+        SaveEnvironmentFromLink();
         ConfigClient.Reset();
         ConfigClient.InitializeAnalyticsEntity();
         ConfigClient.InitializeConfig();
-        LogManager.LogToAll("InitializeVesk  called");
+        LogManager.LogAlways("InitializeVesk  called");
     }
 
     /// <summary>A tester's link may choose an environment; the choice lasts until another replaces it.</summary>
-    private static void ProcessDeeplink()
+    private static void SaveEnvironmentFromLink()
     {
         if (DeeplinkController.IsInitialized)
             return;
@@ -28,10 +28,10 @@ public class ConfigStarter : Component
         };
         if (clientKey is not null)
         {
-            DataSaveWrapper.SaveString(ConfigClient.PrefsKeyClientKey, clientKey);
-            DataSaveWrapper.SaveString(ConfigClient.PrefsKeyApiUrl, ConfigClient.DomainRaw);
+            DataSaveWrapper.SaveString(ConfigClient.ClientKeyStoreKey, clientKey);
+            DataSaveWrapper.SaveString(ConfigClient.ServiceUrlStoreKey, ConfigClient.DirectServiceUrl);
         }
         if (link.TesterMediaSource != "")
-            DataSaveWrapper.SaveString(ConfigClient.PrefsConfigMediaSource, link.TesterMediaSource);
+            DataSaveWrapper.SaveString(ConfigClient.MediaSourceStoreKey, link.TesterMediaSource);
     }
 }

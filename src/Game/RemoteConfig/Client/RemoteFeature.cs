@@ -8,63 +8,66 @@ public abstract class RemoteFeature(string name)
     public string Key { get; } = ConfigKeys.Prefix + name;
 
     /// <summary>The record that is activated just before this one: see <see cref="RemoteFeatures.All"/>.</summary>
-    public RemoteFeature? After { get; init; }
+    public RemoteFeature? PrecedingFeature { get; init; }
 
     /// <summary>For the engine: the built-in record, or a marker that stands for it.</summary>
-    public abstract object LocalValue { get; }
+    public abstract object BuiltInValue { get; }
 
     /// <summary>Reads a delivered value as the game will.</summary>
     /// <exception cref="JsonException">It is none of this record.</exception>
-    public abstract object? Read(JToken? delivered);
+    public abstract object? ReadValue(JToken? delivered);
 
     /// <summary>The built-in record as it stands in its file. It is shared: never change it.</summary>
     public JToken BuiltInJson =>
-        LocalValue is IRemoteRecord marker && DefaultRecords.PathOf(marker.ResourceName) is var file && Assets.Exists(file)
-            ? Assets.Tree(file)
-            : JToken.FromObject(LocalValue);
+        BuiltInValue is IRemoteConfig marker && BuiltInConfigFiles.GetPath(marker.BuiltInConfigName) is var file && Assets.Exists(file)
+            ? Assets.ReadJsonTree(file)
+            : JToken.FromObject(BuiltInValue);
 }
 
 /// <typeparam name="T">A record, or a plain number.</typeparam>
 /// <param name="name">Its key without the prefix.</param>
 /// <param name="builtIn">
-/// What comes with the game. Without it, that is the file which a <see cref="RemoteRecord{T}"/> names, or else
+/// What comes with the game. Without it, that is the file which a <see cref="RemoteConfig{T}"/> names, or else
 /// <c>content/defaults/default_{name}.json</c>, or an empty record.
 /// </param>
 public sealed class RemoteFeature<T>(string name, T? builtIn = default) : RemoteFeature(name)
     where T : new()
 {
-    private readonly Lazy<T> _local = new(() => Local(name, builtIn));
-    private readonly Func<T> _readBuiltIn = () => Resolve(Local(name, builtIn));
+    private readonly Lazy<T> _builtInValue = new(() => GetBuiltInValue(name, builtIn));
+    private readonly Func<T> _readBuiltIn = () => ResolveDefaultMarker(GetBuiltInValue(name, builtIn));
 
-    public override object LocalValue => _local.Value!;
+    public override object BuiltInValue => _builtInValue.Value!;
 
     /// <summary>The value in force. A record is shared: never change it.</summary>
-    public T Value => Resolve(ConfigEngine.HasFeature(Key) && ConfigClient.GetFeatureValue<T>(Key) is { } inForce ? inForce : _local.Value);
+    public T Value =>
+        ResolveDefaultMarker(
+            ConfigEngine.HasFeature(Key) && ConfigClient.GetFeatureValue<T>(Key) is { } inForce ? inForce : _builtInValue.Value
+        );
 
     /// <summary>
     /// The makers' own record has not come, or cannot be read, and the built-in one only stands in. Whatever that one switches off is not
     /// over: it waits, and so does all that the player has of it.
     /// </summary>
-    public bool IsAwaited
+    public bool IsUsingFallback
     {
         get
         {
             // Only then is it known whether it can be read.
             _ = Value;
-            return ConfigEngine.IsStandIn(Key);
+            return ConfigEngine.IsFallback(Key);
         }
     }
 
-    public override object? Read(JToken? delivered) =>
-        ConfigJson.Convert<T>(delivered is null ? null : RemoteFeatures.Complete(Key, delivered));
+    public override object? ReadValue(JToken? delivered) =>
+        ConfigJson.Convert<T>(delivered is null ? null : RemoteFeatures.FillMissingValues(Key, delivered));
 
     /// <summary>What comes with the game, read anew for whoever keeps it.</summary>
     public T ReadBuiltIn() => _readBuiltIn();
 
-    private static T Local(string name, T? builtIn) =>
+    private static T GetBuiltInValue(string name, T? builtIn) =>
         builtIn is not null ? builtIn
-        : new T() is IRemoteRecord record ? (T)record.AsMarker()
-        : DefaultRecords.Load<T>("default_" + name) ?? new T();
+        : new T() is IRemoteConfig record ? (T)record.MarkAsDefault()
+        : BuiltInConfigFiles.Load<T>("default_" + name) ?? new T();
 
-    private static T Resolve(T? value) => (value is IRemoteRecord record ? (T?)record.Value : value) ?? new T();
+    private static T ResolveDefaultMarker(T? value) => (value is IRemoteConfig record ? (T?)record.Value : value) ?? new T();
 }

@@ -5,15 +5,15 @@ namespace RibbonRoom;
 // Making the fetched features the ones in force.
 public static partial class RemoteFeatures
 {
-    private static readonly Lazy<Dictionary<string, Feature>> Table = new(() =>
-        All.ToDictionary(record => record.Key, record => new Feature { DefaultValue = JToken.FromObject(record.LocalValue) })
+    private static readonly Lazy<Dictionary<string, Feature>> LazyDefaultFeatures = new(() =>
+        All.ToDictionary(record => record.Key, record => new Feature { DefaultValue = JToken.FromObject(record.BuiltInValue) })
     );
 
-    private static readonly Lazy<Dictionary<string, RemoteFeature>> ByKey = new(() => All.ToDictionary(record => record.Key));
+    private static readonly Lazy<Dictionary<string, RemoteFeature>> FeaturesByKey = new(() => All.ToDictionary(record => record.Key));
 
     /// <summary>
     /// Also those that only one feature reads. They are activated in this order, and a rule may ask for a test that an earlier record has
-    /// entered. So the order stays as it is: a feature's own record names the one that it comes <see cref="RemoteFeature.After"/>, several
+    /// entered. So the order stays as it is: a feature's own record names the one that it comes <see cref="RemoteFeature.PrecedingFeature"/>, several
     /// events follow each other by their numbers, and whatever names none comes last.
     /// </summary>
     public static IEnumerable<RemoteFeature> All
@@ -21,44 +21,47 @@ public static partial class RemoteFeatures
         get
         {
             var own = FeatureList
-                .All.OrderBy(feature => (feature as RecurringEventFeature)?.EventID)
-                .SelectMany(feature => feature.Configuration)
-                .ToLookup(record => record.After);
-            return Shared.SelectMany(WithFollowers).Concat(own[null].SelectMany(WithFollowers));
+                .AllFeatures.OrderBy(feature => (feature as RecurringEventFeature)?.EventID)
+                .SelectMany(feature => feature.RemoteConfigs)
+                .ToLookup(record => record.PrecedingFeature);
+            return SharedFeatures.SelectMany(WithFollowers).Concat(own[null].SelectMany(WithFollowers));
 
             IEnumerable<RemoteFeature> WithFollowers(RemoteFeature record) => [record, .. own[record].SelectMany(WithFollowers)];
         }
     }
 
     /// <summary>The local defaults in the form the engine takes.</summary>
-    public static IReadOnlyDictionary<string, Feature> StaticFeatures => Table.Value;
+    public static IReadOnlyDictionary<string, Feature> DefaultFeatures => LazyDefaultFeatures.Value;
 
     /// <summary>
     /// A number or text that a delivered record leaves out is the built-in one's: a forgotten price is no gift. Lists and switches are
     /// as delivered. Only a record that switches its feature off may leave out all else: who is in the middle is still paid.
     /// </summary>
-    public static JToken Complete(string key, JToken delivered)
+    public static JToken FillMissingValues(string key, JToken delivered)
     {
-        if (delivered is not JObject record || !ByKey.Value.TryGetValue(key, out var feature))
+        if (delivered is not JObject record || !FeaturesByKey.Value.TryGetValue(key, out var feature))
             return delivered;
         // What only stands for the built-in record need not be filled up with all of that.
-        if (feature.LocalValue is IRemoteRecord && (bool?)record.GetValue("IsDefault", StringComparison.OrdinalIgnoreCase) == true)
-            return StaticFeatures[key].DefaultValue!;
+        if (feature.BuiltInValue is IRemoteConfig && (bool?)record.GetValue("IsDefault", StringComparison.OrdinalIgnoreCase) == true)
+            return DefaultFeatures[key].DefaultValue!;
         var whole = (JObject)record.DeepClone();
         var main = whole["MainConfig"] as JObject ?? whole;
-        if ((bool?)main.GetValue("Disable", StringComparison.OrdinalIgnoreCase) == true && ConfigPack.FindForced(key) is { } shipped)
+        if (
+            (bool?)main.GetValue("Disable", StringComparison.OrdinalIgnoreCase) == true
+            && ConfigProfile.FindForcedValue(key) is { } shipped
+        )
         {
-            AddMissing(whole, shipped);
-            AddMissing(main, shipped["MainConfig"] ?? shipped);
+            AddMissingMembers(whole, shipped);
+            AddMissingMembers(main, shipped["MainConfig"] ?? shipped);
         }
-        Complete(whole, feature.BuiltInJson);
+        FillMissingValues(whole, feature.BuiltInJson);
         return whole;
     }
 
     /// <exception cref="JsonException">It can't be read, or nobody could play by it: the last one stays in force.</exception>
-    public static void Read(string key, JToken? delivered)
+    public static void ValidateValue(string key, JToken? delivered)
     {
-        if (ByKey.Value.GetValueOrDefault(key)?.Read(delivered) is IRemoteRecord { IsPlayable: false })
+        if (FeaturesByKey.Value.GetValueOrDefault(key)?.ReadValue(delivered) is IRemoteConfig { IsComplete: false })
             throw new JsonException("it is incomplete");
     }
 
@@ -83,51 +86,51 @@ public static partial class RemoteFeatures
     }
 
     /// <summary>Builds the balance and fits the player's progress to it. However that ends, the features then count as activated.</summary>
-    public static async Task ProcessGenericRollout()
+    public static async Task UpdateBalanceAndPlayerProgress()
     {
         try
         {
-            ApplyGenericRolloutIfRequired(await BalanceHandler.CalculateBalanceConfigFeatures());
+            UpdatePlayerProgress(await BalanceHandler.UpdateActiveBalance());
             EventBusRaiser.SaveBoard();
         }
         catch (Exception failure)
         {
             LogManager.LogFailure("Exception in rollout", failure);
         }
-        ConfigClient.FeaturesActivated = true;
+        ConfigClient.AreFeaturesActivated = true;
     }
 
-    public static void ApplyGenericRolloutIfRequired(BalanceConfig balanceConfig)
+    public static void UpdatePlayerProgress(BalanceConfig balanceConfig)
     {
         if (CurrentGame.Player is not { } player)
             return;
         var asked = BoardTasks.Value.ApplyRollout;
-        new ProgressRollout(player, balanceConfig.BalanceValues).Apply(asked);
+        new PlayerProgressUpdater(player, balanceConfig.BalanceValues).UpdatePlayerProgress(asked);
     }
 
     /// <summary>The player's place on the hash line of every namespace that a rule uses.</summary>
-    public static Dictionary<string, double> GetNamespaceValues() =>
+    public static Dictionary<string, double> GetNamespacePositions() =>
         UserAttributes.GetAttribute(UserAttributes.USER_ID) is not { } user
             ? []
             : AllRules
                 .Select(rule => rule.Namespace)
                 .OfType<Namespace>()
                 .DistinctBy(slice => slice.Id)
-                .ToDictionary(slice => slice.Id, slice => Utilities.GetNamespaceValue($"{user}", slice));
+                .ToDictionary(slice => slice.Id, slice => TargetingUtilities.GetNamespacePosition($"{user}", slice));
 
-    private static void AddMissing(JObject record, JToken shipped)
+    private static void AddMissingMembers(JObject record, JToken builtIn)
     {
-        foreach (var member in shipped.OfType<JProperty>())
+        foreach (var member in builtIn.OfType<JProperty>())
             record.TryAdd(member.Name, member.Value);
     }
 
-    private static void Complete(JObject record, JToken builtIn)
+    private static void FillMissingValues(JObject record, JToken builtIn)
     {
         foreach (var member in builtIn.OfType<JProperty>())
         {
             var own = record.GetValue(member.Name, StringComparison.OrdinalIgnoreCase);
             if (own is JObject part)
-                Complete(part, member.Value);
+                FillMissingValues(part, member.Value);
             else if (
                 own is null or { Type: JTokenType.Null }
                 && member.Value.Type is JTokenType.Integer or JTokenType.Float or JTokenType.String

@@ -4,9 +4,9 @@ namespace RibbonRoom;
 public static partial class RemoteFeatures
 {
     private const string LOG_TAG = " Vesk-Client ",
-        Line = "\n--------------------";
+        SeparatorLine = "\n--------------------";
 
-    private const int LinesAtOnce = 16;
+    private const int MaxLinesPerMessage = 16;
 
     private static readonly string[] PredefinedAttributes =
     [
@@ -30,7 +30,7 @@ public static partial class RemoteFeatures
         UserAttributes.FEATURE_VALUE_TRACKERS,
     ];
 
-    private static IEnumerable<string> OwnAttributes =>
+    private static IEnumerable<string> CustomAttributeNames =>
         typeof(CustomAttributes)
             .GetFields()
             .Select(name => (string)name.GetValue(null)!)
@@ -43,9 +43,9 @@ public static partial class RemoteFeatures
             ]);
 
     /// <summary>For testers: the environment, every attribute, and one feature a frame.</summary>
-    public static void PrintAttributesAndFeatures() => Print().Forget();
+    public static void PrintAttributesAndFeatures() => PrintInBackground().FireAndForget();
 
-    private static async Task Print()
+    private static async Task PrintInBackground()
     {
         var clientKey = ConfigClient.ActiveClientKey;
         var environment =
@@ -53,29 +53,30 @@ public static partial class RemoteFeatures
             : clientKey == ConfigClient.ClientKeyDev ? "dev"
             : "qa";
         LogManager.Log(
-            $"Vesk environment: {environment} api: {(ConfigClient.ActiveDomain == ConfigClient.DomainRaw ? "fast_api" : "cached_api")}"
+            $"Vesk environment: {environment} api: {(ConfigClient.ActiveServiceUrl == ConfigClient.DirectServiceUrl ? "fast_api" : "cached_api")}"
         );
-        LogManager.Log(Block("Custom", OwnAttributes));
-        LogManager.LogToAll(Block("Appsflyer", AttributionController.AttributeKeys));
+        LogManager.Log(FormatAttributes("Custom", CustomAttributeNames));
+        LogManager.LogAlways(FormatAttributes("Appsflyer", AttributionController.AttributeKeys));
         foreach (string name in LongAttributes)
-        foreach (var (index, lines) in Lines(name).Chunk(LinesAtOnce).Index())
+        foreach (var (index, lines) in GetAttributeLines(name).Chunk(MaxLinesPerMessage).Index())
             LogManager.Log($"Predefined Attributes: {name}{index + 1}  {string.Concat(lines.Select(line => line + "\n"))}");
-        var places = GetNamespaceValues().Select(place => $" {place.Key} -> {place.Value}\n");
-        LogManager.Log(Block("Predefined", PredefinedAttributes, $"\nnamespace_values [\n{string.Concat(places)}]"));
+        var places = GetNamespacePositions().Select(place => $" {place.Key} -> {place.Value}\n");
+        LogManager.Log(FormatAttributes("Predefined", PredefinedAttributes, $"\nnamespace_values [\n{string.Concat(places)}]"));
 
-        LogManager.Log($"{LOG_TAG} Features:{Line}");
-        foreach (var (key, feature) in ConfigEngine.FetchedStartupFeatures.ToArray())
+        LogManager.Log($"{LOG_TAG} Features:{SeparatorLine}");
+        foreach (var (key, feature) in ConfigEngine.ActivatedFeatures.ToArray())
         {
             if (key != BalanceGroup.Key)
                 LogManager.Log($"{LOG_TAG}{key} {feature.DefaultValue?.ToString(Formatting.None)}");
-            await Async.NextFrame();
+            await Async.WaitForNextFrame();
         }
     }
 
-    private static string[] Lines(string attribute) => UserAttributes.GetAttribute(attribute) is { } value ? $"{value}".Split('\n') : [];
+    private static string[] GetAttributeLines(string attribute) =>
+        UserAttributes.GetAttribute(attribute) is { } value ? $"{value}".Split('\n') : [];
 
-    private static string Block(string title, IEnumerable<string> names, string end = "") =>
-        $"{LOG_TAG}{title} Attributes:{Line}"
+    private static string FormatAttributes(string title, IEnumerable<string> names, string end = "") =>
+        $"{LOG_TAG}{title} Attributes:{SeparatorLine}"
         + string.Concat(names.Select(name => $"\n{name} {UserAttributes.GetAttribute(name)?.ToString(Formatting.None)}"))
-        + $"{end}{Line}\n";
+        + $"{end}{SeparatorLine}\n";
 }

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 /// <summary>
 /// The records of the remote configuration that belong to no single feature, each in one place: its key, its type, and what holds until the
-/// service has delivered another. Any other record stands in its feature's <see cref="GameFeature.Configuration"/>.
+/// service has delivered another. Any other record stands in its feature's <see cref="GameFeature.RemoteConfigs"/>.
 /// </summary>
 public static partial class RemoteFeatures
 {
@@ -24,7 +24,7 @@ public static partial class RemoteFeatures
         }
     );
     public static readonly RemoteFeature<TestersConfig> Testers = new("testers");
-    public static readonly RemoteFeature<MainConfig> Main = new(
+    public static readonly RemoteFeature<MainConfig> MainSwitches = new(
         "main_config",
         new()
         {
@@ -69,14 +69,14 @@ public static partial class RemoteFeatures
     public static readonly RemoteFeature<StarterPackConfigModel> StarterPack = new("starter_pack_config");
     public static readonly RemoteFeature<FeatureCalendarConfig> FeatureCalendar = new(
         "feature_calendar",
-        DefaultRecords.Load<FeatureCalendarConfig>("default_feature_calendar_config")
+        BuiltInConfigFiles.Load<FeatureCalendarConfig>("default_feature_calendar_config")
     );
     public static readonly RemoteFeature<OtherEventsConfig> RecurringEvents = new("recurring_events_config");
     public static readonly RemoteFeature<EventBoardConfig> EventBoards = new("fashion_show_config");
     public static readonly RemoteFeature<BalanceChestConfigModel> Chests = new("chest_config");
     public static readonly RemoteFeature<BalanceSpawnerConfigModel> Spawners = new("spawner_config");
     public static readonly RemoteFeature<BalanceProgressiveConfigModel> SewingMachine = new("sewing_machine_tasks_config");
-    public static readonly RemoteFeature<CollectAnalyticEventConfigModel> CollectReports = new(
+    public static readonly RemoteFeature<CollectAnalyticEventConfigModel> ItemCollectReports = new(
         "collect_analytic_event_config",
         new() { Disable = true }
     );
@@ -86,13 +86,13 @@ public static partial class RemoteFeatures
         new() { PopupShowIntervalSeconds = 120 }
     );
     public static readonly RemoteFeature<WaterfallConfig> Waterfall = new("waterfall_config");
-    public static readonly RemoteFeature<InactiveContentConfig> OldContent = new("addressable_inactive_config");
+    public static readonly RemoteFeature<InactiveContentConfig> InactiveContent = new("addressable_inactive_config");
     public static readonly RemoteFeature<EnergyMultiplierConfig> EnergyMultiplier = new(
         "energy_multiplier",
         new() { CurrencyClosestLevelProbability = 1 }
     );
 
-    private static readonly RemoteFeature[] Shared =
+    private static readonly RemoteFeature[] SharedFeatures =
     [
         .. typeof(RemoteFeatures)
             .GetFields()

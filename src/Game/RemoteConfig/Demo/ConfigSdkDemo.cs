@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A test bench for the SDK: each operation is meant for a button, and reads the fields beside it.</summary>
 public class ConfigSdkDemo : Component
 {
-    private const int LinesShown = 16;
+    private const int MaxShownLines = 16;
 
     public TextField? AttributeKey,
         AttributeValue;
@@ -21,49 +21,49 @@ public class ConfigSdkDemo : Component
 
     private readonly Queue<string> _lines = [];
     private int _level;
-    private int _gem;
+    private int _gemCount;
 
-    private int EnteredSeconds => Number(SecondsValue) + 60 * Number(MinutesValue) + 3600 * Number(HoursValue);
+    private int EnteredSeconds => GetNumber(SecondsValue) + 60 * GetNumber(MinutesValue) + 3600 * GetNumber(HoursValue);
 
     public void InitializeConfig() => DemoClient.InitializeConfig();
 
     public void FetchFeatures() => DemoClient.FetchFeatures(activateDirectly: false);
 
-    public void FetchFeaturesOptimized() => DemoClient.FetchFeaturesOptimized(activateDirectly: false);
+    public void FetchChangedFeatures() => DemoClient.FetchChangedFeatures(activateDirectly: false);
 
     public void FetchAndActivateFeatures() => DemoClient.FetchFeatures(activateDirectly: true);
 
-    public void FetchAndActivateFeaturesOptimized() => DemoClient.FetchFeaturesOptimized(activateDirectly: true);
+    public void FetchAndActivateChangedFeatures() => DemoClient.FetchChangedFeatures(activateDirectly: true);
 
     public void ActivateFeatures() => ConfigEngine.GetInstance()?.ActivateFeatures(printFeatures: true);
 
-    public void AddAttribute() => UserAttributes.SetAttribute(Entered(AttributeKey), Entered(AttributeValue));
+    public void AddAttribute() => UserAttributes.SetAttribute(GetText(AttributeKey), GetText(AttributeValue));
 
-    public void RemovAttribute() => UserAttributes.RemoveAttribute(Entered(AttributeKey));
+    public void RemoveAttribute() => UserAttributes.RemoveAttribute(GetText(AttributeKey));
 
-    public void SetUserProperty() => EventCollectorService.SetUserProperty(Entered(UserPropertyKey), Entered(UserPropertyValue));
+    public void SetUserProperty() => EventCollectorService.SetUserProperty(GetText(UserPropertyKey), GetText(UserPropertyValue));
 
     public void SetSessionProperty() =>
-        EventCollectorService.SetSessionProperty(Entered(SessionPropertyKey), Entered(SessionPropertyValue));
+        EventCollectorService.SetSessionProperty(GetText(SessionPropertyKey), GetText(SessionPropertyValue));
 
     public void LogEvent() => EventCollectorService.LogEvent("test_event", [new("test", "event"), new("event_ts", "tsts")]);
 
     public void LogCriticalEvent() =>
         EventCollectorService.LogEvent("critical_event", [new("test", "critical"), new("event_ts", "tsts")], isCritical: true);
 
-    public void UpdateBatchConstants() => EventCollectorService.UpdateBatchConstants(5, 25, sendIntervalMillis: null, 100, 1);
+    public void UpdateBatchLimits() => EventCollectorService.UpdateBatchLimits(5, 25, sendIntervalMillis: null, 100, 1);
 
-    public void AddUptime() => TimeCorrectionService.Active?.AddUptime(EnteredSeconds);
+    public void AddUptime() => TimeCorrectionService.ActiveHandler?.AddUptime(EnteredSeconds);
 
-    public void AddStartUptime() => TimeCorrectionService.Active?.AddStartUptime(EnteredSeconds);
+    public void AddStartUptime() => TimeCorrectionService.ActiveHandler?.AddStartUptime(EnteredSeconds);
 
-    public void AddLocalTime() => TimeCorrectionService.Active?.AddLocalTime(EnteredSeconds);
+    public void AddLocalTime() => TimeCorrectionService.ActiveHandler?.AddLocalTime(EnteredSeconds);
 
-    public void AddStartLocalTime() => TimeCorrectionService.Active?.AddStartLocalTime(EnteredSeconds);
+    public void AddStartLocalTime() => TimeCorrectionService.ActiveHandler?.AddStartLocalTime(EnteredSeconds);
 
-    public void AddRemoteTime() => TimeCorrectionService.Active?.AddRemoteTime(EnteredSeconds);
+    public void AddRemoteTime() => TimeCorrectionService.ActiveHandler?.AddRemoteTime(EnteredSeconds);
 
-    public void RecalculateTime() => TimeCorrectionService.Active?.Recalculate();
+    public void RecalculateTime() => TimeCorrectionService.ActiveHandler?.RecalculateTime();
 
     public void GetFeatureValue()
     {
@@ -71,41 +71,41 @@ public class ConfigSdkDemo : Component
             "BalanceFeature " + JsonConvert.SerializeObject(DemoClient.GetFeatureValue<BalanceFeature>(DemoClient.KeyBalanceFeature))
         );
         ConfigLogger.Log("Feature2 " + JsonConvert.SerializeObject(DemoClient.GetFeatureValue<TestFeature2>(DemoClient.KeyFeature2)));
-        if (Entered(FeatureKey) is { Length: > 0 } key)
+        if (GetText(FeatureKey) is { Length: > 0 } key)
             ConfigLogger.Log($"{key} {DemoClient.GetFeatureValue<Newtonsoft.Json.Linq.JToken>(key)?.ToString(Formatting.None)}");
     }
 
-    public void SetLevel()
+    public void IncreaseLevel()
     {
         UserAttributes.SetAttribute(UserAttributes.LEVEL, ++_level);
         ShowCounters();
     }
 
-    public void SetGem()
+    public void IncreaseGems()
     {
-        UserAttributes.SetAttribute("gem_balance", ++_gem);
+        UserAttributes.SetAttribute("gem_balance", ++_gemCount);
         ShowCounters();
     }
 
-    public void ClearPrefs()
+    public void DeleteSavedData()
     {
         Store.DeleteAll();
-        DataSaveWrapper.SavePrefsInBackground().Forget();
-        ConfigStore.RemoveFeaturesFile();
+        DataSaveWrapper.FlushStoreInBackground().FireAndForget();
+        ConfigStore.DeleteCacheFile();
         ConfigEngine.Destroy();
     }
 
-    public void SetToValueArea(string message)
+    public void ShowLogMessage(string message)
     {
         _lines.Enqueue(message);
-        if (_lines.Count > LinesShown)
+        if (_lines.Count > MaxShownLines)
             _lines.Dequeue();
         ValueArea?.Text = string.Join('\n', _lines);
     }
 
     protected override void OnStart()
     {
-        ConfigLogger.Written += SetToValueArea;
+        ConfigLogger.MessageLogged += ShowLogMessage;
         InitializeConfig();
         EventCollectorService.Init(
             "veskUserTest",
@@ -118,15 +118,15 @@ public class ConfigSdkDemo : Component
         ShowCounters();
     }
 
-    protected override void OnDestroy() => ConfigLogger.Written -= SetToValueArea;
+    protected override void OnDestroy() => ConfigLogger.MessageLogged -= ShowLogMessage;
 
-    private static string Entered(TextField? field) => field?.Text ?? "";
+    private static string GetText(TextField? field) => field?.Text ?? "";
 
-    private static int Number(TextField? field) => int.TryParse(Entered(field), out var number) ? number : 0;
+    private static int GetNumber(TextField? field) => int.TryParse(GetText(field), out var number) ? number : 0;
 
     private void ShowCounters()
     {
         LevelText?.Text = $"level: {_level}";
-        GemText?.Text = $"gem: {_gem}";
+        GemText?.Text = $"gem: {_gemCount}";
     }
 }

@@ -10,7 +10,7 @@ public static class DemoClient
     public const string KeyFeature2 = "sdk_test_feature_2";
 
     // Large records, for timing the parse and the cache.
-    private static readonly Dictionary<string, object> LoadTests = new()
+    private static readonly Dictionary<string, object> LargeTestFeatures = new()
     {
         ["sdk_large_five"] = new ComplexFeature1(),
         ["sdk_large_four"] = new ComplexFeature2(),
@@ -25,14 +25,14 @@ public static class DemoClient
     };
 
     /// <summary>Without an address of its own, the demo asks the game's stand-in.</summary>
-    private static (string Domain, string ClientKey, string DecryptKey) Service =>
+    private static (string Domain, string ClientKey, string DecryptKey) ServiceSettings =>
         Settings.Get("VeskDemoDomain") is { Length: > 0 } domain
             ? (domain, Settings.Get("VeskDemoClientKey"), Settings.Get("VeskDemoDecryptKey"))
-            : (LocalConfigService.Address, ConfigClient.ClientKeyDev, ConfigClient.GetDecryptionKey(ConfigClient.ClientKeyDev));
+            : (LocalConfigService.Url, ConfigClient.ClientKeyDev, ConfigClient.GetDecryptionKey(ConfigClient.ClientKeyDev));
 
     public static void InitializeConfig()
     {
-        var started = ConfigUtils.CurrentMillisecond();
+        var started = ConfigUtils.GetDeviceTimeMs();
         ConfigLogger.SetLoggingEnabled(true);
         Note("InitializeVesk started");
         var features = new Dictionary<string, Feature>
@@ -41,22 +41,28 @@ public static class DemoClient
             [KeyFeature2] = new() { DefaultValue = JToken.FromObject(new TestFeature2("2", 0)) },
             [KeyFeature1] = new() { DefaultValue = JToken.FromObject(new TestFeature1("1", 0)) },
         };
-        foreach (var (key, record) in LoadTests)
+        foreach (var (key, record) in LargeTestFeatures)
             features[key] = new() { DefaultValue = JToken.FromObject(record) };
-        var context = new Context
+        var context = new ConfigSdkOptions
         {
-            StaticFeatures = features,
+            DefaultFeatures = features,
             ExperimentTrackingCallback = detail => ConfigLogger.Log("VeskDemo ExperimentTrackingCallback:" + detail),
             ForcedValueTrackingCallback = detail => ConfigLogger.Log("VeskDemo ForcedValueTrackingCallback:" + detail),
         };
 
         ConfigEngine.Destroy();
         LocalConfigService.Start();
-        var engine = ConfigEngine.Init(Service.Domain, Service.ClientKey, Device.Id, context, useLocalCalculatedFetch: true, 15);
-        engine.OnConfigRestClientResult += (success, isLocal) =>
-            ConfigLogger.Log($"ArrangeVeskResponseEvents success: {success} {isLocal}");
+        var engine = ConfigEngine.Init(
+            ServiceSettings.Domain,
+            ServiceSettings.ClientKey,
+            Device.Id,
+            context,
+            ignoresServerTimestamp: true,
+            15
+        );
+        engine.FetchCompleted += (success, isLocal) => ConfigLogger.Log($"ArrangeVeskResponseEvents success: {success} {isLocal}");
         Note("Vesk.Init finished");
-        UserAttributes.SetInitAttributes("1.0.0", App.Version, 1692889465629, 1);
+        UserAttributes.SetSessionAttributes("1.0.0", App.Version, 1692889465629, 1);
         Note("VeskAttribute.SetInitAttributes finished");
         UserAttributes.SetAttributes(
             new()
@@ -68,31 +74,34 @@ public static class DemoClient
         );
         Note("DemoApp VeskAttribute.SetAttributes finished");
 
-        void Note(string step) =>
-            ConfigLogger.Log($"{ConfigEngine.CUSTOM_LOG_SUFFIX} {step} at {ConfigUtils.CurrentMillisecond() - started}ms");
+        void Note(string step) => ConfigLogger.Log($"{ConfigEngine.LogPrefix} {step} at {ConfigUtils.GetDeviceTimeMs() - started}ms");
     }
 
     public static void FetchFeatures(bool activateDirectly) =>
         ConfigEngine
             .GetInstance()
-            ?.GetFeatures(Timed(activateDirectly), featureSuffix: null, Service.DecryptKey, useEncryptedFeatures: true);
+            ?.FetchFeatures(
+                CreateFetchCallback(activateDirectly),
+                featureSuffix: null,
+                ServiceSettings.DecryptKey,
+                useEncryptedFeatures: true
+            );
 
-    public static void FetchFeaturesOptimized(bool activateDirectly) =>
-        ConfigEngine.GetInstance()?.GetFeaturesOptimized(Timed(activateDirectly), Service.DecryptKey, useEncryptedFeatures: true);
+    public static void FetchChangedFeatures(bool activateDirectly) =>
+        ConfigEngine
+            .GetInstance()
+            ?.FetchChangedFeatures(CreateFetchCallback(activateDirectly), ServiceSettings.DecryptKey, useEncryptedFeatures: true);
 
-    public static T? GetFeatureValue<T>(string key) =>
-        ConfigEngine.GetFeatureValueInternal<T>(key, calculateFeatureValues: false, writeDisc: true);
+    public static T? GetFeatureValue<T>(string key) => ConfigEngine.GetFeatureValue<T>(key, evaluateAgain: false, saveToDisk: true);
 
-    private static Action<object?> Timed(bool activate)
+    private static Action<object?> CreateFetchCallback(bool activate)
     {
-        var started = ConfigUtils.CurrentMillisecond();
+        var started = ConfigUtils.GetDeviceTimeMs();
         return _ =>
         {
             if (activate)
                 ConfigEngine.GetInstance()?.ActivateFeatures(printFeatures: true);
-            ConfigLogger.Log(
-                $"{ConfigEngine.CUSTOM_LOG_SUFFIX} DemoApp FetchFeatures completed in {ConfigUtils.CurrentMillisecond() - started}ms"
-            );
+            ConfigLogger.Log($"{ConfigEngine.LogPrefix} DemoApp FetchFeatures completed in {ConfigUtils.GetDeviceTimeMs() - started}ms");
         };
     }
 }

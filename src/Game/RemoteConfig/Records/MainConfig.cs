@@ -18,11 +18,11 @@ public class MainConfig
     [JsonIgnore]
     public bool IsBufferedMediation => MediationBuffered.Equals(Mediation, StringComparison.OrdinalIgnoreCase);
 
-    public bool IsForceUpdatePresent() => IsNewerThanRunning(force_version);
+    public bool IsUpdateRequired() => IsNewerThanApp(force_version);
 
-    public bool IsUpdatePresent() => IsForceUpdatePresent() || IsNewerThanRunning(max_version);
+    public bool IsUpdateAvailable() => IsUpdateRequired() || IsNewerThanApp(max_version);
 
     // A mistyped version must never lock players out.
-    private static bool IsNewerThanRunning(string version) =>
+    private static bool IsNewerThanApp(string version) =>
         Version.TryParse(version, out _) && GeneralUtils.CompareAppVersions(App.Version, version) < 0;
 }

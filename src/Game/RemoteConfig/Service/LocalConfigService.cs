@@ -7,27 +7,27 @@ namespace RibbonRoom;
 /// <summary>Answers in the configuration service's place, and in its wire format, while no real address is set.</summary>
 public static class LocalConfigService
 {
-    public const string Address = "https://config.invalid";
+    public const string Url = "https://config.invalid";
 
-    private const string ProfileKey = "service_profile";
+    private const string ProfileStoreKey = "service_profile";
 
-    private static ConfigPack? _pack;
+    private static ConfigProfile? _profile;
 
     /// <summary>The paths asked for in this run, without the client key.</summary>
-    public static List<string> Requests { get; } = [];
+    public static List<string> RequestedPaths { get; } = [];
 
     /// <summary>A player keeps the profile of the first start: changing the balance group would cost tutorial and tasks.</summary>
-    public static ConfigPack Pack
+    public static ConfigProfile Profile
     {
         get
         {
-            if (!Store.Has(ProfileKey))
-                Store.SetString(ProfileKey, Settings.Get("ServiceProfile", ConfigPack.DefaultProfile));
-            return _pack ??= new(Store.GetString(ProfileKey));
+            if (!Store.HasKey(ProfileStoreKey))
+                Store.SetString(ProfileStoreKey, Settings.Get("ServiceProfile", ConfigProfile.DefaultProfile));
+            return _profile ??= new(Store.GetString(ProfileStoreKey));
         }
     }
 
-    public static void Start() => Http.Serve(Address, Answer, isHere: true);
+    public static void Start() => Http.AddLocalServer(Url, GetResponse, worksOffline: true);
 
     /// <summary>The payload of an encrypted answer: the vector, a dot, and the cipher text of the gzipped features.</summary>
     public static string Encrypt(Dictionary<string, JToken> features, string key)
@@ -40,41 +40,45 @@ public static class LocalConfigService
         return $"{Convert.ToBase64String(iv)}.{Convert.ToBase64String(cipher)}";
     }
 
-    internal static HttpResponse Answer(HttpRequest request)
+    internal static HttpResponse GetResponse(HttpRequest request)
     {
         // The list of names comes last and is Base64, so it may hold slashes of its own.
-        var answer = request.Url[Address.Length..].Split('/', 6) switch
+        var answer = request.Url[Url.Length..].Split('/', 6) switch
         {
-            ["", "api", "check", "features", _] => UpdateTimes(),
-            ["", "api", "features", var clientKey, var timestamp, .. var names] => Features(clientKey, timestamp, names.FirstOrDefault()),
+            ["", "api", "check", "features", _] => CreateUpdateTimesResponse(),
+            ["", "api", "features", var clientKey, var timestamp, .. var names] => CreateFeaturesResponse(
+                clientKey,
+                timestamp,
+                names.FirstOrDefault()
+            ),
             _ => null,
         };
         return answer is null ? new(404, Error: "Not Found") : new(200, JsonConvert.SerializeObject(answer));
     }
 
-    private static long LastChange => Pack.Features.Values.Select(feature => feature.ChangedAt).DefaultIfEmpty().Max();
+    private static long LastChangeTime => Profile.Features.Values.Select(feature => feature.ChangedAt).DefaultIfEmpty().Max();
 
-    private static object UpdateTimes()
+    private static object CreateUpdateTimesResponse()
     {
-        Requests.Add("check");
-        return new FeatureUpdateTime
+        RequestedPaths.Add("check");
+        return new FeatureUpdateTimes
         {
-            featureList = [.. Pack.Features.Select(f => new FeatureUpdateTimeItem { name = f.Key, lastUpdated = f.Value.ChangedAt })],
-            lastTimestamp = LastChange,
+            featureList = [.. Profile.Features.Select(f => new FeatureUpdateTimeItem { name = f.Key, lastUpdated = f.Value.ChangedAt })],
+            lastTimestamp = LastChangeTime,
             appVersion = App.Version,
         };
     }
 
-    private static JObject Features(string clientKey, string timestamp, string? names)
+    private static JObject CreateFeaturesResponse(string clientKey, string timestamp, string? names)
     {
-        Requests.Add(names is null ? $"features/{timestamp}" : $"features/{timestamp}/{names}");
+        RequestedPaths.Add(names is null ? $"features/{timestamp}" : $"features/{timestamp}/{names}");
         var wanted = names is null ? null : JsonConvert.DeserializeObject<List<string>>(ConfigUtils.Base64Decode(names));
-        var features = Pack.Features.Where(f => wanted?.Contains(f.Key) ?? true).ToDictionary(f => f.Key, f => f.Value.Record);
+        var features = Profile.Features.Where(f => wanted?.Contains(f.Key) ?? true).ToDictionary(f => f.Key, f => f.Value.Record);
         return new()
         {
             ["hasUpdate"] = true,
             ["encryptedFeatures"] = Encrypt(features, ConfigClient.GetDecryptionKey(clientKey)),
-            ["lastUpdatedTimestamp"] = LastChange,
+            ["lastUpdatedTimestamp"] = LastChangeTime,
         };
     }
 }

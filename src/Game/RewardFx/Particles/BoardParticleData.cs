@@ -4,7 +4,6 @@ namespace RibbonRoom;
 public sealed class BoardParticleData
 {
     public string SpawnerLoopAnimObjectParticle = "";
-    public string CollectibleUIStars = "";
     public string PreMergeHareParticle = "";
     public string PreMergeGlowParticle = "";
     public string SpawnPlacementParticle = "";

@@ -5,16 +5,17 @@ public sealed class BoardParticleFactory(BoardParticleData data, BoardController
 {
     public BoardParticleData Data => data;
 
-    public Node GetSpawnerParticle(Node trans) => Effects.Attach(data.SpawnerLoopAnimObjectParticle, trans);
+    public Node CreateSpawnerParticle(Node parent) => Effects.Attach(data.SpawnerLoopAnimObjectParticle, parent);
 
-    public Node CreateSpawnParticle(Node trans) => Effects.Attach(data.SpawnPlacementParticle, trans);
+    public Node CreatePlacementParticle(Node parent) => Effects.Attach(data.SpawnPlacementParticle, parent);
 
-    public Node GetLastLevelShiningParticle(Node trans) => Effects.Attach(data.LastLevelShiningParticle, trans);
+    public Node CreateMaxLevelShine(Node parent) => Effects.Attach(data.LastLevelShiningParticle, parent);
 
-    public Node GetRemoveFromInventoryParticle(Node trans) => Effects.Attach(data.RemoveFromInventoryParticle, trans);
+    public Node CreateRemoveFromInventoryRing(Node parent) => Effects.Attach(data.RemoveFromInventoryParticle, parent);
 
-    public string GetAfterMergeParticleByLevel(int level) =>
-        data.MergeParticlesByLevel[Math.Clamp(level - 1, 0, data.MergeParticlesByLevel.Count - 1)];
+    public string GetMergeParticleName(int itemLevel) =>
+        data.MergeParticlesByLevel[Math.Clamp(itemLevel - 1, 0, data.MergeParticlesByLevel.Count - 1)];
 
-    public Node CreateParticle(string template, Vector2 worldPosition) => Effects.Play(template, worldPosition, board.Node).AboveTutorial();
+    public Node CreateParticle(string viewName, Vector2 worldPosition) =>
+        Effects.Play(viewName, worldPosition, board.Node).ShowAboveTutorial();
 }

@@ -4,91 +4,93 @@ namespace RibbonRoom;
 public sealed class ItemParticleController(ItemControllerBase item)
 {
     private const int OrderAboveItem = 3;
-    private static readonly Vector2 SpawnerLoopPosition = new(0.09f, -0.26f);
+    private static readonly Vector2 SpawnerParticlePosition = new(0.09f, -0.26f);
 
     private BoardParticleFactory _factory = null!;
     private Node? _spawnerParticle,
-        _lastLevelShiningParticle,
+        _maxLevelShine,
         _placementParticle;
 
     public bool IsSpawnerParticleActive { get; private set; }
 
-    private bool IsDragged => item.Movable.MoveStatus == DraggableItem.Status.DRAGGING;
+    private bool IsDragged => item.DraggableItem.CurrentDragStatus == DraggableItem.DragStatus.DRAGGING;
 
     public void Initialize(BoardParticleFactory factory) => _factory = factory;
 
     /// <summary>Marks the item this one would merge with if it were dropped now; false when there is none.</summary>
-    public bool MarkPartner()
+    public bool TryMarkMergePartner()
     {
         if (!IsDragged)
             return false;
-        var partner = item.FindPartner();
-        item.Board.MarkPartner(partner);
+        var partner = item.FindMergePartner();
+        item.Board.HighlightMergePartner(partner);
         return partner is not null;
     }
 
-    public void ArrangeInventoryParticles(Button? button)
+    public void UpdateInventoryRing(Button? hoveredButton)
     {
-        if (!IsDragged || SceneController.Instance?.GameStatus == SceneController.State.TUTORIAL)
+        if (!IsDragged || SceneController.Instance?.CurrentState == SceneController.State.TUTORIAL)
             return;
-        EventBus<BoardEvent.InventoryParticleActive>.Raise(new(button is not null && BoardTags.IsInventoryButton(button.Node)));
+        EventBus<BoardEvents.InventoryHighlightChanged>.Raise(
+            new(hoveredButton is not null && BoardTags.IsInventoryButton(hoveredButton.Node))
+        );
     }
 
-    public void ArrangeSpawnerParticle(bool enable)
+    public void SetSpawnerParticleActive(bool isActive)
     {
-        if (enable && !_spawnerParticle.IsAlive())
+        if (isActive && !_spawnerParticle.IsAlive())
         {
-            _spawnerParticle = _factory.GetSpawnerParticle(item.Node);
-            _spawnerParticle.Position = SpawnerLoopPosition;
+            _spawnerParticle = _factory.CreateSpawnerParticle(item.Node);
+            _spawnerParticle.Position = SpawnerParticlePosition;
         }
 
-        Show(_spawnerParticle, enable);
-        item.SetSpawnerEnergyParticle(enable);
-        IsSpawnerParticleActive = enable;
+        SetParticleActive(_spawnerParticle, isActive);
+        item.SetSpawnerEnergyParticleShown(isActive);
+        IsSpawnerParticleActive = isActive;
     }
 
-    public void StopSpawnerParticles() => ArrangeSpawnerParticle(enable: false);
+    public void HideSpawnerParticle() => SetSpawnerParticleActive(isActive: false);
 
     public void OnItemSortingUpdated(SortingData sorting)
     {
-        Sort(_spawnerParticle, sorting);
-        Sort(_lastLevelShiningParticle, sorting);
+        UpdateParticleSorting(_spawnerParticle, sorting);
+        UpdateParticleSorting(_maxLevelShine, sorting);
     }
 
     /// <summary>Only currencies shine at the top of their chain: they are worth collecting now.</summary>
-    public void TryCreateLastLevelShiningParticle()
+    public void CreateMaxLevelShineIfNeeded()
     {
-        if (_lastLevelShiningParticle.IsAlive() || item.ItemRuntimeData.BoardItemData is not BoardItemCollectable)
+        if (_maxLevelShine.IsAlive() || item.ItemRuntimeData.BoardItemData is not BoardItemCollectable)
             return;
-        if (!item.Board.IsLastLevel(item))
+        if (!item.Board.IsMaxLevel(item))
             return;
-        _lastLevelShiningParticle = _factory.GetLastLevelShiningParticle(item.Node);
-        SetTopLevelShine(true);
+        _maxLevelShine = _factory.CreateMaxLevelShine(item.Node);
+        SetMaxLevelShineActive(true);
     }
 
-    public void SetTopLevelShine(bool enable) => Show(_lastLevelShiningParticle, enable);
+    public void SetMaxLevelShineActive(bool isActive) => SetParticleActive(_maxLevelShine, isActive);
 
-    public void SpawnPlacementParticle() => _placementParticle = _factory.CreateSpawnParticle(item.Node);
+    public void CreatePlacementParticle() => _placementParticle = _factory.CreatePlacementParticle(item.Node);
 
-    public void Destroy()
+    public void DestroyParticles()
     {
         _spawnerParticle?.Destroy();
-        _lastLevelShiningParticle?.Destroy();
+        _maxLevelShine?.Destroy();
         _placementParticle?.Destroy();
-        _spawnerParticle = _lastLevelShiningParticle = _placementParticle = null;
+        _spawnerParticle = _maxLevelShine = _placementParticle = null;
         IsSpawnerParticleActive = false;
     }
 
-    private void Show(Node? particle, bool shown)
+    private void SetParticleActive(Node? particle, bool isActive)
     {
-        particle?.SetActive(shown);
-        if (shown)
-            Sort(particle, item.SortingData);
+        particle?.SetActive(isActive);
+        if (isActive)
+            UpdateParticleSorting(particle, item.SortingData);
     }
 
-    private static void Sort(Node? particle, SortingData sorting)
+    private static void UpdateParticleSorting(Node? particle, SortingData sorting)
     {
         if (particle.IsAlive())
-            SortingLayerManager.SetObjectSortingData(particle, new SortingData(sorting.Layer, sorting.Order + OrderAboveItem));
+            SortingLayerManager.SetSortingData(particle, new SortingData(sorting.LayerName, sorting.SortingOrder + OrderAboveItem));
     }
 }

@@ -3,48 +3,48 @@ namespace RibbonRoom;
 /// <summary>The effects around a merge: the ring on the partner, the burst afterwards, breaking jelly, a task handed in.</summary>
 public sealed class MergeParticleController(BoardControllerBase board, BoardParticleData data)
 {
-    private TargetRing? _ring;
-    private ItemControllerBase? _itemController;
+    private TargetRing? _mergePartnerRing;
+    private ItemControllerBase? _markedItem;
 
     public BoardParticleFactory BoardParticleFactory { get; } = new(data, board);
 
-    public void CreatePreMergeParticle() =>
-        _ring ??= new(board.Node, data.PreMergeHareParticle, data.PreMergeGlowParticle, AnimationLoopLabel.PreMergeScaleUp);
+    public void CreateMergePartnerRing() =>
+        _mergePartnerRing ??= new(board.Node, data.PreMergeHareParticle, data.PreMergeGlowParticle, AnimationLoopLabel.PreMergeScaleUp);
 
-    public void StartPreMergeParticle(ItemControllerBase item)
+    public void ShowMergePartnerRing(ItemControllerBase item)
     {
-        CreatePreMergeParticle();
-        if (_itemController is not null && _itemController != item)
+        CreateMergePartnerRing();
+        if (_markedItem is not null && _markedItem != item)
         {
             // The next step of the drag marks the new partner.
-            _itemController = null;
-            _ring?.Stop(useAnim: false);
+            _markedItem = null;
+            _mergePartnerRing?.ScaleDownAndHide(isAnimated: false);
             return;
         }
 
-        _itemController = item;
-        _ring!.Start(item.Node.WorldPosition, new(item.SortingData.Layer, item.SortingData.Order - 1));
+        _markedItem = item;
+        _mergePartnerRing!.ShowAt(item.Node.WorldPosition, new(item.SortingData.LayerName, item.SortingData.SortingOrder - 1));
     }
 
-    public void StopPreMergeParticle()
+    public void HideMergePartnerRing()
     {
-        _itemController = null;
-        _ring?.Stop(useAnim: true);
+        _markedItem = null;
+        _mergePartnerRing?.ScaleDownAndHide(isAnimated: true);
     }
 
     /// <summary>The parts of the burst that are tagged for it take the item's own colour.</summary>
-    public void CreateAfterMergeParticle(ItemControllerBase item)
+    public void PlayMergeBurst(ItemControllerBase item)
     {
         var burst = BoardParticleFactory.CreateParticle(
-            BoardParticleFactory.GetAfterMergeParticleByLevel(item.Entity.Level),
+            BoardParticleFactory.GetMergeParticleName(item.Entity.Level),
             item.Node.WorldPosition
         );
-        foreach (var part in burst.GetAllInChildren<Particles>())
+        foreach (var part in burst.GetComponentsInChildren<Particles>())
             if (part.Node.Tag == "ItemColor" && item.Data.Image is { } picture)
                 part.Colors = [picture.Accent];
     }
 
-    public void CreateSubmitTaskParticle(Vector2 position) => BoardParticleFactory.CreateParticle(data.SubmitTaskParticle, position);
+    public void PlayTaskSubmitEffect(Vector2 position) => BoardParticleFactory.CreateParticle(data.SubmitTaskParticle, position);
 
-    public void CreateJellyDestroyParticle(Vector2 position) => BoardParticleFactory.CreateParticle(board.JellyBurst, position);
+    public void PlayJellyBreakEffect(Vector2 position) => BoardParticleFactory.CreateParticle(board.JellyBurst, position);
 }

@@ -3,44 +3,44 @@ namespace RibbonRoom;
 /// <summary>The ring and glow that mark where a dragged item would go. Starting or stopping twice changes nothing.</summary>
 public sealed class TargetRing
 {
-    private readonly Node _holder,
+    private readonly Node _parent,
         _ring,
         _glow;
     private readonly AnimationLoop _scaleUpLoop;
-    private Sequence? _scaling;
+    private Sequence? _scaleSequence;
 
     public TargetRing(Node parent, string ringView, string glowView, AnimationLoopLabel scaleUp)
     {
-        _holder = new Node(nameof(TargetRing), parent);
-        _glow = Views.Create(glowView, _holder);
-        _ring = Views.Create(ringView, _holder);
+        _parent = new Node(nameof(TargetRing), parent);
+        _glow = Views.Create(glowView, _parent);
+        _ring = Views.Create(ringView, _parent);
         _scaleUpLoop = AnimationLoop.Named(scaleUp.ToString());
         Hide();
     }
 
-    public bool IsStarted { get; private set; }
+    public bool IsShown { get; private set; }
 
-    public void Start(Vector2 worldPosition, SortingData sorting)
+    public void ShowAt(Vector2 worldPosition, SortingData sorting)
     {
-        if (IsStarted)
+        if (IsShown)
             return;
-        IsStarted = true;
-        _scaling?.Kill();
-        (_holder.WorldScale, _holder.WorldPosition) = (Effects.WorldScale, worldPosition);
-        SortingLayerManager.SetObjectSortingData(_holder, sorting);
+        IsShown = true;
+        _scaleSequence?.Kill();
+        (_parent.WorldScale, _parent.WorldPosition) = (Effects.ScreenToWorldScale, worldPosition);
+        SortingLayerManager.SetSortingData(_parent, sorting);
         _ring.SetActive(true);
-        _scaling = _scaleUpLoop.StartAnim(_ring).OnComplete(() => _glow.SetActive(true));
+        _scaleSequence = _scaleUpLoop.StartAnimation(_ring).OnComplete(() => _glow.SetActive(true));
     }
 
-    public void Stop(bool useAnim)
+    public void ScaleDownAndHide(bool isAnimated)
     {
-        if (!IsStarted)
+        if (!IsShown)
             return;
-        IsStarted = false;
-        _scaling?.Kill();
+        IsShown = false;
+        _scaleSequence?.Kill();
         _glow.SetActive(false);
-        if (useAnim)
-            _scaling = AnimationLoop.Named(nameof(AnimationLoopLabel.ParticleScaleDown)).StartAnim(_ring).OnComplete(Hide);
+        if (isAnimated)
+            _scaleSequence = AnimationLoop.Named(nameof(AnimationLoopLabel.ParticleScaleDown)).StartAnimation(_ring).OnComplete(Hide);
         else
             Hide();
     }

@@ -7,7 +7,7 @@ public sealed class ConfettiView : Component
 
     public void PlayConfetti() => Effects.Play("ConfettiRain", Node.WorldRect.Center, Node);
 
-    public void PlayGlow()
+    public void ShowGlow()
     {
         var size = Glow.Scale;
         Glow.SetActive(true);

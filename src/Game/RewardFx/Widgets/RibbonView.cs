@@ -7,56 +7,56 @@ public sealed class RibbonView : Component
     public Label TitleText = null!;
     public AnimationLoop UnrollLoop = null!;
 
-    private Sequence? _unrolling,
-        _titleLoopSequence;
+    private Sequence? _unrollSequence,
+        _titleSequence;
 
-    public void Initialize(string text, HeaderAnimationType color = HeaderAnimationType.Pink)
+    public void Initialize(string text, RibbonColor color = RibbonColor.Pink)
     {
-        var (sprite, rim) = LookOf(color);
-        Ribbon.Get<Picture>()!.Sprite = Sprite.Get(sprite);
+        var (sprite, rim) = GetSpriteAndOutline(color);
+        Ribbon.GetComponent<Picture>()!.Sprite = Sprite.Get(sprite);
         TitleText.Outline = Color.Parse(rim);
         TitleText.Text = text;
         TitleText.Alpha = 0;
     }
 
-    public void PlayAnimationImmediate()
+    public void PlayUnrollAnimation()
     {
         Node.SetActive(true);
         Ribbon.Scale = new(0, 1);
-        _unrolling = UnrollLoop.StartAnim(Ribbon);
-        _titleLoopSequence?.Kill();
-        _titleLoopSequence = AnimationLoop.Named(nameof(AnimationLoopLabel.RewardShowAreaRibbon)).StartAnim(TitleText.Node, TitleText);
+        _unrollSequence = UnrollLoop.StartAnimation(Ribbon);
+        _titleSequence?.Kill();
+        _titleSequence = AnimationLoop.Named(nameof(AnimationLoopLabel.RewardShowAreaRibbon)).StartAnimation(TitleText.Node, TitleText);
     }
 
-    public void ForceComplete()
+    public void CompleteAnimation()
     {
-        _unrolling?.Complete();
-        _titleLoopSequence?.Complete();
+        _unrollSequence?.Complete();
+        _titleSequence?.Complete();
     }
 
     /// <summary>The art, and the rim of the letters that goes with it.</summary>
-    private static (string Sprite, string Rim) LookOf(HeaderAnimationType color) =>
+    private static (string Sprite, string Rim) GetSpriteAndOutline(RibbonColor color) =>
         color switch
         {
-            HeaderAnimationType.Blue => ("ribbon-blue", "#154777"),
-            HeaderAnimationType.Red => ("ribbon-red", "#711112"),
-            HeaderAnimationType.Green => ("ribbon-green", "#1C4C1F"),
-            HeaderAnimationType.Purple => ("ribbon-purple", "#471C7B"),
-            HeaderAnimationType.Turquoise => ("ribbon-turquoise", "#144F4C"),
-            HeaderAnimationType.Red2 => ("ribbon-crimson", "#3C0E1D"),
+            RibbonColor.Blue => ("ribbon-blue", "#154777"),
+            RibbonColor.Red => ("ribbon-red", "#711112"),
+            RibbonColor.Green => ("ribbon-green", "#1C4C1F"),
+            RibbonColor.Purple => ("ribbon-purple", "#471C7B"),
+            RibbonColor.Turquoise => ("ribbon-turquoise", "#144F4C"),
+            RibbonColor.Red2 => ("ribbon-crimson", "#3C0E1D"),
             _ => ("ribbon", "#7A1240"),
         };
 
     protected override void OnDisable()
     {
-        _unrolling?.Kill();
-        _titleLoopSequence?.Kill();
+        _unrollSequence?.Kill();
+        _titleSequence?.Kill();
         TitleText.Node.SetScale(1);
     }
 }
 
 /// <summary>The colour of a title ribbon.</summary>
-public enum HeaderAnimationType
+public enum RibbonColor
 {
     None,
     Blue,

@@ -3,105 +3,105 @@ namespace RibbonRoom;
 /// <summary>Introduces the offer to trade in an outgrown chain, and later carries the trade out.</summary>
 public partial class ArchivePopup : BasePopup
 {
-    private const float DimFadeSeconds = 0.2f;
-    private const float IntroDelay = 0.4f;
+    private const float BackgroundFadeSeconds = 0.2f;
+    private const float IntroDelaySeconds = 0.4f;
 
-    public AnimationLoop EjectFromPopupAnimationLoop = null!,
-        ArchiveItemAnimationLoop = null!,
-        DisappearLoop = null!;
-    public Node TaskParent = null!,
-        ArchiveTaskParent = null!,
-        ArchiveDoneParent = null!;
+    public AnimationLoop FlyTaskToStripLoop = null!,
+        FlyItemToIconLoop = null!,
+        FadeOutLoop = null!;
+    public Node TaskPicture = null!,
+        IntroPanel = null!,
+        ClaimPanel = null!;
     public Picture TaskItemImage = null!,
-        TaskItemDoneImage = null!,
-        GiftRewardImage = null!;
-    public Group DisappearGroup = null!;
+        ClaimItemImage = null!,
+        RewardImage = null!;
+    public Group FadeOutGroup = null!;
     public Button ContinueButton = null!;
 
     private BoardController _board = null!;
     private ItemLinkModel _itemLink = null!;
-    private Node? _iconTransform;
-    private ArchiveTaskScrollableIconModel? _model;
-    private bool _continueClicked;
+    private Node? _taskIcon;
+    private ArchiveTaskModel? _model;
+    private bool _isContinueClicked;
 
     public override bool FillsScreen => true;
 
-    private static ItemChainManager Chains => MasterController.Instance.MasterFeatureHandler.ItemChainManager;
+    private static ItemChainManager ItemChains => MasterController.Instance.MasterFeatureHandler.ItemChainManager;
 
-    public override string GetName() => _model != null ? "archive_popup_clicked" : "archive_popup_intro";
+    public override string GetReportedName() => _model != null ? "archive_popup_clicked" : "archive_popup_intro";
 
-    public override void ClosePopupClick() => ContinueClicked();
+    public override void OnCloseClicked() => OnContinueClicked();
 
-    public override bool UseBackground() => true;
+    public override bool HasDimBackground() => true;
 
-    public override bool DisableDismissWithBackgroundClick() => false;
+    public override bool IgnoresBackgroundClicks() => false;
 
     /// <summary>Without the strip's icon and its model the task is introduced; with them it is claimed.</summary>
-    public static void Open(ItemLinkModel itemLink, Node? icon = null, ArchiveTaskScrollableIconModel? model = null) =>
+    public static void Open(ItemLinkModel itemLink, Node? taskIcon = null, ArchiveTaskModel? model = null) =>
         PopupManager.Open<ArchivePopup>(
-            popup => popup.Initialize(itemLink, icon, model),
-            byItself: true,
-            parent: PopupParentType.HeightScaled
+            popup => popup.Initialize(itemLink, taskIcon, model),
+            isAutomatic: true,
+            screenType: PopupScreenType.HeightScaled
         );
 
-    public void Initialize(ItemLinkModel itemLink, Node? iconTransform, ArchiveTaskScrollableIconModel? model)
+    public void Initialize(ItemLinkModel itemLink, Node? taskIcon, ArchiveTaskModel? model)
     {
         var board = CurrentGame.ShownBoard!;
         if (model == null)
-            SetArrivalDelay(IntroDelay);
-        (_board, _itemLink, _iconTransform, _model) = (board, itemLink, iconTransform, model);
-        var spawner = (model ?? new(board.BoardData, itemLink)).GetBoardItemData();
-        TaskItemImage.Sprite = TaskItemDoneImage.Sprite = spawner.Image;
-        ArchiveTaskParent.SetActive(model == null);
-        TaskParent.SetActive(model == null);
-        ArchiveDoneParent.SetActive(model != null);
-        if (model != null && Chains.GetArchiveReward(itemLink.LinkID) is { } reward)
-            GiftRewardImage.Sprite = reward.Picture;
-        ContinueButton.Clicked += ContinueClicked;
+            DelayOpening(IntroDelaySeconds);
+        (_board, _itemLink, _taskIcon, _model) = (board, itemLink, taskIcon, model);
+        var spawner = (model ?? new(board.BoardData, itemLink)).GetSpawnerData();
+        TaskItemImage.Sprite = ClaimItemImage.Sprite = spawner.Image;
+        IntroPanel.SetActive(model == null);
+        TaskPicture.SetActive(model == null);
+        ClaimPanel.SetActive(model != null);
+        if (model != null && ItemChains.GetArchiveReward(itemLink.LinkID) is { } reward)
+            RewardImage.Sprite = reward.Sprite;
+        ContinueButton.Clicked += OnContinueClicked;
     }
 
-    public void ContinueClicked()
+    public void OnContinueClicked()
     {
-        if (_continueClicked)
+        if (_isContinueClicked)
             return;
-        _continueClicked = true;
+        _isContinueClicked = true;
         if (_model == null)
         {
-            StartTask().Forget();
+            StartArchiveTask().FireAndForget();
             return;
         }
 
-        ProcessArchiveItems(_model);
+        ArchiveItems(_model);
         Close();
     }
 
-    private async Task StartTask()
+    private async Task StartArchiveTask()
     {
-        using var hold = ScreenInput.Hold();
-        var icon = _board.BoardScrollableAreaController.AddTradeIcon(_itemLink);
+        using var hold = ScreenInput.Block();
+        var icon = _board.TaskStripController.AddArchiveTaskIcon(_itemLink);
         if (_board.BoardEntity.Inventory.ArchiveTaskItems?.Find(task => task.LinkId == _itemLink.LinkID) is { } saved)
-            (saved.Activated, saved.EndTimeSeconds) = (true, Chains.GetArchiveTaskEndTime());
+            (saved.Activated, saved.EndTimeSeconds) = (true, ItemChains.GetArchiveTaskEndTime());
         EventBusRaiser.SaveBoard();
 
-        await Async.EndOfFrame(Life);
-        EventBus<TaskEvent.FocusScrollableItem>.Raise(new(icon.Node));
-        await Eject(icon.Node.WorldRect.Center).Wait(Life);
-        TaskParent.Destroy();
-        icon.SetVisibility(true);
+        await Async.WaitForEndOfFrame(DestroyToken);
+        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(icon.Node));
+        await FlyTaskToStrip(icon.Node.WorldRect.Center).WaitForEnd(DestroyToken);
+        TaskPicture.Destroy();
+        icon.SetVisible(true);
         Close();
     }
 
-    private Tween Eject(Vector2 target)
+    private Tween FlyTaskToStrip(Vector2 target)
     {
-        DisappearLoop.StartAnim(DisappearGroup.Node, DisappearGroup);
-        Layer?.ActiveBackground?.FadeOut(DimFadeSeconds, DisappearLoop.GetDuration());
+        FadeOutLoop.StartAnimation(FadeOutGroup.Node, FadeOutGroup);
+        Layer?.ActiveBackground?.FadeOut(BackgroundFadeSeconds, FadeOutLoop.GetDuration());
 
         // The picture draws back from the icon before it shoots there.
-        var way = target - TaskParent.WorldPosition;
-        var drawBack = EjectFromPopupAnimationLoop.GetAnimationItem<DoAnchorPosOffset>("doAnchor")!;
+        var way = target - TaskPicture.WorldPosition;
+        var drawBack = FlyTaskToStripLoop.GetAnimationItem<DoAnchorPosOffset>("doAnchor")!;
         var authored = drawBack.Offset;
         drawBack.Offset = way.Length() > 1e-5f ? Vector2.Normalize(way) * -authored.Length() : Vector2.Zero;
-        var flight = EjectFromPopupAnimationLoop.StartAnim(TaskParent, target);
+        var flight = FlyTaskToStripLoop.StartAnimation(TaskPicture, target);
         return flight.OnKill(() => drawBack.Offset = authored);
     }
 }

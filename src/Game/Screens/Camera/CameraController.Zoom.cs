@@ -2,93 +2,93 @@ namespace RibbonRoom;
 
 public partial class CameraController
 {
-    private const float ZoomDelay = 0.1f;
-    private const float ZoomInShare = 0.75f;
-    private const float PanelStartHalfHeights = 1.25f,
-        PanelDropHalfHeights = 0.5f,
+    private const float ZoomDelaySeconds = 0.1f;
+    private const float ZoomInDurationFactor = 0.75f;
+    private const float PanelStartOffsetInHalfHeights = 1.25f,
+        PanelDropInHalfHeights = 0.5f,
         PanelDropSeconds = 0.2f;
 
     /// <summary>How far below the zoomed camera's centre the option panel rests, in half heights.</summary>
-    public float MetaOptionalPanelDistance = 0.83f;
+    public float OptionPanelOffsetInHalfHeights = 0.83f;
 
-    private float _metaCameraDefaultSize;
-    private float _metaCameraDefaultY;
-    private Vector2? _metaOptionalPanelDefaultScale;
+    private float _defaultHomeCameraSize;
+    private float _defaultHomeCameraY;
+    private Vector2? _defaultOptionPanelScale;
 
     /// <summary>One framing of the character for a makeover.</summary>
-    public record struct MetaCameraType(string Name, float ZoomInDuration, float ZoomOutDuration, float ZoomInScaler, float ZoomInOffsetY);
+    public record struct CameraFraming(string Name, float ZoomInDuration, float ZoomOutDuration, float ZoomInScaler, float ZoomInOffsetY);
 
-    public ScreenSpace? MetaCanvas => ServiceLocator.Instance.Find<HomeScreenService>()?.MetaCanvas;
-    public ScreenSpace? MetaOverlayCanvas => ServiceLocator.Instance.Find<MetaOverlayCanvasController>()?.Node.Get<ScreenSpace>();
+    public ScreenSpace? HomeCanvas => ServiceLocator.Instance.Find<HomeScreenService>()?.HomeCanvas;
+    public ScreenSpace? HomeOverlayCanvas => ServiceLocator.Instance.Find<HomeOverlayCanvas>()?.Node.GetComponent<ScreenSpace>();
 
-    public void ZoomIn(MetaCameraType type, Node? optionPanel, Action whenNear)
+    public void ZoomIn(CameraFraming framing, Node? optionPanel, Action onZoomedIn)
     {
-        var seconds = type.ZoomInDuration * ZoomInShare;
-        var y = _metaCameraDefaultY + type.ZoomInOffsetY;
-        var size = type.ZoomInScaler * _metaCameraDefaultSize;
-        PinCanvases(false);
+        var seconds = framing.ZoomInDuration * ZoomInDurationFactor;
+        var y = _defaultHomeCameraY + framing.ZoomInOffsetY;
+        var size = framing.ZoomInScaler * _defaultHomeCameraSize;
+        PinHomeCanvasesToScreen(false);
 
         if (optionPanel is { } panel)
         {
             panel.KillTweens(complete: true);
-            var scale = _metaOptionalPanelDefaultScale ??= panel.Scale;
-            panel.WorldPosition = new(0, _metaCameraDefaultY - MetaCamera!.Size * PanelStartHalfHeights);
+            var scale = _defaultOptionPanelScale ??= panel.Scale;
+            panel.WorldPosition = new(0, _defaultHomeCameraY - HomeCamera!.Size * PanelStartOffsetInHalfHeights);
             panel.SetActive(true);
-            panel.MoveY(y - size * MetaOptionalPanelDistance, seconds).Delay(ZoomDelay);
-            panel.ScaleTo(scale * type.ZoomInScaler, seconds).Delay(ZoomDelay);
+            panel.MoveY(y - size * OptionPanelOffsetInHalfHeights, seconds).SetDelay(ZoomDelaySeconds);
+            panel.ScaleTo(scale * framing.ZoomInScaler, seconds).SetDelay(ZoomDelaySeconds);
         }
 
-        var hold = ScreenInput.Hold(this);
-        Zoom(y, size, seconds).OnComplete(whenNear).OnKill(hold.Dispose);
+        var hold = ScreenInput.Block(this);
+        Zoom(y, size, seconds).OnComplete(onZoomedIn).OnKill(hold.Dispose);
     }
 
-    public async Task ZoomOut(MetaCameraType type, Node? optionPanel, MetaEvent.MetaZoomOutFinish news)
+    public async Task ZoomOut(CameraFraming framing, Node? optionPanel, MetaEvents.MetaZoomOutFinished finishedEvent)
     {
-        using var hold = ScreenInput.Hold();
-        PinCanvases(false);
+        using var hold = ScreenInput.Block();
+        PinHomeCanvasesToScreen(false);
         if (optionPanel != null)
-            DropPanel(optionPanel);
+            SlideOptionPanelOut(optionPanel);
 
-        await Zoom(_metaCameraDefaultY, _metaCameraDefaultSize, type.ZoomOutDuration).Wait(Life);
-        PinCanvases(true);
-        await Async.Delay(ZoomDelay, Life);
-        EventBus<MetaEvent.MetaZoomOutFinish>.Raise(news);
+        await Zoom(_defaultHomeCameraY, _defaultHomeCameraSize, framing.ZoomOutDuration).WaitForEnd(DestroyToken);
+        PinHomeCanvasesToScreen(true);
+        await Async.Delay(ZoomDelaySeconds, DestroyToken);
+        EventBus<MetaEvents.MetaZoomOutFinished>.Raise(finishedEvent);
     }
 
     /// <summary>The options go down and out of the picture.</summary>
-    public void DropPanel(Node panel)
+    public void SlideOptionPanelOut(Node panel)
     {
         panel.KillTweens();
         panel
-            .MoveY(panel.WorldPosition.Y - MetaCamera!.Size * PanelDropHalfHeights, panel.Active ? PanelDropSeconds : 0)
-            .With(Ease.InQuad)
+            .MoveY(panel.WorldPosition.Y - HomeCamera!.Size * PanelDropInHalfHeights, panel.Active ? PanelDropSeconds : 0)
+            .SetEase(Ease.InQuad)
             .OnComplete(() =>
             {
                 panel.SetActive(false);
-                panel.Scale = _metaOptionalPanelDefaultScale ?? panel.Scale;
-                _metaOptionalPanelDefaultScale = null;
+                panel.Scale = _defaultOptionPanelScale ?? panel.Scale;
+                _defaultOptionPanelScale = null;
             });
     }
 
     private Tween Zoom(float y, float size, float seconds)
     {
-        var camera = MetaCamera!;
-        camera.Node.MoveY(y, seconds).Delay(ZoomDelay);
-        return camera.Zoom(size, seconds).Delay(ZoomDelay);
+        var camera = HomeCamera!;
+        camera.Node.MoveY(y, seconds).SetDelay(ZoomDelaySeconds);
+        return camera.Zoom(size, seconds).SetDelay(ZoomDelaySeconds);
     }
 
     /// <summary>A canvas that isn't pinned to the screen stays behind in the world, and so grows with the zoom.</summary>
-    private void PinCanvases(bool pinned)
+    private void PinHomeCanvasesToScreen(bool isPinned)
     {
-        MetaCanvas?.Enabled = pinned;
-        MetaOverlayCanvas?.Enabled = pinned;
+        HomeCanvas?.Enabled = isPinned;
+        HomeOverlayCanvas?.Enabled = isPinned;
     }
 
-    private void RememberMetaDefaults()
+    private void StoreHomeCameraDefaults()
     {
-        if (MetaCamera == null)
+        if (HomeCamera == null)
             return;
-        _metaCameraDefaultSize = MetaCamera.Size;
-        _metaCameraDefaultY = MetaCamera.Node.WorldPosition.Y;
+        _defaultHomeCameraSize = HomeCamera.Size;
+        _defaultHomeCameraY = HomeCamera.Node.WorldPosition.Y;
     }
 }

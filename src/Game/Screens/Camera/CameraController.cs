@@ -1,75 +1,75 @@
 namespace RibbonRoom;
 
 /// <summary>The switch between the home screen and the board, each of which has a camera of its own.</summary>
-public partial class CameraController : SceneService<CameraController>, IEventReceiver<BoardEvent.InitializeBoard>
+public partial class CameraController : SceneService<CameraController>, IEventReceiver<BoardEvents.BoardInitialized>
 {
-    public Camera GameplayCamera = null!;
-    public Camera? MetaCamera;
-    public Node? MetaScreen;
+    public Camera BoardCamera = null!;
+    public Camera? HomeCamera;
+    public Node? HomeScreen;
 
     private BoardEntity? _boardEntity;
 
     public static Camera GetCurrentCamera() => Camera.Current!;
 
-    public virtual bool IsGameplayCameraActive() => Camera.Current == GameplayCamera;
+    public virtual bool IsBoardCameraActive() => Camera.Current == BoardCamera;
 
     protected override void OnCreate()
     {
         base.OnCreate();
         // Starting at home makes the first way to the board a switch that is announced like any other.
-        Camera.Current = MetaCamera ?? GameplayCamera;
-        RememberMetaDefaults();
+        Camera.Current = HomeCamera ?? BoardCamera;
+        StoreHomeCameraDefaults();
     }
 
-    public void OnEvent(BoardEvent.InitializeBoard e) => _boardEntity = e.BoardEntity;
+    public void OnEvent(BoardEvents.BoardInitialized e) => _boardEntity = e.BoardEntity;
 
-    public void ArrangeMetaScreen(bool enable)
+    public void SetHomeScreenActive(bool isActive)
     {
-        if (MetaScreen == null)
+        if (HomeScreen == null)
             return;
-        MetaScreen.SetActive(enable);
-        EventBus<MetaEvent.MetaEnabled>.Raise(new(enable, _boardEntity!));
+        HomeScreen.SetActive(isActive);
+        EventBus<MetaEvents.HomeScreenToggled>.Raise(new(isActive, _boardEntity!));
     }
 
-    public virtual void ActivateGameplayScreen()
+    public virtual void SwitchToBoard()
     {
-        if (IsGameplayCameraActive())
+        if (IsBoardCameraActive())
             return;
-        Camera.Current = GameplayCamera;
-        MetaScreen?.SetActive(false);
-        AnnounceSwitch();
+        Camera.Current = BoardCamera;
+        HomeScreen?.SetActive(false);
+        ReportSwitchStarted();
     }
 
-    public void ActivateMetaScreen(bool isAppOpen)
+    public void SwitchToHome(bool isAppStart)
     {
-        if (MetaCamera == null || (!isAppOpen && Camera.Current == MetaCamera))
+        if (HomeCamera == null || (!isAppStart && Camera.Current == HomeCamera))
             return;
-        Camera.Current = MetaCamera;
-        AnnounceSwitch();
+        Camera.Current = HomeCamera;
+        ReportSwitchStarted();
     }
 
     /// <summary>The curtain has opened after a switch.</summary>
-    public void AnnounceArrival(bool levelUp = false)
+    public void ReportSwitchCompleted(bool isLevelingUp = false)
     {
         LogManager.Log("SendCameraChangedEvent isCompleted: True");
         ScreenInput.EndScreenChange();
-        EventBus<CameraEvent.CameraChangeCompleted>.Raise(new(this, GetCurrentCamera(), levelUp));
-        if (GetScreenName() is { } name)
-            EventBus<ReportEvent.ScreenView>.Raise(new(name));
-        EventBus<CameraEvent.CameraChangeCompletedPostEvent>.Raise(new(this, GetCurrentCamera()));
+        EventBus<CameraEvents.CameraChangeCompleted>.Raise(new(this, GetCurrentCamera(), isLevelingUp));
+        if (GetReportedScreenName() is { } name)
+            EventBus<ReportEvents.ScreenViewed>.Raise(new(name));
+        EventBus<CameraEvents.CameraChangeHandled>.Raise(new(this, GetCurrentCamera()));
     }
 
-    private void AnnounceSwitch()
+    private void ReportSwitchStarted()
     {
         LogManager.Log("SendCameraChangedEvent isCompleted: False");
-        EventBus<CameraEvent.CameraChangedRequest>.Raise(new(this, GetCurrentCamera()));
+        EventBus<CameraEvents.CameraChangedRequest>.Raise(new(this, GetCurrentCamera()));
     }
 
-    private string? GetScreenName() =>
+    private string? GetReportedScreenName() =>
         MasterController.Instance.SceneData switch
         {
             { SceneIndex: GameScene.EventSceneIndex } scene => $"board_event_{scene.EventIndex}",
-            { SceneIndex: GameScene.MainSceneIndex } => IsGameplayCameraActive() ? "board_main" : "meta_main",
+            { SceneIndex: GameScene.MainSceneIndex } => IsBoardCameraActive() ? "board_main" : "meta_main",
             _ => null,
         };
 }

@@ -3,63 +3,67 @@ namespace RibbonRoom;
 /// <summary>Carries out the level-ups of one kind of board.</summary>
 public abstract class BaseXPController(CancellationToken life)
 {
-    protected CancellationToken Life => life;
+    protected CancellationToken DestroyToken => life;
     protected BoardData BoardData { get; private set; } = null!;
     protected static BoardEntity BoardEntity => CurrentGame.Player!;
     protected static UserEntity User => BoardEntity.User;
 
     /// <summary>The new level's row, from the dismissal of its chest until the bar shows it.</summary>
-    protected LevelItem? NewLevelData { get; set; }
+    protected LevelItem? PendingNewLevel { get; set; }
 
-    protected bool IsLevelUp { get; set; }
+    protected bool IsLevelingUp { get; set; }
 
     public virtual void Initialize(LevelItem levelItem, BoardData boardData, EventEntity? eventEntity) => BoardData = boardData;
 
-    public abstract void ProcessLevelUpdateEntity(EntityUpdateEvent.LevelUpdateEntity e);
+    public abstract void OnLevelCompleted(EntityUpdateEvents.LevelIncreased e);
 
-    public abstract void ProcessXPUpdate(EntityUpdateEvent.LevelXPUpdate e);
+    public abstract void OnXPUpdated(EntityUpdateEvents.LevelXpChanged e);
 
-    public abstract void DismissLevelUpPopup(CanvasEvent.DismissLevelUpPopup e);
+    public abstract void OnLevelUpPopupDismissed(CanvasEvents.LevelUpPopupClosed e);
 
-    public virtual void ProcessLevelUpdateUI()
+    public virtual void ShowNewLevel()
     {
-        if (NewLevelData == null)
+        if (PendingNewLevel == null)
             return;
-        NewLevelData = null;
-        IsLevelUp = false;
+        PendingNewLevel = null;
+        IsLevelingUp = false;
     }
 
-    protected static void GrantItems(LevelUpReward? reward, int level)
+    protected static void GrantItems(LevelUpReward? reward, int completedLevel)
     {
-        var trigger = $"{ReportEvent.TriggerPrefix.LevelUp.Value}_{level}";
+        var trigger = $"{ReportEvents.ReasonPrefix.LevelUp.Value}_{completedLevel}";
         foreach (var item in reward?.Rewards ?? [])
-            User.Win(item.ItemSet, item.ItemLevel, trigger, Math.Max(1, item.Amount));
+            User.AddWonItem(item.ItemSet, item.ItemLevel, trigger, Math.Max(1, item.Amount));
     }
 
     /// <summary>And unlimited energy.</summary>
-    public static void GrantBoosters(LevelUpReward? reward, string trigger)
+    public static void GrantBoostersAndUnlimitedEnergy(LevelUpReward? reward, string reason)
     {
-        if (CurrentGame.MainBoard.UnlimitedEnergyDurationByLevel.GetValueOrDefault(reward?.UnlimitedEnergyLevel ?? 0) is > 0 and var duration)
+        if (
+            CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(reward?.UnlimitedEnergyLevel ?? 0)
+            is > 0
+                and var duration
+        )
             BoardEntity.AddUnlimitedEnergyDuration(duration);
         foreach (var booster in reward?.Boosters ?? [])
         {
             if (User.Boosters.Exists(owned => owned.ID == booster.ID))
-                User.ChangeBooster(booster.ID, booster.Amount, trigger);
+                User.ChangeBoosterCount(booster.ID, booster.Amount, reason);
         }
     }
 
-    protected async Task PlayItemTaskRewardAnimation()
+    protected async Task ShowTaskItem()
     {
-        await UpdateRewardArea();
-        SoundRaiser.Raise(SoundController.Sounds.RewardControllerArrival);
+        await RefreshRewardsArea();
+        SoundEffects.Play(SoundController.Sounds.RewardControllerArrival);
     }
 
     /// <summary>Lets the won-items area take in an item as though it had flown there.</summary>
-    protected async Task UpdateRewardArea()
+    protected async Task RefreshRewardsArea()
     {
-        EventBusRaiser.RewardAnimationStatusChange(isStart: true);
-        await Async.NextFrame(Life);
-        await Async.NextFrame(Life);
-        EventBusRaiser.RewardAnimationStatusChange(isStart: false);
+        EventBusRaiser.RaiseRewardAnimationToggled(isStarted: true);
+        await Async.WaitForNextFrame(DestroyToken);
+        await Async.WaitForNextFrame(DestroyToken);
+        EventBusRaiser.RaiseRewardAnimationToggled(isStarted: false);
     }
 }

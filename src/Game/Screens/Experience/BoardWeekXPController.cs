@@ -3,70 +3,70 @@ namespace RibbonRoom;
 /// <summary>Raises the level of a board week, and finishes the event after its last one.</summary>
 public class BoardWeekXPController(CancellationToken life) : BaseXPController(life)
 {
-    private const float PopupDelay = 2.2f;
+    private const float LevelUpPopupDelaySeconds = 2.2f;
 
-    private EventEntity _event = null!;
+    private EventEntity _eventEntity = null!;
 
     public override void Initialize(LevelItem levelItem, BoardData boardData, EventEntity? eventEntity)
     {
         base.Initialize(levelItem, boardData, eventEntity);
-        _event = eventEntity!;
+        _eventEntity = eventEntity!;
     }
 
-    public override void ProcessLevelUpdateEntity(EntityUpdateEvent.LevelUpdateEntity e)
+    public override void OnLevelCompleted(EntityUpdateEvents.LevelIncreased e)
     {
-        IsLevelUp = true;
-        if (!TryCompleteEvent())
-            StoreLevelUp(e);
-        OpenPopupSoon(e).Forget();
+        IsLevelingUp = true;
+        if (!TryCompleteLastLevel())
+            SavePendingLevelUp(e);
+        OpenLevelUpPopupAfterDelay(e).FireAndForget();
     }
 
-    public override void ProcessXPUpdate(EntityUpdateEvent.LevelXPUpdate e)
+    public override void OnXPUpdated(EntityUpdateEvents.LevelXpChanged e)
     {
-        if (IsLevelUp || CurrentGame.ShownBoard == null)
+        if (IsLevelingUp || CurrentGame.ShownBoard == null)
             return;
-        LogManager.Log($"XPUpdated: {_event.Progress}/{e.Level.TotalXP}");
+        LogManager.Log($"XPUpdated: {_eventEntity.Progress}/{e.Level.TotalXP}");
         if (e.TaskItemReward != null)
-            PlayItemTaskRewardAnimation().Forget();
+            ShowTaskItem().FireAndForget();
     }
 
-    public override void DismissLevelUpPopup(CanvasEvent.DismissLevelUpPopup e)
+    public override void OnLevelUpPopupDismissed(CanvasEvents.LevelUpPopupClosed e)
     {
-        if (IsLevelUp)
-            NewLevelData = e.Chest.NextLevel;
-        if (_event.IsAllLevelsCompleted)
+        if (IsLevelingUp)
+            PendingNewLevel = e.Chest.NextLevel;
+        if (_eventEntity.IsAllLevelsCompleted)
         {
-            SceneController.Instance?.ScreenNavigator.LeaveEventBoard();
+            SceneController.Instance?.ScreenNavigator.ExitEventBoard();
             return;
         }
 
-        _event.ClaimChest(BoardData, e.Chest.Reward, $"{ReportEvent.TriggerPrefix.LevelUp.Value}_{BoardData.Label}");
-        EventBus<TaskEvent.LevelUpDismissed>.Raise(new(User, IsEvent: true));
+        _eventEntity.ClaimLevelChest(BoardData, e.Chest.Reward, $"{ReportEvents.ReasonPrefix.LevelUp.Value}_{BoardData.Label}");
+        EventBus<TaskEvents.LevelUpClosed>.Raise(new(User, IsEventBoard: true));
     }
 
-    private async Task OpenPopupSoon(EntityUpdateEvent.LevelUpdateEntity e)
+    private async Task OpenLevelUpPopupAfterDelay(EntityUpdateEvents.LevelIncreased e)
     {
-        await Async.Delay(PopupDelay, Life);
+        await Async.Delay(LevelUpPopupDelaySeconds, DestroyToken);
         if (e.TaskItemReward != null)
-            UpdateRewardArea().Forget();
-        SceneController.Instance?.ScreenNavigator.ShowLevelUp(new(e.LevelUpReward ?? new(), e.NewLevelData, IsEvent: true));
+            RefreshRewardsArea().FireAndForget();
+        SceneController.Instance?.ScreenNavigator.ShowLevelUp(new(e.LevelUpReward ?? new(), e.NewLevelData, IsFromEventBoard: true));
     }
 
-    private bool TryCompleteEvent()
+    private bool TryCompleteLastLevel()
     {
-        if (CurrentGame.Features?.BoardWeekHandler.Current is not { Levels.LevelItems: { } levels } || _event.Step < levels.Count)
+        if (CurrentGame.Features?.BoardWeekHandler.CurrentWeek is not { Levels.LevelItems: { } levels } || _eventEntity.Step < levels.Count)
             return false;
 
-        _event.AllLevelsFinished();
-        _event.ClaimChest(board: null, levels[^1].LevelUpReward, ReportEvent.TriggerPrefix.LevelUp.Value);
+        _eventEntity.CompleteAllLevels();
+        _eventEntity.ClaimLevelChest(board: null, levels[^1].LevelUpReward, ReportEvents.ReasonPrefix.LevelUp.Value);
         EventBusRaiser.SaveBoard();
         return true;
     }
 
-    private void StoreLevelUp(EntityUpdateEvent.LevelUpdateEntity e)
+    private void SavePendingLevelUp(EntityUpdateEvents.LevelIncreased e)
     {
-        _event.TempLevelUpGameplayReward = e.LevelUpReward;
-        _event.TempLevelUpGameplayPopupInfo = new()
+        _eventEntity.TempLevelUpGameplayReward = e.LevelUpReward;
+        _eventEntity.TempLevelUpGameplayPopupInfo = new()
         {
             TempLevelUpReward = e.LevelUpReward,
             ExtraXp = e.ExtraXp,

@@ -3,25 +3,25 @@ namespace RibbonRoom;
 /// <summary>Routes experience and level-ups to the controller of the board that is played.</summary>
 public partial class UserXPController
     : SceneService<UserXPController>,
-        IEventReceiver<CanvasEvent.DismissLevelUpPopup>,
-        IEventReceiver<EntityUpdateEvent.LevelXPUpdate>,
-        IEventReceiver<CameraEvent.CameraChangedRequest>,
-        IEventReceiver<TaskEvent.LevelUpDismissed>,
-        IEventReceiver<MetaEvent.MetaEnabled>
+        IEventReceiver<CanvasEvents.LevelUpPopupClosed>,
+        IEventReceiver<EntityUpdateEvents.LevelXpChanged>,
+        IEventReceiver<CameraEvents.CameraChangedRequest>,
+        IEventReceiver<TaskEvents.LevelUpClosed>,
+        IEventReceiver<MetaEvents.HomeScreenToggled>
 {
-    private DefaultBoardXPController _defaultBoardController = null!;
-    private BoardWeekXPController _boardEventController = null!;
+    private MainBoardXPController _mainBoardController = null!;
+    private BoardWeekXPController _boardWeekController = null!;
     private EventEntity? _eventEntity;
 
-    private BaseXPController ActiveController => ControllerOf(_eventEntity);
+    private BaseXPController ActiveController => GetController(_eventEntity);
 
-    private static bool IsChestWaiting => CurrentGame.Player?.User.TempLevelUpPopupInfo is { Set: true, PrePopup: true };
+    private static bool IsLevelUpChestPending => CurrentGame.Player?.User.TempLevelUpPopupInfo is { Set: true, PrePopup: true };
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        _defaultBoardController = new(Life);
-        _boardEventController = new(Life);
+        _mainBoardController = new(DestroyToken);
+        _boardWeekController = new(DestroyToken);
     }
 
     public void Initialize(LevelItem levelItem, BoardData boardData, EventEntity? eventEntity)
@@ -30,44 +30,46 @@ public partial class UserXPController
         ActiveController.Initialize(levelItem, boardData, eventEntity);
     }
 
-    public bool IsEventScene() => _eventEntity != null;
+    public bool IsEventBoard() => _eventEntity != null;
 
-    public void ProcessLevelUpdateEntity(EntityUpdateEvent.LevelUpdateEntity e) => ControllerOf(e.EventEntity).ProcessLevelUpdateEntity(e);
+    public void OnLevelCompleted(EntityUpdateEvents.LevelIncreased e) => GetController(e.EventEntity).OnLevelCompleted(e);
 
     /// <summary>Opens the chest that waits for the player. An event board opens its chest by itself.</summary>
     public void OpenLevelUpPopup()
     {
         var waiting = CurrentGame.Player!.User.TempLevelUpPopupInfo;
-        if (!IsEventScene() && waiting is { TempLevelUpReward: { } reward, NewLevelData: { } level })
-            SceneController.Instance?.ScreenNavigator.ShowLevelUp(new(reward, level, IsEvent: false));
+        if (!IsEventBoard() && waiting is { TempLevelUpReward: { } reward, NewLevelData: { } level })
+            SceneController.Instance?.ScreenNavigator.ShowLevelUp(new(reward, level, IsFromEventBoard: false));
     }
 
     /// <summary>For experience that was not earned on the board: it may have completed the level amid a visit to the shop.</summary>
-    public async Task OpenWaitingChest()
+    public async Task OpenPendingChestWhenIdle()
     {
-        await Async.Until(() => !IsChestWaiting || (PlayerActivity.IsFree && !MasterController.Instance.Flights.Animating), Life);
-        if (IsChestWaiting)
+        await Async.WaitUntil(
+            () => !IsLevelUpChestPending || (PlayerActivity.IsIdleWithoutPopup && !MasterController.Instance.RewardFlights.IsAnimating),
+            DestroyToken
+        );
+        if (IsLevelUpChestPending)
             OpenLevelUpPopup();
     }
 
-    public void OnEvent(CanvasEvent.DismissLevelUpPopup e) => ActiveController.DismissLevelUpPopup(e);
+    public void OnEvent(CanvasEvents.LevelUpPopupClosed e) => ActiveController.OnLevelUpPopupDismissed(e);
 
-    public void OnEvent(EntityUpdateEvent.LevelXPUpdate e) => ActiveController.ProcessXPUpdate(e);
+    public void OnEvent(EntityUpdateEvents.LevelXpChanged e) => ActiveController.OnXPUpdated(e);
 
-    public void OnEvent(TaskEvent.LevelUpDismissed e) => ActiveController.ProcessLevelUpdateUI();
+    public void OnEvent(TaskEvents.LevelUpClosed e) => ActiveController.ShowNewLevel();
 
-    public void OnEvent(CameraEvent.CameraChangedRequest e)
+    public void OnEvent(CameraEvents.CameraChangedRequest e)
     {
-        if (!IsEventScene())
-            ActiveController.ProcessLevelUpdateUI();
+        if (!IsEventBoard())
+            ActiveController.ShowNewLevel();
     }
 
-    public void OnEvent(MetaEvent.MetaEnabled e)
+    public void OnEvent(MetaEvents.HomeScreenToggled e)
     {
-        if (e.IsEnable && !IsEventScene())
-            XpBars.Reset(e.BoardEntity.User);
+        if (e.IsEnabled && !IsEventBoard())
+            XpBars.ShowXP(e.BoardEntity.User);
     }
 
-    private BaseXPController ControllerOf(EventEntity? eventEntity) =>
-        eventEntity == null ? _defaultBoardController : _boardEventController;
+    private BaseXPController GetController(EventEntity? eventEntity) => eventEntity == null ? _mainBoardController : _boardWeekController;
 }

@@ -3,35 +3,35 @@ namespace RibbonRoom;
 /// <summary>Moves whichever experience bars are on screen.</summary>
 internal static class XpBars
 {
-    public static IEnumerable<ProgressBarFill> Shown =>
+    public static IEnumerable<ClippedProgressBar> VisibleBars =>
         Node
-            .Root.GetAllInChildren<AvatarButtonController>(activeOnly: true)
-            .Select(avatar => avatar.LevelProgressFillImage)
-            .OfType<ProgressBarFill>();
+            .Root.GetComponentsInChildren<AvatarButtonController>(activeOnly: true)
+            .Select(avatar => avatar.XPBarFill)
+            .OfType<ClippedProgressBar>();
 
-    public static void Reset(LevelItem level, UserEntity user)
+    public static void ShowXP(LevelItem level, UserEntity user)
     {
-        foreach (var bar in Shown)
+        foreach (var bar in VisibleBars)
             bar.Initialize(level.TotalXP, user.LevelXP);
     }
 
-    public static void Reset(UserEntity user)
+    public static void ShowXP(UserEntity user)
     {
-        if (CurrentLevel(user) is { } level)
-            Reset(level, user);
+        if (GetCurrentLevel(user) is { } level)
+            ShowXP(level, user);
     }
 
-    public static void Show(AvatarButtonController avatar, EntityUpdateEvent.XPUpdateUI e)
+    public static void AnimateXPChange(AvatarButtonController avatar, EntityUpdateEvents.UpdateXpBar e)
     {
-        if (!avatar.Node.IsActiveInTree || avatar.LevelProgressFillImage is not { } bar)
+        if (!avatar.Node.IsActiveInTree || avatar.XPBarFill is not { } bar)
             return;
-        var options = new ProgressBarFill.Options { PlayParticleAnimation = false };
-        if (e.IsGoingLevelUp)
-            bar.IncreaseToMax(options);
+        var options = new ClippedProgressBar.Options { PlaysParticles = false };
+        if (e.IsLevelUpPending)
+            bar.AnimateToMax(options);
         else
-            bar.SetFillAmount(e.CurrentAmount, options);
+            bar.AnimateToValue(e.CurrentAmount, options);
     }
 
-    public static LevelItem? CurrentLevel(UserEntity user) =>
+    public static LevelItem? GetCurrentLevel(UserEntity user) =>
         CurrentGame.Balance.BalanceLevelRewardConfig?.LevelData?.GetCurrentLevelData(user, skipRewardOverrides: false);
 }

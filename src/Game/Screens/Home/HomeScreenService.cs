@@ -3,89 +3,91 @@ namespace RibbonRoom;
 /// <summary>The others' way to the parts of the home screen; it also opens the character's edit screen.</summary>
 public partial class HomeScreenService
     : SceneService<HomeScreenService>,
-        IEventReceiver<BoardEvent.InitializeBoard>,
-        IEventReceiver<MetaEvent.RevealContinueClicked>
+        IEventReceiver<BoardEvents.BoardInitialized>,
+        IEventReceiver<MetaEvents.RevealSceneContinueClicked>
 {
-    public ScreenSpace MetaCanvas = null!;
+    public ScreenSpace HomeCanvas = null!;
     public HomeUIController HomeUIController = null!;
 
     public MetaData? MetaData { get; private set; }
-    public Node? MetaEditParent => ServiceLocator.Instance.Find<MetaOverlayCanvasController>()?.Node;
-    public Button CoinBackground => TopBar.CoinButton;
-    public Button GemBackgound => TopBar.GemButton;
-    public Button EnergyBackground => TopBar.EnergyButton;
+    public Node? CharacterVisitParent => ServiceLocator.Instance.Find<HomeOverlayCanvas>()?.Node;
+    public Button CoinButton => TopBar.CoinButton;
+    public Button GemButton => TopBar.GemButton;
+    public Button EnergyButton => TopBar.EnergyButton;
     public Button PlayButton => BottomBar.PlayButtonView.PlayButton;
-    public Node MetaCoinBackground => TopBar.CoinBackground;
-    public Node MetaTasksButton => BottomBar.MetaTaskButtonController.Node;
-    public Node MetaPlayButton => HomeUIController.PlayButtonRectTransform;
-    public Node? OptionGroupPanel => HomeUIController.OptionGroupPanel;
-    public Node? MetaOptionPanel => HomeUIController.MetaOptionPanel;
-    public Node MainScreenCharacterArea => HomeUIController.MainScreenCharacterArea;
+    public Node CoinCounter => TopBar.CoinPanel;
+    public Node MakeoverButtonNode => BottomBar.MakeoverButton.Node;
+    public Node PlayButtonNode => HomeUIController.PlayButtonNode;
+    public Node? EditTaskPanel => HomeUIController.EditTaskPanel;
+    public Node? OptionPanel => HomeUIController.OptionPanel;
+    public Node CharacterArea => HomeUIController.CharacterArea;
 
-    private MetaCollectableController TopBar => HomeUIController.MetaCollectableController;
-    private HomeUIBottomViewController BottomBar => HomeUIController.HomeUIBottomViewController;
-    private static MasterController Master => MasterController.Instance;
+    private HomeTopBar TopBar => HomeUIController.TopBar;
+    private HomeBottomBar BottomBar => HomeUIController.BottomBar;
+    private static MasterController MasterController => MasterController.Instance;
 
     protected override void OnStart()
     {
         base.OnStart();
-        CoinBackground.Clicked += MetaButtonUIManager.OnClickCoinBackground;
-        GemBackgound.Clicked += MetaButtonUIManager.OnClickGemBackground;
-        EnergyBackground.Clicked += MetaButtonUIManager.OnClickEnergyBackground;
-        EventBus<MetaEvent.MainSceneOpened>.Raise(new());
+        CoinButton.Clicked += HomeCounterActions.OnCoinCounterClicked;
+        GemButton.Clicked += HomeCounterActions.OnGemCounterClicked;
+        EnergyButton.Clicked += HomeCounterActions.OnEnergyCounterClicked;
+        EventBus<MetaEvents.MainSceneOpened>.Raise(new());
     }
 
-    public void OnEvent(BoardEvent.InitializeBoard e) => MetaData = e.MetaData;
+    public void OnEvent(BoardEvents.BoardInitialized e) => MetaData = e.MetaData;
 
-    public void TogglePlayButton(bool enable, string trigger)
+    public void SetPlayButtonEnabled(bool isEnabled, string reason)
     {
-        PlayButton.Interactable = enable;
-        var state = enable ? "enabled." : "disabled.";
-        LogManager.LogToAll($"Meta play button {state} Trigger: {trigger}. Time: {Device.Uptime:0.###}");
+        PlayButton.Interactable = isEnabled;
+        var state = isEnabled ? "enabled." : "disabled.";
+        LogManager.LogAlways($"Meta play button {state} Trigger: {reason}. Time: {Device.ProgramUptime:0.###}");
     }
 
-    public void CloseCharacterEdit(Node screen)
+    public void CloseCharacterVisit(Node visitScreen)
     {
-        SoundRaiser.Raise(SoundController.Sounds.LoadingScreen);
-        ScreenInput.BeginScreenChange();
-        Master.LoadingScreenController.CloseAndOpen(screen.Destroy, () => ScreenInput.EndScreenChange()).Forget();
+        SoundEffects.Play(SoundController.Sounds.LoadingScreen);
+        ScreenInput.StartScreenChange();
+        MasterController
+            .LoadingScreenController.CoverAndUncoverScreen(visitScreen.Destroy, () => ScreenInput.EndScreenChange())
+            .FireAndForget();
     }
 
     /// <summary>Goes to see a friend whose makeover is done. The curtain opens once she has arrived.</summary>
-    public void Visit(int metaLevel)
+    public void VisitCharacter(int characterLevel)
     {
-        SoundRaiser.Raise(SoundController.Sounds.LoadingScreen);
-        Master
-            .LoadingScreenController.Close(() =>
+        SoundEffects.Play(SoundController.Sounds.LoadingScreen);
+        MasterController
+            .LoadingScreenController.CoverScreen(() =>
             {
-                HomeUIController.HideMenuBar();
-                OpenCharacterEdit(metaLevel);
+                HomeUIController.HideBottomBar();
+                OpenVisitScreen(characterLevel);
             })
-            .Forget();
+            .FireAndForget();
     }
 
     /// <summary>The friend has been admired. The next one knocks once the rewards have landed.</summary>
-    public void EndReveal()
+    public void ShowNextCharacterAfterReveal()
     {
-        if (MetaData?.GetMetaCharacter(CurrentGame.Player!.Meta.MetaLevel + 1) != null)
-            PopupManager.OpenLater<NewCharacterPopup>(NewCharacterPopup.Open);
+        if (MetaData?.FindCharacter(CurrentGame.Player!.Meta.MetaLevel + 1) != null)
+            PopupManager.OpenWhenIdle<NewCharacterPopup>(NewCharacterPopup.Open);
     }
 
-    public void OnEvent(MetaEvent.RevealContinueClicked e)
+    public void OnEvent(MetaEvents.RevealSceneContinueClicked e)
     {
-        CurrentGame.Home?.TaskButton.UpdateUI();
-        MetaTasksPopup.Open(opensChest: true);
+        CurrentGame.Home?.MakeoverButton.UpdateUI();
+        MetaTasksPopup.Open(opensMakeoverChest: true);
     }
 
-    private void OpenCharacterEdit(int metaLevel)
+    private void OpenVisitScreen(int characterLevel)
     {
-        PopupManager.Close<CharacterScreenController>(isSilent: true);
+        PopupManager.Close<CharacterCollectionPopup>(isSilent: true);
         Views
-            .Create<CharacterEditScreenController>("CharacterEditScreen", MetaEditParent)
-            .Initialize(CurrentGame.Player!, MetaData!, metaLevel)
-            .Forget();
+            .Create<CharacterVisitScreen>("CharacterEditScreen", CharacterVisitParent)
+            .Initialize(CurrentGame.Player!, MetaData!, characterLevel)
+            .FireAndForget();
     }
 }
 
 /// <summary>Marks the canvas above the home screen on which the character's edit screen opens.</summary>
-public class MetaOverlayCanvasController : SceneService<MetaOverlayCanvasController>;
+public class HomeOverlayCanvas : SceneService<HomeOverlayCanvas>;

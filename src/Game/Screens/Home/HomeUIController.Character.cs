@@ -1,111 +1,111 @@
 namespace RibbonRoom;
 
 public partial class HomeUIController
-    : IEventReceiver<MetaEvent.MetaLevelUpdate>,
-        IEventReceiver<MetaEvent.MetaTaskCompleted>,
-        IEventReceiver<MetaEvent.RevealContinueClicked>,
-        IEventReceiver<MetaEvent.UnlockCharacterClicked>
+    : IEventReceiver<MetaEvents.MetaLevelChanged>,
+        IEventReceiver<MetaEvents.MetaTaskCompleted>,
+        IEventReceiver<MetaEvents.RevealSceneContinueClicked>,
+        IEventReceiver<MetaEvents.UnlockCharacterClicked>
 {
-    private const float RevealDrop = -110;
+    private const float RevealCharacterY = -110;
     private const int RevealSortingOrder = 31;
-    private const float NewCharacterBurstHeight = 2;
+    private const float NewCharacterEffectY = 2;
 
-    public CharacterStageController CharacterStageController = null!;
+    public CharacterStage CharacterStage = null!;
     public Node CharacterCanvas = null!;
     public RevealSceneController RevealScene = null!;
-    public Picture SceneBackground = null!;
-    public Figure SceneBackgroundAnimation = null!;
-    public Picture RevealFlash = null!;
-    public AnimationLoop RevealFlashLoop = null!;
-    public string NewCharacterParticle = "Confetti";
+    public Picture StudioBackground = null!;
+    public Figure CharacterRoom = null!;
+    public Picture WhiteFlash = null!;
+    public AnimationLoop WhiteFlashLoop = null!;
+    public string NewCharacterEffectView = "Confetti";
 
-    private SortingData? _characterSorting;
+    private SortingData? _defaultCharacterSorting;
 
-    private bool HasMoreCharacters => MetaEntity.MetaLevel != _metaData.MetaCharacterList.Count;
+    private bool HasMoreCharacters => MetaEntity.MetaLevel != _metaData.Characters.Count;
 
-    public void OnEvent(MetaEvent.MetaLevelUpdate e)
+    public void OnEvent(MetaEvents.MetaLevelChanged e)
     {
-        InitializeCharacters(e.NewLevel);
+        ShowCharacter(e.NewLevel);
         // Who makes over two friends in one sitting need not wait for the third.
         MasterController.Instance.ContentDownloader.DownloadNextCharacter();
     }
 
-    public void OnEvent(MetaEvent.MetaTaskCompleted e) => ArrangeEditableIcon(MetaEntity.MetaLevel);
+    public void OnEvent(MetaEvents.MetaTaskCompleted e) => UpdateEditIcon(MetaEntity.MetaLevel);
 
-    public void OnEvent(MetaEvent.RevealContinueClicked e)
+    public void OnEvent(MetaEvents.RevealSceneContinueClicked e)
     {
-        var character = CharacterStageController.Character;
-        character.SetParent(CharacterCanvas, keepWorld: false);
+        var character = CharacterStage.CharacterParent;
+        character.SetParent(CharacterCanvas, keepWorldTransform: false);
         character.AnchoredPosition = Vector2.Zero;
-        if (_characterSorting is { } sorting)
-            SortingLayerManager.SetObjectSortingData(CharacterCanvas, sorting);
-        TaskButton.SetNewCharacterButtonParticle(HasMoreCharacters);
+        if (_defaultCharacterSorting is { } sorting)
+            SortingLayerManager.SetSortingData(CharacterCanvas, sorting);
+        MakeoverButton.SetNewCharacterEffectActive(HasMoreCharacters);
     }
 
-    public void OnEvent(MetaEvent.UnlockCharacterClicked e)
+    public void OnEvent(MetaEvents.UnlockCharacterClicked e)
     {
-        var hasAdvanced = _metaData.UpdateMetaLevelIfRequired(MetaEntity);
+        var hasAdvanced = _metaData.TryAdvanceToNextCharacter(MetaEntity);
         MetaEntity.WaitingNewCharacter = false;
-        TaskButton.SetNewCharacterButtonParticle(false);
+        MakeoverButton.SetNewCharacterEffectActive(false);
         PopupManager.Close<NewCharacterPopup>();
         EventBusRaiser.SaveBoard();
-        Effects.Play(NewCharacterParticle, Node.WorldPosition + new Vector2(0, NewCharacterBurstHeight));
-        SoundRaiser.Raise(SoundController.Sounds.CardSuccess);
-        TaskButton.UpdateUI();
+        Effects.Play(NewCharacterEffectView, Node.WorldPosition + new Vector2(0, NewCharacterEffectY));
+        SoundEffects.Play(SoundController.Sounds.CardSuccess);
+        MakeoverButton.UpdateUI();
         if (hasAdvanced)
-            MasterController.Instance.SaveDataToCloud(_boardEntity!);
+            MasterController.Instance.StartSaveUpload(_boardEntity!);
     }
 
-    /// <summary>Whites the screen out, with the input held; <paramref name="whenWhite"/> changes the scene unseen.</summary>
-    public Tween FlashInReveal(Action whenWhite)
+    /// <summary>Whites the screen out, with the input held; <paramref name="onScreenWhite"/> changes the scene unseen.</summary>
+    public Tween FlashScreen(Action onScreenWhite)
     {
-        var hold = ScreenInput.Hold(this);
-        RevealFlash.Alpha = 0;
-        RevealFlash.Node.SetActive(true);
-        Tween.After(RevealFlashLoop.AnimationItems["fadein"].Duration, whenWhite, Node);
-        return RevealFlashLoop
-            .StartAnim(RevealFlash.Node, spriteOrMaterial: null, RevealFlash)
-            .OnComplete(() => RevealFlash.Node.SetActive(false))
+        var hold = ScreenInput.Block(this);
+        WhiteFlash.Alpha = 0;
+        WhiteFlash.Node.SetActive(true);
+        Tween.CallAfter(WhiteFlashLoop.AnimationItems["fadein"].Duration, onScreenWhite, Node);
+        return WhiteFlashLoop
+            .StartAnimation(WhiteFlash.Node, spriteOrMaterial: null, WhiteFlash)
+            .OnComplete(() => WhiteFlash.Node.SetActive(false))
             .OnKill(hold.Dispose);
     }
 
-    private async Task StartCharacter()
+    private async Task ShowCharacterWhenContentIsReady()
     {
-        await Async.NextFrame(Life);
-        await Async.Until(() => MasterController.Instance.GetContentStatus() == ContentStatus.Valid, Life);
-        InitializeCharacters(MetaEntity.MetaLevel);
+        await Async.WaitForNextFrame(DestroyToken);
+        await Async.WaitUntil(() => MasterController.Instance.GetContentStatus() == ContentStatus.Valid, DestroyToken);
+        ShowCharacter(MetaEntity.MetaLevel);
     }
 
-    private void InitializeCharacters(int metaLevel)
+    private void ShowCharacter(int characterLevel)
     {
-        if (!CharacterStageController.Initialize(MetaEntity, _metaData, metaLevel, isVisit: false))
+        if (!CharacterStage.Initialize(MetaEntity, _metaData, characterLevel, isVisit: false))
             return;
-        ArrangeBackground();
-        ArrangeEditableIcon(metaLevel);
+        UpdateBackground();
+        UpdateEditIcon(characterLevel);
     }
 
-    private void ArrangeEditableIcon(int charLevel) => EditIcon?.SetActive(CharacterStageController.IsEditable(charLevel));
+    private void UpdateEditIcon(int characterLevel) => EditCharacterIcon?.SetActive(CharacterStage.HasEditableTasks(characterLevel));
 
     /// <summary>A character stands in the room of her story until her makeover has made her happy.</summary>
-    private void ArrangeBackground()
+    private void UpdateBackground()
     {
-        var character = CharacterStageController.CharacterData;
-        var isInHerRoom = character.HasRoom && !CharacterStageController.IsHappy();
+        var character = CharacterStage.CharacterData;
+        var isInHerRoom = character.HasRoom && !CharacterStage.IsHappy();
         if (isInHerRoom)
-            character.ShowRoomOn(SceneBackgroundAnimation);
-        SceneBackgroundAnimation.Node.SetActive(isInHerRoom);
-        SceneBackground.Node.SetActive(!isInHerRoom);
-        SceneBackground.Sprite = Sprite.Get(MasterController.Instance.GameConfig.DefaultStudioBackground);
+            character.ShowRoomOn(CharacterRoom);
+        CharacterRoom.Node.SetActive(isInHerRoom);
+        StudioBackground.Node.SetActive(!isInHerRoom);
+        StudioBackground.Sprite = Sprite.Get(MasterController.Instance.GameConfig.DefaultStudioBackground);
     }
 
-    private void StartReveal(MetaTaskItem task)
+    private void StartReveal(MetaTask task)
     {
-        var character = CharacterStageController.Character;
-        CharacterStageController.SetToFinalSkin(task, withShadow: false);
-        character.AnchoredPosition = new(0, RevealDrop);
-        _characterSorting ??= SortingLayerManager.GetSortingData(CharacterCanvas);
-        SortingLayerManager.SetObjectSortingData(CharacterCanvas, nameof(SortingLayer.Meta), RevealSortingOrder);
+        var character = CharacterStage.CharacterParent;
+        CharacterStage.ShowFinishedCharacter(task, hasShadow: false);
+        character.AnchoredPosition = new(0, RevealCharacterY);
+        _defaultCharacterSorting ??= SortingLayerManager.GetSortingData(CharacterCanvas);
+        SortingLayerManager.SetSortingData(CharacterCanvas, nameof(SortingLayer.Meta), RevealSortingOrder);
         RevealScene.Node.SetActive(true);
-        RevealScene.StartSpotlightAnimation(task, _boardEntity!, this, character);
+        RevealScene.StartReveal(task, _boardEntity!, this, character);
     }
 }

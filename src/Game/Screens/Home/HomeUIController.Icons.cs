@@ -1,85 +1,85 @@
 namespace RibbonRoom;
 
-public partial class HomeUIController : IEventReceiver<MetaEvent.MetaEnabled>, IEventReceiver<MetaEvent.FirstAdPlayed>
+public partial class HomeUIController : IEventReceiver<MetaEvents.HomeScreenToggled>, IEventReceiver<MetaEvents.FirstAdPlayed>
 {
-    public HomeIconGridController HomeIconGridController = null!;
+    public HomeIconColumns IconColumns = null!;
 
     private readonly List<BaseHomeIcon> _allHomeIcons = [];
 
-    private FeatureIcons<BaseHomeIcon>[] _featureIcons = [];
+    private FeatureIcons<BaseHomeIcon>[] _featureIconUpdaters = [];
 
-    public T? GetHomeIcon<T>()
+    public T? FindHomeIcon<T>()
         where T : class => GetHomeIcons<T>().FirstOrDefault();
 
-    public List<T> GetHomeIcons<T>() => [.. _allHomeIcons.Concat(HomeUIBottomViewController.FeatureIcons).OfType<T>()];
+    public List<T> GetHomeIcons<T>() => [.. _allHomeIcons.Concat(BottomBar.FeatureIcons).OfType<T>()];
 
     /// <summary>The icon of that feature, wherever it stands.</summary>
-    public BaseHomeIcon? GetFeatureIcon(int featureID) => GetHomeIcons<BaseHomeIcon>().Find(icon => icon.Feature?.ID == featureID);
+    public BaseHomeIcon? FindFeatureIcon(int featureID) => GetHomeIcons<BaseHomeIcon>().Find(icon => icon.Feature?.ID == featureID);
 
-    public void DisableHomeIcon<T>()
-        where T : BaseHomeIcon => GetHomeIcon<T>()?.DisableButtonComponent();
+    public void HideHomeIcon<T>()
+        where T : BaseHomeIcon => FindHomeIcon<T>()?.Hide();
 
-    public void FocusToHomeIcon(BaseHomeIcon icon) => HomeIconGridController.FocusToIcon(icon);
+    public void ScrollToHomeIcon(BaseHomeIcon icon) => IconColumns.ScrollToIcon(icon);
 
-    public void OnEvent(MetaEvent.MetaEnabled e)
+    public void OnEvent(MetaEvents.HomeScreenToggled e)
     {
-        if (e.IsEnable)
-            ArrangeHomeIconPositions();
+        if (e.IsEnabled)
+            UpdateIconLayout();
     }
 
-    public void OnEvent(MetaEvent.FirstAdPlayed e)
+    public void OnEvent(MetaEvents.FirstAdPlayed e)
     {
         if (_boardEntity == null)
             return;
-        ArrangeNoAdsButton(hasSeenAd: true);
-        ArrangeHomeIconPositions();
+        UpdateNoAdsIcon(hasSeenAd: true);
+        UpdateIconLayout();
     }
 
-    private FeatureIcons<BaseHomeIcon> ColumnIcons(FeatureIconPosition place) =>
+    private FeatureIcons<BaseHomeIcon> CreateFeatureIconUpdater(FeatureIconPosition iconPosition) =>
         new(
-            place,
-            HomeIconGridController.DisabledIconsParent,
+            iconPosition,
+            IconColumns.HiddenIconsParent,
             icon =>
             {
-                icon.LeftAligned = place == FeatureIconPosition.HomeLeft;
-                icon.EnableButtonComponent();
+                icon.IsInLeftColumn = iconPosition == FeatureIconPosition.HomeLeft;
+                icon.Show();
                 _allHomeIcons.Add(icon);
             },
             icon => icon.Node.Destroy()
         );
 
-    private void WatchFeatureIcons()
+    private void UpdateFeatureIcons()
     {
         var hasChanged = false;
-        foreach (var icons in _featureIcons)
-            hasChanged |= icons.Watch();
+        foreach (var icons in _featureIconUpdaters)
+            hasChanged |= icons.UpdateIfDue();
         if (hasChanged)
-            ArrangeHomeIconPositions();
+            UpdateIconLayout();
     }
 
-    private void UpdateMetaButtonVisibilityStatues()
+    private void UpdateIconVisibility()
     {
-        GetHomeIcon<CalendarHomeIcon>()?.Initialize();
-        ArrangeHomeIconPositions();
+        FindHomeIcon<CalendarHomeIcon>()?.Initialize();
+        UpdateIconLayout();
     }
 
-    private void ArrangeNoAdsButton(bool hasSeenAd) =>
-        ShowIcon<NoAdsButtonController>(hasSeenAd && !User.NoAds && SDKController.Instance?.IsInterstitialDisabled() == false);
+    private void UpdateNoAdsIcon(bool hasSeenAd) =>
+        SetIconVisible<NoAdsHomeIcon>(hasSeenAd && !User.NoAds && SDKController.Instance?.AreInterstitialsDisabled() == false);
 
-    private void ShowIcon<T>(bool show)
+    private void SetIconVisible<T>(bool isVisible)
         where T : BaseHomeIcon
     {
-        if (show)
-            GetHomeIcon<T>()?.EnableButtonComponent();
+        if (isVisible)
+            FindHomeIcon<T>()?.Show();
         else
-            DisableHomeIcon<T>();
+            HideHomeIcon<T>();
     }
 
-    public void ArrangeHomeIconPositions()
+    public void UpdateIconLayout()
     {
         if (_boardEntity == null)
             return;
         _allHomeIcons.RemoveAll(icon => !icon.IsAlive());
-        HomeIconGridController.Arrange(_allHomeIcons);
+        IconColumns.UpdateLayout(_allHomeIcons);
     }
 }

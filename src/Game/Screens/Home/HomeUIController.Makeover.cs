@@ -1,64 +1,65 @@
 namespace RibbonRoom;
 
-public partial class HomeUIController : IEventReceiver<MetaEvent.MetaZoomOutFinish>
+public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFinished>
 {
-    private const int InterstitialDelayMs = 600;
-    private const float LongestWaitForRewards = 15;
+    private const int InterstitialDelayMilliseconds = 600;
+    private const float RewardFlightTimeoutSeconds = 15;
 
-    public void OnEvent(MetaEvent.MetaZoomOutFinish e)
+    public void OnEvent(MetaEvents.MetaZoomOutFinished e)
     {
         // The room brightens with her mood, and she may have a word to say about it.
-        if (e.ChangedToHappy && SceneBackgroundAnimation.Node.Active)
-            FlashInReveal(ArrangeBackground).OnComplete(() => GoOnFrom(e));
+        if (e.HasCharacterBecomeHappy && CharacterRoom.Node.Active)
+            FlashScreen(UpdateBackground).OnComplete(() => ContinueAfterMakeoverTask(e));
         else
-            GoOnFrom(e);
+            ContinueAfterMakeoverTask(e);
     }
 
     /// <summary>Somebody speaks, and has the screen to herself.</summary>
-    public void BeginSpeech() => SetHomeUIElements(hide: true);
+    public void HideUIForSpeech() => SetUIHidden(isHidden: true);
 
-    public void EndSpeech(TutorialIndex speech)
+    public void ShowUIAfterSpeech(TutorialStepId speechTutorial)
     {
-        SetHomeUIElements(hide: false);
-        if (speech == TutorialIndex.CharacterLovesRoom && CanAffordTask())
-            MetaTasksPopup.Open(byItself: true);
+        SetUIHidden(isHidden: false);
+        if (speechTutorial == TutorialStepId.CharacterLovesRoom && CanAffordMakeoverTask())
+            MetaTasksPopup.Open(isAutomatic: true);
     }
 
-    private static RewardFlights Flights => MasterController.Instance.Flights;
+    private static RewardFlights RewardFlights => MasterController.Instance.RewardFlights;
 
-    private void GoOnFrom(MetaEvent.MetaZoomOutFinish e)
+    private void ContinueAfterMakeoverTask(MetaEvents.MetaZoomOutFinished finishedEvent)
     {
-        var task = e.MetaTaskItem;
+        var task = finishedEvent.MetaTask;
         var isLevelUpPending = User.TempLevelUpReward != null;
-        var isReveal = task != null && task.TaskNo == _metaData.GetRevealTaskNoForLevel(MetaEntity.MetaLevel);
-        var offersNext = CanAffordTask() && !(e.ChangedToHappy && Lessons.IsPending(TutorialIndex.CharacterLovesRoom));
-        var showsAd = e.TriggerInterstitial && !isLevelUpPending;
+        var isReveal = task != null && task.TaskNo == _metaData.GetRevealTaskNo(MetaEntity.MetaLevel);
+        var offersNext =
+            CanAffordMakeoverTask() && !(finishedEvent.HasCharacterBecomeHappy && Lessons.IsPending(TutorialStepId.CharacterLovesRoom));
+        var showsAd = finishedEvent.ShowsInterstitial && !isLevelUpPending;
 
-        if (task != null && !e.IsEditOrVisit && Flights.MakeoverPrizes.Count > 0)
+        if (task != null && !finishedEvent.IsEditOrVisit && RewardFlights.PendingMakeoverRewards.Count > 0)
         {
             if (offersNext && !isLevelUpPending)
-                PopupManager.OpenLater<MetaTasksPopup>(() => MetaTasksPopup.Open(byItself: true));
-            Flights.FlyMakeoverPrizes();
+                PopupManager.OpenWhenIdle<MetaTasksPopup>(() => MetaTasksPopup.Open(isAutomatic: true));
+            RewardFlights.FlyMakeoverRewards();
             if (showsAd)
-                WaitForRewardAnimationsAndShowInterstitial().Forget();
+                ShowInterstitialAfterRewards().FireAndForget();
             return;
         }
 
-        if (offersNext && !isReveal && !e.IsEditOrVisit)
-            MetaTasksPopup.Open(byItself: true);
+        if (offersNext && !isReveal && !finishedEvent.IsEditOrVisit)
+            MetaTasksPopup.Open(isAutomatic: true);
         if (showsAd)
-            RaiseMetaInterstitial();
+            ShowHomeInterstitial();
     }
 
-    private static void RaiseMetaInterstitial() =>
-        AdController.Instance?.ShowInterstitial(ReportEvent.TriggerPrefix.Meta, InterstitialDelayMs);
+    private static void ShowHomeInterstitial() =>
+        AdController.Instance?.TryShowInterstitial(ReportEvents.ReasonPrefix.Meta, InterstitialDelayMilliseconds);
 
-    private bool CanAffordTask() => _metaData.GetActiveMetaTaskItems(MetaEntity).Exists(task => task.CoinAmount <= User.Coin);
+    private bool CanAffordMakeoverTask() => _metaData.GetActiveTasks(MetaEntity).Exists(task => task.CoinAmount <= User.Coin);
 
-    private async Task WaitForRewardAnimationsAndShowInterstitial()
+    private async Task ShowInterstitialAfterRewards()
     {
-        await Async.NextFrame(Life);
-        await Async.Until(() => !Flights.Animating, LongestWaitForRewards, Life);
-        RaiseMetaInterstitial();
+        await Async.WaitForNextFrame(DestroyToken);
+        await Async.WaitUntil(() => !RewardFlights.IsAnimating, RewardFlightTimeoutSeconds, DestroyToken);
+        ShowHomeInterstitial();
     }
 }

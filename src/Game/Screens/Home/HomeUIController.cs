@@ -2,100 +2,100 @@ namespace RibbonRoom;
 
 /// <summary>The home screen: the character in her room, the top bar, the feature icons and the two big buttons.</summary>
 public partial class HomeUIController
-    : BaseSubscriber,
-        IEventReceiver<BoardEvent.InitializeBoard>,
-        IEventReceiver<TaskEvent.LevelUpDismissed>,
-        IEventReceiver<MetaEvent.ArrangeCoinSortingLayer>
+    : GameComponent,
+        IEventReceiver<BoardEvents.BoardInitialized>,
+        IEventReceiver<TaskEvents.LevelUpClosed>,
+        IEventReceiver<MetaEvents.SetCoinCounterRaised>
 {
-    private const float SquashSeconds = 0.04f;
+    private const float PlayButtonHitSeconds = 0.04f;
 
-    public Node? OptionGroupPanel;
-    public Node? MetaOptionPanel;
-    public Node MainScreenCharacterArea = null!;
-    public HomeUIBottomViewController HomeUIBottomViewController = null!;
-    public MetaCollectableController MetaCollectableController = null!;
+    public Node? EditTaskPanel;
+    public Node? OptionPanel;
+    public Node CharacterArea = null!;
+    public HomeBottomBar BottomBar = null!;
+    public HomeTopBar TopBar = null!;
     public Button ItemCollectionButton = null!;
 
     private BoardEntity? _boardEntity;
     private MetaData _metaData = null!;
     private Tween? _playButtonTween;
-    private bool _isCoinLifted;
+    private bool _isCoinCounterAbovePopups;
 
-    public Node PlayButtonHolder => PlayButtonView.PlayButtonHolder;
-    public Node PlayButtonRectTransform => PlayButtonView.PlayButtonRectTransform;
-    public Node ShopButtonRectTransform => MetaCollectableController.GetShopButtonRectTransform();
-    public MetaTaskButtonController TaskButton => HomeUIBottomViewController.MetaTaskButtonController;
+    public Node PlayButtonHolder => PlayButtonView.ButtonParent;
+    public Node PlayButtonNode => PlayButtonView.ButtonNode;
+    public Node ShopButtonNode => TopBar.GetShopButtonNode();
+    public MakeoverTaskButton MakeoverButton => BottomBar.MakeoverButton;
 
-    private PlayButtonView PlayButtonView => HomeUIBottomViewController.PlayButtonView;
+    private PlayButtonView PlayButtonView => BottomBar.PlayButtonView;
     private UserEntity User => _boardEntity!.User;
     private MetaEntity MetaEntity => _boardEntity!.Meta;
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        _allHomeIcons.AddRange(HomeIconGridController.Node.GetAllInChildren<BaseHomeIcon>());
-        _featureIcons = [ColumnIcons(FeatureIconPosition.HomeLeft), ColumnIcons(FeatureIconPosition.HomeRight)];
+        _allHomeIcons.AddRange(IconColumns.Node.GetComponentsInChildren<BaseHomeIcon>());
+        _featureIconUpdaters =
+        [
+            CreateFeatureIconUpdater(FeatureIconPosition.HomeLeft),
+            CreateFeatureIconUpdater(FeatureIconPosition.HomeRight),
+        ];
         ItemCollectionButton.Clicked += () => PopupManager.Open<ItemCollectionPopup>(popup => popup.Initialize());
-        EditIcon?.Get<Button>()?.Clicked += EditIconClick;
-        RememberRestingPlaces();
+        EditCharacterIcon?.GetComponent<Button>()?.Clicked += OnEditCharacterClicked;
+        StoreDefaultPositions();
     }
 
     protected override void UpdateTick()
     {
         if (_boardEntity != null)
-            WatchFeatureIcons();
+            UpdateFeatureIcons();
     }
 
-    public void OnEvent(BoardEvent.InitializeBoard e)
+    public void OnEvent(BoardEvents.BoardInitialized e)
     {
         (_boardEntity, _metaData) = (e.BoardEntity, e.MetaData);
-        MasterController.Instance.Flights.AnimationEndTargets.PlayButton = PlayButtonRectTransform;
-        ArrangeNoAdsButton(User.SeenFirstAd);
+        MasterController.Instance.RewardFlights.Targets.HomePlayButton = PlayButtonNode;
+        UpdateNoAdsIcon(User.SeenFirstAd);
         UpdateUI();
-        UpdateMetaButtonVisibilityStatues();
-        StartCharacter().Forget();
+        UpdateIconVisibility();
+        ShowCharacterWhenContentIsReady().FireAndForget();
     }
 
-    public void OnEvent(TaskEvent.LevelUpDismissed e)
+    public void OnEvent(TaskEvents.LevelUpClosed e)
     {
         UpdateUI();
-        UpdateMetaButtonVisibilityStatues();
+        UpdateIconVisibility();
     }
 
     /// <summary>Something has landed on it.</summary>
-    public void SquashPlayButton()
+    public void PulsePlayButton()
     {
         if (_playButtonTween is { IsRunning: true })
             return;
-        var button = PlayButtonRectTransform;
+        var button = PlayButtonNode;
         _playButtonTween = Tween
-            .Sequence(button)
-            .Append(button.ScaleTo(new Vector2(1.05f, 0.95f), SquashSeconds).With(Ease.InBack))
-            .Append(button.ScaleTo(1, SquashSeconds).With(Ease.OutBack));
+            .CreateSequence(button)
+            .Append(button.ScaleTo(new Vector2(1.05f, 0.95f), PlayButtonHitSeconds).SetEase(Ease.InBack))
+            .Append(button.ScaleTo(1, PlayButtonHitSeconds).SetEase(Ease.OutBack));
     }
 
-    public void OnEvent(MetaEvent.ArrangeCoinSortingLayer e)
+    public void OnEvent(MetaEvents.SetCoinCounterRaised e)
     {
-        _isCoinLifted = e.IsEnabled;
-        MetaCollectableController.CoinButton.Enabled = !e.IsEnabled;
-        if (e.IsEnabled)
-            PlaceCoinCounter();
+        _isCoinCounterAbovePopups = e.IsRaised;
+        TopBar.CoinButton.Enabled = !e.IsRaised;
+        if (e.IsRaised)
+            UpdateCoinCounterSorting();
         else
-            Tween.After(PopupCloseAnimation.Seconds, PlaceCoinCounter, Node);
+            Tween.CallAfter(PopupCloseAnimation.DurationSeconds, UpdateCoinCounterSorting, Node);
     }
 
-    private void PlaceCoinCounter() =>
-        SortingLayerManager.SetObjectSortingData(
-            MetaCollectableController.CoinBackground,
-            _isCoinLifted ? SortingLayer.TopLayer : SortingLayer.Meta,
-            1
-        );
+    private void UpdateCoinCounterSorting() =>
+        SortingLayerManager.SetSortingData(TopBar.CoinPanel, _isCoinCounterAbovePopups ? SortingLayer.TopLayer : SortingLayer.Meta, 1);
 
     private void UpdateUI()
     {
-        TaskButton.SetNewCharacterButtonParticle(MetaEntity.WaitingNewCharacter && HasMoreCharacters);
-        PlayButtonView.SetButtonText(User.Level);
-        if (XpBars.CurrentLevel(User) is { } level)
+        MakeoverButton.SetNewCharacterEffectActive(MetaEntity.WaitingNewCharacter && HasMoreCharacters);
+        PlayButtonView.ShowLevel(User.Level);
+        if (XpBars.GetCurrentLevel(User) is { } level)
             PlayButtonView.ShowLevelType(level.LevelType);
     }
 }

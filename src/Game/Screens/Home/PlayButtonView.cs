@@ -3,16 +3,16 @@ namespace RibbonRoom;
 /// <summary>The home screen's way to the board. Before a hard level it changes its colour, and a plate above it names the level.</summary>
 public class PlayButtonView : Component
 {
-    public Node PlayButtonHolder = null!;
+    public Node ButtonParent = null!;
     public Button PlayButton = null!;
-    public Picture PlaySign = null!;
-    public Label ButtonText = null!;
+    public Picture PlayIcon = null!;
+    public Label LevelText = null!;
     public Node HardLevelLabel = null!,
         SuperHardLevelLabel = null!;
 
-    public Node PlayButtonRectTransform => PlayButton.Node;
+    public Node ButtonNode => PlayButton.Node;
 
-    public void SetButtonText(int level) => ButtonText.Text = $"{LocalizedTexts.Get("key_level")} {level}";
+    public void ShowLevel(int level) => LevelText.Text = $"{LocalizedTexts.Get("key_level")} {level}";
 
     public void ShowLevelType(string? levelType)
     {
@@ -24,16 +24,16 @@ public class PlayButtonView : Component
             "superhard" => ("button-crimson", "play-crimson", "#4C0424"),
             _ => ("button-gold", "play", "#8F4A12"),
         };
-        PlayButton.Node.Get<Picture>()!.Sprite = Sprite.Get(back);
-        ButtonText.Outline = Color.Parse(rim);
-        PlaySign.Sprite = Sprite.Get(sign);
+        PlayButton.Node.GetComponent<Picture>()!.Sprite = Sprite.Get(back);
+        LevelText.Outline = Color.Parse(rim);
+        PlayIcon.Sprite = Sprite.Get(sign);
     }
 
-    protected override void OnCreate() => PlayButton.Clicked += PlayButtonClick;
+    protected override void OnCreate() => PlayButton.Clicked += OnPlayClicked;
 
-    private static void PlayButtonClick()
+    private static void OnPlayClicked()
     {
-        SoundRaiser.RaiseButtonPress();
+        SoundEffects.PlayButtonPress();
         SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
     }
 }

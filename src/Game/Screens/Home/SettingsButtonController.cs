@@ -1,25 +1,25 @@
 namespace RibbonRoom;
 
 /// <summary>The gear of the home screen, with a badge while a coupon waits.</summary>
-public class SettingsButtonController : BaseSubscriber, IEventReceiver<CouponEvent.InformCouponCount>
+public class SettingsButtonController : GameComponent, IEventReceiver<CouponEvents.CouponCountChanged>
 {
     public Button SettingsButton = null!;
     public NotificationBadge NotificationBadge = null!;
 
-    public void OnEvent(CouponEvent.InformCouponCount e) => CheckNotification(e.CouponCount);
+    public void OnEvent(CouponEvents.CouponCountChanged e) => UpdateCouponBadge(e.CouponCount);
 
     protected override void OnCreate()
     {
         base.OnCreate();
         SettingsButton.Clicked += () => PopupManager.Open<SettingsPopup>(popup => popup.Initialize());
-        CheckNotification(CouponClientService.GetActiveCouponCount());
+        UpdateCouponBadge(InboxService.GetMailCount());
     }
 
-    private void CheckNotification(int couponCount)
+    private void UpdateCouponBadge(int couponCount)
     {
         if (couponCount < 1)
-            NotificationBadge.StopNotification();
+            NotificationBadge.HideBadge();
         else
-            NotificationBadge.StartNotification(isText: false);
+            NotificationBadge.ShowHopping(isText: false);
     }
 }

@@ -1,55 +1,55 @@
 namespace RibbonRoom;
 
 /// <summary>Offers to pop the selected bubble before it bursts by itself.</summary>
-public class BubbledItemInfo : InfoArea
+public class BubbledItemInfo : InfoAreaPanel
 {
-    public RewardedButtonView BubbleRewardedButtonView = null!;
-    public GemSkipButtonView BubbleGemSkipButtonView = null!;
+    public AdButton PopWithAdButton = null!;
+    public GemPriceButton PopWithGemsButton = null!;
 
     private ItemController? _item;
 
     /// <summary>What popping the item's bubble costs, or null when it isn't for sale.</summary>
-    public BalanceBubbleConfigModel.BalanceBubbleItemModel? GetOffer(ItemEntity entity) =>
-        BoardData.GetItemBubbleData(entity, out var offer) is (not -1, not -1) ? offer : null;
+    public BalanceBubbleConfigModel.BalanceBubbleItemModel? FindPopOffer(ItemEntity entity) =>
+        BoardData.GetBubbleConditions(entity, out var offer) is (not -1, not -1) ? offer : null;
 
-    public override void InitializeItem(ItemController item)
+    public override void ShowForItem(ItemController item)
     {
         _item = item;
-        var offer = GetOffer(item.ItemRuntimeData.ItemEntity);
-        var isLearned = !Lessons.IsPending(TutorialIndex.PopBubble);
-        var isLesson = !isLearned && !BoardData.IsEvent();
-        var ads = Balance.BalanceRewardedAdConfig;
+        var offer = FindPopOffer(item.ItemRuntimeData.ItemEntity);
+        var isLearned = !Lessons.IsPending(TutorialStepId.PopBubble);
+        var isLesson = !isLearned && !BoardData.IsEventBoard();
+        var ads = BalanceValues.BalanceRewardedAdConfig;
         var offersAd =
             offer is { Rewarded: true }
             && isLearned
             && AdController.HasRewardedAds
             && (!ads.Active || Player.User.RewardedAdEntity.BubblePopAdCount < ads.BubblePopAdCap);
 
-        BubbleRewardedButtonView.Set(offersAd);
-        BubbleGemSkipButtonView.Set(offer != null && (!offersAd || Balance.BalanceBubbleConfig.AllowGemSkipWithRewarded));
+        PopWithAdButton.SetVisible(offersAd);
+        PopWithGemsButton.SetVisible(offer != null && (!offersAd || BalanceValues.BalanceBubbleConfig.AllowGemSkipWithRewarded));
         if (offer == null)
             return;
         if (isLesson)
         {
-            Lessons.Finish(TutorialIndex.Bubble);
-            if (!Lessons.IsPending(TutorialIndex.Bubble))
-                Lessons.Start(TutorialIndex.PopBubble);
-            BubbleGemSkipButtonView.SetFree();
+            Lessons.NotifyStepDone(TutorialStepId.Bubble);
+            if (!Lessons.IsPending(TutorialStepId.Bubble))
+                Lessons.RequestStep(TutorialStepId.PopBubble);
+            PopWithGemsButton.ShowFreeText();
             return;
         }
 
-        BubbleGemSkipButtonView.SetPrice(offer.ReqGemToSkip);
-        UpdateBubbleTime();
+        PopWithGemsButton.ShowGemPrice(offer.ReqGemToSkip);
+        UpdateBubbleCountdown();
     }
 
-    protected override void UpdatePausedTick() => UpdateBubbleTime();
+    protected override void UpdatePausedTick() => UpdateBubbleCountdown();
 
-    private void UpdateBubbleTime()
+    private void UpdateBubbleCountdown()
     {
         if (_item?.ItemRuntimeData is not { ItemEntity: { IsBubbled: true } entity } runtime)
             return;
-        var left = entity.BubbleFinishAtTick - DateUtils.CurrentMillisecond();
-        if (left > -1000 && !runtime.BubbleLock)
-            Controller.Clock.ShowSeconds(left / 1000);
+        var left = entity.BubbleFinishAtTick - DateUtils.GetCurrentMilliseconds();
+        if (left > -1000 && !runtime.IsBubblePaused)
+            InfoAreaController.Countdown.ShowSecondsOnly(left / 1000);
     }
 }

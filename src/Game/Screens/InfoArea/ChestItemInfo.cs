@@ -1,56 +1,62 @@
 namespace RibbonRoom;
 
 /// <summary>Offers to unlock the selected chest, or to cut its wait short.</summary>
-public class ChestItemInfo : InfoArea
+public class ChestItemInfo : InfoAreaPanel
 {
-    public InfoAreaButtonBaseView ChestUnlockButtonView = null!;
-    public GemSkipButtonView ChestSkipButtonView = null!;
-    public RewardedButtonView ChestRewardedButtonView = null!;
-    public AutoDeselectHandler AutoDeselectHandler = null!;
+    public InfoAreaButton StartUnlockingButton = null!;
+    public GemPriceButton SkipWithGemsButton = null!;
+    public AdButton SkipWithAdButton = null!;
+    public AutoClosingWidget ChestLimitWarning = null!;
 
     /// <summary>The chest that teaches skipping, which therefore costs nothing.</summary>
-    public static bool IsLessonChest(ItemEntity entity) => entity is { SetID: ItemSetIDs.WelcomeChest, Level: 1 };
+    public static bool IsTutorialChest(ItemEntity entity) => entity is { SetID: ItemSetIDs.WelcomeChest, Level: 1 };
 
-    public override void InitializeItem(ItemController item)
+    public override void ShowForItem(ItemController item)
     {
         if (item.ItemRuntimeData is not { BoardItemData: BoardItemChestSpawner chest, ItemEntity: { } entity } runtime)
             return;
 
         var isCharging = entity.ChestState == ChestState.CHARGING;
-        ChestUnlockButtonView.Set(entity.ChestState == ChestState.WAITING);
-        ChestSkipButtonView.Set(isCharging);
-        ChestRewardedButtonView.Set(
-            isCharging && !IsLessonChest(entity) && AdController.HasRewardedAds && Balance.BalanceItemSetConfig.UseVariantItemDictionary
+        StartUnlockingButton.SetVisible(entity.ChestState == ChestState.WAITING);
+        SkipWithGemsButton.SetVisible(isCharging);
+        SkipWithAdButton.SetVisible(
+            isCharging
+                && !IsTutorialChest(entity)
+                && AdController.HasRewardedAds
+                && BalanceValues.BalanceItemSetConfig.UseVariantItemDictionary
         );
 
         if (entity.ChestState == ChestState.CHARGED)
         {
-            Controller.Clock.Hide();
+            InfoAreaController.Countdown.Hide();
         }
         else if (!isCharging)
         {
             var chargeTime = (long)chest.Config.ChargeTime;
             if (chargeTime < 1)
-                Controller.Clock.ShowFree();
+                InfoAreaController.Countdown.ShowFreeText();
             else
-                Controller.Clock.Show(chargeTime, isRunning: false);
+                InfoAreaController.Countdown.ShowDuration(chargeTime, isRunning: false);
         }
-        else if (IsLessonChest(entity))
+        else if (IsTutorialChest(entity))
         {
-            Controller.Clock.ShowFree();
-            ChestSkipButtonView.SetFree();
+            InfoAreaController.Countdown.ShowFreeText();
+            SkipWithGemsButton.ShowFreeText();
         }
         else
         {
-            Controller.Clock.Show(Math.Max(1, (entity.ChargingFinishAtTick - DateUtils.CurrentMillisecond()) / 1000), isRunning: true);
-            ChestSkipButtonView.SetPrice(item.SkipPrice);
+            InfoAreaController.Countdown.ShowDuration(
+                Math.Max(1, (entity.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds()) / 1000),
+                isRunning: true
+            );
+            SkipWithGemsButton.ShowGemPrice(item.SkipWaitGemPrice);
         }
     }
 
     protected override void OnDisable()
     {
         base.OnDisable();
-        if (AutoDeselectHandler.IsAlive())
-            AutoDeselectHandler.Node.SetActive(false);
+        if (ChestLimitWarning.IsAlive())
+            ChestLimitWarning.Node.SetActive(false);
     }
 }

@@ -2,126 +2,126 @@ namespace RibbonRoom;
 
 /// <summary>The strip under the board: names the selected item and offers what ends its waits.</summary>
 public partial class InfoAreaController
-    : BaseSubscriber,
-        IEventReceiver<BoardEvent.BoardItemRemoved>,
-        IEventReceiver<BoardEvent.InitializeBoard>,
-        IEventReceiver<BoardEvent.ItemDragStarted>,
-        IEventReceiver<BoardEvent.ItemDragStopped>,
-        IEventReceiver<BoardEvent.UndoItemSell>
+    : GameComponent,
+        IEventReceiver<BoardEvents.ItemRemovalStarted>,
+        IEventReceiver<BoardEvents.BoardInitialized>,
+        IEventReceiver<BoardEvents.ItemDragStarted>,
+        IEventReceiver<BoardEvents.ItemDragStopped>,
+        IEventReceiver<BoardEvents.UndoItemSale>
 {
-    public Node NotSelectedText = null!;
-    public ActiveItemInfo ActiveItemInfo = null!;
+    public Node NoSelectionText = null!;
+    public SelectedItemInfo SelectedItemInfo = null!;
     public BubbledItemInfo BubbledItemInfo = null!;
     public JellyItemInfo JellyItemInfo = null!;
     public ChestItemInfo ChestItemInfo = null!;
-    public RewardedButtonView RewardedButtonView = null!;
-    public GemSkipButtonView GemSkipButtonView = null!;
-    public Node BubblePopButton = null!;
-    public InfoAreaClock Clock = null!;
-    public InfoAreaAnimationService InfoAreaAnimationService = null!;
-    public WarningBoxAnimationController WarningBoxAnimationController = null!;
+    public AdButton RechargeWithAdButtonView = null!;
+    public GemPriceButton RechargeWithGemsButtonView = null!;
+    public Node PopBubbleButton = null!;
+    public InfoAreaCountdown Countdown = null!;
+    public InfoAreaButtonHighlighter ButtonHighlighter = null!;
+    public ChestLimitWarningAnimation ChestLimitWarningAnimation = null!;
 
     private BoardData? _boardData;
     private BoardEntity _boardEntity = null!;
-    private bool _hasDraggingItem;
+    private bool _isItemDragged;
 
     public ItemController? SelectedItem { get; private set; }
 
     private static BoardController BoardController => CurrentGame.ShownBoard!;
-    private static SellButtonController SellButton => SceneController.Instance!.GameplayNonScaledCanvasView!.SellButtonController;
-    private static BalanceValues Balance => CurrentGame.Balance;
+    private static SellButtonController SellButtonController => SceneController.Instance!.SelectedItemButtons!.SellButtonController;
+    private static BalanceValues BalanceValues => CurrentGame.Balance;
 
     protected override void OnStart()
     {
         base.OnStart();
-        ShowItemInfo(null);
+        SetSelectedItem(null);
     }
 
     protected override void UpdatePlayingTick()
     {
-        if (!_hasDraggingItem && !BlockBubbledItemInfo())
-            ShowSelectedItemInfo(SelectedItem);
+        if (!_isItemDragged && !IsBubbleTutorialPending())
+            UpdateItemInfo(SelectedItem);
     }
 
-    protected override void UpdateTutorialTick() => ShowSelectedItemInfo(SelectedItem);
+    protected override void UpdateTutorialTick() => UpdateItemInfo(SelectedItem);
 
-    public void OnEvent(BoardEvent.InitializeBoard e)
+    public void OnEvent(BoardEvents.BoardInitialized e)
     {
         _boardData = e.BoardData;
         _boardEntity = e.BoardEntity;
-        ActiveItemInfo.Initialize(this, e.BoardData);
+        SelectedItemInfo.Initialize(this, e.BoardData);
         ChestItemInfo.Initialize(this, e.BoardData);
         JellyItemInfo.Initialize(this, e.BoardData);
         BubbledItemInfo.Initialize(this, e.BoardData);
     }
 
-    public void Select(ItemController? item)
+    public void SelectItemAndNotify(ItemController? item)
     {
-        ShowItemInfo(item);
-        EventBus<BoardEvent.ActiveInfoItemChange>.Raise(new());
+        SetSelectedItem(item);
+        EventBus<BoardEvents.InfoAreaItemChanged>.Raise(new());
     }
 
-    public void OnEvent(BoardEvent.BoardItemRemoved e)
+    public void OnEvent(BoardEvents.ItemRemovalStarted e)
     {
         if (e.Item != SelectedItem)
             return;
-        ShowItemInfo(null);
+        SetSelectedItem(null);
         // What was sold keeps its name beside the undo button.
-        SetActiveItemInfoActiveness(e.IsItemSell);
-        NotSelectedText.SetActive(!e.IsItemSell);
+        SetSelectedItemInfoVisible(e.IsSold);
+        NoSelectionText.SetActive(!e.IsSold);
     }
 
-    public void OnEvent(BoardEvent.ItemDragStarted e) => _hasDraggingItem = true;
+    public void OnEvent(BoardEvents.ItemDragStarted e) => _isItemDragged = true;
 
-    public void OnEvent(BoardEvent.ItemDragStopped e) => _hasDraggingItem = false;
+    public void OnEvent(BoardEvents.ItemDragStopped e) => _isItemDragged = false;
 
-    public void OnEvent(BoardEvent.UndoItemSell e) => ShowItemInfo(null);
+    public void OnEvent(BoardEvents.UndoItemSale e) => SetSelectedItem(null);
 
-    public void ShowItemInfo(ItemController? selectedOne)
+    public void SetSelectedItem(ItemController? item)
     {
-        DisableAllButtons(disableActiveItemInfoArea: true);
-        SelectedItem = selectedOne;
-        ShowSelectedItemInfo(selectedOne);
-        NotSelectedText.SetActive(selectedOne == null);
-        SetActiveItemInfoActiveness(selectedOne != null);
+        HideAllPanels(hidesSelectedItemInfo: true);
+        SelectedItem = item;
+        UpdateItemInfo(item);
+        NoSelectionText.SetActive(item == null);
+        SetSelectedItemInfoVisible(item != null);
     }
 
-    public void DisableAllButtons(bool disableActiveItemInfoArea)
+    public void HideAllPanels(bool hidesSelectedItemInfo)
     {
-        NotSelectedText.SetActive(false);
+        NoSelectionText.SetActive(false);
         ChestItemInfo.Node.SetActive(false);
         BubbledItemInfo.Node.SetActive(false);
         JellyItemInfo.Node.SetActive(false);
-        BubblePopButton.SetActive(false);
-        GemSkipButtonView.Disable();
-        RewardedButtonView.Disable();
-        Clock.Hide();
-        ActiveItemInfo.ShowHint(null);
-        if (!disableActiveItemInfoArea)
+        PopBubbleButton.SetActive(false);
+        RechargeWithGemsButtonView.Hide();
+        RechargeWithAdButtonView.Hide();
+        Countdown.Hide();
+        SelectedItemInfo.ShowHint(null);
+        if (!hidesSelectedItemInfo)
             return;
-        SetActiveItemInfoActiveness(false);
-        SellButton.Node.SetActive(false);
+        SetSelectedItemInfoVisible(false);
+        SellButtonController.Node.SetActive(false);
     }
 
-    public void SetActiveItemInfoActiveness(bool isActive) => ActiveItemInfo.Node.SetActive(isActive);
+    public void SetSelectedItemInfoVisible(bool isVisible) => SelectedItemInfo.Node.SetActive(isVisible);
 
     /// <summary>Makes the buttons glow that a double-tapped item is waiting for.</summary>
-    public void ArrangeHighlight()
+    public void HighlightVisibleButtons()
     {
-        InfoAreaAnimationService.PlayHighlightAnimation(RewardedButtonView, GemSkipButtonView);
-        InfoAreaAnimationService.PlayHighlightAnimation(BubbledItemInfo.BubbleRewardedButtonView, BubbledItemInfo.BubbleGemSkipButtonView);
-        InfoAreaAnimationService.PlayHighlightAnimation(
-            ChestItemInfo.ChestRewardedButtonView,
-            ChestItemInfo.ChestUnlockButtonView,
-            ChestItemInfo.ChestSkipButtonView
+        ButtonHighlighter.HighlightButtons(RechargeWithAdButtonView, RechargeWithGemsButtonView);
+        ButtonHighlighter.HighlightButtons(BubbledItemInfo.PopWithAdButton, BubbledItemInfo.PopWithGemsButton);
+        ButtonHighlighter.HighlightButtons(
+            ChestItemInfo.SkipWithAdButton,
+            ChestItemInfo.StartUnlockingButton,
+            ChestItemInfo.SkipWithGemsButton
         );
-        if (JellyItemInfo.CheckForHighlight())
-            InfoAreaAnimationService.PlayHighlightAnimation(JellyItemInfo.JellyGemSkipButtonView);
+        if (JellyItemInfo.ShouldHighlightButton())
+            ButtonHighlighter.HighlightButtons(JellyItemInfo.FreeItemWithGemsButton);
     }
 
     // Refreshing would start the bubble lesson over and over.
-    private bool BlockBubbledItemInfo() =>
+    private bool IsBubbleTutorialPending() =>
         SelectedItem?.ItemRuntimeData?.ItemEntity is { IsBubbled: true }
         && !BoardController.IsEventBoard
-        && Lessons.IsPending(TutorialIndex.PopBubble);
+        && Lessons.IsPending(TutorialStepId.PopBubble);
 }

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
 /// <summary>Offers to free the selected item from its jelly.</summary>
-public class JellyItemInfo : InfoArea
+public class JellyItemInfo : InfoAreaPanel
 {
-    public GemSkipButtonView JellyGemSkipButtonView = null!;
+    public GemPriceButton FreeItemWithGemsButton = null!;
 
-    public override void InitializeItem(ItemController item) =>
-        JellyGemSkipButtonView.SetPrice(BoardData.GetItemJellyPrice(item.ItemRuntimeData.ItemEntity));
+    public override void ShowForItem(ItemController item) =>
+        FreeItemWithGemsButton.ShowGemPrice(BoardData.GetJellyGemPrice(item.ItemRuntimeData.ItemEntity));
 
-    public static bool CheckForHighlight() => !Lessons.IsPending(TutorialIndex.FirstJelly);
+    public static bool ShouldHighlightButton() => !Lessons.IsPending(TutorialStepId.FirstJelly);
 }

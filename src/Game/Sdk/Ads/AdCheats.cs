@@ -3,12 +3,13 @@ namespace RibbonRoom;
 /// <summary>What testers can do to ads.</summary>
 internal static class AdCheats
 {
-    private static LocalAds Local =>
-        AdController.Ads.Ask(ads => ads as LocalAds) ?? throw new CheatRefusedException("A real network shows the ads");
+    private static LocalAdNetwork LocalAdNetwork =>
+        AdController.AdNetwork.CallAndLogErrors(ads => ads as LocalAdNetwork)
+        ?? throw new CheatRefusedException("A real network shows the ads");
 
     [Cheat("How the game's own ads behave: On, None, Fail (they don't start) or Unpaid; and what each earns in dollars")]
-    public static void SetAds(LocalAds.AdBehavior mood = LocalAds.AdBehavior.On, double revenue = 0) =>
-        (Local.Mood, Local.Revenue) = (mood, revenue);
+    public static void SetAds(LocalAdNetwork.AdBehavior mood = LocalAdNetwork.AdBehavior.On, double revenue = 0) =>
+        (LocalAdNetwork.Behavior, LocalAdNetwork.RevenuePerAd) = (mood, revenue);
 
     [Cheat("The rules for interstitials until the game is closed; Values: seconds at first, between two, after a clip, then task numbers")]
     public static void SetInterstitialRules(string values = "120,120,120,-1,20", int minEnergy = 0, int sessionCap = int.MaxValue)
@@ -16,7 +17,7 @@ internal static class AdCheats
         var numbers = values
             .Split(',')
             .Select(value => int.TryParse(value, out int number) ? number : throw new CheatRefusedException(value));
-        ConfigClient.AnalyticsEntity!.Override(
+        ConfigClient.AnalyticsEntity!.OverrideInterstitialConfig(
             new()
             {
                 ConfigItemList =
@@ -30,6 +31,6 @@ internal static class AdCheats
                 ],
             }
         );
-        AdController.Instance?.SetInitialInterstitialTime();
+        AdController.Instance?.DelayFirstInterstitial();
     }
 }

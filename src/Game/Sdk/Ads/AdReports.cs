@@ -1,14 +1,14 @@
-using static RibbonRoom.ReportEvent;
+using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
 /// <summary>How ads are reported.</summary>
 internal sealed class AdReports : ReportTable
 {
-    private const int LongestText = 100;
+    private const int MaxTextLength = 100;
 
     /// <summary>The failures that have a name, and what they mean.</summary>
-    private static readonly Dictionary<string, string> Reasons = new()
+    private static readonly Dictionary<string, string> ErrorReasonsByCode = new()
     {
         ["Unspecified"] = "Unknown error. See message field for details",
         ["NoFill"] = "No eligible ads from any network for this app/device",
@@ -27,75 +27,79 @@ internal sealed class AdReports : ReportTable
 
     public AdReports()
     {
-        ShowRow<InterstitialShown>("interstitial_shown", e => e.Ad).Text("imp_trigger", e => e.Ad.ImpTrigger).Season();
-        ShowRow<InterstitialDismiss>("interstitial_dismiss", e => e.Ad).Text("imp_trigger", e => e.Ad.ImpTrigger).Season();
-        ShowRow<RewardedShown>("rewarded_shown", e => e.Ad).Season();
-        Row<RewardedDismiss>("rewarded_dismiss")
-            .Of(e => e.BoardEntity)
-            .Flag("is_reward_gained", e => e.IsRewardGained)
-            .Text("trigger", e => e.Trigger)
-            .Text("adnetwork", e => e.AdNetwork)
-            .Real("ecpm", e => e.Revenue)
-            .Common()
-            .Text("ad_id", e => e.AdId)
-            .Season();
-        Row<InterstitialFailToShown>("interstitial_failtoshown")
-            .OfNobody()
-            .Text("error", e => e.Error)
-            .Text("adnetwork", e => e.AdNetwork)
-            .Player("is_tester")
-            .Text("ad_id", e => e.AdId)
-            .Text("imp_trigger", e => e.ImpTrigger);
-        Row<RewardedFailToShown>("rewarded_failtoshown")
-            .OfNobody()
-            .Text("error", e => e.Error)
-            .Text("adnetwork", e => e.AdNetwork)
-            .Player("is_tester")
-            .Text("ad_id", e => e.AdId);
-        Row<AdStatus>("ad_status")
-            .Of(e => e.BoardEntity)
-            .Text("ad_format", e => $"{e.AdFormat}")
-            .Text("ad_unit_id", e => e.AdUnitId)
-            .Text("ad_stage", e => $"{e.AdStage}")
-            .Text("status", e => e.Status)
-            .Real("ecpm", e => e.Revenue)
-            .Text("waterfall_name", e => e.WaterfallName)
-            .Real("load_duration", e => e.LoadDuration)
-            .Text("trigger", e => e.Trigger)
-            .Text("adnetwork", e => e.AdNetwork)
-            .Text("ad_id", e => e.AdId)
-            .Text("revenue_precision", e => e.RevenuePrecision)
-            .Player("is_tester level coin_balance gem_balance energy_balance")
-            .Text("error_code", e => e.ErrorCode)
-            .Text("error_reason", e => Reasons.GetValueOrDefault(e.ErrorCode, "Unknown error code"))
-            .Text("error_message", e => Truncate(e.ErrorMessage))
-            .Text("error_mediated_error_code", e => $"{e.MediatedNetworkErrorCode}")
-            .Text("error_mediated_error_message", e => Truncate(e.MediatedNetworkErrorMessage))
-            .Text("ad_load_failure_info", e => Truncate(e.AdLoadFailureInfo));
-        Row<AdImpression>("ad_impression")
-            .OfNobody()
-            .Waits()
-            .Bare()
-            .Text("ad_platform", e => e.MediationName == "admob" ? "AdMob" : "AppLovin")
-            .Text("ad_source", e => e.AdNetwork)
-            .Text("ad_unit_name", e => e.AdUnitId)
-            .Text("ad_format", e => e.AdFormat)
-            .Real("value", e => e.Revenue)
-            .Text("currency", e => e.Currency == "" ? "USD" : e.Currency);
+        AddAdShownReport<InterstitialShown>("interstitial_shown", e => e.Ad)
+            .AddText("imp_trigger", e => e.Ad.ImpressionReason)
+            .AddSeasonValues();
+        AddAdShownReport<InterstitialDismissed>("interstitial_dismiss", e => e.Ad)
+            .AddText("imp_trigger", e => e.Ad.ImpressionReason)
+            .AddSeasonValues();
+        AddAdShownReport<RewardedShown>("rewarded_shown", e => e.Ad).AddSeasonValues();
+        AddReport<AdClipClosed>("rewarded_dismiss")
+            .SetPlayer(e => e.BoardEntity)
+            .AddFlag("is_reward_gained", e => e.IsRewardGained)
+            .AddText("trigger", e => e.Reason)
+            .AddText("adnetwork", e => e.AdNetwork)
+            .AddRealNumber("ecpm", e => e.Revenue)
+            .AddCommonPlayerValues()
+            .AddText("ad_id", e => e.AdId)
+            .AddSeasonValues();
+        AddReport<InterstitialFailedToShow>("interstitial_failtoshown")
+            .AllowMissingPlayer()
+            .AddText("error", e => e.Error)
+            .AddText("adnetwork", e => e.AdNetwork)
+            .AddPlayerValues("is_tester")
+            .AddText("ad_id", e => e.AdId)
+            .AddText("imp_trigger", e => e.ImpressionReason);
+        AddReport<RewardedFailedToShow>("rewarded_failtoshown")
+            .AllowMissingPlayer()
+            .AddText("error", e => e.Error)
+            .AddText("adnetwork", e => e.AdNetwork)
+            .AddPlayerValues("is_tester")
+            .AddText("ad_id", e => e.AdId);
+        AddReport<AdStatus>("ad_status")
+            .SetPlayer(e => e.BoardEntity)
+            .AddText("ad_format", e => $"{e.AdFormat}")
+            .AddText("ad_unit_id", e => e.AdUnitId)
+            .AddText("ad_stage", e => $"{e.AdStage}")
+            .AddText("status", e => e.Status)
+            .AddRealNumber("ecpm", e => e.Revenue)
+            .AddText("waterfall_name", e => e.WaterfallName)
+            .AddRealNumber("load_duration", e => e.LoadDuration)
+            .AddText("trigger", e => e.Trigger)
+            .AddText("adnetwork", e => e.AdNetwork)
+            .AddText("ad_id", e => e.AdId)
+            .AddText("revenue_precision", e => e.RevenuePrecision)
+            .AddPlayerValues("is_tester level coin_balance gem_balance energy_balance")
+            .AddText("error_code", e => e.ErrorCode)
+            .AddText("error_reason", e => ErrorReasonsByCode.GetValueOrDefault(e.ErrorCode, "Unknown error code"))
+            .AddText("error_message", e => Truncate(e.ErrorMessage))
+            .AddText("error_mediated_error_code", e => $"{e.MediatedNetworkErrorCode}")
+            .AddText("error_mediated_error_message", e => Truncate(e.MediatedNetworkErrorMessage))
+            .AddText("ad_load_failure_info", e => Truncate(e.AdLoadFailureInfo));
+        AddReport<AdImpression>("ad_impression")
+            .AllowMissingPlayer()
+            .WaitForService()
+            .OmitTimestamp()
+            .AddText("ad_platform", e => e.MediationName == "admob" ? "AdMob" : "AppLovin")
+            .AddText("ad_source", e => e.AdNetwork)
+            .AddText("ad_unit_name", e => e.AdUnitId)
+            .AddText("ad_format", e => e.AdFormat)
+            .AddRealNumber("value", e => e.Revenue)
+            .AddText("currency", e => e.Currency == "" ? "USD" : e.Currency);
     }
 
-    private static string Truncate(string text) => text.Length > LongestText ? text[..LongestText] : text;
+    private static string Truncate(string text) => text.Length > MaxTextLength ? text[..MaxTextLength] : text;
 
-    private Report<T> ShowRow<T>(string name, Func<T, AdShow> ad)
+    private Report<T> AddAdShownReport<T>(string name, Func<T, AdShowInfo> ad)
         where T : struct, IEvent =>
-        Row<T>(name)
-            .Of(e => ad(e).BoardEntity)
-            .Text("trigger", e => ad(e).Trigger)
-            .Text("adnetwork", e => ad(e).AdNetwork)
-            .Real("ecpm", e => ad(e).Revenue)
-            .Common()
-            .Text("ad_id", e => ad(e).AdId)
-            .Text("revenue_precision", e => ad(e).RevenuePrecision)
-            .Text("waterfall_name", e => ad(e).WaterfallName)
-            .Text("waterfall_test_name", e => ad(e).WaterfallTestName);
+        AddReport<T>(name)
+            .SetPlayer(e => ad(e).BoardEntity)
+            .AddText("trigger", e => ad(e).Trigger)
+            .AddText("adnetwork", e => ad(e).AdNetwork)
+            .AddRealNumber("ecpm", e => ad(e).Revenue)
+            .AddCommonPlayerValues()
+            .AddText("ad_id", e => ad(e).AdId)
+            .AddText("revenue_precision", e => ad(e).RevenuePrecision)
+            .AddText("waterfall_name", e => ad(e).WaterfallName)
+            .AddText("waterfall_test_name", e => ad(e).WaterfallTestName);
 }

@@ -18,5 +18,5 @@ public sealed class AdUnits
     public float InterstitialLoadDelay,
         RewardedLoadDelay;
 
-    public string BufferedUnitOf(AdKind kind) => kind == AdKind.Rewarded ? BufferedRewarded : BufferedInterstitial;
+    public string GetBufferedUnit(AdKind kind) => kind == AdKind.Rewarded ? BufferedRewarded : BufferedInterstitial;
 }

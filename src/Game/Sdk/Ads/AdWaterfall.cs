@@ -6,68 +6,68 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class AdWaterfall
 {
-    private const string DefaultName = "Default";
+    private const string DefaultUnitName = "Default";
 
     private readonly WaterfallConfig _config;
     private readonly AdKind _kind;
-    private long _lastRequestTime;
+    private long _lastRequestTimeMs;
 
     public AdWaterfall(AdKind kind, WaterfallConfig? config, string defaultUnit)
     {
         (_kind, _config) = (kind, config is { WaterfallEnabled: true } ? config : new());
-        foreach (var unit in _config.UnitsOf(kind).Where(unit => unit.Enabled))
+        foreach (var unit in _config.GetUnitsOfPlatform(kind).Where(unit => unit.Enabled))
         {
-            Add(new(unit.AdUnitId, unit.AdUnitName, unit.MaxLoadFailCountPerSession));
+            AddUnit(new(unit.AdUnitId, unit.AdUnitName, unit.MaxLoadFailCountPerSession));
             if (unit.DisableAutoRetry)
-                AdController.Ads.Tell(ads => ads.ForbidRetries(kind, unit.AdUnitId));
+                AdController.AdNetwork.TryCall(ads => ads.DisableAutomaticRetries(kind, unit.AdUnitId));
         }
-        if (Find(defaultUnit) is null)
-            Add(new(defaultUnit, DefaultName, int.MaxValue));
+        if (FindUnit(defaultUnit) is null)
+            AddUnit(new(defaultUnit, DefaultUnitName, int.MaxValue));
     }
 
-    public List<AdUnitItem> Units { get; } = [];
+    public List<AdUnit> Units { get; } = [];
 
     /// <summary>The ready unit whose ad pays most.</summary>
-    public AdUnitItem? Best => Units.Where(IsAdUnitReady).MaxBy(unit => unit.AdInfo?.Revenue ?? 0);
+    public AdUnit? BestReadyUnit => Units.Where(IsAdUnitReady).MaxBy(unit => unit.LastAd?.Revenue ?? 0);
 
-    private long StepMs => (long)(_config.RequestDelay * 1000);
+    private long RequestIntervalMs => (long)(_config.RequestDelay * 1000);
 
-    public AdUnitItem? Find(string id) => Units.Find(unit => unit.Id == id);
+    public AdUnit? FindUnit(string id) => Units.Find(unit => unit.Id == id);
 
     /// <summary>The units are asked one after the other from then on.</summary>
-    public void SetRequestTimeAll(long requestTime)
+    public void ScheduleRequests(long firstRequestTimeMs)
     {
         foreach (var (place, unit) in Units.Index())
-            unit.RequestTime = requestTime + place * StepMs;
+            unit.EarliestRequestTimeMs = firstRequestTimeMs + place * RequestIntervalMs;
     }
 
     /// <summary>The unit that is to load an ad now. It counts as loading from here on.</summary>
-    public AdUnitItem? TakeNext()
+    public AdUnit? StartLoadingNextUnit()
     {
-        long now = DateUtils.CurrentMillisecond();
-        if (now < _lastRequestTime + StepMs)
+        long now = DateUtils.GetCurrentMilliseconds();
+        if (now < _lastRequestTimeMs + RequestIntervalMs)
             return null;
-        ForgetExpiredAds(now);
-        if (FindNext(now) is not { } next)
+        ResetUnitsWithExpiredAds(now);
+        if (FindNextUnitToLoad(now) is not { } next)
             return null;
         next.Status = AdUnitStatus.Loading;
-        _lastRequestTime = now;
+        _lastRequestTimeMs = now;
         return next;
     }
 
-    private AdUnitItem? FindNext(long now)
+    private AdUnit? FindNextUnitToLoad(long now)
     {
         bool isOn = _config.WaterfallEnabled;
-        if (isOn && Units.Count(HoldsAd) >= _config.RoomFor(_kind))
+        if (isOn && Units.Count(HasOrLoadsAd) >= _config.GetMaxCachedAdCount(_kind))
             return null;
         foreach (var unit in Units)
         {
-            bool isDue = now >= unit.RequestTime;
+            bool isDue = now >= unit.EarliestRequestTimeMs;
             switch (unit.Status)
             {
                 case AdUnitStatus.NotRequested or AdUnitStatus.Hidden when isDue:
                 case AdUnitStatus.DisplayFailed when isDue:
-                case AdUnitStatus.LoadFailed when isDue && Device.IsOnline && (!isOn || unit.MayTryAgain):
+                case AdUnitStatus.LoadFailed when isDue && Device.IsOnline && (!isOn || unit.CanRetryLoading):
                     return unit;
                 // Nobody is asked before those who may pay more.
                 case AdUnitStatus.NotRequested or AdUnitStatus.Hidden when isOn:
@@ -78,25 +78,29 @@ public sealed class AdWaterfall
         return null;
     }
 
-    private static bool HoldsAd(AdUnitItem unit) =>
+    private static bool HasOrLoadsAd(AdUnit unit) =>
         unit.Status is AdUnitStatus.Loading or AdUnitStatus.Ready or AdUnitStatus.ShowRequested or AdUnitStatus.Showed;
 
-    private void Add(AdUnitItem unit)
+    private void AddUnit(AdUnit unit)
     {
-        if (Find(unit.Id) is null)
+        if (FindUnit(unit.Id) is null)
             Units.Add(unit);
         else
             LogManager.LogError("AdLog: Duplicate adUnitId in waterfall. Skipping.");
     }
 
     /// <summary>The network drops ads that have waited too long.</summary>
-    private void ForgetExpiredAds(long now)
+    private void ResetUnitsWithExpiredAds(long now)
     {
         foreach (var unit in Units)
-            if (unit.Status == AdUnitStatus.Ready && unit.LoadTime + (long)(_config.AdReloadTimeout * 1000) < now && !IsAdUnitReady(unit))
+            if (
+                unit.Status == AdUnitStatus.Ready
+                && unit.LoadedTimeMs + (long)(_config.AdReloadTimeout * 1000) < now
+                && !IsAdUnitReady(unit)
+            )
                 unit.Status = AdUnitStatus.NotRequested;
     }
 
-    private bool IsAdUnitReady(AdUnitItem unit) =>
-        unit.Status == AdUnitStatus.Ready && AdController.Ads.Ask(ads => ads.IsReady(_kind, unit.Id));
+    private bool IsAdUnitReady(AdUnit unit) =>
+        unit.Status == AdUnitStatus.Ready && AdController.AdNetwork.CallAndLogErrors(ads => ads.IsReady(_kind, unit.Id));
 }

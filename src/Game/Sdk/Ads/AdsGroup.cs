@@ -1,10 +1,11 @@
 // Ads to be looked at, and ads that behave badly.
 public sealed partial class DebugOptions
 {
-    private const string AdTesting = "16-AdTesting",
-        TestTrigger = "test";
+    private const string AdTestingGroup = "16-AdTesting",
+        TestReason = "test";
 
-    private static AdController Mediation => AdController.Instance ?? throw new CheatRefusedException("The game has not started yet");
+    private static AdController CurrentAdController =>
+        AdController.Instance ?? throw new CheatRefusedException("The game has not started yet");
 
     /// <summary>Clips are shown, and pay nothing.</summary>
     [Option("16-NoSucceedAds")]
@@ -30,30 +31,31 @@ public sealed partial class DebugOptions
         }
     }
 
-    [Option(AdTesting)]
+    [Option(AdTestingGroup)]
     public void ShowInterstitial()
     {
-        if (!Mediation.CanInterstitialBeShown(isMeta: false, printLogs: true))
+        if (!CurrentAdController.CanShowInterstitial(isOnHomeScreen: false, printLogs: true))
             throw new CheatRefusedException("The rules allow none now; the log says why");
         ShowInterstitialForce();
     }
 
-    [Option(AdTesting)]
-    public void ShowRewarded() => Mediation.ShowRewarded(TestTrigger);
+    [Option(AdTestingGroup)]
+    public void ShowRewarded() => CurrentAdController.ShowRewarded(TestReason);
 
-    [Option(AdTesting)]
+    [Option(AdTestingGroup)]
     public void ShowInterstitialForce()
     {
         LogManager.Log("ShowInterstitial");
-        Mediation.ShowInterstitialNow(TestTrigger);
+        CurrentAdController.ShowInterstitialIgnoringRules(TestReason);
     }
 
-    [Option(AdTesting)]
-    public void ShowRewardedForce() => Mediation.ShowRewarded(TestTrigger);
+    [Option(AdTestingGroup)]
+    public void ShowRewardedForce() => CurrentAdController.ShowRewarded(TestReason);
 
     /// <summary>How the ads stand that are kept ready.</summary>
-    [Option(AdTesting)]
-    public void ShowMediationDebugger() => LogManager.LogToAll($"DP Debug - Active Mediation is {Mediation.Describe()}");
+    [Option(AdTestingGroup)]
+    public void ShowMediationDebugger() =>
+        LogManager.LogAlways($"DP Debug - Active Mediation is {CurrentAdController.GetDebugDescription()}");
 
     [Option("51-NoAds Area")]
     public void DisableNoAdsPackageManually()

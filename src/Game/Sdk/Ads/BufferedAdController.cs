@@ -7,19 +7,19 @@ public sealed class BufferedAdController : AdController
 
     private AdRevenueReporter? _adRevenueReporter;
 
-    protected override string Label => "[MEDIATION][ADMOB]";
+    protected override string LogPrefix => "[MEDIATION][ADMOB]";
 
     protected override string MediationName => Name;
 
-    protected override string UnnamedNetwork => Name;
+    protected override string DefaultNetworkName => Name;
 
-    protected override float AnswerDelay => 0.5f;
+    protected override float SecondsBeforeReward => 0.5f;
 
-    private static AdUnits Units => MasterController.Instance.GameConfig.AdUnits;
+    private static AdUnits AdUnits => MasterController.Instance.GameConfig.AdUnits;
 
     protected override void OnCreate()
     {
-        _adRevenueReporter = AdRevenueReporter.Open(Node);
+        _adRevenueReporter = AdRevenueReporter.CreateIfConfigured(Node);
         base.OnCreate();
     }
 
@@ -30,31 +30,31 @@ public sealed class BufferedAdController : AdController
         if (CurrentGame.Player?.User.NoAds == true)
             PrintLog("PreloadInterstitial skipped. NoAds purchased.");
         else
-            DelayedAdLoad(AdKind.Interstitial, Units.InterstitialLoadDelay, Units.InterstitialBufferSize).Forget();
-        DelayedAdLoad(AdKind.Rewarded, Units.RewardedLoadDelay, Units.RewardedBufferSize).Forget();
+            LoadAdAfterDelay(AdKind.Interstitial, AdUnits.InterstitialLoadDelay, AdUnits.InterstitialBufferSize).FireAndForget();
+        LoadAdAfterDelay(AdKind.Rewarded, AdUnits.RewardedLoadDelay, AdUnits.RewardedBufferSize).FireAndForget();
     }
 
-    protected override string? FindLoadedUnit(AdKind kind) =>
-        Ads.Ask(ads => ads.IsReady(kind, Units.BufferedUnitOf(kind))) ? Units.BufferedUnitOf(kind) : null;
+    protected override string? FindBestLoadedUnit(AdKind kind) =>
+        AdNetwork.CallAndLogErrors(ads => ads.IsReady(kind, AdUnits.GetBufferedUnit(kind))) ? AdUnits.GetBufferedUnit(kind) : null;
 
-    protected override bool RequestsNameTrigger => true;
+    protected override bool IncludesReasonInRequests => true;
 
-    protected override string WaterfallNameOf(string unit) => Name;
+    protected override string GetReportedUnitName(string unit) => Name;
 
-    protected override void OnShow(AdKind kind, string unit)
+    protected override void OnAdShowing(AdKind kind, string unit)
     {
         if (kind == AdKind.Interstitial)
             CurrentGame.Session.InterstitialCount++;
     }
 
-    protected override void OnRevenuePaid(AdEvent notice, AdInfo ad) => _adRevenueReporter?.ReportAdPaid(notice, ad);
+    protected override void OnRevenuePaid(AdEvent adEvent, AdInfo ad) => _adRevenueReporter?.ReportAdPaid(adEvent, ad);
 
-    private async Task DelayedAdLoad(AdKind kind, float seconds, int bufferSize)
+    private async Task LoadAdAfterDelay(AdKind kind, float seconds, int bufferSize)
     {
         do
         {
-            await Async.Delay(seconds, Life);
-            PrintLog($"Preload{kind} started. adUnit={Units.BufferedUnitOf(kind)}");
-        } while (!Load(kind, Units.BufferedUnitOf(kind), bufferSize));
+            await Async.Delay(seconds, DestroyToken);
+            PrintLog($"Preload{kind} started. adUnit={AdUnits.GetBufferedUnit(kind)}");
+        } while (!LoadAd(kind, AdUnits.GetBufferedUnit(kind), bufferSize));
     }
 }

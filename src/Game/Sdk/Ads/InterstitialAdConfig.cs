@@ -6,23 +6,23 @@ public class InterstitialAdConfig
     public List<InterstitialAdConfigItem> ConfigItemList = [];
 
     [JsonIgnore]
-    public List<int> Values => Today?.Values ?? [120, 120, 120, -1, 20];
+    public List<int> Values => CurrentItem?.Values ?? [120, 120, 120, -1, 20];
 
     [JsonIgnore]
-    public bool InterstitialDisabled => Today?.InterstitialDisabled ?? false;
+    public bool InterstitialDisabled => CurrentItem?.InterstitialDisabled ?? false;
 
     [JsonIgnore]
-    public bool RewardedCpmLogicEnabled => Today?.RewardedCpmLogicEnabled ?? false;
+    public bool RewardedCpmLogicEnabled => CurrentItem?.RewardedCpmLogicEnabled ?? false;
 
     [JsonIgnore]
-    public int MinEnergyInterstitial => Today?.MinEnergyInterstitial ?? 0;
+    public int MinEnergyInterstitial => CurrentItem?.MinEnergyInterstitial ?? 0;
 
     [JsonIgnore]
-    public int InterstitialSessionCap => Today?.InterstitialSessionCap ?? int.MaxValue;
+    public int InterstitialSessionCap => CurrentItem?.InterstitialSessionCap ?? int.MaxValue;
 
-    private InterstitialAdConfigItem? Today => ConfigItemList.ElementAtOrDefault(GetIndex());
+    private InterstitialAdConfigItem? CurrentItem => ConfigItemList.ElementAtOrDefault(GetCurrentItemIndex());
 
-    public int GetIndex() => PlayDayInterval.IndexOfToday(ConfigItemList);
+    public int GetCurrentItemIndex() => PlayDayInterval.FindIndexOfToday(ConfigItemList);
 }
 
 /// <summary>The interstitial rules of a span of play days.</summary>

@@ -30,35 +30,36 @@ public sealed class WaterfallAdController : AdController
 
     /// <summary>Between an ad's end and the request for the next.</summary>
     internal const long ReloadDelayMs = 200;
-    private const int InterstitialLoadDelayShort = 2,
-        InterstitialLoadDelay = 15,
-        RewardedLoadDelay = 3;
+    private const int EarlyInterstitialLoadDelaySeconds = 2,
+        InterstitialLoadDelaySeconds = 15,
+        RewardedLoadDelaySeconds = 3;
 
-    private AdWaterfall? _rewarded,
-        _interstitials;
+    private AdWaterfall? _rewardedWaterfall,
+        _interstitialWaterfall;
 
-    protected override string Label => "[MEDIATION][MAX]";
+    protected override string LogPrefix => "[MEDIATION][MAX]";
 
     protected override string MediationName => "max";
 
-    protected override float ConnectDelay => 1;
+    protected override float ConnectDelaySeconds => 1;
 
     /// <summary>Without an interstitial to compare it with there is no clip to be asked for.</summary>
-    protected override bool CountsAttempts => !IsRewardedCpmLogicEnabled || IsInterstitialAdReady();
+    protected override bool CountsRewardedRequests => !CanInterstitialsReplaceRewardedAds || IsInterstitialAdReady();
 
     /// <summary>Whether an interstitial that pays more may stand in for a clip.</summary>
-    private static bool IsRewardedCpmLogicEnabled =>
-        Has(AdKind.Interstitial) && ConfigClient.AnalyticsEntity?.IsRewardedCpmLogicEnabled() == true;
+    private static bool CanInterstitialsReplaceRewardedAds =>
+        HasAdsOfKind(AdKind.Interstitial) && ConfigClient.AnalyticsEntity?.IsRewardedCpmLogicEnabled() == true;
 
-    private static bool WantsInterstitials =>
-        IsRewardedCpmLogicEnabled || (CurrentGame.Player?.User.NoAds != true && !SDKController.Instance!.IsInterstitialDisabled());
+    private static bool ShouldLoadInterstitials =>
+        CanInterstitialsReplaceRewardedAds
+        || (CurrentGame.Player?.User.NoAds != true && !SDKController.Instance!.AreInterstitialsDisabled());
 
-    public override string Describe() =>
-        base.Describe()
+    public override string GetDebugDescription() =>
+        base.GetDebugDescription()
         + string.Concat(
-            new[] { _rewarded, _interstitials }
+            new[] { _rewardedWaterfall, _interstitialWaterfall }
                 .SelectMany(waterfall => waterfall?.Units ?? [])
-                .Select(unit => $"\n{unit.AdUnitName} {unit.Id}: {unit.Status}, {unit.AdInfo?.Network} {unit.AdInfo?.Revenue}")
+                .Select(unit => $"\n{unit.AdUnitName} {unit.Id}: {unit.Status}, {unit.LastAd?.Network} {unit.LastAd?.Revenue}")
         );
 
     protected override void OnConnected()
@@ -67,91 +68,96 @@ public sealed class WaterfallAdController : AdController
             return;
         var config = RemoteFeatures.Waterfall.Value;
         var units = MasterController.Instance.GameConfig.AdUnits;
-        long now = DateUtils.CurrentMillisecond();
-        _rewarded = new(AdKind.Rewarded, config, units.DefaultRewarded);
-        _rewarded.SetRequestTimeAll(now + RewardedLoadDelay * 1000);
-        _interstitials = new(AdKind.Interstitial, config, units.DefaultInterstitial);
-        _interstitials.SetRequestTimeAll(now + (IsRewardedCpmLogicEnabled ? RewardedLoadDelay : InterstitialLoadDelay) * 1000);
+        long now = DateUtils.GetCurrentMilliseconds();
+        _rewardedWaterfall = new(AdKind.Rewarded, config, units.DefaultRewarded);
+        _rewardedWaterfall.ScheduleRequests(now + RewardedLoadDelaySeconds * 1000);
+        _interstitialWaterfall = new(AdKind.Interstitial, config, units.DefaultInterstitial);
+        _interstitialWaterfall.ScheduleRequests(
+            now + (CanInterstitialsReplaceRewardedAds ? RewardedLoadDelaySeconds : InterstitialLoadDelaySeconds) * 1000
+        );
     }
 
     protected override void UpdateTick()
     {
-        LoadNext(AdKind.Rewarded);
-        if (_interstitials is not null && WantsInterstitials)
-            LoadNext(AdKind.Interstitial);
+        LoadNextAd(AdKind.Rewarded);
+        if (_interstitialWaterfall is not null && ShouldLoadInterstitials)
+            LoadNextAd(AdKind.Interstitial);
     }
 
-    protected override string? FindLoadedUnit(AdKind kind) => WaterfallOf(kind)?.Best?.Id;
+    protected override string? FindBestLoadedUnit(AdKind kind) => GetWaterfall(kind)?.BestReadyUnit?.Id;
 
-    protected override (AdKind Kind, string Unit)? ChooseRewarded()
+    protected override (AdKind Kind, string Unit)? FindAdForRewardedRequest()
     {
-        var (clip, interstitial) = (base.ChooseRewarded(), FindUnit(AdKind.Interstitial));
+        var (clip, interstitial) = (base.FindAdForRewardedRequest(), FindReadyUnit(AdKind.Interstitial));
         if (DebugOptions.Current.ForceShowInterstitialRewarded && ConfigClient.IsTester())
             return interstitial is null ? null : (AdKind.Interstitial, interstitial);
-        if (clip is null || !IsRewardedCpmLogicEnabled)
+        if (clip is null || !CanInterstitialsReplaceRewardedAds)
             return clip;
         return interstitial is null ? null
-            : RevenueOf(AdKind.Interstitial) > RevenueOf(AdKind.Rewarded) ? (AdKind.Interstitial, interstitial)
+            : GetExpectedRevenue(AdKind.Interstitial) > GetExpectedRevenue(AdKind.Rewarded) ? (AdKind.Interstitial, interstitial)
             : clip;
     }
 
-    protected override AdInfo? ReadyAd(AdKind kind, string unit) => Find(unit)?.AdInfo;
+    protected override AdInfo? FindReadyAd(AdKind kind, string unit) => FindAdUnit(unit)?.LastAd;
 
-    protected override string WaterfallNameOf(string unit) => Find(unit)?.AdUnitName ?? "";
+    protected override string GetReportedUnitName(string unit) => FindAdUnit(unit)?.AdUnitName ?? "";
 
-    protected override AdFailure Unexplained => new("Unspecified", "", MediatedNetworkCode: -1);
+    protected override AdFailure UnknownFailure => new("Unspecified", "", MediatedNetworkCode: -1);
 
     /// <summary>Below zero where a clip has come to an end without a word about it.</summary>
-    protected override float LoadSecondsOf(AdEvent notice)
+    protected override float GetLoadSeconds(AdEvent adEvent)
     {
-        var isClipsEnd = notice is { Kind: AdKind.Rewarded, Moment: AdEventType.Hidden or AdEventType.DisplayFailed };
-        var latency = notice is { Moment: AdEventType.LoadFailed } or { Moment: AdEventType.DisplayFailed, Kind: AdKind.Rewarded }
-            ? notice.Failure?.LatencyMs
-            : notice.Ad?.LatencyMs;
+        var isClipsEnd = adEvent is { Kind: AdKind.Rewarded, EventType: AdEventType.Hidden or AdEventType.DisplayFailed };
+        var latency = adEvent is { EventType: AdEventType.LoadFailed } or { EventType: AdEventType.DisplayFailed, Kind: AdKind.Rewarded }
+            ? adEvent.Failure?.LatencyMs
+            : adEvent.Ad?.LatencyMs;
         return latency / 1000f ?? (isClipsEnd ? -1 : 0);
     }
 
-    protected override void OnShow(AdKind kind, string unit)
+    protected override void OnAdShowing(AdKind kind, string unit)
     {
-        if (LastSeenAdFormat != AdFormat.interstitial)
+        if (LastShownAdFormat != AdFormat.interstitial)
             PrintLog(
-                $"ShowRewarded: {kind} Showed. Interstitial Revenue: {RevenueOf(AdKind.Interstitial)}, "
-                    + $"Rewarded Revenue: {RevenueOf(AdKind.Rewarded)}"
+                $"ShowRewarded: {kind} Showed. Interstitial Revenue: {GetExpectedRevenue(AdKind.Interstitial)}, "
+                    + $"Rewarded Revenue: {GetExpectedRevenue(AdKind.Rewarded)}"
             );
-        if (WaterfallOf(kind)?.Find(unit) is { } item)
+        if (GetWaterfall(kind)?.FindUnit(unit) is { } item)
             item.Status = AdUnitStatus.ShowRequested;
     }
 
-    protected override void Track(AdEvent notice)
+    protected override void OnAdEventReceived(AdEvent adEvent)
     {
-        bool isPlainInterstitial = notice.Kind == AdKind.Interstitial && LastSeenAdFormat == AdFormat.interstitial;
-        if (isPlainInterstitial && notice.Moment == AdEventType.Hidden)
+        bool isPlainInterstitial = adEvent.Kind == AdKind.Interstitial && LastShownAdFormat == AdFormat.interstitial;
+        if (isPlainInterstitial && adEvent.EventType == AdEventType.Hidden)
             CurrentGame.Session.InterstitialCount++;
-        WaterfallOf(notice.Kind)
-            ?.Find(notice.Unit)
-            ?.Follow(notice, isPlainInterstitial && !IsRewardedCpmLogicEnabled ? GetInterstitialLoadDelay() * 1000 : ReloadDelayMs);
+        GetWaterfall(adEvent.Kind)
+            ?.FindUnit(adEvent.Unit)
+            ?.UpdateStatus(
+                adEvent,
+                isPlainInterstitial && !CanInterstitialsReplaceRewardedAds ? GetInterstitialLoadDelaySeconds() * 1000 : ReloadDelayMs
+            );
     }
 
     /// <summary>Early ads can follow each other task by task.</summary>
-    private static int GetInterstitialLoadDelay() =>
+    private static int GetInterstitialLoadDelaySeconds() =>
         CurrentGame.Player is { } player
         && ConfigClient.AnalyticsEntity is { } pacing
-        && player.BoardTask.GetTotalCompletedTaskCountForAds() < pacing.GetFirstInterstitialTask()
-            ? InterstitialLoadDelayShort
-            : InterstitialLoadDelay;
+        && player.BoardTask.GetTotalCompletedTaskCountForAds() < pacing.GetFirstInterstitialTaskNumber()
+            ? EarlyInterstitialLoadDelaySeconds
+            : InterstitialLoadDelaySeconds;
 
-    private AdWaterfall? WaterfallOf(AdKind kind) => kind == AdKind.Rewarded ? _rewarded : _interstitials;
+    private AdWaterfall? GetWaterfall(AdKind kind) => kind == AdKind.Rewarded ? _rewardedWaterfall : _interstitialWaterfall;
 
-    private AdUnitItem? Find(string unit) => _rewarded?.Find(unit) ?? _interstitials?.Find(unit);
+    private AdUnit? FindAdUnit(string unit) => _rewardedWaterfall?.FindUnit(unit) ?? _interstitialWaterfall?.FindUnit(unit);
 
-    private double RevenueOf(AdKind kind) => WaterfallOf(kind)?.Best?.AdInfo?.Revenue ?? 0;
+    private double GetExpectedRevenue(AdKind kind) => GetWaterfall(kind)?.BestReadyUnit?.LastAd?.Revenue ?? 0;
 
-    private void LoadNext(AdKind kind)
+    private void LoadNextAd(AdKind kind)
     {
-        if (WaterfallOf(kind)?.TakeNext() is not { } unit)
+        if (GetWaterfall(kind)?.StartLoadingNextUnit() is not { } unit)
             return;
         PrintLog($"Load{kind} started. {unit.Id}");
-        RaiseAdStatus(AdStage.LoadRequest, new(AdEventType.Loaded, kind, unit.Id), "request");
-        Load(kind, unit.Id);
+        ReportAdStatus(AdStage.LoadRequest, new(AdEventType.Loaded, kind, unit.Id), "request");
+        LoadAd(kind, unit.Id);
     }
 }

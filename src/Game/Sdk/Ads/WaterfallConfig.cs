@@ -19,7 +19,7 @@ public class WaterfallConfig
     public List<AdUnitConfig> IosRewardedAdUnits = [];
 
     /// <summary>Those of this platform, the dearest first.</summary>
-    public List<AdUnitConfig> UnitsOf(AdKind kind) =>
+    public List<AdUnitConfig> GetUnitsOfPlatform(AdKind kind) =>
         (kind == AdKind.Rewarded, GeneralUtils.IsDeviceIOS()) switch
         {
             (true, true) => IosRewardedAdUnits,
@@ -29,7 +29,7 @@ public class WaterfallConfig
         };
 
     /// <summary>How many units may hold an ad at once.</summary>
-    public int RoomFor(AdKind kind) => kind == AdKind.Rewarded ? MaxCachedAdCountRewarded : MaxCachedAdCountInterstitial;
+    public int GetMaxCachedAdCount(AdKind kind) => kind == AdKind.Rewarded ? MaxCachedAdCountRewarded : MaxCachedAdCountInterstitial;
 }
 
 /// <summary>One ad unit of a waterfall.</summary>

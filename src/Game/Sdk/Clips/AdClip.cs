@@ -4,97 +4,97 @@ namespace RibbonRoom;
 public sealed class AdClip : Component
 {
     /// <summary>Who has watched so long has earned the prize, and may leave.</summary>
-    public const float EarnSeconds = 3;
+    public const float SecondsUntilReward = 3;
 
     /// <summary>Then the curtain falls by itself.</summary>
-    public const float Seconds = 5;
+    public const float DurationSeconds = 5;
 
     private const float FadeSeconds = 0.2f;
 
-    public const int Scenes = 12,
-        LinesOfScene = 2;
+    public const int SceneCount = 12,
+        TextsPerScene = 2;
 
-    public Node Scene = null!,
-        Waiting = null!,
-        Heading = null!;
-    public Label Line = null!,
-        Placement = null!;
-    public Picture Ring = null!;
-    public Button SkipClip = null!;
+    public Node SceneParent = null!,
+        WaitingIndicator = null!,
+        InterstitialHeading = null!;
+    public Label SceneText = null!,
+        DebugReasonText = null!;
+    public Picture ProgressRing = null!;
+    public Button SkipButton = null!;
 
-    private Action? _earned,
-        _closed;
-    private float _age;
+    private Action? _onRewardEarned,
+        _onClosed;
+    private float _elapsedSeconds;
 
-    private Group Whole => Node.GetOrAdd<Group>();
+    private Group ClipGroup => Node.GetOrAddComponent<Group>();
 
-    private bool IsEarned => _age >= EarnSeconds;
+    private bool IsRewardEarned => _elapsedSeconds >= SecondsUntilReward;
 
     /// <param name="request">What is to be shown, and where it was asked for.</param>
-    /// <param name="earned">Told as soon as the player has watched long enough.</param>
-    /// <param name="closed">Told at the end, also when the clip's scene goes away under it.</param>
-    public static void Play(AdRequest request, Action earned, Action closed)
+    /// <param name="onRewardEarned">Told as soon as the player has watched long enough.</param>
+    /// <param name="onClosed">Told at the end, also when the clip's scene goes away under it.</param>
+    public static void PlayClip(AdRequest request, Action onRewardEarned, Action onClosed)
     {
         var clip = Views.Create<AdClip>(nameof(AdClip), parent: null);
-        (clip._earned, clip._closed) = (earned, closed);
-        clip.Heading.SetActive(request.Kind == AdKind.Interstitial);
-        clip.Placement.Text = App.IsDeveloper ? request.Trigger : "";
-        clip.Whole.Alpha = 0;
-        clip.Whole.Fade(1, FadeSeconds);
-        clip.Stage(CurrentGame.Player is { } player ? player.User.RewardedAdEntity.ClipsSeen++ : 0);
+        (clip._onRewardEarned, clip._onClosed) = (onRewardEarned, onClosed);
+        clip.InterstitialHeading.SetActive(request.Kind == AdKind.Interstitial);
+        clip.DebugReasonText.Text = App.IsDeveloper ? request.Reason : "";
+        clip.ClipGroup.Alpha = 0;
+        clip.ClipGroup.Fade(1, FadeSeconds);
+        clip.ShowScene(CurrentGame.Player is { } player ? player.User.RewardedAdEntity.ClipsSeen++ : 0);
     }
 
-    public void Leave()
+    public void SkipIfRewardEarned()
     {
-        if (IsEarned)
+        if (IsRewardEarned)
             Close();
     }
 
     protected override void Update()
     {
-        var wasEarned = IsEarned;
-        _age += Time.Delta;
-        Ring.Fill = Math.Min(1, _age / EarnSeconds);
-        if (!IsEarned)
+        var wasEarned = IsRewardEarned;
+        _elapsedSeconds += Time.DeltaSeconds;
+        ProgressRing.Fill = Math.Min(1, _elapsedSeconds / SecondsUntilReward);
+        if (!IsRewardEarned)
             return;
         if (!wasEarned)
         {
-            Waiting.SetActive(false);
-            SkipClip.Node.SetActive(true);
-            _earned?.Invoke();
+            WaitingIndicator.SetActive(false);
+            SkipButton.Node.SetActive(true);
+            _onRewardEarned?.Invoke();
         }
-        if (_age >= Seconds)
+        if (_elapsedSeconds >= DurationSeconds)
             Close();
     }
 
     /// <summary>Late, or the same key would also close the popup under the clip.</summary>
     protected override void LateUpdate()
     {
-        if (Keyboard.WentDown(Key.Escape))
-            Leave();
+        if (Keyboard.WasPressed(Key.Escape))
+            SkipIfRewardEarned();
     }
 
     /// <summary>Also when its scene goes away under it, or no other clip could ever start.</summary>
     protected override void OnDestroy() => Close();
 
     /// <summary>All scenes come with their first line before any comes with its second.</summary>
-    private void Stage(int number)
+    private void ShowScene(int clipNumber)
     {
-        var scene = number % Scenes + 1;
-        var line = number / Scenes % LinesOfScene + 1;
-        Line.Text = Localizer.Text($"key_clip_{scene}_{line}");
-        Views.Create($"ClipScene{scene}", Scene);
+        var scene = clipNumber % SceneCount + 1;
+        var line = clipNumber / SceneCount % TextsPerScene + 1;
+        SceneText.Text = Localizer.GetText($"key_clip_{scene}_{line}");
+        Views.Create($"ClipScene{scene}", SceneParent);
     }
 
     private void Close()
     {
-        if (_closed is not { } closed)
+        if (_onClosed is not { } closed)
             return;
-        (_closed, Enabled) = (null, false);
+        (_onClosed, Enabled) = (null, false);
         if (!Node.IsDestroyed)
         {
-            Whole.BlocksPointer = false;
-            Whole.Fade(0, FadeSeconds).OnComplete(Node.Destroy);
+            ClipGroup.BlocksPointer = false;
+            ClipGroup.Fade(0, FadeSeconds).OnComplete(Node.Destroy);
         }
         closed();
     }

@@ -8,6 +8,6 @@ internal static class AdClipCheats
         if (number < 1)
             throw new CheatRefusedException($"There is no clip {number}");
         CurrentGame.Player!.User.RewardedAdEntity.ClipsSeen = number - 1;
-        AdClip.Play(new(AdKind.Rewarded, "cheat"), () => { }, () => { });
+        AdClip.PlayClip(new(AdKind.Rewarded, "cheat"), () => { }, () => { });
     }
 }

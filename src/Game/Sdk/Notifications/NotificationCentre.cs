@@ -12,12 +12,12 @@ public sealed class NotificationCentre
     public sealed record Notification(int Id, string Title, string Text, DateTime FireTime, string ChannelID, string? Data)
     {
         /// <summary>"The party ends in four hours".</summary>
-        public bool IsOfItsHour { get; init; }
+        public bool IsDroppedWhenMissed { get; init; }
     }
 
-    public Dictionary<string, Channel> Channels { get; } = [];
+    public Dictionary<string, Channel> ChannelsById { get; } = [];
 
-    public SortedDictionary<int, Notification> Scheduled { get; } = [];
+    public SortedDictionary<int, Notification> ScheduledNotificationsById { get; } = [];
 
-    public Notification? OpenedTheGame { get; init; }
+    public Notification? NotificationThatOpenedGame { get; init; }
 }

@@ -5,9 +5,9 @@ namespace RibbonRoom;
 /// <summary>Reads the catalogue's file, in which packages name their kind and refer to each other by number.</summary>
 public static class CatalogueReader
 {
-    public const string File = "shop/packages.json";
+    public const string FileName = "shop/packages.json";
 
-    private static readonly string[] Links =
+    private static readonly string[] PackageReferenceFields =
     [
         nameof(ShopBasePackage.ExtraPackage),
         nameof(ShopBasePackage.PurchaserPackage),
@@ -15,7 +15,7 @@ public static class CatalogueReader
         nameof(ShopBasePackage.PurchaserTierPackages),
     ];
 
-    public static IAPPackagesConfig Read(string json)
+    public static IAPPackagesConfig ReadCatalogue(string json)
     {
         var root = JObject.Parse(json);
         var entries = root[nameof(IAPPackagesConfig.Packages)]!.Children<JObject>().ToList();
@@ -23,7 +23,7 @@ public static class CatalogueReader
         var catalogue = root.ToObject<IAPPackagesConfig>()!;
         catalogue.Packages = entries.ConvertAll(ReadPackage);
         // As every product, these two are named without the store's prefix.
-        var prefix = BuildConfig.Instance.GetShopPrefix(GeneralUtils.GetPlatformName());
+        var prefix = BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.GetPlatformName());
         catalogue.StylistRootPackageID = prefix + catalogue.StylistRootPackageID;
         catalogue.DesignerRootPackageID = prefix + catalogue.DesignerRootPackageID;
 
@@ -52,13 +52,15 @@ public static class CatalogueReader
             "OutOfEnergy" => new ShopOutOfEnergyPackage(),
             "EnergyPopupOffer" => new EnergyPopupOfferPackage(),
             "NoAds" => new ShopNoAdsPackage(),
-            var kind => FeatureList.All.Select(feature => feature.CreatePackage(kind ?? "")).FirstOrDefault(package => package != null)
+            var kind => FeatureList
+                .AllFeatures.Select(feature => feature.CreatePackage(kind ?? ""))
+                .FirstOrDefault(package => package != null)
                 ?? throw new JsonException($"There is no kind of package called '{kind}'"),
         };
 
         // Most packages have one name in both stores.
         package.SerializedAndroidPackageID = package.SerializedIOSPackageID = (string?)entry["Product"] ?? "";
-        using var values = new JObject(entry.Properties().Where(member => !Links.Contains(member.Name))).CreateReader();
+        using var values = new JObject(entry.Properties().Where(member => !PackageReferenceFields.Contains(member.Name))).CreateReader();
         JsonSerializer.Create().Populate(values, package);
         return package;
     }

@@ -28,13 +28,13 @@ public sealed partial class IAPPackagesConfig
 
     public static IAPPackagesConfig Load()
     {
-        var catalogue = CatalogueReader.Read(Assets.Text(CatalogueReader.File));
-        if (catalogue.FindFault() is { } fault)
-            LogManager.LogWarningToAll(fault);
+        var catalogue = CatalogueReader.ReadCatalogue(Assets.ReadText(CatalogueReader.FileName));
+        if (catalogue.FindError() is { } fault)
+            LogManager.LogWarningAlways(fault);
         return catalogue;
     }
 
-    public string? FindFault()
+    public string? FindError()
     {
         HashSet<int> seen = [];
         foreach (var package in Packages)
@@ -48,10 +48,10 @@ public sealed partial class IAPPackagesConfig
         return null;
     }
 
-    /// <param name="id">A store product, not a package's number.</param>
-    public ShopBasePackage? GetPackageByID(string? id) =>
-        Packages.Find(package => package.GetPlatformBasedPackageID() == id)
-        ?? Packages.Find(package => package.IsNonConsumable && package.GetProductIDs().Contains(id!));
+    /// <param name="productId">A store product, not a package's number.</param>
+    public ShopBasePackage? FindPackageByProductId(string? productId) =>
+        Packages.Find(package => package.GetProductId() == productId)
+        ?? Packages.Find(package => package.IsNonConsumable && package.GetAllProductIds().Contains(productId!));
 
     public List<ShopGemPackage> GetShopGemPackages() =>
         [
@@ -62,7 +62,7 @@ public sealed partial class IAPPackagesConfig
         ];
 
     /// <summary>The gems that the plain packs give for that money, by which every other price is measured.</summary>
-    public float GetPlainGems(int priceCent)
+    public float GetStandardGemsForPrice(int priceCent)
     {
         var (price, gems) = (0, 0);
         float rate = 0;
@@ -78,19 +78,20 @@ public sealed partial class IAPPackagesConfig
     }
 
     /// <summary>By how many percent this is more than the plain packs give for the money; never more than is true.</summary>
-    public int GetShareAbovePlain(float gems, int priceCent) => (int)(100 * gems / MathF.Max(1, GetPlainGems(priceCent)) - 100 + 0.01f);
+    public int GetExtraGemPercent(float gems, int priceCent) =>
+        (int)(100 * gems / MathF.Max(1, GetStandardGemsForPrice(priceCent)) - 100 + 0.01f);
 
-    public List<ShopTieredPackage> GetSegmentedDailyBundlesAll() => [.. Tagged(SegmentedDailyTag)];
+    public List<ShopTieredPackage> GetAllSegmentedDailyBundles() => [.. GetPackagesWithTag(SegmentedDailyTag)];
 
     public List<ShopTieredPackage> GetSegmentedDailyBundles(int version) =>
-        [.. Tagged(SegmentedDailyTag).Where(each => each.Version == version)];
+        [.. GetPackagesWithTag(SegmentedDailyTag).Where(each => each.Version == version)];
 
-    public ShopTieredPackage? GetStarterPackPackage() => Tagged(StarterPackTag).FirstOrDefault();
+    public ShopTieredPackage? FindStarterPack() => GetPackagesWithTag(StarterPackTag).FirstOrDefault();
 
-    /// <param name="packageID">The product, with or without the store's prefix.</param>
-    public ShopTieredPackage? GetActiveBoardEventOfferPopupPackage(string packageID) =>
-        Tagged(BoardEventOfferPopupTag)
-            .FirstOrDefault(each => each.GetPlatformBasedPackageID() == packageID || each.SerializedAndroidPackageID == packageID);
+    /// <param name="productId">The product, with or without the store's prefix.</param>
+    public ShopTieredPackage? FindBoardEventOfferPackage(string productId) =>
+        GetPackagesWithTag(BoardEventOfferPopupTag)
+            .FirstOrDefault(each => each.GetProductId() == productId || each.SerializedAndroidPackageID == productId);
 
     public ShopOutOfEnergyPackage? GetOutOfEnergyPackage() => Packages.OfType<ShopOutOfEnergyPackage>().FirstOrDefault();
 
@@ -100,21 +101,21 @@ public sealed partial class IAPPackagesConfig
 
     public ShopGemPackage? GetNoAdsBundlePackage() => Packages.Find(package => package.ID == NoAdsBundleID) as ShopGemPackage;
 
-    public List<ShopBasePackage> GetSpecialPopupOffers() => Packages.FindAll(IsStylistOrDesigner);
+    public List<ShopBasePackage> GetSpecialPopupOffers() => Packages.FindAll(IsStylistOrDesignerPackage);
 
-    public bool IsStylistOrDesigner(ShopBasePackage? package) =>
-        package?.GetPlatformBasedPackageID() is { } id && (id == StylistRootPackageID || id == DesignerRootPackageID);
+    public bool IsStylistOrDesignerPackage(ShopBasePackage? package) =>
+        package?.GetProductId() is { } id && (id == StylistRootPackageID || id == DesignerRootPackageID);
 
     /// <summary>One of equal slices of the catalogue; the last takes the remainder.</summary>
-    public List<ShopBasePackage> GetBundleWithIndex(int bundleIndex, int totalBundleCount)
+    public List<ShopBasePackage> GetSliceOfPackages(int sliceIndex, int sliceCount)
     {
-        int size = Packages.Count / totalBundleCount,
-            start = size * bundleIndex,
-            end = bundleIndex + 1 == totalBundleCount ? Packages.Count : start + size;
-        LogManager.LogToAll($"IAPController Total Package Count: {Packages.Count} GetBundleWithIndex start: {start} end: {end - 1}");
+        int size = Packages.Count / sliceCount,
+            start = size * sliceIndex,
+            end = sliceIndex + 1 == sliceCount ? Packages.Count : start + size;
+        LogManager.LogAlways($"IAPController Total Package Count: {Packages.Count} GetBundleWithIndex start: {start} end: {end - 1}");
         return Packages[start..end];
     }
 
-    private IEnumerable<ShopTieredPackage> Tagged(string tag) =>
+    private IEnumerable<ShopTieredPackage> GetPackagesWithTag(string tag) =>
         Packages.OfType<ShopTieredPackage>().Where(package => package.Tag == tag && !package.Contents.IsEmpty);
 }

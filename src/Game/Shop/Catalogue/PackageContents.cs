@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// What a package holds. It is settled once, in <see cref="Settle"/>, as its price is pressed; that is what is paid, thanked for and
+/// What a package holds. It is settled once, in <see cref="ResolveRandomAmounts"/>, as its price is pressed; that is what is paid, thanked for and
 /// flown, for by then the package may hold something else.
 /// </summary>
 public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
 {
-    public IReadOnlyList<BundleBoosterExtra> Boosters { get; init; } = [];
-    public IReadOnlyList<BundleItemExtra> Items { get; init; } = [];
+    public IReadOnlyList<PackageBooster> Boosters { get; init; } = [];
+    public IReadOnlyList<PackageItem> Items { get; init; } = [];
     public int Coins { get; init; }
 
     /// <summary>Experience.</summary>
@@ -31,11 +31,11 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
 
     /// <summary>What only the event can take, and is owed to the player until it runs again.</summary>
     [JsonIgnore]
-    public PackageContents? Later { get; init; }
+    public PackageContents? PostponedContents { get; init; }
 
     [JsonIgnore]
-    public Sprite? EventCurrencyPicture =>
-        FindEvent() is { } seller
+    public Sprite? EventCurrencySprite =>
+        FindRecurringEvent() is { } seller
         // One that sleeps has not loaded its pictures.
         && seller.HasContent()
             ? (seller as IEventCurrencyHandler)?.GetEventCurrencySprite()
@@ -45,22 +45,22 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     public bool IsEmpty =>
         Gems + Coins + Stars + Energy + EventCurrency + Slots + UnlimitedEnergyLevel == 0 && Boosters.Count == 0 && Items.Count == 0;
 
-    public RecurringEventHandlerBase? FindEvent() => CurrentGame.Features?.GetHandlerWithoutCheck<RecurringEventHandlerBase>(EventID);
+    public RecurringEventHandlerBase? FindRecurringEvent() =>
+        CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(EventID);
 
     /// <summary>The same things, wherever they were listed.</summary>
-    public static PackageContents Of(IEnumerable<RewardEntry> prizes)
+    public static PackageContents CreateFromRewards(IEnumerable<RewardEntry> prizes)
     {
-        var parts = prizes.Unpack().ToLookup(part => part.Kind);
+        var parts = prizes.UnpackChests().ToLookup(part => part.Kind);
         return new(AmountOf(CollectableType.Gem), AmountOf(CollectableType.Energy))
         {
             Coins = AmountOf(CollectableType.Coin),
             Stars = AmountOf(CollectableType.XP),
             Boosters =
             [
-                .. parts[GameRewardType.Booster]
-                    .Select(booster => new BundleBoosterExtra { BoosterID = booster.Id, Amount = booster.Amount }),
+                .. parts[GameRewardType.Booster].Select(booster => new PackageBooster { BoosterID = booster.Id, Amount = booster.Amount }),
             ],
-            Items = [.. parts[GameRewardType.Item].Select(ExtraOf)],
+            Items = [.. parts[GameRewardType.Item].Select(CreatePackageItem)],
         };
 
         int AmountOf(CollectableType type) =>
@@ -68,7 +68,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     }
 
     /// <summary>Both in one.</summary>
-    public PackageContents With(PackageContents more) =>
+    public PackageContents CombineWith(PackageContents more) =>
         this with
         {
             Gems = Gems + more.Gems,
@@ -81,44 +81,52 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             UnlimitedEnergyLevel = Math.Max(UnlimitedEnergyLevel, more.UnlimitedEnergyLevel),
             Boosters = [.. Boosters, .. more.Boosters],
             Items = [.. Items, .. more.Items],
-            Later = Later is null ? more.Later : Later.With(more.Later ?? new()),
+            PostponedContents = PostponedContents is null
+                ? more.PostponedContents
+                : PostponedContents.CombineWith(more.PostponedContents ?? new()),
         };
 
-    /// <summary>What an event that does not run cannot take is kept for <see cref="Later"/>.</summary>
-    public PackageContents SetAsideForEvent()
+    /// <summary>What an event that does not run cannot take is kept for <see cref="PostponedContents"/>.</summary>
+    public PackageContents PostponeEventItems()
     {
-        if (EventID == 0 || FindEvent() is { IsActive: true, IsInitialized: true })
+        if (EventID == 0 || FindRecurringEvent() is { IsActive: true, IsInitialized: true })
             return this;
-        var things = Items.ToLookup(item => CurrentGame.MainBoard.BoardItemDictionary?.ContainsKey(item.SetID) == true);
+        var things = Items.ToLookup(item => CurrentGame.MainBoardData.BoardItemDictionary?.ContainsKey(item.SetID) == true);
         PackageContents later = new()
         {
             EventCurrency = EventCurrency,
             EventID = EventID,
             Items = [.. things[false]],
         };
-        return later.IsEmpty ? this : this with { EventCurrency = 0, Items = [.. things[true]], Later = later };
+        return later.IsEmpty ? this : this with { EventCurrency = 0, Items = [.. things[true]], PostponedContents = later };
     }
 
     /// <summary>As the player gets it: what is left to chance is drawn, and a feature that is away has stand-ins for its things.</summary>
-    public PackageContents Settle() =>
+    public PackageContents ResolveRandomAmounts() =>
         this with
         {
             Items =
             [
                 .. Items
-                    .Select(item => RewardEntry.Item(item.SetID, item.LevelID, item.Amount).Among(item.Odds).On().Draw())
+                    .Select(item =>
+                        RewardEntry
+                            .CreateItem(item.SetID, item.LevelID, item.Amount)
+                            .CopyWithAmountRange(item.AmountWeights)
+                            .ConvertForBoard()
+                            .CopyWithPickedAmount()
+                    )
                     .Where(item => item.Amount > 0)
-                    .Select(ExtraOf),
+                    .Select(CreatePackageItem),
             ],
         };
 
     /// <summary>One of each kind in turn, so that the pile of won items is mixed.</summary>
-    public IReadOnlyList<BundleItemExtra> ItemsInTurn() =>
+    public IReadOnlyList<PackageItem> GetInterleavedItems() =>
         [
             .. Items
                 .SelectMany(item => Enumerable.Range(0, item.Amount).Select(turn => (turn, item)))
                 .OrderBy(entry => entry.turn)
-                .Select(entry => new BundleItemExtra
+                .Select(entry => new PackageItem
                 {
                     SetID = entry.item.SetID,
                     LevelID = entry.item.LevelID,
@@ -126,47 +134,49 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
                 }),
         ];
 
-    public IEnumerable<RewardEntry> Parts()
+    public IEnumerable<RewardEntry> GetUncheckedEntries()
     {
         if (EventCurrency > 0)
-            yield return RewardEntry.EventCurrency(EventCurrency, EventCurrencyPicture);
+            yield return RewardEntry.CreateEventCurrency(EventCurrency, EventCurrencySprite);
         if (Gems > 0)
-            yield return RewardEntry.Currency((int)CollectableType.Gem, Gems);
+            yield return RewardEntry.CreateCurrency((int)CollectableType.Gem, Gems);
         if (Coins > 0)
-            yield return RewardEntry.Currency((int)CollectableType.Coin, Coins);
+            yield return RewardEntry.CreateCurrency((int)CollectableType.Coin, Coins);
         if (Stars > 0)
-            yield return RewardEntry.Currency((int)CollectableType.XP, Stars);
+            yield return RewardEntry.CreateCurrency((int)CollectableType.XP, Stars);
         if (Energy > 0)
-            yield return RewardEntry.Currency((int)CollectableType.Energy, Energy);
-        var boosters = Boosters.Select(booster => RewardEntry.Booster(booster.BoosterID, booster.Amount));
-        var items = Items.Select(item => RewardEntry.Item(item.SetID, item.LevelID, item.Amount).Among(item.Odds));
+            yield return RewardEntry.CreateCurrency((int)CollectableType.Energy, Energy);
+        var boosters = Boosters.Select(booster => RewardEntry.CreateBooster(booster.BoosterID, booster.Amount));
+        var items = Items.Select(item =>
+            RewardEntry.CreateItem(item.SetID, item.LevelID, item.Amount).CopyWithAmountRange(item.AmountWeights)
+        );
         // A box from which the player picks is the crown of it all.
         bool endsWithBox = Items.Any(item =>
-            CurrentGame.MainBoard.GetBoardItemData(item.SetID, item.LevelID, skipWarning: true) is BoardItemPickBox
+            CurrentGame.MainBoardData.GetBoardItemData(item.SetID, item.LevelID, skipWarning: true) is BoardItemPickBox
         );
         foreach (var prize in endsWithBox ? boosters.Concat(items) : items.Concat(boosters))
             yield return prize;
         if (UnlimitedEnergyLevel > 0)
-            yield return RewardEntry.UnlimitedEnergy(
-                CurrentGame.MainBoard.UnlimitedEnergyDurationByLevel.GetValueOrDefault(UnlimitedEnergyLevel) / 1000
+            yield return RewardEntry.CreateUnlimitedEnergy(
+                CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(UnlimitedEnergyLevel) / 1000
             );
     }
 
     /// <summary>Neither what a feature has taken for itself, nor an event's own energy elsewhere than on its board.</summary>
-    public IEnumerable<RewardEntry> WhatFlies() =>
-        Parts()
-            .Select(prize => prize.On(EnergyBoard))
+    public IEnumerable<RewardEntry> GetFlyingRewards() =>
+        GetUncheckedEntries()
+            .Select(prize => prize.ConvertForBoard(EnergyBoard))
             .Where(prize =>
                 prize.Kind switch
                 {
-                    GameRewardType.Item => RewardDataExtension.FeatureClaiming(prize.Id) == null,
-                    GameRewardType.Collectable => CounterCurrency.Of(prize.Id) != null,
+                    GameRewardType.Item => RewardExtensions.FindFeatureThatKeepsItem(prize.Id) == null,
+                    GameRewardType.Collectable => CounterCurrency.FindByItemSetId(prize.Id) != null,
                     GameRewardType.RecurringEventCurrency => false,
                     _ => true,
                 }
             );
 
-    private static BundleItemExtra ExtraOf(RewardEntry item) =>
+    private static PackageItem CreatePackageItem(RewardEntry item) =>
         new()
         {
             SetID = item.Id,

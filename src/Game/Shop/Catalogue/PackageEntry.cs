@@ -7,9 +7,9 @@ namespace RibbonRoom;
 /// </summary>
 public class PackageEntry
 {
-    private const int BoosterKinds = 4;
+    private const int BoosterTypeCount = 4;
 
-    private static readonly FieldInfo[] Members = typeof(PackageEntry).GetFields(BindingFlags.Public | BindingFlags.Instance);
+    private static readonly FieldInfo[] PublicFields = typeof(PackageEntry).GetFields(BindingFlags.Public | BindingFlags.Instance);
 
     public int ID;
     public int? PriceCent;
@@ -32,12 +32,12 @@ public class PackageEntry
 
     /// <summary>Entry i is the count of booster i + 1.</summary>
     public List<int>? BoosterCountById;
-    public List<BundleBoosterExtra>? BundleBoosterItemsExtra;
+    public List<PackageBooster>? BundleBoosterItemsExtra;
 
     /// <summary>Of <see cref="BoosterId"/>, or else of each kind.</summary>
     public int? BoosterCount;
     public int? BoosterId;
-    public List<BundleItemExtra>? BundleItemsExtra;
+    public List<PackageItem>? BundleItemsExtra;
 
     /// <summary>Items whose amount may be left to chance.</summary>
     public List<GameItemReward>? Items;
@@ -47,14 +47,15 @@ public class PackageEntry
     public int? TierIndex;
 
     [JsonIgnore]
-    public string AndroidPackageID => BuildConfig.Instance.GetShopPrefix(GeneralUtils.PlatformAndroid) + SerializedAndroidPackageID;
+    public string AndroidPackageID =>
+        BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.PlatformAndroid) + SerializedAndroidPackageID;
 
     [JsonIgnore]
-    public string IOSPackageID => BuildConfig.Instance.GetShopPrefix(GeneralUtils.PlatformIOS) + SerializedIOSPackageID;
+    public string IOSPackageID => BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.PlatformIOS) + SerializedIOSPackageID;
 
     /// <summary>All that it holds.</summary>
     [JsonIgnore]
-    public PackageContents Goods =>
+    public PackageContents OwnContents =>
         new(GemAmount ?? 0, EnergyAmount ?? 0)
         {
             EventCurrency = EventCurrency ?? 0,
@@ -62,27 +63,29 @@ public class PackageEntry
             Boosters =
             [
                 .. (BundleBoosterItemsExtra ?? [])
-                    .Concat((BoosterCountById ?? []).Select((count, i) => BoosterOf(i + 1, count)))
+                    .Concat((BoosterCountById ?? []).Select((count, i) => CreatePackageBooster(i + 1, count)))
                     .Concat(
-                        (BoosterId is { } id ? [id] : Enumerable.Range(1, BoosterKinds)).Select(kind => BoosterOf(kind, BoosterCount ?? 0))
+                        (BoosterId is { } id ? [id] : Enumerable.Range(1, BoosterTypeCount)).Select(kind =>
+                            CreatePackageBooster(kind, BoosterCount ?? 0)
+                        )
                     )
                     .Where(booster => booster.Amount > 0),
             ],
-            Items = [.. BundleItemsExtra ?? [], .. (Items ?? []).Select(ItemOf)],
+            Items = [.. BundleItemsExtra ?? [], .. (Items ?? []).Select(CreatePackageItem)],
         };
 
     /// <summary>Both in one: what this one leaves out is the other's.</summary>
-    public PackageEntry Over(PackageEntry other)
+    public PackageEntry WithDefaultsFrom(PackageEntry other)
     {
         PackageEntry both = new();
-        foreach (var member in Members)
+        foreach (var member in PublicFields)
             member.SetValue(both, member.GetValue(this) is { } own and not "" ? own : member.GetValue(other));
         return both;
     }
 
-    private static BundleBoosterExtra BoosterOf(int id, int count) => new() { BoosterID = id, Amount = count };
+    private static PackageBooster CreatePackageBooster(int id, int count) => new() { BoosterID = id, Amount = count };
 
-    private static BundleItemExtra ItemOf(GameItemReward reward)
+    private static PackageItem CreatePackageItem(GameItemReward reward)
     {
         var item = reward.ToItemInfo();
         return new()
@@ -90,13 +93,13 @@ public class PackageEntry
             SetID = item.SetID,
             LevelID = item.Level,
             Amount = reward.Quantity,
-            Odds = reward.QuantityWeightList is { Count: > 0 } odds ? odds : null,
+            AmountWeights = reward.QuantityWeightList is { Count: > 0 } odds ? odds : null,
         };
     }
 }
 
 /// <summary>Board items inside a package.</summary>
-public class BundleItemExtra
+public class PackageItem
 {
     public int LevelID;
     public int SetID;
@@ -104,11 +107,11 @@ public class BundleItemExtra
 
     /// <summary>For an amount that is drawn as the package is sold; until then nobody knows it.</summary>
     [JsonIgnore]
-    public List<GameQuantityWeight>? Odds;
+    public List<GameQuantityWeight>? AmountWeights;
 }
 
 /// <summary>Boosters inside a package.</summary>
-public class BundleBoosterExtra
+public class PackageBooster
 {
     public int BoosterID;
     public int Amount = 1;

@@ -32,12 +32,15 @@ public abstract partial class ShopBasePackage : PackageEntry
 
     /// <summary>With all that the balance says of it.</summary>
     public PackageEntry Today =>
-        CurrentGame.Balance.BalanceShopConfig.Packages.Where(entry => entry.ID == ID).Append(this).Aggregate((above, below) => above.Over(below));
+        CurrentGame
+            .Balance.BalanceShopConfig.Packages.Where(entry => entry.ID == ID)
+            .Append(this)
+            .Aggregate((above, below) => above.WithDefaultsFrom(below));
 
-    public virtual PackageContents Contents => Today.Goods;
+    public virtual PackageContents Contents => Today.OwnContents;
 
     /// <summary>What it is called where nothing else says what is in it.</summary>
-    public virtual string Title => Localizer.Text(Name);
+    public virtual string Title => Localizer.GetText(Name);
 
     /// <summary>The offer that sells it, if it is one with a name of its own.</summary>
     public virtual ReportedOffer? ReportedOffer => null;
@@ -47,11 +50,12 @@ public abstract partial class ShopBasePackage : PackageEntry
 
     /// <summary>In reports, why the player buys it.</summary>
     /// <param name="click">The press on its price.</param>
-    /// <param name="board">Names the event's board on which that was, if any.</param>
-    public virtual string DescribeTrigger(PurchaseClick click, string board) => board + PendingPurchase.EntryPointOf(click);
+    /// <param name="boardPrefix">Names the event's board on which that was, if any.</param>
+    public virtual string GetPurchaseReason(PurchaseClick click, string boardPrefix) =>
+        boardPrefix + PendingPurchase.GetPurchaseLocation(click);
 
     /// <summary>The report of its own, by the product that was bought; null for none.</summary>
-    public virtual string? NameSale(string product) => SaleEvent == "" ? null : SaleEvent;
+    public virtual string? GetSaleEventName(string productId) => SaleEvent == "" ? null : SaleEvent;
 
     /// <summary>Bought on the board of an event, its energy goes to that event.</summary>
     public virtual bool PaysEventEnergy => true;
@@ -60,66 +64,67 @@ public abstract partial class ShopBasePackage : PackageEntry
     public virtual bool IsKnown => true;
 
     /// <summary>Notes what stands beside the price, and what sells it.</summary>
-    public virtual void Describe(PendingPurchase slip, PurchaseClick click) => (slip.Contents, slip.Offer) = (Contents.Settle(), ReportedOffer);
+    public virtual void FillPendingPurchase(PendingPurchase pendingPurchase, PurchaseClick click) =>
+        (pendingPurchase.Contents, pendingPurchase.Offer) = (Contents.ResolveRandomAmounts(), ReportedOffer);
 
     /// <summary>Whether what sold it still stands as it did then. If not, the order moves nothing there, and its gifts come along.</summary>
-    public virtual bool IsAwaited(PendingPurchase slip) => true;
+    public virtual bool IsOfferUnchanged(PendingPurchase pendingPurchase) => true;
 
     /// <summary>What an awaited sale changes besides giving the contents. It reaches the disk together with them.</summary>
-    public virtual void Book(BoardEntity player, PendingPurchase slip, PackageContents paid) { }
+    public virtual void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents) { }
 
     /// <summary>Thanks the player and shows her what she has got.</summary>
-    public virtual void ShowThanks(PackageContents paid, PendingPurchase slip)
+    public virtual void ShowPurchaseComplete(PackageContents grantedContents, PendingPurchase pendingPurchase)
     {
         PopupManager.Close<ShopLoadingPopup>();
-        PopupManager.Open<PurchaseCompletePopup>(popup => popup.Initialize(this, paid, slip));
+        PopupManager.Open<PurchaseCompletePopup>(popup => popup.Initialize(this, grantedContents, pendingPurchase));
     }
 
     public int GetPriceCent() => Today.PriceCent ?? 0;
 
-    public string GetPlatformBasedPackageID() => GetPlatformPackageID("");
+    public string GetProductId() => GetProductIdForPlatform("");
 
-    public virtual string GetPlatformPackageID(string platformOverride) =>
-        IsApple(platformOverride) ? Today.IOSPackageID : Today.AndroidPackageID;
+    public virtual string GetProductIdForPlatform(string platform) =>
+        IsApplePlatform(platform) ? Today.IOSPackageID : Today.AndroidPackageID;
 
     /// <summary>The products under which the store knows it: one that is bought for good keeps those of earlier days.</summary>
-    public IEnumerable<string> GetProductIDs()
+    public IEnumerable<string> GetAllProductIds()
     {
         if (!IsNonConsumable)
-            return [GetPlatformBasedPackageID()];
-        var (own, others) = IsApple("")
+            return [GetProductId()];
+        var (own, others) = IsApplePlatform("")
             ? (IOSPackageID, Today.NonConsumableAppleIDList)
             : (AndroidPackageID, Today.NonConsumableAndroidIDList);
-        return new[] { GetPlatformBasedPackageID(), own }.Concat(others ?? []).Distinct();
+        return new[] { GetProductId(), own }.Concat(others ?? []).Distinct();
     }
 
     /// <summary>The store's price, else the last one it named, else the list price.</summary>
-    public string GetPurchasePrice()
+    public string GetPriceText()
     {
-        var (controller, id) = (IAPController.Instance, GetPlatformBasedPackageID());
-        if (controller?.GetProductWithId(id)?.LocalPrice is { } current && !string.IsNullOrWhiteSpace(current))
+        var (controller, id) = (IAPController.Instance, GetProductId());
+        if (controller?.FindProduct(id)?.LocalPrice is { } current && !string.IsNullOrWhiteSpace(current))
             return current;
-        if (controller?.Ledger.GetLocalPriceWithId(id) is { Length: > 0 } saved)
+        if (controller?.PurchaseLedger.FindLocalPrice(id) is { Length: > 0 } saved)
             return saved;
-        return Written.Price(GetPriceCent());
+        return Written.FormatPrice(GetPriceCent());
     }
 
     /// <summary>0 until the store has named it.</summary>
-    public decimal GetPackagePrice() => IAPController.Instance?.GetProductWithId(GetPlatformBasedPackageID())?.Price ?? 0;
+    public decimal GetStorePrice() => IAPController.Instance?.FindProduct(GetProductId())?.Price ?? 0;
 
     /// <summary>Another price, written as the store writes this package's own.</summary>
-    public string GetPurchasePrice(decimal price) => Written.PriceLike(GetPurchasePrice(), GetPackagePrice(), price);
+    public string GetPriceText(decimal price) => Written.FormatPriceLikeExample(GetPriceText(), GetStorePrice(), price);
 
     /// <summary>The next variant for a payer; none when the ladder is used up.</summary>
-    public ShopBasePackage? GetPurchaserPackage(MetaEntity? metaEntity)
+    public ShopBasePackage? FindVariantForPayer(MetaEntity? metaEntity)
     {
         if (metaEntity is null || PurchaserTierPackages.Count == 0)
             return PurchaserPackage;
         return PurchaserTierPackages
-            .Skip(metaEntity.HasBought(this) ? 1 : 0)
-            .FirstOrDefault(tier => tier != null && !metaEntity.HasBought(tier));
+            .Skip(metaEntity.HasPurchased(this) ? 1 : 0)
+            .FirstOrDefault(tier => tier != null && !metaEntity.HasPurchased(tier));
     }
 
-    private static bool IsApple(string platformOverride) =>
+    private static bool IsApplePlatform(string platformOverride) =>
         (string.IsNullOrWhiteSpace(platformOverride) ? GeneralUtils.GetPlatformName() : platformOverride) == GeneralUtils.PlatformIOS;
 }

@@ -4,33 +4,33 @@ namespace RibbonRoom;
 public abstract class OfferPopup : BasePopup
 {
     public PackageView BundleView = null!;
-    public CountdownBackgroundController Clock = null!;
+    public FeatureCountdownView Clock = null!;
     public Label Description = null!;
 
     /// <summary>In milliseconds; none for an offer without an end.</summary>
-    protected abstract long? RemainingTime { get; }
+    protected abstract long? RemainingMs { get; }
 
     /// <summary>What led to the offer, as reports name it; empty for the screen.</summary>
-    protected virtual string PurchaseTrigger => "";
+    protected virtual string PurchaseReason => "";
 
-    public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;
+    public override bool ClosesAfterPurchase() => true;
 
-    protected void Show(ShopBasePackage package)
+    protected void ShowPackage(ShopBasePackage package)
     {
-        TitleText!.Text = Localizer.Text(package.Name);
-        Description.Text = package.Description == "" ? "" : Localizer.Text(package.Description);
-        Detail = package.GetPlatformBasedPackageID();
-        BundleView.Initialize(package, bought => PurchaseButton.Buy(bought, PurchaseTrigger));
-        Clock.Node.SetActive(RemainingTime != null);
+        TitleText!.Text = Localizer.GetText(package.Name);
+        Description.Text = package.Description == "" ? "" : Localizer.GetText(package.Description);
+        ReportDetail = package.GetProductId();
+        BundleView.Initialize(package, bought => PurchaseButton.StartPurchase(bought, PurchaseReason));
+        Clock.Node.SetActive(RemainingMs != null);
     }
 
     protected override void UpdateTick()
     {
-        if (RemainingTime is not { } remaining)
+        if (RemainingMs is not { } remaining)
             return;
         if (remaining < 0)
             Close();
         else
-            Clock.SetCountdown(remaining);
+            Clock.SetRemainingTime(remaining);
     }
 }

@@ -3,21 +3,21 @@ namespace RibbonRoom;
 /// <summary>Offers the day's pack to a player who has left the energy popup empty-handed.</summary>
 public sealed class OutOfEnergyPackPopup : OfferPopup
 {
-    private long _endsAt;
+    private long _endTimeMs;
 
-    protected override long? RemainingTime => _endsAt - DateUtils.CurrentMillisecond();
+    protected override long? RemainingMs => _endTimeMs - DateUtils.GetCurrentMilliseconds();
 
-    public override string GetName() => "out_of_energy_pack_offer";
+    public override string GetReportedName() => "out_of_energy_pack_offer";
 
     public void Initialize()
     {
-        if (IAPController.GetIAPConfig().GetOutOfEnergyPackage() is not { } package)
+        if (IAPController.GetPackagesConfig().GetOutOfEnergyPackage() is not { } package)
         {
             Close();
             return;
         }
-        _endsAt = DateUtils.CurrentMillisecond() + DateUtils.GetRemainingTimeToMidnight(useUTC: false);
-        Show(package);
-        Description.Text = Localizer.Text("key_packs_left_smart", IAPPackageManager.GetOutOfEnergyPacksLeft());
+        _endTimeMs = DateUtils.GetCurrentMilliseconds() + DateUtils.GetMillisecondsToMidnight(useUTC: false);
+        ShowPackage(package);
+        Description.Text = Localizer.GetText("key_packs_left_smart", ShopOfferManager.GetRemainingOutOfEnergyPacks());
     }
 }

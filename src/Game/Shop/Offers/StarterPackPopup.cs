@@ -3,30 +3,30 @@ namespace RibbonRoom;
 /// <summary>The one-time pack for new players. Its first showing starts its clock.</summary>
 public sealed class StarterPackPopup : OfferPopup
 {
-    private const int ShopLessonLevel = 3;
+    private const int ShopTutorialPlayerLevel = 3;
 
-    protected override long? RemainingTime => IAPPackageManager.GetShopEntity()?.GetStarterPackRemainingTime();
+    protected override long? RemainingMs => ShopOfferManager.GetShopEntity()?.GetStarterPackRemainingMs();
 
-    public override string GetName() => "starter_pack_offer";
+    public override string GetReportedName() => "starter_pack_offer";
 
     public void Initialize()
     {
-        if (IAPController.GetIAPConfig().GetStarterPackPackage() is not { } package)
+        if (IAPController.GetPackagesConfig().FindStarterPack() is not { } package)
         {
             Close();
             return;
         }
-        IAPPackageManager.GetShopEntity()!.SetStarterPackShown(CurrentGame.PlayerLevel);
-        Show(package);
-        TitleText!.Text = Localizer.Text("key_exclaimed", TitleText.Text);
+        ShopOfferManager.GetShopEntity()!.StartStarterPackCountdown(CurrentGame.PlayerLevel);
+        ShowPackage(package);
+        TitleText!.Text = Localizer.GetText("key_exclaimed", TitleText.Text);
     }
 
-    public override void ClosePopupClick()
+    public override void OnCloseClicked()
     {
-        base.ClosePopupClick();
-        if (PopupManager.IsAnyPopupActive() || PopupManager.WillPopupOpen() || !CurrentGame.IsHomeChosen)
+        base.OnCloseClicked();
+        if (PopupManager.IsAnyPopupActive() || PopupManager.WillPopupOpen() || !CurrentGame.IsHomeScreenSelected)
             return;
-        if (CurrentGame.PlayerLevel == ShopLessonLevel && Lessons.IsPending(TutorialIndex.ShopButton))
-            Lessons.Start(TutorialIndex.ShopButton, BaseCollectableController.OnScreen!.GetShopButtonRectTransform());
+        if (CurrentGame.PlayerLevel == ShopTutorialPlayerLevel && Lessons.IsPending(TutorialStepId.ShopButton))
+            Lessons.RequestStep(TutorialStepId.ShopButton, TopBarController.CurrentTopBar!.GetShopButtonNode());
     }
 }

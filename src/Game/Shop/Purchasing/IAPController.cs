@@ -1,59 +1,59 @@
 namespace RibbonRoom;
 
 /// <summary>The game's one door to the store. This part starts it and learns the prices.</summary>
-public sealed partial class IAPController : BaseSubscriber
+public sealed partial class IAPController : GameComponent
 {
     public const string IAPPACKAGE_LABEL = "IapPackageController";
-    public const int BundleIAPPackageMaxCount = 50;
-    private const int BundleFetchRetryMaxCount = 7;
-    private const float BundleRetrySeconds = 0.3f,
+    public const int MaxProductsPerFetch = 50;
+    private const int MaxFetchRetryDelayDoublings = 7;
+    private const float FetchRetrySeconds = 0.3f,
         ReconnectSeconds = 5;
 
-    private static PlatformPlugin<IPaymentStore>? _seller;
+    private static PlatformPlugin<IPaymentStore>? _paymentStore;
 
-    private readonly Dictionary<string, StoreProduct> _products = [];
+    private readonly Dictionary<string, StoreProduct> _productsById = [];
     private bool _isConnected;
-    private int _bundleFetchFailCount;
+    private int _fetchFailureCount;
 
     /// <summary>A build for a platform that has a store sets this before the game starts.</summary>
-    public static Func<IPaymentStore>? PlatformStore { get; set; }
+    public static Func<IPaymentStore>? PlatformStoreFactory { get; set; }
 
     public static IAPController? Instance => MasterController.Instance?.IAPController;
 
     /// <summary>Where this is false, no offer opens by itself: it could only disappoint.</summary>
-    public static bool TakesPayments => Instance != null && Seller.Ask(store => store.TakesPayments);
+    public static bool CanTakePayments => Instance != null && PaymentStore.CallAndLogErrors(store => store.CanTakePayments);
 
     /// <summary>The demo store needs no line, and one that doesn't say whether it has any is tried.</summary>
-    public static bool IsReachable => Instance != null && (Seller.Ask(store => (bool?)store.IsReachable) ?? true);
+    public static bool IsStoreReachable => Instance != null && (PaymentStore.CallAndLogErrors(store => (bool?)store.IsReachable) ?? true);
 
     /// <summary>It lives for the whole run, in which several games may follow each other.</summary>
-    private static PlatformPlugin<IPaymentStore> Seller =>
-        _seller ??= new(
-            () => PlatformStore?.Invoke() ?? new LocalPaymentStore(Settings.Get(LocalPaymentStore.Setting) != "none"),
+    private static PlatformPlugin<IPaymentStore> PaymentStore =>
+        _paymentStore ??= new(
+            () => PlatformStoreFactory?.Invoke() ?? new LocalPaymentStore(Settings.Get(LocalPaymentStore.SettingName) != "none"),
             store =>
             {
-                store.Purchased += order => Instance?.Deliver(order).Forget();
-                store.PurchaseFailed += (productID, reason) => Instance?.OnPurchaseFailed(productID, reason).Forget();
+                store.Purchased += order => Instance?.ProcessPaidOrder(order).FireAndForget();
+                store.PurchaseFailed += (productID, reason) => Instance?.OnPurchaseFailed(productID, reason).FireAndForget();
             }
         );
 
     public IAPPackagesConfig IAPPackagesConfig { get; private set; } = null!;
-    public IAPPackageManager IAPPackageManager { get; private set; } = null!;
-    public IapPackageEntity Ledger { get; private set; } = new();
+    public ShopOfferManager ShopOfferManager { get; private set; } = null!;
+    public IapPackageEntity PurchaseLedger { get; private set; } = new();
 
-    public static IAPPackagesConfig GetIAPConfig() => Instance!.IAPPackagesConfig;
+    public static IAPPackagesConfig GetPackagesConfig() => Instance!.IAPPackagesConfig;
 
-    public bool IsIAPLibraryInitialized() => _isConnected;
+    public bool IsConnectedToStore() => _isConnected;
 
-    public bool IsPackageInitialized(string platformPackageID) => _products.ContainsKey(platformPackageID);
+    public bool IsProductFetched(string productId) => _productsById.ContainsKey(productId);
 
-    public StoreProduct? GetProductWithId(string productId) => _products.GetValueOrDefault(productId);
+    public StoreProduct? FindProduct(string productId) => _productsById.GetValueOrDefault(productId);
 
-    public bool IsPurchasableThrowWarning(string platformPackageID, Node button)
+    public bool CheckPurchasableOrShowWarning(string productId, Node button)
     {
-        if (IsPackageInitialized(platformPackageID) && IsReachable)
+        if (IsProductFetched(productId) && IsStoreReachable)
             return true;
-        MasterController.Instance.CommonFactoryService.WarningTextFactory.ThrowInternetWarning(button.WorldPosition);
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.ShowConnectionWarning(button.WorldPosition);
         return false;
     }
 
@@ -61,80 +61,85 @@ public sealed partial class IAPController : BaseSubscriber
     {
         base.OnCreate();
         IAPPackagesConfig = IAPPackagesConfig.Load();
-        IAPPackageManager = Node.Add<IAPPackageManager>();
-        Ledger = JsonUtils.Load<IapPackageEntity>(IAPPACKAGE_LABEL) ?? new();
+        ShopOfferManager = Node.AddComponent<ShopOfferManager>();
+        PurchaseLedger = JsonUtils.Load<IapPackageEntity>(IAPPACKAGE_LABEL) ?? new();
     }
 
-    protected override void OnStart() => InitializePurchasing().Forget();
+    protected override void OnStart() => ConnectToStore().FireAndForget();
 
-    private static ProductDefinition Define(string id, ShopBasePackage? package) =>
+    private static ProductDefinition CreateProductDefinition(string id, ShopBasePackage? package) =>
         new(id, package?.IsNonConsumable == true, package?.GetPriceCent() ?? 0, () => package?.Title ?? id);
 
-    private async Task InitializePurchasing()
+    private async Task ConnectToStore()
     {
         // The balance may rename products.
-        await Async.Until(() => ConfigClient.FeaturesActivated, Life);
-        while (!await Seller.Ask(store => store.Connect()))
+        await Async.WaitUntil(() => ConfigClient.AreFeaturesActivated, DestroyToken);
+        while (!await PaymentStore.CallAndLogErrors(store => store.Connect()))
         {
             LogManager.Log("IAPController OnInitializeFailed");
-            await Async.Delay(ReconnectSeconds, Life);
+            await Async.Delay(ReconnectSeconds, DestroyToken);
         }
 
         _isConnected = true;
         LogManager.Log("IAPController OnInitialized Success: PASS");
-        await LearnProducts();
+        await FetchAllProducts();
         await RefetchOwnedPurchases("all product bundles fetched");
     }
 
     /// <summary>Asks the store for all that the configuration in force names.</summary>
-    private async Task LearnProducts()
+    private async Task FetchAllProducts()
     {
         int count = IAPPackagesConfig.Packages.Count;
-        int totalBundleCount = count > BundleIAPPackageMaxCount ? count / BundleIAPPackageMaxCount + 1 : 1;
+        int totalBundleCount = count > MaxProductsPerFetch ? count / MaxProductsPerFetch + 1 : 1;
         for (int index = 0; index < totalBundleCount; index++)
-            await FetchProductsWithBundleIndex(index, totalBundleCount);
+            await FetchSliceOfProducts(index, totalBundleCount);
     }
 
-    private async Task FetchProductsWithBundleIndex(int index, int totalBundleCount)
+    private async Task FetchSliceOfProducts(int sliceIndex, int sliceCount)
     {
         List<ProductDefinition> definitions =
         [
             .. IAPPackagesConfig
-                .GetBundleWithIndex(index, totalBundleCount)
-                .SelectMany(package => package.GetProductIDs().Select(id => Define(id, package))),
+                .GetSliceOfPackages(sliceIndex, sliceCount)
+                .SelectMany(package => package.GetAllProductIds().Select(id => CreateProductDefinition(id, package))),
         ];
-        if (index == 0)
+        if (sliceIndex == 0)
         {
             definitions.AddRange(
-                IAPPackagesConfig.CheapNoadsPackages.Keys.Select(id => Define(id, FindPackage(id)) with { IsNonConsumable = true })
+                IAPPackagesConfig.CheapNoadsPackages.Keys.Select(id =>
+                    CreateProductDefinition(id, FindPackage(id)) with
+                    {
+                        IsNonConsumable = true,
+                    }
+                )
             );
         }
 
         while (!await FetchProducts(definitions))
         {
-            _bundleFetchFailCount = Math.Min(_bundleFetchFailCount + 1, BundleFetchRetryMaxCount);
-            await Async.Delay(BundleRetrySeconds * (1 << _bundleFetchFailCount), Life);
-            LogManager.Log($"IAPController FetchProducts bundle {index} failed. Retrying");
+            _fetchFailureCount = Math.Min(_fetchFailureCount + 1, MaxFetchRetryDelayDoublings);
+            await Async.Delay(FetchRetrySeconds * (1 << _fetchFailureCount), DestroyToken);
+            LogManager.Log($"IAPController FetchProducts bundle {sliceIndex} failed. Retrying");
         }
 
-        EventBus<MetaEvent.ShopConnectionInitialized>.Raise(new());
-        LogManager.Log($"IAPController FetchProducts bundle {index} success");
+        EventBus<MetaEvents.PaymentStoreConnected>.Raise(new());
+        LogManager.Log($"IAPController FetchProducts bundle {sliceIndex} success");
     }
 
     private async Task<bool> FetchProducts(List<ProductDefinition> definitions)
     {
-        if (await Seller.Ask(store => store.FetchProducts(definitions)) is not { } products)
+        if (await PaymentStore.CallAndLogErrors(store => store.FetchProducts(definitions)) is not { } products)
             return false;
         LogManager.Log($"IAPController ArrangeLocalPrices count: {products.Count}");
         bool pricesChanged = false;
         foreach (var product in products)
         {
-            _products[product.ID] = product;
-            pricesChanged |= Ledger.AddNewLocalPrice(product);
+            _productsById[product.ID] = product;
+            pricesChanged |= PurchaseLedger.TrySaveLocalPrice(product);
         }
 
         if (pricesChanged)
-            SaveWorker.Instance?.Save(IAPPACKAGE_LABEL, Ledger);
+            SaveWorker.Instance?.QueueSave(IAPPACKAGE_LABEL, PurchaseLedger);
         return true;
     }
 }

@@ -16,7 +16,7 @@ public interface IPaymentStore
     event Action<string, PurchaseFailureReason>? PurchaseFailed;
 
     /// <summary>False where products can be looked at but not bought.</summary>
-    bool TakesPayments { get; }
+    bool CanTakePayments { get; }
 
     /// <summary>Whether a purchase could be made at this moment.</summary>
     bool IsReachable { get; }
@@ -32,20 +32,20 @@ public interface IPaymentStore
     Task<List<StoreProduct>?> FetchProducts(IReadOnlyList<ProductDefinition> products);
 
     /// <summary>The products that the player has bought for good, on whatever device; none when the store does not answer.</summary>
-    Task<List<string>?> FetchOwned();
+    Task<List<string>?> FetchOwnedProductIds();
 
     /// <summary>Answered by one of the two events, or the player waits until she leaves.</summary>
     /// <param name="productID">What is bought.</param>
-    /// <param name="slip">
+    /// <param name="pendingPurchaseNumber">
     /// The number of the slip that tells what was promised. It comes back with the order, letter for letter, on whatever device.
     /// </param>
-    void Purchase(string productID, string? slip);
+    void Purchase(string productID, string? pendingPurchaseNumber);
 
     /// <summary>
     /// The player has got what was paid for. Said once for each time that the order was reported, and again only if it throws: to carry it to
     /// the end is the store's task.
     /// </summary>
-    void Confirm(StoreOrder order);
+    void ConfirmOrder(StoreOrder order);
 }
 
 /// <summary>A product as the game names it to the store.</summary>

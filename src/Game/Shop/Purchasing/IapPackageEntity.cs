@@ -6,7 +6,7 @@ public sealed class IapPackageEntity
     public const int GrantedTransactionIdsCapacity = 200;
 
     public bool LocalizedPricesSavedBefore;
-    public List<IapPackage?>? IapPackages;
+    public List<SavedProductPrice?>? IapPackages;
     public List<string>? IosRestoredPurchasePackages;
 
     /// <summary>Oldest first.</summary>
@@ -18,15 +18,15 @@ public sealed class IapPackageEntity
     public bool IsTransactionGranted(string? transactionId) =>
         !string.IsNullOrEmpty(transactionId) && GrantedTransactionIds?.Contains(transactionId) == true;
 
-    public PendingPurchase? FindSlip(StoreOrder order) => Unconfirmed.GetValueOrDefault(order.TransactionID ?? "");
+    public PendingPurchase? FindPendingPurchase(StoreOrder order) => Unconfirmed.GetValueOrDefault(order.TransactionID ?? "");
 
-    public void Keep(PendingPurchase slip, string transactionId)
+    public void AddUnconfirmedPurchase(PendingPurchase pendingPurchase, string transactionId)
     {
         if (!string.IsNullOrEmpty(transactionId))
-            Unconfirmed[transactionId] = slip;
+            Unconfirmed[transactionId] = pendingPurchase;
     }
 
-    public bool MarkTransactionGranted(string? transactionId)
+    public bool TryMarkTransactionGranted(string? transactionId)
     {
         if (string.IsNullOrEmpty(transactionId) || IsTransactionGranted(transactionId))
             return false;
@@ -37,9 +37,9 @@ public sealed class IapPackageEntity
     }
 
     /// <summary>False when the ledger knew this very price already.</summary>
-    public bool AddNewLocalPrice(StoreProduct product)
+    public bool TrySaveLocalPrice(StoreProduct product)
     {
-        if (GetLocalPriceWithId(product.ID) == product.LocalPrice)
+        if (FindLocalPrice(product.ID) == product.LocalPrice)
             return false;
         (IapPackages ??= []).RemoveAll(entry => entry?.PackageID == product.ID);
         IapPackages.Add(new(product.ID, product.LocalPrice));
@@ -47,15 +47,15 @@ public sealed class IapPackageEntity
         return true;
     }
 
-    public string? GetLocalPriceWithId(string id) => IapPackages?.Find(entry => entry?.PackageID == id)?.LocalPrice;
+    public string? FindLocalPrice(string productId) => IapPackages?.Find(entry => entry?.PackageID == productId)?.LocalPrice;
 }
 
 /// <summary>The price that the store last named for a product.</summary>
-public sealed class IapPackage(string packageID, string localPrice)
+public sealed class SavedProductPrice(string packageID, string localPrice)
 {
     public string PackageID = packageID;
     public string LocalPrice = localPrice;
 
-    public IapPackage()
+    public SavedProductPrice()
         : this("", "") { }
 }

@@ -7,18 +7,18 @@ namespace RibbonRoom;
 public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
 {
     /// <summary>"demo" or "none".</summary>
-    public const string Setting = "Store";
+    public const string SettingName = "Store";
 
     private const string OrdersFile = "store-orders.json";
 
-    private readonly Dictionary<string, ProductDefinition> _products = [];
+    private readonly Dictionary<string, ProductDefinition> _productsById = [];
     private Orders _orders = new();
-    private bool _isRead;
+    private bool _areOrdersRead;
 
     public event Action<StoreOrder>? Purchased;
     public event Action<string, PurchaseFailureReason>? PurchaseFailed;
 
-    public bool TakesPayments => isOpen;
+    public bool CanTakePayments => isOpen;
 
     public bool IsReachable => true;
 
@@ -26,13 +26,13 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
     {
         try
         {
-            if (isOpen && !_isRead)
-                (_orders, _isRead) = (ReadOrders(), true);
+            if (isOpen && !_areOrdersRead)
+                (_orders, _areOrdersRead) = (ReadOrders(), true);
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
             // Who sold without the earlier orders would write over them.
-            LogManager.LogWarningToAll($"The local store's orders cannot be opened: {failure.Message}");
+            LogManager.LogWarningAlways($"The local store's orders cannot be opened: {failure.Message}");
             return Task.FromResult(false);
         }
         foreach (var order in _orders.Unconfirmed.ToList())
@@ -44,33 +44,33 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
     public Task<List<StoreProduct>?> FetchProducts(IReadOnlyList<ProductDefinition> products)
     {
         foreach (var product in products)
-            _products[product.ID] = product;
+            _productsById[product.ID] = product;
         return Task.FromResult<List<StoreProduct>?>([.. products.Select(each => new StoreProduct(each.ID, "", each.ListPriceCent / 100m))]);
     }
 
-    public Task<List<string>?> FetchOwned() => Task.FromResult<List<string>?>([.. _orders.Owned]);
+    public Task<List<string>?> FetchOwnedProductIds() => Task.FromResult<List<string>?>([.. _orders.Owned]);
 
-    public void Purchase(string productID, string? slip)
+    public void Purchase(string productID, string? pendingPurchaseNumber)
     {
         if (!isOpen)
             PurchaseFailed?.Invoke(productID, PurchaseFailureReason.PurchasingUnavailable);
-        else if (!_products.TryGetValue(productID, out var product))
+        else if (!_productsById.TryGetValue(productID, out var product))
             PurchaseFailed?.Invoke(productID, PurchaseFailureReason.ProductUnavailable);
         else if (_orders.Owned.Contains(productID))
             PurchaseFailed?.Invoke(productID, PurchaseFailureReason.DuplicateTransaction);
         else
         {
-            PaymentStoreDialog.Ask(product.Title(), Written.Price(product.ListPriceCent), isTaken =>
+            PaymentStoreDialog.OpenDialog(product.Title(), Written.FormatPrice(product.ListPriceCent), isTaken =>
             {
                 if (isTaken)
-                    Sell(product, slip);
+                    CreateOrder(product, pendingPurchaseNumber);
                 else
                     PurchaseFailed?.Invoke(productID, PurchaseFailureReason.UserCancelled);
             });
         }
     }
 
-    public void Confirm(StoreOrder order)
+    public void ConfirmOrder(StoreOrder order)
     {
         if (_orders.Unconfirmed.Remove(order))
             WriteOrders();
@@ -84,17 +84,17 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
         }
         catch (JsonException failure)
         {
-            LogManager.LogWarningToAll($"The local store's orders cannot be read: {failure.Message}");
-            DataFiles.KeepAside(OrdersFile);
+            LogManager.LogWarningAlways($"The local store's orders cannot be read: {failure.Message}");
+            DataFiles.BackUpDamagedFile(OrdersFile);
             return new();
         }
     }
 
-    private void Sell(ProductDefinition product, string? slip)
+    private void CreateOrder(ProductDefinition product, string? pendingPurchaseNumber)
     {
         // A script that is played again draws the same ID again, so its end counts the orders.
-        var number = $"{Rng.NewId():N}"[..24] + $"{++_orders.Count:x8}";
-        var order = new StoreOrder(product.ID, $"local-{number}", slip);
+        var number = $"{Rng.CreateId():N}"[..24] + $"{++_orders.Count:x8}";
+        var order = new StoreOrder(product.ID, $"local-{number}", pendingPurchaseNumber);
         _orders.Unconfirmed.Add(order);
         if (product.IsNonConsumable)
             _orders.Owned.Add(product.ID);
@@ -104,7 +104,7 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
 
     // On a full disk the orders live on in memory, as a real store's would on its server.
     private void WriteOrders() =>
-        DataFiles.Try("The local store's orders cannot be written", () =>
+        DataFiles.TryAndLogError("The local store's orders cannot be written", () =>
             DataFiles.WriteText(OrdersFile, JsonConvert.SerializeObject(_orders))
         );
 

@@ -5,57 +5,57 @@ public sealed class PaymentStoreDialog : Component
 {
     private const float SlideSeconds = 0.28f;
 
-    public Picture Scrim = null!;
-    public Node Sheet = null!;
+    public Picture DimBackground = null!;
+    public Node DialogPanel = null!;
     public Label ProductName = null!,
-        Price = null!;
+        PriceText = null!;
 
-    private Action<bool>? _answered;
+    private Action<bool>? _onAnswered;
 
-    /// <param name="answered">Told once whether the player takes it. A sheet that goes away with its scene was refused.</param>
-    public static void Ask(string name, string price, Action<bool> answered)
+    /// <param name="onAnswered">Told once whether the player takes it. A sheet that goes away with its scene was refused.</param>
+    public static void OpenDialog(string name, string price, Action<bool> onAnswered)
     {
         var sheet = Views.Create<PaymentStoreDialog>(nameof(PaymentStoreDialog), parent: null);
-        (sheet._answered, sheet.ProductName.Text, sheet.Price.Text) = (answered, name, price);
+        (sheet._onAnswered, sheet.ProductName.Text, sheet.PriceText.Text) = (onAnswered, name, price);
         // It always answers, and its Escape must not leave the popup below, too.
-        PopupManager.GetActivePopup<ShopLoadingPopup>()?.OfferWayOut(null);
-        sheet.Slide(0, 1, sheet.Scrim.Alpha);
+        PopupManager.FindActivePopup<ShopLoadingPopup>()?.SetCancelAction(null);
+        sheet.Slide(0, 1, sheet.DimBackground.Alpha);
     }
 
-    public void Take() => Close(isTaken: true);
+    public void AcceptPurchase() => Close(isAccepted: true);
 
-    public void Leave() => Close(isTaken: false);
+    public void DeclinePurchase() => Close(isAccepted: false);
 
     protected override void Update()
     {
-        if (Keyboard.WentDown(Key.Escape))
-            Leave();
+        if (Keyboard.WasPressed(Key.Escape))
+            DeclinePurchase();
     }
 
-    protected override void OnDestroy() => Close(isTaken: false);
+    protected override void OnDestroy() => Close(isAccepted: false);
 
     private Tween Slide(float from, float to, float dim)
     {
         Show(from);
-        return Tween.Value(from, to, SlideSeconds, Show, Node).With(Ease.OutCubic);
+        return Tween.AnimateValue(from, to, SlideSeconds, Show, Node).SetEase(Ease.OutCubic);
 
         void Show(float share)
         {
-            Scrim.Alpha = dim * share;
-            Sheet.AnchoredPosition = new(0, (share - 1) * Sheet.Size.Y);
+            DimBackground.Alpha = dim * share;
+            DialogPanel.AnchoredPosition = new(0, (share - 1) * DialogPanel.Size.Y);
         }
     }
 
-    private void Close(bool isTaken)
+    private void Close(bool isAccepted)
     {
-        if (_answered is not { } answered)
+        if (_onAnswered is not { } answered)
             return;
-        (_answered, Enabled) = (null, false);
+        (_onAnswered, Enabled) = (null, false);
         if (!Node.IsDestroyed)
         {
-            Node.GetOrAdd<Group>().BlocksPointer = false;
-            Slide(1, 0, Scrim.Alpha).OnComplete(Node.Destroy);
+            Node.GetOrAddComponent<Group>().BlocksPointer = false;
+            Slide(1, 0, DimBackground.Alpha).OnComplete(Node.Destroy);
         }
-        answered(isTaken);
+        answered(isAccepted);
     }
 }

@@ -1,4 +1,4 @@
-using Prefix = RibbonRoom.ReportEvent.TriggerPrefix;
+using Prefix = RibbonRoom.ReportEvents.ReasonPrefix;
 
 namespace RibbonRoom;
 
@@ -9,7 +9,7 @@ namespace RibbonRoom;
 public sealed class PendingPurchase
 {
     /// <summary>Of a price that was pressed in another game.</summary>
-    public const int NoTurn = -1;
+    public const int NoEventRun = -1;
 
     /// <summary>The order bears it, too. Empty on a slip from before slips had numbers.</summary>
     public string Number = "";
@@ -52,54 +52,54 @@ public sealed class PendingPurchase
 
     /// <summary>All that she paid for.</summary>
     [JsonIgnore]
-    public PackageContents Whole => Gifts.Aggregate(Contents, (all, gift) => all.With(gift));
+    public PackageContents AllContents => Gifts.Aggregate(Contents, (all, gift) => all.CombineWith(gift));
 
     /// <summary>For an order that nobody noted down, the present moment is all there is.</summary>
-    public static PendingPurchase Write(ShopBasePackage package, PurchaseClick click)
+    public static PendingPurchase CreatePendingPurchase(ShopBasePackage package, PurchaseClick click)
     {
         var turn = CurrentGame.ShownBoard?.EventEntity;
         var slip = new PendingPurchase
         {
-            Number = $"{Rng.NewId():N}",
-            ProductID = click.RequestedPackageID,
+            Number = $"{Rng.CreateId():N}",
+            ProductID = click.ProductId,
             PackageID = package.ID,
             PriceCent = package.GetPriceCent(),
-            Time = DateUtils.CurrentMillisecond(),
+            Time = DateUtils.GetCurrentMilliseconds(),
             IsInsideShopPopup = click.IsInsideShopPopup,
-            IsMeta = click.IsMeta,
-            IsEndless = click.IsEndless,
+            IsMeta = click.IsOnHomeScreen,
+            IsEndless = click.IsFromEndlessOffer,
             EventIndex = turn?.Index ?? 0,
             EventStart = turn?.EventStartUnix ?? 0,
-            Trigger = DescribeTrigger(package, click),
+            Trigger = GetPurchaseReason(package, click),
         };
-        package.Describe(slip, click);
+        package.FillPendingPurchase(slip, click);
         return slip;
     }
 
     /// <summary>Why the player buys, in a word.</summary>
-    public static string EntryPointOf(PurchaseClick click) =>
-        click.Trigger != "" ? click.Trigger
+    public static string GetPurchaseLocation(PurchaseClick click) =>
+        click.PurchaseReason != "" ? click.PurchaseReason
         : click.IsInsideShopPopup ? Prefix.Shop.Value
-        : click.IsMeta ? Prefix.Meta.Value
+        : click.IsOnHomeScreen ? Prefix.Meta.Value
         : Prefix.Board.Value;
 
     /// <summary>The board week that it was bought for; none when that turn is over.</summary>
-    public ActiveBoardWeek? FindEvent(BoardEntity player) =>
+    public ActiveBoardWeek? FindBoardWeek(BoardEntity player) =>
         EventIndex > 0
         && player.GetEventEntity(EventIndex) is { IsEventFinished: false } turn
         && turn.EventStartUnix == EventStart
-        && turn.IsUnderWay()
+        && turn.IsInProgress()
         && CurrentGame.Features?.BoardWeekHandler.LoadBoardData(EventIndex) is { } board
             ? new(turn, board)
             : null;
 
-    private static string DescribeTrigger(ShopBasePackage package, PurchaseClick click)
+    private static string GetPurchaseReason(ShopBasePackage package, PurchaseClick click)
     {
         string? eventTag = CurrentGame.ShownBoard is { IsEventBoard: true } board ? board.BoardData.EventData?.EventTag : null;
         if (eventTag != null && !click.IsInsideShopPopup)
-            return package is ShopTieredPackage { Tag: IAPPackagesConfig.BoardEventOfferPopupTag } && click.Trigger != ""
-                ? click.Trigger
+            return package is ShopTieredPackage { Tag: IAPPackagesConfig.BoardEventOfferPopupTag } && click.PurchaseReason != ""
+                ? click.PurchaseReason
                 : $"{eventTag}_offer";
-        return package.DescribeTrigger(click, eventTag == null ? "" : $"{eventTag}_");
+        return package.GetPurchaseReason(click, eventTag == null ? "" : $"{eventTag}_");
     }
 }

@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
 /// <summary>The player has tapped a price.</summary>
-/// <param name="OfferItemPackage">The very package of a special offer: several may sell the same product.</param>
-/// <param name="Trigger">Why it is bought, as reports name it; by default the screen.</param>
+/// <param name="SpecialOfferPackage">The very package of a special offer: several may sell the same product.</param>
+/// <param name="PurchaseReason">Why it is bought, as reports name it; by default the screen.</param>
 public record struct PurchaseClick(
-    string RequestedPackageID,
+    string ProductId,
     bool IsInsideShopPopup = false,
-    bool IsMeta = false,
-    bool IsEndless = false,
-    SpecialOfferPackage? OfferItemPackage = null,
-    string Trigger = ""
+    bool IsOnHomeScreen = false,
+    bool IsFromEndlessOffer = false,
+    SpecialOfferPackage? SpecialOfferPackage = null,
+    string PurchaseReason = ""
 );

@@ -3,38 +3,38 @@ namespace RibbonRoom;
 /// <summary>Thanks the player and shows what was bought; when it closes, the goods fly to their places.</summary>
 public sealed class PurchaseCompletePopup : BasePopup
 {
-    public PackageView Package = null!;
-    public Label Note = null!;
+    public PackageView PackageView = null!;
+    public Label PostponedItemsText = null!;
 
     /// <summary>Names what has no tile of its own.</summary>
-    public Label Goods = null!;
+    public Label PackageTitleText = null!;
 
-    private PackageContents _paid = null!;
+    private PackageContents _grantedContents = null!;
 
-    public override Action BackAction => ContinueClicked;
+    public override Action OnBackPressed => OnContinueClicked;
 
-    public override bool GrantsUnlimitedEnergy => _paid is { UnlimitedEnergyLevel: > 0 };
+    public override bool CanGrantUnlimitedEnergy => _grantedContents is { UnlimitedEnergyLevel: > 0 };
 
-    public override string GetName() => "purchase_success";
+    public override string GetReportedName() => "purchase_success";
 
-    public void Initialize(ShopBasePackage package, PackageContents paid, PendingPurchase slip)
+    public void Initialize(ShopBasePackage package, PackageContents grantedContents, PendingPurchase pendingPurchase)
     {
-        (_paid, Detail) = (paid, slip.ProductID);
-        Node.Add<BubblePause>();
-        Package.Show(package, paid.Later is { } later ? paid.With(later) : paid);
-        Goods.Text = Package.Rewards!.Children.Any() ? "" : package.Title;
-        if (paid.Later != null)
-            Note.Text = Localizer.Text("key_purchase_later");
+        (_grantedContents, ReportDetail) = (grantedContents, pendingPurchase.ProductID);
+        Node.AddComponent<BubblePause>();
+        PackageView.Show(package, grantedContents.PostponedContents is { } later ? grantedContents.CombineWith(later) : grantedContents);
+        PackageTitleText.Text = PackageView.RewardsParent!.Children.Any() ? "" : package.Title;
+        if (grantedContents.PostponedContents != null)
+            PostponedItemsText.Text = Localizer.GetText("key_purchase_later");
         if (IsTutorialActive())
-            SortingLayerManager.SetObjectSortingData(Node, SortingLayer.Default, 0);
-        EventBus<CanvasEvent.OpenedPurchaseSuccessPopup>.Raise(new());
+            SortingLayerManager.SetSortingData(Node, SortingLayer.Default, 0);
+        EventBus<CanvasEvents.OpenedPurchaseSuccessPopup>.Raise(new());
     }
 
-    public void ContinueClicked()
+    public void OnContinueClicked()
     {
         Close();
-        PopupManager.Service.SetActiveAllPopups(false);
-        EventBus<TaskEvent.FocusScrollableItem>.Raise(new());
-        new GrantedRewards(_paid.WhatFlies()).Fly();
+        PopupManager.PopupService.SetAllPopupsVisible(false);
+        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new());
+        new GrantedRewards(_grantedContents.GetFlyingRewards()).FlyToCounters();
     }
 }

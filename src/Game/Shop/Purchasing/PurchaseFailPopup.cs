@@ -5,10 +5,10 @@ public sealed class PurchaseFailPopup : BasePopup
 {
     public Label Description = null!;
 
-    public override string GetName() => "purchase_fail";
+    public override string GetReportedName() => "purchase_fail";
 
     /// <summary>Under the thanks it would promise once more what has just come.</summary>
-    public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;
+    public override bool ClosesAfterPurchase() => true;
 
     public void Initialize(PurchaseFailureReason reason, string purchasePackageID)
     {
@@ -19,20 +19,21 @@ public sealed class PurchaseFailPopup : BasePopup
             PurchaseFailureReason.PurchasingUnavailable => ("key_no_store", "key_no_store_description"),
             _ => ("key_purchasefailed_failed", "key_purchasefailed_description"),
         };
-        Show(title, description, purchasePackageID);
+        ShowTexts(title, description, purchasePackageID);
     }
 
     /// <summary>It did happen, but the pass waits for its season.</summary>
-    public void Initialize(string purchasePackageID) => Show("key_purchase_waits", "key_purchase_waits_description", purchasePackageID);
+    public void Initialize(string purchasePackageID) =>
+        ShowTexts("key_purchase_waits", "key_purchase_waits_description", purchasePackageID);
 
-    private void Show(string title, string description, string purchasePackageID)
+    private void ShowTexts(string title, string description, string purchasePackageID)
     {
-        TitleText!.Text = Localizer.Text(title);
-        Description.Text = Localizer.Text(description);
-        Detail = purchasePackageID;
+        TitleText!.Text = Localizer.GetText(title);
+        Description.Text = Localizer.GetText(description);
+        ReportDetail = purchasePackageID;
         if (IsTutorialActive())
-            SortingLayerManager.SetObjectSortingData(Node, SortingLayer.Default, 0);
+            SortingLayerManager.SetSortingData(Node, SortingLayer.Default, 0);
     }
 
-    public void ContinueClicked() => ClosePopupClick();
+    public void OnContinueClicked() => OnCloseClicked();
 }

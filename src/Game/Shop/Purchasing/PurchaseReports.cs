@@ -1,4 +1,4 @@
-using static RibbonRoom.ReportEvent;
+using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
@@ -6,41 +6,41 @@ namespace RibbonRoom;
 internal sealed class PurchaseReports : ReportTable
 {
     // No value of a report may be longer.
-    private const int PieceLength = 100,
-        Pieces = 3;
+    private const int MaxValueLength = 100,
+        TransactionIdPartCount = 3;
 
     public PurchaseReports()
     {
-        Purchase("purchase").If(e => e.IsSuccess);
-        Purchase("purchase_fail").If(e => !e.IsSuccess);
-        Purchase("multi_choice_purchase")
-            .If(e => e.IsSuccess && e.Offer is { AllPrices: not null })
-            .TextOrZero("all_options_prices", e => e.Offer?.AllPrices);
+        AddPurchaseReport("purchase").SendOnlyIf(e => e.IsSuccess);
+        AddPurchaseReport("purchase_fail").SendOnlyIf(e => !e.IsSuccess);
+        AddPurchaseReport("multi_choice_purchase")
+            .SendOnlyIf(e => e.IsSuccess && e.Offer is { AllPrices: not null })
+            .AddTextOrZero("all_options_prices", e => e.Offer?.AllPrices);
     }
 
     /// <summary>A store's number may be longer than one value.</summary>
-    public static string TransactionPiece(string transaction, int piece) =>
-        string.Concat(transaction.Skip(piece * PieceLength).Take(PieceLength));
+    public static string GetTransactionIdPart(string transactionId, int partIndex) =>
+        string.Concat(transactionId.Skip(partIndex * MaxValueLength).Take(MaxValueLength));
 
-    private Report<PurchaseFinish> Purchase(string name) =>
-        Row<PurchaseFinish>(name)
-            .Of(e => e.BoardEntity)
-            .Text("trigger", e => e.Trigger)
-            .Whole("amount", e => e.Amount)
-            .Text("purchase_id", e => e.PackageID)
-            .Player("level meta_level level_balance total_level_balance coin_balance")
-            .Player("gem_balance booster_balance energy_balance meta_task_max item_task_max shop_tier")
-            .Text("transaction_id_1", e => TransactionPiece(e.TransactionID, 0))
-            .Text("transaction_id_2", e => TransactionPiece(e.TransactionID, 1))
-            .Text("transaction_id_3", e => TransactionPiece(e.TransactionID, 2))
-            .Text("price", e => JsonConvert.SerializeObject(new { Local = e.LocalPrice, Global = e.GlobalPrice }))
-            .TextOrZero("offer_type", e => e.Offer?.Type)
-            .TextOrZero("offer_coating", e => e.Offer?.Coating)
-            .TextOrZero("content", e => e.Offer?.Content)
-            .TextOrZero("content_others", e => e.Offer?.OtherContent)
-            .Then(e =>
+    private Report<PurchaseFinished> AddPurchaseReport(string name) =>
+        AddReport<PurchaseFinished>(name)
+            .SetPlayer(e => e.BoardEntity)
+            .AddText("trigger", e => e.Reason)
+            .AddWholeNumber("amount", e => e.Amount)
+            .AddText("purchase_id", e => e.PackageID)
+            .AddPlayerValues("level meta_level level_balance total_level_balance coin_balance")
+            .AddPlayerValues("gem_balance booster_balance energy_balance meta_task_max item_task_max shop_tier")
+            .AddText("transaction_id_1", e => GetTransactionIdPart(e.TransactionID, 0))
+            .AddText("transaction_id_2", e => GetTransactionIdPart(e.TransactionID, 1))
+            .AddText("transaction_id_3", e => GetTransactionIdPart(e.TransactionID, 2))
+            .AddText("price", e => JsonConvert.SerializeObject(new { Local = e.LocalPrice, Global = e.GlobalPrice }))
+            .AddTextOrZero("offer_type", e => e.Offer?.Type)
+            .AddTextOrZero("offer_coating", e => e.Offer?.Coating)
+            .AddTextOrZero("content", e => e.Offer?.Content)
+            .AddTextOrZero("content_others", e => e.Offer?.OtherContent)
+            .CallAfterSending(e =>
             {
-                if (e.TransactionID.Length > Pieces * PieceLength)
+                if (e.TransactionID.Length > TransactionIdPartCount * MaxValueLength)
                     LogManager.LogWarning("Transaction id string exceeded 300 characters, can't split further.");
             });
 }

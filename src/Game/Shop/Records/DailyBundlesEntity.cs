@@ -3,13 +3,13 @@ namespace RibbonRoom;
 /// <summary>The saved price tier of the daily bundles and the last days that led to it.</summary>
 public partial class DailyBundlesEntity
 {
-    public const int DaysKept = 3,
-        HighestTier = 6;
+    public const int MaxSavedDays = 3,
+        MaxTier = 6;
 
     public int CurrentRealTier;
     public int CurrentActiveTier;
     public int CurrentTierVersion;
-    public List<int> TierShownVersions = [.. new int[HighestTier]];
+    public List<int> TierShownVersions = [.. new int[MaxTier]];
     public List<DailyBundlesDay> Days = [];
 
     public DailyBundlesEntity() { }
@@ -21,9 +21,9 @@ public partial class DailyBundlesEntity
     }
 
     /// <summary>The record of this day, in UTC, once it has begun.</summary>
-    public DailyBundlesDay? FindToday()
+    public DailyBundlesDay? FindTodaysRecord()
     {
-        string today = DateUtils.GetDateToken(DateUtils.CurrentMillisecond());
+        string today = DateUtils.GetDateToken(DateUtils.GetCurrentMilliseconds());
         return Days.Find(day => day.Day == today);
     }
 
@@ -31,26 +31,26 @@ public partial class DailyBundlesEntity
     /// A bundle bought lifts the tier. Without one the offer swings between the earned tier and the one below,
     /// and after three such days the earned tier sinks.
     /// </summary>
-    public void CalculateTiers(BoardEntity boardEntity, bool newDay)
+    public void UpdateTiers(BoardEntity boardEntity, bool isNewDay)
     {
         if (CurrentRealTier == 0 || CurrentActiveTier == 0)
         {
-            CurrentRealTier = CurrentActiveTier = boardEntity.Meta.GetStarterTierForShop();
+            CurrentRealTier = CurrentActiveTier = boardEntity.Meta.GetFirstDailyBundleTier();
             CurrentTierVersion = TierShownVersions[CurrentActiveTier - 1] = 1;
         }
 
-        if (!newDay || Days.Count == 0)
+        if (!isNewDay || Days.Count == 0)
             return;
-        var bundles = IAPController.GetIAPConfig().GetSegmentedDailyBundlesAll();
-        var dearest = Days.TakeLast(DaysKept)
+        var bundles = IAPController.GetPackagesConfig().GetAllSegmentedDailyBundles();
+        var dearest = Days.TakeLast(MaxSavedDays)
             .Reverse()
             .OrderByDescending(day => day.LargestPurchase?.PriceCent)
             .Select(day => bundles.Find(bundle => bundle.ID == day.LargestPurchase?.ID))
             .FirstOrDefault(bundle => bundle != null);
-        int below = Math.Clamp(CurrentRealTier - 1, 1, HighestTier);
-        if (dearest != null || Days.Count >= DaysKept)
+        int below = Math.Clamp(CurrentRealTier - 1, 1, MaxTier);
+        if (dearest != null || Days.Count >= MaxSavedDays)
         {
-            CurrentActiveTier = dearest is null ? below : Math.Clamp(CurrentActiveTier + dearest.TierIncrementCount, 1, HighestTier);
+            CurrentActiveTier = dearest is null ? below : Math.Clamp(CurrentActiveTier + dearest.TierIncrementCount, 1, MaxTier);
             CurrentRealTier = CurrentActiveTier;
             Days.Clear();
         }

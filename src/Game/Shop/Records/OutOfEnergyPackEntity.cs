@@ -5,13 +5,13 @@ public partial class OutOfEnergyPackEntity
 {
     public int DailyPacksPurchased;
 
-    public void Reset()
+    public void ResetPurchasedPacks()
     {
         DailyPacksPurchased = 0;
         EventBusRaiser.SaveBoard();
     }
 
-    public void PackPurchased()
+    public void AddPurchasedPack()
     {
         DailyPacksPurchased++;
         EventBusRaiser.SaveBoard();

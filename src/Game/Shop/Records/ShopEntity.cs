@@ -15,11 +15,11 @@ public partial class ShopEntity
     public ShopEntity(int level)
     {
         CreatedAtLevel = level;
-        GenerateEntitiesIfNull();
+        CreateMissingEntities();
     }
 
     /// <summary>Completes a record that an older version saved.</summary>
-    public void GenerateEntitiesIfNull()
+    public void CreateMissingEntities()
     {
         if (CreatedAtLevel == 0)
             CreatedAtLevel = CurrentGame.Player?.User.Level ?? 1;
@@ -31,16 +31,16 @@ public partial class ShopEntity
     }
 
     /// <summary>Counts a session of the daily bundles. True when it began a new day.</summary>
-    public bool ArrangeDaySessionAndPackageTiers(BoardEntity boardEntity, bool isFirstInit)
+    public bool CountDailyBundlesSession(BoardEntity boardEntity, bool isProgramStart)
     {
         var days = DailyBundlesEntity.Days ??= [];
-        var today = DailyBundlesEntity.FindToday();
-        DailyBundlesEntity.CalculateTiers(boardEntity, today is null);
+        var today = DailyBundlesEntity.FindTodaysRecord();
+        DailyBundlesEntity.UpdateTiers(boardEntity, today is null);
         if (today != null)
             today.SessionCount++;
         else
         {
-            days.Add(new() { Day = DateUtils.GetDateToken(DateUtils.CurrentMillisecond()), SessionCount = isFirstInit ? 1 : 0 });
+            days.Add(new() { Day = DateUtils.GetDateToken(DateUtils.GetCurrentMilliseconds()), SessionCount = isProgramStart ? 1 : 0 });
             EventBus<ShopEvents.DailyBundlesChanged>.Raise(new());
         }
 
@@ -49,21 +49,21 @@ public partial class ShopEntity
     }
 
     /// <summary>The first showing starts the pack's clock.</summary>
-    public void SetStarterPackShown(int level)
+    public void StartStarterPackCountdown(int playerLevel)
     {
         if (StarterPackEntity.StarterPackShownAtLevel >= 1)
             return;
-        int seconds = MasterController.GetIAPPackageManager()?.StarterPackConfig?.StarterPackDurationSecond ?? 0;
-        StarterPackEntity.StarterPackFinishTime = DateUtils.CurrentMillisecond() + seconds * 1000L;
-        StarterPackEntity.StarterPackShownAtLevel = level;
+        int seconds = MasterController.GetShopOfferManager()?.StarterPackConfig?.StarterPackDurationSecond ?? 0;
+        StarterPackEntity.StarterPackFinishTime = DateUtils.GetCurrentMilliseconds() + seconds * 1000L;
+        StarterPackEntity.StarterPackShownAtLevel = playerLevel;
         EventBusRaiser.SaveBoard();
     }
 
-    public long GetStarterPackRemainingTime() => StarterPackEntity.GetRemainingTime();
+    public long GetStarterPackRemainingMs() => StarterPackEntity.GetRemainingMs();
 
-    public void SetStarterPackDisabled()
+    public void DisableStarterPack()
     {
-        GenerateEntitiesIfNull();
+        CreateMissingEntities();
         StarterPackEntity.StarterPackDisabled = true;
         EventBusRaiser.SaveBoard();
     }

@@ -19,27 +19,26 @@ public partial class StarterPackEntity : IExpiring
 
     public StarterPackEntity() { }
 
-    public StarterPackEntity(int createdAtLevel) =>
-        StarterPackDisabled = createdAtLevel > IAPPackageManager.MaximumStarterPackLevelForUpdatedUsers;
+    public StarterPackEntity(int createdAtLevel) => StarterPackDisabled = createdAtLevel > ShopOfferManager.MaxStarterPackPlayerLevel;
 
     /// <summary>It opens by itself at first, shortly before its end, and between them at growing intervals.</summary>
-    public bool IsReadyToEnqueue()
+    public bool IsAutoPopupDue()
     {
-        var config = MasterController.GetIAPPackageManager()?.StarterPackConfig;
-        if (config is null || CurrentGame.PlayerLevel < IAPPackageManager.MinimumStarterPackLevel)
+        var config = MasterController.GetShopOfferManager()?.StarterPackConfig;
+        if (config is null || CurrentGame.PlayerLevel < ShopOfferManager.MinStarterPackPlayerLevel)
             return false;
-        long now = DateUtils.CurrentMillisecond();
-        if (GetRemainingTime() <= config.GuaranteedTriggerOffsetSecond * 1000L)
+        long now = DateUtils.GetCurrentMilliseconds();
+        if (GetRemainingMs() <= config.GuaranteedTriggerOffsetSecond * 1000L)
             return true;
         return config.StarterPackIntervalListSecond is { Count: > 0 } intervals
             && now >= StarterPackLastShowTimeMs + intervals[Math.Min(StarterPackAutoShowCount, intervals.Count - 1)] * 1000L;
     }
 
-    public long GetRemainingTime() => StarterPackFinishTime - DateUtils.CurrentMillisecond();
+    public long GetRemainingMs() => StarterPackFinishTime - DateUtils.GetCurrentMilliseconds();
 
-    public void ProgressStarterPackInterval()
+    public void SaveAutoPopupShown()
     {
-        StarterPackLastShowTimeMs = DateUtils.CurrentMillisecond();
+        StarterPackLastShowTimeMs = DateUtils.GetCurrentMilliseconds();
         if (StarterPackFinishTime != 0)
             StarterPackAutoShowCount++;
         EventBusRaiser.SaveBoard();

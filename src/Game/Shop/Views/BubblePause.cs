@@ -6,20 +6,20 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class BubblePause : Component
 {
-    private static int _pauses;
-    private static double _stoppedAt;
+    private static int _activePauseCount;
+    private static double _pausedAtUptime;
 
     protected override void OnCreate()
     {
-        if (_pauses++ > 0)
+        if (_activePauseCount++ > 0)
             return;
-        _stoppedAt = Device.SystemUptime;
-        EventBus<CanvasEvent.StopBubbleTick>.Raise(new());
+        _pausedAtUptime = Device.SystemUptime;
+        EventBus<CanvasEvents.PauseBubbleCountdowns>.Raise(new());
     }
 
     protected override void OnDestroy()
     {
-        if (--_pauses == 0)
-            EventBus<CanvasEvent.ContinueBubbleTick>.Raise(new((long)((Device.SystemUptime - _stoppedAt) * 1000)));
+        if (--_activePauseCount == 0)
+            EventBus<CanvasEvents.ResumeBubbleCountdowns>.Raise(new((long)((Device.SystemUptime - _pausedAtUptime) * 1000)));
     }
 }

@@ -5,14 +5,14 @@ public sealed class LockedShopSection : Component
 {
     public Label Title = null!,
         LevelText = null!,
-        Promise = null!;
+        TeaserText = null!;
     public Picture Image = null!;
 
     public void Initialize(string titleKey, string picture, int level)
     {
-        Title.Text = Localizer.Text(titleKey);
-        Promise.Text = Localizer.Text($"{titleKey}_teaser");
-        LevelText.Text = Localizer.Text("key_shop_opens_at", level);
+        Title.Text = Localizer.GetText(titleKey);
+        TeaserText.Text = Localizer.GetText($"{titleKey}_teaser");
+        LevelText.Text = Localizer.GetText("key_shop_opens_at", level);
         Image.Sprite = Sprite.Get(picture);
     }
 }

@@ -9,9 +9,9 @@ public sealed class PackageView : Component
     public PurchaseButton? PurchaseButton;
 
     /// <summary>A layout that gets a tile for each thing in the package.</summary>
-    public Node? Rewards;
+    public Node? RewardsParent;
 
-    public string RewardTile = "PackageReward";
+    public string RewardViewName = "PackageReward";
 
     /// <summary>A tap on an item tells more about it.</summary>
     public bool ShowsItemInfo;
@@ -20,37 +20,37 @@ public sealed class PackageView : Component
     public BoardData? Board { get; set; }
 
     /// <summary>In the shop currencies come in heaps.</summary>
-    public static void ShowReward(BaseRewardImage image, RewardEntry prize, BoardData? board = null)
+    public static void ShowReward(RewardView image, RewardEntry reward, BoardData? board = null)
     {
-        board ??= CurrentGame.MainBoard;
+        board ??= CurrentGame.MainBoardData;
         var heap =
-            prize.Kind != GameRewardType.Collectable
+            reward.Kind != GameRewardType.Collectable
                 ? null
-                : (CollectableType)prize.Id switch
+                : (CollectableType)reward.Id switch
                 {
-                    CollectableType.Gem or CollectableType.Coin => board.GetCollectableUISprite((CollectableType)prize.Id),
+                    CollectableType.Gem or CollectableType.Coin => board.GetCurrencySprite((CollectableType)reward.Id),
                     CollectableType.XP => null,
-                    _ => board.BoardConfigurableUIData?.OfferPopupEnergyImage ?? board.EnergyOnSale,
+                    _ => board.BoardConfigurableUIData?.OfferPopupEnergyImage ?? board.EnergyShopSprite,
                 };
-        image.Show(heap == null ? prize : prize with { Picture = heap });
+        image.ShowReward(heap == null ? reward : reward with { Sprite = heap });
         image.AmountText.Align = Align.Center;
         image.ClickButton?.Node.SetActive(false);
     }
 
-    private static void OfferInfo(BaseRewardImage tile, ItemInfo item)
+    private static void AddInfoButton(RewardView rewardImage, ItemInfo item)
     {
-        tile.InfoImageObject?.SetActive(true);
-        if (tile.ClickButton is not { } button)
+        rewardImage.InfoIcon?.SetActive(true);
+        if (rewardImage.ClickButton is not { } button)
             return;
         button.Node.SetActive(true);
         button.Enabled = true;
-        button.Clicked += () => ShopHandler.ShowItemInfo(item);
+        button.Clicked += () => ShopHelper.ShowItemInfo(item);
     }
 
     public void Initialize(ShopBasePackage package, Action<ShopBasePackage>? clickAction = null)
     {
         Show(package, package.Contents);
-        PurchaseButton?.SetButtonAction(clickAction ?? PurchaseButton.Buy, package);
+        PurchaseButton?.SetPackage(clickAction ?? PurchaseButton.StartPurchase, package);
     }
 
     public void Show(ShopBasePackage package, PackageContents contents)
@@ -58,26 +58,26 @@ public sealed class PackageView : Component
         var board = contents.EnergyBoard ?? Board;
         var bag = contents.Slots > 0 ? board?.BoardConfigurableUIData?.Inventory : null;
         Image?.Sprite = bag ?? package.ItemImage;
-        NameText?.Text = Localizer.Text(package.Name);
+        NameText?.Text = Localizer.GetText(package.Name);
         GemAmountText?.Text = contents.Gems.ToString();
-        if (Rewards is null)
+        if (RewardsParent is null)
             return;
 
-        foreach (var tile in Rewards.Children.ToList())
+        foreach (var tile in RewardsParent.Children.ToList())
             tile.Destroy();
-        foreach (var prize in (GemAmountText is null ? contents : contents with { Gems = 0 }).Read(board))
+        foreach (var prize in (GemAmountText is null ? contents : contents with { Gems = 0 }).GetValidEntries(board))
         {
-            var tile = Views.Create<BaseRewardImage>(RewardTile, Rewards);
+            var tile = Views.Create<RewardView>(RewardViewName, RewardsParent);
             ShowReward(tile, prize, board);
             if (ShowsItemInfo && prize.Kind == GameRewardType.Item)
-                OfferInfo(tile, new(prize.Id, prize.Level));
+                AddInfoButton(tile, new(prize.Id, prize.Level));
         }
 
         if (contents.Slots > 0)
         {
             Views
-                .Create<BaseRewardImage>(RewardTile, Rewards)
-                .Show(RewardEntry.Keepsake(bag ?? Sprite.Get("bag")) with { Caption = $"+{contents.Slots}" });
+                .Create<RewardView>(RewardViewName, RewardsParent)
+                .ShowReward(RewardEntry.CreateDisplayOnly(bag ?? Sprite.Get("bag")) with { Caption = $"+{contents.Slots}" });
         }
     }
 }

@@ -3,28 +3,28 @@ namespace RibbonRoom;
 /// <summary>The face of a button that asks for nothing, for an ad or for gems.</summary>
 public sealed class PriceTag : Component
 {
-    public Picture Face = null!;
+    public Picture ButtonBackground = null!;
     public Node FreeContent = null!,
-        AdMark = null!,
+        AdIcon = null!,
         GemContent = null!,
-        SoldOut = null!;
-    public Label GemCost = null!;
+        SoldOutContent = null!;
+    public Label GemCostText = null!;
     public Sprite GemSprite = null!,
         FreeSprite = null!,
         SoldOutSprite = null!;
 
-    public void Show(ShelfSlot slot)
+    public void ShowPrice(ShelfSlot slot)
     {
-        bool forGems = slot.SlotType == SupplyPriceType.Gem,
-            inStock = slot.HasCount();
-        Face.Sprite =
+        bool forGems = slot.PriceType == ShelfSlotPriceType.Gem,
+            inStock = slot.IsInStock();
+        ButtonBackground.Sprite =
             !inStock ? SoldOutSprite
             : forGems ? GemSprite
             : FreeSprite;
         GemContent.SetActive(inStock && forGems);
         FreeContent.SetActive(inStock && !forGems);
-        AdMark.SetActive(slot.SlotType == SupplyPriceType.Rewarded);
-        SoldOut.SetActive(!inStock);
-        GemCost.Text = slot.GemCost.ToString();
+        AdIcon.SetActive(slot.PriceType == ShelfSlotPriceType.Rewarded);
+        SoldOutContent.SetActive(!inStock);
+        GemCostText.Text = slot.GemCost.ToString();
     }
 }

@@ -1,26 +1,26 @@
-using Bar = RibbonRoom.BaseCollectableController;
+using Bar = RibbonRoom.TopBarController;
 
 namespace RibbonRoom;
 
 /// <summary>Why the shop is opened.</summary>
-/// <param name="GemAmountRequired">The gems that the player was short of; -1 when there was no lack.</param>
-/// <param name="IsReturn">She was here a moment ago, and did not ask for it again.</param>
+/// <param name="MissingGemAmount">The gems that the player was short of; -1 when there was no lack.</param>
+/// <param name="IsReopened">She was here a moment ago, and did not ask for it again.</param>
 public sealed record ShopOpenReason(
-    bool IsUserClick,
+    bool IsOpenedByPlayer,
     bool IsShopIconClick = false,
-    int GemAmountRequired = -1,
-    bool IsInventory = false,
-    bool ScrollToHotSales = false,
-    bool IsReturn = false
+    int MissingGemAmount = -1,
+    bool IsOpenedFromInventory = false,
+    bool ShouldScrollToHotSales = false,
+    bool IsReopened = false
 )
 {
-    public bool IsGemInsufficient => GemAmountRequired >= 0;
+    public bool HasMissingGems => MissingGemAmount >= 0;
 }
 
 /// <summary>The shop, which fills the screen below the counters.</summary>
-public sealed class ShopPopup : BasePopup, IEventDressed
+public sealed class ShopPopup : BasePopup, IEventThemed
 {
-    private static readonly string[] LiftedCounters =
+    private static readonly string[] CounterKeysAboveShop =
     [
         Bar.AVATAR_BUTTON_KEY,
         Bar.ENERGY_BACKGROUND_KEY,
@@ -29,121 +29,130 @@ public sealed class ShopPopup : BasePopup, IEventDressed
     ];
 
     public ShopUIController ShopUIController = null!;
-    public Node Sign = null!,
-        LackSign = null!;
+    public Node ShopTitle = null!,
+        NotEnoughGemsTitle = null!;
 
-    private ShopOpenReason _visit = new(IsUserClick: false);
-    private Bar? _liftedBar;
+    private ShopOpenReason _openReason = new(IsOpenedByPlayer: false);
+    private Bar? _counterBar;
 
     /// <summary>The shop is a place of its own, wherever one comes from.</summary>
-    public bool WearsEventDress => false;
+    public bool UsesEventTheme => false;
 
     /// <summary>What led here, for the reports of whatever is bought in the offers that open from the shop.</summary>
-    public string Origin { get; private set; } = "";
+    public string PurchaseReason { get; private set; } = "";
 
-    public override string GetName() => "new_shop";
+    public override string GetReportedName() => "new_shop";
 
-    public override bool ShouldDismissPopupWhenPurchaseSuccess() => true;
+    public override bool ClosesAfterPurchase() => true;
 
     public override bool FillsScreen => true;
 
-    public static void Open(ShopOpenReason visit)
+    public static void Open(ShopOpenReason openReason)
     {
         if (!PopupManager.IsPopupActive<ShopPopup>())
-            PopupManager.Open<ShopPopup>(popup => popup.Initialize(visit), byItself: !visit.IsUserClick);
+            PopupManager.Open<ShopPopup>(popup => popup.Initialize(openReason), isAutomatic: !openReason.IsOpenedByPlayer);
     }
 
-    public override void PlayOpeningSound() => SoundRaiser.RaiseShopOpen();
+    public override void PlayOpeningSound() => SoundEffects.PlayShopOpen();
 
-    public void Initialize(ShopOpenReason visit)
+    public void Initialize(ShopOpenReason openReason)
     {
-        _visit = visit;
-        Detail = Origin = visit.ScrollToHotSales ? HotSalesHandler.ItemTreeTrigger : ShopHandler.GetTrigger(!visit.IsReturn);
-        Node.Add<BubblePause>();
-        if (ActiveIndex == TutorialIndex.ShopButton)
-            Lessons.Finish(TutorialIndex.ShopButton);
-        _liftedBar = Bar.OnScreen;
-        _liftedBar?.SetSortingLayerForSpecificElements(GetBaseSortingOrder() + 1, LiftedCounters);
-        Sign.SetActive(!visit.IsGemInsufficient);
-        LackSign.SetActive(visit.IsGemInsufficient);
+        _openReason = openReason;
+        ReportDetail = PurchaseReason = openReason.ShouldScrollToHotSales
+            ? HotSalesHandler.ItemTreeReason
+            : ShopHelper.GetShopOpenLocation(!openReason.IsReopened);
+        Node.AddComponent<BubblePause>();
+        if (ActiveTutorialStepId == TutorialStepId.ShopButton)
+            Lessons.NotifyStepDone(TutorialStepId.ShopButton);
+        _counterBar = Bar.CurrentTopBar;
+        _counterBar?.RaiseElementsAbovePopup(GetBaseSortingOrder() + 1, CounterKeysAboveShop);
+        ShopTitle.SetActive(!openReason.HasMissingGems);
+        NotEnoughGemsTitle.SetActive(openReason.HasMissingGems);
         LogManager.Log("ShopUIController Initialized");
-        ShopUIController.RefreshUI();
+        ShopUIController.RebuildSections();
         foreach (var page in ShopUIController.Pages)
-            page.Changed += position => ScrollRate = Math.Clamp((int)MathF.Round(100 * (1 - position.Y)), ScrollRate, 100);
-        OnOpeningAnimationComplete += OnArrived;
+            page.Scrolled += position => MaxScrollPercent = Math.Clamp((int)MathF.Round(100 * (1 - position.Y)), MaxScrollPercent, 100);
+        OpeningFinished += OnOpened;
     }
 
-    public override void SetTrigger(bool isUserClick, bool isGameplay)
+    public override void SetOpenReason(bool isOpenedByPlayer, bool isBoardShown)
     {
-        base.SetTrigger(isUserClick, isGameplay);
-        if (isGameplay && CurrentGame.Balance.BalanceShopConfig.NewShopActive)
-            SetTrigger(GetTrigger() + (_visit.IsShopIconClick ? "_shop_icon" : "_gem_hud"));
+        base.SetOpenReason(isOpenedByPlayer, isBoardShown);
+        if (isBoardShown && CurrentGame.Balance.BalanceShopConfig.NewShopActive)
+            SetOpenReason(GetOpenReason() + (_openReason.IsShopIconClick ? "_shop_icon" : "_gem_hud"));
     }
 
-    public override void ClosePopupClick()
+    public override void OnCloseClicked()
     {
-        if (ActiveIndex == TutorialIndex.FreeSupply)
+        if (ActiveTutorialStepId == TutorialStepId.FreeSupply)
             return;
         Close();
-        if (!PopupManager.IsWaiting<EnergyPopup>() && BoardWeekOfferPopup.TryOpen(isUserClick: false, Origin))
+        if (!PopupManager.IsQueued<EnergyPopup>() && BoardWeekOfferPopup.TryOpen(isUserClick: false, PurchaseReason))
             return;
-        if (IAPController.TakesPayments && !TryOfferInventorySlots())
-            OfferMissingGems();
+        if (IAPController.CanTakePayments && !TryOpenInventorySlotOffer())
+            OpenOfferForMissingGems();
     }
 
     public override void OnPopupClosed()
     {
-        if (_liftedBar.IsAlive())
-            _liftedBar.SetDefaultSortingLayerForSpecificElements(LiftedCounters);
-        _liftedBar = null;
+        if (_counterBar.IsAlive())
+            _counterBar.LowerElements(CounterKeysAboveShop);
+        _counterBar = null;
     }
 
     /// <summary>What is bought next is bought for this reason.</summary>
-    public void SetOrigin(string trigger)
+    public void SetPurchaseReason(string reason)
     {
-        Origin = trigger;
-        SetTrigger(trigger);
+        PurchaseReason = reason;
+        SetOpenReason(reason);
     }
 
     /// <summary>The free supply stays in view while a lesson speaks of it, also one that is then given up.</summary>
-    public override void OnEvent(CanvasEvent.TutorialScreenStatusChange e)
+    public override void OnEvent(CanvasEvents.TutorialScreenChanged e)
     {
-        if (e.TutorialStepConfig?.Index == TutorialIndex.FreeSupply)
-            ShopUIController.SetScrolling(!e.IsTutorialActive);
+        if (e.TutorialStepConfig?.Index == TutorialStepId.FreeSupply)
+            ShopUIController.SetScrollingEnabled(!e.IsTutorialActive);
     }
 
-    private void OnArrived()
+    private void OnOpened()
     {
         ShopUIController.OnShopOpened();
-        if (_visit.IsShopIconClick || IsTutorialActive())
+        if (_openReason.IsShopIconClick || IsTutorialActive())
             return;
-        if (_visit.ScrollToHotSales && ShopUIController.GetShopPart<ShopHotSalesView>() is { } sales)
-            ShopUIController.ScrollTo(sales);
+        if (_openReason.ShouldScrollToHotSales && ShopUIController.FindSection<ShopHotSalesView>() is { } sales)
+            ShopUIController.ScrollToSection(sales);
         else
-            ShopUIController.ScrollToGemCandidates();
+            ShopUIController.ScrollToGemPacks();
     }
 
-    private bool TryOfferInventorySlots()
+    private bool TryOpenInventorySlotOffer()
     {
-        if (!_visit.IsInventory || CurrentGame.IsEventScreen || !SpecialOfferBundlePopup.TryOfferSlots(followsShop: true))
+        if (
+            !_openReason.IsOpenedFromInventory
+            || CurrentGame.IsEventBoardScreenSelected
+            || !PackageOfferPopup.TryOpenInventorySlotOffer(isAfterShop: true)
+        )
             return false;
-        PopupManager.Forget<InventoryPopup>();
+        PopupManager.RemoveFromQueue<InventoryPopup>();
         return true;
     }
 
     /// <summary>A player who leaves without the gems is shown an offer that would cover them.</summary>
-    private void OfferMissingGems()
+    private void OpenOfferForMissingGems()
     {
-        if (!_visit.IsGemInsufficient)
+        if (!_openReason.HasMissingGems)
             return;
-        if (CurrentGame.Features?.GetHandlers<IMissingGemsHandler>().Exists(feature => feature.TryOfferGems(_visit.GemAmountRequired)) == true)
+        if (
+            CurrentGame.Features?.GetHandlers<IMissingGemsHandler>().Exists(feature => feature.TryOfferGems(_openReason.MissingGemAmount))
+            == true
+        )
             return;
-        var catalogue = IAPController.GetIAPConfig();
-        if (IAPController.Instance!.IAPPackageManager.StarterPackActive() && Covers(catalogue.GetStarterPackPackage()))
+        var catalogue = IAPController.GetPackagesConfig();
+        if (IAPController.Instance!.ShopOfferManager.IsStarterPackActive() && Covers(catalogue.FindStarterPack()))
             PopupManager.Open<StarterPackPopup>(popup => popup.Initialize());
-        else if (NoAdsButtonController.IsOffered && catalogue.GetNoAdsBundlePackage() is { } bundle && Covers(bundle))
-            PopupManager.Open<SpecialOfferBundlePopup>(popup => popup.Initialize(bundle, followsShop: true));
+        else if (NoAdsHomeIcon.CanBuyNoAds && catalogue.GetNoAdsBundlePackage() is { } bundle && Covers(bundle))
+            PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(bundle, isAfterShop: true));
 
-        bool Covers(ShopBasePackage? package) => CurrentGame.Player!.User.Gem + package?.Contents.Gems >= _visit.GemAmountRequired;
+        bool Covers(ShopBasePackage? package) => CurrentGame.Player!.User.Gem + package?.Contents.Gems >= _openReason.MissingGemAmount;
     }
 }

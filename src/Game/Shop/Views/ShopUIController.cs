@@ -2,13 +2,13 @@ namespace RibbonRoom;
 
 /// <summary>Fills the shop's three pages with the sections that are due, and leads the player to the right one.</summary>
 public sealed class ShopUIController
-    : BaseSubscriber,
-        IEventReceiver<TaskEvent.LevelUpDismissed>,
-        IEventReceiver<ShelfEvents.Opened>,
-        IEventReceiver<MetaEvent.ActiveSeasonStatusChange>,
-        IEventReceiver<ItemRewardConvertEvent.UpdateRewardImages>
+    : GameComponent,
+        IEventReceiver<TaskEvents.LevelUpClosed>,
+        IEventReceiver<ShelfEvents.ShelfToggled>,
+        IEventReceiver<MetaEvents.ActiveSeasonChanged>,
+        IEventReceiver<ItemRewardConvertEvents.UpdateRewardImages>
 {
-    private const float ShortBlockSeconds = 0.5f,
+    private const float DoubleClickBlockSeconds = 0.5f,
         ScrollSpeed = 1.5f;
 
     public ScrollSnapBehaviour Pager = null!;
@@ -16,34 +16,34 @@ public sealed class ShopUIController
     public float TabsHeight;
 
     /// <summary>Minds the counter as long as the shelves leave her room.</summary>
-    public Node Keeper = null!;
+    public Node Shopkeeper = null!;
     public ScrollView TodayPage = null!,
         BundlesPage = null!,
         GemsPage = null!;
 
-    private readonly List<ShopBaseUIPartController> _sections = [];
+    private readonly List<ShopSection> _sections = [];
 
     public ScrollView[] Pages => [TodayPage, BundlesPage, GemsPage];
 
-    public static void ClickAction(ShopBasePackage package) =>
-        IAPController.Instance?.Buy(
+    public static void BuyPackage(ShopBasePackage package) =>
+        IAPController.Instance?.StartPurchase(
             new(
-                package.GetPlatformBasedPackageID(),
+                package.GetProductId(),
                 IsInsideShopPopup: true,
-                IsMeta: CurrentGame.IsHomeChosen,
-                Trigger: PopupManager.GetActivePopup<ShopPopup>()?.GetTrigger() ?? ""
+                IsOnHomeScreen: CurrentGame.IsHomeScreenSelected,
+                PurchaseReason: PopupManager.FindActivePopup<ShopPopup>()?.GetOpenReason() ?? ""
             )
         );
 
-    public T? GetShopPart<T>()
-        where T : ShopBaseUIPartController => _sections.OfType<T>().FirstOrDefault(section => section.IsAlive());
+    public T? FindSection<T>()
+        where T : ShopSection => _sections.OfType<T>().FirstOrDefault(section => section.IsAlive());
 
     public void OnShopOpened() => _sections.FindAll(section => section.IsAlive()).ForEach(section => section.OnShopOpened());
 
-    public void RefreshUI()
+    public void RebuildSections()
     {
         // The cards leave no room beside them to swipe on.
-        Pager.ScrollView.DragsFromButtons = true;
+        Pager.ScrollView.CanDragFromButtons = true;
         _sections.Clear();
         foreach (var page in Pages)
         {
@@ -52,110 +52,112 @@ public sealed class ShopUIController
         }
 
         FillTodayPage();
-        if (IAPController.TakesPayments)
-            FillMoneyPages(IAPController.Instance!);
+        if (IAPController.CanTakePayments)
+            FillRealMoneyPages(IAPController.Instance!);
         else
-            KeepToTodayPage();
-        Keeper.SetActive(!IAPController.TakesPayments && GetShopPart<ShopHotSalesView>() == null);
+            HideRealMoneyPages();
+        Shopkeeper.SetActive(!IAPController.CanTakePayments && FindSection<ShopHotSalesView>() == null);
     }
 
-    public void SetScrolling(bool enable)
+    public void SetScrollingEnabled(bool enable)
     {
         TodayPage.Vertical = enable;
-        Pager.ScrollView.Horizontal = Tabs.Interactable = enable && IAPController.TakesPayments;
+        Pager.ScrollView.Horizontal = Tabs.Interactable = enable && IAPController.CanTakePayments;
         Pager.IsLocked = !Tabs.Interactable;
     }
 
-    public void ScrollTo(ShopBaseUIPartController? section)
+    public void ScrollToSection(ShopSection? section)
     {
-        if (section?.Node.GetInParents<ScrollView>() is not { } page)
+        if (section?.Node.GetComponentInParents<ScrollView>() is not { } page)
             return;
-        Pager.LerpToPage(page.Node.SiblingIndex);
-        page.FocusOnItemAsync(section.Node, ScrollSpeed).Forget();
+        Pager.ScrollToPage(page.Node.SiblingIndex);
+        page.ScrollToItem(section.Node, ScrollSpeed).FireAndForget();
     }
 
     /// <summary>Where gems cannot be bought, the player is left among the things that can be had.</summary>
-    public void ScrollToGemCandidates()
+    public void ScrollToGemPacks()
     {
-        if (IAPController.TakesPayments)
-            ScrollTo(GetShopPart<ShopGemsController>());
+        if (IAPController.CanTakePayments)
+            ScrollToSection(FindSection<ShopGemsSection>());
     }
 
-    public void OnFailNotEnoughGem(Node place)
+    public void OnNotEnoughGems(Node node)
     {
-        ScrollToGemCandidates();
-        ShopHandler.Warn(place, "key_not_enough_gem");
+        ScrollToGemPacks();
+        ShopHelper.ShowWarning(node, "key_not_enough_gem");
     }
 
     /// <summary>Keeps a double click from paying twice.</summary>
-    public void InputBlockForSmallInterval() => BlockBriefly().Forget();
+    public void BlockInputBriefly() => BlockInputForDoubleClick().FireAndForget();
 
-    public void OnEvent(TaskEvent.LevelUpDismissed e) => RefreshUI();
+    public void OnEvent(TaskEvents.LevelUpClosed e) => RebuildSections();
 
-    public void OnEvent(ShelfEvents.Opened e) => RefreshUI();
+    public void OnEvent(ShelfEvents.ShelfToggled e) => RebuildSections();
 
-    public void OnEvent(MetaEvent.ActiveSeasonStatusChange e) => RefreshUI();
+    public void OnEvent(MetaEvents.ActiveSeasonChanged e) => RebuildSections();
 
-    public void OnEvent(ItemRewardConvertEvent.UpdateRewardImages e) => RefreshUI();
+    public void OnEvent(ItemRewardConvertEvents.UpdateRewardImages e) => RebuildSections();
 
-    private static void AddTeaser(ScrollView page, string titleKey, string picture, int level) =>
+    private static void AddLockedSection(ScrollView page, string titleKey, string picture, int level) =>
         Views.Create<LockedShopSection>(nameof(LockedShopSection), page.Content).Initialize(titleKey, picture, level);
 
     private void FillTodayPage()
     {
-        foreach (var section in (CurrentGame.Features?.GetHandlers<IShopTileHandler>() ?? []).Select(feature => feature.GetShopSection()))
+        foreach (
+            var section in (CurrentGame.Features?.GetHandlers<IOfferTeaserHandler>() ?? []).Select(feature => feature.GetShopSectionView())
+        )
             if (section != null)
-                Add<ShopBaseUIPartController>(section, TodayPage);
+                AddSection<ShopSection>(section, TodayPage);
 
         var (supplies, sales) = (DailySuppliesHandler.Current, HotSalesHandler.Current);
         if (supplies is { IsActive: true })
-            Add<ShopDailySuppliesController>("SuppliesSection", TodayPage).Initialize(supplies);
+            AddSection<ShopDailySuppliesController>("SuppliesSection", TodayPage).Initialize(supplies);
         else if (supplies != null)
-            AddTeaser(TodayPage, "key_daily_supplies", "shop/bundle-2", supplies.UnlockedLevel);
+            AddLockedSection(TodayPage, "key_daily_supplies", "shop/bundle-2", supplies.UnlockLevel);
 
-        if (CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler is { CardSales: { CanCreateCardSales: true } cards })
+        if (CardAlbumManager.Current?.CurrentAlbum is { CardSales: { IsSaleOpen: true } cards })
         {
-            var section = Add<ShopCardSalesController>("CardSalesSection", TodayPage);
-            section.Title.Text = cards.Title;
+            var section = AddSection<ShopCardSalesController>("CardSalesSection", TodayPage);
+            section.TitleText.Text = cards.Title;
             section.Initialize(cards);
         }
 
         if (sales is { IsActive: true })
-            Add<ShopHotSalesView>("HotSalesSection", TodayPage).Initialize(sales);
-        else if (sales?.UnlockedLevel > CurrentGame.PlayerLevel)
-            AddTeaser(TodayPage, "key_hot_sales", "shop/sale-tag", sales.UnlockedLevel);
+            AddSection<ShopHotSalesView>("HotSalesSection", TodayPage).Initialize(sales);
+        else if (sales?.UnlockLevel > CurrentGame.PlayerLevel)
+            AddLockedSection(TodayPage, "key_hot_sales", "shop/sale-tag", sales.UnlockLevel);
     }
 
     /// <summary>Where money buys nothing, the pages that ask for it stay out of sight.</summary>
-    private void KeepToTodayPage()
+    private void HideRealMoneyPages()
     {
         Tabs.Node.SetActive(false);
         Node.SetOffsets(new(0, -TabsHeight), Vector2.Zero);
-        SetScrolling(TodayPage.Vertical);
+        SetScrollingEnabled(TodayPage.Vertical);
     }
 
-    private void FillMoneyPages(IAPController store)
+    private void FillRealMoneyPages(IAPController store)
     {
         var catalogue = store.IAPPackagesConfig;
-        if (store.IAPPackageManager.StarterPackActive())
-            Add<ShopStarterPackController>("StarterPackSection", BundlesPage).Initialize([catalogue.GetStarterPackPackage()]);
+        if (store.ShopOfferManager.IsStarterPackActive())
+            AddSection<ShopStarterPackSection>("StarterPackSection", BundlesPage).Initialize([catalogue.FindStarterPack()]);
 
-        int bundleLevel = IAPPackageManager.GetDailyBundleMinimumLevel();
+        int bundleLevel = ShopOfferManager.GetMinDailyBundlesPlayerLevel();
         if (CurrentGame.PlayerLevel < bundleLevel)
-            AddTeaser(BundlesPage, "key_daily_bundles", "shop/bundle-3", bundleLevel);
+            AddLockedSection(BundlesPage, "key_daily_bundles", "shop/bundle-3", bundleLevel);
         else if (store.GetActiveSegmentedDailyBundlePackages() is { Count: > 0 } bundles)
-            Add<ShopDailyBundlesController>("DailyBundlesSection", BundlesPage).Initialize(bundles);
+            AddSection<ShopDailyBundlesSection>("DailyBundlesSection", BundlesPage).Initialize(bundles);
 
-        Add<ShopGemsController>("GemsSection", GemsPage).Initialize(catalogue.GetShopGemPackages());
-        if (NoAdsButtonController.IsOffered)
+        AddSection<ShopGemsSection>("GemsSection", GemsPage).Initialize(catalogue.GetShopGemPackages());
+        if (NoAdsHomeIcon.CanBuyNoAds)
         {
-            Add<ShopNoAdsController>("NoAdsSection", GemsPage)
+            AddSection<ShopNoAdsSection>("NoAdsSection", GemsPage)
                 .Initialize([catalogue.GetShopNoAdsPackage(), catalogue.GetNoAdsBundlePackage()]);
         }
     }
 
-    private T Add<T>(string view, ScrollView page)
-        where T : ShopBaseUIPartController
+    private T AddSection<T>(string view, ScrollView page)
+        where T : ShopSection
     {
         var section = Views.Create<T>(view, page.Content);
         section.ShopUIController = this;
@@ -163,9 +165,9 @@ public sealed class ShopUIController
         return section;
     }
 
-    private async Task BlockBriefly()
+    private async Task BlockInputForDoubleClick()
     {
-        using var hold = ScreenInput.Hold();
-        await Async.Delay(ShortBlockSeconds, Life);
+        using var hold = ScreenInput.Block();
+        await Async.Delay(DoubleClickBlockSeconds, DestroyToken);
     }
 }

@@ -1,40 +1,40 @@
 namespace RibbonRoom;
 
 /// <summary>Answers the back key: ends a lesson, closes the top popup or panel, else leaves the board for home, else offers to quit.</summary>
-public sealed class BackButtonController : BaseSubscriber
+public sealed class BackButtonController : GameComponent
 {
     public void GoBack(SceneController scene)
     {
-        if (Pointer.Blocked || MasterController.Instance.IsAdsOpened)
+        if (Pointer.IsBlocked || MasterController.Instance.IsAdOpen)
             return;
-        if (TutorialController.IsHolding)
+        if (TutorialController.IsInputBlocked)
             return;
         if (ActiveTutorialStepConfig != null)
         {
             // Out of a popup one press leads, as it always does; the board is not left by it.
-            if (TutorialController.TryLeave() && PopupManager.IsAnyPopupActive())
-                PopupManager.Service.GoBack();
+            if (TutorialController.TryDismissActiveStep() && PopupManager.IsAnyPopupActive())
+                PopupManager.PopupService.OnEscapePressed();
             return;
         }
 
         if (PopupManager.IsAnyPopupActive())
-            PopupManager.Service.GoBack();
+            PopupManager.PopupService.OnEscapePressed();
         else if (CurrentGame.IsBoardShown)
             scene.ScreenNavigator.OpenMetaScreen();
-        else if (scene.MetaContextService is { } home)
+        else if (scene.HomeScreenService is { } home)
             GoBackAtHome(home);
     }
 
     private static void GoBackAtHome(HomeScreenService home)
     {
-        if (home.MetaEditParent is { Children: [var editScreen, ..] })
-            editScreen.Get<CharacterEditScreenController>()!.GoBack();
-        else if (home.OptionGroupPanel is { IsActiveInTree: true })
-            home.HomeUIController.OnEditBackClick();
-        else if (home.MetaOptionPanel is { IsActiveInTree: true })
-            home.HomeUIController.CharacterStageController.GoBackFromOptions();
+        if (home.CharacterVisitParent is { Children: [var editScreen, ..] })
+            editScreen.GetComponent<CharacterVisitScreen>()!.OnBackPressed();
+        else if (home.EditTaskPanel is { IsActiveInTree: true })
+            home.HomeUIController.OnEditBackClicked();
+        else if (home.OptionPanel is { IsActiveInTree: true })
+            home.HomeUIController.CharacterStage.OnBackPressedInOptions();
         // The home screen stays behind in the world while the camera zooms in on the heroine.
-        else if (home.MetaCanvas.Enabled && home.HomeUIController.RevealScene is not { Node.IsActiveInTree: true })
+        else if (home.HomeCanvas.Enabled && home.HomeUIController.RevealScene is not { Node.IsActiveInTree: true })
             PopupManager.Open<QuitPopup>();
     }
 }

@@ -3,16 +3,16 @@ namespace RibbonRoom;
 /// <summary>The scenes, by the index they are loaded with.</summary>
 public static class GameScene
 {
-    public const int CompanySplashController = 0;
+    public const int CompanySplashSceneIndex = 0;
     public const int SplashSceneIndex = 1;
     public const int MainSceneIndex = 2;
     public const int EventSceneIndex = 3;
     public const int QuitSceneIndex = 4;
 
-    private static readonly string[] SceneViews = ["CompanySplashScene", "SplashScene", "MainScene", "EventScene", "QuitScene"];
+    private static readonly string[] SceneViewNames = ["CompanySplashScene", "SplashScene", "MainScene", "EventScene", "QuitScene"];
 
-    public static string ViewOf(int sceneIndex) => SceneViews[sceneIndex];
+    public static string GetViewName(int sceneIndex) => SceneViewNames[sceneIndex];
 
     /// <summary>Replaces the current scene in the next frame.</summary>
-    public static Task Load(int sceneIndex) => Scenes.LoadNextFrame(ViewOf(sceneIndex));
+    public static Task Load(int sceneIndex) => Scenes.LoadNextFrame(GetViewName(sceneIndex));
 }

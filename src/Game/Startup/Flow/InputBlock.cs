@@ -1,18 +1,18 @@
 namespace RibbonRoom;
 
-/// <summary>One reason why the player has to wait. Made by <see cref="ScreenInput.Hold"/>; ending it twice does no harm.</summary>
+/// <summary>One reason why the player has to wait. Made by <see cref="ScreenInput.Block"/>; ending it twice does no harm.</summary>
 public sealed class InputBlock : IDisposable
 {
-    private readonly InputBlockMonitor? _keeper;
-    private readonly CancellationTokenRegistration _ownersEnd;
-    private readonly double _start = Time.RealNow;
+    private readonly InputBlockMonitor? _monitor;
+    private readonly CancellationTokenRegistration _ownerDestroyedRegistration;
+    private readonly double _startedAt = Time.RealSeconds;
 
-    internal InputBlock(InputBlockMonitor? keeper, Component? owner, string caller, bool letsPlay = false)
+    internal InputBlock(InputBlockMonitor? monitor, Component? owner, string caller, bool allowsPlayerInput = false)
     {
-        (_keeper, Caller, Owner, LetsPlay) = (keeper, caller, owner?.GetType().Name, letsPlay);
-        keeper?.Add(this);
+        (_monitor, Caller, Owner, AllowsPlayerInput) = (monitor, caller, owner?.GetType().Name, allowsPlayerInput);
+        monitor?.Add(this);
         // An owner that is gone already ends it here.
-        _ownersEnd = owner?.Life.Register(Dispose) ?? default;
+        _ownerDestroyedRegistration = owner?.DestroyToken.Register(Dispose) ?? default;
     }
 
     public string Caller { get; }
@@ -20,16 +20,16 @@ public sealed class InputBlock : IDisposable
     public string? Owner { get; }
 
     /// <summary>The player need not wait for it, only what the game does by itself.</summary>
-    public bool LetsPlay { get; }
+    public bool AllowsPlayerInput { get; }
 
     public bool HasEnded { get; private set; }
 
-    public double Seconds => Time.RealNow - _start;
+    public double ElapsedSeconds => Time.RealSeconds - _startedAt;
 
     public void Dispose()
     {
         HasEnded = true;
-        _keeper?.Remove(this);
-        _ownersEnd.Dispose();
+        _monitor?.Remove(this);
+        _ownerDestroyedRegistration.Dispose();
     }
 }

@@ -1,59 +1,59 @@
 namespace RibbonRoom;
 
 /// <summary>Keeps the holds on the player's input, and reports input that is held suspiciously long.</summary>
-public sealed class InputBlockMonitor : BaseSubscriber
+public sealed class InputBlockMonitor : GameComponent
 {
-    private readonly List<InputBlock> _holds = [];
-    private string? _blockTrigger;
-    private float _elapsedTimeInputBlock;
-    private bool _lastInputBlockSent;
-    private int _inputBlockThreshold;
+    private readonly List<InputBlock> _inputBlocks = [];
+    private string? _firstBlockCaller;
+    private float _blockedSeconds;
+    private bool _isLongBlockReported;
+    private int _reportThresholdSeconds;
 
     public static InputBlockMonitor? Instance { get; private set; }
 
-    public IReadOnlyList<InputBlock> Holds => _holds;
+    public IReadOnlyList<InputBlock> InputBlocks => _inputBlocks;
 
     /// <summary>A change of screen ends every hold, as it begins and again when it has arrived. In between it has one of its own.</summary>
-    internal void ChangeScreen(bool hasBegun, string caller)
+    internal void EndBlocksForScreenChange(bool isStart, string caller)
     {
-        LogManager.LogToAll($"Input {Word(hasBegun)}Camera change. {Source(caller)}");
-        List<InputBlock> ended = [.. _holds];
-        if (hasBegun)
-            _ = ScreenInput.Hold(this, caller);
+        LogManager.LogAlways($"Input {GetInputStateText(isStart)}Camera change. {GetCallerText(caller)}");
+        List<InputBlock> ended = [.. _inputBlocks];
+        if (isStart)
+            _ = ScreenInput.Block(this, caller);
         ended.ForEach(hold => hold.Dispose());
     }
 
     /// <summary>Frees a stuck screen. A hold that is ended here does not count again when its owner ends it.</summary>
-    public void EndAllHolds()
+    public void EndAllBlocks()
     {
-        if (_holds.Count > 0)
-            LogManager.LogPanel($"Input was held by {string.Join(", ", _holds.Select(hold => hold.Caller))}");
-        foreach (var hold in _holds.ToList())
+        if (_inputBlocks.Count > 0)
+            LogManager.LogDebugPanelMessage($"Input was held by {string.Join(", ", _inputBlocks.Select(hold => hold.Caller))}");
+        foreach (var hold in _inputBlocks.ToList())
             hold.Dispose();
     }
 
-    internal void Add(InputBlock hold)
+    internal void Add(InputBlock block)
     {
-        _holds.Add(hold);
-        if (hold.LetsPlay)
+        _inputBlocks.Add(block);
+        if (block.AllowsPlayerInput)
             return;
-        LogManager.Log($"Input {Word(isHeld: true)}{Source(hold.Caller)}");
-        _blockTrigger ??= hold.Caller;
-        Pointer.Blocked = true;
+        LogManager.Log($"Input {GetInputStateText(isBlocked: true)}{GetCallerText(block.Caller)}");
+        _firstBlockCaller ??= block.Caller;
+        Pointer.IsBlocked = true;
     }
 
-    internal void Remove(InputBlock hold)
+    internal void Remove(InputBlock block)
     {
-        if (!_holds.Remove(hold) || hold.LetsPlay)
+        if (!_inputBlocks.Remove(block) || block.AllowsPlayerInput)
             return;
-        if (_holds.Exists(other => !other.LetsPlay))
+        if (_inputBlocks.Exists(other => !other.AllowsPlayerInput))
         {
-            LogManager.Log($"Input stays {Word(isHeld: true)}{Source(hold.Caller)}");
+            LogManager.Log($"Input stays {GetInputStateText(isBlocked: true)}{GetCallerText(block.Caller)}");
             return;
         }
-        LogManager.Log($"Input {Word(isHeld: false)}{Source(hold.Caller)}");
-        Pointer.Blocked = false;
-        EndMeasuredBlock();
+        LogManager.Log($"Input {GetInputStateText(isBlocked: false)}{GetCallerText(block.Caller)}");
+        Pointer.IsBlocked = false;
+        FinishBlockMeasurement();
     }
 
     protected override void OnCreate()
@@ -71,28 +71,28 @@ public sealed class InputBlockMonitor : BaseSubscriber
 
     protected override void UpdateTick()
     {
-        if (_blockTrigger == null || _lastInputBlockSent)
+        if (_firstBlockCaller == null || _isLongBlockReported)
             return;
         if (MasterController.Instance.SceneData.SceneIndex <= GameScene.SplashSceneIndex)
             return;
-        if (_inputBlockThreshold < 1)
-            _inputBlockThreshold = RemoteFeatures.Main.Value.input_block_threshold;
+        if (_reportThresholdSeconds < 1)
+            _reportThresholdSeconds = RemoteFeatures.MainSwitches.Value.input_block_threshold;
 
-        _elapsedTimeInputBlock += Time.RealDelta;
-        if (_inputBlockThreshold < 1 || _elapsedTimeInputBlock <= _inputBlockThreshold)
+        _blockedSeconds += Time.RealDeltaSeconds;
+        if (_reportThresholdSeconds < 1 || _blockedSeconds <= _reportThresholdSeconds)
             return;
-        _lastInputBlockSent = true;
-        EventBus<ReportEvent.InputBlockedAboveThreshold>.Raise(new(_blockTrigger, BlockEnabled: true));
+        _isLongBlockReported = true;
+        EventBus<ReportEvents.InputBlockedTooLong>.Raise(new(_firstBlockCaller, IsInputBlocked: true));
     }
 
-    private static string Word(bool isHeld) => isHeld ? "disabled." : "enabled.";
+    private static string GetInputStateText(bool isBlocked) => isBlocked ? "disabled." : "enabled.";
 
-    private static string Source(string? caller) => $"Trigger: {caller}. Time: {Time.Now:0.00}";
+    private static string GetCallerText(string? caller) => $"Trigger: {caller}. Time: {Time.GameSeconds:0.00}";
 
-    private void EndMeasuredBlock()
+    private void FinishBlockMeasurement()
     {
-        if (_lastInputBlockSent)
-            EventBus<ReportEvent.InputBlockedAboveThreshold>.Raise(new(_blockTrigger!, BlockEnabled: false));
-        (_blockTrigger, _lastInputBlockSent, _elapsedTimeInputBlock) = (null, false, 0);
+        if (_isLongBlockReported)
+            EventBus<ReportEvents.InputBlockedTooLong>.Raise(new(_firstBlockCaller!, IsInputBlocked: false));
+        (_firstBlockCaller, _isLongBlockReported, _blockedSeconds) = (null, false, 0);
     }
 }

@@ -1,71 +1,71 @@
 namespace RibbonRoom;
 
 /// <summary>The curtain that covers changes of screen and loads of scenes. At the start of the game the splash stands in for it.</summary>
-public sealed class LoadingScreenController : BaseSubscriber
+public sealed class LoadingScreenController : GameComponent
 {
-    private const float LabelSeconds = 0.15f;
+    private const float LabelScaleSeconds = 0.15f;
 
     public Node LoadingScreenParent = null!;
-    public Node LeftSide = null!;
-    public Node RightSide = null!;
-    public Node Loading = null!;
+    public Node LeftCurtain = null!;
+    public Node RightCurtain = null!;
+    public Node LoadingLabel = null!;
 
     /// <summary>What holds the halves together, unless the way leads to or from an event that has something of its own for it.</summary>
-    public Node UsualBrooch = null!;
-    public float CloseSeconds = 0.25f;
-    public float OpenSeconds = 0.3f;
+    public Node DefaultBrooch = null!;
+    public float CoverSeconds = 0.25f;
+    public float UncoverSeconds = 0.3f;
 
     /// <summary>How far each half is drawn aside when the curtain is open.</summary>
-    public float OpenDistance = 900;
+    public float OpenCurtainDistance = 900;
 
-    private int _closings;
+    private int _coverCount;
 
     private static MasterController Master => MasterController.Instance;
 
     /// <summary>Closes the curtain and changes the screen behind it. Whoever shows the new one opens it.</summary>
-    public async Task Close(Action change)
+    public async Task CoverScreen(Action onCovered)
     {
-        await Draw(null);
-        await Async.Delay(0.2f, Life);
-        change();
+        await CloseCurtain(null);
+        await Async.Delay(0.2f, DestroyToken);
+        onCovered();
     }
 
-    public async Task CloseAndOpen(Action change, Action whenOpen)
+    public async Task CoverAndUncoverScreen(Action onCovered, Action onUncovered)
     {
-        await Close(change);
-        await Async.Delay(0.3f, Life);
-        await Open(whenOpen);
+        await CoverScreen(onCovered);
+        await Async.Delay(0.3f, DestroyToken);
+        await UncoverScreen(onUncovered);
     }
 
-    public async Task Open(Action whenOpen)
+    public async Task UncoverScreen(Action onUncovered)
     {
-        Loading.KillTweens();
-        _ = Loading.ScaleTo(0, LabelSeconds).OnComplete(() => Loading.SetActive(false));
-        var closings = _closings;
-        await Slide(OpenDistance, OpenSeconds, Ease.InCubic);
+        LoadingLabel.KillTweens();
+        _ = LoadingLabel.ScaleTo(0, LabelScaleSeconds).OnComplete(() => LoadingLabel.SetActive(false));
+        var closings = _coverCount;
+        await SlideCurtains(OpenCurtainDistance, UncoverSeconds, Ease.InCubic);
         // The next switch may have begun to close it again meanwhile.
-        if (closings == _closings)
+        if (closings == _coverCount)
             LoadingScreenParent.SetActive(false);
-        whenOpen();
+        onUncovered();
     }
 
     /// <summary>The splash, which stood in for the curtain, makes way for the first screen.</summary>
-    public static async Task FinishSplash(Action whenOpen)
+    public static async Task CloseSplash(Action onClosed)
     {
-        EventBus<ReportEvent.SplashOpened>.Raise(new());
-        Master.SessionFunnelController.SetGameStatus(GameSessionStatus.CloseSplash, GameStatusState.Start);
-        await Master.SplashScreen.Finish();
+        EventBus<ReportEvents.SplashOpened>.Raise(new());
+        Master.SessionFunnelController.SetStepState(StartupStep.CloseSplash, StartupStepState.Start);
+        await Master.SplashScreen.FinishAndFadeOut();
         Master.CloseSplashScreen();
-        whenOpen();
+        onClosed();
     }
 
     /// <summary>Covers the screen and loads a scene. The new scene's navigator uncovers it when its first screen is ready.</summary>
     public void StartSceneLoading(SceneData sceneData, bool appOpen = false)
     {
-        Master.Flights.AnimationEndTargets.ClearBoosters();
+        Master.RewardFlights.Targets.ClearBoosterButtons();
         Master.SceneData = sceneData;
-        ScreenInput.BeginScreenChange();
-        LoadScene(sceneData, appOpen).Forget();
+        ScreenInput.StartScreenChange();
+        LoadScene(sceneData, appOpen).FireAndForget();
     }
 
     private async Task LoadScene(SceneData sceneData, bool appOpen)
@@ -73,37 +73,37 @@ public sealed class LoadingScreenController : BaseSubscriber
         if (!appOpen)
         {
             // The way back wears what the way there did.
-            var boardWeek = Math.Max(sceneData.EventIndex, sceneData.PreviousSceneData);
-            await Draw(boardWeek > 0 ? Master.GetEventData(boardWeek) : null);
-            await Async.Delay(0.25f, Life);
-            Loading.SetScale(0);
-            Loading.SetActive(true);
-            await Loading.ScaleTo(1, LabelSeconds).Wait(Life);
+            var boardWeek = Math.Max(sceneData.EventIndex, sceneData.PreviousEventIndex);
+            await CloseCurtain(boardWeek > 0 ? Master.GetEventData(boardWeek) : null);
+            await Async.Delay(0.25f, DestroyToken);
+            LoadingLabel.SetScale(0);
+            LoadingLabel.SetActive(true);
+            await LoadingLabel.ScaleTo(1, LabelScaleSeconds).WaitForEnd(DestroyToken);
         }
 
-        var start = DateUtils.CurrentMillisecond();
+        var start = DateUtils.GetCurrentMilliseconds();
         await GameScene.Load(sceneData.SceneIndex);
-        var duration = DateUtils.CurrentMillisecond() - start;
+        var duration = DateUtils.GetCurrentMilliseconds() - start;
         LogManager.Log("Scene loading last: " + duration);
         if (appOpen)
             ReportFirstLoadTime((int)duration);
-        sceneData.LoadingProgress = 100;
-        PopupManager.HandleOnSceneTranssion(sceneData);
+        sceneData.LoadingPercent = 100;
+        PopupManager.OnSceneChanged(sceneData);
     }
 
-    private Task Draw(EventData? look)
+    private Task CloseCurtain(EventData? eventTheme)
     {
-        EventThemeApplier.Dress(LoadingScreenParent, look);
-        UsualBrooch.SetActive(look?.CurtainChar == null);
-        _closings++;
+        EventThemeApplier.ApplyThemeToTree(LoadingScreenParent, eventTheme);
+        DefaultBrooch.SetActive(eventTheme?.CurtainChar == null);
+        _coverCount++;
         LoadingScreenParent.SetActive(true);
-        return Slide(0, CloseSeconds, Ease.OutCubic);
+        return SlideCurtains(0, CoverSeconds, Ease.OutCubic);
     }
 
-    private Task Slide(float distance, float seconds, Ease ease)
+    private Task SlideCurtains(float distance, float seconds, Ease ease)
     {
-        LeftSide.MoveAnchored(new(-distance, 0), seconds).With(ease);
-        return RightSide.MoveAnchored(new(distance, 0), seconds).With(ease).Wait(Life);
+        LeftCurtain.MoveAnchored(new(-distance, 0), seconds).SetEase(ease);
+        return RightCurtain.MoveAnchored(new(distance, 0), seconds).SetEase(ease).WaitForEnd(DestroyToken);
     }
 
     // Analytics always get the first load ever measured on this machine.
@@ -112,7 +112,7 @@ public sealed class LoadingScreenController : BaseSubscriber
         var first = Store.GetInt(JsonUtils.KeyFirstSceneLoadTime);
         if (first < 1)
             Store.SetInt(JsonUtils.KeyFirstSceneLoadTime, duration);
-        LogManager.LogToAll(first < 1 ? $"Scene Loading time in ms: {duration}" : $"First Scene Loading time in ms: {first}");
-        EventBus<ReportEvent.ScreenLoadFinished>.Raise(new(first < 1 ? duration : first));
+        LogManager.LogAlways(first < 1 ? $"Scene Loading time in ms: {duration}" : $"First Scene Loading time in ms: {first}");
+        EventBus<ReportEvents.ScreenLoadFinished>.Raise(new(first < 1 ? duration : first));
     }
 }

@@ -3,5 +3,5 @@ namespace RibbonRoom;
 /// <summary>Ends the game.</summary>
 public sealed class QuitSceneController : Component
 {
-    protected override void OnStart() => App.Quit();
+    protected override void OnStart() => App.RequestQuit();
 }

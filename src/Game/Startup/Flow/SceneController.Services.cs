@@ -3,25 +3,25 @@ namespace RibbonRoom;
 // Each service is looked up once. They all exist as soon as the scene is built, except the home screen's on an event board.
 public sealed partial class SceneController
 {
-    public BoardController BoardController => field ??= Find<BoardController>();
-    public CameraController CameraController => field ??= Find<CameraController>();
-    public ScreenNavigator ScreenNavigator => field ??= Find<ScreenNavigator>();
-    public BoardScreenService GameplayContextService => field ??= Find<BoardScreenService>();
-    public GameplayScaledCanvasView GameplayScaledCanvasView => field ??= Find<GameplayScaledCanvasView>();
-    public GameplayNonScaledCanvasView GameplayNonScaledCanvasView => field ??= Find<GameplayNonScaledCanvasView>();
+    public BoardController BoardController => field ??= FindService<BoardController>();
+    public CameraController CameraController => field ??= FindService<CameraController>();
+    public ScreenNavigator ScreenNavigator => field ??= FindService<ScreenNavigator>();
+    public BoardScreenService BoardScreenService => field ??= FindService<BoardScreenService>();
+    public BoardScreenView BoardScreenView => field ??= FindService<BoardScreenView>();
+    public SelectedItemButtons SelectedItemButtons => field ??= FindService<SelectedItemButtons>();
 
-    public HomeScreenService? MetaContextService =>
-        BoardController is { IsEventBoard: false } ? field ??= Find<HomeScreenService>() : null;
+    public HomeScreenService? HomeScreenService =>
+        BoardController is { IsEventBoard: false } ? field ??= FindService<HomeScreenService>() : null;
 
-    public bool SeasonPassAvailableForBoard() => BoardController.BoardData.EventData == null;
+    public bool IsSeasonPassAvailableOnBoard() => BoardController.BoardData.EventData == null;
 
     /// <summary>Whether a task's card shows the season pass badge.</summary>
-    public bool GetSeasonPassBadgeStatus(BoardData boardData, BoardTaskItem? boardTaskItem) =>
-        !boardData.IsEvent()
+    public bool ShouldShowSeasonPassBadge(BoardData boardData, BoardTaskItem? boardTaskItem) =>
+        !boardData.IsEventBoard()
         && boardTaskItem?.BoardTaskType != BoardTaskType.Special
-        && SeasonPassAvailableForBoard()
-        && SeasonPassHandler.Current?.CollectsPoints == true;
+        && IsSeasonPassAvailableOnBoard()
+        && SeasonPassHandler.Current?.ShouldTasksShowPoints == true;
 
-    private static T Find<T>()
+    private static T FindService<T>()
         where T : class, IGameService => ServiceLocator.Instance.Find<T>()!;
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A board scene's game state, and the way to its services.</summary>
-public sealed partial class SceneController : BaseSubscriber
+public sealed partial class SceneController : GameComponent
 {
     /// <summary>Decides which tick the components receive.</summary>
     public enum State
@@ -15,14 +15,14 @@ public sealed partial class SceneController : BaseSubscriber
     /// <summary>None in the splash scenes.</summary>
     public static SceneController? Instance { get; private set; }
 
-    public State GameStatus { get; private set; } = State.GAMEPLAY_ACTIVE;
+    public State CurrentState { get; private set; } = State.GAMEPLAY_ACTIVE;
 
-    public override void OnEvent(CanvasEvent.GameplayStatusUpdate e) =>
-        SetState(e.EnableGameplay ? State.GAMEPLAY_ACTIVE : State.GAMEPLAY_PAUSED);
+    public override void OnEvent(CanvasEvents.GameplayEnabledChanged e) =>
+        SetState(e.IsEnabled ? State.GAMEPLAY_ACTIVE : State.GAMEPLAY_PAUSED);
 
-    public override void OnEvent(CanvasEvent.TutorialScreenStatusChange e) =>
+    public override void OnEvent(CanvasEvents.TutorialScreenChanged e) =>
         SetState(
-            e.PreserveState ? GameStatus
+            e.KeepsSceneState ? CurrentState
             : e.IsTutorialActive ? State.TUTORIAL
             : State.GAMEPLAY_ACTIVE
         );
@@ -31,7 +31,7 @@ public sealed partial class SceneController : BaseSubscriber
     {
         base.OnCreate();
         Instance = this;
-        MasterController.Instance?.CommonFactoryService.CheckNull();
+        MasterController.Instance?.CommonFactoryService.RemoveDestroyedObjects();
     }
 
     protected override void OnDestroy()
@@ -43,7 +43,7 @@ public sealed partial class SceneController : BaseSubscriber
 
     private void SetState(State state)
     {
-        GameStatus = state;
+        CurrentState = state;
         LogManager.Log("Game State: " + state);
     }
 }

@@ -11,8 +11,8 @@ public sealed class SceneData
     public int PreviousSceneIndex;
 
     /// <summary>The event index of the scene that was left.</summary>
-    public int PreviousSceneData;
+    public int PreviousEventIndex;
 
     /// <summary>In percent.</summary>
-    public int LoadingProgress;
+    public int LoadingPercent;
 }

@@ -1,65 +1,66 @@
 namespace RibbonRoom;
 
 // A level-up is celebrated in the rewards show and collected at home; on an event board its rewards fly where the player is.
-public sealed partial class ScreenNavigator : IEventReceiver<TaskEvent.LevelUpDismissed>
+public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpClosed>
 {
-    private InputBlock? _levelUpHold;
+    private InputBlock? _levelUpInputBlock;
 
-    public void OnEvent(TaskEvent.LevelUpDismissed e)
+    public void OnEvent(TaskEvents.LevelUpClosed e)
     {
         if (Board.IsEventBoard)
-            GoOnAfterLevelUp();
+            FinishLevelUp();
         else if (CurrentGame.IsBoardShown)
             GoHome(levelUp: true);
     }
 
-    public void ShowLevelUp(LevelChest chest, bool withFanfare = true)
+    public void ShowLevelUp(LevelUpChest chest, bool withFanfare = true)
     {
-        using var hold = _levelUpHold;
-        RewardsShowAreaRaiser.RaiseLevelUp(chest, withFanfare ? PlayFanfare : null);
+        using var hold = _levelUpInputBlock;
+        RewardsShowOpener.OpenLevelUpShow(chest, withFanfare ? PlayFanfare : null);
     }
 
     /// <summary>A task has filled the level: the player watches until the chest is there.</summary>
-    public void HoldUntilLevelUp() => ScreenInput.Hold(ref _levelUpHold, this);
+    public void BlockInputUntilLevelUp() => ScreenInput.Block(ref _levelUpInputBlock, this);
 
     /// <summary>The chest has been seen: what it held flies. At home the icons then have their turn, with the new level first.</summary>
-    public void GoOnAfterLevelUp()
+    public void FinishLevelUp()
     {
         var master = MasterController.Instance;
         var isSeen = Board.IsEventBoard || !Board.BoardEntity.User.TempLevelUpPopupInfo.Set;
-        if (isSeen && master.WaitingChest is { } chest)
+        if (isSeen && master.PendingLevelUpChest is { } chest)
         {
-            master.WaitingChest = null;
-            var payment = new GrantedRewards(chest.Reward.Read(Board.BoardData));
+            master.PendingLevelUpChest = null;
+            var payment = new GrantedRewards(chest.Reward.GetValidEntries(Board.BoardData));
             // What runs already waits for what lands.
-            if (payment.Prizes.Any(prize => prize.Kind == GameRewardType.UnlimitedEnergy))
-                master.HoldUnlimitedEnergy();
-            payment.Fly(chest.IsEvent ? null : () => ShowIcons(FeatureIconType.CROWN), letsPlay: true);
+            if (payment.Rewards.Any(prize => prize.Kind == GameRewardType.UnlimitedEnergy))
+                master.PauseUnlimitedEnergy();
+            payment.FlyToCounters(chest.IsFromEventBoard ? null : () => ShowIcons(HomeIconAnimationOrder.CROWN), allowsPlayerInput: true);
             return;
         }
 
-        TutorialController.Instance.EndLevelUp();
-        ShowIcons(FeatureIconType.SAFE);
+        TutorialController.Instance.OnLevelUpRewardsLanded();
+        ShowIcons(HomeIconAnimationOrder.SAFE);
 
-        static void ShowIcons(FeatureIconType first) => CurrentGame.Home?.Node.Get<MetaFeatureButtonsController>()!.Show(first).Forget();
+        static void ShowIcons(HomeIconAnimationOrder first) =>
+            CurrentGame.Home?.Node.GetComponent<HomeArrivalSequence>()!.AnimateIconsThenOpenPopups(first).FireAndForget();
     }
 
     private static void PlayFanfare()
     {
-        SoundRaiser.Raise(SoundController.Sounds.LevelEnd);
-        SoundRaiser.Raise(SoundController.Sounds.LevelEndLoop);
+        SoundEffects.Play(SoundController.Sounds.LevelEnd);
+        SoundEffects.Play(SoundController.Sounds.LevelEndLoop);
     }
 
     /// <summary>Shows the home screen with the level-up that was open when the game closed.</summary>
-    private async Task OpenWaitingLevelUpPopup(bool isAppOpen)
+    private async Task ShowHomeWithPendingLevelUp(bool isAppOpen)
     {
-        await ShowHome(isAppOpen ? 0 : CameraDelay, isAppOpen);
+        await ShowHome(isAppOpen ? 0 : CameraDelaySeconds, isAppOpen);
         if (Board.BoardEntity.User.TempLevelUpPopupInfo is not { Set: true, TempLevelUpReward: { } reward } info)
             return;
 
-        EventBus<BoardEvent.TutorialLevelUpEvent>.Raise(new());
-        ShowLevelUp(new(reward, info.NewLevelData, IsEvent: false), withFanfare: false);
+        EventBus<BoardEvents.PlayerLevelIncreased>.Raise(new());
+        ShowLevelUp(new(reward, info.NewLevelData, IsFromEventBoard: false), withFanfare: false);
         EventBusRaiser.SaveBoard();
-        await Async.NextFrame(Life);
+        await Async.WaitForNextFrame(DestroyToken);
     }
 }

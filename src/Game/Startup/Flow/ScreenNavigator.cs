@@ -1,99 +1,99 @@
 namespace RibbonRoom;
 
 /// <summary>Switches between the home screen, the board and event boards, behind the curtain.</summary>
-public sealed partial class ScreenNavigator : BaseSubscriberService, IEventReceiver<CanvasEvent.OpenEventScreen>
+public sealed partial class ScreenNavigator : GameComponentService, IEventReceiver<CanvasEvents.OpenEventScreen>
 {
-    private const float CameraDelay = 0.25f;
+    private const float CameraDelaySeconds = 0.25f;
 
     /// <summary>Changes when a switch begins. Only popups that belong on this screen open by themselves.</summary>
     public ScreenType CurrentScreen { get; private set; }
 
     private static BoardController Board => SceneController.Instance!.BoardController;
-    private static CameraController Cameras => SceneController.Instance!.CameraController;
-    private static LoadingScreenController Curtain => MasterController.Instance.LoadingScreenController;
+    private static CameraController CameraController => SceneController.Instance!.CameraController;
+    private static LoadingScreenController LoadingScreen => MasterController.Instance.LoadingScreenController;
 
     /// <summary>What the home button does.</summary>
     public void OpenMetaScreen()
     {
-        if (Board.IsEventBoard && Board.GetBoardTaskController()?.IsScrollable() == false)
+        if (Board.IsEventBoard && Board.GetBoardTaskController()?.CanPlayerScroll() == false)
             return;
-        SoundRaiser.RaiseButtonPress();
+        SoundEffects.PlayButtonPress();
         if (Board.IsEventBoard)
-            LeaveEventBoard();
+            ExitEventBoard();
         else
             GoHome();
     }
 
-    /// <param name="forTask">The next step of the makeover begins there.</param>
-    public void GoHome(bool levelUp = false, bool forTask = false)
+    /// <param name="openNextMakeoverStep">The next step of the makeover begins there.</param>
+    public void GoHome(bool levelUp = false, bool openNextMakeoverStep = false)
     {
-        BeginWayHome();
+        StartSwitchToHome();
         var (record, metaData) = (Board.BoardEntity, Board.BoardData.MetaData);
-        SoundRaiser.Raise(SoundController.Sounds.LoadingScreen);
-        EventBus<SDKEvents.HomeClick>.Raise(new(record, metaData.GetActiveMetaTaskItems(record.Meta).Count));
-        Curtain.CloseAndOpen(() => ShowHome(0.1f).Forget(), Arrive).Forget();
+        SoundEffects.Play(SoundController.Sounds.LoadingScreen);
+        EventBus<SDKEvents.HomeClicked>.Raise(new(record, metaData.GetActiveTasks(record.Meta).Count));
+        LoadingScreen.CoverAndUncoverScreen(() => ShowHome(0.1f).FireAndForget(), Arrive).FireAndForget();
 
         void Arrive()
         {
-            Cameras.AnnounceArrival(levelUp);
+            CameraController.ReportSwitchCompleted(levelUp);
             PlayScreenMusic();
-            if (!forTask || metaData.GetActiveMetaTaskItem(record.Meta) is not { } task)
+            if (!openNextMakeoverStep || metaData.FindActiveOrLastTask(record.Meta) is not { } task)
                 return;
             if (record.Meta.WaitingNewCharacter || record.User.Coin < task.CoinAmount)
                 return;
-            CurrentGame.Home?.EnterTask(task);
+            CurrentGame.Home?.StartMakeoverTask(task);
         }
     }
 
-    public void LeaveEventBoard()
+    public void ExitEventBoard()
     {
-        BeginWayHome();
+        StartSwitchToHome();
         PlayScreenMusic();
-        Curtain.StartSceneLoading(
+        LoadingScreen.StartSceneLoading(
             new SceneData
             {
                 PreviousSceneIndex = GameScene.EventSceneIndex,
                 SceneIndex = GameScene.MainSceneIndex,
                 EventIndex = -1,
-                PreviousSceneData = MasterController.Instance.SceneData.EventIndex,
+                PreviousEventIndex = MasterController.Instance.SceneData.EventIndex,
             }
         );
     }
 
     /// <summary>The main board's scene has loaded, and the player finds herself at home.</summary>
-    public async Task StartAtHome(bool isAppOpen)
+    public async Task OpenHomeAfterSceneLoad(bool isAppOpen)
     {
         if (isAppOpen)
             CurrentScreen = ScreenType.Meta;
         else
-            BeginWayHome();
-        await OpenWaitingLevelUpPopup(isAppOpen);
-        await Async.Delay(isAppOpen ? 0 : 0.1f, Life);
-        OpenLoadingScreen(isAppOpen);
+            StartSwitchToHome();
+        await ShowHomeWithPendingLevelUp(isAppOpen);
+        await Async.Delay(isAppOpen ? 0 : 0.1f, DestroyToken);
+        UncoverScreen(isAppOpen);
     }
 
     public void OpenGameplayScreen()
     {
         CurrentScreen = ScreenType.Gameplay;
-        AnnounceBoard();
-        ScreenInput.BeginScreenChange();
-        Curtain.Close(() => ShowBoard(isAppOpen: false).Forget()).Forget();
+        NotifyBoardOpening();
+        ScreenInput.StartScreenChange();
+        LoadingScreen.CoverScreen(() => ShowBoard(isAppOpen: false).FireAndForget()).FireAndForget();
     }
 
     /// <summary>A board's scene has loaded, and the player finds herself on it.</summary>
-    public void StartOnBoard(bool isAppOpen)
+    public void OpenBoardAfterSceneLoad(bool isAppOpen)
     {
         if (!Board.IsEventBoard)
             CurrentScreen = ScreenType.Gameplay;
-        AnnounceBoard();
-        ShowBoard(isAppOpen).Forget();
+        NotifyBoardOpening();
+        ShowBoard(isAppOpen).FireAndForget();
     }
 
     public void OpenEventScreen(int index)
     {
-        SoundRaiser.Raise(SoundController.Sounds.LoadingScreen);
+        SoundEffects.Play(SoundController.Sounds.LoadingScreen);
         CurrentScreen = ScreenType.BoardEventGameplay;
-        Curtain.StartSceneLoading(
+        LoadingScreen.StartSceneLoading(
             new SceneData
             {
                 PreviousSceneIndex = GameScene.MainSceneIndex,
@@ -103,7 +103,7 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
         );
     }
 
-    public void OnEvent(CanvasEvent.OpenEventScreen e) => OpenEventScreen(e.Index);
+    public void OnEvent(CanvasEvents.OpenEventScreen e) => OpenEventScreen(e.EventIndex);
 
     protected override void OnCreate()
     {
@@ -119,50 +119,50 @@ public sealed partial class ScreenNavigator : BaseSubscriberService, IEventRecei
         ServiceLocator.Instance.Unregister<ScreenNavigator>();
     }
 
-    private void BeginWayHome()
+    private void StartSwitchToHome()
     {
         CurrentScreen = ScreenType.Meta;
-        ScreenInput.BeginScreenChange(nameof(OpenMetaScreen));
+        ScreenInput.StartScreenChange(nameof(OpenMetaScreen));
     }
 
-    private static void AnnounceBoard()
+    private static void NotifyBoardOpening()
     {
-        EventBus<ReportEvent.BoardEnter>.Raise(new(Board.IsEventBoard ? "event_" + Board.BoardData.EventData?.EventTag : "gameplay"));
-        EventBus<TaskEvent.FocusScrollableItem>.Raise(new());
-        SoundRaiser.Raise(SoundController.Sounds.LoadingScreen);
-        EventBus<CanvasEvent.OpenGameplayRequest>.Raise(new());
+        EventBus<ReportEvents.BoardEntered>.Raise(new(Board.IsEventBoard ? "event_" + Board.BoardData.EventData?.EventTag : "gameplay"));
+        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new());
+        SoundEffects.Play(SoundController.Sounds.LoadingScreen);
+        EventBus<CanvasEvents.BoardScreenOpening>.Raise(new());
     }
 
     private async Task ShowHome(float delaySeconds, bool isAppOpen = false)
     {
-        await Async.Delay(delaySeconds, Life);
-        Cameras.ArrangeMetaScreen(enable: true);
-        Cameras.ActivateMetaScreen(isAppOpen);
-        await Async.NextFrame(Life);
+        await Async.Delay(delaySeconds, DestroyToken);
+        CameraController.SetHomeScreenActive(isActive: true);
+        CameraController.SwitchToHome(isAppOpen);
+        await Async.WaitForNextFrame(DestroyToken);
     }
 
     // The curtain stays closed until the camera has changed.
     private async Task ShowBoard(bool isAppOpen)
     {
-        await Async.Delay(isAppOpen ? 0 : CameraDelay, Life);
-        Cameras.ArrangeMetaScreen(enable: false);
-        Cameras.ActivateGameplayScreen();
-        await Async.NextFrame(Life);
-        OpenLoadingScreen(isAppOpen);
+        await Async.Delay(isAppOpen ? 0 : CameraDelaySeconds, DestroyToken);
+        CameraController.SetHomeScreenActive(isActive: false);
+        CameraController.SwitchToBoard();
+        await Async.WaitForNextFrame(DestroyToken);
+        UncoverScreen(isAppOpen);
     }
 
-    private void OpenLoadingScreen(bool isAppOpen)
+    private void UncoverScreen(bool isAppOpen)
     {
-        (isAppOpen ? LoadingScreenController.FinishSplash(Arrive) : Curtain.Open(Arrive)).Forget();
+        (isAppOpen ? LoadingScreenController.CloseSplash(Arrive) : LoadingScreen.UncoverScreen(Arrive)).FireAndForget();
 
         void Arrive()
         {
             if (IsDestroyed)
                 return;
             PlayScreenMusic();
-            Cameras.AnnounceArrival();
+            CameraController.ReportSwitchCompleted();
         }
     }
 
-    private static void PlayScreenMusic() => CurrentGame.Sound?.PlayMusic(SoundController.Sounds.Meta);
+    private static void PlayScreenMusic() => CurrentGame.SoundController?.PlayMusic(SoundController.Sounds.Meta);
 }

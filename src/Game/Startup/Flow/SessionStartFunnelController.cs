@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The steps of a cold start; a step's number is also its rank.</summary>
-public enum GameSessionStatus
+public enum StartupStep
 {
     None,
     SplashSceneStart,
@@ -16,7 +16,7 @@ public enum GameSessionStatus
     AppTrackingIOS,
 }
 
-public enum GameStatusState
+public enum StartupStepState
 {
     None,
     Start,
@@ -26,34 +26,34 @@ public enum GameStatusState
 /// <summary>Times the steps of a cold start and reports each start and finish.</summary>
 public sealed partial class SessionStartFunnelController
 {
-    private readonly Dictionary<GameSessionStatus, long> _gameStatusStartTimes = [];
+    private readonly Dictionary<StartupStep, long> _stepStartTimes = [];
 
-    private static long Now => DateUtils.CurrentMillisecond();
+    private static long NowMs => DateUtils.GetCurrentMilliseconds();
 
-    public void SetGameStatus(GameSessionStatus status, GameStatusState state)
+    public void SetStepState(StartupStep step, StartupStepState state)
     {
-        if (state == GameStatusState.Start)
-            SetGameStatusStart(status, Now);
-        else if (state == GameStatusState.Finish && _gameStatusStartTimes.TryGetValue(status, out var start))
-            ForceSendGameStatusEvent(status, state, Now - start);
+        if (state == StartupStepState.Start)
+            StartStep(step, NowMs);
+        else if (state == StartupStepState.Finish && _stepStartTimes.TryGetValue(step, out var start))
+            ReportStep(step, state, NowMs - start);
     }
 
-    public void SetGameStatusStart(GameSessionStatus status, long startTime)
+    public void StartStep(StartupStep step, long startTime)
     {
-        _gameStatusStartTimes[status] = startTime;
-        ForceSendGameStatusEvent(status, GameStatusState.Start, 0);
+        _stepStartTimes[step] = startTime;
+        ReportStep(step, StartupStepState.Start, 0);
     }
 
-    public void ForceSendGameStatusEvent(GameSessionStatus status, GameStatusState state, long duration)
+    public void ReportStep(StartupStep step, StartupStepState state, long duration)
     {
-        MasterController.Instance?.SplashScreen?.ShowStep(status, state);
+        MasterController.Instance?.SplashScreen?.ShowStartupStep(step, state);
         if (CurrentGame.Session.IsStartReported)
             return;
         LogManager.Log(
-            $"SessionStartFunnel Info Status: {status} Rank: {(int)status} State: {state} StepDurationMs: {duration} current ms: {Now}"
+            $"SessionStartFunnel Info Status: {step} Rank: {(int)step} State: {state} StepDurationMs: {duration} current ms: {NowMs}"
         );
-        EventBus<ReportEvent.SessionStartFunnel>.Raise(new(status, (int)status, state, duration));
+        EventBus<ReportEvents.SessionStartStepChanged>.Raise(new(step, (int)step, state, duration));
     }
 
-    public void FinalizeGameStatusEvents() => CurrentGame.Session.IsStartReported = true;
+    public void StopReportingSteps() => CurrentGame.Session.IsStartReported = true;
 }

@@ -9,103 +9,107 @@ namespace RibbonRoom;
 internal sealed class ClockChangeDetector
 {
     // The network corrects a clock by small steps all the time.
-    private const double Tolerance = 5;
+    private const double ToleranceSeconds = 5;
 
     // Between two runs they add up.
-    private const double Drift = 60;
+    private const double MaxDriftSeconds = 60;
 
-    private DateTime _clock = Device.UtcNow;
-    private double _uptime = Device.SystemUptime;
-    private long _testersShift = DateUtils.LocalDateOffsetSeconds;
-    private double _setBackBy;
+    private DateTime _lastClockTime = Device.UtcNow;
+    private double _lastUptimeSeconds = Device.SystemUptime;
+    private long _testerClockOffsetSeconds = DateUtils.LocalDateOffsetSeconds;
+    private double _setBackSeconds;
 
     // Who takes this back has put the clock right.
-    private double _ranAheadBy;
+    private double _setAheadSeconds;
 
     // By the clock, and by how much of that it went on while the computer was off or by being set.
-    private double _sinceLastRun;
-    private double _doubtful;
+    private double _secondsSinceLastRun;
+    private double _unverifiedSeconds;
 
-    public bool IsSetBack => _setBackBy >= Tolerance;
+    public bool IsClockSetBack => _setBackSeconds >= ToleranceSeconds;
 
     /// <summary>By how many seconds the clock is ahead, if it was right at first; below 0 when it is behind.</summary>
-    public double AheadBy => _ranAheadBy - _setBackBy;
+    public double ClockAheadSeconds => _setAheadSeconds - _setBackSeconds;
 
     /// <summary>What the next run has to know to notice that the clock was set in between.</summary>
-    public string Memory =>
-        string.Create(CultureInfo.InvariantCulture, $"{AheadBy:0} {_clock.Ticks / TimeSpan.TicksPerSecond} {_uptime:0} {Device.Computer}");
+    public string SavedState =>
+        string.Create(
+            CultureInfo.InvariantCulture,
+            $"{ClockAheadSeconds:0} {_lastClockTime.Ticks / TimeSpan.TicksPerSecond} {_lastUptimeSeconds:0} {Device.ComputerHash}"
+        );
 
     /// <summary>By how many seconds the clock was set ahead at the last look.</summary>
-    public double SetAheadBy { get; private set; }
+    public double SetAheadSecondsAtLastCheck { get; private set; }
 
     /// <summary>By how many seconds the clock was set since the last look: below 0 when it was set back, above 0 when that was undone.</summary>
-    public double Look()
+    public double DetectClockChange()
     {
-        var passed = Device.SystemUptime - _uptime;
-        var set = (Device.UtcNow - _clock).TotalSeconds - passed;
-        (_clock, _uptime) = (Device.UtcNow, Device.SystemUptime);
-        SetAheadBy = set - _setBackBy is > Tolerance and var ahead ? ahead : 0;
-        _ranAheadBy += SetAheadBy;
-        return Judge(set) + TakeBackTestersShift();
+        var passed = Device.SystemUptime - _lastUptimeSeconds;
+        var set = (Device.UtcNow - _lastClockTime).TotalSeconds - passed;
+        (_lastClockTime, _lastUptimeSeconds) = (Device.UtcNow, Device.SystemUptime);
+        SetAheadSecondsAtLastCheck = set - _setBackSeconds is > ToleranceSeconds and var ahead ? ahead : 0;
+        _setAheadSeconds += SetAheadSecondsAtLastCheck;
+        return UpdateSetBackSeconds(set) + UpdateTesterClockOffset();
     }
 
-    /// <summary>As <see cref="Look"/>, with what the last run has left.</summary>
-    public double Recall(string memory)
+    /// <summary>As <see cref="DetectClockChange"/>, with what the last run has left.</summary>
+    public double DetectChangeSinceLastRun(string savedState)
     {
-        (SetAheadBy, _setBackBy, _ranAheadBy, _sinceLastRun, _doubtful) = (0, 0, 0, 0, 0);
+        (SetAheadSecondsAtLastCheck, _setBackSeconds, _setAheadSeconds, _secondsSinceLastRun, _unverifiedSeconds) = (0, 0, 0, 0, 0);
         // Where the player's files have moved to another computer, its uptime may say anything.
-        if (memory.Split(' ') is not [.. var numbers, var computer] || computer != Device.Computer)
+        if (savedState.Split(' ') is not [.. var numbers, var computer] || computer != Device.ComputerHash)
             return 0;
         var known = numbers.Select(part => double.TryParse(part, CultureInfo.InvariantCulture, out var number) ? number : 0);
         if (known.ToList() is not [var aheadBy, var clock, var uptime])
             return 0;
-        _sinceLastRun = _clock.Ticks / TimeSpan.TicksPerSecond - clock;
-        var set = _sinceLastRun - Math.Max(0, _uptime - uptime);
-        (_setBackBy, _ranAheadBy, _doubtful) = (Math.Max(0, -aheadBy), Math.Max(0, aheadBy), set);
-        if (!IsSetBack && set > -Drift)
+        _secondsSinceLastRun = _lastClockTime.Ticks / TimeSpan.TicksPerSecond - clock;
+        var set = _secondsSinceLastRun - Math.Max(0, _lastUptimeSeconds - uptime);
+        (_setBackSeconds, _setAheadSeconds, _unverifiedSeconds) = (Math.Max(0, -aheadBy), Math.Max(0, aheadBy), set);
+        if (!IsClockSetBack && set > -MaxDriftSeconds)
             return 0;
         // Who puts a clock right sets it by just as much. Less is time in which the computer was off.
-        if (set < Drift || Math.Abs(set - _setBackBy) < Drift)
+        if (set < MaxDriftSeconds || Math.Abs(set - _setBackSeconds) < MaxDriftSeconds)
         {
-            var putRightBy = Judge(set);
-            (_sinceLastRun, _doubtful) = (_sinceLastRun - putRightBy, _doubtful - putRightBy);
+            var putRightBy = UpdateSetBackSeconds(set);
+            (_secondsSinceLastRun, _unverifiedSeconds) = (_secondsSinceLastRun - putRightBy, _unverifiedSeconds - putRightBy);
             return putRightBy;
         }
         // More may be both. So it counts as time that has passed, but what that would end goes on.
-        if (set > _setBackBy)
+        if (set > _setBackSeconds)
         {
-            (SetAheadBy, _setBackBy) = (_setBackBy, 0);
-            _doubtful -= SetAheadBy;
+            (SetAheadSecondsAtLastCheck, _setBackSeconds) = (_setBackSeconds, 0);
+            _unverifiedSeconds -= SetAheadSecondsAtLastCheck;
         }
         return 0;
     }
 
     /// <summary>For how many milliseconds since then only the clock speaks: the computer was off, or the clock ran ahead.</summary>
-    public long DoubtfulTimeSince(long lastPlayedAt)
+    public long GetUnverifiedMilliseconds(long lastPlayedAt)
     {
-        var away = (DateUtils.CurrentMillisecond() - lastPlayedAt) / 1000.0;
+        var away = (DateUtils.GetCurrentMilliseconds() - lastPlayedAt) / 1000.0;
         // The record may come from another device. This one knows nothing of the time before its last run.
-        var doubtful = Math.Min(away, _doubtful + Math.Max(0, away - _sinceLastRun));
-        return doubtful < Drift ? 0 : (long)(doubtful * 1000);
+        var doubtful = Math.Min(away, _unverifiedSeconds + Math.Max(0, away - _secondsSinceLastRun));
+        return doubtful < MaxDriftSeconds ? 0 : (long)(doubtful * 1000);
     }
 
-    /// <summary>As <see cref="Look"/>, for a record that was last played on another run or device.</summary>
-    public double CompareWith(long lastPlayedAt) => Judge(Math.Min(0, (DateUtils.CurrentMillisecond() - lastPlayedAt) / 1000.0));
+    /// <summary>As <see cref="DetectClockChange"/>, for a record that was last played on another run or device.</summary>
+    public double DetectChangeSinceSave(long lastPlayedAt) =>
+        UpdateSetBackSeconds(Math.Min(0, (DateUtils.GetCurrentMilliseconds() - lastPlayedAt) / 1000.0));
 
     /// <summary>A tester who shifts the game's clock wants time to pass, each time anew.</summary>
-    private double TakeBackTestersShift()
+    private double UpdateTesterClockOffset()
     {
-        var before = _testersShift;
-        _testersShift = DateUtils.LocalDateOffsetSeconds;
-        return Math.Min(0, Math.Max(0, _testersShift) - Math.Max(0, before));
+        var before = _testerClockOffsetSeconds;
+        _testerClockOffsetSeconds = DateUtils.LocalDateOffsetSeconds;
+        return Math.Min(0, Math.Max(0, _testerClockOffsetSeconds) - Math.Max(0, before));
     }
 
-    private double Judge(double set)
+    private double UpdateSetBackSeconds(double changeSeconds)
     {
-        set = Math.Min(set, _setBackBy);
-        if (Math.Abs(set) < Tolerance)
+        changeSeconds = Math.Min(changeSeconds, _setBackSeconds);
+        if (Math.Abs(changeSeconds) < ToleranceSeconds)
             return 0;
-        _setBackBy -= set;
-        return set;
+        _setBackSeconds -= changeSeconds;
+        return changeSeconds;
     }
 }

@@ -3,26 +3,26 @@ namespace RibbonRoom;
 /// <summary>Watches the pointer, so that hints can tell how long the player has been idle.</summary>
 public sealed class IdleDetector
 {
-    public long LastTouchDownTime { get; private set; }
-    public long LastTouchDownHoldTime { get; private set; }
+    public long LastPressStartTime { get; private set; }
+    public long LastPointerDownTime { get; private set; }
 
-    private static long Now => DateUtils.CurrentLocalMillisecond();
+    private static long NowMs => DateUtils.GetCurrentLocalMilliseconds();
 
-    public bool IsTouchedDown() => Pointer.WentDown;
+    public bool HasPressStarted() => Pointer.WasPressedThisFrame;
 
-    public bool IsTouchedHold() => Pointer.IsDown || Pointer.WentDown;
+    public bool IsPointerDown() => Pointer.IsDown || Pointer.WasPressedThisFrame;
 
-    public void Process()
+    public void UpdatePressTimes()
     {
-        if (IsTouchedDown())
-            LastTouchDownTime = Now;
-        if (IsTouchedHold())
-            LastTouchDownHoldTime = Now;
+        if (HasPressStarted())
+            LastPressStartTime = NowMs;
+        if (IsPointerDown())
+            LastPointerDownTime = NowMs;
     }
 
     /// <summary>Whether so many milliseconds have passed since the last press.</summary>
-    public bool IsDeltaTimePassedMs(long passedTime) => Now - LastTouchDownTime >= passedTime;
+    public bool IsIdleForMilliseconds(long milliseconds) => NowMs - LastPressStartTime >= milliseconds;
 
     /// <summary>Whether so many seconds have passed since the pointer was last down.</summary>
-    public bool IsDeltaTimePassed(float passedTime) => Now - LastTouchDownHoldTime >= passedTime * 1000;
+    public bool IsIdleForSeconds(float seconds) => NowMs - LastPointerDownTime >= seconds * 1000;
 }

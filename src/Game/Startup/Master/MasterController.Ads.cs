@@ -1,32 +1,32 @@
 namespace RibbonRoom;
 
 // Interstitials are counted, and after some of them the player is offered to be rid of them.
-public sealed partial class MasterController : IEventReceiver<CanvasEvent.InterstitialHidden>
+public sealed partial class MasterController : IEventReceiver<CanvasEvents.InterstitialHidden>
 {
-    public void OnEvent(CanvasEvent.InterstitialHidden e)
+    public void OnEvent(CanvasEvents.InterstitialHidden e)
     {
         if (_boardEntity is not { } player || CurrentGame.ShownBoard is not { } board)
             return;
-        if (!PopupManager.IsAnyPopupActive() && !board.IsLevelUp && IsTimeForNoAdsOffer(player))
-            OfferNoAds();
+        if (!PopupManager.IsAnyPopupActive() && !board.IsLevelUpPending && ShouldOfferNoAds(player))
+            OpenNoAdsOffer();
     }
 
-    private static void OfferNoAds()
+    private static void OpenNoAdsOffer()
     {
-        if (IAPController.TakesPayments && IAPController.GetIAPConfig().GetNoAdsBundlePackage() is { } package)
-            PopupManager.Open<SpecialOfferBundlePopup>(
-                popup => popup.Initialize(package, trigger: ReportEvent.TriggerPrefix.Interstitial.Value),
-                byItself: true
+        if (IAPController.CanTakePayments && IAPController.GetPackagesConfig().GetNoAdsBundlePackage() is { } package)
+            PopupManager.Open<PackageOfferPopup>(
+                popup => popup.Initialize(package, purchaseReason: ReportEvents.ReasonPrefix.Interstitial.Value),
+                isAutomatic: true
             );
     }
 
-    private bool IsTimeForNoAdsOffer(BoardEntity player)
+    private bool ShouldOfferNoAds(BoardEntity player)
     {
         if (ConfigClient.AnalyticsEntity is not { } pacing)
             return false;
         if (pacing.IsFirstInterstitialTaskDone(player.BoardTask))
             return GameConfig.DailyInterstitialTriggersForSpecialOfferPopup.Contains(player.User.DailyInterstitialCount);
-        int early = pacing.GetEarlyInterstitialNoAdsTask();
+        int early = pacing.GetEarlyNoAdsOfferTaskCount();
         return early >= 1 && player.BoardTask.GetTotalCompletedTaskCountForAds() == early;
     }
 }

@@ -6,23 +6,23 @@ public sealed partial class MasterController
     public LoadingScreenController LoadingScreenController = null!;
     public SplashScreenController SplashScreen = null!;
 
-    private readonly DateAndTimeHandler _dateAndTimeHandler = new();
-    private long _createMillisecond;
+    private readonly DayAndServerTimeTracker _dayAndServerTimeTracker = new();
+    private long _createdAtMs;
 
     public MasterApiController MasterApiController { get; } = new();
     public AccountController AccountController { get; } = new();
-    public PlayerNameListManager PlayerNameListManager { get; } = new();
+    public BotNameList BotNameList { get; } = new();
     public ConfigFailureReporter ConfigFailureReporter { get; } = new();
     public IAPController IAPController { get; private set; } = null!;
-    public TopCollectableController TopCollectableController { get; } = new();
-    public SpecialTaskOverrider SpecialTaskOverrider { get; private set; } = null!;
+    public CurrencyCounters CurrencyCounters { get; } = new();
+    public LetterBoxSupply LetterBoxSupply { get; private set; } = null!;
     public MasterFeatureHandler MasterFeatureHandler { get; private set; } = null!;
     public CommonFactoryService CommonFactoryService { get; private set; } = null!;
     public AvatarPortraitController AvatarPortraitController { get; private set; } = null!;
     public LeaderboardController LeaderboardController => field ??= new();
-    public RewardFlights Flights { get; private set; } = null!;
+    public RewardFlights RewardFlights { get; private set; } = null!;
     public SoundController SoundController { get; private set; } = null!;
-    public NewRewardSprites NewRewardSprites { get; private set; } = null!;
+    public RewardSpriteOverrides RewardSpriteOverrides { get; private set; } = null!;
 
     public UserXPController UserXPController => ServiceLocator.Instance.Find<UserXPController>()!;
 
@@ -36,51 +36,51 @@ public sealed partial class MasterController
 
         base.OnCreate();
         Instance = this;
-        Node.Persistent = true;
-        _createMillisecond = DateUtils.CurrentMillisecond();
-        ItemMovableInputManager.ResetStatus();
-        ItemRewardConvertHandler.Initialize();
+        Node.SurvivesSceneChange = true;
+        _createdAtMs = DateUtils.GetCurrentMilliseconds();
+        ActiveDragTracker.ClearDraggedItem();
+        FeatureItemReplacer.Initialize();
         EventBus.Register(ContentDownloader);
-        LoadAuthoredData();
-        CreateCompanions();
-        LastSessionDurationAtStartupMillisecond = AbsenceTimes.GetLastSessionDuration();
-        CurrentBoardUpdateStepMs = MainBoardData.GetEnergyUpdateNextMs();
+        LoadContentData();
+        CreateServices();
+        PreviousSessionMilliseconds = AbsenceTimes.GetLastSessionDuration();
+        EnergyRefillIntervalMs = MainBoardData.GetEnergyRefillIntervalMs();
     }
 
     protected override void OnStart()
     {
         IsStarted = true;
-        SplashScreen.Init(GameConfig.SplashSceneData);
+        SplashScreen.SetBackground(GameConfig.SplashSceneData);
     }
 
     protected override void OnDestroy()
     {
         base.OnDestroy();
         EventBus.UnRegister(ContentDownloader);
-        MasterFeatureHandler?.RemoveHandlers();
+        MasterFeatureHandler?.RemoveAllHandlers();
         if (Instance == this)
             Instance = null!;
     }
 
-    private void LoadAuthoredData()
+    private void LoadContentData()
     {
         GameConfig = GameConfig.Load();
         MainBoardData = BoardDataLoader.LoadMainBoard();
-        NewRewardSprites = NewRewardSprites.Load();
+        RewardSpriteOverrides = RewardSpriteOverrides.Load();
     }
 
-    private void CreateCompanions()
+    private void CreateServices()
     {
-        Node.Add<SaveWorker>();
-        Node.Add<InputBlockMonitor>();
-        Node.Add<MasterPopupService>();
-        SoundController = Node.Add<SoundController>();
-        AvatarPortraitController = Node.Add<AvatarPortraitController>();
-        SpecialTaskOverrider = new SpecialTaskOverrider();
+        Node.AddComponent<SaveWorker>();
+        Node.AddComponent<InputBlockMonitor>();
+        Node.AddComponent<PopupService>();
+        SoundController = Node.AddComponent<SoundController>();
+        AvatarPortraitController = Node.AddComponent<AvatarPortraitController>();
+        LetterBoxSupply = new LetterBoxSupply();
         MasterFeatureHandler = new MasterFeatureHandler();
-        Flights = RewardFlights.Create(Node);
-        CommonFactoryService = new Node(nameof(CommonFactoryService), Node).Add<CommonFactoryService>();
+        RewardFlights = RewardFlights.Create(Node);
+        CommonFactoryService = new Node(nameof(CommonFactoryService), Node).AddComponent<CommonFactoryService>();
         CommonFactoryService.Initialize();
-        IAPController = new Node(nameof(IAPController), Node).Add<IAPController>();
+        IAPController = new Node(nameof(IAPController), Node).AddComponent<IAPController>();
     }
 }

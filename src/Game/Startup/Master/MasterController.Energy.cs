@@ -4,92 +4,92 @@ namespace RibbonRoom;
 public sealed partial class MasterController
 {
     /// <summary>Milliseconds from one unit to the next, on the board that was built last.</summary>
-    public long CurrentBoardUpdateStepMs { get; private set; }
+    public long EnergyRefillIntervalMs { get; private set; }
 
     public EventData? GetEventData(int index) => MasterFeatureHandler.BoardWeekHandler?.GetEventData(index);
 
     /// <summary>Grants what fell due while the player was away; at a board's start only once for that board.</summary>
-    public void ProcessOfflineEnergyGain(UserEntity user, bool isBoardInit = false)
+    public void GrantOfflineEnergy(UserEntity user, bool isBoardInit = false)
     {
-        if (SceneController.Instance?.BoardController is not { } board || (isBoardInit && board.BoardInitEnergyProcessed))
+        if (SceneController.Instance?.BoardController is not { } board || (isBoardInit && board.IsOfflineEnergyGranted))
             return;
         if (isBoardInit)
-            board.SetBoardInitEnergiesProcessed();
+            board.MarkOfflineEnergyGranted();
         var units =
             board.IsEventBoard && board.BoardData.HasOwnEnergy()
-                ? ProcessEventEnergyGain(board.EventEntity)
-                : ProcessOfflineEnergyGainDefaultBoard(user);
+                ? GrantOfflineEventEnergy(board.EventEntity)
+                : GrantOfflineMainBoardEnergy(user);
         LogManager.Log($"Offline Change Energy amount: {units} isBoardInit: {isBoardInit} isEvent : {board.IsEventBoard}");
     }
 
-    private int ProcessOfflineEnergyGainDefaultBoard(UserEntity user)
+    private int GrantOfflineMainBoardEnergy(UserEntity user)
     {
-        var gain = OfflineEnergy.Until(
-            DateUtils.CurrentMillisecond(),
+        var gain = OfflineEnergy.Calculate(
+            DateUtils.GetCurrentMilliseconds(),
             user.NextEnergyUpdatesAt,
-            MainBoardData.GetEnergyUpdateNextMs(),
-            MainBoardData.GetMaxUserEnergy() - user.Energy
+            MainBoardData.GetEnergyRefillIntervalMs(),
+            MainBoardData.GetMaxEnergy() - user.Energy
         );
         user.NextEnergyUpdatesAt = gain.NextDueAt;
-        if (gain.Units == 0)
+        if (gain.Amount == 0)
             return 0;
-        LogManager.Log("offline energy gained: " + gain.Units);
-        Wallet.Regain(gain.Units);
-        return gain.Units;
+        LogManager.Log("offline energy gained: " + gain.Amount);
+        Wallet.AddRegeneratedEnergy(gain.Amount);
+        return gain.Amount;
     }
 
-    private int ProcessEventEnergyGain(EventEntity? record)
+    private int GrantOfflineEventEnergy(EventEntity? eventEntity)
     {
-        if (record == null || GetSpecialEnergyData(record) is not { } data)
+        if (eventEntity == null || FindEventDataWithOwnEnergy(eventEntity) is not { } data)
             return 0;
-        var gain = OfflineEnergy.Until(
-            DateUtils.CurrentMillisecond(),
-            record.NextEnergyUpdatesAt,
-            data.GetEnergyUpdateNextMs(),
-            data.MaxUserEnergy - record.GetSpecialEnergy()
+        var gain = OfflineEnergy.Calculate(
+            DateUtils.GetCurrentMilliseconds(),
+            eventEntity.NextEnergyUpdatesAt,
+            data.GetEnergyRefillIntervalMs(),
+            data.MaxUserEnergy - eventEntity.GetEventEnergy()
         );
-        record.NextEnergyUpdatesAt = gain.NextDueAt;
-        if (gain.Units == 0)
+        eventEntity.NextEnergyUpdatesAt = gain.NextDueAt;
+        if (gain.Amount == 0)
             return 0;
-        LogManager.Log($"offline special energy gained for event id{record.Index} : {gain.Units}");
-        Wallet.Regain(gain.Units, record);
-        return gain.Units;
+        LogManager.Log($"offline special energy gained for event id{eventEntity.Index} : {gain.Amount}");
+        Wallet.AddRegeneratedEnergy(gain.Amount, eventEntity);
+        return gain.Amount;
     }
 
-    private void UpdateEnergies()
+    private void RefillEnergyWhenDue()
     {
-        if (_boardEntity == null || SceneController.Instance?.BoardController is not { BoardInitEnergyProcessed: true } board)
+        if (_boardEntity == null || SceneController.Instance?.BoardController is not { IsOfflineEnergyGranted: true } board)
             return;
-        var time = DateUtils.CurrentMillisecond();
+        var time = DateUtils.GetCurrentMilliseconds();
         if (board.BoardData.HasOwnEnergy())
-            ProcessEventEnergies(_boardEntity, time);
+            RefillEventEnergies(_boardEntity, time);
         else
-            ProcessDefaultEnergy(_boardEntity.User, time);
+            RefillMainBoardEnergy(_boardEntity.User, time);
     }
 
     // While energy is full the due time stays in the past, so the first unit spent comes back at once.
-    private void ProcessDefaultEnergy(UserEntity user, long time)
+    private void RefillMainBoardEnergy(UserEntity user, long time)
     {
-        if (time < user.NextEnergyUpdatesAt || user.Energy >= MainBoardData.GetMaxUserEnergy())
+        if (time < user.NextEnergyUpdatesAt || user.Energy >= MainBoardData.GetMaxEnergy())
             return;
-        user.NextEnergyUpdatesAt = time + CurrentBoardUpdateStepMs;
-        Wallet.Regain(1);
+        user.NextEnergyUpdatesAt = time + EnergyRefillIntervalMs;
+        Wallet.AddRegeneratedEnergy(1);
     }
 
-    private void ProcessEventEnergies(BoardEntity boardEntity, long time)
+    private void RefillEventEnergies(BoardEntity boardEntity, long time)
     {
         foreach (var record in boardEntity.BoardEventEntities ?? [])
         {
             if (record == null || time < record.NextEnergyUpdatesAt)
                 continue;
-            if (GetSpecialEnergyData(record) is not { } data || record.GetSpecialEnergy() >= data.MaxUserEnergy)
+            if (FindEventDataWithOwnEnergy(record) is not { } data || record.GetEventEnergy() >= data.MaxUserEnergy)
                 continue;
-            record.NextEnergyUpdatesAt = time + CurrentBoardUpdateStepMs;
-            Wallet.Regain(1, record);
+            record.NextEnergyUpdatesAt = time + EnergyRefillIntervalMs;
+            Wallet.AddRegeneratedEnergy(1, record);
         }
     }
 
     /// <summary>The event's data, as long as it runs on an energy of its own.</summary>
-    private EventData? GetSpecialEnergyData(EventEntity record) =>
-        !record.IsFinishPopupShown && GetEventData(record.Index) is { UseDefaultEnergies: false } data ? data : null;
+    private EventData? FindEventDataWithOwnEnergy(EventEntity eventEntity) =>
+        !eventEntity.IsFinishPopupShown && GetEventData(eventEntity.Index) is { UseDefaultEnergies: false } data ? data : null;
 }

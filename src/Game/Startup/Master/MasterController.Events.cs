@@ -1,48 +1,51 @@
 namespace RibbonRoom;
 
 // Events that are passed on to a service, and the first steps on a new board.
-public sealed partial class MasterController : IEventReceiver<BoardEvent.InitializeBoard>, IEventReceiver<EntityUpdateEvent.CurrencyUpdate>
+public sealed partial class MasterController
+    : IEventReceiver<BoardEvents.BoardInitialized>,
+        IEventReceiver<EntityUpdateEvents.CurrencyChanged>
 {
     private BoardData? _currentEventBoardData;
 
     /// <summary>Features ask for the player as they start, so a new one's record is known before them.</summary>
-    public void TakeNewPlayer(BoardEntity record)
+    public void SetNewPlayerSave(BoardEntity boardEntity)
     {
         if (_boardEntity != null)
             return;
-        SetBoardEntity(record);
+        SetBoardEntity(boardEntity);
         if (ConfigClient.IsTester())
-            record.GetTesterEntity().InitializeSession();
+            boardEntity.GetTesterEntity().InitializeSession();
     }
 
-    public void OnEvent(BoardEvent.InitializeBoard e)
+    public void OnEvent(BoardEvents.BoardInitialized e)
     {
         if (e.BoardData.EventData != null)
             _currentEventBoardData = e.BoardData;
-        CurrentBoardUpdateStepMs = e.BoardData.HasOwnEnergy()
-            ? e.BoardData.EventData!.GetEnergyUpdateNextMs()
-            : MainBoardData.GetEnergyUpdateNextMs();
-        SetFirstMidnights(BoardEntity.User);
+        EnergyRefillIntervalMs = e.BoardData.HasOwnEnergy()
+            ? e.BoardData.EventData!.GetEnergyRefillIntervalMs()
+            : MainBoardData.GetEnergyRefillIntervalMs();
+        InitializeMidnights(BoardEntity.User);
     }
 
-    public void OnEvent(EntityUpdateEvent.CurrencyUpdate e)
+    public void OnEvent(EntityUpdateEvents.CurrencyChanged e)
     {
         switch ((CollectableType)e.SetID, e.ChangeAmount)
         {
             case (CollectableType.Energy, < 0):
-                TellOfProgress(nameof(ITaskProgressHandler.SpendEnergy), feature => feature.SpendEnergy(e.ChangeAmount));
+                NotifyTaskProgress(nameof(IPlayerActionHandler.OnEnergySpent), feature => feature.OnEnergySpent(e.ChangeAmount));
                 break;
             case (CollectableType.Gem, < 0):
-                TellOfProgress(nameof(ITaskProgressHandler.SpendGem), feature => feature.SpendGem(e.ChangeAmount));
+                NotifyTaskProgress(nameof(IPlayerActionHandler.OnGemsSpent), feature => feature.OnGemsSpent(e.ChangeAmount));
                 break;
             case (CollectableType.Coin, > 0):
-                MasterFeatureHandler.Tell<ICoinCurrencyHandler>(nameof(ICoinCurrencyHandler.CollectableCollect), feature =>
-                    feature.CollectableCollect(e.ChangeAmount, e.Trigger)
+                MasterFeatureHandler.NotifyFeatures<ICoinCurrencyHandler>(nameof(ICoinCurrencyHandler.OnCurrencyCollected), feature =>
+                    feature.OnCurrencyCollected(e.ChangeAmount, e.Reason)
                 );
-                TellOfProgress(nameof(ITaskProgressHandler.CollectCoin), feature => feature.CollectCoin(e.ChangeAmount));
+                NotifyTaskProgress(nameof(IPlayerActionHandler.OnCoinsCollected), feature => feature.OnCoinsCollected(e.ChangeAmount));
                 break;
         }
     }
 
-    private void TellOfProgress(string what, Action<ITaskProgressHandler> tell) => MasterFeatureHandler.Tell(what, tell);
+    private void NotifyTaskProgress(string methodName, Action<IPlayerActionHandler> notify) =>
+        MasterFeatureHandler.NotifyFeatures(methodName, notify);
 }

@@ -2,61 +2,61 @@ namespace RibbonRoom;
 
 // Pays a level-up's currencies, and keeps the statistics of the level being played.
 public sealed partial class MasterController
-    : IEventReceiver<EntityUpdateEvent.LevelUpdateEntity>,
-        IEventReceiver<TaskEvent.LevelUpDismissed>,
-        IEventReceiver<EntityUpdateEvent.EnergyConsume>,
-        IEventReceiver<ReportEvent.SplashOpened>
+    : IEventReceiver<EntityUpdateEvents.LevelIncreased>,
+        IEventReceiver<TaskEvents.LevelUpClosed>,
+        IEventReceiver<EntityUpdateEvents.EnergyConsume>,
+        IEventReceiver<ReportEvents.SplashOpened>
 {
     private LevelAnalyticsEntity? _levelAnalyticsEntity;
 
     /// <summary>That of the last completed level, until what it holds flies.</summary>
-    public LevelChest? WaitingChest { get; set; }
+    public LevelUpChest? PendingLevelUpChest { get; set; }
 
-    public void OnEvent(EntityUpdateEvent.LevelUpdateEntity e)
+    public void OnEvent(EntityUpdateEvents.LevelIncreased e)
     {
-        ServiceLocator.Instance.Find<UserXPController>()?.ProcessLevelUpdateEntity(e);
+        ServiceLocator.Instance.Find<UserXPController>()?.OnLevelCompleted(e);
         var (reward, eventRecord) = (e.LevelUpReward!, e.EventEntity);
-        WaitingChest = new(reward, e.NewLevelData, IsEvent: eventRecord != null);
+        PendingLevelUpChest = new(reward, e.NewLevelData, IsFromEventBoard: eventRecord != null);
 
         var trigger = eventRecord == null ? $"level_up_{BoardEntity.User.Level}" : $"event_level_up_{eventRecord.Step}";
         var energyTrigger = eventRecord == null ? trigger : $"{trigger}_{_currentEventBoardData?.EventData?.EventTag}";
-        Wallet.Gain(CollectableType.Coin, reward.MaxCoinCount, trigger);
+        Wallet.Add(CollectableType.Coin, reward.MaxCoinCount, trigger);
         // An event's energy would be worth nothing after its last level.
-        Wallet.Gain(
+        Wallet.Add(
             CollectableType.Energy,
             reward.MaxEnergyCount,
             energyTrigger,
             eventRecord is { IsAllLevelsCompleted: true } ? null : eventRecord
         );
-        Wallet.Gain(CollectableType.Gem, reward.MaxGemCount, trigger);
+        Wallet.Add(CollectableType.Gem, reward.MaxGemCount, trigger);
         EventBusRaiser.SaveBoard();
     }
 
-    public void OnEvent(TaskEvent.LevelUpDismissed e)
+    public void OnEvent(TaskEvents.LevelUpClosed e)
     {
         if (BoardController is { IsEventBoard: true, EventEntity: { } eventRecord })
-            EventBus<ReportEvent.EventBoardLevelComplete>.Raise(new(eventRecord));
+            EventBus<ReportEvents.BoardWeekLevelCompleted>.Raise(new(eventRecord));
         else if (_levelAnalyticsEntity != null)
         {
-            TopCollectableController.ForgetXPInFlight();
-            _levelAnalyticsEntity.ChangeLevel();
+            CurrencyCounters.ShowSavedXP();
+            _levelAnalyticsEntity.ReportLevelAndReset();
         }
-        SaveDataToCloud(BoardEntity);
-        MasterFeatureHandler.ProcessLevelUp();
+        StartSaveUpload(BoardEntity);
+        MasterFeatureHandler.NotifyOfLevelUp();
     }
 
-    public void OnEvent(EntityUpdateEvent.EnergyConsume e)
+    public void OnEvent(EntityUpdateEvents.EnergyConsume e)
     {
         if (BoardController is { IsEventBoard: false })
             _levelAnalyticsEntity?.IncreaseTotalEnergySpent(e.Amount);
     }
 
-    public void OnEvent(ReportEvent.SplashOpened e)
+    public void OnEvent(ReportEvents.SplashOpened e)
     {
         if (_boardEntity == null)
             return;
         _levelAnalyticsEntity = JsonUtils.Load<LevelAnalyticsEntity>(LEVEL_ANALYTICS_LABEL);
         _levelAnalyticsEntity?.IncreaseSessionCount();
-        _levelAnalyticsEntity ??= LevelAnalyticsEntity.Begin();
+        _levelAnalyticsEntity ??= LevelAnalyticsEntity.Create();
     }
 }

@@ -3,11 +3,11 @@ namespace RibbonRoom;
 // Look-ups that are needed all over the game.
 public sealed partial class MasterController
 {
-    public bool IsAnimating() => Flights.Animating;
+    public bool AreRewardsFlying() => RewardFlights.IsAnimating;
 
     public bool IsEventScene() => SceneData.EventIndex > 0;
 
-    public static IAPPackageManager? GetIAPPackageManager() => Instance?.IAPController.IAPPackageManager;
+    public static ShopOfferManager? GetShopOfferManager() => Instance?.IAPController.ShopOfferManager;
 
     public ContentStatus GetContentStatus() => ContentDownloader.ContentDownloadStatus;
 
@@ -16,8 +16,11 @@ public sealed partial class MasterController
 
     /// <summary>An item's picture as a reward. Archived and linked chains share the pictures of the active link.</summary>
     public Sprite? GetBoardItemSprite(int set, int level) =>
-        NewRewardSprites.GetBoardItemSprite(MasterFeatureHandler.ItemChainManager.GetActiveIDFromSetID(set), level)
-        ?? (CurrentGame.ShownBoardData.GetBoardItemData(set, level, skipWarning: true) ?? MainBoardData.GetBoardItemData(set, level))?.Image;
+        RewardSpriteOverrides.FindItemSprite(MasterFeatureHandler.ItemChainManager.GetActiveLinkSetID(set), level)
+        ?? (
+            CurrentGame.ShownBoardData.GetBoardItemData(set, level, skipWarning: true) ?? MainBoardData.GetBoardItemData(set, level)
+        )?.Image;
 
-    public Sprite? GetBoosterSprite(int id) => NewRewardSprites.GetBoosterSprite(id) ?? MainBoardData.GetBoosterItemData(id)?.BoosterImage;
+    public Sprite? GetBoosterSprite(int id) =>
+        RewardSpriteOverrides.FindBoosterSprite(id) ?? MainBoardData.GetBoosterItemData(id)?.BoosterImage;
 }

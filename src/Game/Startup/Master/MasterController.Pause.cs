@@ -3,75 +3,75 @@ namespace RibbonRoom;
 // Minimising the window is a pause; closing it is a pause followed by a last save.
 public sealed partial class MasterController : IAppListener
 {
-    private const int SECOND_RESUME_DELTA = 50,
-        LastAnswerSeconds = 2;
+    private const int DuplicatePauseWindowMs = 50,
+        QuitRequestTimeoutSeconds = 2;
 
-    private long _lastPauseMilliSecondTime;
-    private long _lastResumeMilliSecondTime;
-    private bool _isPauseTold;
+    private long _lastPausedAtMs;
+    private long _lastResumedAtMs;
+    private bool _isPauseReported;
 
-    public bool IsAdsOpened { get; set; }
+    public bool IsAdOpen { get; set; }
 
     void IAppListener.OnApplicationPause(bool paused)
     {
-        ProcessPause(paused);
+        OnPauseChanged(paused);
         // No frame may follow for a long time, or ever.
         if (paused)
         {
-            FinishSaving();
-            ShareBeforeLeaving();
+            SaveToDiskNow();
+            UploadSaveOnPause();
         }
     }
 
     void IAppListener.OnApplicationQuit()
     {
-        AdController.Instance?.AnswerBeforeTheEnd();
-        FinishSaving();
+        AdController.Instance?.GrantEarnedRewardBeforeExit();
+        SaveToDiskNow();
         // What is under way ends with the process, but goes on where another game begins in the same window.
-        if (!_isFollowed)
-            Http.AwaitArrival(LastAnswerSeconds, [ApiConfig.SaveEndpoint(), .. EventServer.BatchPaths]);
+        if (!_isRestarting)
+            Http.WaitForResponses(QuitRequestTimeoutSeconds, [ApiConfig.GetSaveEndpoint(), .. EventServerRequests.BatchPaths]);
         EventCollectorService.OnQuit();
     }
 
-    void IAppListener.OnApplicationAway() => NotificationManager.Instance.ShowDue();
+    void IAppListener.OnApplicationStillPaused() => NotificationManager.Instance.ShowDueNotifications();
 
-    public void ProcessPause(bool pauseStatus)
+    public void OnPauseChanged(bool isPaused)
     {
         if (_boardEntity == null)
             return;
-        WatchClock();
-        var now = DateUtils.CurrentMillisecond();
-        var elapsed = _lastPauseMilliSecondTime > 0 ? now - _lastPauseMilliSecondTime : 0;
-        var notice = new BoardEvent.ApplicationPause(pauseStatus, IsAdsOpened, elapsed);
+        CheckClock();
+        var now = DateUtils.GetCurrentMilliseconds();
+        var elapsed = _lastPausedAtMs > 0 ? now - _lastPausedAtMs : 0;
+        var notice = new BoardEvents.AppPauseChanged(isPaused, IsAdOpen, elapsed);
 
-        ref var lastTime = ref pauseStatus ? ref _lastPauseMilliSecondTime : ref _lastResumeMilliSecondTime;
+        ref var lastTime = ref isPaused ? ref _lastPausedAtMs : ref _lastResumedAtMs;
         // Whoever was told of a pause hears of its end, however soon that comes.
-        if (_isPauseTold == pauseStatus && Math.Abs(now - lastTime) <= SECOND_RESUME_DELTA)
+        if (_isPauseReported == isPaused && Math.Abs(now - lastTime) <= DuplicatePauseWindowMs)
             return;
-        (lastTime, _isPauseTold) = (now, pauseStatus);
-        if (pauseStatus)
+        (lastTime, _isPauseReported) = (now, isPaused);
+        if (isPaused)
             Pause();
         else
             Resume(_boardEntity.User);
 
-        EventBus<BoardEvent.ApplicationPause>.Raise(notice);
+        EventBus<BoardEvents.AppPauseChanged>.Raise(notice);
     }
 
     private void Pause()
     {
-        LogManager.LogToAll("RibbonRoom paused");
+        LogManager.LogAlways("RibbonRoom paused");
         // Under the lock the stored record is already another one.
         if (SaveWorker.Instance is { IsLocked: false })
-            Store.SetString(KeyClock, _clock.Memory);
-        NotificationScheduler.ScheduleNotifications(immediate: false);
+            Store.SetString(ClockStateKey, _clockChangeDetector.SavedState);
+        NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
         PopupManager.OnApplicationPause();
-        MasterFeatureHandler.BoardTaskHandler?.OnApplicationPause();
+        MasterFeatureHandler.GeneratedTaskHandler?.OnApplicationPause();
     }
 
     private void Resume(UserEntity user)
     {
         LogManager.Log("RibbonRoom resumed");
-        ProcessOfflineEnergyGain(user);
-        MasterFeatureHandler.BoardTaskHandler?.OnApplicationResume();
+        GrantOfflineEnergy(user);
+        MasterFeatureHandler.GeneratedTaskHandler?.OnApplicationResume();
     }
 }

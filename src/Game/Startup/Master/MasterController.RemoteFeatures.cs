@@ -5,33 +5,34 @@ namespace RibbonRoom;
 // Tells the remote configuration who the player is, and makes its answers live.
 public sealed partial class MasterController
 {
-    private const int EntryVersion = 400;
+    private const int EntryLevelVersion = 400;
 
     /// <summary>What the player has brought in so far, in cents.</summary>
-    public int LTV => (_boardEntity?.Meta.GetInAppPurchases() ?? 0) + (ConfigClient.AnalyticsEntity?.GetTotalAdRevenue() ?? 0);
+    public int LifetimeValueCents =>
+        (_boardEntity?.Meta.GetTotalSpentCents() ?? 0) + (ConfigClient.AnalyticsEntity?.GetTotalAdRevenue() ?? 0);
 
-    private async Task SetAttributesAndCalculateFeatures(BoardEntity? boardEntity, string? country)
+    private async Task SetAttributesAndActivateFeatures(BoardEntity? boardEntity, string? country)
     {
         UserAttributes.SetCountry(country);
-        UserAttributes.SetAttributes(DescribePlayer(boardEntity, ConfigClient.AnalyticsEntity!));
+        UserAttributes.SetAttributes(CreatePlayerAttributes(boardEntity, ConfigClient.AnalyticsEntity!));
 
-        var waitStart = DateUtils.CurrentMillisecond();
-        await Async.Until(() => ConfigEngine.GetInstance()?.IsCachedFeaturesInitialize() == true, Life);
-        LogManager.Log("Vesk Cached Features Wait MS: " + (DateUtils.CurrentMillisecond() - waitStart));
+        var waitStart = DateUtils.GetCurrentMilliseconds();
+        await Async.WaitUntil(() => ConfigEngine.GetInstance()?.IsCacheLoaded() == true, DestroyToken);
+        LogManager.Log("Vesk Cached Features Wait MS: " + (DateUtils.GetCurrentMilliseconds() - waitStart));
 
-        ConfigClient.ArrangeTesterStatusWithIDFA();
+        ConfigClient.UpdateTesterStatusFromSavedId();
         if (ConfigClient.IsTester())
-            BackgroundJobs.Run(Localizer.LogMissingTexts).Forget();
+            BackgroundJobs.Run(Localizer.LogMissingTexts).FireAndForget();
         SetCalendarAttributes();
         RemoteFeatures.ActivateFeatures(print: true);
-        MasterFeatureHandler.InitializeNewSpawnerManager(_boardEntity);
-        MasterFeatureHandler.InitializeBoardTaskHandler();
-        await RemoteFeatures.ProcessGenericRollout();
-        ConfigClient.SendPredefinedAttributeEvent();
-        LogManager.LogToAll("Vesk ActivateFeatures completed in game start");
-        ConfigClient.ArrangeTesterStatusWithIDFA();
-        ConfigClient.NamespaceHandler?.TrySendReports();
-        EventBus<SplashScreenEvent.FeaturesActivated>.Raise(new());
+        MasterFeatureHandler.InitializeItemChainManager(_boardEntity);
+        MasterFeatureHandler.InitializeGeneratedTaskHandler();
+        await RemoteFeatures.UpdateBalanceAndPlayerProgress();
+        ConfigClient.ReportEnteredExperiments();
+        LogManager.LogAlways("Vesk ActivateFeatures completed in game start");
+        ConfigClient.UpdateTesterStatusFromSavedId();
+        ConfigClient.ExperimentNamespaceReporter?.ReportChangedPositions();
+        EventBus<SplashScreenEvents.FeaturesActivated>.Raise(new());
     }
 
     // A broken calendar must not cost the player the chains and tasks that are set up after it.
@@ -40,8 +41,8 @@ public sealed partial class MasterController
         try
         {
             MasterFeatureHandler.SetCalendarAttributes(
-                ConfigClient.GetFeatureValue<FeatureCalendarConfig>(RemoteFeatures.FeatureCalendar.Key, calculateFeatureValues: true),
-                DateUtils.CurrentMillisecond()
+                ConfigClient.GetFeatureValue<FeatureCalendarConfig>(RemoteFeatures.FeatureCalendar.Key, evaluateAgain: true),
+                DateUtils.GetCurrentMilliseconds()
             );
         }
         catch (Exception e)
@@ -50,10 +51,10 @@ public sealed partial class MasterController
         }
     }
 
-    private Dictionary<string, JToken?> DescribePlayer(BoardEntity? record, AnalyticsEntity analytics)
+    private Dictionary<string, JToken?> CreatePlayerAttributes(BoardEntity? boardEntity, AnalyticsEntity analytics)
     {
-        var (user, meta) = (record?.User, record?.Meta);
-        var history = record == null ? null : analytics;
+        var (user, meta) = (boardEntity?.User, boardEntity?.Meta);
+        var history = boardEntity == null ? null : analytics;
         if (user != null && !(ConfigClient.IsTester() && user.DeviceScoreOverridden))
             user.DeviceScore = DeviceTierDetector.GetDeviceScore();
         var deviceScore = user?.DeviceScore ?? DeviceTierDetector.GetDeviceScore();
@@ -63,33 +64,33 @@ public sealed partial class MasterController
         {
             [UserAttributes.LEVEL] = user?.Level ?? 1,
             [CustomAttributes.KeyMetaLevel] = meta?.MetaLevel ?? 1,
-            [CustomAttributes.CompletedTaskMax] = record?.BoardTask?.GetMaxCompletedBoardTask() ?? 0,
+            [CustomAttributes.CompletedTaskMax] = boardEntity?.BoardTask?.GetMaxCompletedTaskNo() ?? 0,
             [CustomAttributes.GemBalance] = user?.Gem ?? 0,
             [CustomAttributes.CoinBalance] = user?.Coin ?? 0,
             [CustomAttributes.EnergyBalance] = user?.Energy ?? 0,
-            [CustomAttributes.EnergyChange] = user == null ? 0 : TakeEnergyChangePercent(user, analytics),
+            [CustomAttributes.EnergyChange] = user == null ? 0 : SaveEnergyAndGetChangePercent(user, analytics),
             [CustomAttributes.BoosterBalanceAxe] = Boosters(BoosterType.Axe),
             [CustomAttributes.BoosterBalanceWand] = Boosters(BoosterType.Wand),
             [CustomAttributes.BoosterBalanceCharger] = Boosters(BoosterType.Charger),
             [CustomAttributes.BoosterBalanceDart] = Boosters(BoosterType.Dart),
             [CustomAttributes.BoosterBalanceTotal] = user?.GetTotalBoosterCount() ?? 0,
-            [CustomAttributes.IsPayer] = meta?.IsPayer() ?? false,
-            [CustomAttributes.LargestPayment] = meta?.GetLargestPurchase()?.PriceCent ?? 0,
-            [CustomAttributes.LatestPayment] = meta?.GetLatestPurchase()?.GetPackageID() ?? "",
-            [CustomAttributes.LTV] = record == null ? 0 : LTV,
+            [CustomAttributes.IsPayer] = meta?.HasAnyPurchase() ?? false,
+            [CustomAttributes.LargestPayment] = meta?.FindLargestPurchase()?.PriceCent ?? 0,
+            [CustomAttributes.LatestPayment] = meta?.FindLatestPurchase()?.GetProductId() ?? "",
+            [CustomAttributes.LTV] = boardEntity == null ? 0 : LifetimeValueCents,
             [CustomAttributes.AdRevenue] = history?.GetTotalAdRevenue() ?? 0,
-            [CustomAttributes.IAPRevenue] = meta?.GetInAppPurchases() ?? 0,
+            [CustomAttributes.IAPRevenue] = meta?.GetTotalSpentCents() ?? 0,
             [CustomAttributes.AvgSessionLength] = history?.AvgSessionLength ?? 0,
             [CustomAttributes.AvgDailyPlaytime] = history?.AvgDailyPlaytime ?? 0,
-            [CustomAttributes.CountMetaTasks] = meta?.GetNumberOfCompletedMetaTasks() ?? 0,
+            [CustomAttributes.CountMetaTasks] = meta?.GetCompletedTaskCount() ?? 0,
             [CustomAttributes.LocalAbTestGroup] = OnlineLogicAbController.OnlineLogicAbGroupValue,
-            [CustomAttributes.v400EntryLevel] = GetOrNoteEntryLevel(record),
+            [CustomAttributes.v400EntryLevel] = GetOrSaveVersionEntryLevel(boardEntity),
             [CustomAttributes.DeviceScore] = deviceScore,
             [CustomAttributes.DeviceTier] = DeviceTierDetector.GetDeviceTier(deviceScore),
         };
     }
 
-    private static float TakeEnergyChangePercent(UserEntity user, AnalyticsEntity analytics)
+    private static float SaveEnergyAndGetChangePercent(UserEntity user, AnalyticsEntity analytics)
     {
         var previous = analytics.PreviousSessionEnergy;
         analytics.PreviousSessionEnergy = user.Energy;
@@ -97,18 +98,18 @@ public sealed partial class MasterController
     }
 
     /// <summary>The player's level at the first start of version 4, or -1 before that version.</summary>
-    private int GetOrNoteEntryLevel(BoardEntity? record)
+    private int GetOrSaveVersionEntryLevel(BoardEntity? boardEntity)
     {
-        var entry = record?.User.VersionEntryLevelList?.Find(known => known.VersionNumber == EntryVersion);
+        var entry = boardEntity?.User.VersionEntryLevelList?.Find(known => known.VersionNumber == EntryLevelVersion);
         if (entry != null)
             return entry.Level;
-        if (UserAttributes.ConvertVersionToInt(App.Version) < EntryVersion)
+        if (UserAttributes.ConvertVersionToInt(App.Version) < EntryLevelVersion)
             return -1;
-        if (record == null)
+        if (boardEntity == null)
             return 1;
 
-        (record.User.VersionEntryLevelList ??= []).Add(new() { VersionNumber = EntryVersion, Level = record.User.Level });
-        SaveBoardEntity(record);
-        return record.User.Level;
+        (boardEntity.User.VersionEntryLevelList ??= []).Add(new() { VersionNumber = EntryLevelVersion, Level = boardEntity.User.Level });
+        SaveBoardEntity(boardEntity);
+        return boardEntity.User.Level;
     }
 }

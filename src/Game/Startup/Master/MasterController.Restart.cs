@@ -7,57 +7,57 @@ public sealed partial class MasterController
     public void RestartApp()
     {
         // A button may ask several times.
-        if (App.IsRestartDue)
+        if (App.IsRestartPending)
             return;
         // When the game closes, nobody listens any more.
-        PopupManager.GetActivePopups().ForEach(popup => popup.SendDismissEvent());
-        _ = ScreenInput.Hold(this);
-        _isFollowed = true;
-        RestartState.Keep(SplashScreen.Node, isBoard: false, isSameSession: true);
-        App.Restart();
+        PopupManager.GetActivePopups().ForEach(popup => popup.ReportClosed());
+        _ = ScreenInput.Block(this);
+        _isRestarting = true;
+        RestartState.SetLastScreen(SplashScreen.Node, isBoard: false, isSameSession: true);
+        App.RequestRestart();
     }
 
     /// <summary>Starts over from the copy before the one that the board could not be built from; answers whether there is one.</summary>
-    public bool TryOlderRecord()
+    public bool TryRestartWithOlderSave()
     {
         if (IsFirstSession)
             return false;
         // What is left of the record in play must not take the copy's place.
         SaveWorker.Instance?.IsLocked = true;
-        if (!JsonUtils.TryOlderCopy(KeyDefaultBoardLabel, CurrentGame.Session.UnplayableCopies))
+        if (!JsonUtils.TryRestoreOlderCopy(MainBoardLabel, CurrentGame.Session.UnplayableSaveCopies))
             return false;
-        CurrentGame.Session.IsSaveRescued = true;
+        CurrentGame.Session.IsRecoveredSaveWarningDue = true;
         RestartApp();
         return true;
     }
 
     public void CloseSplashScreen()
     {
-        SessionFunnelController.SetGameStatus(GameSessionStatus.CloseSplash, GameStatusState.Finish);
-        IsMainSceneStarted = Packs.AreInPlay = true;
+        SessionFunnelController.SetStepState(StartupStep.CloseSplash, StartupStepState.Finish);
+        IsMainSceneStarted = Packs.AreActiveFilesFrozen = true;
         SplashScreen.Node.SetActive(false);
         SplashScreen.Close();
-        MasterFeatureHandler.Tell<IMainSceneStartedHandler>(nameof(IMainSceneStartedHandler.OnMainSceneStarted), feature =>
-            feature.OnMainSceneStarted()
+        MasterFeatureHandler.NotifyFeatures<ISplashClosedHandler>(nameof(ISplashClosedHandler.OnSplashClosed), feature =>
+            feature.OnSplashClosed()
         );
-        TellOfRescuedSave().Forget();
-        TopCollectableController.UpdateTexts();
-        SessionFunnelController.FinalizeGameStatusEvents();
-        LogManager.LogToAll($"Ready to play after {Time.RealNow - SplashScreen.CinematicSeconds:0.0} s");
+        ShowSaveWarningWhenIdle().FireAndForget();
+        CurrencyCounters.RefreshAllCounters();
+        SessionFunnelController.StopReportingSteps();
+        LogManager.LogAlways($"Ready to play after {Time.RealSeconds - SplashScreen.CinematicSeconds:0.0} s");
     }
 
     /// <summary>The start cannot go on without content that did not come.</summary>
-    public void ShowCharDownloadPopup()
+    public void ShowCharacterDownloadPopup()
     {
         ScreenInput.EndScreenChange();
         SplashScreen.HideStatusTexts();
-        SplashScreen.HelpButton.LeaveItToDialog();
+        SplashScreen.HelpButton.SkipWaitBeforeFirstRetry();
         Views
-            .Create<DownloadCharPopup>(nameof(DownloadCharPopup), SplashScreen.DownloadPopupParent)
-            .InitializeInSplash(SplashScreen.HelpButton);
+            .Create<DownloadCharacterPopup>(nameof(DownloadCharacterPopup), SplashScreen.DownloadPopupParent)
+            .InitializeOnSplashScreen(SplashScreen.HelpButton);
     }
 
-    public bool IsLoadingScreensActive() => SplashScreen.Node.IsActiveInTree || LoadingScreenController.LoadingScreenParent.Active;
+    public bool IsLoadingScreenActive() => SplashScreen.Node.IsActiveInTree || LoadingScreenController.LoadingScreenParent.Active;
 
-    public int GetSplashOpenDuration() => (int)(DateUtils.CurrentMillisecond() - (SDKController.Instance?.SdkInitStartTime ?? 0));
+    public int GetMillisecondsSinceSdkStart() => (int)(DateUtils.GetCurrentMilliseconds() - (SDKController.Instance?.SdkStartTimeMs ?? 0));
 }

@@ -4,27 +4,26 @@ namespace RibbonRoom;
 public sealed partial class MasterController
 {
     // Who comes back has the values of last time, and a late answer counts at the next start.
-    private const float PatienceSeconds = 0.4f;
+    private const float ServerResponseTimeoutSeconds = 0.4f;
 
-    private bool _isRecordFinal;
+    private bool _isSaveFinal;
 
-    public bool InitRequestResponded => IsMasterControllerInitCompletelyFinished;
+    public bool HasInitResponse => IsInitializationFinished;
 
     /// <summary>A player with cached remote features has less to gain from a slow network.</summary>
-    public static int MasterInitTimeoutMs() => IsFeatureTimestampEndpointSavedBefore() ? 15_000 : 45_000;
+    public static int GetInitTimeoutMs() => HasCachedRemoteFeatures() ? 15_000 : 45_000;
 
-    public static bool IsFeatureTimestampEndpointSavedBefore() =>
-        !string.IsNullOrWhiteSpace(Store.GetString(UserAttributes.KEY_PREFS_FEATURE_UPDATE_TIMES, ""));
+    public static bool HasCachedRemoteFeatures() => !string.IsNullOrWhiteSpace(Store.GetString(UserAttributes.FeatureUpdateTimesKey, ""));
 
-    /// <summary>Ends with <see cref="IsMasterControllerInitCompletelyFinished"/> set, whatever fails on the way.</summary>
+    /// <summary>Ends with <see cref="IsInitializationFinished"/> set, whatever fails on the way.</summary>
     public async Task Initialize()
     {
-        var began = DateUtils.CurrentMillisecond();
+        var began = DateUtils.GetCurrentMilliseconds();
         string? country = null;
         try
         {
-            await PrepareRecordAndServices(began);
-            country = await AskTheServers();
+            await LoadSaveAndInitializeServices(began);
+            country = await RequestFeaturesAndSave();
         }
         catch (Exception e) when (e is not OperationCanceledException)
         {
@@ -32,57 +31,57 @@ public sealed partial class MasterController
         }
 
         await ApplyRemoteFeatures(country);
-        FinalizeMasterInit();
-        IsMasterControllerInitCompletelyFinished = true;
-        LogManager.LogToAll($"MasterInitMain OVERALL TOTAL:  {DateUtils.CurrentMillisecond() - began} milliseconds.");
+        InitializeFeatures();
+        IsInitializationFinished = true;
+        LogManager.LogAlways($"MasterInitMain OVERALL TOTAL:  {DateUtils.GetCurrentMilliseconds() - began} milliseconds.");
     }
 
-    private async Task PrepareRecordAndServices(long began)
+    private async Task LoadSaveAndInitializeServices(long startedAtMs)
     {
         var stages = new StageLog("MasterInit");
-        LoadRecord();
+        LoadSave();
         IsFirstSession = _boardEntity == null;
-        stages.Done("AppInitProcessLocalBoardEntity");
+        stages.LogStageDuration("AppInitProcessLocalBoardEntity");
 
-        await Async.Until(() => IsStarted && SDKController.Instance is { IsStarted: true }, Life);
-        stages.Done("WaitForAnalyticsEntity and SDKController");
+        await Async.WaitUntil(() => IsStarted && SDKController.Instance is { IsStarted: true }, DestroyToken);
+        stages.LogStageDuration("WaitForAnalyticsEntity and SDKController");
         AccountController.Initialize(GetDeviceUniqueIdentifier());
-        SDKController.Instance!.InitializeThirdPartySdks();
-        stages.Done("InitializeThirdPartySdks");
+        SDKController.Instance!.InitializeAnalyticsAndNotifications();
+        stages.LogStageDuration("InitializeThirdPartySdks");
 
-        SessionFunnelController.ForceSendGameStatusEvent(
-            GameSessionStatus.SplashSceneStart,
-            GameStatusState.Start,
-            _createMillisecond - DateUtils.FirstStartMillisecond
+        SessionFunnelController.ReportStep(
+            StartupStep.SplashSceneStart,
+            StartupStepState.Start,
+            _createdAtMs - DateUtils.GameStartMilliseconds
         );
-        SessionFunnelController.SetGameStatusStart(GameSessionStatus.MasterInitialize, began);
-        await Async.NextFrame(Life);
-        SessionFunnelController.SetGameStatus(GameSessionStatus.MasterInitialize, GameStatusState.Finish);
+        SessionFunnelController.StartStep(StartupStep.MasterInitialize, startedAtMs);
+        await Async.WaitForNextFrame(DestroyToken);
+        SessionFunnelController.SetStepState(StartupStep.MasterInitialize, StartupStepState.Finish);
     }
 
     /// <summary>Asks for the remote features and the server's record side by side; answers the country, if known in time.</summary>
-    private async Task<string?> AskTheServers()
+    private async Task<string?> RequestFeaturesAndSave()
     {
-        LogManager.LogToAll("MasterInit GetFeaturesPartial start");
-        var began = DateUtils.CurrentMillisecond();
-        var timeOutMax = MasterInitTimeoutMs();
-        ConfigEngine.TryAddStatusListener(SessionFunnelController);
-        ConfigEngine.TryAddStatusListener(SplashScreen);
-        var features = SessionFunnelController.Measure(GameSessionStatus.VeskGetFeatures, FetchRemoteFeatures);
-        var dataSave = SessionFunnelController.Measure(GameSessionStatus.SendDataSave, MainInitProcessGetDataSaveResponse);
-        features.Forget();
-        dataSave.Forget();
+        LogManager.LogAlways("MasterInit GetFeaturesPartial start");
+        var began = DateUtils.GetCurrentMilliseconds();
+        var timeOutMax = GetInitTimeoutMs();
+        ConfigEngine.AddFetchPhaseListener(SessionFunnelController);
+        ConfigEngine.AddFetchPhaseListener(SplashScreen);
+        var features = SessionFunnelController.MeasureStep(StartupStep.VeskGetFeatures, FetchRemoteFeatures);
+        var dataSave = SessionFunnelController.MeasureStep(StartupStep.SendDataSave, RequestServerSave);
+        features.FireAndForget();
+        dataSave.FireAndForget();
         var attribution = SDKController.Instance!.AttributionController;
-        bool HaveAnswered() => features.IsCompleted && dataSave.IsCompleted && attribution.FirstInitFinished();
+        bool HaveAnswered() => features.IsCompleted && dataSave.IsCompleted && attribution.IsAttributionKnown();
 
-        await Async.Until(() => HaveAnswered() && ContentDownloader.IsInitialized, PatienceSeconds, Life);
+        await Async.WaitUntil(() => HaveAnswered() && ContentDownloader.IsInitialized, ServerResponseTimeoutSeconds, DestroyToken);
         // A new player's first answers decide for good how she plays. They have as long as the opening scene lasts, of which she misses nothing.
         if (!HaveAnswered() && IsFirstSession)
-            await SplashScreen.PlayOpening();
-        await Async.Until(() => ContentDownloader.IsInitialized, timeOutMax / 1000f, Life);
+            await SplashScreen.PlayCinematicWhileLoading();
+        await Async.WaitUntil(() => ContentDownloader.IsInitialized, timeOutMax / 1000f, DestroyToken);
         var inTime = HaveAnswered();
         var summary =
-            $"MasterInit Vesk, DataSave, Appsflyer {(inTime ? "success" : "timeout")} in {DateUtils.CurrentMillisecond() - began}ms . "
+            $"MasterInit Vesk, DataSave, Appsflyer {(inTime ? "success" : "timeout")} in {DateUtils.GetCurrentMilliseconds() - began}ms . "
             + $"Timeout was {timeOutMax}";
         if (inTime)
             LogManager.LogDebug(summary);
@@ -93,25 +92,25 @@ public sealed partial class MasterController
 
     private static async Task<bool> FetchRemoteFeatures()
     {
-        LogManager.LogToAll("MasterInitMain MainInitProcessVeskFetch started");
+        LogManager.LogAlways("MasterInitMain MainInitProcessVeskFetch started");
         var stages = new StageLog("MasterInitMain");
         var answered = new TaskCompletionSource<bool>();
-        ConfigClient.GetFeaturesPartial(_ => answered.TrySetResult(true));
+        ConfigClient.FetchChangedFeatures(_ => answered.TrySetResult(true));
         await answered.Task;
-        stages.Done("MainInitProcessVeskFetch finished in", "ms");
+        stages.LogStageDuration("MainInitProcessVeskFetch finished in", "ms");
         return true;
     }
 
-    private async Task<ApiModels.DataSaveResponse?> MainInitProcessGetDataSaveResponse()
+    private async Task<ApiModels.DataSaveResponse?> RequestServerSave()
     {
-        LogManager.LogToAll("MasterInitMain SendDataSaveRequest start");
+        LogManager.LogAlways("MasterInitMain SendDataSaveRequest start");
         var stages = new StageLog("MasterInitMain");
-        var response = await SendDataSaveRequest(_boardEntity, await GetSavedGzipBoard(), isInit: true);
+        var response = await SendDataSaveRequest(_boardEntity, await GetCompressedSave(), isInit: true);
         // Rules may ask for it at the next start, if this one has gone on without.
         UserAttributes.SetCountry(response?.country);
-        ConfigClient.FillDeviceRelatedData(_boardEntity);
-        ConfigClient.OverrideInitAttributesViaBoardEntity();
-        stages.Done("MainInitProcessGetDataSaveResponse finished", "ms");
+        ConfigClient.UpdateInstallData(_boardEntity);
+        ConfigClient.SetInstallAttributesFromSave();
+        stages.LogStageDuration("MainInitProcessGetDataSaveResponse finished", "ms");
         return response;
     }
 
@@ -120,32 +119,32 @@ public sealed partial class MasterController
         try
         {
             var stages = new StageLog("MasterInit");
-            _isRecordFinal = true;
-            SessionFunnelController.SetGameStatus(GameSessionStatus.VeskCalculateFeatures, GameStatusState.Start);
-            await SetAttributesAndCalculateFeatures(_boardEntity, country);
-            stages.Done("SetVeskAttributesAndCalculateFeatures");
-            SessionFunnelController.SetGameStatus(GameSessionStatus.VeskCalculateFeatures, GameStatusState.Finish);
+            _isSaveFinal = true;
+            SessionFunnelController.SetStepState(StartupStep.VeskCalculateFeatures, StartupStepState.Start);
+            await SetAttributesAndActivateFeatures(_boardEntity, country);
+            stages.LogStageDuration("SetVeskAttributesAndCalculateFeatures");
+            SessionFunnelController.SetStepState(StartupStep.VeskCalculateFeatures, StartupStepState.Finish);
         }
         catch (Exception e) when (e is not OperationCanceledException)
         {
             LogManager.LogFailure("GetFeatures Processing Exception", e);
             // The board waits for this without a limit; the local defaults are a complete game.
-            ConfigClient.FeaturesActivated = true;
+            ConfigClient.AreFeaturesActivated = true;
         }
     }
 
-    private void FinalizeMasterInit()
+    private void InitializeFeatures()
     {
         Guarded("1/InitializeHandlers", () => MasterFeatureHandler.InitializeHandlers(_boardEntity));
-        Guarded("2/SpecialOffer", PlaceOffers);
-        Guarded("3/IAP", IAPController.IAPPackageManager.Initialize);
-        IAPController.GrantWhatCameAlong().Forget();
-        Guarded("4/AddressableSplash", ContentDownloader.SplashProcedure);
-        Guarded("5/InstallAppTracker", InstallAppTracker.Track);
+        Guarded("2/SpecialOffer", ScheduleOffers);
+        Guarded("3/IAP", IAPController.ShopOfferManager.Initialize);
+        IAPController.GrantPurchasesOfReplacedSave().FireAndForget();
+        Guarded("4/AddressableSplash", ContentDownloader.StartSplashDownload);
+        Guarded("5/InstallAppTracker", InstalledAppsReporter.ReportInstalledApps);
         if (ConfigClient.IsTester())
             Guarded("6/DpSession", () => _boardEntity?.GetTesterEntity().InitializeSession());
         if (!RestartState.IsSameSession)
-            Guarded("7/RewardConvert", ItemRewardConvertHandler.RaiseConvertHandlers);
+            Guarded("7/RewardConvert", FeatureItemReplacer.ConvertRewardsOfAllHolders);
 
         static void Guarded(string name, Action step)
         {
@@ -163,13 +162,13 @@ public sealed partial class MasterController
     /// <summary>Logs how long each of a run of stages took.</summary>
     private sealed class StageLog(string prefix)
     {
-        private long _mark = DateUtils.CurrentMillisecond();
+        private long _stageStartedAtMs = DateUtils.GetCurrentMilliseconds();
 
-        public void Done(string stage, string unit = "")
+        public void LogStageDuration(string stage, string unit = "")
         {
-            var now = DateUtils.CurrentMillisecond();
-            LogManager.LogToAll($"{prefix} {stage} {now - _mark}{unit}");
-            _mark = now;
+            var now = DateUtils.GetCurrentMilliseconds();
+            LogManager.LogAlways($"{prefix} {stage} {now - _stageStartedAtMs}{unit}");
+            _stageStartedAtMs = now;
         }
     }
 }

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>Lives as long as the game runs: owns the player's record and the long-lived services, starts the game, and saves it.</summary>
-public sealed partial class MasterController : BaseSubscriber
+public sealed partial class MasterController : GameComponent
 {
-    public const string KeyDefaultBoardLabel = "BoardController";
+    public const string MainBoardLabel = "BoardController";
     public const string LEVEL_ANALYTICS_LABEL = "LevelAnalytics";
 
     private BoardEntity? _boardEntity;
@@ -19,14 +19,14 @@ public sealed partial class MasterController : BaseSubscriber
     public GameConfig GameConfig { get; private set; } = null!;
     public BoardData MainBoardData { get; private set; } = null!;
     public ContentDownloader ContentDownloader { get; } = new();
-    public IdleDetector InputChecker { get; } = new();
+    public IdleDetector IdleDetector { get; } = new();
     public SessionStartFunnelController SessionFunnelController { get; } = new();
     public SceneData SceneData { get; set; } = new();
 
     public bool IsStarted { get; private set; }
     public bool IsFirstSession { get; private set; }
     public bool IsMainSceneStarted { get; private set; }
-    public bool IsMasterControllerInitCompletelyFinished { get; private set; }
+    public bool IsInitializationFinished { get; private set; }
 
-    public long LastSessionDurationAtStartupMillisecond { get; private set; }
+    public long PreviousSessionMilliseconds { get; private set; }
 }

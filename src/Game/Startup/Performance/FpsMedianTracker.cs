@@ -5,12 +5,12 @@ public sealed class FpsMedianTracker
 {
     private const int MaxFps = 240;
 
-    private readonly int[] _fpsBuckets = new int[MaxFps + 1];
+    private readonly int[] _sampleCountsByFps = new int[MaxFps + 1];
     private int _totalSamples;
 
     public void AddSample(float fps)
     {
-        _fpsBuckets[Math.Clamp((int)fps, 0, MaxFps)]++;
+        _sampleCountsByFps[Math.Clamp((int)fps, 0, MaxFps)]++;
         _totalSamples++;
     }
 
@@ -19,7 +19,7 @@ public sealed class FpsMedianTracker
         var missing = (_totalSamples + 1) / 2;
         for (var fps = 0; fps < MaxFps; fps++)
         {
-            missing -= _fpsBuckets[fps];
+            missing -= _sampleCountsByFps[fps];
             if (missing <= 0)
                 return fps;
         }
@@ -28,7 +28,7 @@ public sealed class FpsMedianTracker
 
     public void Reset()
     {
-        Array.Clear(_fpsBuckets);
+        Array.Clear(_sampleCountsByFps);
         _totalSamples = 0;
     }
 }

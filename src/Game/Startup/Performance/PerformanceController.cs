@@ -3,41 +3,41 @@ namespace RibbonRoom;
 /// <summary>How smoothly a period of play ran.</summary>
 public readonly record struct FpsAnalysisResult(
     FpsEntity FpsEntity,
-    IReadOnlyDictionary<float, StutterTracker.StutterThresholdData> StutterThresholdData
+    IReadOnlyDictionary<float, StutterTracker.StutterThresholdData> StutterDataByThreshold
 );
 
 /// <summary>Samples the frame rate from the first board on, and reports each period of play when the game is paused.</summary>
-public sealed class PerformanceController : BaseSubscriber, IEventReceiver<BoardEvent.InitializeBoard>, IAppListener
+public sealed class PerformanceController : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>, IAppListener
 {
-    private const float WindowSeconds = 0.25f;
+    private const float SampleSeconds = 0.25f;
 
     private readonly FpsMedianTracker _median = new();
     private readonly StandardDeviationTracker _deviation = new();
     private readonly StutterTracker _stutters = new();
-    private FpsEntity _period = NewPeriod();
-    private int _windowFrames;
-    private float _windowTime,
+    private FpsEntity _fpsEntity = CreateFpsEntity();
+    private int _sampleFrameCount;
+    private float _sampleTime,
         _periodTime;
     private bool _hasSeenBoard;
 
-    public void OnEvent(BoardEvent.InitializeBoard e) => _hasSeenBoard = true;
+    public void OnEvent(BoardEvents.BoardInitialized e) => _hasSeenBoard = true;
 
     void IAppListener.OnApplicationPause(bool paused)
     {
         if (!paused || _deviation.Count == 0 || CurrentGame.Player is not { } player)
             return;
-        (_period.FpsMean, _period.FpsStandardDeviation) = ((float)_deviation.Mean, (float)_deviation.StandardDeviation);
-        _period.FpsMedian = _median.GetMedian();
-        LogManager.Log($"Frame rate over {_periodTime:0} s: median {_period.FpsMedian}, lowest {_period.FpsMin:0}");
-        EventBus<ReportEvent.AppPause>.Raise(new(new(_period, _stutters.GetStutterThresholdData()), player, _periodTime));
+        (_fpsEntity.FpsMean, _fpsEntity.FpsStandardDeviation) = ((float)_deviation.Mean, (float)_deviation.StandardDeviation);
+        _fpsEntity.FpsMedian = _median.GetMedian();
+        LogManager.Log($"Frame rate over {_periodTime:0} s: median {_fpsEntity.FpsMedian}, lowest {_fpsEntity.FpsMin:0}");
+        EventBus<ReportEvents.AppPaused>.Raise(new(new(_fpsEntity, _stutters.GetStutterDataByThreshold()), player, _periodTime));
 
-        player.FeatureEntity.EnergyMultiplierEntity.ResetEnergySpends();
+        player.FeatureEntity.EnergyMultiplierEntity.ResetSpentEnergy();
         ResetMetrics();
     }
 
     public void ResetMetrics()
     {
-        (_period, _windowFrames, _windowTime, _periodTime) = (NewPeriod(), 0, 0, 0);
+        (_fpsEntity, _sampleFrameCount, _sampleTime, _periodTime) = (CreateFpsEntity(), 0, 0, 0);
         _median.Reset();
         _deviation.Reset();
         _stutters.Reset();
@@ -47,30 +47,30 @@ public sealed class PerformanceController : BaseSubscriber, IEventReceiver<Board
     {
         if (!_hasSeenBoard)
             return;
-        _windowFrames++;
-        _windowTime += Time.RealDelta;
-        _periodTime += Time.RealDelta;
-        if (_windowTime < WindowSeconds)
+        _sampleFrameCount++;
+        _sampleTime += Time.RealDeltaSeconds;
+        _periodTime += Time.RealDeltaSeconds;
+        if (_sampleTime < SampleSeconds)
             return;
-        AddSample(_windowFrames / _windowTime, _windowTime);
-        (_windowFrames, _windowTime) = (0, 0);
+        AddSample(_sampleFrameCount / _sampleTime, _sampleTime);
+        (_sampleFrameCount, _sampleTime) = (0, 0);
     }
 
-    private static FpsEntity NewPeriod() => new() { FpsMin = int.MaxValue };
+    private static FpsEntity CreateFpsEntity() => new() { FpsMin = int.MaxValue };
 
     private void AddSample(float fps, float seconds)
     {
         _median.AddSample(fps);
         _deviation.AddSample(fps);
         _stutters.AddSample(fps);
-        (_period.FpsMin, _period.FpsMax) = (Math.Min(_period.FpsMin, fps), Math.Max(_period.FpsMax, fps));
+        (_fpsEntity.FpsMin, _fpsEntity.FpsMax) = (Math.Min(_fpsEntity.FpsMin, fps), Math.Max(_fpsEntity.FpsMax, fps));
         if (fps < 50)
-            _period.FpsBelow50 += seconds;
+            _fpsEntity.FpsBelow50 += seconds;
         if (fps < 40)
-            _period.FpsBelow40 += seconds;
+            _fpsEntity.FpsBelow40 += seconds;
         if (fps < 30)
-            _period.FpsBelow30 += seconds;
+            _fpsEntity.FpsBelow30 += seconds;
         if (fps < 20)
-            _period.FpsBelow20 += seconds;
+            _fpsEntity.FpsBelow20 += seconds;
     }
 }

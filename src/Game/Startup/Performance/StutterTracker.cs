@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Counts sudden drops of the frame rate, for each of several sizes of drop.</summary>
 public sealed class StutterTracker
 {
-    private readonly Dictionary<float, StutterThresholdData> _thresholdData = [];
+    private readonly Dictionary<float, StutterThresholdData> _dataByThreshold = [];
     private readonly List<float> _sortedThresholds;
     private float? _previousFps;
 
@@ -18,9 +18,9 @@ public sealed class StutterTracker
         {
             if (threshold <= 0)
                 throw new ArgumentException($"Threshold must be positive: {threshold}", nameof(thresholds));
-            _thresholdData[threshold] = new StutterThresholdData(threshold);
+            _dataByThreshold[threshold] = new StutterThresholdData(threshold);
         }
-        _sortedThresholds = [.. _thresholdData.Keys.OrderDescending()];
+        _sortedThresholds = [.. _dataByThreshold.Keys.OrderDescending()];
     }
 
     public float MaxFpsDrop { get; private set; }
@@ -38,38 +38,38 @@ public sealed class StutterTracker
         MaxFpsDrop = Math.Max(MaxFpsDrop, drop);
         float? largest = null;
         foreach (var threshold in _sortedThresholds)
-            if (_thresholdData[threshold].Record(drop))
+            if (_dataByThreshold[threshold].CountIfReached(drop))
                 largest ??= threshold;
         return largest;
     }
 
-    public int GetStutterCount(float threshold) => _thresholdData.GetValueOrDefault(threshold)?.Count ?? 0;
+    public int GetStutterCount(float threshold) => _dataByThreshold.GetValueOrDefault(threshold)?.Count ?? 0;
 
-    public IReadOnlyDictionary<float, StutterThresholdData> GetStutterThresholdData() => _thresholdData;
+    public IReadOnlyDictionary<float, StutterThresholdData> GetStutterDataByThreshold() => _dataByThreshold;
 
     public void Reset()
     {
         (_previousFps, MaxFpsDrop) = (null, 0);
         foreach (var threshold in _sortedThresholds)
-            _thresholdData[threshold] = new StutterThresholdData(threshold);
+            _dataByThreshold[threshold] = new StutterThresholdData(threshold);
     }
 
     /// <summary>The drops that reached one threshold.</summary>
     public sealed class StutterThresholdData(float threshold)
     {
         public int Count { get; private set; }
-        public int CurrentConsecutive { get; private set; }
-        public int MaxConsecutive { get; private set; }
+        public int ConsecutiveCount { get; private set; }
+        public int MaxConsecutiveCount { get; private set; }
 
-        internal bool Record(float drop)
+        internal bool CountIfReached(float drop)
         {
             if (drop < threshold)
             {
-                CurrentConsecutive = 0;
+                ConsecutiveCount = 0;
                 return false;
             }
             Count++;
-            MaxConsecutive = Math.Max(MaxConsecutive, ++CurrentConsecutive);
+            MaxConsecutiveCount = Math.Max(MaxConsecutiveCount, ++ConsecutiveCount);
             return true;
         }
     }

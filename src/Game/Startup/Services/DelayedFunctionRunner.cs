@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public static class DelayedFunctionRunner
 {
     public static void RunFunctionWithDelay(float delay, Action function) =>
-        RunAfter(delay > 0 ? Async.Delay(delay) : Task.CompletedTask, function).Forget();
+        RunAfter(delay > 0 ? Async.Delay(delay) : Task.CompletedTask, function).FireAndForget();
 
     private static async Task RunAfter(Task wait, Action function)
     {

@@ -1,26 +1,26 @@
 namespace RibbonRoom;
 
 /// <summary>While the online logic is active, opens when the connection is gone, and at a fixed interval besides.</summary>
-public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScreenEvent.FeaturesActivated>
+public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScreenEvents.FeaturesActivated>
 {
     private const float OfflineGraceSeconds = 0.5f;
 
     private OnlineLogicConfigModel? _config;
-    private float _hiddenFor;
-    private float _offlineFor;
+    private float _hiddenSeconds;
+    private float _offlineSeconds;
 
-    public void RetryButtonClick() => CloseClicked();
+    public void OnRetryClicked() => OnCloseClicked();
 
-    public override void CloseClicked()
+    public override void OnCloseClicked()
     {
         Hide();
-        Pointer.Monopolist = null;
+        Pointer.ExclusiveNode = null;
     }
 
-    public void OnEvent(SplashScreenEvent.FeaturesActivated e)
+    public void OnEvent(SplashScreenEvents.FeaturesActivated e)
     {
         if (IsShown)
-            CloseClicked();
+            OnCloseClicked();
     }
 
     protected override void UpdateTick()
@@ -28,20 +28,20 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
         base.UpdateTick();
         // A copy: a later change of the configuration reaches only the next scene.
         if (_config == null && OnlineLogicController.Instance is { } logic)
-            _config = SaveSnapshot.Of(logic.Config);
+            _config = SaveSnapshot.Create(logic.Config);
         if (_config is not { IsOnlineLogicActive: true } || IsShown)
             return;
 
-        _hiddenFor += Time.Delta;
-        if (_offlineFor > 0 || !Device.IsOnline)
-            _offlineFor += Time.Delta;
+        _hiddenSeconds += Time.DeltaSeconds;
+        if (_offlineSeconds > 0 || !Device.IsOnline)
+            _offlineSeconds += Time.DeltaSeconds;
         // Without an interval the popup would come back in the frame it is closed, and the game could not be played.
-        var isDue = _config.PopupShowIntervalSeconds > 0 && _hiddenFor >= _config.PopupShowIntervalSeconds;
-        if (!isDue && _offlineFor < OfflineGraceSeconds)
+        var isDue = _config.PopupShowIntervalSeconds > 0 && _hiddenSeconds >= _config.PopupShowIntervalSeconds;
+        if (!isDue && _offlineSeconds < OfflineGraceSeconds)
             return;
-        _hiddenFor = _offlineFor = 0;
+        _hiddenSeconds = _offlineSeconds = 0;
         Show();
         // The game goes on behind it, and Escape must not lead back there, too.
-        Pointer.Monopolist = Node;
+        Pointer.ExclusiveNode = Node;
     }
 }

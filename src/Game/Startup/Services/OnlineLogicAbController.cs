@@ -9,8 +9,8 @@ public static class OnlineLogicAbController
 
     public static void Initialize()
     {
-        if (!Store.Has(OnlineLogicAbGroupValueKey))
-            DataSaveWrapper.SaveFloat(OnlineLogicAbGroupValueKey, Rng.Value);
+        if (!Store.HasKey(OnlineLogicAbGroupValueKey))
+            DataSaveWrapper.SaveFloat(OnlineLogicAbGroupValueKey, Rng.NextFloat);
         LogManager.Log($"Online Logic AB Group Value: {OnlineLogicAbGroupValue}");
     }
 }

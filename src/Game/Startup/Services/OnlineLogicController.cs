@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Knows whether the player is reminded to be online. The remote value is stored for the next start.</summary>
-public sealed class OnlineLogicController : BaseSubscriber, IEventReceiver<SplashScreenEvent.FeaturesActivated>
+public sealed class OnlineLogicController : GameComponent, IEventReceiver<SplashScreenEvents.FeaturesActivated>
 {
     public const string OnlineLogicConfigKey = "VeskOnlineLogicConfigKey";
 
@@ -9,22 +9,22 @@ public sealed class OnlineLogicController : BaseSubscriber, IEventReceiver<Splas
 
     public OnlineLogicConfigModel Config { get; private set; } = null!;
 
-    public void OnEvent(SplashScreenEvent.FeaturesActivated e)
+    public void OnEvent(SplashScreenEvents.FeaturesActivated e)
     {
         var remote = RemoteFeatures.OnlineLogic.Value;
         if (remote is not { OnlineLogicStatus.Length: > 0 })
             return;
         Config.CopyValuesFrom(remote);
-        SaveValuesToLocalPrefs();
+        SaveConfig();
     }
 
     protected override void OnCreate()
     {
         base.OnCreate();
         Instance = this;
-        Node.Persistent = true;
-        Config = JsonUtils.Load<OnlineLogicConfigModel>(OnlineLogicConfigKey) ?? DefaultConfig();
-        SaveValuesToLocalPrefs();
+        Node.SurvivesSceneChange = true;
+        Config = JsonUtils.Load<OnlineLogicConfigModel>(OnlineLogicConfigKey) ?? CreateDefaultConfig();
+        SaveConfig();
     }
 
     protected override void OnDestroy()
@@ -33,7 +33,7 @@ public sealed class OnlineLogicController : BaseSubscriber, IEventReceiver<Splas
         Instance = null;
     }
 
-    private static OnlineLogicConfigModel DefaultConfig()
+    private static OnlineLogicConfigModel CreateDefaultConfig()
     {
         var isActive = OnlineLogicAbController.OnlineLogicAbGroupValue < 0;
         var status = isActive ? "active" : "inactive";
@@ -45,9 +45,9 @@ public sealed class OnlineLogicController : BaseSubscriber, IEventReceiver<Splas
         };
     }
 
-    private void SaveValuesToLocalPrefs()
+    private void SaveConfig()
     {
-        var json = JsonUtils.ForceSerializeToJson(Config);
+        var json = JsonUtils.SerializeWithRetries(Config);
         if (!json.Equals(Store.GetString(OnlineLogicConfigKey), StringComparison.OrdinalIgnoreCase))
             DataSaveWrapper.SaveString(OnlineLogicConfigKey, json);
     }

@@ -3,16 +3,16 @@ namespace RibbonRoom;
 /// <summary>The opening scene: the heroine opens the shop for the first time. Whoever has seen the joke coming may go in after two seconds.</summary>
 public sealed class CinematicView : Component
 {
-    public const float Seconds = 7.6f,
-        SkipSeconds = 2;
+    public const float DurationSeconds = 7.6f,
+        SkippableAfterSeconds = 2;
 
     private const float FadeSeconds = 0.3f;
 
-    public Group Whole = null!;
+    public Group RootGroup = null!;
     public Node Stage = null!,
-        VideoSkipButton = null!;
+        SkipButton = null!;
 
-    private float _age;
+    private float _elapsedSeconds;
 
     public bool IsCompleted { get; private set; }
 
@@ -20,30 +20,31 @@ public sealed class CinematicView : Component
     public static async Task<Node> Play(Node parent)
     {
         var view = Views.Create<CinematicView>("OpeningClip", parent);
-        LogChoice(isPlayed: true);
-        view.Whole.Alpha = 0;
-        _ = view.Whole.Fade(1, FadeSeconds);
-        await Async.Until(() => view.IsCompleted, view.Life);
-        ScreenInput.BeginScreenChange();
+        LogPlayDecision(isPlayed: true);
+        view.RootGroup.Alpha = 0;
+        _ = view.RootGroup.Fade(1, FadeSeconds);
+        await Async.WaitUntil(() => view.IsCompleted, view.DestroyToken);
+        ScreenInput.StartScreenChange();
         view.Stage.SetActive(false);
-        view.VideoSkipButton.SetActive(false);
+        view.SkipButton.SetActive(false);
         return view.Node;
     }
 
-    public static void LogChoice(bool isPlayed) => LogManager.LogToAll($"CinematicView TryPlayCinematicVideo enableVideo: {isPlayed}");
+    public static void LogPlayDecision(bool isPlayed) =>
+        LogManager.LogAlways($"CinematicView TryPlayCinematicVideo enableVideo: {isPlayed}");
 
-    public void OnSkipClick() => IsCompleted = true;
+    public void OnSkipClicked() => IsCompleted = true;
 
     protected override void Update()
     {
-        var couldSkip = _age >= SkipSeconds;
-        _age += Time.Delta;
-        if (!couldSkip && _age >= SkipSeconds)
+        var couldSkip = _elapsedSeconds >= SkippableAfterSeconds;
+        _elapsedSeconds += Time.DeltaSeconds;
+        if (!couldSkip && _elapsedSeconds >= SkippableAfterSeconds)
         {
             ScreenInput.EndScreenChange();
-            VideoSkipButton.SetActive(true);
+            SkipButton.SetActive(true);
         }
-        if (_age >= Seconds || (couldSkip && Keyboard.WentDown(Key.Escape)))
+        if (_elapsedSeconds >= DurationSeconds || (couldSkip && Keyboard.WasPressed(Key.Escape)))
             IsCompleted = true;
     }
 }

@@ -3,17 +3,17 @@ namespace RibbonRoom;
 /// <summary>Shows the publisher's mark, behind which the whole start goes on.</summary>
 public sealed class CompanySplashController : Component
 {
-    protected override void OnStart() => GoOn().Forget();
+    protected override void OnStart() => LoadSplashScene().FireAndForget();
 
-    private async Task GoOn()
+    private async Task LoadSplashScene()
     {
         // The mark is seen first, and once more if the window was still opening: the frames that follow are long.
-        await Async.Frames(2, Life);
-        await Async.Until(() => GameBoot.Reading.IsCompleted, Life);
-        DateCheats.ReadOffsets();
-        DateUtils.SetFirstMillisecond();
+        await Async.WaitForFrames(2, DestroyToken);
+        await Async.WaitUntil(() => GameBoot.ContentPreloading.IsCompleted, DestroyToken);
+        DateCheats.LoadClockOffsets();
+        DateUtils.RecordGameStartTime();
         Localizer.Instance.Initialize();
-        Node.Add<ConfigStarter>();
+        Node.AddComponent<ConfigStarter>();
         await GameScene.Load(GameScene.SplashSceneIndex);
     }
 }

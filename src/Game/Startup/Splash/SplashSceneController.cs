@@ -1,81 +1,81 @@
 namespace RibbonRoom;
 
 /// <summary>Creates the long-lived controllers, starts the initialisation, and loads the main scene when all is ready.</summary>
-public sealed class SplashSceneController : BaseSubscriber, IEventReceiver<CanvasEvent.OpenFirstScene>
+public sealed class SplashSceneController : GameComponent, IEventReceiver<CanvasEvents.OpenFirstScene>
 {
-    private const float MaxConfigFetchTime = 10;
+    private const float ConfigTimeoutSeconds = 10;
 
-    public Node Dialogs = null!;
+    public Node DialogParent = null!;
 
-    private bool _firstSceneLoadStarted;
+    private bool _isFirstSceneLoadStarted;
 
     private static MasterController Master => MasterController.Instance;
 
     /// <summary>Whether the remote dialog is due, which counts as one showing of it.</summary>
-    public static bool ShowSplashDialog(SplashDialogConfig? splashDialog)
+    public static bool TryCountSplashDialog(SplashDialogConfig? splashDialog)
     {
         if (splashDialog is not { retry: > 0 } || string.IsNullOrWhiteSpace(splashDialog.attribute))
             return false;
-        var shown = ConfigClient.GetConfigPrefInt(splashDialog.attribute);
+        var shown = ConfigClient.GetSavedInt(splashDialog.attribute);
         if (shown >= splashDialog.retry)
             return false;
-        ConfigClient.SetConfigPrefInt(splashDialog.attribute, shown + 1);
+        ConfigClient.SaveInt(splashDialog.attribute, shown + 1);
         return true;
     }
 
-    public void OnEvent(CanvasEvent.OpenFirstScene e) => OpenFirstScene().Forget();
+    public void OnEvent(CanvasEvents.OpenFirstScene e) => OpenFirstScene().FireAndForget();
 
-    protected override void OnStart() => InitializeScene().Forget();
+    protected override void OnStart() => StartServices().FireAndForget();
 
-    private async Task InitializeScene()
+    private async Task StartServices()
     {
         // The online logic reads its group when it is created.
         OnlineLogicAbController.Initialize();
-        new Node(nameof(OnlineLogicController)).Add<OnlineLogicController>();
+        new Node(nameof(OnlineLogicController)).AddComponent<OnlineLogicController>();
         Views.Create(nameof(MasterController));
-        await Async.NextFrame(Life);
-        new Node(nameof(SDKController)).Add<SDKController>();
-        await Async.Until(() => Master.IsStarted && SDKController.Instance is { IsStarted: true }, Life);
+        await Async.WaitForNextFrame(DestroyToken);
+        new Node(nameof(SDKController)).AddComponent<SDKController>();
+        await Async.WaitUntil(() => Master.IsStarted && SDKController.Instance is { IsStarted: true }, DestroyToken);
 
         Master.SplashScreen.Open();
-        Master.Initialize().Forget();
-        await LoadFirstScene();
+        Master.Initialize().FireAndForget();
+        await ShowDialogOrOpenFirstScene();
     }
 
-    private async Task LoadFirstScene()
+    private async Task ShowDialogOrOpenFirstScene()
     {
-        await Async.Until(() => ConfigClient.FeaturesActivated, MaxConfigFetchTime, Life);
-        LogManager.Log("VeskClient Main config Is Responded : " + ConfigClient.FeaturesActivated);
+        await Async.WaitUntil(() => ConfigClient.AreFeaturesActivated, ConfigTimeoutSeconds, DestroyToken);
+        LogManager.Log("VeskClient Main config Is Responded : " + ConfigClient.AreFeaturesActivated);
 
-        var config = RemoteFeatures.Main.Value;
-        SplashSceneData.RememberConceptSplash(config.use_concept_splash, config.concept_splash);
-        if (config.IsUpdatePresent() || config.IsForceUpdatePresent())
+        var config = RemoteFeatures.MainSwitches.Value;
+        SplashSceneData.SaveConceptSplash(config.use_concept_splash, config.concept_splash);
+        if (config.IsUpdateAvailable() || config.IsUpdateRequired())
         {
             Views
-                .Create<UpdateRequiredPopup>(nameof(UpdateRequiredPopup), Dialogs)
-                .Initialize(config.IsForceUpdatePresent(), config.update_desc);
+                .Create<UpdateRequiredPopup>(nameof(UpdateRequiredPopup), DialogParent)
+                .Initialize(config.IsUpdateRequired(), config.update_desc);
             Master.SplashScreen.HideStatusTexts();
             return;
         }
 
         var dialog = RemoteFeatures.SplashDialog.Value;
-        if (Device.IsOnline && ShowSplashDialog(dialog))
-            Views.Create<SplashScreenMessagePopup>(nameof(SplashScreenMessagePopup), Dialogs).Initialize(dialog!);
+        if (Device.IsOnline && TryCountSplashDialog(dialog))
+            Views.Create<SplashScreenMessagePopup>(nameof(SplashScreenMessagePopup), DialogParent).Initialize(dialog!);
         else
             await OpenFirstScene();
     }
 
     private async Task OpenFirstScene()
     {
-        Master.SessionFunnelController.SetGameStatus(GameSessionStatus.MainSceneWaitAddressable, GameStatusState.Start);
-        if (!Master.InitRequestResponded)
-            LogManager.LogToAll("Waiting init response");
-        await Async.Until(() => Master.GetContentStatus() == ContentStatus.Valid && Master.InitRequestResponded, Life);
-        Master.SessionFunnelController.SetGameStatus(GameSessionStatus.MainSceneWaitAddressable, GameStatusState.Finish);
+        Master.SessionFunnelController.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Start);
+        if (!Master.HasInitResponse)
+            LogManager.LogAlways("Waiting init response");
+        await Async.WaitUntil(() => Master.GetContentStatus() == ContentStatus.Valid && Master.HasInitResponse, DestroyToken);
+        Master.SessionFunnelController.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Finish);
 
-        if (_firstSceneLoadStarted)
+        if (_isFirstSceneLoadStarted)
             return;
-        _firstSceneLoadStarted = true;
+        _isFirstSceneLoadStarted = true;
         var mainScene = new SceneData
         {
             PreviousSceneIndex = GameScene.SplashSceneIndex,

@@ -9,16 +9,16 @@ public sealed class SplashSceneData
     [ContentReference(ContentReferenceKind.Picture)]
     public string SplashScreenBackground = "";
 
-    public static void RememberConceptSplash(bool use, string? address)
+    public static void SaveConceptSplash(bool use, string? url)
     {
-        address = use && !string.IsNullOrWhiteSpace(address) ? address : "";
+        url = use && !string.IsNullOrWhiteSpace(url) ? url : "";
         Store.SetInt(UseConceptSplashKey, use ? 1 : 0);
-        Store.SetString(ConceptSplashUrlKey, address);
-        if (address != "" && !FileDownloader.IsFileDownloaded(address))
-            FileDownloader.DownloadAndSaveImageFromURL(address).Forget();
+        Store.SetString(ConceptSplashUrlKey, url);
+        if (url != "" && !ImageDownloader.IsDownloaded(url))
+            ImageDownloader.Download(url).FireAndForget();
     }
 
-    public Sprite GetSplashScreen() =>
-        (Store.GetInt(UseConceptSplashKey) == 0 ? null : FileDownloader.CreateSpriteFromDisk(Store.GetString(ConceptSplashUrlKey)))
+    public Sprite GetBackgroundSprite() =>
+        (Store.GetInt(UseConceptSplashKey) == 0 ? null : ImageDownloader.LoadSprite(Store.GetString(ConceptSplashUrlKey)))
         ?? Sprite.Get(SplashScreenBackground);
 }

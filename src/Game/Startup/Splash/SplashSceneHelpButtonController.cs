@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 /// <summary>The button that appears when the start takes far too long. A download that gets on keeps it away.</summary>
 public sealed class SplashSceneHelpButtonController
-    : BaseSubscriber,
-        IEventReceiver<BoardEvent.RetryContentDownload>,
-        IEventReceiver<SplashScreenEvent.ForegroundDownloadNewStepStarted>
+    : GameComponent,
+        IEventReceiver<BoardEvents.RetryContentDownload>,
+        IEventReceiver<SplashScreenEvents.DownloadProgressChanged>
 {
     private const float InitialWaitSeconds = 23,
         DownloadWaitSeconds = 13;
@@ -13,7 +13,7 @@ public sealed class SplashSceneHelpButtonController
     public Node DialogParent = null!;
 
     private SplashScreenSupportPopup? _supportPopup;
-    private float _wait;
+    private float _remainingWaitSeconds;
     private bool _hasRetried;
 
     public bool IsShown => Button.Active;
@@ -25,17 +25,17 @@ public sealed class SplashSceneHelpButtonController
     public void Init()
     {
         Close();
-        (_wait, _hasRetried, IsPaused) = (InitialWaitSeconds, false, false);
+        (_remainingWaitSeconds, _hasRetried, IsPaused) = (InitialWaitSeconds, false, false);
     }
 
     public void Close()
     {
-        _wait = 0;
-        Show(false);
-        GeneralUtils.DestroyMakeNull(ref _supportPopup);
+        _remainingWaitSeconds = 0;
+        SetShown(false);
+        GeneralUtils.DestroyAndSetNull(ref _supportPopup);
     }
 
-    public void OnClick()
+    public void OnClicked()
     {
         Close();
         _supportPopup = Views.Create<SplashScreenSupportPopup>(nameof(SplashScreenSupportPopup), DialogParent);
@@ -43,47 +43,47 @@ public sealed class SplashSceneHelpButtonController
     }
 
     /// <summary>For a start that cannot go on.</summary>
-    public void OfferSupport()
+    public void OpenSupportDialog()
     {
         ScreenInput.EndScreenChange();
-        OnClick();
+        OnClicked();
     }
 
     /// <summary>The first time the dialog that asks to try again is help enough.</summary>
-    public void LeaveItToDialog()
+    public void SkipWaitBeforeFirstRetry()
     {
         if (!_hasRetried)
-            _wait = 0;
+            _remainingWaitSeconds = 0;
     }
 
-    public void OnEvent(BoardEvent.RetryContentDownload e)
+    public void OnEvent(BoardEvents.RetryContentDownload e)
     {
         if (!_hasRetried)
-            _wait = DownloadWaitSeconds;
+            _remainingWaitSeconds = DownloadWaitSeconds;
         _hasRetried = true;
     }
 
-    public void OnEvent(SplashScreenEvent.ForegroundDownloadNewStepStarted e)
+    public void OnEvent(SplashScreenEvents.DownloadProgressChanged e)
     {
         if (IsSupportShown)
-            _supportPopup!.CloseClicked();
+            _supportPopup!.OnCloseClicked();
         Close();
-        (_wait, _hasRetried) = (DownloadWaitSeconds, false);
+        (_remainingWaitSeconds, _hasRetried) = (DownloadWaitSeconds, false);
     }
 
     protected override void UpdateTick()
     {
-        if (_wait <= 0 || IsPaused || (_wait -= Time.Delta) > 0)
+        if (_remainingWaitSeconds <= 0 || IsPaused || (_remainingWaitSeconds -= Time.DeltaSeconds) > 0)
             return;
         ScreenInput.EndScreenChange();
-        Show(true);
+        SetShown(true);
     }
 
-    private void Show(bool isShown)
+    private void SetShown(bool isShown)
     {
         if (Button.Active == isShown)
             return;
         Button.SetActive(isShown);
-        EventBus<SplashScreenEvent.HelpButtonActive>.Raise(new(isShown));
+        EventBus<SplashScreenEvents.HelpButtonToggled>.Raise(new(isShown));
     }
 }

@@ -4,20 +4,20 @@ namespace RibbonRoom;
 /// The picture until the first screen is ready. It goes on showing the publisher's mark; title, loading bar and teasers come for those
 /// who wait longer. A new player meets the title in any case.
 /// </summary>
-public sealed class SplashScreenController : BaseSubscriber, IConfigStatusListener
+public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
 {
-    private const float CreepPointsPerSecond = 20;
+    private const float SlowPercentPerSecond = 20;
     private const float TeaserSeconds = 2;
     private const float FadeSeconds = 0.25f;
-    private const float MarkSeconds = 0.6f;
-    private const float PatienceSeconds = 1;
-    private const float FirstMeetingSeconds = 0.9f;
+    private const float MinLogoSeconds = 0.6f;
+    private const float TitleDelaySeconds = 1;
+    private const float NewPlayerTitleSeconds = 0.9f;
 
     // The steps of a local start all end within a few frames; the bar follows them at a pace the eye can.
-    private const float ShownPointsPerSecond = 200;
+    private const float MaxBarPercentPerSecond = 200;
 
-    public Group Whole = null!;
-    public Node Mark = null!;
+    public Group RootGroup = null!;
+    public Node Logo = null!;
     public Group TitleScreen = null!;
     public Picture SplashScreenBackground = null!;
     public Node Title = null!;
@@ -29,14 +29,14 @@ public sealed class SplashScreenController : BaseSubscriber, IConfigStatusListen
     public Node DownloadPopupParent = null!;
     public SplashSceneHelpButtonController HelpButton = null!;
 
-    private readonly MakeoverRandomTextProcessor _teasers = new();
-    private float _shown,
-        _creepTo,
+    private readonly SplashTeaserTexts _teasers = new();
+    private float _shownPercentage,
+        _slowTargetPercentage,
         _percentage,
-        _teaserAge;
+        _teaserShownSeconds;
     private string _loadingText = "";
-    private int _writtenPercentage = -1;
-    private bool _isOpeningOver,
+    private int _textPercentage = -1;
+    private bool _isCinematicOver,
         _isOpen,
         _isTitleShown;
 
@@ -46,15 +46,15 @@ public sealed class SplashScreenController : BaseSubscriber, IConfigStatusListen
     /// <summary>How far the start has come. It only grows.</summary>
     public int Percentage => (int)_percentage;
 
-    public void Init(SplashSceneData splashScreenData)
+    public void SetBackground(SplashSceneData splashScreenData)
     {
-        SplashScreenBackground.Sprite = splashScreenData.GetSplashScreen();
+        SplashScreenBackground.Sprite = splashScreenData.GetBackgroundSprite();
     }
 
     public void Open()
     {
         _isOpen = true;
-        _teasers.Init();
+        _teasers.ReloadTexts();
         ShowNextTeaser();
         ProgressRoot.SetActive(true);
         VersionText.Text = "v" + App.Version;
@@ -69,59 +69,61 @@ public sealed class SplashScreenController : BaseSubscriber, IConfigStatusListen
     }
 
     /// <summary>A new player first sees how it all began. Who knows the game already, or lets a script play it, does not.</summary>
-    private static bool IsCinematicExist =>
-        MasterController.Instance.IsFirstSession && !RestartState.IsSameSession && Settings.Get(TutorialController.LessonsSetting) != "off";
+    private static bool ShouldPlayCinematic =>
+        MasterController.Instance.IsFirstSession
+        && !RestartState.IsSameSession
+        && Settings.Get(TutorialController.TutorialSetting) != "off";
 
     /// <summary>For a new player who has to wait: the opening scene comes now, and the title with its bar after it.</summary>
-    public async Task PlayOpening()
+    public async Task PlayCinematicWhileLoading()
     {
-        if (!IsCinematicExist)
+        if (!ShouldPlayCinematic)
             return;
-        await Async.Until(() => Time.RealNow >= MarkSeconds, Life);
+        await Async.WaitUntil(() => Time.RealSeconds >= MinLogoSeconds, DestroyToken);
         var scene = await PlayCinematic();
-        _isOpeningOver = true;
+        _isCinematicOver = true;
         ScreenInput.EndScreenChange();
-        (Mark.Active, TitleScreen.Alpha, _isTitleShown) = (false, 1, true);
-        _ = scene.Get<CinematicView>()!.Whole.Fade(0, FadeSeconds).OnComplete(scene.Destroy);
+        (Logo.Active, TitleScreen.Alpha, _isTitleShown) = (false, 1, true);
+        _ = scene.GetComponent<CinematicView>()!.RootGroup.Fade(0, FadeSeconds).OnComplete(scene.Destroy);
     }
 
     /// <summary>Fills the bar, if there is one, and fades away.</summary>
-    public async Task Finish()
+    public async Task FinishAndFadeOut()
     {
         SetLoadingBarValue(100);
         // Most pieces are not on the board yet: reading them all earlier would only keep the start waiting.
-        if (!Sprite.AreDrawn)
-            Sprite.WarmUp("items");
+        if (!Sprite.HasBuiltInDrawingCache)
+            Sprite.PreloadInBackground("items");
         if (_isTitleShown)
-            await Async.Until(() => _shown >= 100, Life);
-        await Async.Until(() => Time.RealNow >= MarkSeconds, Life);
-        App.IsInHurry = false;
-        if (!IsCinematicExist && !RestartState.IsSameSession)
-            CinematicView.LogChoice(isPlayed: false);
+            await Async.WaitUntil(() => _shownPercentage >= 100, DestroyToken);
+        await Async.WaitUntil(() => Time.RealSeconds >= MinLogoSeconds, DestroyToken);
+        App.RunsAtMaxSpeed = false;
+        if (!ShouldPlayCinematic && !RestartState.IsSameSession)
+            CinematicView.LogPlayDecision(isPlayed: false);
         Node? scene = null;
-        if (IsCinematicExist && !_isOpeningOver)
+        if (ShouldPlayCinematic && !_isCinematicOver)
         {
             scene = await PlayCinematic();
-            Mark.SetActive(false);
+            Logo.SetActive(false);
             TitleScreen.Alpha = 0;
         }
         else if (!_isTitleShown && MasterController.Instance.IsFirstSession)
         {
             HideStatusTexts();
-            await Async.Delay(FirstMeetingSeconds, Life);
+            await Async.Delay(NewPlayerTitleSeconds, DestroyToken);
         }
         // The first look at what lies behind takes long, and would take it from the fading.
-        Whole.Alpha = 0.999f;
-        await Async.Frames(2, Life);
-        await Whole.Fade(0, FadeSeconds).Wait(Life);
+        RootGroup.Alpha = 0.999f;
+        await Async.WaitForFrames(2, DestroyToken);
+        await RootGroup.Fade(0, FadeSeconds).WaitForEnd(DestroyToken);
         scene?.Destroy();
     }
 
     private async Task<Node> PlayCinematic()
     {
-        (HelpButton.IsPaused, var began) = (true, Time.RealNow);
-        var scene = await CinematicView.Play(Whole.Node);
-        (HelpButton.IsPaused, CinematicSeconds) = (false, Time.RealNow - began);
+        (HelpButton.IsPaused, var began) = (true, Time.RealSeconds);
+        var scene = await CinematicView.Play(RootGroup.Node);
+        (HelpButton.IsPaused, CinematicSeconds) = (false, Time.RealSeconds - began);
         return scene;
     }
 
@@ -132,57 +134,57 @@ public sealed class SplashScreenController : BaseSubscriber, IConfigStatusListen
     }
 
     /// <summary>Maps the progress of a content download onto its stretch of the bar.</summary>
-    public void OpenDownloadingState(int percentage) => SetLoadingBarValue(65 + 33 * Math.Clamp(percentage, 0, 100) / 100);
+    public void ShowDownloadProgress(int percentage) => SetLoadingBarValue(65 + 33 * Math.Clamp(percentage, 0, 100) / 100);
 
     /// <summary>The start has begun or ended one of its steps.</summary>
-    public void ShowStep(GameSessionStatus status, GameStatusState state)
+    public void ShowStartupStep(StartupStep step, StartupStepState state)
     {
-        var (start, creepTo, finish) = status switch
+        var (start, creepTo, finish) = step switch
         {
-            GameSessionStatus.SplashSceneStart => (1, 0, 0),
-            GameSessionStatus.MasterInitialize => (2, 0, 3),
-            GameSessionStatus.SendDataSave => (4, 20, 21),
-            GameSessionStatus.VeskGetFeatures => (22, 51, 59),
-            GameSessionStatus.VeskWaitAppsflyer => (60, 0, 61),
-            GameSessionStatus.VeskCalculateFeatures => (62, 0, 63),
-            GameSessionStatus.MainSceneWaitAddressable => (64, 0, 99),
+            StartupStep.SplashSceneStart => (1, 0, 0),
+            StartupStep.MasterInitialize => (2, 0, 3),
+            StartupStep.SendDataSave => (4, 20, 21),
+            StartupStep.VeskGetFeatures => (22, 51, 59),
+            StartupStep.VeskWaitAppsflyer => (60, 0, 61),
+            StartupStep.VeskCalculateFeatures => (62, 0, 63),
+            StartupStep.MainSceneWaitAddressable => (64, 0, 99),
             _ => (0, 0, 0),
         };
-        SetLoadingBarValue(state == GameStatusState.Start ? start : finish, creepTo);
+        SetLoadingBarValue(state == StartupStepState.Start ? start : finish, creepTo);
     }
 
-    public void SetListenerStatus(ConfigStatus status, StatusState state)
+    public void OnPhaseChanged(FetchPhase phase, FetchPhaseState state)
     {
-        if ((status, state) == (ConfigStatus.EncryptedDecryptData, StatusState.Start))
+        if ((phase, state) == (FetchPhase.EncryptedDecryptData, FetchPhaseState.Start))
             SetLoadingBarValue(52);
-        else if ((status, state) == (ConfigStatus.SaveFeaturesTotal, StatusState.Start))
-            SetLoadingBarValue(53, creepTo: 57);
-        else if ((status, state) == (ConfigStatus.SaveFeaturesTotal, StatusState.Finish))
+        else if ((phase, state) == (FetchPhase.SaveFeaturesTotal, FetchPhaseState.Start))
+            SetLoadingBarValue(53, slowTargetPercentage: 57);
+        else if ((phase, state) == (FetchPhase.SaveFeaturesTotal, FetchPhaseState.Finish))
             SetLoadingBarValue(58);
     }
 
-    public void AllStatusFinalized() { }
+    public void OnFetchApplied() { }
 
     protected override void OnCreate()
     {
         base.OnCreate();
         TitleScreen.Alpha = 0;
-        ShowBar();
+        UpdateBar();
     }
 
     protected override void UpdateTick()
     {
         if (!_isOpen)
             return;
-        if (_percentage < _creepTo)
-            _percentage = Math.Min(_creepTo, _percentage + CreepPointsPerSecond * Time.Delta);
-        _shown = Math.Min(_percentage, _shown + ShownPointsPerSecond * Time.Delta);
-        _teaserAge += Time.Delta;
-        if (_teaserAge >= TeaserSeconds)
+        if (_percentage < _slowTargetPercentage)
+            _percentage = Math.Min(_slowTargetPercentage, _percentage + SlowPercentPerSecond * Time.DeltaSeconds);
+        _shownPercentage = Math.Min(_percentage, _shownPercentage + MaxBarPercentPerSecond * Time.DeltaSeconds);
+        _teaserShownSeconds += Time.DeltaSeconds;
+        if (_teaserShownSeconds >= TeaserSeconds)
             ShowNextTeaser();
-        ShowBar();
+        UpdateBar();
         // Once all is loaded the board is only a moment away.
-        if (Time.RealNow > (_percentage < 99 ? 1 : 3) * PatienceSeconds)
+        if (Time.RealSeconds > (_percentage < 99 ? 1 : 3) * TitleDelaySeconds)
             ShowTitle();
     }
 
@@ -191,31 +193,31 @@ public sealed class SplashScreenController : BaseSubscriber, IConfigStatusListen
         if (_isTitleShown)
             return;
         _isTitleShown = true;
-        TitleScreen.Fade(1, FadeSeconds).OnComplete(() => Mark.SetActive(false));
+        TitleScreen.Fade(1, FadeSeconds).OnComplete(() => Logo.SetActive(false));
         Title.SetScale(0.7f);
-        Title.ScaleTo(1, 0.5f).With(Ease.OutBack);
+        Title.ScaleTo(1, 0.5f).SetEase(Ease.OutBack);
     }
 
     /// <param name="percentage">What has been reached.</param>
-    /// <param name="creepTo">Where the bar creeps while the next step keeps it waiting.</param>
-    private void SetLoadingBarValue(int percentage, int creepTo = 0)
+    /// <param name="slowTargetPercentage">Where the bar creeps while the next step keeps it waiting.</param>
+    private void SetLoadingBarValue(int percentage, int slowTargetPercentage = 0)
     {
         if (percentage == 0)
             return;
         _percentage = Math.Clamp(percentage, _percentage, 100);
-        _creepTo = Math.Max(_creepTo, creepTo);
+        _slowTargetPercentage = Math.Max(_slowTargetPercentage, slowTargetPercentage);
         ProgressRoot.SetActive(true);
     }
 
-    private void ShowNextTeaser() => (_loadingText, _teaserAge, _writtenPercentage) = (_teasers.GetNextText(), 0, -1);
+    private void ShowNextTeaser() => (_loadingText, _teaserShownSeconds, _textPercentage) = (_teasers.GetNextText(), 0, -1);
 
-    private void ShowBar()
+    private void UpdateBar()
     {
         // Never narrower than its own round ends.
-        BarFill.AnchorMax = new(Maths.Lerp(0.07f, 1, _shown / 100), 1);
-        if (_writtenPercentage == (int)_shown)
+        BarFill.AnchorMax = new(Maths.Lerp(0.07f, 1, _shownPercentage / 100), 1);
+        if (_textPercentage == (int)_shownPercentage)
             return;
-        _writtenPercentage = (int)_shown;
-        BarText.Text = $"{_loadingText} {Written.Share(_writtenPercentage)}";
+        _textPercentage = (int)_shownPercentage;
+        BarText.Text = $"{_loadingText} {Written.FormatPercent(_textPercentage)}";
     }
 }

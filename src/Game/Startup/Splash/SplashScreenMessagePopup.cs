@@ -3,32 +3,32 @@ namespace RibbonRoom;
 /// <summary>A message from the remote configuration that offers to write to support.</summary>
 public sealed class SplashScreenMessagePopup : SplashDialog
 {
-    private const int ShownOftenEnough = 1000;
+    private const int ShownCountToHideForever = 1000;
 
-    private string _attribute = "";
+    private string _shownCountAttribute = "";
 
     public void Initialize(SplashDialogConfig dialogData)
     {
         string? MessageIn(string language) => dialogData.msg_list?.Find(message => message.lang == language)?.msg;
 
-        _attribute = dialogData.attribute ?? "";
-        TitleText.Text = Localizer.Text("key_reach_us_title");
-        DescriptionText.Text = MessageIn(Localizer.Instance.GetCurrentLocale())
+        _shownCountAttribute = dialogData.attribute ?? "";
+        TitleText.Text = Localizer.GetText("key_reach_us_title");
+        DescriptionText.Text = MessageIn(Localizer.Instance.GetCurrentLanguage())
             ?? MessageIn(LocalizedTexts.English)
-            ?? Localizer.Text("key_splash_screen_help_explanation");
+            ?? Localizer.GetText("key_splash_screen_help_explanation");
         Show();
     }
 
-    public void SupportButtonClicked()
+    public void OnSupportClicked()
     {
-        ConfigClient.SetConfigPrefInt(_attribute, ShownOftenEnough);
-        CloseClicked();
-        SupportMail.Open("\nSource: " + _attribute);
+        ConfigClient.SaveInt(_shownCountAttribute, ShownCountToHideForever);
+        OnCloseClicked();
+        SupportMail.Open("\nSource: " + _shownCountAttribute);
     }
 
-    public override void CloseClicked()
+    public override void OnCloseClicked()
     {
         Hide();
-        ContinueStart();
+        ContinueStartup();
     }
 }

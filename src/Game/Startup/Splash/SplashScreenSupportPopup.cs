@@ -5,20 +5,20 @@ public sealed class SplashScreenSupportPopup : SplashDialog
 {
     public void Open()
     {
-        TitleText.Text = Localizer.Text("key_reach_us_title");
-        EventBus<SplashScreenEvent.SupportPopupOpened>.Raise(new());
+        TitleText.Text = Localizer.GetText("key_reach_us_title");
+        EventBus<SplashScreenEvents.SupportPopupOpened>.Raise(new());
         Show();
     }
 
-    public void SupportButtonClicked()
+    public void OnSupportClicked()
     {
         SupportMail.Open();
-        CloseClicked();
+        OnCloseClicked();
     }
 
-    public override void CloseClicked()
+    public override void OnCloseClicked()
     {
         Hide();
-        EventBus<SplashScreenEvent.SupportPopupClosed>.Raise(new());
+        EventBus<SplashScreenEvents.SupportPopupClosed>.Raise(new());
     }
 }

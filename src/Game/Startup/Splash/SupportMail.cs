@@ -20,55 +20,55 @@ public static class SupportMail
             $"{mail.SubjectSupport} ( {MasterController.GetDeviceUniqueIdentifier()} | {version} - "
             + $"{analytics?.RemoteConfigEntity?.Country} )";
 
-        var body = new StringBuilder(Localizer.Text("key_getting_touch_mail"));
+        var body = new StringBuilder(Localizer.GetText("key_getting_touch_mail"));
         var files = new List<string>();
-        if (withSave && DataFiles.Exists(LogFile.Name))
-            files.Add(DataFiles.PathOf(LogFile.Name));
+        if (withSave && DataFiles.Exists(LogFile.LatestPath))
+            files.Add(DataFiles.GetPath(LogFile.LatestPath));
         if (withSave && MasterController.Instance.BoardEntity is { } record && TryWriteSave(record, analytics))
-            files.Add(DataFiles.PathOf(SaveFileName));
+            files.Add(DataFiles.GetPath(SaveFileName));
         if (files.Count > 0)
         {
             body.Append('\n')
-                .Append(Localizer.Text("key_descr_problem_mail"))
+                .Append(Localizer.GetText("key_descr_problem_mail"))
                 .Append('\n', 11)
                 .Append('-', 52)
                 .Append('\n')
-                .Append(Localizer.Text("key_provide_support_mail"))
+                .Append(Localizer.GetText("key_provide_support_mail"))
                 .Append('\n')
                 .AppendJoin('\n', files);
         }
         // Mails end their lines like this on every system.
         var text = (body + postscript).ReplaceLineEndings("\r\n");
-        Device.OpenAddress($"mailto:{mail.Email}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(text)}");
-        TellAddress(mail.Email);
+        Device.OpenUrl($"mailto:{mail.Email}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(text)}");
+        CopyAndShowAddress(mail.Email);
     }
 
     /// <summary>Nobody can say whether a mail program answers, and who reads mail in a browser often has none.</summary>
-    private static void TellAddress(string address)
+    private static void CopyAndShowAddress(string address)
     {
         Device.Clipboard = address;
         var master = MasterController.Instance;
-        master.CommonFactoryService.WarningTextFactory.ThrowWithOptionsCreate(
-            Camera.ToWorld(new(Screen.Width / 2, 210)),
-            Localizer.Text("key_support_address", address),
+        master.CommonFactoryService.WarningTextFactory.ShowOnLoadingScreen(
+            Camera.ScreenToWorld(new(Screen.Width / 2, 210)),
+            Localizer.GetText("key_support_address", address),
             // The only screen that lies above the splash and outlives it.
-            master.Node.GetInChildren<UnsavedNotice>()!.Node,
+            master.Node.GetComponentInChildren<SaveErrorBanner>()!.Node,
             new()
             {
-                MaterialOption = WarningText.MaterialOption.Avatar,
-                EnableWrapping = true,
-                SizeDelta = new(1040, 320),
+                TextStyle = WarningText.TextStyle.Avatar,
+                WrapsText = true,
+                Size = new(1040, 320),
                 SortingData = new(SortingLayerManager.TopLayer, 31_100),
             }
         );
     }
 
-    private static bool TryWriteSave(BoardEntity record, AnalyticsEntity? analytics)
+    private static bool TryWriteSave(BoardEntity boardEntity, AnalyticsEntity? analytics)
     {
-        static string Packed(object? part) => part != null && JsonUtils.GetJsonString(part) is { } json ? JsonUtils.Compress(json) : "";
+        static string Packed(object? part) => part != null && JsonUtils.TrySerialize(part) is { } json ? JsonUtils.Compress(json) : "";
 
-        return DataFiles.Try($"{SaveFileName} cannot be written", () =>
-            DataFiles.WriteText(SaveFileName, Packed(record) + "\n" + Packed(analytics))
+        return DataFiles.TryAndLogError($"{SaveFileName} cannot be written", () =>
+            DataFiles.WriteText(SaveFileName, Packed(boardEntity) + "\n" + Packed(analytics))
         );
     }
 }

@@ -3,17 +3,17 @@ namespace RibbonRoom;
 /// <summary>Asks for a newer version of the game. A forced update never lets the start go on.</summary>
 public sealed class UpdateRequiredPopup
     : SplashDialog,
-        IEventReceiver<SplashScreenEvent.SupportPopupOpened>,
-        IEventReceiver<SplashScreenEvent.SupportPopupClosed>
+        IEventReceiver<SplashScreenEvents.SupportPopupOpened>,
+        IEventReceiver<SplashScreenEvents.SupportPopupClosed>
 {
     private const string ScreenName = "force_update";
-    private const long ShortestReportedMs = 500;
+    private const long MinReportedDurationMs = 500;
 
     public Node CloseButton = null!;
     public Node CancelParent = null!;
 
     private bool _isForceUpdate = true;
-    private bool _gaveWayToSupport;
+    private bool _isHiddenForSupport;
     private long _openedAt;
 
     public void Initialize(bool isForceUpdate, string? descID)
@@ -21,49 +21,49 @@ public sealed class UpdateRequiredPopup
         _isForceUpdate = isForceUpdate;
         CloseButton.SetActive(!isForceUpdate);
         CancelParent.SetActive(!isForceUpdate);
-        var description = Localizer.Instance.GetLocalizedStringSkipTester(Localizer.GetDefaultTable(), "key_update_desc_" + descID);
-        DescriptionText.Text = string.IsNullOrWhiteSpace(description) ? Localizer.Text("key_update_desc_0") : description;
+        var description = Localizer.Instance.GetLocalizedStringOrEmpty(Localizer.GetDefaultTable(), "key_update_desc_" + descID);
+        DescriptionText.Text = string.IsNullOrWhiteSpace(description) ? Localizer.GetText("key_update_desc_0") : description;
         OpenPopup();
     }
 
-    public void UpdateClicked() => Device.OpenAddress(BuildConfig.Instance.MarketUrl);
+    public void OnUpdateClicked() => Device.OpenUrl(BuildConfig.Instance.MarketUrl);
 
-    public override void CloseClicked()
+    public override void OnCloseClicked()
     {
         if (_isForceUpdate)
             return;
         ClosePopup();
-        ContinueStart();
+        ContinueStartup();
     }
 
-    public void OnEvent(SplashScreenEvent.SupportPopupOpened e)
+    public void OnEvent(SplashScreenEvents.SupportPopupOpened e)
     {
-        _gaveWayToSupport = IsShown;
+        _isHiddenForSupport = IsShown;
         if (IsShown)
             ClosePopup();
     }
 
-    public void OnEvent(SplashScreenEvent.SupportPopupClosed e)
+    public void OnEvent(SplashScreenEvents.SupportPopupClosed e)
     {
-        if (_gaveWayToSupport)
+        if (_isHiddenForSupport)
             OpenPopup();
     }
 
     private void OpenPopup()
     {
         Show();
-        _openedAt = DateUtils.CurrentMillisecond();
-        EventBus<ReportEvent.ScreenStatus>.Raise(new() { Name = ScreenName });
+        _openedAt = DateUtils.GetCurrentMilliseconds();
+        EventBus<ReportEvents.PopupStatusChanged>.Raise(new() { Name = ScreenName });
     }
 
     private void ClosePopup()
     {
         Hide();
-        var duration = Math.Max(ShortestReportedMs, DateUtils.CurrentMillisecond() - _openedAt);
-        EventBus<ReportEvent.ScreenStatus>.Raise(
+        var duration = Math.Max(MinReportedDurationMs, DateUtils.GetCurrentMilliseconds() - _openedAt);
+        EventBus<ReportEvents.PopupStatusChanged>.Raise(
             new()
             {
-                IsDismiss = true,
+                IsClosed = true,
                 Name = ScreenName,
                 Duration = duration,
             }

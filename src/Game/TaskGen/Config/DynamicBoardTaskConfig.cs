@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Every setting of generated tasks: the remote feature "dynamic_board_task_config".</summary>
-public class DynamicBoardTaskConfig : RemoteRecord<DynamicBoardTaskConfig>
+public class DynamicBoardTaskConfig : RemoteConfig<DynamicBoardTaskConfig>
 {
     public bool Enabled;
     public int DynamicTaskInitialLevel;
@@ -26,53 +26,53 @@ public class DynamicBoardTaskConfig : RemoteRecord<DynamicBoardTaskConfig>
     public XpRewardSettings? XpRewardSettings;
     public JsonStringDictionary<int>? ItemCoin;
     public GlickoRatingConfig? GlickoRatingConfig;
-    public List<BoardTaskLevelModel>? BoardTaskLevelConfigList;
-    public List<StaticLevelData>? StaticLevelConfigs;
+    public List<TaskGenerationLevelModel>? BoardTaskLevelConfigList;
+    public List<IntroTaskLevelData>? StaticLevelConfigs;
     public List<LevelXpConfig>? LevelXpConfigs;
     public List<EnergyMultiplierMinLevelConfig>? EnergyMultiplierMinLevels;
 
-    protected override string Resource => "default_dynamic_board_task_config";
+    protected override string ConfigName => "default_dynamic_board_task_config";
 
-    protected override bool IsPlayable =>
-        !Enabled || (BoardTaskLevelConfigList is { Count: > 0 } levels && levels.TrueForAll(level => level.BringsCustomers));
+    protected override bool IsComplete =>
+        !Enabled || (BoardTaskLevelConfigList is { Count: > 0 } levels && levels.TrueForAll(level => level.HasTaskSlots));
 
     /// <summary>The level whose settings a player of this level gets: past the loop's end they begin again at its start.</summary>
-    public int WrapLevel(int level) =>
+    public int GetLoopedLevel(int level) =>
         level <= LevelLoopEnd ? level : LevelLoopStart + (level - LevelLoopEnd - 1) % Math.Max(1, LevelLoopEnd - LevelLoopStart + 1);
 
-    public BoardTaskLevelModel? GetLevelConfig(int level) => RowOf(level, BoardTaskLevelConfigList, config => config.Level);
+    public TaskGenerationLevelModel? GetLevelConfig(int level) => FindRowForLevel(level, BoardTaskLevelConfigList, config => config.Level);
 
     /// <summary>What customers are made by. Below the first row, the first holds: there are always customers.</summary>
-    public BoardTaskLevelModel? GetCustomerConfig(int playerLevel) =>
-        GetLevelConfig(WrapLevel(playerLevel)) ?? BoardTaskLevelConfigList?.MinBy(config => config.Level);
+    public TaskGenerationLevelModel? GetLevelConfigOrFirst(int playerLevel) =>
+        GetLevelConfig(GetLoopedLevel(playerLevel)) ?? BoardTaskLevelConfigList?.MinBy(config => config.Level);
 
-    public LevelXpConfig? GetLevelXpConfig(int level) => RowOf(level, LevelXpConfigs, config => config.Level);
+    public LevelXpConfig? GetLevelXpConfig(int level) => FindRowForLevel(level, LevelXpConfigs, config => config.Level);
 
     public int GetLevelXp(int level, int xpRating) =>
         GetLevelXpConfig(level)?.XpRanges?.Where(range => range.MinXpRating <= xpRating).MaxBy(range => range.MinXpRating)?.XP ?? 0;
 
     /// <summary>An item that the coin table lacks pays its price in gems.</summary>
-    public int GetCoins(IEnumerable<BoardTaskGoal> goals, INominalGemIndexProvider? prices) =>
-        goals.Sum(goal => goal.Quantity * CoinsForOne(goal, prices));
+    public int CalculateCoins(IEnumerable<BoardTaskGoal> goals, IItemPriceProvider? prices) =>
+        goals.Sum(goal => goal.Quantity * CalculateCoinsForOneItem(goal, prices));
 
     /// <summary>An item that the XP table lacks pays a share of its coins.</summary>
-    public int GetXp(IEnumerable<BoardTaskGoal> goals, float multiplier, INominalGemIndexProvider? prices) =>
-        goals.Sum(goal => goal.Quantity * (Find(ItemXp, goal) ?? (int)(multiplier * CoinsForOne(goal, prices))));
+    public int CalculateXp(IEnumerable<BoardTaskGoal> goals, float multiplier, IItemPriceProvider? prices) =>
+        goals.Sum(goal => goal.Quantity * (FindValueOfItem(ItemXp, goal) ?? (int)(multiplier * CalculateCoinsForOneItem(goal, prices))));
 
     public int GetMinItemLevel(int setId, int energyMultiplier) =>
         EnergyMultiplierMinLevels?.FindLast(config => config.Multiplier == energyMultiplier)?.GetMinLevel(setId) ?? 1;
 
-    private static T? RowOf<T>(int level, List<T>? rows, Func<T, int> levelOf)
+    private static T? FindRowForLevel<T>(int level, List<T>? rows, Func<T, int> levelOf)
         where T : class => rows?.Where(row => levelOf(row) <= level).MaxBy(levelOf);
 
-    private static int? Find(JsonStringDictionary<int>? table, BoardTaskGoal goal) =>
+    private static int? FindValueOfItem(JsonStringDictionary<int>? table, BoardTaskGoal goal) =>
         table != null && table.Dict.TryGetValue($"{goal.ItemSet}_{goal.ItemLevel}", out int value) ? value : null;
 
-    private int CoinsForOne(BoardTaskGoal goal, INominalGemIndexProvider? prices)
+    private int CalculateCoinsForOneItem(BoardTaskGoal goal, IItemPriceProvider? prices)
     {
-        if (Find(ItemCoin, goal) is { } coins)
+        if (FindValueOfItem(ItemCoin, goal) is { } coins)
             return coins;
-        var price = (int)MathF.Ceiling(prices?.GetNominalGemIndex(goal.ItemSet, goal.ItemLevel) ?? 0);
+        var price = (int)MathF.Ceiling(prices?.GetFullGemPrice(goal.ItemSet, goal.ItemLevel) ?? 0);
         LogManager.Log($"[CalculateRewards] No ItemCoin entry for {goal.ItemSet}_{goal.ItemLevel}, using GemIndex fallback: {price}");
         return price;
     }

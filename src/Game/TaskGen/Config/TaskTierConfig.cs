@@ -7,12 +7,12 @@ public class TaskTierConfig
     public int BackupTaskCount;
     public List<int>? BackupTaskCooldownSeconds;
     public float TaskContentControlValue;
-    public List<BoardTaskDifficultyTypeModel>? TaskTypes;
+    public List<TaskSlotModel>? TaskTypes;
     public int ResetTasksVersion;
     public int ResetCountdownVersion;
     public int PurgeLevelVersion;
 
-    internal bool BringsCustomers => TaskTypes?.Exists(kind => kind.SlotCount > 0) == true;
+    internal bool HasTaskSlots => TaskTypes?.Exists(kind => kind.SlotCount > 0) == true;
 
     public static int ComputeCrc32(ReadOnlySpan<byte> data)
     {
@@ -27,10 +27,10 @@ public class TaskTierConfig
     }
 
     /// <summary>How long a backup takes after so many in a row; the last duration serves for all later ones.</summary>
-    public int GetBackupSeconds(int index) => BackupTaskCooldownSeconds![Math.Min(index, BackupTaskCooldownSeconds.Count - 1)];
+    public int GetBackupTaskCooldownSeconds(int index) => BackupTaskCooldownSeconds![Math.Min(index, BackupTaskCooldownSeconds.Count - 1)];
 
     /// <summary>A checksum of the slots, by which the rating service tells balances apart.</summary>
-    public int ComputeTaskVersion()
+    public int ComputeSlotChecksum()
     {
         var kinds = (TaskTypes ?? [])
             .OrderBy(kind => kind.DifficultyType)
@@ -43,7 +43,7 @@ public class TaskTierConfig
 }
 
 /// <summary>The slots of one difficulty and the price range of their tasks.</summary>
-public class BoardTaskDifficultyTypeModel
+public class TaskSlotModel
 {
     public BoardTaskDifficultyType DifficultyType;
 
@@ -58,9 +58,9 @@ public class BoardTaskDifficultyTypeModel
     public float CustomGemTolerance;
     public List<int>? CustomGemList;
 
-    internal List<int>? CustomTargets => !IsRandom && CustomGemList is { Count: > 0 } ? CustomGemList : null;
+    internal List<int>? CustomGemTargets => !IsRandom && CustomGemList is { Count: > 0 } ? CustomGemList : null;
 
-    internal (int Min, int Max) GemRange => CustomTargets is { } targets ? (targets.Min(), targets.Max()) : (GemMin, GemMax);
+    internal (int Min, int Max) GemPriceRange => CustomGemTargets is { } targets ? (targets.Min(), targets.Max()) : (GemMin, GemMax);
 
     internal long CooldownMs => CooldownSecond * 1000L;
 }

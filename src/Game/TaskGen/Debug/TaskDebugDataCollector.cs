@@ -5,64 +5,64 @@ namespace RibbonRoom;
 /// <summary>The testers' notebook of task generation. It lives in memory only, and stays empty for players.</summary>
 public static class TaskDebugDataCollector
 {
-    private static readonly Dictionary<string, long> Timings = [];
-    private static (string Key, long Start)? _running;
-    private static TaskGenerationRecord? _last;
+    private static readonly Dictionary<string, long> MillisecondsByStep = [];
+    private static (string Key, long Start)? _runningTiming;
+    private static TaskGenerationRecord? _lastGeneration;
 
     public static bool IsEnabled => LogManager.IsLoggingEnabled();
 
-    public static TaskGenerationRecord LastGeneration => _last ??= new();
+    public static TaskGenerationRecord LastGeneration => _lastGeneration ??= new();
 
     /// <summary>How each open task came about, by its number.</summary>
-    public static Dictionary<int, TaskGenerationRecord> TaskGenerationHistory { get; } = [];
+    public static Dictionary<int, TaskGenerationRecord> GenerationsByTaskNo { get; } = [];
 
     /// <summary>The milliseconds that the steps of the last generation took.</summary>
-    public static IReadOnlyDictionary<string, long> GetTimings() => Timings;
+    public static IReadOnlyDictionary<string, long> GetMillisecondsByStep() => MillisecondsByStep;
 
-    public static void Begin(TaskGenerationRecord record)
+    public static void StartGeneration(TaskGenerationRecord record)
     {
         if (!IsEnabled)
             return;
-        Timings.Clear();
-        _last = record;
+        MillisecondsByStep.Clear();
+        _lastGeneration = record;
     }
 
     public static void RecordTiming(string key, long milliseconds)
     {
         if (IsEnabled)
-            Timings[key] = milliseconds;
+            MillisecondsByStep[key] = milliseconds;
     }
 
-    public static void StartTiming(string key) => _running = (key, Stopwatch.GetTimestamp());
+    public static void StartTiming(string key) => _runningTiming = (key, Stopwatch.GetTimestamp());
 
     public static void StopTiming()
     {
-        if (_running is var (key, start))
+        if (_runningTiming is var (key, start))
             RecordTiming(key, (long)Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-        _running = null;
+        _runningTiming = null;
     }
 
-    public static void RecordTaskGeneration(int taskNo)
+    public static void SaveGenerationOfTask(int taskNo)
     {
         if (IsEnabled)
-            TaskGenerationHistory[taskNo] = LastGeneration;
+            GenerationsByTaskNo[taskNo] = LastGeneration;
     }
 
-    public static void RecordCustomTarget(int taskNo, int target)
+    public static void RecordCustomGemTarget(int taskNo, int target)
     {
         if (!IsEnabled)
             return;
-        LastGeneration.CustomGemListTarget = target;
-        RecordTaskGeneration(taskNo);
+        LastGeneration.CustomGemTarget = target;
+        SaveGenerationOfTask(taskNo);
     }
 
-    public static void RemoveTaskGenerationHistory(int taskNo) => TaskGenerationHistory.Remove(taskNo);
+    public static void RemoveGenerationOfTask(int taskNo) => GenerationsByTaskNo.Remove(taskNo);
 
     public static void ClearAll()
     {
-        (_last, _running) = (null, null);
-        Timings.Clear();
-        TaskGenerationHistory.Clear();
+        (_lastGeneration, _runningTiming) = (null, null);
+        MillisecondsByStep.Clear();
+        GenerationsByTaskNo.Clear();
     }
 
     public static string GetDebugSummary()
@@ -71,15 +71,15 @@ public static class TaskDebugDataCollector
         List<string> lines =
         [
             "=== LAST TASK GENERATION ===",
-            $"Trigger: {last.TriggerType}",
+            $"Trigger: {last.GenerationReason}",
             $"Source: {last.TaskSource}",
-            $"Items: {last.FinalTask?.GetGoals().Count ?? 0}",
-            $"Sets: {string.Join(", ", last.SelectedSets)}",
+            $"Items: {last.FinalTask?.GetSingleItemGoals().Count ?? 0}",
+            $"Sets: {string.Join(", ", last.SelectedItemSetIds)}",
             $"Target Range: {last.TargetGemMin:F1} - {last.TargetGemMax:F1}",
             $"Energy Multiplier: x{last.CurrentEnergyMultiplier}",
             "",
             "=== PERFORMANCE ===",
-            .. Timings.Select(timing => $"{timing.Key}: {timing.Value}ms"),
+            .. MillisecondsByStep.Select(timing => $"{timing.Key}: {timing.Value}ms"),
         ];
         if (last.FinalTask is { } task)
             lines.AddRange(
@@ -93,8 +93,8 @@ public static class TaskDebugDataCollector
         lines.AddRange(
             "",
             "=== CONFLICT CHECKS ===",
-            $"Real Gem Index Conflict: {last.RealGemIndexConflictDetected}",
-            $"Remained Item Conflict: {last.PotentialRemainedItemConflict}"
+            $"Real Gem Index Conflict: {last.IsPriceOutsideFinalRange}",
+            $"Remained Item Conflict: {last.UsesItemsNeededByOtherTasks}"
         );
         return string.Concat(lines.Select(line => line + "\n"));
     }

@@ -4,87 +4,99 @@ namespace RibbonRoom;
 
 internal sealed partial class TaskDebugReport
 {
-    private const string NoData = "<i>(No data)</i>";
-    private const int ListedItems = 20;
-    private const int ListedCandidates = 10;
+    private const string NoDataText = "<i>(No data)</i>";
+    private const int MaxListedItems = 20;
+    private const int MaxListedCandidates = 10;
 
-    private static string Answer(bool isYes, string color, string yes) => isYes ? Tint(color, yes) : Tint("green", "NO");
+    private static string FormatYesOrNo(bool isYes, string color, string yesText) =>
+        isYes ? ColorText(color, yesText) : ColorText("green", "NO");
 
-    private static string Conflict(bool isThere) => Tint(isThere ? "red" : "green", isThere);
+    private static string FormatConflict(bool hasConflict) => ColorText(hasConflict ? "red" : "green", hasConflict);
 
-    private static string Bag(List<int> entries) => entries.Count > 0 ? $"[{string.Join(", ", entries)}]" : "<i>empty/not tracked</i>";
+    private static string FormatBag(List<int> entries) =>
+        entries.Count > 0 ? $"[{string.Join(", ", entries)}]" : "<i>empty/not tracked</i>";
 
     private void WriteLastGeneration()
     {
-        if (Last.TriggerType == "")
+        if (LastGeneration.GenerationReason == "")
         {
-            Line(80, NoData);
+            WriteLine(80, NoDataText);
             return;
         }
-        Line(85, $"Trigger: {Last.TriggerType} ({Last.TaskSource})");
-        Line(85, $"Selection: {Last.SelectedSets.Count} items from sets [{string.Join(",", Last.SelectedSets)}]");
-        Line(85, $"Energy Multiplier: x{Last.CurrentEnergyMultiplier}");
-        Line(85, "Bag States (at generation):");
-        string bucket = Last.ItemCountBagState.Count > 0 ? $" (L{Last.ItemCountBagLevelBucket})" : "";
-        Line(80, $"  ItemCountBag{bucket}: {Bag(Last.ItemCountBagState)}");
-        Line(80, $"  ItemSetBag: {Bag(Last.ItemSetBagState)}");
-        Line(85, $"Target Gem Range: {Gems(Last.TargetGemMin)}-{Gems(Last.TargetGemMax)}");
-        Line(
+        WriteLine(85, $"Trigger: {LastGeneration.GenerationReason} ({LastGeneration.TaskSource})");
+        WriteLine(
             85,
-            $"TCV: {Gems(Last.ControlValue)} | Applied: {Answer(Last.TcvWasApplied, "orange", $"YES (iter {Last.TcvIterationsUsed})")}"
-                + $" | RangeMiss: {Answer(Last.RangeMissReason != null, "yellow", $"YES ({Last.RangeMissReason})")}"
+            $"Selection: {LastGeneration.SelectedItemSetIds.Count} items from sets [{string.Join(",", LastGeneration.SelectedItemSetIds)}]"
         );
-        if (Last.TcvWasApplied)
-            Line(80, $"  Final Range: {Gems(Last.FinalGemMin)}-{Gems(Last.FinalGemMax)}");
-        if (Last.CustomGemListTarget > 0)
-            Line(80, $"  CustomGemList Target: {Last.CustomGemListTarget}");
-        if (Last.FinalTask is { } task)
-            WriteChoice(task);
+        WriteLine(85, $"Energy Multiplier: x{LastGeneration.CurrentEnergyMultiplier}");
+        WriteLine(85, "Bag States (at generation):");
+        string bucket = LastGeneration.ItemCountBag.Count > 0 ? $" (L{LastGeneration.ItemCountBagLevelBucket})" : "";
+        WriteLine(80, $"  ItemCountBag{bucket}: {FormatBag(LastGeneration.ItemCountBag)}");
+        WriteLine(80, $"  ItemSetBag: {FormatBag(LastGeneration.ItemSetBag)}");
+        WriteLine(85, $"Target Gem Range: {FormatGems(LastGeneration.TargetGemMin)}-{FormatGems(LastGeneration.TargetGemMax)}");
+        WriteLine(
+            85,
+            $"TCV: {FormatGems(LastGeneration.RangeWideningShare)} | Applied: {FormatYesOrNo(LastGeneration.IsPriceOutsideTargetRange, "orange", $"YES (iter {LastGeneration.RangeWideningSteps})")}"
+                + $" | RangeMiss: {FormatYesOrNo(LastGeneration.NoCandidateReason != null, "yellow", $"YES ({LastGeneration.NoCandidateReason})")}"
+        );
+        if (LastGeneration.IsPriceOutsideTargetRange)
+            WriteLine(80, $"  Final Range: {FormatGems(LastGeneration.FinalGemMin)}-{FormatGems(LastGeneration.FinalGemMax)}");
+        if (LastGeneration.CustomGemTarget > 0)
+            WriteLine(80, $"  CustomGemList Target: {LastGeneration.CustomGemTarget}");
+        if (LastGeneration.FinalTask is { } task)
+            WriteFinalTask(task);
     }
 
-    private void WriteChoice(BoardTaskItem task)
+    private void WriteFinalTask(BoardTaskItem task)
     {
-        WritePrices("Nominal Gem Values:", Last.NominalGemValues);
-        WritePrices("Real Gem Values:", Last.RealGemValues);
-        if (Last.ActualItemsUsed is { Count: > 0 } held)
+        WritePrices("Nominal Gem Values:", LastGeneration.FullGemPrices);
+        WritePrices("Real Gem Values:", LastGeneration.RemainingGemPrices);
+        if (LastGeneration.HeldItems is { Count: > 0 } held)
         {
-            Line(85, $"Actual Items ({held.Count}):");
-            Line(75, "  " + string.Join(", ", held.Take(ListedItems).Select(item => $"{item.SetId}_{item.Level}({Gems(item.GemValue)})")));
+            WriteLine(85, $"Actual Items ({held.Count}):");
+            WriteLine(
+                75,
+                "  "
+                    + string.Join(", ", held.Take(MaxListedItems).Select(item => $"{item.SetId}_{item.Level}({FormatGems(item.GemPrice)})"))
+            );
         }
-        Line(85, $"Candidates ({Last.Candidates.Count}):");
-        var candidates = Last.Candidates.Select(candidate => (candidate, Mark: Tint("green", "OK")));
-        var refused = Last.RefusedCandidates.Select(candidate => (candidate, Mark: Tint("red", "X")));
-        foreach (var (candidate, mark) in candidates.Concat(refused).Take(ListedCandidates))
+        WriteLine(85, $"Candidates ({LastGeneration.Candidates.Count}):");
+        var candidates = LastGeneration.Candidates.Select(candidate => (candidate, Mark: ColorText("green", "OK")));
+        var refused = LastGeneration.RejectedCandidates.Select(candidate => (candidate, Mark: ColorText("red", "X")));
+        foreach (var (candidate, mark) in candidates.Concat(refused).Take(MaxListedCandidates))
         {
-            var items = candidate.Items.Select(item => $"{item.SetId}_{item.Level}:{Gems(item.RealGemIndex)}");
-            Line(75, $"  {mark} Total {Gems(candidate.TotalRealGemIndex)}: {string.Join(", ", items)}");
+            var items = candidate.Items.Select(item => $"{item.SetId}_{item.Level}:{FormatGems(item.RemainingGemPrice)}");
+            WriteLine(75, $"  {mark} Total {FormatGems(candidate.RemainingGemPrice)}: {string.Join(", ", items)}");
         }
-        Line(85, "FINAL TASK:");
-        Line(80, $"  Task #{task.TaskNo} ({task.Difficulty})");
-        Line(80, $"  Content: {Goals(task)}");
-        Line(80, $"  Real Gem Index: {Gems(task.GemValue)}");
-        Line(80, $"  Rewards: XP={task.XP}, Coin={task.CoinReward}, Season={task.GetSeasonPoint()}");
-        Line(85, "Conflict Checks:");
-        Line(80, $"  Real Gem Index Conflict: {Conflict(Last.RealGemIndexConflictDetected)}");
-        Line(80, $"  Potential Remained Item Conflict: {Conflict(Last.PotentialRemainedItemConflict)}");
+        WriteLine(85, "FINAL TASK:");
+        WriteLine(80, $"  Task #{task.TaskNo} ({task.Difficulty})");
+        WriteLine(80, $"  Content: {FormatGoals(task)}");
+        WriteLine(80, $"  Real Gem Index: {FormatGems(task.GemValue)}");
+        WriteLine(80, $"  Rewards: XP={task.XP}, Coin={task.CoinReward}, Season={task.GetMultipliedSeasonPoints()}");
+        WriteLine(85, "Conflict Checks:");
+        WriteLine(80, $"  Real Gem Index Conflict: {FormatConflict(LastGeneration.IsPriceOutsideFinalRange)}");
+        WriteLine(80, $"  Potential Remained Item Conflict: {FormatConflict(LastGeneration.UsesItemsNeededByOtherTasks)}");
     }
 
-    private void WritePrices(string title, List<ItemGemInfo> prices)
+    private void WritePrices(string title, List<ItemGemPrice> prices)
     {
-        Line(85, title);
+        WriteLine(85, title);
         foreach (var set in prices.GroupBy(price => price.SetId))
-            Line(80, $"  Set {set.Key}: {string.Join(", ", set.Select(price => $"{price.Level}:{Gems(price.GemValue)}"))}");
+            WriteLine(80, $"  Set {set.Key}: {string.Join(", ", set.Select(price => $"{price.Level}:{FormatGems(price.GemPrice)}"))}");
     }
 
     private void WritePerformance()
     {
-        var timings = TaskDebugDataCollector.GetTimings();
+        var timings = TaskDebugDataCollector.GetMillisecondsByStep();
         foreach (var (step, milliseconds) in timings)
-            Line(85, $"• {step}: {Tint(milliseconds > 50 ? "red" : milliseconds > 20 ? "orange" : "green", $"{milliseconds}ms")}");
+            WriteLine(
+                85,
+                $"• {step}: {ColorText(milliseconds > 50 ? "red" : milliseconds > 20 ? "orange" : "green", $"{milliseconds}ms")}"
+            );
         if (timings.Count > 0)
-            Line(85, $"Total: {timings.Values.Sum()}ms");
+            WriteLine(85, $"Total: {timings.Values.Sum()}ms");
         else
-            Line(80, NoData);
+            WriteLine(80, NoDataText);
     }
 
     private void WriteActiveTasks(BoardTaskEntity state)
@@ -93,30 +105,30 @@ internal sealed partial class TaskDebugReport
             task.BoardTaskType is BoardTaskType.Short or BoardTaskType.GemIndex or BoardTaskType.Sweeper
         );
         int level = player!.User.Level;
-        Line(80, tasks.Count == 0 ? "<i>No active dynamic tasks</i>" : $"<i>Current User Level: {level}</i>");
+        WriteLine(80, tasks.Count == 0 ? "<i>No active dynamic tasks</i>" : $"<i>Current User Level: {level}</i>");
         foreach (var task in tasks)
         {
             string tag = $"[L{task.CreatedAtLevel}]";
-            tag = task.CreatedAtLevel < 1 ? "" : " " + (task.CreatedAtLevel < level ? Tint("orange", tag) : tag);
-            Line(85, $"#{task.TaskNo}{tag} ({task.Difficulty}): {Goals(task)}");
+            tag = task.CreatedAtLevel < 1 ? "" : " " + (task.CreatedAtLevel < level ? ColorText("orange", tag) : tag);
+            WriteLine(85, $"#{task.TaskNo}{tag} ({task.Difficulty}): {FormatGoals(task)}");
             var original = Regex.Match(task.GemIndices ?? "", "\"real\":\"([^\"]*)\"");
-            Line(80, $"  GemVal: {task.GemValue:F2}{(original.Success ? " / Orig: " + original.Groups[1] : "")}");
-            if (TaskDebugDataCollector.TaskGenerationHistory.TryGetValue(task.TaskNo, out var record))
-                WriteHistory(record);
+            WriteLine(80, $"  GemVal: {task.GemValue:F2}{(original.Success ? " / Orig: " + original.Groups[1] : "")}");
+            if (TaskDebugDataCollector.GenerationsByTaskNo.TryGetValue(task.TaskNo, out var record))
+                WriteGeneration(record);
         }
     }
 
-    private void WriteHistory(TaskGenerationRecord record)
+    private void WriteGeneration(TaskGenerationRecord record)
     {
         Grey(
-            $"Gen: Trigger={record.TriggerType}, Range=[{record.TargetGemMin:F1}-{record.TargetGemMax:F1}], "
-                + $"TCV={Answer(record.TcvWasApplied, "orange", $"YES(iter{record.TcvIterationsUsed})")}, "
-                + $"RM={Answer(record.RangeMissReason != null, "yellow", $"YES({record.RangeMissReason})")}"
+            $"Gen: Trigger={record.GenerationReason}, Range=[{record.TargetGemMin:F1}-{record.TargetGemMax:F1}], "
+                + $"TCV={FormatYesOrNo(record.IsPriceOutsideTargetRange, "orange", $"YES(iter{record.RangeWideningSteps})")}, "
+                + $"RM={FormatYesOrNo(record.NoCandidateReason != null, "yellow", $"YES({record.NoCandidateReason})")}"
         );
-        if (record.CustomGemListTarget > 0)
-            Grey($"CustomGemList Target: {record.CustomGemListTarget}");
-        Grey($"Bags: CountBag=[{string.Join(",", record.ItemCountBagState)}], SetBag=[{string.Join(",", record.ItemSetBagState)}]");
+        if (record.CustomGemTarget > 0)
+            Grey($"CustomGemList Target: {record.CustomGemTarget}");
+        Grey($"Bags: CountBag=[{string.Join(",", record.ItemCountBag)}], SetBag=[{string.Join(",", record.ItemSetBag)}]");
 
-        void Grey(string text) => Line(75, "  " + Tint("#888888", text));
+        void Grey(string text) => WriteLine(75, "  " + ColorText("#888888", text));
     }
 }

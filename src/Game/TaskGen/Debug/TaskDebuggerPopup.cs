@@ -3,13 +3,13 @@ namespace RibbonRoom;
 /// <summary>Shows testers how task generation stands. It changes nothing.</summary>
 public class TaskDebuggerPopup : BasePopup
 {
-    private const float RefreshInterval = 1;
+    private const float RefreshSeconds = 1;
 
     public Label ContentText = null!;
 
-    private float _refreshTimer;
+    private float _secondsSinceRefresh;
 
-    public override string GetName() => "TaskDebugger";
+    public override string GetReportedName() => "TaskDebugger";
 
     public static void Open()
     {
@@ -19,14 +19,14 @@ public class TaskDebuggerPopup : BasePopup
 
     public void RefreshContent()
     {
-        _refreshTimer = 0;
-        ContentText.Text = new TaskDebugReport(CurrentGame.ShownBoard?.BoardEntity, TaskServices.TaskHandler).Write();
+        _secondsSinceRefresh = 0;
+        ContentText.Text = new TaskDebugReport(CurrentGame.ShownBoard?.BoardEntity, TaskServices.GeneratedTaskHandler).CreateReportText();
     }
 
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        if ((_refreshTimer += Time.RealDelta) >= RefreshInterval)
+        if ((_secondsSinceRefresh += Time.RealDeltaSeconds) >= RefreshSeconds)
             RefreshContent();
     }
 }

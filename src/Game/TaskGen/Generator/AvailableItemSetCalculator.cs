@@ -5,8 +5,8 @@ public class AvailableItemSetCalculator
 {
     private readonly BoardEntity _boardEntity;
     private readonly BoardData _boardData;
-    private readonly ItemChainManager _itemChainManager = CurrentGame.Chains;
-    private readonly HashSet<int> _excludedItemSets = [];
+    private readonly ItemChainManager _itemChainManager = CurrentGame.ItemChains;
+    private readonly HashSet<int> _excludedItemSetIds = [];
 
     public AvailableItemSetCalculator(BoardEntity boardEntity, BoardData boardData)
     {
@@ -16,14 +16,14 @@ public class AvailableItemSetCalculator
             .Concat(boardEntity.Inventory.InventoryItems)
             .Select(item => item.ToItemInfo().SetID)
             .Concat(_itemChainManager.GetAllLinksOrderedByUnlockLevel().Select(link => link.SpawnerSetId));
-        foreach (int setId in seen.Distinct().SelectMany(SetsFedTo))
-            _excludedItemSets.UnionWith([setId, _itemChainManager.GetActiveIDFromSetID(setId)]);
+        foreach (int setId in seen.Distinct().SelectMany(GetSetIdsConsumedByMachine))
+            _excludedItemSetIds.UnionWith([setId, _itemChainManager.GetActiveLinkSetID(setId)]);
     }
 
-    public IReadOnlySet<int> ExcludedItemSets => _excludedItemSets;
+    public IReadOnlySet<int> ExcludedItemSetIds => _excludedItemSetIds;
 
     /// <summary>The highest level of each set, by its active id.</summary>
-    public OrderedDictionary<int, int> GetAvailableItemSets(List<int>? introTaskSetIds)
+    public OrderedDictionary<int, int> GetMaxLevelsByItemSetId(List<int>? introTaskSetIds)
     {
         var barred = introTaskSetIds ?? [];
         var spawners = GetActiveSpawners().GroupBy(spawner => spawner.SetID).Select(set => set.MaxBy(spawner => spawner.Level)!).ToList();
@@ -35,21 +35,21 @@ public class AvailableItemSetCalculator
             OrderedDictionary<int, int> result = [];
             HashSet<int> expanded = [];
             foreach (var source in sources)
-                Expand(source, barred, expanded, result);
+                AddProducedSets(source, barred, expanded, result);
             return result;
         }
     }
 
-    private static IEnumerable<BoardItemData> OutputsOf(BoardItemData? spawner) =>
+    private static IEnumerable<BoardItemData> GetSpawnedItemData(BoardItemData? spawner) =>
         spawner is BoardItemSpawnerData or BoardItemPerishableSpawner
             ? spawner.GetSpawnedItems()!.Where(entry => entry is { itemData: not null, Probability: > 0 }).Select(entry => entry.itemData)
             : [];
 
-    private IEnumerable<int> SetsFedTo(int setId) =>
-        _boardData.GetBoardItemSetItems(setId) switch
+    private IEnumerable<int> GetSetIdsConsumedByMachine(int setId) =>
+        _boardData.FindItems(setId) switch
         {
             [BoardItemProgressive progressive, ..] => progressive.Config.ProgressiveItemGoals.Select(goal =>
-                new ItemInfo(goal.SetID, goal.Level).AsGivenBy(progressive.SetID).SetID
+                new ItemInfo(goal.SetID, goal.Level).ToItemInfoSpawnedBy(progressive.SetID).SetID
             ),
             [BoardItemChargeable { ChargeSetID: >= 1 } chargeable, ..] => [chargeable.ChargeSetID],
             _ => [],
@@ -58,34 +58,41 @@ public class AvailableItemSetCalculator
     // Retired items keep their definitions but carry an id of their own, and what they make is no longer asked for.
     private IEnumerable<BoardItemData> GetActiveSpawners() =>
         _boardEntity
-            .Positions.Select(position => position.ActiveItem())
+            .Positions.Select(position => position.GetActiveItem())
             .OfType<ItemEntity>()
             .Concat(_boardEntity.Inventory.InventoryItems)
-            .SelectMany(item => SpawnersIn(_boardData.GetExactItemData(item.SetID, item.Level)))
-            .Where(spawner => _itemChainManager.GetActiveIDFromSetID(spawner.SetID) == spawner.SetID);
+            .SelectMany(item => GetSpawnersOfItem(_boardData.GetExactItemData(item.SetID, item.Level)))
+            .Where(spawner => _itemChainManager.GetActiveLinkSetID(spawner.SetID) == spawner.SetID);
 
-    private IEnumerable<BoardItemData> SpawnersIn(BoardItemData? item) =>
+    private IEnumerable<BoardItemData> GetSpawnersOfItem(BoardItemData? item) =>
         item switch
         {
-            BoardItemSpawnerData => [item, .. OutputsOf(item).OfType<BoardItemPerishableSpawner>()],
+            BoardItemSpawnerData => [item, .. GetSpawnedItemData(item).OfType<BoardItemPerishableSpawner>()],
             BoardItemPerishableSpawner => [item],
-            BoardItemProgressive
-            or BoardItemChargeable when _boardData.GetBoardItemSetItems(item.SetID) is [.., BoardItemPerishableSpawner top] => [top],
+            BoardItemProgressive or BoardItemChargeable when _boardData.FindItems(item.SetID) is [.., BoardItemPerishableSpawner top] =>
+            [
+                top,
+            ],
             _ => [],
         };
 
-    private void Expand(BoardItemData spawner, List<int> barred, HashSet<int> expanded, OrderedDictionary<int, int> result)
+    private void AddProducedSets(
+        BoardItemData spawner,
+        List<int> excludedSetIds,
+        HashSet<int> visitedSetIds,
+        OrderedDictionary<int, int> result
+    )
     {
-        foreach (var output in OutputsOf(spawner))
+        foreach (var output in GetSpawnedItemData(spawner))
         {
-            int setId = _itemChainManager.GetActiveIDFromSetID(output.SetID);
-            if (_excludedItemSets.Contains(setId) || _excludedItemSets.Contains(output.SetID) || barred.Contains(setId))
+            int setId = _itemChainManager.GetActiveLinkSetID(output.SetID);
+            if (_excludedItemSetIds.Contains(setId) || _excludedItemSetIds.Contains(output.SetID) || excludedSetIds.Contains(setId))
                 continue;
-            var levels = _boardData.GetBoardItemSetItems(setId);
-            if (levels is [.., var top] && OutputsOf(top).Any())
+            var levels = _boardData.FindItems(setId);
+            if (levels is [.., var top] && GetSpawnedItemData(top).Any())
             {
-                if (expanded.Add(setId))
-                    Expand(top, barred, expanded, result);
+                if (visitedSetIds.Add(setId))
+                    AddProducedSets(top, excludedSetIds, visitedSetIds, result);
             }
             else if (_itemChainManager.FindActiveLinkBySetID(setId) != null)
             {

@@ -3,44 +3,44 @@ namespace RibbonRoom;
 /// <summary>The items that may lower one price. Each counts once; those of a retired generation, which no new order takes, never do.</summary>
 internal sealed class HeldItemPool(List<ItemInfo> heldItems)
 {
-    private readonly List<ItemInfo> _left = [.. heldItems];
+    private readonly List<ItemInfo> _unusedItems = [.. heldItems];
 
-    public List<ItemInfo> Used { get; } = [];
+    public List<ItemInfo> UsedItems { get; } = [];
 
-    public bool TryTake(ItemInfo wanted)
+    public bool TryUseItem(ItemInfo wanted)
     {
-        bool isHeld = _left.Contains(wanted);
+        bool isHeld = _unusedItems.Contains(wanted);
         if (isHeld)
-            Use(wanted);
+            MarkAsUsed(wanted);
         return isHeld;
     }
 
     /// <summary>Counts a set's items towards a need, the highest first, and returns the energy that is still needed.</summary>
-    /// <param name="energy">The need.</param>
+    /// <param name="neededEnergy">The need.</param>
     /// <param name="setId">An active id.</param>
     /// <param name="highestLevel">Higher items are left alone.</param>
-    /// <param name="yield">The lowest items of the set that one energy brings.</param>
-    /// <param name="mayOvershoot">An item counts while anything is missing, even if it is worth more than that.</param>
-    public float Cover(float energy, int setId, int highestLevel, float yield, bool mayOvershoot = false)
+    /// <param name="levelOneItemsPerTap">The lowest items of the set that one energy brings.</param>
+    /// <param name="canExceedNeed">An item counts while anything is missing, even if it is worth more than that.</param>
+    public float ReduceNeededEnergy(float neededEnergy, int setId, int highestLevel, float levelOneItemsPerTap, bool canExceedNeed = false)
     {
-        if (yield <= 0)
-            return energy;
+        if (levelOneItemsPerTap <= 0)
+            return neededEnergy;
         float covered = 0;
-        var candidates = _left.FindAll(item => item.Level <= highestLevel && item.SetID == setId);
+        var candidates = _unusedItems.FindAll(item => item.Level <= highestLevel && item.SetID == setId);
         foreach (var item in candidates.OrderByDescending(item => item.Level))
         {
-            float worth = GemIndexCalculator.CalculateNominalItemEnergy(yield, item.Level);
-            if (mayOvershoot ? covered >= energy : covered + worth > energy)
+            float worth = MergeCalculator.CalculateTapsForItem(levelOneItemsPerTap, item.Level);
+            if (canExceedNeed ? covered >= neededEnergy : covered + worth > neededEnergy)
                 continue;
             covered += worth;
-            Use(item);
+            MarkAsUsed(item);
         }
-        return Math.Max(0, energy - covered);
+        return Math.Max(0, neededEnergy - covered);
     }
 
-    private void Use(ItemInfo item)
+    private void MarkAsUsed(ItemInfo item)
     {
-        _left.Remove(item);
-        Used.Add(item);
+        _unusedItems.Remove(item);
+        UsedItems.Add(item);
     }
 }

@@ -3,24 +3,26 @@ namespace RibbonRoom;
 /// <summary>Tells which of the player's items the open tasks leave over.</summary>
 public class PlayerItemAnalyzer(BoardEntity boardEntity)
 {
-    /// <param name="served">Has left the open tasks, but her things have not been taken yet.</param>
-    public List<ItemInfo> GetFilteredActualItemList(BoardTaskItem? served = null)
+    /// <param name="completedTask">Has left the open tasks, but her things have not been taken yet.</param>
+    public List<ItemInfo> GetItemsNotNeededByTasks(BoardTaskItem? completedTask = null)
     {
         var items = CollectAllItems();
-        var goals = boardEntity.BoardTask.ActiveTasks.Union(served == null ? [] : [served]).SelectMany(task => task.GetTakenItems());
+        var goals = boardEntity
+            .BoardTask.ActiveTasks.Union(completedTask == null ? [] : [completedTask])
+            .SelectMany(task => task.GetRequiredItems());
         foreach (var goal in goals.OrderBy(goal => (goal.SetID, goal.Level)))
-            FilterItemsForGoal(items, goal);
+            RemoveItemsNeededForGoal(items, goal);
         return items;
     }
 
     /// <summary>A goal claims the very item or, without it, as many lower ones as fit into it, the lowest first.</summary>
-    private static void FilterItemsForGoal(List<ItemInfo> items, ItemInfo goal)
+    private static void RemoveItemsNeededForGoal(List<ItemInfo> items, ItemInfo goal)
     {
         var candidates = items.FindAll(item => item.SetID == goal.SetID && item.Level <= goal.Level);
-        long missing = GemIndexCalculator.GetItemMergeValue(goal.Level);
+        long missing = MergeCalculator.GetLevelOneItemCount(goal.Level);
         foreach (var item in candidates.OrderBy(item => item.Level == goal.Level ? 0 : item.Level))
         {
-            long value = GemIndexCalculator.GetItemMergeValue(item.Level);
+            long value = MergeCalculator.GetLevelOneItemCount(item.Level);
             if (value > missing)
                 continue;
             missing -= value;
@@ -30,7 +32,7 @@ public class PlayerItemAnalyzer(BoardEntity boardEntity)
 
     private List<ItemInfo> CollectAllItems()
     {
-        var board = boardEntity.Positions.Select(position => position.ActiveItem()).OfType<ItemEntity>().ToList();
+        var board = boardEntity.Positions.Select(position => position.GetActiveItem()).OfType<ItemEntity>().ToList();
         var (inventory, rewards) = (boardEntity.Inventory.InventoryItems, boardEntity.User.ActiveRewards);
         List<ItemInfo> items =
         [

@@ -4,10 +4,10 @@ namespace RibbonRoom;
 public readonly record struct TaskItemCandidate(
     int SetId,
     int Level,
-    float NominalGemIndex,
-    float RealGemIndex,
+    float FullGemPrice,
+    float RemainingGemPrice,
     int SpawnerSetId,
-    List<ItemInfo> UsedActualItems
+    List<ItemInfo> UsedHeldItems
 );
 
 /// <summary>The goals that a task might have, and what they cost the player together.</summary>
@@ -15,11 +15,11 @@ public class TaskCombination(List<TaskItemCandidate> items)
 {
     public List<TaskItemCandidate> Items { get; } = items;
 
-    public float TotalRealGemIndex { get; } = CalculateTotalWithSharedSpawners(items);
+    public float RemainingGemPrice { get; } = CalculateRemainingGemPrice(items);
 
     /// <summary>Whether the task asks for the same items, in whatever order.</summary>
-    public bool Matches(BoardTaskItem task) =>
-        task.GetGoals()
+    public bool HasSameItemsAs(BoardTaskItem task) =>
+        task.GetSingleItemGoals()
             .Select(goal => (goal.ItemSet, goal.ItemLevel))
             .Order()
             .SequenceEqual(Items.Select(item => (item.SetId, item.Level)).Order());
@@ -27,12 +27,12 @@ public class TaskCombination(List<TaskItemCandidate> items)
     public override string ToString() => string.Join(", ", Items.Select(item => $"{item.SetId}_{item.Level}"));
 
     // The taps that bring one set of a spawner bring its other sets along, so only the dearest is paid for.
-    private static float CalculateTotalWithSharedSpawners(List<TaskItemCandidate> items) =>
+    private static float CalculateRemainingGemPrice(List<TaskItemCandidate> items) =>
         items
             .GroupBy(item => item.SpawnerSetId)
             .Sum(spawner =>
                 spawner.Key == 0
-                    ? spawner.Sum(item => item.RealGemIndex)
-                    : spawner.GroupBy(item => item.SetId).Max(set => set.Sum(item => item.RealGemIndex))
+                    ? spawner.Sum(item => item.RemainingGemPrice)
+                    : spawner.GroupBy(item => item.SetId).Max(set => set.Sum(item => item.RemainingGemPrice))
             );
 }

@@ -4,38 +4,38 @@ namespace RibbonRoom;
 
 public partial class TaskContentGenerator
 {
-    private const int RecordedCandidates = 20;
+    private const int MaxRecordedCandidates = 20;
 
-    private static void BeginRecord(Order order, string? source, string? trigger) =>
-        Begin(
+    private static void StartRecord(GenerationRequest request, string? source, string? reason) =>
+        StartGeneration(
             new()
             {
-                TargetGemMin = order.GemMin,
-                TargetGemMax = order.GemMax,
-                ControlValue = order.ControlValue,
+                TargetGemMin = request.GemMin,
+                TargetGemMax = request.GemMax,
+                RangeWideningShare = request.RangeWideningShare,
                 TaskSource = source ?? "Unknown",
-                TriggerType = trigger ?? "Unknown",
+                GenerationReason = reason ?? "Unknown",
                 CurrentEnergyMultiplier = EnergyMultiplier,
             }
         );
 
-    private void RecordBags(Order order)
+    private void RecordBags(GenerationRequest request)
     {
         if (!IsEnabled)
             return;
-        LastGeneration.AvailableItemSets = [.. order.AvailableSets.Keys];
-        (LastGeneration.ItemCountBagState, LastGeneration.ItemSetBagState) = ([.. State.ItemCountBagRemaining ?? []], SetsInBag());
-        LastGeneration.ItemCountBagLevelBucket = State.ItemCountBagLevelBucket;
+        LastGeneration.AvailableItemSetIds = [.. request.MaxLevelsByItemSetId.Keys];
+        (LastGeneration.ItemCountBag, LastGeneration.ItemSetBag) = ([.. TaskState.ItemCountBagRemaining ?? []], GetActiveSetIdsInBag());
+        LastGeneration.ItemCountBagLevelBucket = TaskState.ItemCountBagLevelBucket;
     }
 
-    private static void RecordRefused(IEnumerable<TaskCombination> refused)
+    private static void RecordRejectedCandidates(IEnumerable<TaskCombination> rejected)
     {
         if (IsEnabled)
-            LastGeneration.RefusedCandidates = [.. refused.Take(RecordedCandidates)];
+            LastGeneration.RejectedCandidates = [.. rejected.Take(MaxRecordedCandidates)];
     }
 
     private void RecordSuccess(
-        Order order,
+        GenerationRequest request,
         int rangeStep,
         List<int> sets,
         List<TaskCombination> valid,
@@ -45,34 +45,34 @@ public partial class TaskContentGenerator
     {
         if (!IsEnabled)
             return;
-        RecordBags(order);
+        RecordBags(request);
         var record = LastGeneration;
-        (record.SelectedSets, record.TcvIterationsUsed) = (sets, rangeStep);
-        record.TcvWasApplied = task.GemValue < order.GemMin || task.GemValue > order.GemMax;
-        (record.FinalGemMin, record.FinalGemMax) = order.Widened(rangeStep);
+        (record.SelectedItemSetIds, record.RangeWideningSteps) = (sets, rangeStep);
+        record.IsPriceOutsideTargetRange = task.GemValue < request.GemMin || task.GemValue > request.GemMax;
+        (record.FinalGemMin, record.FinalGemMax) = request.GetWidenedGemRange(rangeStep);
         record.FinalTask = task;
-        record.RealGemIndexConflictDetected = task.GemValue < record.FinalGemMin || task.GemValue > record.FinalGemMax;
-        var wanted = order.ActiveTasks.SelectMany(open => open.GetTakenItems()).ToHashSet();
-        record.PotentialRemainedItemConflict =
-            valid.Find(combination => combination.Matches(task))?.Items.Exists(item => item.UsedActualItems.Exists(wanted.Contains))
+        record.IsPriceOutsideFinalRange = task.GemValue < record.FinalGemMin || task.GemValue > record.FinalGemMax;
+        var wanted = request.ActiveTasks.SelectMany(open => open.GetRequiredItems()).ToHashSet();
+        record.UsesItemsNeededByOtherTasks =
+            valid.Find(combination => combination.HasSameItemsAs(task))?.Items.Exists(item => item.UsedHeldItems.Exists(wanted.Contains))
             == true;
 
         var priced = (
             from setId in sets.Distinct()
-            from level in Enumerable.Range(1, order.AvailableSets[setId])
-            select Price(setId, level, order.HeldItems)
+            from level in Enumerable.Range(1, request.MaxLevelsByItemSetId[setId])
+            select CreateCandidate(setId, level, request.UnneededHeldItems)
         )
-            .Where(item => item.NominalGemIndex > 0)
+            .Where(item => item.FullGemPrice > 0)
             .ToList();
-        record.NominalGemValues = priced.ConvertAll(item => new ItemGemInfo(item.SetId, item.Level, item.NominalGemIndex));
-        record.RealGemValues = priced.ConvertAll(item => new ItemGemInfo(item.SetId, item.Level, item.RealGemIndex));
-        record.ActualItemsUsed = order.HeldItems.ConvertAll(item => new ItemGemInfo(
+        record.FullGemPrices = priced.ConvertAll(item => new ItemGemPrice(item.SetId, item.Level, item.FullGemPrice));
+        record.RemainingGemPrices = priced.ConvertAll(item => new ItemGemPrice(item.SetId, item.Level, item.RemainingGemPrice));
+        record.HeldItems = request.UnneededHeldItems.ConvertAll(item => new ItemGemPrice(
             item.SetID,
             item.Level,
-            order.AvailableSets.ContainsKey(item.SetID) ? GetNominalGemIndex(item.SetID, item.Level) : 0
+            request.MaxLevelsByItemSetId.ContainsKey(item.SetID) ? GetFullGemPrice(item.SetID, item.Level) : 0
         ));
-        record.Candidates = [.. valid.Take(RecordedCandidates)];
+        record.Candidates = [.. valid.Take(MaxRecordedCandidates)];
         RecordTiming("TotalGeneration", milliseconds);
-        RecordTaskGeneration(task.TaskNo);
+        SaveGenerationOfTask(task.TaskNo);
     }
 }

@@ -1,4 +1,4 @@
-using static RibbonRoom.GemIndexCalculator;
+using static RibbonRoom.MergeCalculator;
 
 namespace RibbonRoom;
 
@@ -6,129 +6,143 @@ namespace RibbonRoom;
 // who holds nothing, so each kind of spawner has one formula for both.
 public partial class TaskContentGenerator
 {
-    private const float MostMachines = 1000;
-    private const float MachinesWhenUnreasonable = 10;
+    private const float MaxPlausibleMachineCount = 1000;
+    private const float FallbackMachineCount = 10;
 
-    private readonly Dictionary<ItemInfo, float> _nominalGemIndexCache = [];
+    private readonly Dictionary<ItemInfo, float> _fullGemPricesByItem = [];
 
-    public float GetNominalGemIndex(int setId, int level)
+    public float GetFullGemPrice(int setId, int level)
     {
         var item = new ItemInfo(setId, level);
-        if (!_nominalGemIndexCache.TryGetValue(item, out float index))
-            _nominalGemIndexCache[item] = index = CalculateGemIndex(item, new HeldItemPool([])) ?? 0;
+        if (!_fullGemPricesByItem.TryGetValue(item, out float index))
+            _fullGemPricesByItem[item] = index = CalculateGemPrice(item, new HeldItemPool([])) ?? 0;
         return index;
     }
 
     /// <summary>The price less what <paramref name="availableItems"/> already cover. That list is left as it is.</summary>
-    public float CalculateRealGemIndex(
+    public float CalculateRemainingGemPrice(
         int setId,
         int level,
-        float nominalGemIndex,
+        float fullGemPrice,
         List<ItemInfo> availableItems,
         out List<ItemInfo> usedItems
     )
     {
         var pool = new HeldItemPool(availableItems);
-        usedItems = pool.Used;
-        return pool.TryTake(new(setId, level)) ? 0 : CalculateGemIndex(new(setId, level), pool) ?? nominalGemIndex;
+        usedItems = pool.UsedItems;
+        return pool.TryUseItem(new(setId, level)) ? 0 : CalculateGemPrice(new(setId, level), pool) ?? fullGemPrice;
     }
 
     /// <summary>Energy spent for each unit of capacity, under the energy multiplier.</summary>
-    private static float GetEMCM(int spawnerSetId) =>
+    private static float GetEnergyPerCapacityUnit(int spawnerSetId) =>
         CurrentGame.Features?.EnergyMultiplierHandler is { } multiplier
-        && multiplier.GetCapacityReduceAmount(spawnerSetId, isBoardEvent: false) is > 0 and var capacity
-            ? multiplier.GetEnergyConsumeAmount(spawnerSetId, isBoardEvent: false) / capacity
+        && multiplier.GetCapacityCost(spawnerSetId, isEventBoard: false) is > 0 and var capacity
+            ? multiplier.GetEnergyCost(spawnerSetId, isEventBoard: false) / capacity
             : 1;
 
-    private static float RechargePrice(BoardItemSpawnerData spawner, float energy) =>
-        spawner.Config is { BigCapacity: >= 1 } config ? energy / (GetEMCM(spawner.SetID) * config.BigCapacity) * config.GemSkipAmount : 0;
+    private static float CalculateRechargePrice(BoardItemSpawnerData spawner, float energy) =>
+        spawner.Config is { BigCapacity: >= 1 } config
+            ? energy / (GetEnergyPerCapacityUnit(spawner.SetID) * config.BigCapacity) * config.GemSkipAmount
+            : 0;
 
     /// <summary>How many such spawners so much energy uses up.</summary>
-    private static float SpawnersUsedUp(BoardItemPerishableSpawner spawner, float energy) =>
-        energy / (GetEMCM(spawner.SetID) * Math.Max(1, spawner.Config.Capacity));
+    private static float CalculateUsedUpSpawnerCount(BoardItemPerishableSpawner spawner, float energy) =>
+        energy / (GetEnergyPerCapacityUnit(spawner.SetID) * Math.Max(1, spawner.Config.Capacity));
 
     /// <summary>The energy that is still to be spent on a spawner for an item, once the lower items in the pool are counted.</summary>
-    private static float MissingEnergy(BoardItemData spawner, ItemInfo item, HeldItemPool pool, bool mayOvershoot = false)
+    private static float CalculateMissingEnergy(BoardItemData spawner, ItemInfo item, HeldItemPool pool, bool canExceedNeed = false)
     {
-        float yield = CalculateSumOfItemProbability(spawner.GetSpawnedItems(), item.SetID);
-        return pool.Cover(CalculateNominalItemEnergy(yield, item.Level), item.SetID, item.Level - 1, yield, mayOvershoot);
+        float yield = CalculateLevelOneItemsPerTap(spawner.GetSpawnedItems(), item.SetID);
+        return pool.ReduceNeededEnergy(CalculateTapsForItem(yield, item.Level), item.SetID, item.Level - 1, yield, canExceedNeed);
     }
 
     /// <summary>Prices every level afresh and drops the sets that have no price.</summary>
-    private void CalculateNominalGemIndices(OrderedDictionary<int, int> availableSets)
+    private void RemoveSetsWithoutPrice(OrderedDictionary<int, int> availableSets)
     {
-        _nominalGemIndexCache.Clear();
+        _fullGemPricesByItem.Clear();
         var unpriced = availableSets
-            .Where(set => !Enumerable.Range(1, set.Value).Any(level => GetNominalGemIndex(set.Key, level) > 0))
+            .Where(set => !Enumerable.Range(1, set.Value).Any(level => GetFullGemPrice(set.Key, level) > 0))
             .Select(set => set.Key)
             .ToList();
         unpriced.ForEach(setId => availableSets.Remove(setId));
         if (unpriced.Count > 0)
-            Note($"Removed {unpriced.Count} sets with no chain data: [{string.Join(", ", unpriced)}]");
+            Log($"Removed {unpriced.Count} sets with no chain data: [{string.Join(", ", unpriced)}]");
     }
 
-    private float EnergyPrice(float energy) => energy / 100 * _config.EnergyGemIndex;
+    private float CalculateEnergyPrice(float energy) => energy / 100 * _config.EnergyGemIndex;
 
-    private float TapsPrice(BoardItemSpawnerData spawner, float energy) => EnergyPrice(energy) + RechargePrice(spawner, energy);
+    private float CalculateEnergyAndRechargePrice(BoardItemSpawnerData spawner, float energy) =>
+        CalculateEnergyPrice(energy) + CalculateRechargePrice(spawner, energy);
 
-    private float? CalculateGemIndex(ItemInfo item, HeldItemPool pool) =>
+    private float? CalculateGemPrice(ItemInfo item, HeldItemPool pool) =>
         GetSpawnerDataForItemSet(item.SetID) switch
         {
-            (BoardItemSpawnerData spawner, SpawnerType.DefaultSpawner) => TapsPrice(spawner, MissingEnergy(spawner, item, pool)),
-            (BoardItemSpawnerData spawner, SpawnerType.AutoSpawner) => RechargePrice(spawner, MissingEnergy(spawner, item, pool)),
-            (BoardItemPerishableSpawner spawner, _) => CalculateGemIndexForPerishableSpawner(item, spawner, pool),
-            (BoardItemChargeable chargeable, _) => CalculateGemIndexForChargeableSpawner(item, chargeable, pool),
-            (BoardItemProgressive progressive, _) => CalculateGemIndexForProgressiveSpawner(item, progressive, pool),
+            (BoardItemSpawnerData spawner, SpawnerType.DefaultSpawner) => CalculateEnergyAndRechargePrice(
+                spawner,
+                CalculateMissingEnergy(spawner, item, pool)
+            ),
+            (BoardItemSpawnerData spawner, SpawnerType.AutoSpawner) => CalculateRechargePrice(
+                spawner,
+                CalculateMissingEnergy(spawner, item, pool)
+            ),
+            (BoardItemPerishableSpawner spawner, _) => CalculatePriceFromPerishableSpawner(item, spawner, pool),
+            (BoardItemChargeable chargeable, _) => CalculatePriceFromChargeableSpawner(item, chargeable, pool),
+            (BoardItemProgressive progressive, _) => CalculatePriceFromProgressiveSpawner(item, progressive, pool),
             _ => null,
         };
 
     /// <summary>Its own taps, and those on the parent for the pieces of every such spawner that they use up.</summary>
-    private float CalculateGemIndexForPerishableSpawner(ItemInfo item, BoardItemPerishableSpawner spawner, HeldItemPool pool)
+    private float CalculatePriceFromPerishableSpawner(ItemInfo item, BoardItemPerishableSpawner spawner, HeldItemPool pool)
     {
-        float energy = MissingEnergy(spawner, item, pool);
-        if (GetParentSpawnerForChain(spawner.SetID) is not { } parent)
-            return EnergyPrice(energy);
-        float pieces = GetItemMergeValue(_boardData.GetBoardItemSetItems(spawner.SetID)!.Count) * SpawnersUsedUp(spawner, energy);
-        float yield = CalculateSumOfItemProbability(parent.GetSpawnedItems(), spawner.SetID);
-        return EnergyPrice(energy) + TapsPrice(parent, pool.Cover(pieces / yield, spawner.SetID, int.MaxValue, yield));
+        float energy = CalculateMissingEnergy(spawner, item, pool);
+        if (FindParentSpawner(spawner.SetID) is not { } parent)
+            return CalculateEnergyPrice(energy);
+        float pieces = GetLevelOneItemCount(_boardData.FindItems(spawner.SetID)!.Count) * CalculateUsedUpSpawnerCount(spawner, energy);
+        float yield = CalculateLevelOneItemsPerTap(parent.GetSpawnedItems(), spawner.SetID);
+        return CalculateEnergyPrice(energy)
+            + CalculateEnergyAndRechargePrice(parent, pool.ReduceNeededEnergy(pieces / yield, spawner.SetID, int.MaxValue, yield));
     }
 
     /// <summary>Its own taps, and those on the pouch for the tokens that charge it.</summary>
-    private float CalculateGemIndexForChargeableSpawner(ItemInfo item, BoardItemChargeable chargeable, HeldItemPool pool)
+    private float CalculatePriceFromChargeableSpawner(ItemInfo item, BoardItemChargeable chargeable, HeldItemPool pool)
     {
-        var charged = _boardData.GetBoardItemSetItems(chargeable.SetID)!.Find(level => level is BoardItemPerishableSpawner);
+        var charged = _boardData.FindItems(chargeable.SetID)!.Find(level => level is BoardItemPerishableSpawner);
         if (charged == null)
-            Warn($"Could not find Perishable Spawner in Set {chargeable.SetID} for Chargeable Spawner.");
-        float energy = charged == null ? 0 : MissingEnergy(charged, item, pool, mayOvershoot: true);
+            LogWarning($"Could not find Perishable Spawner in Set {chargeable.SetID} for Chargeable Spawner.");
+        float energy = charged == null ? 0 : CalculateMissingEnergy(charged, item, pool, canExceedNeed: true);
         int tokenSet = chargeable.ChargeSetID;
         if (GetSpawnerDataForItemSet(tokenSet).Data is not BoardItemSpawnerData pouch)
         {
-            Warn($"Could not find Token Pouch for Token Set {tokenSet}.");
-            return EnergyPrice(energy);
+            LogWarning($"Could not find Token Pouch for Token Set {tokenSet}.");
+            return CalculateEnergyPrice(energy);
         }
-        float chargesInOneToken = _boardData.GetBoardItemSetItems(tokenSet) is [.., BoardItemCharge top]
-            ? top.Config.ChargedCapacity / (float)GetItemMergeValue(top.Level)
+        float chargesInOneToken = _boardData.FindItems(tokenSet) is [.., BoardItemCharge top]
+            ? top.Config.ChargedCapacity / (float)GetLevelOneItemCount(top.Level)
             : 1;
-        float yield = CalculateSumOfItemProbability(pouch.GetSpawnedItems(), tokenSet);
+        float yield = CalculateLevelOneItemsPerTap(pouch.GetSpawnedItems(), tokenSet);
         float tokenEnergy = CalculateTapsForAmount(chargesInOneToken > 0 ? energy / chargesInOneToken : 0, yield);
-        return EnergyPrice(energy) + TapsPrice(pouch, pool.Cover(tokenEnergy, tokenSet, int.MaxValue, yield, mayOvershoot: true));
+        return CalculateEnergyPrice(energy)
+            + CalculateEnergyAndRechargePrice(
+                pouch,
+                pool.ReduceNeededEnergy(tokenEnergy, tokenSet, int.MaxValue, yield, canExceedNeed: true)
+            );
     }
 
     /// <summary>Its own taps, and for every machine that they use up the dearest of the wishes that build it.</summary>
-    private float? CalculateGemIndexForProgressiveSpawner(ItemInfo item, BoardItemProgressive progressive, HeldItemPool pool)
+    private float? CalculatePriceFromProgressiveSpawner(ItemInfo item, BoardItemProgressive progressive, HeldItemPool pool)
     {
-        if (_boardData.GetBoardItemSetItems(progressive.SetID) is not [BoardItemProgressive, .., BoardItemPerishableSpawner machine] levels)
+        if (_boardData.FindItems(progressive.SetID) is not [BoardItemProgressive, .., BoardItemPerishableSpawner machine] levels)
             return null;
-        float energy = MissingEnergy(machine, item, pool),
-            machines = SpawnersUsedUp(machine, energy);
-        if (machines is not <= MostMachines)
+        float energy = CalculateMissingEnergy(machine, item, pool),
+            machines = CalculateUsedUpSpawnerCount(machine, energy);
+        if (machines is not <= MaxPlausibleMachineCount)
         {
             LogManager.LogWarning(
                 $"[CalculateGemIndexForProgressiveSpawner] Unreasonable sewingMachineTaskNeed={machines}, capping at 10. "
                     + $"nominalItemEnergy={energy}, perishableCapacity={machine.Config.Capacity}, "
-                    + $"emcm={GetEMCM(machine.SetID)}"
+                    + $"emcm={GetEnergyPerCapacityUnit(machine.SetID)}"
             );
-            machines = MachinesWhenUnreasonable;
+            machines = FallbackMachineCount;
         }
         var wishes = progressive.Config;
         if (
@@ -137,7 +151,7 @@ public partial class TaskContentGenerator
             || GetSpawnerDataForItemSet(_itemChainManager.GetChildChainSpawnerSetId(progressive.SetID)).Data
                 is not BoardItemSpawnerData child
         )
-            return EnergyPrice(energy);
+            return CalculateEnergyPrice(energy);
 
         float firstShare = machines % 1 is >= 0.001f and var part ? part : 1,
             wishEnergy = 0;
@@ -146,19 +160,22 @@ public partial class TaskContentGenerator
             float dearest = 0;
             for (int step = 1; step < levels.Count; step++)
             {
-                var wish = GetProgressiveGoalAtIndex(progressive, taskIndex++);
-                if (CalculateSumOfItemProbability(child.GetSpawnedItems(), wish.SetID) is > 0 and var yield)
-                    dearest = Math.Max(dearest, pool.Cover(CalculateNominalItemEnergy(yield, wish.Level), wish.SetID, wish.Level, yield));
+                var wish = GetLoopedProgressiveGoal(progressive, taskIndex++);
+                if (CalculateLevelOneItemsPerTap(child.GetSpawnedItems(), wish.SetID) is > 0 and var yield)
+                    dearest = Math.Max(
+                        dearest,
+                        pool.ReduceNeededEnergy(CalculateTapsForItem(yield, wish.Level), wish.SetID, wish.Level, yield)
+                    );
             }
             wishEnergy += dearest * (pass == 0 ? firstShare : 1);
         }
-        return EnergyPrice(energy) + TapsPrice(child, wishEnergy);
+        return CalculateEnergyPrice(energy) + CalculateEnergyAndRechargePrice(child, wishEnergy);
     }
 
-    private static ProgressiveItemGoalData GetProgressiveGoalAtIndex(BoardItemProgressive machine, int taskIndex)
+    private static ProgressiveItemGoalData GetLoopedProgressiveGoal(BoardItemProgressive machine, int taskIndex)
     {
         int count = machine.Config.ProgressiveItemGoals.Count,
-            start = machine.Config.GetLoopStart(),
+            start = machine.Config.GetLoopStartIndex(),
             length = count - start + 1;
         return machine.GetGoal(
             taskIndex <= count ? taskIndex

@@ -4,174 +4,183 @@ namespace RibbonRoom;
 
 public partial class TaskContentGenerator
 {
-    private const int RangeSteps = 11;
-    private const int PicksForOneCount = 5;
-    private const int MaxRetries = 50;
+    private const int MaxRangeWideningSteps = 11;
+    private const int MaxSetPicksPerItemCount = 5;
+    private const int MaxSetPicks = 50;
 
     /// <summary>What is asked for, and what the search has found out about the player.</summary>
-    private sealed record Order(
+    private sealed record GenerationRequest(
         float GemMin,
         float GemMax,
-        float ControlValue,
+        float RangeWideningShare,
         List<BoardTaskItem> ActiveTasks,
         BoardTaskItem? CompletedTask
     )
     {
         /// <summary>The highest level of each set that the player can make.</summary>
-        public OrderedDictionary<int, int> AvailableSets { get; set; } = [];
+        public OrderedDictionary<int, int> MaxLevelsByItemSetId { get; set; } = [];
 
         /// <summary>The player's items that no open task needs.</summary>
-        public List<ItemInfo> HeldItems { get; set; } = [];
+        public List<ItemInfo> UnneededHeldItems { get; set; } = [];
 
-        public (float Min, float Max) Widened(int step) =>
-            (Math.Max(0, GemMin * (float)Math.Pow(1 - ControlValue, step)), GemMax * (float)Math.Pow(1 + ControlValue, step));
+        public (float Min, float Max) GetWidenedGemRange(int step) =>
+            (Math.Max(0, GemMin * (float)Math.Pow(1 - RangeWideningShare, step)), GemMax * (float)Math.Pow(1 + RangeWideningShare, step));
     }
 
-    private BoardTaskItem? Search(Order order, List<int>? introTaskSetIds, string? source, string? trigger)
+    private BoardTaskItem? FindTask(GenerationRequest request, List<int>? introTaskSetIds, string? source, string? reason)
     {
         var total = Stopwatch.StartNew();
-        BeginRecord(order, source, trigger);
-        if (!LookAtPlayer(order, introTaskSetIds))
+        StartRecord(request, source, reason);
+        if (!CollectPlayerItems(request, introTaskSetIds))
             return null;
 
         int retries = 0;
-        for (int step = 0; step < RangeSteps && retries < MaxRetries; step++)
+        for (int step = 0; step < MaxRangeWideningSteps && retries < MaxSetPicks; step++)
         {
-            var (min, max) = order.Widened(step);
+            var (min, max) = request.GetWidenedGemRange(step);
             if (step > 0)
-                Note($"Tolerance iteration {step}: range expanded to [{min:F1}-{max:F1}] (tcv={order.ControlValue:F2})");
+                Log($"Tolerance iteration {step}: range expanded to [{min:F1}-{max:F1}] (tcv={request.RangeWideningShare:F2})");
             HashSet<string> failedKeys = [];
-            int count = DetermineItemCount();
+            int count = PickItemCountFromBag();
             do
             {
-                Note($"Iter {step}: Trying Count {count}");
-                for (int pick = 0; pick < PicksForOneCount && retries < MaxRetries; pick++)
+                Log($"Iter {step}: Trying Count {count}");
+                for (int pick = 0; pick < MaxSetPicksPerItemCount && retries < MaxSetPicks; pick++)
                 {
                     retries++;
-                    var sets = DetermineItemSets(count, order.AvailableSets);
+                    var sets = PickItemSetsFromBag(count, request.MaxLevelsByItemSetId);
                     string key = $"{count}:{string.Join(",", sets.Order())}";
                     if (!failedKeys.Add(key))
                     {
-                        Note("Skipping already-failed combination: " + key);
+                        Log("Skipping already-failed combination: " + key);
                     }
-                    else if (FindValidCombinations(order, count, sets, min, max, retries) is { Count: > 0 } valid)
+                    else if (FindValidCombinations(request, count, sets, min, max, retries) is { Count: > 0 } valid)
                     {
-                        var best = valid.MinBy(combination => combination.TotalRealGemIndex)!;
-                        Note($"Success! Selected combination: RealGemIndex={best.TotalRealGemIndex}");
-                        var task = CreateTaskItem(best, order);
-                        RecordSuccess(order, step, sets, valid, task, total.ElapsedMilliseconds);
+                        var best = valid.MinBy(combination => combination.RemainingGemPrice)!;
+                        Log($"Success! Selected combination: RealGemIndex={best.RemainingGemPrice}");
+                        var task = CreateTaskItem(best, request);
+                        RecordSuccess(request, step, sets, valid, task, total.ElapsedMilliseconds);
                         return task;
                     }
                     ReturnItemSetsToBag(sets);
                 }
                 ReturnItemCountToBag(count);
-            } while (retries < MaxRetries && TryReduceCount(ref count));
+            } while (retries < MaxSetPicks && TryReduceItemCount(ref count));
         }
 
-        Warn($"Failed to generate task after {retries} total retries.");
-        return GiveLastResort(order);
+        LogWarning($"Failed to generate task after {retries} total retries.");
+        return GenerateFallbackTask(request);
     }
 
-    private bool LookAtPlayer(Order order, List<int>? introTaskSetIds)
+    private bool CollectPlayerItems(GenerationRequest request, List<int>? introTaskSetIds)
     {
         TaskDebugDataCollector.StartTiming("GetAvailableItemSets");
-        var sets = order.AvailableSets = _availableSetCalculator.GetAvailableItemSets(introTaskSetIds);
+        var sets = request.MaxLevelsByItemSetId = _availableSetCalculator.GetMaxLevelsByItemSetId(introTaskSetIds);
         TaskDebugDataCollector.StopTiming();
         if (sets.Count == 0)
         {
-            Warn("No available item sets for task generation");
+            LogWarning("No available item sets for task generation");
             return false;
         }
-        Note("Available sets: " + string.Join(", ", sets));
-        RecordBags(order);
+        Log("Available sets: " + string.Join(", ", sets));
+        RecordBags(request);
 
         TaskDebugDataCollector.StartTiming("CalculateNominalGemIndices");
-        CalculateNominalGemIndices(sets);
+        RemoveSetsWithoutPrice(sets);
         TaskDebugDataCollector.StopTiming();
         if (sets.Count == 0)
         {
-            Warn("No available item sets remaining after gem index calculation");
+            LogWarning("No available item sets remaining after gem index calculation");
             return false;
         }
 
         TaskDebugDataCollector.StartTiming("GetFilteredActualItems");
-        order.HeldItems = _playerItemAnalyzer.GetFilteredActualItemList(order.CompletedTask);
+        request.UnneededHeldItems = _playerItemAnalyzer.GetItemsNotNeededByTasks(request.CompletedTask);
         TaskDebugDataCollector.StopTiming();
-        Note($"Filtered actual items count: {order.HeldItems.Count}");
+        Log($"Filtered actual items count: {request.UnneededHeldItems.Count}");
         return true;
     }
 
-    private List<TaskCombination> FindValidCombinations(Order order, int count, List<int> sets, float min, float max, int retry)
+    private List<TaskCombination> FindValidCombinations(
+        GenerationRequest request,
+        int count,
+        List<int> sets,
+        float min,
+        float max,
+        int retry
+    )
     {
         string names = string.Join(",", sets);
         TaskDebugDataCollector.StartTiming("GenerateCombinations");
         var combinations =
-            count == 1 ? GenerateSingleItemCombinations(order, sets) : GenerateMultiItemCombinations(order, count == 2 ? 2 : 3, max, sets);
+            count == 1
+                ? GenerateSingleItemCombinations(request, sets)
+                : GenerateMultiItemCombinations(request, count == 2 ? 2 : 3, max, sets);
         TaskDebugDataCollector.StopTiming();
-        Note(
+        Log(
             combinations.Count == 0
                 ? $"Generated 0 combos for sets {names} with count={count}. GemRange: {min}-{max}"
                 : $"Generated {combinations.Count} combos for sets {names}. GemRange: {min}-{max}, ActualGems: "
-                    + $"{combinations.Min(each => each.TotalRealGemIndex):F2}-{combinations.Max(each => each.TotalRealGemIndex):F2}"
+                    + $"{combinations.Min(each => each.RemainingGemPrice):F2}-{combinations.Max(each => each.RemainingGemPrice):F2}"
         );
 
         TaskDebugDataCollector.StartTiming("FilterByTargetRange");
-        var valid = FilterDuplicateContent(FilterByTargetRange(combinations, min, max), order);
+        var valid = ExcludeDuplicateTasks(FilterByGemRange(combinations, min, max), request);
         TaskDebugDataCollector.StopTiming();
-        RecordRefused(combinations.Except(valid));
+        RecordRejectedCandidates(combinations.Except(valid));
         if (valid.Count == 0)
-            Note(
-                $"Set selection {names} failed (retry {retry}/{MaxRetries}). Range: {min}-{max}, Generated: {combinations.Count}, "
+            Log(
+                $"Set selection {names} failed (retry {retry}/{MaxSetPicks}). Range: {min}-{max}, Generated: {combinations.Count}, "
                     + "Valid: 0"
             );
         return valid;
     }
 
-    private bool TryReduceCount(ref int count)
+    private bool TryReduceItemCount(ref int count)
     {
         if (count < 2)
             return false;
         count--;
-        Note(
-            TryPickSpecificCountFromBag(count)
+        Log(
+            TryTakeItemCountFromBag(count)
                 ? $"Fallback: Reducing goal count from {count + 1} to {count}"
                 : $"Fallback: Count {count} not in bag, forcing reduction from {count + 1} to {count}"
         );
         return true;
     }
 
-    private BoardTaskItem? GiveLastResort(Order order)
+    private BoardTaskItem? GenerateFallbackTask(GenerationRequest request)
     {
-        Note("Attempting last resort generation.");
-        var task = GenerateLastResortTask(order);
+        Log("Attempting last resort generation.");
+        var task = GenerateNearestSingleItemTask(request);
         if (LevelConfig is { } levelConfig)
         {
-            InitializeItemSetBag(levelConfig);
-            Note($"Bag reset after retry exhaustion. New bag size: {State.ItemSetBagRemaining!.Count}");
+            RefillItemSetBag(levelConfig);
+            Log($"Bag reset after retry exhaustion. New bag size: {TaskState.ItemSetBagRemaining!.Count}");
         }
         if (task == null)
-            Warn("Last resort also failed.");
+            LogWarning("Last resort also failed.");
         else
-            Note("Last resort generation succeeded.");
+            Log("Last resort generation succeeded.");
         return task;
     }
 
     /// <summary>The single item nearest to the middle of the range, wherever that lies.</summary>
-    private BoardTaskItem? GenerateLastResortTask(Order order)
+    private BoardTaskItem? GenerateNearestSingleItemTask(GenerationRequest request)
     {
-        float middle = (order.GemMin + order.GemMax) / 2;
-        Note($"Last resort: generating single-item from {order.AvailableSets.Count} available sets, target midpoint={middle:F2}");
-        var all = GenerateSingleItemCombinations(order, order.AvailableSets.Keys);
-        var candidates = FilterDuplicateContent(all, order) is { Count: > 0 } fresh ? fresh : all;
-        if (candidates.MinBy(combination => Math.Abs(combination.TotalRealGemIndex - middle)) is not { Items: [var item] } nearest)
+        float middle = (request.GemMin + request.GemMax) / 2;
+        Log($"Last resort: generating single-item from {request.MaxLevelsByItemSetId.Count} available sets, target midpoint={middle:F2}");
+        var all = GenerateSingleItemCombinations(request, request.MaxLevelsByItemSetId.Keys);
+        var candidates = ExcludeDuplicateTasks(all, request) is { Count: > 0 } fresh ? fresh : all;
+        if (candidates.MinBy(combination => Math.Abs(combination.RemainingGemPrice - middle)) is not { Items: [var item] } nearest)
         {
-            Warn("Last resort: 0 combinations from all available sets — generation truly impossible");
+            LogWarning("Last resort: 0 combinations from all available sets — generation truly impossible");
             return null;
         }
-        Note(
-            $"Last resort selected: SetId={item.SetId}, Level={item.Level}, RealGem={nearest.TotalRealGemIndex:F2}, "
+        Log(
+            $"Last resort selected: SetId={item.SetId}, Level={item.Level}, RealGem={nearest.RemainingGemPrice:F2}, "
                 + $"TargetMid={middle:F2}"
         );
-        return CreateTaskItem(nearest, order);
+        return CreateTaskItem(nearest, request);
     }
 }

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class TaskContentGenerator
 {
-    private const int DeepestSpawnerNesting = 20;
+    private const int MaxSpawnerNesting = 20;
 
     /// <summary>The ways in which an item can be made, each with a price formula of its own.</summary>
     public enum SpawnerType
@@ -18,23 +18,23 @@ public partial class TaskContentGenerator
     private int GetSpawnerSetId(int itemSetId) => _itemChainManager.FindActiveLinkBySetID(itemSetId)?.SpawnerSetId ?? 0;
 
     private (BoardItemData? Data, SpawnerType Type) GetSpawnerDataForItemSet(int itemSetId, int depth = 0) =>
-        ClassifyAtPlayerLevel(GetSpawnerSetId(itemSetId), depth + 1);
+        FindSpawnerOfPlayer(GetSpawnerSetId(itemSetId), depth + 1);
 
-    private BoardItemSpawnerData? GetParentSpawnerForChain(int perishableSpawnerSetId)
+    private BoardItemSpawnerData? FindParentSpawner(int perishableSpawnerSetId)
     {
         int parent = _itemChainManager.GetParentChainSpawnerSetId(perishableSpawnerSetId);
         if (parent == 0)
-            Warn($"Could not find Parent Chain Spawner for Perishable Spawner Set {perishableSpawnerSetId}");
-        return ClassifyAtPlayerLevel(parent, 0).Data as BoardItemSpawnerData;
+            LogWarning($"Could not find Parent Chain Spawner for Perishable Spawner Set {perishableSpawnerSetId}");
+        return FindSpawnerOfPlayer(parent, 0).Data as BoardItemSpawnerData;
     }
 
-    private (BoardItemData? Data, SpawnerType Type) ClassifyAtPlayerLevel(int spawnerSetId, int depth)
+    private (BoardItemData? Data, SpawnerType Type) FindSpawnerOfPlayer(int spawnerSetId, int depth)
     {
-        if (_boardData.GetBoardItemSetItems(spawnerSetId) is not [.., var top] levels)
+        if (_boardData.FindItems(spawnerSetId) is not [.., var top] levels)
             return default;
         var owned = levels.ElementAtOrDefault(GetPlayerSpawnerLevel(spawnerSetId) - 1) ?? top;
         // A spawner that is used up is built anew from pieces, and some of those are nearly always lying about.
-        return DetermineSpawnerType(owned is BoardItemDefault && top is BoardItemPerishableSpawner ? top : owned, levels, depth);
+        return DetermineSpawnerType(owned is BoardItemPlain && top is BoardItemPerishableSpawner ? top : owned, levels, depth);
     }
 
     /// <summary>The highest level of a set that the player has anywhere; 0 for none.</summary>
@@ -52,22 +52,26 @@ public partial class TaskContentGenerator
 
     private (BoardItemData? Data, SpawnerType Type) DetermineSpawnerType(BoardItemData item, List<BoardItemData> levels, int depth)
     {
-        if (depth > DeepestSpawnerNesting)
+        if (depth > MaxSpawnerNesting)
         {
-            LogManager.LogError($"{Tag} Infinite Recursion detected in DetermineSpawnerType for Set {item.SetID}");
+            LogManager.LogError($"{LogTag} Infinite Recursion detected in DetermineSpawnerType for Set {item.SetID}");
             return default;
         }
         return (levels[0] is BoardItemProgressive or BoardItemChargeable ? levels[0] : item) switch
         {
             BoardItemSpawnerData spawner => (spawner, spawner.Config.UsesEnergy ? SpawnerType.DefaultSpawner : SpawnerType.AutoSpawner),
-            BoardItemPerishableSpawner => ClassifyPerishable(item, levels, depth),
+            BoardItemPerishableSpawner => DeterminePerishableSpawnerType(item, levels, depth),
             BoardItemProgressive progressive => (progressive, SpawnerType.ProgressiveSpawner),
             BoardItemChargeable chargeable => (chargeable, SpawnerType.ChargeableSpawner),
             _ => default,
         };
     }
 
-    private (BoardItemData? Data, SpawnerType Type) ClassifyPerishable(BoardItemData item, List<BoardItemData> levels, int depth)
+    private (BoardItemData? Data, SpawnerType Type) DeterminePerishableSpawnerType(
+        BoardItemData item,
+        List<BoardItemData> levels,
+        int depth
+    )
     {
         var maker = _itemChainManager
             .GetAllLinksOrderedByUnlockLevel()
@@ -75,14 +79,14 @@ public partial class TaskContentGenerator
         int parent = maker is { SpawnerSetId: not 0 } ? maker.SpawnerSetId : _itemChainManager.GetParentChainSpawnerSetId(item.SetID);
         if (parent == item.SetID)
         {
-            LogManager.LogError($"{Tag} Self-referencing Parent Spawner detected for Set {item.SetID}. Aborting recursion.");
+            LogManager.LogError($"{LogTag} Self-referencing Parent Spawner detected for Set {item.SetID}. Aborting recursion.");
             return default;
         }
         if (parent > 0)
         {
             var type = GetSpawnerDataForItemSet(parent, depth + 1).Type;
             if (type == SpawnerType.Unknown)
-                type = ClassifyAtPlayerLevel(parent, depth + 1).Type;
+                type = FindSpawnerOfPlayer(parent, depth + 1).Type;
             if (type is SpawnerType.DefaultSpawner or SpawnerType.AutoSpawner)
                 return (item, SpawnerType.PerishableSpawner);
         }

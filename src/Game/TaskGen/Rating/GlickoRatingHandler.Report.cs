@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class GlickoRatingHandler
 {
-    private const string Tag = "[GlickoRatingHandler]";
+    private const string LogTag = "[GlickoRatingHandler]";
     private const int RequestTimeoutSeconds = 10;
 
     /// <param name="levelData">A level whose report fails is not sent again.</param>
@@ -12,16 +12,16 @@ public partial class GlickoRatingHandler
         if (levelData == null || (dynamicConfig != null && dynamicConfig.Enabled != entity.LevelStartConfigEnabled))
         {
             if (levelData == null)
-                LogManager.LogWarning($"{Tag} SendLevelRating called with null data");
+                LogManager.LogWarning($"{LogTag} SendLevelRating called with null data");
             else
-                LogManager.Log($"{Tag} Config enabled state changed during level - skipping rating submission");
+                LogManager.Log($"{LogTag} Config enabled state changed during level - skipping rating submission");
             onComplete(entity.XpRating, entity.TaskRating);
             return;
         }
 
         var request = BuildRequest(levelData);
         int level = request.level;
-        EventBus<ReportEvent.LevelCompleteDynamic>.Raise(
+        EventBus<ReportEvents.DynamicTaskLevelCompleted>.Raise(
             new(
                 $"{level}",
                 level,
@@ -40,26 +40,26 @@ public partial class GlickoRatingHandler
             )
         );
         LogManager.Log(
-            $"{Tag} Sending rating request: level={level}, version={request.task_version}, group_id={request.group_id}, "
+            $"{LogTag} Sending rating request: level={level}, version={request.task_version}, group_id={request.group_id}, "
                 + $"task_tier={request.task_tier}, xp_tier={request.xp_tier}, gem_avg={request.gem_average:F2}, "
                 + $"duration={request.duration:F1}s, "
                 + $"task_count={request.task_count}, k_factor={request.k_factor}"
         );
-        new RatingRestClient(RequestTimeoutSeconds).GetRating(request, response =>
+        new RatingRestClient(RequestTimeoutSeconds).RequestRatings(request, response =>
         {
             if (response is { error: null or "" })
             {
                 entity.SetActiveRatings((int)response.xpRating, (int)response.taskRating);
                 EventBusRaiser.SaveBoard();
                 LogManager.Log(
-                    $"{Tag} Level {level} rating synced (Group {entity.CurrentGroupId}). "
+                    $"{LogTag} Level {level} rating synced (Group {entity.CurrentGroupId}). "
                         + $"New ratings: XP={entity.GetActiveXpRating()}, Task={entity.GetActiveTaskRating()}"
                 );
             }
             else
             {
                 LogManager.LogWarning(
-                    $"{Tag} Failed to sync level {level} rating: {response?.error ?? "null response"}. "
+                    $"{LogTag} Failed to sync level {level} rating: {response?.error ?? "null response"}. "
                         + "Data discarded (offline levels not saved)."
                 );
             }
@@ -67,24 +67,25 @@ public partial class GlickoRatingHandler
         });
     }
 
-    private RatingRequestDTO BuildRequest(PendingRatingUpdate figures)
+    private RatingRequestDTO BuildRequest(PendingRatingUpdate levelStatistics)
     {
-        int level = figures.CompletedLevel;
+        int level = levelStatistics.CompletedLevel;
         var (taskTier, xpTier) = GetCurrentTiers(level);
         int levelXp =
             entity.DynamicTaskEnabled ? entity.LastLevelXPRequirement
-            : CurrentGame.Player is { } player ? CurrentGame.Balance.BalanceLevelRewardConfig.LevelData.GetCurrentLevelData(player.User).TotalXP
+            : CurrentGame.Player is { } player
+                ? CurrentGame.Balance.BalanceLevelRewardConfig.LevelData.GetCurrentLevelData(player.User).TotalXP
             : 0;
         return new(
             SDKController.Instance?.AnalyticsEntity?.IdentifierEntity.DeviceID ?? "",
             level,
             levelXp,
-            GetMatchingTierConfig(GetCurrentLevelConfig(level))?.ComputeTaskVersion() ?? 0,
-            figures.BoardTimeSpentMs / 1000.0,
-            figures.AverageTaskGemValue,
+            GetMatchingTierConfig(GetLevelConfig(level))?.ComputeSlotChecksum() ?? 0,
+            levelStatistics.BoardTimeSpentMs / 1000.0,
+            levelStatistics.AverageTaskGemValue,
             taskTier,
             xpTier,
-            figures.TaskCount,
+            levelStatistics.TaskCount,
             GetKFactor(level),
             entity.CurrentGroupId
         );

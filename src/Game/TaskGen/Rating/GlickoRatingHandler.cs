@@ -10,7 +10,7 @@ public partial class GlickoRatingHandler(GlickoRatingConfig? config, BoardTaskEn
 
     public int DefaultTaskRating => config?.DefaultTaskRating ?? DefaultRating;
 
-    private static long Now => DateUtils.CurrentMillisecond();
+    private static long CurrentTimeMs => DateUtils.GetCurrentMilliseconds();
 
     public void InitializeRatingsIfNeeded()
     {
@@ -27,9 +27,9 @@ public partial class GlickoRatingHandler(GlickoRatingConfig? config, BoardTaskEn
             ).KFactor
             : DefaultKFactor;
 
-    public BoardTaskLevelModel? GetCurrentLevelConfig(int level) => dynamicConfig?.GetLevelConfig(level);
+    public TaskGenerationLevelModel? GetLevelConfig(int level) => dynamicConfig?.GetLevelConfig(level);
 
-    public TaskTierConfig? GetMatchingTierConfig(BoardTaskLevelModel? levelConfig)
+    public TaskTierConfig? GetMatchingTierConfig(TaskGenerationLevelModel? levelConfig)
     {
         int rating = entity.GetActiveTaskRating() is not 0 and var active ? active : DefaultTaskRating;
         return levelConfig?.TierConfigs is { Count: > 0 } tiers
@@ -37,19 +37,19 @@ public partial class GlickoRatingHandler(GlickoRatingConfig? config, BoardTaskEn
             : null;
     }
 
-    /// <summary>The tier, counted from 1, of an XP rating (<paramref name="isSpeed"/>) or a task rating.</summary>
-    public int CalculateTier(int level, int ratingValue, bool isSpeed)
+    /// <summary>The tier, counted from 1, of an XP rating (<paramref name="isXpRating"/>) or a task rating.</summary>
+    public int CalculateTier(int level, int ratingValue, bool isXpRating)
     {
-        var thresholds = isSpeed
+        var thresholds = isXpRating
             ? dynamicConfig?.GetLevelXpConfig(level)?.XpRanges?.Select(range => range.MinXpRating)
-            : GetCurrentLevelConfig(level)?.TierConfigs?.Select(tier => tier.MinTaskRating);
+            : GetLevelConfig(level)?.TierConfigs?.Select(tier => tier.MinTaskRating);
         return Math.Max(1, thresholds?.Distinct().Count(threshold => threshold <= ratingValue) ?? 0);
     }
 
     public (int TaskTier, int XpTier) GetCurrentTiers(int level) =>
         (
-            CalculateTier(level, entity.GetActiveTaskRating(), isSpeed: false),
-            CalculateTier(level, entity.GetActiveXpRating(), isSpeed: true)
+            CalculateTier(level, entity.GetActiveTaskRating(), isXpRating: false),
+            CalculateTier(level, entity.GetActiveXpRating(), isXpRating: true)
         );
 
     public void RecordTaskCompletion(float taskGemValue)
@@ -58,21 +58,22 @@ public partial class GlickoRatingHandler(GlickoRatingConfig? config, BoardTaskEn
         entity.CurrentLevelTaskCount++;
     }
 
-    public void StartBoardTimeTracking() => entity.BoardTimeTrackingStartMs = Now;
+    public void StartBoardTimeTracking() => entity.BoardTimeTrackingStartMs = CurrentTimeMs;
 
-    /// <param name="overrideEndTimeMs">0 means the present moment.</param>
-    public void PauseBoardTimeTracking(long overrideEndTimeMs)
+    /// <param name="endTimeMs">0 means the present moment.</param>
+    public void PauseBoardTimeTracking(long endTimeMs)
     {
         if (entity.BoardTimeTrackingStartMs < 1)
             return;
-        entity.CurrentLevelBoardTimeMs += Math.Max(0, (overrideEndTimeMs >= 1 ? overrideEndTimeMs : Now) - entity.BoardTimeTrackingStartMs);
+        entity.CurrentLevelBoardTimeMs += Math.Max(0, (endTimeMs >= 1 ? endTimeMs : CurrentTimeMs) - entity.BoardTimeTrackingStartMs);
         entity.BoardTimeTrackingStartMs = 0;
     }
 
     public float GetTotalBoardTimeSeconds() =>
-        (entity.CurrentLevelBoardTimeMs + (entity.BoardTimeTrackingStartMs > 0 ? Now - entity.BoardTimeTrackingStartMs : 0)) / 1000f;
+        (entity.CurrentLevelBoardTimeMs + (entity.BoardTimeTrackingStartMs > 0 ? CurrentTimeMs - entity.BoardTimeTrackingStartMs : 0))
+        / 1000f;
 
-    public PendingRatingUpdate PrepareLevelCompletionData(int completedLevel)
+    public PendingRatingUpdate TakeLevelStatistics(int completedLevel)
     {
         PauseBoardTimeTracking(0);
         var figures = new PendingRatingUpdate
@@ -82,13 +83,13 @@ public partial class GlickoRatingHandler(GlickoRatingConfig? config, BoardTaskEn
                 entity.CurrentLevelTaskCount < 1 ? 0 : entity.CurrentLevelTotalTaskGemValue / entity.CurrentLevelTaskCount,
             BoardTimeSpentMs = entity.CurrentLevelBoardTimeMs,
             TaskCount = entity.CurrentLevelTaskCount,
-            CompletedTimestamp = Now,
+            CompletedTimestamp = CurrentTimeMs,
         };
-        ResetLevelSessionData();
+        ResetLevelStatistics();
         return figures;
     }
 
-    public void ResetLevelSessionData()
+    public void ResetLevelStatistics()
     {
         (entity.CurrentLevelTotalTaskGemValue, entity.CurrentLevelTaskCount) = (0, 0);
         entity.CurrentLevelBoardTimeMs = entity.BoardTimeTrackingStartMs = 0;

@@ -24,7 +24,7 @@ public record RatingResponseDTO(double xpRating, double taskRating, string? erro
 /// <summary>The signed call to the rating service. While the settings name no address, nobody answers and the ratings stay.</summary>
 public class RatingRestClient(int apiTimeout)
 {
-    private const float LatestAnswerSeconds = 7;
+    private const float ResponseTimeoutSeconds = 7;
 
     public static string ComputeHMAC(string message, string key) =>
         Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(message)));
@@ -32,26 +32,29 @@ public class RatingRestClient(int apiTimeout)
     public static bool IsProdEnvironment() => ConfigClient.ActiveClientKey == ConfigClient.ClientKeyProd;
 
     /// <summary>Calls back once, in a later frame, with the response or with null.</summary>
-    public void GetRating(RatingRequestDTO request, Action<RatingResponseDTO?> callback) => Ask(request, callback).Forget();
+    public void RequestRatings(RatingRequestDTO request, Action<RatingResponseDTO?> callback) =>
+        SendRequest(request, callback).FireAndForget();
 
-    private async Task Ask(RatingRequestDTO request, Action<RatingResponseDTO?> callback)
+    private async Task SendRequest(RatingRequestDTO request, Action<RatingResponseDTO?> callback)
     {
-        if (ApiConfig.RatingEndpoint() is not { Length: > 0 } address)
+        if (ApiConfig.GetRatingUrl() is not { Length: > 0 } address)
         {
-            await Async.NextFrame();
+            await Async.WaitForNextFrame();
             callback(null);
             return;
         }
-        var answer = Http.Send(Sign(address, JsonUtils.ForceSerializeToJson(request)));
+        var answer = Http.Send(CreateSignedRequest(address, JsonUtils.SerializeWithRetries(request)));
         callback(
-            await Async.Until(() => answer.IsCompleted, LatestAnswerSeconds) ? Read(await answer) : Fail("GetRating timeout exception:")
+            await Async.WaitUntil(() => answer.IsCompleted, ResponseTimeoutSeconds)
+                ? ReadResponse(await answer)
+                : LogFailure("GetRating timeout exception:")
         );
     }
 
-    private HttpRequest Sign(string url, string body)
+    private HttpRequest CreateSignedRequest(string url, string body)
     {
         string environment = IsProdEnvironment() ? "Prod" : "Dev",
-            timestamp = $"{DateUtils.TotalMilliseconds(Device.UtcNow) / 1000}";
+            timestamp = $"{DateUtils.ToUnixMilliseconds(Device.UtcNow) / 1000}";
         return new(url, "POST", body)
         {
             Headers =
@@ -64,12 +67,16 @@ public class RatingRestClient(int apiTimeout)
         };
     }
 
-    private static RatingResponseDTO? Read(HttpResponse answer)
+    private static RatingResponseDTO? ReadResponse(HttpResponse httpResponse)
     {
-        if (!answer.IsSuccess)
-            return Fail(answer.Status == 0 ? $"GetRating error: {answer.Error}" : $"GetRating error:{answer.Text} code:{answer.Status}");
-        if (JsonUtils.Deserialize<RatingResponseDTO>(answer.Text) is not { } response)
-            return Fail("GetRating error: response == null");
+        if (!httpResponse.IsSuccess)
+            return LogFailure(
+                httpResponse.Status == 0
+                    ? $"GetRating error: {httpResponse.Error}"
+                    : $"GetRating error:{httpResponse.Text} code:{httpResponse.Status}"
+            );
+        if (JsonUtils.Deserialize<RatingResponseDTO>(httpResponse.Text) is not { } response)
+            return LogFailure("GetRating error: response == null");
         if (string.IsNullOrEmpty(response.error))
             LogManager.Log("GetRating success");
         else
@@ -77,7 +84,7 @@ public class RatingRestClient(int apiTimeout)
         return response;
     }
 
-    private static RatingResponseDTO? Fail(string warning)
+    private static RatingResponseDTO? LogFailure(string warning)
     {
         LogManager.LogWarning(warning);
         return null;

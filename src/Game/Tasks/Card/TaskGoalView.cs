@@ -4,46 +4,46 @@ namespace RibbonRoom;
 public class TaskGoalView : Component
 {
     public Picture ItemImage = null!;
-    public AnimationLoop TaskArrivalLoop = null!;
-    public Node TickUI = null!;
-    public Node WantedWell = null!;
+    public AnimationLoop ItemDeliveredLoop = null!;
+    public Node CheckMark = null!;
+    public Node SatisfiedBackground = null!;
     public Button Button = null!;
     public Node HotSalesIcon = null!;
 
-    public void InitSprite(Sprite? sprite, float globalRate)
+    public void SetItemSprite(Sprite? sprite, float scale)
     {
         ItemImage.Sprite = sprite;
-        ItemImage.Node.Parent!.SetScale(globalRate);
+        ItemImage.Node.Parent!.SetScale(scale);
     }
 
     public void SetSatisfied(bool satisfied)
     {
-        WantedWell.SetActive(satisfied);
-        if (satisfied == TickUI.Active)
+        SatisfiedBackground.SetActive(satisfied);
+        if (satisfied == CheckMark.Active)
             return;
-        TickUI.SetActive(satisfied);
-        TickUI.KillTweens();
+        CheckMark.SetActive(satisfied);
+        CheckMark.KillTweens();
         if (satisfied)
-            AnimationLoop.Named("PopIn").StartAnim(TickUI);
+            AnimationLoop.Named("PopIn").StartAnimation(CheckMark);
     }
 
-    public void SetHotSalesIcon(bool enable) => HotSalesIcon.SetActive(enable);
+    public void ShowHotSalesIcon(bool show) => HotSalesIcon.SetActive(show);
 
-    public void AnimateImage()
+    public void PlayItemDeliveredAnimation()
     {
-        ResetImage();
-        TaskArrivalLoop.StartAnim(ItemImage.Node);
+        ResetItemAnimation();
+        ItemDeliveredLoop.StartAnimation(ItemImage.Node);
     }
 
     public void Clear()
     {
-        ResetImage();
-        InitSprite(sprite: null, 1);
+        ResetItemAnimation();
+        SetItemSprite(sprite: null, 1);
         SetSatisfied(false);
-        SetHotSalesIcon(false);
+        ShowHotSalesIcon(false);
     }
 
-    private void ResetImage()
+    private void ResetItemAnimation()
     {
         ItemImage.Node.KillTweens();
         ItemImage.Node.SetScale(1);

@@ -1,72 +1,72 @@
 namespace RibbonRoom;
 
 public partial class BoardTaskController
-    : IEventReceiver<TaskEvent.CheckTaskDiscoveryStatus>,
-        IEventReceiver<TaskEvent.TaskServed>,
-        IEventReceiver<TaskEvent.LevelUpDismissed>,
-        IEventReceiver<BoardEvent.FillUpcomingTasksAfterXPRollout>,
-        IEventReceiver<BoardEvent.RunOutBroughtBack>,
-        IEventReceiver<CameraEvent.CameraChangeCompleted>,
-        IEventReceiver<ShelfEvents.Sold>,
-        IEventReceiver<ShelfEvents.Restocked>,
-        IEventReceiver<ShelfEvents.Opened>
+    : IEventReceiver<TaskEvents.UpdateTasksAfterChainChange>,
+        IEventReceiver<TaskEvents.TaskServed>,
+        IEventReceiver<TaskEvents.LevelUpClosed>,
+        IEventReceiver<BoardEvents.FillTasksAfterXpBalanceChange>,
+        IEventReceiver<BoardEvents.ExpiredItemsRestored>,
+        IEventReceiver<CameraEvents.CameraChangeCompleted>,
+        IEventReceiver<ShelfEvents.ShelfItemSold>,
+        IEventReceiver<ShelfEvents.ShelfRestocked>,
+        IEventReceiver<ShelfEvents.ShelfToggled>
 {
-    public void OnEvent(TaskEvent.CheckTaskDiscoveryStatus e)
+    public void OnEvent(TaskEvents.UpdateTasksAfterChainChange e)
     {
-        BoardTaskItemControllers.ForEach(card => card.UpdateGoalUI(Reorder.AtOnce));
-        MarkAllGoalsSeen();
+        TaskCards.ForEach(card => card.UpdateGoals(StripSortTiming.AtOnce));
+        MarkGoalsAsSeen();
     }
 
-    public void OnEvent(TaskEvent.TaskServed e)
+    public void OnEvent(TaskEvents.TaskServed e)
     {
         if (_boardEntity?.User.Level <= 1)
-            TaskDoneHintHandler.StopTutorialStep61();
-        TimeShortTasks(e.Task);
+            DoneButtonHintHandler.ResetHint();
+        UpdateShortTaskTiming(e.Task);
     }
 
-    public void OnEvent(TaskEvent.LevelUpDismissed e)
+    public void OnEvent(TaskEvents.LevelUpClosed e)
     {
         if (_boardEntity == null)
             return;
         // Where the level has left nobody, the written tasks go on.
         var state = GetBoardTaskEntity();
         if (state is { ActiveTasks: [], DynamicTaskEnabled: false })
-            state.FillFromUpcomingTasks(_boardEntity, _eventEntity?.Step ?? _boardEntity.User.Level, completedTask: null);
-        UpdateBoardTasks();
-        ShowNewcomers();
+            state.FillFreeTaskPlaces(_boardEntity, _eventEntity?.Step ?? _boardEntity.User.Level, completedTask: null);
+        UpdateTaskCards();
+        ShowNewCustomers();
     }
 
-    public void OnEvent(BoardEvent.RunOutBroughtBack e)
+    public void OnEvent(BoardEvents.ExpiredItemsRestored e)
     {
         if (_boardEntity != null)
-            ShowNewcomers();
+            ShowNewCustomers();
     }
 
-    public void OnEvent(BoardEvent.FillUpcomingTasksAfterXPRollout e)
+    public void OnEvent(BoardEvents.FillTasksAfterXpBalanceChange e)
     {
         // Before the strip is bound there is nothing to redo: its own initialisation shows whatever is filled here.
         if ((_boardEntity ?? CurrentGame.Player) is not { } board)
             return;
-        board.BoardTask.FillFromUpcomingTasks(board, board.User.Level, completedTask: null);
+        board.BoardTask.FillFreeTaskPlaces(board, board.User.Level, completedTask: null);
         if (_boardEntity != null)
-            InitializeTasks(null).Forget();
+            InitializeTaskCards(null).FireAndForget();
     }
 
-    public void OnEvent(CameraEvent.CameraChangeCompleted e) => GetBoard()?.LightDoneableCells();
+    public void OnEvent(CameraEvents.CameraChangeCompleted e) => GetBoard()?.HighlightDeliverableCells();
 
-    public void OnEvent(ShelfEvents.Sold e)
+    public void OnEvent(ShelfEvents.ShelfItemSold e)
     {
         if (e.Slot is HotSalesSlot)
-            UpdateBoardTasks();
+            UpdateTaskCards();
     }
 
-    public void OnEvent(ShelfEvents.Restocked e) => UpdateHotSalesMarks();
+    public void OnEvent(ShelfEvents.ShelfRestocked e) => UpdateHotSalesIcons();
 
-    public void OnEvent(ShelfEvents.Opened e) => UpdateHotSalesMarks();
+    public void OnEvent(ShelfEvents.ShelfToggled e) => UpdateHotSalesIcons();
 
-    private void UpdateHotSalesMarks()
+    private void UpdateHotSalesIcons()
     {
         if (_hotSalesHandler != null)
-            UpdateBoardTasks();
+            UpdateTaskCards();
     }
 }

@@ -2,68 +2,68 @@ namespace RibbonRoom;
 
 public partial class BoardTaskController
 {
-    private long _lastShortTaskDoneAt;
+    private long _lastShortTaskCompletedMs;
 
-    public bool LockSpawningShortTask { get; private set; }
+    public bool AreShortTasksBlocked { get; private set; }
 
     /// <summary>Adds a short task made of items that the player already has.</summary>
     public void SpawnShortTask(BalanceBoardTaskConfigModel taskConfig)
     {
-        if (LockSpawningShortTask || _boardEntity == null || GetBoard() is not { } board)
+        if (AreShortTasksBlocked || _boardEntity == null || GetBoard() is not { } board)
             return;
         LogManager.Log("SpawnDynamicTask started");
         var picked = taskConfig.SelectTaskItems(board.Positions, _boardEntity.User.Level, out int coinReward);
         if (picked.Count == 0)
             return;
-        var task = BoardTaskItem.CreateShort(
+        var task = BoardTaskItem.CreateShortTask(
             [.. picked.Select(item => new BoardTaskGoal(item.Key.SetID, item.Key.Level, item.Value))],
             coinReward,
-            Ads is { } ads ? ads.InterstitialMinimumCanBeShownTimeMs - CurrentGame.Session.LastAdShownAt : 0
+            AdController is { } ads ? ads.NextInterstitialTimeMs - CurrentGame.Session.LastAdShownAt : 0
         );
-        TaskServices.MarkGoalsSeen(task);
+        TaskServices.MarkGoalsAsSeen(task);
         _boardEntity.BoardTask.ActiveTasks.Add(task);
         _boardEntity.BoardTask.DailyShortTaskCount++;
         CurrentGame.Session.ShortTaskCount++;
         EventBusRaiser.SaveBoard();
-        ShowNewcomers();
+        ShowNewCustomers();
         LogManager.Log("SpawnDynamicTask completed");
     }
 
     // Once an ordinary generated task is done, no more of them come in this run; one of their own begins the wait for the next.
-    private void TimeShortTasks(BoardTaskItem served)
+    private void UpdateShortTaskTiming(BoardTaskItem completedTask)
     {
-        if (served.BoardTaskType == BoardTaskType.GemIndex)
-            LockSpawningShortTask = true;
-        else if (served.BoardTaskType == BoardTaskType.Short)
-            (_lastShortTaskDoneAt, LockSpawningShortTask) = (DateUtils.CurrentMillisecond(), false);
+        if (completedTask.BoardTaskType == BoardTaskType.GemIndex)
+            AreShortTasksBlocked = true;
+        else if (completedTask.BoardTaskType == BoardTaskType.Short)
+            (_lastShortTaskCompletedMs, AreShortTasksBlocked) = (DateUtils.GetCurrentMilliseconds(), false);
     }
 
     // Such tasks are offered only to players who see ads, while the next one would be allowed.
-    private void CheckShortTaskSpawn()
+    private void SpawnShortTaskIfDue()
     {
         if (
-            LockSpawningShortTask
+            AreShortTasksBlocked
             || _eventEntity != null
-            || Ads is not { } ads
+            || AdController is not { } ads
             || CurrentGame.Session.LastAdShownAt == 0
             || CurrentGame.Balance.BalanceBoardTaskConfig is not { } config
         )
             return;
-        long now = DateUtils.CurrentMillisecond();
+        long now = DateUtils.GetCurrentMilliseconds();
         if (
-            now - _lastShortTaskDoneAt >= config.ShortTaskIntervalSeconds * 1000L
-            && ads.InterstitialMinimumCanBeShownTimeMs <= now
-            && IsShortTaskValidToSpawn(config)
+            now - _lastShortTaskCompletedMs >= config.ShortTaskIntervalSeconds * 1000L
+            && ads.NextInterstitialTimeMs <= now
+            && CanSpawnShortTask(config)
         )
             SpawnShortTask(config);
     }
 
-    private bool IsShortTaskValidToSpawn(BalanceBoardTaskConfigModel config) =>
+    private bool CanSpawnShortTask(BalanceBoardTaskConfigModel config) =>
         CurrentGame.IsBoardShown
-        && GameState == SceneController.State.GAMEPLAY_ACTIVE
+        && SceneState == SceneController.State.GAMEPLAY_ACTIVE
         && _boardEntity!.User.Level >= config.ShortTaskMinLevel
         && _boardEntity.BoardTask.DailyShortTaskCount < config.DailyShortTaskLimit
         && _boardEntity.BoardTask.ActiveTasks.Count(task => task.BoardTaskType == BoardTaskType.Short) < config.ConcurrentShortTaskLimit
         && CurrentGame.Session.ShortTaskCount < config.SessionShortTaskLimit
-        && !TutorialController.IsDailyChallengeTutorial();
+        && !TutorialController.IsDailyChallengeStepActive();
 }

@@ -1,62 +1,62 @@
 namespace RibbonRoom;
 
 /// <summary>Owns the task cards of the strip: it makes one for each open task and runs what follows a completion.</summary>
-public partial class BoardTaskController : ScrollableItem
+public partial class BoardTaskController : TaskStripElement
 {
-    private const float ShortTaskCheckTimePeriod = 0.5f;
+    private const float ShortTaskCheckSeconds = 0.5f;
 
-    private BoardScrollableAreaController _strip = null!;
+    private TaskStripController _taskStrip = null!;
     private BoardEntity? _boardEntity;
     private EventEntity? _eventEntity;
     private BoardData _boardData = null!;
     private HotSalesHandler? _hotSalesHandler;
-    private float _shortTaskTime;
+    private float _secondsSinceShortTaskCheck;
 
-    public TaskDoneHintHandler TaskDoneHintHandler { get; private set; } = null!;
+    public DoneButtonHintHandler DoneButtonHintHandler { get; private set; } = null!;
 
     /// <summary>The cards in strip order.</summary>
-    public List<BoardTaskItemController> BoardTaskItemControllers => _strip.GetBoardTaskItemControllers();
+    public List<TaskCardController> TaskCards => _taskStrip.GetTaskCards();
 
-    public void Initialize(BoardEvent.InitializeBoard e, Action<bool>? callback)
+    public void Initialize(BoardEvents.BoardInitialized e, Action<bool>? callback)
     {
         _hotSalesHandler = HotSalesHandler.Current;
         (_boardEntity, _eventEntity, _boardData) = (e.BoardEntity, e.EventEntity, e.BoardData);
-        TaskDoneHintHandler.BoardEntity = e.BoardEntity;
-        if (_eventEntity == null && MasterController.Instance is { WaitingRolloutXPFix: true })
+        DoneButtonHintHandler.BoardEntity = e.BoardEntity;
+        if (_eventEntity == null && MasterController.Instance is { IsRolloutXpFixPending: true })
         {
             // The repair runs when the board is first shown, and the screens are shown only once the strip has answered.
             callback?.Invoke(true);
             return;
         }
-        InitializeTasks(callback).Forget();
+        InitializeTaskCards(callback).FireAndForget();
     }
 
     public BoardTaskEntity GetBoardTaskEntity() => _eventEntity?.BoardTask ?? _boardEntity!.BoardTask;
 
-    public BoardController? GetBoard() => _strip.BoardController;
+    public BoardController? GetBoard() => _taskStrip.BoardController;
 
-    public bool IsScrollable() => _strip.IsScrollable();
+    public bool CanPlayerScroll() => _taskStrip.CanPlayerScroll();
 
-    public void RefreshScrollableArea(bool refreshImmediate, ScrollableItem? scrollableItem = null) =>
-        _strip.Refresh(scrollableItem, refreshImmediate);
+    public void SortTaskStrip(bool isImmediate, TaskStripElement? elementToFocus = null) =>
+        _taskStrip.SortElements(elementToFocus, isImmediate);
 
-    public void UpdateBoardTasks() => BoardTaskItemControllers.ForEach(card => card.UpdateGoalUI());
+    public void UpdateTaskCards() => TaskCards.ForEach(card => card.UpdateGoals());
 
-    public bool IsItemInTask(ItemEntity itemEntity) => BoardTaskItemControllers.Exists(card => card.BoardTaskItem.Takes(itemEntity));
+    public bool IsNeededForTask(ItemEntity itemEntity) => TaskCards.Exists(card => card.BoardTaskItem.AcceptsItem(itemEntity));
 
-    public bool IsDoneable(ItemEntity item) => BoardTaskItemControllers.Exists(card => card.IsDoneable && card.BoardTaskItem.Takes(item));
+    public bool IsDeliverable(ItemEntity item) => TaskCards.Exists(card => card.IsDeliverable && card.BoardTaskItem.AcceptsItem(item));
 
-    public bool IsOpenHotSalesIcon(BoardTaskGoal boardTaskGoal) =>
-        _hotSalesHandler != null && _hotSalesHandler.TryGetHotSaleSlot(boardTaskGoal.AsHeld(), out var slot) && slot.HasCount();
+    public bool HasHotSale(BoardTaskGoal goal) =>
+        _hotSalesHandler != null && _hotSalesHandler.TryFindSlot(goal.ToSavedItemInfo(), out var slot) && slot.IsInStock();
 
-    public TaskDoneHintHandler.TaskDoneTutorialHint ProcessTaskHandTapTutorialHint(float elapsedTime) =>
-        CurrentGame.IsBoardShown ? TaskDoneHintHandler.Process(elapsedTime) : default;
+    public DoneButtonHintHandler.DoneButtonHint UpdateDoneButtonHint(float elapsedSeconds) =>
+        CurrentGame.IsBoardShown ? DoneButtonHintHandler.UpdateHint(elapsedSeconds) : default;
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        _strip = Node.Get<BoardScrollableAreaController>()!;
-        TaskDoneHintHandler = new(this);
+        _taskStrip = Node.GetComponent<TaskStripController>()!;
+        DoneButtonHintHandler = new(this);
     }
 
     protected override void UpdateTick()
@@ -64,24 +64,24 @@ public partial class BoardTaskController : ScrollableItem
         if (_boardEntity == null || !GetBoard().IsAlive())
             return;
         if (ActiveTutorialStepConfig != null)
-            TaskDoneHintHandler.StopTutorialStep61();
-        if (_shortTaskTime > ShortTaskCheckTimePeriod)
+            DoneButtonHintHandler.ResetHint();
+        if (_secondsSinceShortTaskCheck > ShortTaskCheckSeconds)
         {
-            _shortTaskTime = 0;
-            CheckShortTaskSpawn();
+            _secondsSinceShortTaskCheck = 0;
+            SpawnShortTaskIfDue();
         }
         else
         {
-            _shortTaskTime += Time.Delta;
+            _secondsSinceShortTaskCheck += Time.DeltaSeconds;
         }
     }
 
-    private async Task InitializeTasks(Action<bool>? callback)
+    private async Task InitializeTaskCards(Action<bool>? callback)
     {
         try
         {
-            TaskServices.TaskHandler?.Initialize();
-            await ShowOpenTasks(Entrance.WithBoard);
+            TaskServices.GeneratedTaskHandler?.Initialize();
+            await AddMissingCards(CustomerEntrance.WithBoard);
         }
         finally
         {
@@ -90,5 +90,5 @@ public partial class BoardTaskController : ScrollableItem
         }
     }
 
-    private void MarkAllGoalsSeen() => BoardTaskItemControllers.ForEach(card => TaskServices.MarkGoalsSeen(card.BoardTaskItem));
+    private void MarkGoalsAsSeen() => TaskCards.ForEach(card => TaskServices.MarkGoalsAsSeen(card.BoardTaskItem));
 }

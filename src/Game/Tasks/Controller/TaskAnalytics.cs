@@ -3,50 +3,52 @@ namespace RibbonRoom;
 /// <summary>Reports tasks that are shown and tasks that are done.</summary>
 internal static class TaskAnalytics
 {
-    public static void SendShown(BoardTaskItem task, BoardEntity board, EventEntity? eventEntity)
+    public static void ReportTaskShown(BoardTaskItem task, BoardEntity board, EventEntity? eventEntity)
     {
         if (eventEntity != null)
         {
-            EventBus<ReportEvent.BoardEventItemTaskShown>.Raise(new(task, eventEntity, board));
+            EventBus<ReportEvents.BoardWeekTaskShown>.Raise(new(task, eventEntity, board));
             return;
         }
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
-            EventBus<ReportEvent.TimeLimitedTaskShown>.Raise(new(task));
-        else if (EventBus<ReportEvent.ItemTaskShown>.IsHeard)
-            EventBus<ReportEvent.ItemTaskShown>.Raise(
-                new(Describe(task, board, IsGenerated(task) ? "restored" : "initial_load"), board, task)
+            EventBus<ReportEvents.TimeLimitedTaskShown>.Raise(new(task));
+        else if (EventBus<ReportEvents.TaskShown>.HasReceivers)
+            EventBus<ReportEvents.TaskShown>.Raise(
+                new(CreateReport(task, board, IsGenerated(task) ? "restored" : "initial_load"), board, task)
             );
         if (HotSalesHandler.Current is not { } hotSales)
             return;
-        foreach (var kind in task.GetTakenItems())
+        foreach (var kind in task.GetRequiredItems())
         {
-            if (hotSales.TryGetHotSaleSlot(kind, out var slot))
-                slot.At(HotSalesSlot.Place.TaskArea).ReportShown();
+            if (hotSales.TryFindSlot(kind, out var slot))
+                slot.CopyForPlace(HotSalesSlot.SalePlace.TaskArea).ReportShown();
         }
     }
 
-    public static void SendDone(BoardTaskItem task, BoardEntity board, EventEntity? eventEntity)
+    public static void ReportTaskDone(BoardTaskItem task, BoardEntity board, EventEntity? eventEntity)
     {
         if (eventEntity != null)
         {
-            EventBus<ReportEvent.BoardEventItemTaskDone>.Raise(new(task, eventEntity, board));
+            EventBus<ReportEvents.BoardWeekTaskCompleted>.Raise(new(task, eventEntity, board));
             return;
         }
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
-            EventBus<ReportEvent.TimeLimitedTaskDone>.Raise(new(task));
-        else if (EventBus<ReportEvent.ItemTaskDone>.IsHeard)
-            EventBus<ReportEvent.ItemTaskDone>.Raise(new(Describe(task, board, "completed"), board, task));
+            EventBus<ReportEvents.TimeLimitedTaskCompleted>.Raise(new(task));
+        else if (EventBus<ReportEvents.TaskCompleted>.HasReceivers)
+            EventBus<ReportEvents.TaskCompleted>.Raise(new(CreateReport(task, board, "completed"), board, task));
         if (CurrentGame.Season is not { } season)
             return;
-        EventBus<ReportEvent.SeasonPointGet>.Raise(new(task.SeasonPoint, "item_task", board, task));
-        if (season.Record.IsPaidSuper)
-            EventBus<ReportEvent.SeasonPointGet>.Raise(new(task.GetSeasonPoint() - task.SeasonPoint, "superpass_bonus", board, task));
+        EventBus<ReportEvents.SeasonPointsGained>.Raise(new(task.SeasonPoint, "item_task", board, task));
+        if (season.SavedProgress.IsPaidSuper)
+            EventBus<ReportEvents.SeasonPointsGained>.Raise(
+                new(task.GetMultipliedSeasonPoints() - task.SeasonPoint, "superpass_bonus", board, task)
+            );
     }
 
     private static bool IsGenerated(BoardTaskItem task) =>
         task.BoardTaskType is BoardTaskType.Short or BoardTaskType.GemIndex or BoardTaskType.Sweeper;
 
-    private static TaskReport Describe(BoardTaskItem task, BoardEntity board, string defaultTrigger)
+    private static TaskReport CreateReport(BoardTaskItem task, BoardEntity board, string defaultTrigger)
     {
         var unlocked = board.Positions.FindAll(position => !position.Cell.IsLocked);
         string source = IsGenerated(task) ? "gemindex" : "static";
@@ -65,7 +67,7 @@ internal static class TaskAnalytics
             ItemRewardValue: string.Join(",", (task.ItemRewards ?? []).Select(item => $"{item.ItemSet}_{item.ItemLevel}:{item.Amount}")),
             board.BoardTask.ActiveTasks.Count,
             board.BoardTask.BackupTaskCount,
-            BoardFillRate: unlocked.Count == 0 ? 0 : unlocked.Count(position => !board.IsItemNull(position.Item)) / (float)unlocked.Count,
+            BoardFillRate: unlocked.Count == 0 ? 0 : unlocked.Count(position => !board.IsItemEmpty(position.Item)) / (float)unlocked.Count,
             TaskId: string.IsNullOrEmpty(task.TaskId) ? $"{source}_{task.TaskNo}" : task.TaskId
         );
     }
@@ -78,15 +80,15 @@ public sealed record TaskReport(
     string GemIndices,
     string Difficulty,
     int TaskNo,
-    int Level,
-    bool IsDynamic,
+    int PlayerLevel,
+    bool IsGenerated,
     float GemValue,
     int XpValue,
     int CoinValue,
     int SeasonPointValue,
     string ItemRewardValue,
-    int ActiveTasks,
-    int BackupTaskBalance,
+    int ActiveTaskCount,
+    int BackupTaskCount,
     float BoardFillRate,
     string TaskId
 );

@@ -11,26 +11,27 @@ public partial class BoardTaskData
     /// <summary>The number of the looped block's first task.</summary>
     public int StartIndex;
 
-    private int Count => TaskList?.Count ?? 0;
+    private int TaskCount => TaskList?.Count ?? 0;
 
-    public bool IsModed(int taskNo) => taskNo > Count && Mod > 0;
+    public bool IsInLoop(int taskNo) => taskNo > TaskCount && Mod > 0;
 
-    public int GetModIndex(int taskNo) => IsModed(taskNo) ? StartIndex + (taskNo - Count - 1) % Mod : taskNo;
+    public int GetDefinitionNo(int taskNo) => IsInLoop(taskNo) ? StartIndex + (taskNo - TaskCount - 1) % Mod : taskNo;
 
-    public BoardTaskItem? GetBoardTaskItem(int taskNo)
+    public BoardTaskItem? GetTaskDefinition(int taskNo)
     {
-        int number = GetModIndex(taskNo);
-        if (number >= 1 && number <= Count && TaskList[number - 1].TaskNo == number)
+        int number = GetDefinitionNo(taskNo);
+        if (number >= 1 && number <= TaskCount && TaskList[number - 1].TaskNo == number)
             return TaskList[number - 1];
         return TaskList?.Find(task => task.TaskNo == number);
     }
 
     /// <summary>The pass through the looped block that is open once this task is completed; 0 within the list itself.</summary>
-    public int FindTaskLoop(int completedTaskNo) => Mod > 0 && completedTaskNo >= Count ? (completedTaskNo - Count) / Mod + 1 : 0;
+    public int GetLoopAfterTask(int completedTaskNo) =>
+        Mod > 0 && completedTaskNo >= TaskCount ? (completedTaskNo - TaskCount) / Mod + 1 : 0;
 
     /// <summary>The number that a definition's instance has in a pass through the looped block.</summary>
     public int GetTaskNoInLoop(int definitionNo, int loop) =>
-        loop == 0 ? definitionNo : Count + Mod * (loop - 1) + definitionNo - (StartIndex - 1);
+        loop == 0 ? definitionNo : TaskCount + Mod * (loop - 1) + definitionNo - (StartIndex - 1);
 
     /// <summary>The boundary between two tasks whose summed XP lies nearest to a total; a tie goes to the earlier one.</summary>
     public (int TaskNo, int CumulativeXP) FindClosestTaskBoundary(int targetTotalXP)
@@ -39,7 +40,7 @@ public partial class BoardTaskData
         for (int taskNo = 1, lastPaying = 0; ; taskNo++)
         {
             // A looped block that pays nothing would never reach the target.
-            if (GetBoardTaskItem(taskNo) is not { } task || taskNo - lastPaying > Count)
+            if (GetTaskDefinition(taskNo) is not { } task || taskNo - lastPaying > TaskCount)
                 return (taskNo, sum);
             int previous = sum;
             sum += task.XP;

@@ -3,9 +3,9 @@ namespace RibbonRoom;
 /// <summary>A customer's order: a definition in the designed list, or the saved instance on the strip.</summary>
 public partial class BoardTaskItem
 {
-    public const int MinTaskNoForShortTask = 1000000;
-    public const int MaxTaskNoForShortTask = 1000100;
-    public const int TaskNoForSpecialTask = 1;
+    public const int MinShortTaskNo = 1000000;
+    public const int MaxShortTaskNo = 1000100;
+    public const int SpecialTaskNo = 1;
 
     public int TaskNo;
 
@@ -86,31 +86,31 @@ public partial class BoardTaskItem
 
     public BoardTaskItem(SpecialTaskData data)
     {
-        TaskNo = TaskNoForSpecialTask;
+        TaskNo = SpecialTaskNo;
         BoardTaskType = BoardTaskType.Special;
         SpecialTaskID = data.ID;
         Goals = data.BoardTaskGoals;
     }
 
     /// <summary>Designed and generated tasks take one of the strip's limited places; the other kinds come on top.</summary>
-    internal bool TakesCell => BoardTaskType is BoardTaskType.Default or BoardTaskType.GemIndex;
+    internal bool UsesStripPlace => BoardTaskType is BoardTaskType.Default or BoardTaskType.GemIndex;
 
     /// <summary>A generated task in one of the slots; those that introduce or sweep up items come on top.</summary>
-    internal bool HoldsSlot => BoardTaskType == BoardTaskType.GemIndex && !IsStaticTask && !IsSweeperTask;
+    internal bool UsesTaskSlot => BoardTaskType == BoardTaskType.GemIndex && !IsStaticTask && !IsSweeperTask;
 
     /// <summary>Its type, as reports and the log name it.</summary>
-    internal string TypeName => BoardTaskType == BoardTaskType.Short ? "Dynamic" : $"{BoardTaskType}";
+    internal string ReportedTypeName => BoardTaskType == BoardTaskType.Short ? "Dynamic" : $"{BoardTaskType}";
 
     /// <summary>One that asks for what lies about already.</summary>
-    internal bool IsShort => BoardTaskType is BoardTaskType.Short or BoardTaskType.Sweeper;
+    internal bool RequiresExistingItems => BoardTaskType is BoardTaskType.Short or BoardTaskType.Sweeper;
 
-    public List<BoardTaskGoal> GetGoalsRaw() => Goals ??= [];
+    public List<BoardTaskGoal> GetSavedGoals() => Goals ??= [];
 
     public void SetGoals(List<BoardTaskGoal> goals) => Goals = goals;
 
-    public bool HasEventTaskInfo() => FeatureExtraTaskInfo is { ExtraTaskInfoItems.Count: > 0 };
+    public bool HasEventPoints() => FeatureExtraTaskInfo is { ExtraTaskInfoItems.Count: > 0 };
 
-    public bool HasEventTaskInfo(int id) => FeatureExtraTaskInfo?.TryGetTaskInfoItem(id, out _) ?? false;
+    public bool HasEventPoints(int featureId) => FeatureExtraTaskInfo?.TryGetFeatureInfo(featureId, out _) ?? false;
 
     /// <summary>A story task shares its number with the first designed task, so the number alone does not tell two tasks apart.</summary>
     public bool IsSameTask(BoardTaskItem other) =>

@@ -7,24 +7,24 @@ public class FeatureExtraTaskInfo
 {
     public List<FeatureExtraTaskInfoItem> ExtraTaskInfoItems = [];
 
-    public bool TryGetTaskInfoItem(int featureID, [NotNullWhen(true)] out FeatureExtraTaskInfoItem? item)
+    public bool TryGetFeatureInfo(int featureID, [NotNullWhen(true)] out FeatureExtraTaskInfoItem? item)
     {
         item = ExtraTaskInfoItems.Find(candidate => candidate.ID == featureID);
         return item != null;
     }
 
-    public bool TryGetTaskInfoItemPoint(int featureID, out int point)
+    public bool TryGetPoints(int featureID, out int point)
     {
-        bool found = TryGetTaskInfoItem(featureID, out var item);
+        bool found = TryGetFeatureInfo(featureID, out var item);
         point = item?.Point ?? 0;
         return found;
     }
 
-    public int GetTaskInfoItemPoint() => ExtraTaskInfoItems.Find(item => item.Point > 0)?.Point ?? 0;
+    public int GetPointsOfFirstFeature() => ExtraTaskInfoItems.Find(item => item.Point > 0)?.Point ?? 0;
 
-    public void AddExtraItem(int id, int point) => ExtraTaskInfoItems.Add(new() { ID = id, Point = point });
+    public void AddPoints(int featureId, int point) => ExtraTaskInfoItems.Add(new() { ID = featureId, Point = point });
 
-    public void RemoveExtraTaskItem(int id) => ExtraTaskInfoItems.RemoveAll(item => item.ID == id);
+    public void RemovePoints(int featureId) => ExtraTaskInfoItems.RemoveAll(item => item.ID == featureId);
 }
 
 /// <summary>The points that a task pays to one feature.</summary>

@@ -8,10 +8,10 @@ public class TaskPlan
 {
     // So many tasks of a level may come a level early, which keeps the strip full up to the level-up. Those of the first planned level
     // don't: where tasks are generated from there on, the new ones would wait for the last of these to be done.
-    private const int EarlyTasks = 2;
-    private const int LowestItemLevel = 2;
+    private const int EarlyTasksPerLevel = 2;
+    private const int MinItemLevel = 2;
 
-    public List<WrittenTask> Written = [];
+    public List<HandwrittenTask> Written = [];
     public int FirstPlannedLevel;
     public int FirstLoopedLevel;
 
@@ -33,27 +33,27 @@ public class TaskPlan
     public int[] GoalRhythm = [];
 
     /// <summary>Asked for in turn, as far as the player can make them.</summary>
-    public List<PlannedSet> Sets = [];
+    public List<PlannedItemSet> Sets = [];
 
-    private int _setTurn;
+    private int _nextSetIndex;
 
     /// <param name="Level">The player level from which it may come.</param>
     /// <param name="Goals">Items as "set_level", parted by spaces.</param>
     /// <param name="XP">What it pays in XP.</param>
     /// <param name="Coins">What it pays in coins.</param>
     /// <param name="Alone">No further task comes until this one is done.</param>
-    public record WrittenTask(int Level, string? Goals, int XP, int Coins, bool Alone);
+    public record HandwrittenTask(int Level, string? Goals, int XP, int Coins, bool Alone);
 
     /// <summary>
     /// An item set, the player level that can make it, the energy that its first level costs, and the highest level asked for.
     /// </summary>
-    public record PlannedSet(int Set, int FromLevel, float Energy, int MaxLevel);
+    public record PlannedItemSet(int Set, int FromLevel, float Energy, int MaxLevel);
 
-    public static BoardTaskData Expand(LevelData levels) =>
-        levels.LevelItems.Count == 0 ? new() : Assets.Json<TaskPlan>("tasks/plan.json").Build(levels);
+    public static BoardTaskData LoadTaskData(LevelData levels) =>
+        levels.LevelItems.Count == 0 ? new() : Assets.ReadJson<TaskPlan>("tasks/plan.json").BuildTaskData(levels);
 
     /// <summary>Whole shares in the proportion of the weights, which add up to the total.</summary>
-    private static int[] Divide(int total, List<float> weights)
+    private static int[] DivideByWeights(int total, List<float> weights)
     {
         var shares = new int[weights.Count];
         float whole = weights.Sum(),
@@ -67,18 +67,18 @@ public class TaskPlan
         return shares;
     }
 
-    private static void Add(
+    private static void AddTask(
         BoardTaskData data,
         int level,
         IEnumerable<(int Set, int Level)> items,
         int xp,
         int coins,
-        bool alone = false
+        bool blocksNextTasks = false
     ) =>
         data.TaskList.Add(
             new BoardTaskItem(
                 data.TaskList.Count + 1,
-                alone,
+                blocksNextTasks,
                 level,
                 [.. items.CountBy(item => item).Select(kind => new BoardTaskGoal(kind.Key.Set, kind.Key.Level, kind.Value))],
                 (int)Math.Ceiling(Math.Sqrt(coins)),
@@ -87,30 +87,30 @@ public class TaskPlan
             )
         );
 
-    private BoardTaskData Build(LevelData levels)
+    private BoardTaskData BuildTaskData(LevelData levels)
     {
         var data = new BoardTaskData { StartIndex = FirstLoopedTask, Mod = LoopedTasks };
         foreach (var task in Written)
         {
-            var items = (task.Goals ?? "").Split(' ').Select(StringUtils.ParseSetIDAndLevelItemInfo);
-            Add(data, task.Level, items.Select(item => (item.SetID, item.Level)), task.XP, task.Coins, task.Alone);
+            var items = (task.Goals ?? "").Split(' ').Select(ItemKeyParser.ParseItemInfo);
+            AddTask(data, task.Level, items.Select(item => (item.SetID, item.Level)), task.XP, task.Coins, task.Alone);
         }
         int[] counts =
         [
-            .. Divide(
+            .. DivideByWeights(
                 FirstLoopedTask - 1 - Written.Count,
                 [.. Enumerable.Range(0, FirstLoopedLevel - FirstPlannedLevel).Select(step => 1 + MoreTasksALevel * step)]
             ),
-            .. Divide(LoopedTasks, [.. Enumerable.Range(FirstLoopedLevel, LoopedLevels).Select(level => (float)XpOf(level))]),
+            .. DivideByWeights(LoopedTasks, [.. Enumerable.Range(FirstLoopedLevel, LoopedLevels).Select(level => (float)XpOf(level))]),
         ];
         for (int step = 0; step < counts.Length; step++)
-            AddLevel(data, FirstPlannedLevel + step, XpOf(FirstPlannedLevel + step), counts[step]);
+            AddTasksOfLevel(data, FirstPlannedLevel + step, XpOf(FirstPlannedLevel + step), counts[step]);
         return data;
 
-        int XpOf(int level) => levels.LevelItems[levels.GetModuloLevel(level) - 1].TotalXP;
+        int XpOf(int level) => levels.LevelItems[levels.GetLoopedLevel(level) - 1].TotalXP;
     }
 
-    private void AddLevel(BoardTaskData data, int level, int xp, int count)
+    private void AddTasksOfLevel(BoardTaskData data, int level, int xp, int count)
     {
         int steps = Math.Min(level, FirstLoopedLevel) - FirstPlannedLevel;
         float averageEnergy = xp * (EnergyForOneXp + MoreEnergyForOneXpALevel * steps) / count;
@@ -119,7 +119,7 @@ public class TaskPlan
             .Select(i =>
             {
                 int turn = data.TaskList.Count + i;
-                int from = i < EarlyTasks ? level - 1 : level;
+                int from = i < EarlyTasksPerLevel ? level - 1 : level;
                 return (
                     From: level == FirstPlannedLevel ? level : from,
                     Goals: PickGoals(from, GoalRhythm[turn % GoalRhythm.Length], averageEnergy * SizeRhythm[turn % SizeRhythm.Length])
@@ -128,9 +128,9 @@ public class TaskPlan
             .ToList();
 
         var energies = tasks.ConvertAll(task => task.Goals.Sum(goal => goal.Energy));
-        int[] shares = Divide(xp, energies);
+        int[] shares = DivideByWeights(xp, energies);
         for (int i = 0; i < count; i++)
-            Add(
+            AddTask(
                 data,
                 tasks[i].From,
                 tasks[i].Goals.Select(goal => (goal.Set, goal.Level)),
@@ -144,11 +144,11 @@ public class TaskPlan
         var goals = new List<(int, int, float)>();
         while (goals.Count < count)
         {
-            var set = Sets[_setTurn++ % Sets.Count];
+            var set = Sets[_nextSetIndex++ % Sets.Count];
             if (set.FromLevel > playerLevel)
                 continue;
             float share = MathF.Max(1, energy / (count - goals.Count));
-            int level = Math.Clamp(1 + Maths.RoundToInt(MathF.Log2(share / set.Energy)), LowestItemLevel, set.MaxLevel);
+            int level = Math.Clamp(1 + Maths.RoundToInt(MathF.Log2(share / set.Energy)), MinItemLevel, set.MaxLevel);
             float cost = set.Energy * (1 << (level - 1));
             goals.Add((set.Set, level, cost));
             energy -= cost;

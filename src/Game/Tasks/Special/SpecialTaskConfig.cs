@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
 /// <summary>The story chapters on offer: the remote feature "special_task_config".</summary>
-public class SpecialTaskConfig : RemoteRecord<SpecialTaskConfig>
+public class SpecialTaskConfig : RemoteConfig<SpecialTaskConfig>
 {
     public List<SpecialTaskConfigItem>? SpecialTaskConfigs;
 
-    protected override string Resource => "default_special_task_config";
+    protected override string ConfigName => "default_special_task_config";
 
     public SpecialTaskConfigItem? GetItem(int id) => SpecialTaskConfigs?.Find(item => item.ID == id);
 }

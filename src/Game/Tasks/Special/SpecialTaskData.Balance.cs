@@ -17,5 +17,6 @@ public partial class SpecialTaskData
 public partial class StoryData
 {
     /// <summary>The story stops where the authored list or the remote one stops.</summary>
-    public bool IsSpecialTaskMaxOut(int currentID) => SpecialTaskDataList.ElementAtOrDefault(currentID - 1)?.GetSpecialTaskConfig() == null;
+    public bool IsStoryCompleted(int nextSpecialTaskId) =>
+        SpecialTaskDataList.ElementAtOrDefault(nextSpecialTaskId - 1)?.GetSpecialTaskConfig() == null;
 }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public partial class SpecialTaskData
 {
     /// <summary>Who began with this version or a later one sees the first chapter in its other pictures.</summary>
-    public const string Task1OverrideVersion = "4.1.0";
+    public const string FirstVersionWithNewTask1Images = "4.1.0";
 
     public int ID;
     public int ItemSet;

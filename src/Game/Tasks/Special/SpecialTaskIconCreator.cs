@@ -1,47 +1,47 @@
 namespace RibbonRoom;
 
 /// <summary>Decides when the main board's strip offers the next story chapter.</summary>
-public class SpecialTaskIconCreator(BoardEntity boardEntity, BoardData boardData, BoardScrollableAreaController strip)
+public class SpecialTaskIconCreator(BoardEntity boardEntity, BoardData boardData, TaskStripController strip)
 {
-    public const int SpecialTaskStartLevel = 5;
+    public const int MinPlayerLevel = 5;
 
-    public bool IsPresent { get; private set; }
+    public bool HasIcon { get; private set; }
 
-    private SpecialTaskEntity Story => boardEntity.BoardTask.SpecialTaskEntity ??= new();
+    private SpecialTaskEntity StoryState => boardEntity.BoardTask.SpecialTaskEntity ??= new();
 
-    private bool IsMaxedOut => boardData.StoryData!.IsSpecialTaskMaxOut(Story.ActiveTaskID);
+    private bool IsStoryCompleted => boardData.StoryData!.IsStoryCompleted(StoryState.ActiveTaskID);
 
-    private bool IsChapterActive => boardEntity.BoardTask.HasActiveTask(BoardTaskType.Special);
+    private bool IsSpecialTaskActive => boardEntity.BoardTask.HasActiveTask(BoardTaskType.Special);
 
-    public void InitCreation()
+    public void CreateIconOnBoardStart()
     {
-        if (!IsChapterActive && boardEntity.User.Level >= SpecialTaskStartLevel && !IsMaxedOut)
+        if (!IsSpecialTaskActive && boardEntity.User.Level >= MinPlayerLevel && !IsStoryCompleted)
             CreateIcon();
     }
 
-    public void ProcessLevelUp(int newLevel)
+    public void OnLevelUp(int newLevel)
     {
-        if (!Story.IsShowIcon && !IsChapterActive)
-            Story.IsShowIcon = !IsMaxedOut && newLevel >= SpecialTaskStartLevel;
+        if (!StoryState.IsShowIcon && !IsSpecialTaskActive)
+            StoryState.IsShowIcon = !IsStoryCompleted && newLevel >= MinPlayerLevel;
     }
 
-    public void ProcessSpecialTaskIconCreation()
+    public void CreateIconIfDue()
     {
-        if (IsMaxedOut || IsPresent || !Story.IsShowIcon || IsChapterActive)
+        if (IsStoryCompleted || HasIcon || !StoryState.IsShowIcon || IsSpecialTaskActive)
             return;
         CreateIcon();
-        EventBusRaiser.ReportElementShown(ReportEvent.ElementShownObjects.SpecialTaskIcon);
+        EventBusRaiser.ReportElementShown(ReportEvents.ScreenElement.SpecialTaskIcon);
     }
 
-    public void ProcessSpecialTaskDone()
+    public void OnSpecialTaskDone()
     {
-        IsPresent = false;
-        Story.IsShowIcon = !IsMaxedOut;
+        HasIcon = false;
+        StoryState.IsShowIcon = !IsStoryCompleted;
     }
 
     private void CreateIcon()
     {
-        strip.AddStoryIcon(boardData.StoryData!.GetSpecialTaskData(Story.ActiveTaskID)!);
-        IsPresent = true;
+        strip.AddSpecialTaskIcon(boardData.StoryData!.GetSpecialTaskData(StoryState.ActiveTaskID)!);
+        HasIcon = true;
     }
 }

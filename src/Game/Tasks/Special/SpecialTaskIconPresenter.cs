@@ -1,29 +1,29 @@
 namespace RibbonRoom;
 
 /// <summary>The portrait on the strip that offers the next story chapter.</summary>
-public class SpecialTaskIconPresenter : ScrollableItem, IEventReceiver<CameraEvent.CameraChangeCompleted>
+public class SpecialTaskIconPresenter : TaskStripElement, IEventReceiver<CameraEvents.CameraChangeCompleted>
 {
-    public Figure CharImage = null!;
+    public Figure CharacterFigure = null!;
     public Button Button = null!;
-    public Node Bouncing = null!;
+    public Node BouncingNode = null!;
     public AnimationLoop BounceLoop = null!;
     public NotificationBadge NotificationBadge = null!;
 
-    public void Initialize(SpecialTaskData chapter)
+    public void Initialize(SpecialTaskData specialTask)
     {
-        CharImage.Art = chapter.UI.CharAnimationData;
-        NotificationBadge.StartNotification(isText: false);
-        Button.Clicked += () => SpecialTaskPopup.Open(chapter, SpecialTaskPopupStep.Story);
-        Bounce(true);
+        CharacterFigure.Art = specialTask.UI.CharAnimationData;
+        NotificationBadge.ShowHopping(isText: false);
+        Button.Clicked += () => SpecialTaskPopup.Open(specialTask, SpecialTaskPopupStep.Story);
+        SetBouncing(true);
     }
 
-    public void OnEvent(CameraEvent.CameraChangeCompleted e) => Bounce(e.CurrentCamera == e.CameraController.GameplayCamera);
+    public void OnEvent(CameraEvents.CameraChangeCompleted e) => SetBouncing(e.CurrentCamera == e.CameraController.BoardCamera);
 
-    private void Bounce(bool enable)
+    private void SetBouncing(bool isBouncing)
     {
-        Bouncing.KillTweens();
-        Bouncing.SetScale(1);
-        if (enable)
-            BounceLoop.StartAnim(Bouncing);
+        BouncingNode.KillTweens();
+        BouncingNode.SetScale(1);
+        if (isBouncing)
+            BounceLoop.StartAnimation(BouncingNode);
     }
 }

@@ -16,33 +16,33 @@ public enum SpecialTaskPopupStep
 public sealed partial class SpecialTaskPopup : BasePopup
 {
     private BoardController _board = null!;
-    private SpecialTaskData _chapter = null!;
+    private SpecialTaskData _specialTask = null!;
     private SpecialTaskPopupStep _step;
     private BoardTaskItem? _task;
-    private GrantedRewards _paid = new();
+    private GrantedRewards _grantedRewards = new();
 
-    private BoardScrollableAreaController Strip => _board.BoardScrollableAreaController;
+    private TaskStripController TaskStrip => _board.TaskStripController;
 
-    private static RewardFlights Flights => MasterController.Instance!.Flights;
+    private static RewardFlights RewardFlights => MasterController.Instance!.RewardFlights;
 
     /// <summary>Its chest may hold some, which begins to run when the player has seen it.</summary>
-    public override bool GrantsUnlimitedEnergy => _step >= SpecialTaskPopupStep.BoxArrives;
+    public override bool CanGrantUnlimitedEnergy => _step >= SpecialTaskPopupStep.BoxArrives;
 
     /// <summary>Who leaves the story finds the customer waiting on the strip. What was promised or earned goes on as by a tap.</summary>
-    public override Action BackAction => _step <= SpecialTaskPopupStep.Story ? ClosePopupClick : TurnPage;
+    public override Action OnBackPressed => _step <= SpecialTaskPopupStep.Story ? OnCloseClicked : ShowNextPage;
 
     /// <param name="step">The page with which it begins.</param>
-    /// <param name="paid">What the finished chapter's chest will show.</param>
-    public static void Open(SpecialTaskData chapter, SpecialTaskPopupStep step, GrantedRewards? paid = null) =>
-        PopupManager.Open<SpecialTaskPopup>(popup => popup.Initialize(chapter, step, paid));
+    /// <param name="grantedRewards">What the finished chapter's chest will show.</param>
+    public static void Open(SpecialTaskData specialTask, SpecialTaskPopupStep step, GrantedRewards? grantedRewards = null) =>
+        PopupManager.Open<SpecialTaskPopup>(popup => popup.Initialize(specialTask, step, grantedRewards));
 
-    public void Initialize(SpecialTaskData chapter, SpecialTaskPopupStep step, GrantedRewards? paid)
+    public void Initialize(SpecialTaskData specialTask, SpecialTaskPopupStep step, GrantedRewards? grantedRewards)
     {
-        (_board, _chapter, _paid) = (CurrentGame.ShownBoard!, chapter, paid ?? new());
-        Show(step);
+        (_board, _specialTask, _grantedRewards) = (CurrentGame.ShownBoard!, specialTask, grantedRewards ?? new());
+        ShowStep(step);
     }
 
-    public override string GetName() =>
+    public override string GetReportedName() =>
         _step switch
         {
             SpecialTaskPopupStep.RewardInfo => "special_task_reward_info",
@@ -50,25 +50,25 @@ public sealed partial class SpecialTaskPopup : BasePopup
             _ => "special_task_accepted",
         };
 
-    public override void ClosePopupClick() => Close(isSilent: true);
+    public override void OnCloseClicked() => Close(isSilent: true);
 
-    public void TurnPage()
+    public void ShowNextPage()
     {
         // What the box gives stays in view for a moment, however quickly the player taps on.
-        bool isTooSoon = _step == SpecialTaskPopupStep.BoxOpens && !Flights.AreEpisodesSeen;
+        bool isTooSoon = _step == SpecialTaskPopupStep.BoxOpens && !RewardFlights.WereRewardsDisplayedLongEnough;
         if (_step == SpecialTaskPopupStep.RewardInfo)
-            ClosePopupClick();
+            OnCloseClicked();
         else if (_step is not (SpecialTaskPopupStep.Eject or SpecialTaskPopupStep.RewardsFly) && !isTooSoon)
-            Show(_step + 1);
+            ShowStep(_step + 1);
     }
 
-    private static async Task WithInputBlocked(Task step)
+    private static async Task BlockInputDuring(Task step)
     {
-        using var hold = ScreenInput.Hold();
+        using var hold = ScreenInput.Block();
         await step;
     }
 
-    private void Show(SpecialTaskPopupStep step)
+    private void ShowStep(SpecialTaskPopupStep step)
     {
         _step = step;
         switch (step)
@@ -80,50 +80,50 @@ public sealed partial class SpecialTaskPopup : BasePopup
                 ShowStory();
                 break;
             case SpecialTaskPopupStep.Accepted:
-                ShowAccepted();
-                _task = SpecialTaskChapter.Accept(_chapter, _board.BoardEntity, _board.BoardData);
-                Strip.RemoveItems(ScrollableItemType.SpecialTaskIcon);
+                ShowAcceptedPage();
+                _task = SpecialTaskProgress.AcceptTask(_specialTask, _board.BoardEntity, _board.BoardData);
+                TaskStrip.RemoveElementsOfType(TaskStripElementType.SpecialTaskIcon);
                 break;
             case SpecialTaskPopupStep.Eject:
-                WithInputBlocked(SendCustomerToCard()).Forget();
+                BlockInputDuring(SendCustomerToCard()).FireAndForget();
                 break;
             case SpecialTaskPopupStep.BoxArrives:
                 FinishedPanel.Node.SetActive(true);
-                EventBus<SpecialTaskEvents.SpecialTaskAnimationStatusChange>.Raise(new(IsActive: true));
+                EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(IsActive: true));
                 EventBusRaiser.SaveBoard();
                 break;
             case SpecialTaskPopupStep.BoxOpens:
-                WithInputBlocked(OpenBox()).Forget();
+                BlockInputDuring(OpenRewardBox()).FireAndForget();
                 break;
             case SpecialTaskPopupStep.RewardsFly:
-                ReleaseRewards();
+                SendRewardsFlying();
                 break;
         }
     }
 
     private async Task SendCustomerToCard()
     {
-        var card = Strip.BoardTaskController.AddChapterCard(_task!);
-        await Async.NextFrame(Life);
-        EventBus<TaskEvent.FocusScrollableItem>.Raise(new(card.Node));
+        var card = TaskStrip.BoardTaskController.AddSpecialTaskCard(_task!);
+        await Async.WaitForNextFrame(DestroyToken);
+        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(card.Node));
         // The customer aims at the card's final place, not at where it is gliding.
         card.Body!.KillTweens(complete: true);
-        await Eject(card.CharAnimGraphic.Node).Wait(Life);
-        CharHolder.Destroy();
+        await AnimateCustomerToCard(card.CharacterFigure.Node).WaitForEnd(DestroyToken);
+        CharacterParent.Destroy();
         card.SetVisibility(true);
         card.PlayIdleAnimation();
-        ClosePopupClick();
+        OnCloseClicked();
     }
 
-    private void ReleaseRewards()
+    private void SendRewardsFlying()
     {
-        Flights.Fly();
-        EventBus<SpecialTaskEvents.SpecialTaskAnimationStatusChange>.Raise(new(IsActive: false));
-        TaskServices.Features?.Tell<ICoinCurrencyHandler>(nameof(ICoinCurrencyHandler.CurrencyCollectVisualUpdate), feature =>
-            feature.CurrencyCollectVisualUpdate()
+        RewardFlights.FlyQueuedRewards();
+        EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(IsActive: false));
+        TaskServices.Features?.NotifyFeatures<ICoinCurrencyHandler>(nameof(ICoinCurrencyHandler.UpdateIconProgress), feature =>
+            feature.UpdateIconProgress()
         );
-        ClosePopupClick();
-        _board.ReleaseAutoSpawners();
-        Strip.SpecialTaskIconCreator?.ProcessSpecialTaskIconCreation();
+        OnCloseClicked();
+        _board.UnblockAutoSpawners();
+        TaskStrip.SpecialTaskIconCreator?.CreateIconIfDue();
     }
 }

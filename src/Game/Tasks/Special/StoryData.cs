@@ -11,7 +11,7 @@ public partial class StoryData
     public SpecialTaskData? GetSpecialTaskData(int id) =>
         SpecialTaskDataList.ElementAtOrDefault(id - 1) ?? SpecialTaskDataList.FirstOrDefault();
 
-    public int GetTotalSpecialTaskCount() => SpecialTaskDataList.Count;
+    public int GetSpecialTaskCount() => SpecialTaskDataList.Count;
 
     public bool IsSpecialTaskItem(int setID) =>
         SpecialTaskDataList.Exists(chapter => chapter.ItemSet == setID || chapter.SpawnerSet == setID);

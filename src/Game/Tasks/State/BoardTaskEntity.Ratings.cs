@@ -26,7 +26,7 @@ public partial class BoardTaskEntity
     }
 
     /// <summary>The old group's ratings are kept for a later return.</summary>
-    public void MigrateToGroup(int newGroupId, int defaultXpRating, int defaultTaskRating)
+    public void SwitchRatingGroup(int newGroupId, int defaultXpRating, int defaultTaskRating)
     {
         if (newGroupId == CurrentGroupId)
             return;

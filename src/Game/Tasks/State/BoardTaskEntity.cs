@@ -62,7 +62,7 @@ public partial class BoardTaskEntity
     public int LastProcessedBucketLevel;
 
     [JsonIgnore]
-    public Func<BoardTaskHandler?>? TaskHandlerProvider;
+    public Func<GeneratedTaskHandler?>? GeneratedTaskHandlerProvider;
 
     public BoardTaskEntity() { }
 

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The daily task with a clock: the remote feature "timelimited_task_config".</summary>
-public partial class TimeLimitedTaskConfig : RemoteRecord<TimeLimitedTaskConfig>
+public partial class TimeLimitedTaskConfig : RemoteConfig<TimeLimitedTaskConfig>
 {
     public bool IsActive;
     public int UnlockLevel;
@@ -15,14 +15,14 @@ public partial class TimeLimitedTaskConfig : RemoteRecord<TimeLimitedTaskConfig>
 
     /// <summary>How many item sets a random pick prefers.</summary>
     public int SortedTaskCount;
-    public DayRewarding[]? DayRewardings;
-    public TimeLimitedTaskBucket[]? TaskBuckets;
-    public ItemCoinRewarding[]? ItemCoinRewardings;
+    public WeekdayRewardRules[]? DayRewardings;
+    public TimeLimitedTaskLevelRange[]? TaskBuckets;
+    public ItemCoinValue[]? ItemCoinRewardings;
 
-    protected override string Resource => "default_time_limited_task_config";
+    protected override string ConfigName => "default_time_limited_task_config";
 
     /// <summary>The lowest bucket that serves the level and its place among them; above them all, the highest and -1.</summary>
-    public (TimeLimitedTaskBucket? Bucket, int Position) ReturnBucket(int playerLevel)
+    public (TimeLimitedTaskLevelRange? Bucket, int Position) GetBucketForLevel(int playerLevel)
     {
         var sorted = (TaskBuckets ?? []).OrderBy(bucket => bucket.MaxLevel).ToList();
         int position = sorted.FindIndex(bucket => bucket.MaxLevel >= playerLevel);

@@ -6,25 +6,25 @@ public partial class TimeLimitedTaskData
     public TimeLimitedTaskConfig TimeLimitedTaskConfig => CurrentGame.Balance.BalanceTimeLimitedTask ?? new();
 
     [JsonIgnore]
-    public int ReturnTaskNo => TimeLimitedTaskConfig.TaskNo;
+    public int TaskNo => TimeLimitedTaskConfig.TaskNo;
 
     [JsonIgnore]
-    public int ReturnTaskDuration => TimeLimitedTaskConfig.TaskDuration;
+    public int TaskDurationMs => TimeLimitedTaskConfig.TaskDuration;
 
     [JsonIgnore]
-    public bool ReturnRandomness => TimeLimitedTaskConfig.IsRandom;
+    public bool IsRandom => TimeLimitedTaskConfig.IsRandom;
 
     /// <summary>Only on the weekdays that are configured.</summary>
-    public bool IsTaskAvailableToCreate(BoardEntity boardEntity) =>
+    public bool CanCreateTask(BoardEntity boardEntity) =>
         !boardEntity.BoardTask.HasActiveTask(BoardTaskType.TimeLimited)
         && TimeLimitedTaskConfig.IsActive
         && boardEntity.User.Level >= TimeLimitedTaskConfig.UnlockLevel
-        && boardEntity.BoardTask.TimeLimitedTaskEntity?.HasComeToday() != true
-        && ReturnCurrentDayRewarding() != null;
+        && boardEntity.BoardTask.TimeLimitedTaskEntity?.HasStartedToday() != true
+        && GetRewardRulesOfToday() != null;
 
-    public DayRewarding? ReturnCurrentDayRewarding() => TimeLimitedTaskConfig.ReturnCurrentDayRewarding();
+    public WeekdayRewardRules? GetRewardRulesOfToday() => TimeLimitedTaskConfig.GetRewardRulesOfToday();
 
-    public int ReturnItemCoinReward(int itemSet, int itemLevel) =>
+    public int GetCoinValueOfItem(int itemSet, int itemLevel) =>
         TimeLimitedTaskConfig.ItemCoinRewardings?.FirstOrDefault(item => item.ItemSet == itemSet && item.ItemLevel == itemLevel)?.CoinReward
         ?? 0;
 }

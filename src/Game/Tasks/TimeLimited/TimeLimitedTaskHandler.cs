@@ -1,50 +1,50 @@
 namespace RibbonRoom;
 
 /// <summary>Brings the day's timed task onto the main board's strip at a quiet moment.</summary>
-public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData, BoardScrollableAreaController strip)
+public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData, TaskStripController strip)
 {
-    private const float WatchSeconds = 0.5f;
+    private const float IdleCheckSeconds = 0.5f;
 
     private bool _isCreationRequested;
 
-    private static bool IsQuietMoment =>
+    private static bool IsBoardIdle =>
         CurrentGame.IsBoardShown
-        && CurrentGame.ShownBoard is { BoardScrollableAreaController.IsAtRest: true } board
+        && CurrentGame.ShownBoard is { TaskStripController.IsIdle: true } board
         && !board.IsAnyItemMoving()
         && !board.IsTutorialActive()
         && !PopupManager.IsAnyPopupActive();
 
-    public void TryCreateTaskWatch()
+    public void CreateTaskIfDue()
     {
         if (
             !_isCreationRequested
             && CurrentGame.IsBoardShown
             && boardData.TimeLimitedTaskData is { TimeLimitedTaskDataUI: not null } data
-            && data.IsTaskAvailableToCreate(boardEntity)
+            && data.CanCreateTask(boardEntity)
         )
-            Create(data).Forget();
+            CreateTaskWhenIdle(data).FireAndForget();
     }
 
     /// <summary>For testers: whatever the day and the level say.</summary>
-    public void CreateNow()
+    public void CreateTaskForTest()
     {
         if (!_isCreationRequested && boardData.TimeLimitedTaskData is { TimeLimitedTaskDataUI: not null } data)
-            Create(data).Forget();
+            CreateTaskWhenIdle(data).FireAndForget();
     }
 
-    private async Task Create(TimeLimitedTaskData data)
+    private async Task CreateTaskWhenIdle(TimeLimitedTaskData data)
     {
         _isCreationRequested = true;
         try
         {
-            do await Async.Delay(WatchSeconds, strip.Life);
-            while (!IsQuietMoment);
-            if (new TimeLimitedTaskPicker(data, boardEntity).Build() is not { } task)
+            do await Async.Delay(IdleCheckSeconds, strip.DestroyToken);
+            while (!IsBoardIdle);
+            if (new TimeLimitedTaskPicker(data, boardEntity).CreateTask() is not { } task)
                 return;
             var card = strip.BoardTaskController.AddTimeLimitedTask(task);
-            TutorialController.Instance.IsAnyBoardFeatureTutorialActive = true;
-            card.RingIn();
-            EventBusRaiser.BoardItemStatusChange(updateBoardTask: false);
+            TutorialController.Instance.IsFeatureIntroductionActive = true;
+            card.PlayAlarmClockEntrance();
+            EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: false);
         }
         finally
         {

@@ -3,32 +3,32 @@ namespace RibbonRoom;
 public static partial class FeatureCalendarResolver
 {
     /// <summary>The offer of the days under way. A seasonal one is counted in the record, once for each turn.</summary>
-    public static ResolvedOffer? ResolveOffer(FeatureCalendarConfig? calendar, long nowMs, PopupOffersEntity? popupOffersEntity)
+    public static ScheduledOffer? ResolveOffer(FeatureCalendarConfig? calendar, long nowMs, PopupOffersEntity? popupOffersEntity)
     {
         if (calendar is not { OfferCalendar: { Weeks: { } weeks } offers, WeeklyRotation: { CycleWeeks: > 0 } rotation })
             return null;
         for (var offset = -1; offset <= 0; offset++)
         {
-            var (index, weekStart) = WeekAt(rotation, nowMs, offset);
+            var (index, weekStart) = GetWeekOfCycle(rotation, nowMs, offset);
             foreach (var part in weeks.Find(week => week.WeekIndex == index)?.Parts ?? [])
             {
-                var (start, end) = Window(weekStart, part.StartDay, part.DurationDays);
+                var (start, end) = GetStartAndEnd(weekStart, part.StartDay, part.DurationDays);
                 if (nowMs < start || nowMs >= end)
                     continue;
-                if (ResolveSeasonalOffer(part.SeasonalOfferIDs, offers.SeasonalDateRanges, start) is not { } seasonal)
-                    return part.DefaultOfferIDs is { Count: > 0 } ids ? new(ResolveDefaultOffer(ids, offers, start), start, end) : null;
+                if (ResolveSeasonalOfferId(part.SeasonalOfferIDs, offers.SeasonalDateRanges, start) is not { } seasonal)
+                    return part.DefaultOfferIDs is { Count: > 0 } ids ? new(ResolveDefaultOfferId(ids, offers, start), start, end) : null;
                 if (popupOffersEntity != null)
-                    CountSeasonalOffer(popupOffersEntity, seasonal, start, nowMs);
+                    CountSeasonalOfferRun(popupOffersEntity, seasonal, start, nowMs);
                 return new(seasonal, start, end);
             }
         }
         return null;
     }
 
-    public static string ResolveDefaultOffer(List<string> defaultIDs, OfferCalendarConfig offerCalendar, long effectiveTimeMs) =>
-        ResolveOfferToken(OfTheWeek(defaultIDs, effectiveTimeMs), offerCalendar, effectiveTimeMs);
+    public static string ResolveDefaultOfferId(List<string> defaultIDs, OfferCalendarConfig offerCalendar, long effectiveTimeMs) =>
+        ResolveOfferId(PickOfferIdForWeek(defaultIDs, effectiveTimeMs), offerCalendar, effectiveTimeMs);
 
-    public static string ResolveOfferToken(string token, OfferCalendarConfig offerCalendar, long effectiveTimeMs)
+    public static string ResolveOfferId(string token, OfferCalendarConfig offerCalendar, long effectiveTimeMs)
     {
         var ids = token switch
         {
@@ -38,10 +38,10 @@ public static partial class FeatureCalendarResolver
             "miniboard_rotation" => offerCalendar.MiniBoardOfferIDs,
             _ => null,
         };
-        return ids is { Count: > 0 } ? OfTheWeek(ids, effectiveTimeMs) : token;
+        return ids is { Count: > 0 } ? PickOfferIdForWeek(ids, effectiveTimeMs) : token;
     }
 
-    public static int ComputeIntervalDays(SeasonalOfferDateRange range)
+    public static int GetLengthInDays(SeasonalOfferDateRange range)
     {
         var days = (range.EndMonth - range.StartMonth) * 30 + range.EndDay - range.StartDay;
         return days < 0 ? days + 360 : days;
@@ -56,9 +56,9 @@ public static partial class FeatureCalendarResolver
         return entity.YearlyOfferShowCounts ??= [];
     }
 
-    private static string OfTheWeek(List<string> ids, long timeMs) => ids[Wrap(WeeksUntil(timeMs), ids.Count)];
+    private static string PickOfferIdForWeek(List<string> ids, long timeMs) => ids[WrapIndex(GetWeekNumber(timeMs), ids.Count)];
 
-    private static void CountSeasonalOffer(PopupOffersEntity entity, string offerID, long startMs, long nowMs)
+    private static void CountSeasonalOfferRun(PopupOffersEntity entity, string offerID, long startMs, long nowMs)
     {
         var (counts, key, turn) = (GetYearlyOfferCounts(entity, nowMs), "last_seasonal_" + offerID, (int)(startMs / 1000));
         if (counts.TryGetValue(key, out var counted) && counted == turn)
@@ -68,25 +68,25 @@ public static partial class FeatureCalendarResolver
     }
 
     /// <summary>Offers whose seasons overlap take turns: the past weeks are played through, each going to the least shown.</summary>
-    private static string? ResolveSeasonalOffer(List<string>? ids, List<SeasonalOfferDateRange>? ranges, long timeMs)
+    private static string? ResolveSeasonalOfferId(List<string>? ids, List<SeasonalOfferDateRange>? ranges, long timeMs)
     {
         var candidates = (ids ?? [])
             .Select(id => ranges?.Find(range => range.OfferID == id))
             .OfType<SeasonalOfferDateRange>()
-            .Where(range => Contains(range, timeMs))
-            .OrderBy(ComputeIntervalDays)
+            .Where(range => ContainsDate(range, timeMs))
+            .OrderBy(GetLengthInDays)
             .ToList();
         if (candidates.Count == 0)
             return null;
 
         var shown = new Dictionary<SeasonalOfferDateRange, int>();
-        var thisWeek = WeeksUntil(timeMs);
+        var thisWeek = GetWeekNumber(timeMs);
         SeasonalOfferDateRange? pick = null;
-        var weeks = Math.Clamp(ComputeIntervalDays(candidates[^1]) / 7, 0, WeeksLookedAt) + 2;
+        var weeks = Math.Clamp(GetLengthInDays(candidates[^1]) / 7, 0, MaxSearchedWeeks) + 2;
         for (var week = thisWeek - weeks; week <= thisWeek; week++)
         {
             var midweek = WeekAnchorMs + week * MsPerWeek + MsPerWeek / 2;
-            pick = candidates.Where(range => Contains(range, midweek)).MinBy(shown.GetValueOrDefault);
+            pick = candidates.Where(range => ContainsDate(range, midweek)).MinBy(shown.GetValueOrDefault);
             if (pick != null)
                 shown[pick] = shown.GetValueOrDefault(pick) + 1;
         }

@@ -3,11 +3,11 @@ namespace RibbonRoom;
 public static partial class FeatureCalendarResolver
 {
     /// <summary>The season of a time; the gap after a season still belongs to it. A short list of seasons repeats its last label.</summary>
-    public static ResolvedMonthlyFeature? ResolveSeasonalCycle(SeasonalCycleConfig? config, long nowMs)
+    public static ScheduledSeason? ResolveSeason(SeasonalCycleConfig? config, long nowMs)
     {
         if (config is not { Seasons.Count: > 0, SeasonDurationDays: > 0, SeasonsPerCycle: > 0 })
             return null;
-        var anchor = DateUtils.TotalMilliseconds(
+        var anchor = DateUtils.ToUnixMilliseconds(
             new DateTime(
                 config.AnchorYear,
                 config.AnchorMonth,
@@ -27,51 +27,53 @@ public static partial class FeatureCalendarResolver
             start,
             start + duration - config.EndGapSeconds * 1000L,
             config.StartingID + season,
-            GetSeasonLabel(config, config.StartingID + season)
+            GetSeasonContentLabel(config, config.StartingID + season)
         );
     }
 
     /// <summary>The player's own turns, and what the calendar has after them, if anything, up to the first that is yet to begin.</summary>
-    public static List<ResolvedMonthlyFeature> ResolveSeasons<T>(SeasonalCycleConfig? cycle, List<T> known, long nowMs)
+    public static List<ScheduledSeason> ResolveSeasons<T>(SeasonalCycleConfig? cycle, List<T> knownSeasons, long nowMs)
         where T : SeasonTurnEntity
     {
-        FindFirstTurns(cycle, known, nowMs);
-        List<ResolvedMonthlyFeature> turns =
+        FillMissingSeasonData(cycle, knownSeasons, nowMs);
+        List<ScheduledSeason> turns =
         [
-            .. known
-                .Where(own => own.EndUnix > 0 && IsHers(own.StartUnix, own.EndUnix, own.IsOwing(), nowMs))
+            .. knownSeasons
+                .Where(own => own.EndUnix > 0 && IsActiveForPlayer(own.StartUnix, own.EndUnix, own.IsEndPopupPending(), nowMs))
                 .OrderBy(own => own.StartUnix)
-                .Select(own => new ResolvedMonthlyFeature(own.StartUnix, own.EndUnix, own.ID, own.ContentLabel ?? "")),
+                .Select(own => new ScheduledSeason(own.StartUnix, own.EndUnix, own.ID, own.ContentLabel ?? "")),
         ];
         var end = turns.Select(turn => turn.EndTime).Append(nowMs).Max();
-        var next = ResolveSeasonalCycle(cycle, end);
+        var next = ResolveSeason(cycle, end);
         while (next is { } turn && !turns.Exists(listed => listed.StartTime > nowMs))
         {
-            if (turn.EndTime > end && !turns.Exists(listed => listed.ContentID == turn.ContentID))
+            if (turn.EndTime > end && !turns.Exists(listed => listed.SeasonId == turn.SeasonId))
                 turns.Add(turn);
-            next = ResolveSeasonalCycle(cycle, turn.EndTime + cycle!.EndGapSeconds * 1000L);
+            next = ResolveSeason(cycle, turn.EndTime + cycle!.EndGapSeconds * 1000L);
         }
         // With other lengths a number may come again.
-        known.RemoveAll(old => turns.Exists(turn => turn.ContentID == old.ID && old.EndUnix < turn.StartTime));
+        knownSeasons.RemoveAll(old => turns.Exists(turn => turn.SeasonId == old.ID && old.EndUnix < turn.StartTime));
         return turns;
     }
 
-    public static string GetSeasonLabel(SeasonalCycleConfig? config, int contentID) =>
+    public static string GetSeasonContentLabel(SeasonalCycleConfig? config, int contentID) =>
         config is { Seasons.Count: > 0, SeasonsPerCycle: > 0 }
-            ? config.Seasons[Math.Min(Wrap(contentID - config.StartingID, config.SeasonsPerCycle), config.Seasons.Count - 1)].ContentLabel
+            ? config
+                .Seasons[Math.Min(WrapIndex(contentID - config.StartingID, config.SeasonsPerCycle), config.Seasons.Count - 1)]
+                .ContentLabel
             : "";
 
     /// <summary>Older records know their turns by the number alone, or don't name the content.</summary>
-    private static void FindFirstTurns(SeasonalCycleConfig? cycle, IEnumerable<SeasonTurnEntity> known, long nowMs)
+    private static void FillMissingSeasonData(SeasonalCycleConfig? cycle, IEnumerable<SeasonTurnEntity> knownSeasons, long nowMs)
     {
-        if (ResolveSeasonalCycle(cycle, nowMs) is not { } current)
+        if (ResolveSeason(cycle, nowMs) is not { } current)
             return;
-        foreach (var old in known.Where(old => old.ContentLabel == null))
+        foreach (var old in knownSeasons.Where(old => old.ContentLabel == null))
         {
-            var away = (old.ID - current.ContentID) * cycle!.SeasonDurationDays * MsPerDay;
-            if (old.EndUnix == 0 && ResolveSeasonalCycle(cycle, nowMs + away) is { } turn)
+            var away = (old.ID - current.SeasonId) * cycle!.SeasonDurationDays * MsPerDay;
+            if (old.EndUnix == 0 && ResolveSeason(cycle, nowMs + away) is { } turn)
                 (old.StartUnix, old.EndUnix) = (turn.StartTime, turn.EndTime);
-            old.ContentLabel = GetSeasonLabel(cycle, old.ID);
+            old.ContentLabel = GetSeasonContentLabel(cycle, old.ID);
         }
     }
 }

@@ -14,10 +14,10 @@ public static partial class FeatureCalendarResolver
     public static string RemapSetIDString(string value, int prefix)
     {
         var head = value.Split('_')[0];
-        return int.TryParse(head, out var setID) && IsEventSet(setID) ? RemapSetID(setID, prefix) + value[head.Length..] : value;
+        return int.TryParse(head, out var setID) && IsEventSetId(setID) ? RemapSetID(setID, prefix) + value[head.Length..] : value;
     }
 
-    private static bool IsEventSet(int setID) => setID is >= 10_000 and <= 99_999;
+    private static bool IsEventSetId(int setID) => setID is >= 10_000 and <= 99_999;
 
     private static int RemapSetID(int setID, int prefix) => setID % 100 + prefix * 100;
 
@@ -38,7 +38,7 @@ public static partial class FeatureCalendarResolver
             var name = field.Name.TrimStart('<').Split('>')[0];
             if (!SetIDFieldNames.Contains(name, StringComparer.OrdinalIgnoreCase))
                 RemapSetIDsRecursive(value, prefix, visited);
-            else if (value is int setID && IsEventSet(setID))
+            else if (value is int setID && IsEventSetId(setID))
                 field.SetValue(record, RemapSetID(setID, prefix));
             else if (value is string text)
                 field.SetValue(record, RemapSetIDString(text, prefix));

@@ -11,18 +11,19 @@ public static partial class FeatureCalendarResolver
         MsPerWeek = 7 * MsPerDay;
 
     /// <summary>A calendar comes from outside, and nothing that lies years ahead matters to the player.</summary>
-    private const int WeeksLookedAt = 520;
+    private const int MaxSearchedWeeks = 520;
 
     /// <summary>
     /// Whoever is in a turn plays it to the end that she was told, whatever the calendar says by then, and hears its goodbye. New times begin with
     /// the next. So start and end stand in her record, and nobody counts them again.
     /// </summary>
-    /// <param name="isOwing">She has joined, and its goodbye is still to come.</param>
-    public static bool IsHers(long startMs, long endMs, bool isOwing, long nowMs) => startMs <= nowMs && (nowMs < endMs || isOwing);
+    /// <param name="isEndPopupPending">She has joined, and its goodbye is still to come.</param>
+    public static bool IsActiveForPlayer(long startMs, long endMs, bool isEndPopupPending, long nowMs) =>
+        startMs <= nowMs && (nowMs < endMs || isEndPopupPending);
 
-    public static int GetCurrentCycleWeek(long nowMs, int cycleWeeks) => Wrap(WeeksUntil(nowMs), cycleWeeks);
+    public static int GetCurrentCycleWeek(long nowMs, int cycleWeeks) => WrapIndex(GetWeekNumber(nowMs), cycleWeeks);
 
-    public static long GetWeekMondayMs(long nowMs) => WeekAnchorMs + WeeksUntil(nowMs) * MsPerWeek;
+    public static long GetWeekMondayMs(long nowMs) => WeekAnchorMs + GetWeekNumber(nowMs) * MsPerWeek;
 
     /// <summary>Both ends count, and a period may run over the new year.</summary>
     public static bool IsDateInPeriod(long timeMs, int startMonth, int startDay, int endMonth, int endDay)
@@ -33,41 +34,41 @@ public static partial class FeatureCalendarResolver
     }
 
     /// <summary>The first turn of the event that has not ended.</summary>
-    public static ResolvedEvent? ResolveRecurringEvent(FeatureCalendarConfig? calendar, int eventID, long nowMs)
+    public static ScheduledRecurringEvent? ResolveRecurringEvent(FeatureCalendarConfig? calendar, int eventID, long nowMs)
     {
-        foreach (var (week, weekStart) in WeeksFromTheLast(calendar, nowMs))
-        foreach (var (slot, start, end) in TurnsOf(week, weekStart))
+        foreach (var (week, weekStart) in GetPreviousAndUpcomingWeeks(calendar, nowMs))
+        foreach (var (slot, start, end) in GetScheduledEvents(week, weekStart))
         {
             if (slot.EventID != eventID || slot.IsBoardEvent || end <= nowMs)
                 continue;
             var label = string.IsNullOrEmpty(slot.ContentLabel)
                 ? ResolveThemeLabel(calendar!.YearlyThemeOverrides, eventID, start) ?? ""
                 : slot.ContentLabel;
-            var chapter = slot.ChapterCount < 1 ? 0 : GetEventOccurrenceIndex(calendar!, eventID, start) % slot.ChapterCount + 1;
+            var chapter = slot.ChapterCount < 1 ? 0 : GetEventRunIndex(calendar!, eventID, start) % slot.ChapterCount + 1;
             return new(start, start, end, label, slot.AttributeKey, slot.AttributeValue, chapter);
         }
         return null;
     }
 
     /// <summary>The first week with a board week that has not ended.</summary>
-    public static ResolvedBoardEvent? ResolveBoardEvent(FeatureCalendarConfig? calendar, long nowMs)
+    public static ScheduledBoardWeek? ResolveBoardWeek(FeatureCalendarConfig? calendar, long nowMs)
     {
-        foreach (var (week, start) in WeeksFromTheLast(calendar, nowMs))
+        foreach (var (week, start) in GetPreviousAndUpcomingWeeks(calendar, nowMs))
         {
             if (start + MsPerWeek <= nowMs || week.FullWeekEvents?.Find(slot => slot.IsBoardEvent) is not { } slot)
                 continue;
-            var occurrence = GetBoardEventOccurrenceIndex(start, calendar!.WeeklyRotation!);
-            return new(start, start, MsPerWeek, ResolveBoardEventIndexWithDefaults(calendar, start, occurrence, slot.BoardEventIndex));
+            var occurrence = GetBoardWeekRunIndex(start, calendar!.WeeklyRotation!);
+            return new(start, start, MsPerWeek, ResolveBoardWeekIndex(calendar, start, occurrence, slot.BoardEventIndex));
         }
         return null;
     }
 
     public static CalendarPartInfo? GetCurrentPartInfo(FeatureCalendarConfig? calendar, long nowMs)
     {
-        foreach (var (week, weekStart) in WeeksFromTheLast(calendar, nowMs, lastOffset: 1))
+        foreach (var (week, weekStart) in GetPreviousAndUpcomingWeeks(calendar, nowMs, lastOffset: 1))
         foreach (var (index, part) in (week.Parts ?? []).Index())
         {
-            var (start, end) = Window(weekStart, part.StartDay, part.DurationDays);
+            var (start, end) = GetStartAndEnd(weekStart, part.StartDay, part.DurationDays);
             if (nowMs < start)
                 return new(week.WeekIndex, -1, nowMs, start);
             if (nowMs < end)
@@ -76,61 +77,58 @@ public static partial class FeatureCalendarResolver
         return null;
     }
 
-    public static void ApplyToRecurringEvent(RecurringEventConfigItem config, ResolvedEvent resolved) =>
+    public static void CopyScheduleToConfig(RecurringEventConfigItem config, ScheduledRecurringEvent schedule) =>
         (config.TeaserStartTime, config.StartTime, config.EndTime, config.ContentLabel) = (
-            resolved.TeaserStartTime,
-            resolved.StartTime,
-            resolved.EndTime,
-            resolved.ContentLabel
+            schedule.TeaserStartTime,
+            schedule.StartTime,
+            schedule.EndTime,
+            schedule.ContentLabel
         );
 
     public static string? ResolveThemeLabel(List<YearlyThemeOverride>? overrides, int eventID, long atTimeMs) =>
         overrides
             ?.Where(themes => themes.EventID == eventID)
             .SelectMany(themes => themes.Periods ?? [])
-            .FirstOrDefault(period => Contains(period, atTimeMs))
+            .FirstOrDefault(period => ContainsDate(period, atTimeMs))
             ?.ContentLabel;
 
-    public static int GetEventOccurrenceIndex(FeatureCalendarConfig calendar, int eventID, long startTimeMs) =>
-        CountTurns(calendar.WeeklyRotation!, startTimeMs, week =>
-            TurnsOf(week, 0).Count(turn => turn.Slot.EventID == eventID && !turn.Slot.IsBoardEvent)
+    public static int GetEventRunIndex(FeatureCalendarConfig calendar, int eventID, long startTimeMs) =>
+        CountScheduledEvents(calendar.WeeklyRotation!, startTimeMs, week =>
+            GetScheduledEvents(week, 0).Count(turn => turn.Slot.EventID == eventID && !turn.Slot.IsBoardEvent)
         );
 
-    public static int GetBoardEventOccurrenceIndex(long startTimeMs, WeeklyRotationConfig rotation) =>
-        CountTurns(rotation, startTimeMs, week => week.FullWeekEvents?.Count(slot => slot.IsBoardEvent) ?? 0);
+    public static int GetBoardWeekRunIndex(long startTimeMs, WeeklyRotationConfig rotation) =>
+        CountScheduledEvents(rotation, startTimeMs, week => week.FullWeekEvents?.Count(slot => slot.IsBoardEvent) ?? 0);
 
-    public static int ResolveBoardEventIndexWithDefaults(
-        FeatureCalendarConfig calendar,
-        long atTimeMs,
-        int occurrenceIndex,
-        int slotFallback
-    )
+    public static int ResolveBoardWeekIndex(FeatureCalendarConfig calendar, long atTimeMs, int occurrenceIndex, int slotFallback)
     {
-        var theme = calendar.BoardEventYearlyThemes?.Find(period => Contains(period, atTimeMs));
+        var theme = calendar.BoardEventYearlyThemes?.Find(period => ContainsDate(period, atTimeMs));
         if (theme != null && !(theme.AlternateWithDefaults && int.IsOddInteger(occurrenceIndex)))
             return theme.BoardEventIndex;
-        return calendar.DefaultBoardEventIndexes is { Count: > 0 } indexes ? indexes[Wrap(occurrenceIndex, indexes.Count)] : slotFallback;
+        return calendar.DefaultBoardEventIndexes is { Count: > 0 } indexes
+            ? indexes[WrapIndex(occurrenceIndex, indexes.Count)]
+            : slotFallback;
     }
 
-    private static long WeeksUntil(long timeMs) => (long)Math.Floor((timeMs - WeekAnchorMs) / (double)MsPerWeek);
+    private static long GetWeekNumber(long timeMs) => (long)Math.Floor((timeMs - WeekAnchorMs) / (double)MsPerWeek);
 
-    private static int Wrap(long value, int count) => (int)((value % count + count) % count);
+    private static int WrapIndex(long value, int count) => (int)((value % count + count) % count);
 
-    private static bool Contains(YearlyPeriod period, long timeMs) =>
+    private static bool ContainsDate(YearlyPeriod period, long timeMs) =>
         IsDateInPeriod(timeMs, period.StartMonth, period.StartDay, period.EndMonth, period.EndDay);
 
-    private static (long Start, long End) Window(long weekStart, int startDay, int durationDays) =>
+    private static (long Start, long End) GetStartAndEnd(long weekStart, int startDay, int durationDays) =>
         (weekStart + startDay * MsPerDay, weekStart + (startDay + durationDays) * MsPerDay);
 
     /// <summary>The place in the cycle and the start of the week that lies so many weeks from now.</summary>
-    private static (int Index, long Start) WeekAt(WeeklyRotationConfig rotation, long nowMs, int offset) =>
+    private static (int Index, long Start) GetWeekOfCycle(WeeklyRotationConfig rotation, long nowMs, int weekOffset) =>
         (
-            Wrap(WeeksUntil(nowMs) + offset, rotation.CycleWeeks),
-            GetWeekMondayMs(nowMs) + offset * MsPerWeek + rotation.StartHourUTC * MsPerHour + rotation.StartMinuteUTC * MsPerMinute
+            WrapIndex(GetWeekNumber(nowMs) + weekOffset, rotation.CycleWeeks),
+            GetWeekMondayMs(nowMs) + weekOffset * MsPerWeek + rotation.StartHourUTC * MsPerHour + rotation.StartMinuteUTC * MsPerMinute
         );
 
     // A week begins some hours into its Monday, so the last one may still be running.
-    private static IEnumerable<(WeekSlot Week, long Start)> WeeksFromTheLast(
+    private static IEnumerable<(WeekSlot Week, long Start)> GetPreviousAndUpcomingWeeks(
         FeatureCalendarConfig? calendar,
         long nowMs,
         int? lastOffset = null
@@ -138,19 +136,19 @@ public static partial class FeatureCalendarResolver
     {
         if (calendar?.WeeklyRotation is not { CycleWeeks: > 0, Weeks: { } weeks } rotation)
             yield break;
-        for (var offset = -1; offset <= (lastOffset ?? Math.Min(rotation.CycleWeeks, WeeksLookedAt) - 1); offset++)
+        for (var offset = -1; offset <= (lastOffset ?? Math.Min(rotation.CycleWeeks, MaxSearchedWeeks) - 1); offset++)
         {
-            var (index, start) = WeekAt(rotation, nowMs, offset);
+            var (index, start) = GetWeekOfCycle(rotation, nowMs, offset);
             if (weeks.Find(week => week.WeekIndex == index) is { } found)
                 yield return (found, start);
         }
     }
 
-    private static IEnumerable<(CalendarEventSlot Slot, long Start, long End)> TurnsOf(WeekSlot week, long weekStart)
+    private static IEnumerable<(CalendarEventSlot Slot, long Start, long End)> GetScheduledEvents(WeekSlot week, long weekStart)
     {
         foreach (var part in week.Parts ?? [])
         {
-            var (start, end) = Window(weekStart, part.StartDay, part.DurationDays);
+            var (start, end) = GetStartAndEnd(weekStart, part.StartDay, part.DurationDays);
             foreach (var slot in part.Events ?? [])
                 yield return (slot, start, end);
         }
@@ -159,11 +157,11 @@ public static partial class FeatureCalendarResolver
     }
 
     /// <summary>The turns from the anchor up to and including the week of a time.</summary>
-    private static int CountTurns(WeeklyRotationConfig rotation, long timeMs, Func<WeekSlot, int> turnsIn)
+    private static int CountScheduledEvents(WeeklyRotationConfig rotation, long timeMs, Func<WeekSlot, int> countInWeek)
     {
         if (rotation is not { CycleWeeks: > 0, Weeks: { } weeks })
             return 0;
-        var (cycles, weekInCycle) = Math.DivRem(WeeksUntil(timeMs), rotation.CycleWeeks);
-        return weeks.Sum(turnsIn) * (int)cycles + weeks.Where(week => week.WeekIndex <= weekInCycle).Sum(turnsIn);
+        var (cycles, weekInCycle) = Math.DivRem(GetWeekNumber(timeMs), rotation.CycleWeeks);
+        return weeks.Sum(countInWeek) * (int)cycles + weeks.Where(week => week.WeekIndex <= weekInCycle).Sum(countInWeek);
     }
 }

@@ -24,7 +24,7 @@ public partial class FeatureEntity
     public CardCollectionEntity? CardCollectionEntity;
     public EnergyMultiplierEntity EnergyMultiplierEntity = new();
 
-    public static FeatureEntity GetFeatureEntity() =>
+    public static FeatureEntity CreateFeatureEntity() =>
         new()
         {
             RecurringEventEntities = [],

@@ -11,12 +11,12 @@ public abstract class SeasonTurnEntity
     public string? ContentLabel;
 
     /// <summary>She has joined, and its goodbye is still to come.</summary>
-    public abstract bool IsOwing();
+    public abstract bool IsEndPopupPending();
 
     /// <summary>One that the calendar has moved since it was over goes on in its new days.</summary>
-    public void KeepTurn(long start, long end, string label)
+    public void SetDatesAndContent(long start, long end, string contentLabel)
     {
         if (StartUnix != start || EndUnix == 0)
-            (StartUnix, EndUnix, ContentLabel) = (start, end, label);
+            (StartUnix, EndUnix, ContentLabel) = (start, end, contentLabel);
     }
 }

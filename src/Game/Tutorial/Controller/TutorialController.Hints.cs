@@ -1,16 +1,16 @@
-using static RibbonRoom.TutorialIndex;
+using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
 // Between the steps a hand shows a beginner a finished task, and an idle player a box to open or the spawner a task is waiting for.
 public sealed partial class TutorialController
 {
-    private const int FramesBetweenLooks = 5,
-        LastLevelOfSpawnerHint = 2;
-    private const float IdleSeconds = 2;
+    private const int FramesBetweenHintChecks = 5,
+        LastPlayerLevelWithSpawnerHint = 2;
+    private const float SecondsBeforeIdleHint = 2;
 
     /// <summary>The newest box first. Pointing at one passes the hints of all that came before it.</summary>
-    private static readonly TutorialIndex[] BoxHints =
+    private static readonly TutorialStepId[] BoxHintSteps =
     [
         SnackBoxHint,
         SewingBoxHint,
@@ -20,79 +20,79 @@ public sealed partial class TutorialController
         LaterBoxHint,
     ];
 
-    private static readonly int[] SpawnerSetsToHelpWith = [ItemSetIDs.SportsBag, ItemSetIDs.MakeUpBag];
+    private static readonly int[] SpawnerSetIdsWithHint = [ItemSetIDs.SportsBag, ItemSetIDs.MakeUpBag];
 
-    private int _frames;
-    private BoardTaskItemController? _pointedAt;
-    private float _elapsedTime;
+    private int _framesSinceHintCheck;
+    private TaskCardController? _cardWithHint;
+    private float _secondsSinceHintCheck;
 
-    private void GiveHints(bool mayHint)
+    private void UpdateHints(bool canShowHints)
     {
-        _elapsedTime += Time.Delta;
-        var isIdle = MasterController.Instance.InputChecker.IsDeltaTimePassed(IdleSeconds);
-        if (isIdle && ++_frames < FramesBetweenLooks)
+        _secondsSinceHintCheck += Time.DeltaSeconds;
+        var isIdle = MasterController.Instance.IdleDetector.IsIdleForSeconds(SecondsBeforeIdleHint);
+        if (isIdle && ++_framesSinceHintCheck < FramesBetweenHintChecks)
             return;
 
         var isPlaying =
-            mayHint
+            canShowHints
             && CurrentGame.IsBoardShown
-            && BaseSubscriber.GameState == SceneController.State.GAMEPLAY_ACTIVE
-            && PlayerActivity.IsFree
-            && !IsAnyBoardFeatureTutorialActive;
-        if (isPlaying && FindHint(isIdle) is { } target)
-            Guide.StartHandTapAnimation(target);
+            && GameComponent.SceneState == SceneController.State.GAMEPLAY_ACTIVE
+            && PlayerActivity.IsIdleWithoutPopup
+            && !IsFeatureIntroductionActive;
+        if (isPlaying && FindHintTarget(isIdle) is { } target)
+            Guide.ShowTap(target);
         else
             Guide.Hand.Hide();
-        (_frames, _elapsedTime) = (0, 0);
+        (_framesSinceHintCheck, _secondsSinceHintCheck) = (0, 0);
     }
 
-    private Node? FindHint(bool isIdle)
+    private Node? FindHintTarget(bool isIdle)
     {
-        if (BoardController.GetBoardTaskController()?.ProcessTaskHandTapTutorialHint(_elapsedTime) is { TaskItem: { } card } hint)
+        if (BoardController.GetBoardTaskController()?.UpdateDoneButtonHint(_secondsSinceHintCheck) is { TaskCard: { } card } hint)
         {
             // Once it has come, the hand stays however busy the player is elsewhere.
-            if (!hint.ShowHint && _pointedAt != card)
+            if (!hint.IsDue && _cardWithHint != card)
                 return null;
-            if (_pointedAt != card)
-                EventBus<TaskEvent.FocusScrollableItem>.Raise(new(card.Node));
-            _pointedAt = card;
+            if (_cardWithHint != card)
+                EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(card.Node));
+            _cardWithHint = card;
             return card.DoneButton.Node;
         }
-        _pointedAt = null;
-        if (!isIdle || BoardController.IsFull() || BoardController.SellButtonController!.IsUndoUp())
+        _cardWithHint = null;
+        if (!isIdle || BoardController.IsFull() || BoardController.SellButtonController!.IsUndoOffered())
             return null;
-        return (ProcessDiscoveryBox() ?? FindSpawnerToHelp())?.Node;
+        return (FindBoxForHint() ?? FindSpawnerForHint())?.Node;
     }
 
-    private ItemController? ProcessDiscoveryBox()
+    private ItemController? FindBoxForHint()
     {
-        for (var i = 0; i < BoxHints.Length; i++)
+        for (var i = 0; i < BoxHintSteps.Length; i++)
         {
-            if (GetTutorialStep(BoxHints[i]) is not BoxHintStep hint || hint.FindBox() is not { } box)
+            if (FindStep(BoxHintSteps[i]) is not BoxHintStep hint || hint.FindBox() is not { } box)
                 continue;
-            if (!hint.IsRecorded)
+            if (!hint.IsSavedAsCompleted)
                 return box;
-            AddComplete(BoxHints.AsSpan()[(i + 1)..^1]);
-            AddComplete(ChestEmptied, EnergyBoxHint);
+            MarkStepsCompleted(BoxHintSteps.AsSpan()[(i + 1)..^1]);
+            MarkStepsCompleted(ChestEmptied, EnergyBoxHint);
             return box;
         }
         return null;
     }
 
     /// <summary>The spawner of what the tasks are missing, when there is nothing to merge.</summary>
-    private ItemController? FindSpawnerToHelp()
+    private ItemController? FindSpawnerForHint()
     {
-        if (BoardEntity.User.Level > LastLevelOfSpawnerHint || !BoardEntity.IsTutorialStepCompleted(LastLinearStep))
+        if (BoardEntity.User.Level > LastPlayerLevelWithSpawnerHint || !BoardEntity.IsTutorialStepCompleted(LastIntroStep))
             return null;
-        if (BoardController.HasMergeHintItems())
+        if (BoardController.HasMergeHints())
             return null;
 
         HashSet<int> needed = [];
         foreach (var task in BoardEntity.BoardTask.ActiveTasks)
         {
             // A spawner's products have the two set numbers after its own.
-            needed.UnionWith(task.FindMissingItemForReadyToDone(BoardEntity).Select(missing => missing[0] / 10 * 10));
-            foreach (var setID in SpawnerSetsToHelpWith.Where(needed.Contains))
+            needed.UnionWith(task.FindMissingItems(BoardEntity).Select(missing => missing[0] / 10 * 10));
+            foreach (var setID in SpawnerSetIdsWithHint.Where(needed.Contains))
                 if (BoardController.Items.FirstOrDefault(item => item.Entity.SetID == setID && CanHelp(item)) is { } spawner)
                     return spawner;
         }

@@ -4,147 +4,152 @@ namespace RibbonRoom;
 public sealed partial class TutorialController
 {
     /// <summary>The steps up to this one open one after the other; all later ones when their occasion arises.</summary>
-    public const TutorialIndex LastLinearStep = TutorialIndex.BackToBoard;
+    public const TutorialStepId LastIntroStep = TutorialStepId.BackToBoard;
 
-    private const float LongestWaitForCalm = 3;
+    private const float MaxWaitForIdleBoardSeconds = 3;
 
     /// <summary>Numbers of later steps that are no longer taught.</summary>
-    private static readonly int[] FormerSteps = [22, 23, 24, 25, 26, 38, 39, 76, 77, 116];
+    private static readonly int[] RemovedStepNumbers = [22, 23, 24, 25, 26, 38, 39, 76, 77, 116];
 
-    private readonly List<TutorialStepBase> _requests = [];
-    private float _holdSeconds,
-        _delaySeconds,
-        _secondsWaited;
+    private readonly List<TutorialStepBase> _requestedSteps = [];
+    private float _inputBlockSeconds,
+        _openDelaySeconds,
+        _secondsWaitedForIdleBoard;
 
-    private bool MayOpen => _delaySeconds <= 0 && _cameraChangeProcessed && !IsLevelUpActive && !_hasDraggingItem;
+    private bool CanOpenStep => _openDelaySeconds <= 0 && _isScreenChangeCompleted && !IsLevelUpActive && !_isItemDragged;
 
     /// <summary>Whether the player's taps are kept back for the moment, because a step is about to open.</summary>
-    public bool IsHolding => _holdSeconds > 0;
+    public bool IsInputBlocked => _inputBlockSeconds > 0;
 
     /// <summary>What follows a popup that she has just closed goes before other popups: a friend's first words, or a feature's lesson.</summary>
-    public bool IsAboutToSpeak => _requests is [SpeechStep, ..] || FindStepOfSequence() != null;
+    public bool IsSpeechOrSequenceDue => _requestedSteps is [CharacterSpeechStep, ..] || FindReadySequenceStep() != null;
 
     /// <summary>Whether it is to open as soon as it can.</summary>
-    public bool IsAskedFor(TutorialIndex index) => _requests.Exists(step => step.Index == index);
+    public bool IsStepRequested(TutorialStepId stepId) => _requestedSteps.Exists(step => step.Id == stepId);
 
     /// <summary>Asks for steps, the first in line first. One that has nothing to point at when its turn comes is forgotten.</summary>
-    public void Request(params ReadOnlySpan<TutorialIndex> steps)
+    public void RequestSteps(params ReadOnlySpan<TutorialStepId> steps)
     {
         foreach (var index in steps)
         {
-            if (GetTutorialStep(index) is not { IsActive: false } step || _requests.Contains(step))
+            if (FindStep(index) is not { IsActive: false } step || _requestedSteps.Contains(step))
                 continue;
-            if (step.IsNonCompletedAndPreconditionSatisfied())
-                _requests.Add(step);
+            if (step.IsUnlockedAndNotCompleted())
+                _requestedSteps.Add(step);
         }
     }
 
     /// <summary>Asks for a step that continues the one just finished, ahead of all that wait.</summary>
-    public void HandOver(TutorialIndex index)
+    public void RequestStepBeforeOthers(TutorialStepId stepId)
     {
-        if (GetTutorialStep(index) is not { } step || !step.IsNonCompletedAndPreconditionSatisfied())
+        if (FindStep(stepId) is not { } step || !step.IsUnlockedAndNotCompleted())
             return;
-        _requests.Remove(step);
-        _requests.Insert(0, step);
+        _requestedSteps.Remove(step);
+        _requestedSteps.Insert(0, step);
     }
 
     /// <summary>The first step of the opening that is still to come.</summary>
-    public TutorialStepBase? FindNextTutorialStep()
+    public TutorialStepBase? FindNextIntroStep()
     {
-        for (var index = TutorialIndex.FirstMerge; index <= LastLinearStep; index++)
+        for (var index = TutorialStepId.FirstMerge; index <= LastIntroStep; index++)
         {
             if (BoardEntity.IsTutorialStepCompleted(index))
                 continue;
             // A number that is not scripted is passed, like a step whose deed was done just before the game closed.
-            if (GetTutorialStep(index) is { } step && BoardEntity.User.Level == 1 && !step.IsCompleted())
+            if (FindStep(index) is { } step && BoardEntity.User.Level == 1 && !step.IsCompletedByMerge())
                 return step;
-            BoardEntity.AddToCompletedTutorials(index);
+            BoardEntity.CompleteTutorialStep(index);
         }
-        PassFormerSteps();
+        CompleteRemovedSteps();
         return null;
     }
 
     /// <summary>Who has come as far as such a step has it behind her, too.</summary>
-    private void PassFormerSteps()
+    private void CompleteRemovedSteps()
     {
-        for (var next = BoardEntity.GetMaxCompletedTutorialStep() + 1; FormerSteps.Contains(next); next++)
-            BoardEntity.AddToCompletedTutorials(next);
+        for (var next = BoardEntity.GetMaxCompletedTutorialStep() + 1; RemovedStepNumbers.Contains(next); next++)
+            BoardEntity.CompleteTutorialStep(next);
     }
 
-    /// <param name="delay">Seconds in which the player only watches.</param>
-    public void OpenTutorialStepIfAny(float delay = 0)
+    /// <param name="delaySeconds">Seconds in which the player only watches.</param>
+    public void RequestNextIntroStep(float delaySeconds = 0)
     {
-        if (TutorialSteps.Count == 0 || ActiveTutorialStep != null || FindNextTutorialStep() is not { IsOnItsScreen: true } next)
+        if (StepsById.Count == 0 || ActiveStep != null || FindNextIntroStep() is not { IsScreenShown: true } next)
             return;
-        HandOver(next.Index);
-        _delaySeconds = Math.Max(_delaySeconds, delay);
-        Hold(_delaySeconds);
+        RequestStepBeforeOthers(next.Id);
+        _openDelaySeconds = Math.Max(_openDelaySeconds, delaySeconds);
+        BlockInput(_openDelaySeconds);
     }
 
     /// <summary>Records the opening's steps up to this one, for a player whose game has gone another way.</summary>
-    public void SkipLinearSteps(TutorialIndex last)
+    public void SkipIntroSteps(TutorialStepId lastStep)
     {
-        for (var index = TutorialIndex.FirstMerge; index <= last; index++)
-            BoardEntity.AddToCompletedTutorials(index);
+        for (var index = TutorialStepId.FirstMerge; index <= lastStep; index++)
+            BoardEntity.CompleteTutorialStep(index);
     }
 
     /// <summary>Keeps taps back until a step opens, but never longer than this; then the opening goes on by itself.</summary>
-    public void Hold(float seconds) => _holdSeconds = Math.Max(_holdSeconds, seconds);
+    public void BlockInput(float seconds) => _inputBlockSeconds = Math.Max(_inputBlockSeconds, seconds);
 
-    private void CountDownHold()
+    private void UpdateInputBlock()
     {
-        _delaySeconds -= Time.Delta;
-        if (_holdSeconds > 0 && (_holdSeconds -= Time.Delta) <= 0 && _requests.Count == 0)
-            OpenTutorialStepIfAny();
+        _openDelaySeconds -= Time.DeltaSeconds;
+        if (_inputBlockSeconds > 0 && (_inputBlockSeconds -= Time.DeltaSeconds) <= 0 && _requestedSteps.Count == 0)
+            RequestNextIntroStep();
     }
 
-    private void ForgetRequests()
+    private void ClearRequests()
     {
-        _requests.Clear();
-        _holdSeconds = _delaySeconds = _secondsWaited = 0;
+        _requestedSteps.Clear();
+        _inputBlockSeconds = _openDelaySeconds = _secondsWaitedForIdleBoard = 0;
     }
 
-    private void OpenStepOfSequence()
+    private void OpenSequenceStepIfReady()
     {
         // The feature may have ended meanwhile.
-        if (SequentialTutorial is { IsActive: true, Feature: null })
-            SequentialTutorial.Clear();
-        if (FindStepOfSequence() is { } step)
+        if (TutorialSequence is { IsActive: true, Feature: null })
+            TutorialSequence.ClearSequence();
+        if (FindReadySequenceStep() is { } step)
             OpenStep(step);
     }
 
-    private TutorialStepBase? FindStepOfSequence() =>
-        MayOpen
-        && SequentialTutorial.Next is { IsOnItsScreen: true } step
-        && MayBegin(SequentialTutorial.Topic)
-        && PlayerActivity.IsAtRest
-        && step.IsOnStage()
+    private TutorialStepBase? FindReadySequenceStep() =>
+        CanOpenStep
+        && TutorialSequence.NextStep is { IsScreenShown: true } step
+        && CanStartTopic(TutorialSequence.Topic)
+        && PlayerActivity.IsIdle
+        && step.CanBeShownNow()
         && step.IsReadyToOpen()
             ? step
             : null;
 
-    private void OpenRequestedStep()
+    private void OpenRequestedStepIfReady()
     {
-        if (!MayOpen)
+        if (!CanOpenStep)
             return;
-        if (!_requests.Exists(step => MayBegin(step.Topic)) && IsCalm && FindBoardLesson() is { } lesson)
-            _requests.Add(lesson);
-        for (var i = 0; i < _requests.Count; i++)
+        if (!_requestedSteps.Exists(step => CanStartTopic(step.Topic)) && IsGameIdle && FindDueBoardStep() is { } lesson)
+            _requestedSteps.Add(lesson);
+        for (var i = 0; i < _requestedSteps.Count; i++)
         {
-            var step = _requests[i];
-            var isWanted = step.IsOnItsScreen && step.IsNonCompletedAndPreconditionSatisfied();
-            if (isWanted && (!MayBegin(step.Topic) || !step.IsOnStage() || !PlayerActivity.IsAtRest))
+            var step = _requestedSteps[i];
+            var isWanted = step.IsScreenShown && step.IsUnlockedAndNotCompleted();
+            if (isWanted && (!CanStartTopic(step.Topic) || !step.CanBeShownNow() || !PlayerActivity.IsIdle))
                 continue;
-            if (isWanted && !step.IsLinear && IsBoardBusy() && (_secondsWaited += Time.Delta) < LongestWaitForCalm)
+            if (
+                isWanted
+                && !step.IsIntroStep
+                && IsBoardBusy()
+                && (_secondsWaitedForIdleBoard += Time.DeltaSeconds) < MaxWaitForIdleBoardSeconds
+            )
             {
                 // A quick player would never let the board come to rest.
-                if (_requests.Exists(request => MayBegin(request.Topic) && request.IsReadyToOpen()))
-                    Hold(2 * Time.Delta);
+                if (_requestedSteps.Exists(request => CanStartTopic(request.Topic) && request.IsReadyToOpen()))
+                    BlockInput(2 * Time.DeltaSeconds);
                 return;
             }
-            _requests.RemoveAt(i--);
-            _secondsWaited = 0;
-            if (!isWanted || !(step.IsLinear || step.IsReadyToOpen()))
+            _requestedSteps.RemoveAt(i--);
+            _secondsWaitedForIdleBoard = 0;
+            if (!isWanted || !(step.IsIntroStep || step.IsReadyToOpen()))
                 continue;
             OpenStep(step);
             return;
@@ -152,8 +157,11 @@ public sealed partial class TutorialController
     }
 
     /// <summary>Nothing is open or about to, no ad either, and what she has won has landed.</summary>
-    private static bool IsCalm =>
-        PlayerActivity.IsFree && MasterController.Instance is { IsAdsOpened: false } master && !master.IsAnimating() && !PopupManager.IsAboutToOpen;
+    private static bool IsGameIdle =>
+        PlayerActivity.IsIdleWithoutPopup
+        && MasterController.Instance is { IsAdOpen: false } master
+        && !master.AreRewardsFlying()
+        && !PopupManager.WillPopupOpenNextFrame;
 
     private bool IsBoardBusy() =>
         BoardController.Positions.Exists(static position =>
@@ -163,5 +171,5 @@ public sealed partial class TutorialController
                     or { MergeTargetLock: true }
                     or { IsFlyingToTask: true }
         )
-        || BoardController.GetBoardTaskItemControllers()?.Exists(static card => card.IsCompleted) == true;
+        || BoardController.GetTaskCards()?.Exists(static card => card.IsCompleted) == true;
 }

@@ -1,61 +1,61 @@
 namespace RibbonRoom;
 
 /// <summary>Owns the tutorial's steps, knows the open one, and opens and closes them. See docs/TUTORIAL.md.</summary>
-public sealed partial class TutorialController : BaseSubscriber
+public sealed partial class TutorialController : GameComponent
 {
     /// <summary>With this setting "off" no step is scripted, and the game plays as for somebody who knows it all.</summary>
-    public const string LessonsSetting = "Lessons";
+    public const string TutorialSetting = "Lessons";
 
     private static TutorialController? _instance;
 
     public TutorialGuide Guide = null!;
 
-    private bool _levelUpActive;
+    private bool _isLevelUpShown;
 
-    public TutorialController() => SequentialTutorial = new(this);
+    public TutorialController() => TutorialSequence = new(this);
 
     /// <summary>Outside the main scene it is one without steps.</summary>
     public static TutorialController Instance => _instance ??= new();
 
-    public Dictionary<TutorialIndex, TutorialStepBase> TutorialSteps { get; } = [];
-    public SequentialTutorial SequentialTutorial { get; }
+    public Dictionary<TutorialStepId, TutorialStepBase> StepsById { get; } = [];
+    public TutorialSequence TutorialSequence { get; }
 
     /// <summary>While a board feature explains itself, the hints keep quiet.</summary>
-    public bool IsAnyBoardFeatureTutorialActive { get; set; }
+    public bool IsFeatureIntroductionActive { get; set; }
 
-    public TutorialStepBase? ActiveTutorialStep { get; private set; }
-    public TutorialStepConfig? ActiveTutorial => ActiveTutorialStep?.Config;
-    public TutorialStepConfig? LastActiveTutorial { get; private set; }
-    public new TutorialIndex ActiveIndex => ActiveTutorial?.Index ?? TutorialIndex.None;
+    public TutorialStepBase? ActiveStep { get; private set; }
+    public TutorialStepConfig? ActiveStepConfig => ActiveStep?.Config;
+    public TutorialStepConfig? LastStepConfig { get; private set; }
+    public new TutorialStepId ActiveTutorialStepId => ActiveStepConfig?.Index ?? TutorialStepId.None;
 
     /// <summary>The main step of the running feature sequence.</summary>
-    public TutorialIndex SequentialMainIndex => SequentialTutorial.MainTutorialStep;
+    public TutorialStepId SequenceMainStep => TutorialSequence.MainStep;
 
     public BoardEntity BoardEntity => CurrentGame.Player!;
     public BoardController BoardController => CurrentGame.ShownBoard!;
 
-    private bool IsLevelUpActive => _levelUpActive || BoardEntity.User.TempLevelUpPopupInfo.Set;
+    private bool IsLevelUpActive => _isLevelUpShown || BoardEntity.User.TempLevelUpPopupInfo.Set;
 
-    public bool IsDailyChallengeTutorial() =>
-        ActiveIndex
-            is (>= TutorialIndex.ChallengeOnStrip and <= TutorialIndex.ChallengeInfoButton)
-                or TutorialIndex.WeekPrizes
-                or TutorialIndex.WeekInfoButton;
+    public bool IsDailyChallengeStepActive() =>
+        ActiveTutorialStepId
+            is (>= TutorialStepId.ChallengeOnStrip and <= TutorialStepId.ChallengeInfoButton)
+                or TutorialStepId.WeekPrizes
+                or TutorialStepId.WeekInfoButton;
 
-    public bool IsActiveTutorialExists() => ActiveTutorialStep != null;
+    public bool HasActiveStep() => ActiveStep != null;
 
-    public void ClearLastActiveTutorialStep() => LastActiveTutorial = null;
+    public void ClearLastStep() => LastStepConfig = null;
 
     /// <summary>Whether the step is scripted at all; nobody should hold the player's input for one that is not.</summary>
-    public bool HasStep(TutorialIndex index) => TutorialSteps.ContainsKey(index);
+    public bool HasStep(TutorialStepId stepId) => StepsById.ContainsKey(stepId);
 
-    public TutorialStepBase? GetTutorialStep(TutorialIndex index) => TutorialSteps.GetValueOrDefault(index);
+    public TutorialStepBase? FindStep(TutorialStepId stepId) => StepsById.GetValueOrDefault(stepId);
 
     /// <summary>Records steps as completed without showing them.</summary>
-    public void AddComplete(params ReadOnlySpan<TutorialIndex> steps)
+    public void MarkStepsCompleted(params ReadOnlySpan<TutorialStepId> steps)
     {
         foreach (var step in steps)
-            GetTutorialStep(step)?.AddComplete();
+            FindStep(step)?.MarkCompleted();
     }
 
     /// <summary>
@@ -63,114 +63,120 @@ public sealed partial class TutorialController : BaseSubscriber
     /// without further words. The opening cannot be left.
     /// </summary>
     /// <returns>Whether she is free now.</returns>
-    public bool TryLeave()
+    public bool TryDismissActiveStep()
     {
-        if (ActiveTutorialStep is not { CanBeLeft: true } step)
+        if (ActiveStep is not { CanBeDismissed: true } step)
             return false;
-        if (SequentialTutorial.IsNext(step.Config.Index))
+        if (TutorialSequence.IsNextStep(step.Config.Index))
         {
-            LeaveSequence();
+            SkipSequence();
             return true;
         }
         // A speech has nothing to leave but its words.
         if (step.EndsWithAnyTap)
         {
-            OnClickDisablerClicked();
+            OnFullScreenButtonClicked();
             return false;
         }
         // It has stepped aside for the popup that closes now.
         if (_isPaused && PopupManager.IsAnyPopupActive())
             return true;
-        Leave(step.Index);
-        BreakOffOpenStep();
-        step.OnGivenUp();
+        DismissTopicOfStep(step.Id);
+        CancelActiveStep();
+        step.OnCancelled();
         return true;
     }
 
     /// <summary>A feature that was explaining itself begins without further words.</summary>
-    public void LeaveSequence()
+    public void SkipSequence()
     {
-        if (SequentialTutorial.IsNext(ActiveIndex))
-            BreakOffOpenStep();
-        SequentialTutorial.Finish();
+        if (TutorialSequence.IsNextStep(ActiveTutorialStepId))
+            CancelActiveStep();
+        TutorialSequence.CompleteSequence();
     }
 
     /// <summary>The player did as told.</summary>
-    public void CompleteOpenStep() => CloseStep(isLearned: true);
+    public void CompleteActiveStep() => CloseActiveStep(isCompleted: true);
 
     protected override void OnCreate()
     {
         _instance = this;
-        if (Settings.Get(LessonsSetting) == "off")
+        if (Settings.Get(TutorialSetting) == "off")
         {
             Enabled = false;
             return;
         }
         base.OnCreate();
-        foreach (var step in TutorialStepFactory.CreateAllTutorialSteps(this))
-            TutorialSteps.Add(step.Config.Index, step);
-        Guide.ClickDisabler.Clicked += OnClickDisablerClicked;
-        Button.AnyClicked += NotePress;
+        foreach (var step in TutorialStepFactory.CreateAllSteps(this))
+            StepsById.Add(step.Config.Index, step);
+        Guide.FullScreenButton.Clicked += OnFullScreenButtonClicked;
+        Button.AnyClicked += OnButtonClicked;
     }
 
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        Button.AnyClicked -= NotePress;
+        Button.AnyClicked -= OnButtonClicked;
         if (_instance == this)
             _instance = null;
     }
 
     private void OpenStep(TutorialStepBase step)
     {
-        (ActiveTutorialStep, _holdSeconds, _isPaused, _isStale) = (step, 0, false, true);
-        (_secondsOpen, _secondsLost, _secondsSincePress) = (0, 0, null);
-        LogManager.Log($"Tutorial Step is opened:Tutorial_{step.Index:D}");
-        NoteTopic(TopicOf(step));
-        Announce(step, isActive: true, changeState: step.ChangesState, report: true);
-        step.StepStarted();
+        (ActiveStep, _inputBlockSeconds, _isPaused, _needsUpdate) = (step, 0, false, true);
+        (_secondsSinceOpened, _secondsWithoutTarget, _secondsSinceButtonPress) = (0, 0, null);
+        LogManager.Log($"Tutorial Step is opened:Tutorial_{step.Id:D}");
+        SaveLastTopic(GetSequenceOrStepTopic(step));
+        NotifyStepChanged(step, isActive: true, changeSceneState: step.PausesGame, sendReport: true);
+        step.OnOpened();
     }
 
     /// <summary>The open step may come again, and counts as broken off in reports.</summary>
-    private void BreakOffOpenStep() => CloseStep(isLearned: false);
+    private void CancelActiveStep() => CloseActiveStep(isCompleted: false);
 
     /// <summary>Closes the open step and undoes all that it arranged.</summary>
-    private void CloseStep(bool isLearned)
+    private void CloseActiveStep(bool isCompleted)
     {
-        if (ActiveTutorialStep is not { } step)
+        if (ActiveStep is not { } step)
             return;
-        (ActiveTutorialStep, LastActiveTutorial) = (null, step.Config);
-        ClearStage();
-        NoteTopic(TopicOf(step));
-        step.StepFinished();
-        if (isLearned && step.IsRecorded)
-            BoardEntity.AddToCompletedTutorials(step.Index);
+        (ActiveStep, LastStepConfig) = (null, step.Config);
+        ClearStepGuide();
+        SaveLastTopic(GetSequenceOrStepTopic(step));
+        step.OnClosed();
+        if (isCompleted && step.IsSavedAsCompleted)
+            BoardEntity.CompleteTutorialStep(step.Id);
         // A feature's lesson may be broken off without being learned, and is told in full.
-        var isTold = isLearned || step.Index is >= TutorialIndex.FeatureIcon and <= TutorialIndex.AlbumInfoButton;
-        Announce(step, isActive: false, changeState: IsTutorialState(), report: isTold && step.IsReported);
+        var isTold = isCompleted || step.Id is >= TutorialStepId.FeatureIcon and <= TutorialStepId.AlbumInfoButton;
+        NotifyStepChanged(
+            step,
+            isActive: false,
+            changeSceneState: IsSceneInTutorialState(),
+            sendReport: isTold && step.IsCompletionReported
+        );
     }
 
     /// <summary>All events teach themselves with the same steps.</summary>
-    private string NameOfTaughtEvent(TutorialIndex step) =>
-        step is >= TutorialIndex.FeatureIcon and <= TutorialIndex.FeatureOpenOne && SequentialTutorial.Feature is IReportHandler handler
+    private string GetEventNameForReport(TutorialStepId step) =>
+        step is >= TutorialStepId.FeatureIcon and <= TutorialStepId.FeatureOpenOne
+        && TutorialSequence.Feature is IProgressReportHandler handler
             ? handler.GetReportName()
             : "";
 
-    private void Announce(TutorialStepBase step, bool isActive, bool changeState, bool report)
+    private void NotifyStepChanged(TutorialStepBase step, bool isActive, bool changeSceneState, bool sendReport)
     {
         EventBusRaiser.SaveBoard();
-        EventBus<CanvasEvent.TutorialScreenStatusChange>.Raise(new(isActive, step.Config, PreserveState: !changeState));
-        if (report)
-            EventBus<ReportEvent.TutorialStatusChange>.Raise(
-                new(isActive, step.Config.GetReportTrigger(), BoardEntity, NameOfTaughtEvent(step.Config.Index))
+        EventBus<CanvasEvents.TutorialScreenChanged>.Raise(new(isActive, step.Config, KeepsSceneState: !changeSceneState));
+        if (sendReport)
+            EventBus<ReportEvents.TutorialChanged>.Raise(
+                new(isActive, step.Config.GetReportName(), BoardEntity, GetEventNameForReport(step.Config.Index))
             );
-        EventBus<BoardEvent.UpdateScrollableAreaScrollStatus>.Raise(new(!isActive));
+        EventBus<BoardEvents.SetTaskStripScrollable>.Raise(new(!isActive));
     }
 
-    private void ClearStage()
+    private void ClearStepGuide()
     {
         Guide.HideAll();
-        ResetSortingLayers();
-        ResetClickableStatus();
+        LowerRaisedObjects();
+        EnableItemsAndButtons();
     }
 }

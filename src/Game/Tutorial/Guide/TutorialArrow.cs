@@ -15,20 +15,20 @@ public sealed class TutorialArrow : Component
     public Picture ArrowImage = null!;
 
     /// <summary>The tip's distance from the target, over the seconds of one hop.</summary>
-    public Curve Hop = null!;
+    public Curve TipDistanceCurve = null!;
     public float FadeSeconds = 0.2f;
 
     private ArrowSide _side;
-    private float _seconds;
+    private float _animationSeconds;
 
     public Node? Target { get; private set; }
 
     public void Show(Node target, ArrowSide side)
     {
         if (target != Target)
-            _seconds = 0;
+            _animationSeconds = 0;
         (Target, _side, Node.Active) = (target, side, true);
-        Pose();
+        UpdatePose();
     }
 
     /// <summary>It fades where it stands.</summary>
@@ -36,18 +36,18 @@ public sealed class TutorialArrow : Component
 
     protected override void LateUpdate()
     {
-        _seconds += Time.Delta;
+        _animationSeconds += Time.DeltaSeconds;
         if (Target.IsAlive())
         {
-            Pose();
+            UpdatePose();
             return;
         }
         Hide();
-        ArrowImage.Alpha -= Time.Delta / FadeSeconds;
+        ArrowImage.Alpha -= Time.DeltaSeconds / FadeSeconds;
         Node.Active = ArrowImage.Alpha > 0;
     }
 
-    private void Pose()
+    private void UpdatePose()
     {
         var area = Target!.WorldRect;
         (Node.WorldPosition, Node.Rotation) = _side switch
@@ -57,7 +57,7 @@ public sealed class TutorialArrow : Component
             ArrowSide.Left => (new Vector2(area.Min.X, area.Center.Y), 90),
             _ => (new Vector2(area.Max.X, area.Center.Y), -90),
         };
-        ArrowImage.Node.Position = new Vector2(0, Hop.At(_seconds % Hop.EndTime));
-        ArrowImage.Alpha = Math.Min(1, _seconds / FadeSeconds);
+        ArrowImage.Node.Position = new Vector2(0, TipDistanceCurve.Evaluate(_animationSeconds % TipDistanceCurve.EndTime));
+        ArrowImage.Alpha = Math.Min(1, _animationSeconds / FadeSeconds);
     }
 }

@@ -1,44 +1,44 @@
 namespace RibbonRoom;
 
-/// <summary>One movement of the hand, as curves over its seconds. It repeats when <see cref="Press"/> ends.</summary>
+/// <summary>One movement of the hand, as curves over its seconds. It repeats when <see cref="PressCurve"/> ends.</summary>
 public sealed class HandGesture
 {
     /// <summary>0 hovers, 1 touches.</summary>
-    public Curve Press = null!;
+    public Curve PressCurve = null!;
 
     /// <summary>The life of the ring that a touch sends out, from 0 to 1.</summary>
-    public Curve Ripple = null!;
+    public Curve RippleCurve = null!;
 
     /// <summary>0 is at the target, 1 at the destination.</summary>
-    public Curve? Travel;
-    public Curve? Alpha;
+    public Curve? TravelCurve;
+    public Curve? AlphaCurve;
 }
 
 /// <summary>The gloved hand that shows a tap, a double tap or a drag.</summary>
 public sealed class TutorialHand : Component
 {
-    public HandGesture Tap = null!,
-        DoubleTap = null!,
-        Drag = null!;
-    public Group Visibility = null!;
+    public HandGesture TapGesture = null!,
+        DoubleTapGesture = null!,
+        DragGesture = null!;
+    public Group VisibilityGroup = null!;
     public Node Glove = null!;
     public Picture Ripple = null!;
 
     /// <summary>The ghost of the item that a drag takes along.</summary>
-    public Picture Carried = null!;
+    public Picture DraggedItemImage = null!;
 
     /// <summary>Where the finger tip waits between touches.</summary>
-    public Vector2 Hover;
+    public Vector2 HoverOffset;
     public float PressedScale = 1,
-        CarriedAlpha = 1,
+        DraggedItemAlpha = 1,
         FadeSeconds = 0.15f;
 
     /// <summary>This near the right or lower edge, the hand comes from the left or turns up by so many degrees.</summary>
-    public float EdgeRoom,
-        EdgeTurn;
+    public float EdgeDistanceForRotation,
+        EdgeRotationDegrees;
 
     private HandGesture _gesture = null!;
-    private float _seconds;
+    private float _gestureSeconds;
 
     public Node? Target { get; private set; }
     public Node? Destination { get; private set; }
@@ -47,49 +47,53 @@ public sealed class TutorialHand : Component
     {
         if ((gesture, target, destination) == (_gesture, Target, Destination))
             return;
-        (_gesture, Target, Destination, _seconds) = (gesture, target, destination, 0);
+        (_gesture, Target, Destination, _gestureSeconds) = (gesture, target, destination, 0);
         Node.Active = true;
-        Pose();
+        UpdatePose();
     }
 
     public void Hide() => (Target, Destination, Node.Active) = (null, null, false);
 
     protected override void LateUpdate()
     {
-        _seconds += Time.Delta;
+        _gestureSeconds += Time.DeltaSeconds;
         if (Target.IsAlive() && (Destination ?? Target).IsAlive())
-            Pose();
+            UpdatePose();
         else
             Hide();
     }
 
-    private bool IsNearRightEdge(Vector2 place) => Camera.ToScreen(place).X > Screen.Width - EdgeRoom;
+    private bool IsNearRightEdge(Vector2 position) => Camera.WorldToScreen(position).X > Screen.Width - EdgeDistanceForRotation;
 
     /// <summary>How far the hand is turned there to stay on the screen.</summary>
-    /// <param name="atRightEdge">What the right edge alone asks for.</param>
-    private float TurnAt(Vector2 place, float atRightEdge)
+    /// <param name="rotationAtRightEdge">What the right edge alone asks for.</param>
+    private float GetRotationAt(Vector2 position, float rotationAtRightEdge)
     {
-        var isLow = Camera.ToScreen(place).Y < EdgeRoom;
-        return IsNearRightEdge(place) && atRightEdge != 0 ? atRightEdge - (isLow ? EdgeTurn : 0)
-            : isLow ? EdgeTurn
+        var isLow = Camera.WorldToScreen(position).Y < EdgeDistanceForRotation;
+        return IsNearRightEdge(position) && rotationAtRightEdge != 0 ? rotationAtRightEdge - (isLow ? EdgeRotationDegrees : 0)
+            : isLow ? EdgeRotationDegrees
             : 0;
     }
 
-    private void Pose()
+    private void UpdatePose()
     {
-        var time = _seconds % _gesture.Press.EndTime;
-        var (press, ripple) = (_gesture.Press.At(time), _gesture.Ripple.At(time));
+        var time = _gestureSeconds % _gesture.PressCurve.EndTime;
+        var (press, ripple) = (_gesture.PressCurve.Evaluate(time), _gesture.RippleCurve.Evaluate(time));
         var (from, to) = (Target!.WorldRect.Center, (Destination ?? Target).WorldRect.Center);
-        Node.WorldPosition = Vector2.Lerp(from, to, _gesture.Travel?.At(time) ?? 0);
-        Visibility.Alpha = Target.IsActiveInTree ? Math.Min(_seconds / FadeSeconds, _gesture.Alpha?.At(time) ?? 1) : 0;
+        Node.WorldPosition = Vector2.Lerp(from, to, _gesture.TravelCurve?.Evaluate(time) ?? 0);
+        VisibilityGroup.Alpha = Target.IsActiveInTree
+            ? Math.Min(_gestureSeconds / FadeSeconds, _gesture.AlphaCurve?.Evaluate(time) ?? 1)
+            : 0;
 
         // It turns on its way, for the one end may lie at the left edge and the other at the right.
         Node.Flipped = Destination == null && IsNearRightEdge(from);
-        Node.Rotation = Node.Flipped ? -TurnAt(from, 0) : float.Lerp(TurnAt(from, -90), TurnAt(to, -90), _gesture.Travel?.At(time) ?? 0);
-        Glove.Position = Hover * (1 - press);
+        Node.Rotation = Node.Flipped
+            ? -GetRotationAt(from, 0)
+            : float.Lerp(GetRotationAt(from, -90), GetRotationAt(to, -90), _gesture.TravelCurve?.Evaluate(time) ?? 0);
+        Glove.Position = HoverOffset * (1 - press);
         Glove.SetScale(float.Lerp(1, PressedScale, press));
         Ripple.Node.SetScale(ripple);
         Ripple.Alpha = 1 - ripple * ripple;
-        Carried.Alpha = Destination == null ? 0 : press * CarriedAlpha;
+        DraggedItemImage.Alpha = Destination == null ? 0 : press * DraggedItemAlpha;
     }
 }

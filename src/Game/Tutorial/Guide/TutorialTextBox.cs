@@ -4,40 +4,40 @@ namespace RibbonRoom;
 public sealed class TutorialTextBox : Component
 {
     public Group Body = null!;
-    public Node GuideForm = null!,
-        SpeechForm = null!,
-        ContinueMark = null!;
+    public Node HeroineLayout = null!,
+        CharacterSpeechLayout = null!,
+        ContinueIcon = null!;
     public Figure Heroine = null!;
-    public Label TutorialText = null!,
-        TutorialTextLeftAligned = null!;
+    public Label HeroineText = null!,
+        CharacterSpeechText = null!;
     public AnimationLoop TextBoxShowLoop = null!,
         TextBoxHideLoop = null!;
-    public float SecondPerCharacter = 0.02f;
+    public float SecondsPerGlyph = 0.02f;
 
     private float _revealSeconds;
-    private int _currentTextIndex;
+    private int _pageIndex;
 
     /// <summary>The step whose text is shown.</summary>
     public TutorialStepConfig? Config { get; private set; }
 
     private bool HasPages => Config?.TextBoxText.Count > 0;
-    private Label Words => HasPages ? TutorialTextLeftAligned : TutorialText;
-    private bool IsRevealing => Config != null && Words.VisibleLetters < Words.LetterCount;
+    private Label ShownLabel => HasPages ? CharacterSpeechText : HeroineText;
+    private bool IsRevealing => Config != null && ShownLabel.VisibleGlyphCount < ShownLabel.GlyphCount;
 
-    /// <param name="middle">Its height above the screen's middle.</param>
-    public void Show(TutorialStepConfig config, float middle)
+    /// <param name="centerY">Its height above the screen's middle.</param>
+    public void Show(TutorialStepConfig config, float centerY)
     {
         if (Node.Active && Body.Alpha > 0)
-            LeaveWords();
+            FadeOutOldText();
         (Config, Node.Active) = (config, true);
-        Node.AnchoredPosition = new Vector2(0, middle);
-        (GuideForm.Active, SpeechForm.Active) = (!HasPages, HasPages);
-        ContinueMark.Active = false;
+        Node.AnchoredPosition = new Vector2(0, centerY);
+        (HeroineLayout.Active, CharacterSpeechLayout.Active) = (!HasPages, HasPages);
+        ContinueIcon.Active = false;
         if (HasPages)
             ShowPage(0);
         else
-            ShowGuide(config);
-        Play(TextBoxShowLoop);
+            ShowHeroineText(config);
+        PlayLoop(TextBoxShowLoop);
     }
 
     public void Hide()
@@ -45,16 +45,16 @@ public sealed class TutorialTextBox : Component
         if (Config == null)
             return;
         Config = null;
-        Play(TextBoxHideLoop).OnComplete(() => Node.Active = false);
+        PlayLoop(TextBoxHideLoop).OnComplete(() => Node.Active = false);
     }
 
     /// <summary>A tap shows the rest of the words, then the next page; false when all has been said.</summary>
-    public bool TryAdvance()
+    public bool TryShowMoreText()
     {
         if (IsRevealing)
-            _revealSeconds = Words.LetterCount * SecondPerCharacter + 1;
-        else if (_currentTextIndex + 1 < Config?.TextBoxText.Count)
-            ShowPage(_currentTextIndex + 1);
+            _revealSeconds = ShownLabel.GlyphCount * SecondsPerGlyph + 1;
+        else if (_pageIndex + 1 < Config?.TextBoxText.Count)
+            ShowPage(_pageIndex + 1);
         else
             return false;
         return true;
@@ -64,42 +64,42 @@ public sealed class TutorialTextBox : Component
     {
         if (!IsRevealing)
             return;
-        _revealSeconds += Time.Delta;
-        Words.VisibleLetters = 1 + (int)(_revealSeconds / SecondPerCharacter);
-        ContinueMark.Active = !IsRevealing && (HasPages || Config!.DismissWithBackgroundClick);
+        _revealSeconds += Time.DeltaSeconds;
+        ShownLabel.VisibleGlyphCount = 1 + (int)(_revealSeconds / SecondsPerGlyph);
+        ContinueIcon.Active = !IsRevealing && (HasPages || Config!.DismissWithBackgroundClick);
     }
 
     /// <summary>What was said before fades where it stands.</summary>
-    private void LeaveWords()
+    private void FadeOutOldText()
     {
-        var words = PopupCloseAnimation.PictureOf(Body.Node, Node.Parent!);
-        SortingLayerManager.SetObjectSortingData(words.Node, SortingLayer.Default, Sorting.Of(Node).Order - 1);
-        AnimationLoop.Named("FadeOut").StartAnim(words.Node, words).OnComplete(words.Node.Destroy);
+        var words = PopupCloseAnimation.CreatePicture(Body.Node, Node.Parent!);
+        SortingLayerManager.SetSortingData(words.Node, SortingLayer.Default, Sorting.GetLayerAndOrder(Node).Order - 1);
+        AnimationLoop.Named("FadeOut").StartAnimation(words.Node, words).OnComplete(words.Node.Destroy);
     }
 
-    private void ShowGuide(TutorialStepConfig config)
+    private void ShowHeroineText(TutorialStepConfig config)
     {
-        var isOverridden = config.OverrideTutorialTexKey != "" && CollectableManager.Instance.IsOverrideTutorialTextStep46();
-        TutorialText.Text = config.Words
+        var isOverridden = config.OverrideTutorialTexKey != "" && CollectableManager.Instance.ShouldOverrideTutorialText46();
+        HeroineText.Text = config.CustomText
             ?? Localizer.Instance.GetLocalizedStringFromTable(
-                TutorialController.Instance.SequentialTutorial.TextTable,
+                TutorialController.Instance.TutorialSequence.TextTable,
                 isOverridden ? config.OverrideTutorialTexKey : config.TextKey
             );
-        (_revealSeconds, TutorialText.VisibleLetters) = (0, config.IsTold ? 0 : int.MaxValue);
-        Heroine.Play(config.Mood);
-        Heroine.Queue("listen", loop: true);
+        (_revealSeconds, HeroineText.VisibleGlyphCount) = (0, config.IsTextRevealedGradually ? 0 : int.MaxValue);
+        Heroine.PlayClip(config.Mood);
+        Heroine.QueueClip("listen", loop: true);
     }
 
     private void ShowPage(int index)
     {
-        (_currentTextIndex, _revealSeconds) = (index, 0);
-        TutorialTextLeftAligned.Text = Localizer.Text(Config!.TextBoxText[index]);
-        TutorialTextLeftAligned.VisibleLetters = 0;
+        (_pageIndex, _revealSeconds) = (index, 0);
+        CharacterSpeechText.Text = Localizer.GetText(Config!.TextBoxText[index]);
+        CharacterSpeechText.VisibleGlyphCount = 0;
     }
 
-    private Tween Play(AnimationLoop loop)
+    private Tween PlayLoop(AnimationLoop loop)
     {
         Body.Node.KillTweens();
-        return loop.StartAnim(Body.Node, Body);
+        return loop.StartAnimation(Body.Node, Body);
     }
 }

@@ -1,86 +1,89 @@
 namespace RibbonRoom;
 
 /// <summary>Presses a booster's button for the first time. It counts only once the booster has been used.</summary>
-public sealed class BoosterButtonStep(BoosterType type) : ButtonStep(() => Of(type).Node, GuideKind.ArrowFromAbove)
+public sealed class BoosterButtonStep(BoosterType type) : ButtonStep(() => FindBoosterButton(type).Node, PointerKind.ArrowFromAbove)
 {
-    public static BoosterItemController Of(BoosterType type) =>
-        Board.GameplayScaledCanvasView!.BoosterListController.BoosterItemControllers.Find(booster => booster.ID == (int)type)!;
+    public static BoosterButton FindBoosterButton(BoosterType type) =>
+        Board.BoardScreenView!.BoosterTray.BoosterButtons.Find(booster => booster.ID == (int)type)!;
 
-    private ItemController? Item => ((BoosterTargetStep)Tutorial.GetTutorialStep(Index + 1)!).Item;
+    private ItemController? TargetItem => ((BoosterTargetStep)Tutorial.FindStep(Id + 1)!).TargetItem;
 
     /// <summary>The item that was the occasion for the lesson is also the one to use the booster on.</summary>
-    public override void Take(object target) => Tutorial.GetTutorialStep(Index + 1)?.Take(target);
+    public override void SetTarget(object target) => Tutorial.FindStep(Id + 1)?.SetTarget(target);
 
-    public override void StepStarted()
+    public override void OnOpened()
     {
-        var booster = Of(type);
-        Board.SellButtonController?.ResetButtons();
+        var booster = FindBoosterButton(type);
+        Board.SellButtonController?.HideUndoButtonAnimated();
         booster.BoosterEntity!.BoosterCount = Math.Max(1, booster.BoosterEntity.BoosterCount);
-        booster.ShowAsFree();
+        booster.ShowFreeBooster();
     }
 
     /// <summary>What it is good for is seen with it.</summary>
-    protected override IEnumerable<BoardPosition> FindPositions() => Item is { } item ? [item.GetPosition()] : [];
+    protected override IEnumerable<BoardPosition> FindPositionsToRaise() => TargetItem is { } item ? [item.GetPosition()] : [];
 
-    protected override bool HasTarget() => Item != null;
+    protected override bool HasTarget() => TargetItem != null;
 }
 
 /// <summary>Uses the booster whose button was just pressed on one item.</summary>
 /// <param name="choose">Picks the item among all that the booster could act on.</param>
 public sealed class BoosterTargetStep(BoosterType type, Func<List<ItemController>, ItemController?> choose) : TutorialStepBase
 {
-    private ItemController? _occasion;
+    private ItemController? _suggestedItem;
 
-    private static BoosterActivePopup Panel => Board.GameplayScaledCanvasView!.BoosterActivePopup;
+    private static BoosterTargetPopup ActiveBoosterPopup => Board.BoardScreenView!.BoosterTargetPopup;
 
-    private List<BoardPositionEntity> SavedTargets => BoosterButtonStep.Of(type).GetTargets(out _) ?? [];
+    private List<BoardPositionEntity> TargetPositions => BoosterButtonStep.FindBoosterButton(type).FindTargetPositions(out _) ?? [];
 
-    private List<ItemController> Targets =>
+    private List<ItemController> TargetItems =>
         [
             .. Board
-                .Items.IntersectBy(SavedTargets.Select(saved => saved.Index), item => item.Entity.BoardIndex)
-                .Where(item => !TakesItAway || !IsAwaited(item)),
+                .Items.IntersectBy(TargetPositions.Select(saved => saved.Index), item => item.Entity.BoardIndex)
+                .Where(item => !RemovesItem || !IsNeededByTaskOrMachine(item)),
         ];
 
-    private bool TakesItAway => type is BoosterType.Axe or BoosterType.Wand;
+    private bool RemovesItem => type is BoosterType.Axe or BoosterType.Wand;
 
     /// <summary>The item to use it on.</summary>
-    public ItemController? Item => Targets.Find(target => target == _occasion) ?? choose(Targets);
+    public ItemController? TargetItem => TargetItems.Find(target => target == _suggestedItem) ?? choose(TargetItems);
 
     /// <summary>A comb or a lipstick, unless the board has enough of their halves already; else the finest item.</summary>
-    public static ItemController? ChooseToSplit(List<ItemController> targets)
+    public static ItemController? ChooseItemToSplit(List<ItemController> targets)
     {
         var free = targets.FindAll(item => !item.Entity.IsJelly);
         foreach (var setID in (int[])[ItemSetIDs.HairAndHats, ItemSetIDs.MakeUp])
-            if (targets.Count(item => Is(item.Data, new(setID, 2))) <= 1 && free.Find(item => Is(item.Data, new(setID, 3))) is { } whole)
+            if (
+                targets.Count(item => IsItemOfKind(item.Data, new(setID, 2))) <= 1
+                && free.Find(item => IsItemOfKind(item.Data, new(setID, 3))) is { } whole
+            )
                 return whole;
         return free.MaxBy(item => item.Entity.Level) ?? targets.FirstOrDefault();
     }
 
-    public static ItemController? ChooseToCharge(List<ItemController> targets) =>
-        targets.Where(item => item.Data is BoardItemDefaultSpawner).MinBy(item => (item.Entity.Level, item.Entity.SetID));
+    public static ItemController? ChooseSpawnerToCharge(List<ItemController> targets) =>
+        targets.Where(item => item.Data is BoardItemTapSpawner).MinBy(item => (item.Entity.Level, item.Entity.SetID));
 
-    public override void Take(object target) => _occasion = target as ItemController;
+    public override void SetTarget(object target) => _suggestedItem = target as ItemController;
 
-    public override bool IsOnStage() => PopupManager.Service.ActivePopups.TrueForAll(popup => popup is BoosterActivePopup);
+    public override bool CanBeShownNow() => PopupManager.PopupService.ActivePopups.TrueForAll(popup => popup is BoosterTargetPopup);
 
-    public override void StepStarted() => Panel.ToggleComponents(false);
+    public override void OnOpened() => ActiveBoosterPopup.SetPanelShown(false);
 
-    public override void Arrange()
+    public override void ShowGuide()
     {
-        if (Item is not { } item)
+        if (TargetItem is not { } item)
             return;
-        var button = BoosterButtonStep.Of(type).Node;
-        Tutorial.ArrangeClickableStatus(DraggableItem.InteractionStatus.CLICKABLE, item);
-        Tutorial.MakeButtonsNonClickable(button);
-        Tutorial.SetSortingLayersForward([item.GetPosition()], button);
-        Guide.StartHandTapAnimation(item.Node);
-        Guide.ActivateTutorialText(Config);
+        var button = BoosterButtonStep.FindBoosterButton(type).Node;
+        Tutorial.RestrictInputToItems(DraggableItem.InteractionStatus.CLICKABLE, item);
+        Tutorial.DisableButtons(button);
+        Tutorial.RaiseAboveDimBackground([item.GetPosition()], button);
+        Guide.ShowTap(item.Node);
+        Guide.ShowText(Config);
     }
 
-    public override void StepFinished() => Panel.ToggleComponents(true);
+    public override void OnClosed() => ActiveBoosterPopup.SetPanelShown(true);
 
-    public override void OnGivenUp() => BoosterActivePopup.PutAway(isBoosterUsed: false);
+    public override void OnCancelled() => BoosterTargetPopup.ClosePopup(isBoosterUsed: false);
 
-    protected override bool HasTarget() => BoosterButtonStep.Of(type).IsActive && Item != null;
+    protected override bool HasTarget() => BoosterButtonStep.FindBoosterButton(type).IsChoosingTarget && TargetItem != null;
 }

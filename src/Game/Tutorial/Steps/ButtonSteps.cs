@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>How a button is pointed at.</summary>
-public enum GuideKind
+public enum PointerKind
 {
     Hand,
     ArrowFromAbove,
@@ -12,115 +12,116 @@ public enum GuideKind
 }
 
 /// <summary>Presses one button. Whatever the button does says that the step is done.</summary>
-public class ButtonStep(Func<Node?> findButton, GuideKind guide) : TutorialStepBase
+public class ButtonStep(Func<Node?> findButton, PointerKind guide) : TutorialStepBase
 {
     /// <summary>Something to be seen with the button, but not to be pressed.</summary>
-    public Func<Node>? Beside { get; init; }
+    public Func<Node>? FindRelatedNode { get; init; }
 
-    protected virtual Node? Button => findButton();
+    protected virtual Node? TargetButton => findButton();
 
-    protected virtual GuideKind Gesture => guide;
+    protected virtual PointerKind PointerKind => guide;
 
-    public override void Arrange()
+    public override void ShowGuide()
     {
-        if (Button is not { } button)
+        if (TargetButton is not { } button)
             return;
         if (!Config.IsMetaStep)
-            Tutorial.MakeBoardItemsNonClickable();
-        Node[] beside = Beside == null ? [] : [Beside()];
-        Tutorial.MakeButtonsNonClickable(beside);
-        Tutorial.SetSortingLayersForward(FindPositions(), [button, .. beside]);
-        if (Gesture == GuideKind.Hand)
-            Guide.StartHandTapAnimation(button);
-        else if (Gesture == GuideKind.ArrowFromTheSide)
-            Guide.StartArrowFromTheSide(button);
+            Tutorial.DisableAllItems();
+        Node[] beside = FindRelatedNode == null ? [] : [FindRelatedNode()];
+        Tutorial.DisableButtons(beside);
+        Tutorial.RaiseAboveDimBackground(FindPositionsToRaise(), [button, .. beside]);
+        if (PointerKind == PointerKind.Hand)
+            Guide.ShowTap(button);
+        else if (PointerKind == PointerKind.ArrowFromTheSide)
+            Guide.ShowArrowFromSide(button);
         else
-            Guide.StartArrowAnimation(button, Gesture == GuideKind.ArrowFromAbove);
-        Guide.ActivateTutorialText(
+            Guide.ShowArrow(button, PointerKind == PointerKind.ArrowFromAbove);
+        Guide.ShowText(
             Config,
-            Gesture is GuideKind.ArrowFromAbove or GuideKind.ArrowFromBelow ? Gesture == GuideKind.ArrowFromBelow : null
+            PointerKind is PointerKind.ArrowFromAbove or PointerKind.ArrowFromBelow ? PointerKind == PointerKind.ArrowFromBelow : null
         );
     }
 
-    protected virtual IEnumerable<BoardPosition> FindPositions() => [];
+    protected virtual IEnumerable<BoardPosition> FindPositionsToRaise() => [];
 
-    protected override bool HasTarget() => Button.IsAlive();
+    protected override bool HasTarget() => TargetButton.IsAlive();
 }
 
 /// <summary>Presses a button of the strip under the board, for an item that the step selects.</summary>
-public class StripButtonStep(Func<ItemController?> findItem, Func<GameplayNonScaledCanvasView, Button> findButton, GuideKind guide)
-    : ButtonStep(() => findButton(Board.GameplayNonScaledCanvasView!).Node, guide)
+public class InfoPanelButtonStep(Func<ItemController?> findItem, Func<SelectedItemButtons, Button> findButton, PointerKind guide)
+    : ButtonStep(() => findButton(Board.SelectedItemButtons!).Node, guide)
 {
-    public override void Arrange()
+    public override void ShowGuide()
     {
-        if (findItem() is { } item && Board.GameplayNonScaledCanvasView!.InfoAreaController.SelectedItem != item)
+        if (findItem() is { } item && Board.SelectedItemButtons!.InfoAreaController.SelectedItem != item)
             Board.Select(item.GetPosition());
-        base.Arrange();
+        base.ShowGuide();
     }
 
-    protected override IEnumerable<BoardPosition> FindPositions() => findItem() is { } item ? [item.GetPosition()] : [];
+    protected override IEnumerable<BoardPosition> FindPositionsToRaise() => findItem() is { } item ? [item.GetPosition()] : [];
 
     protected override bool HasTarget() => findItem() != null;
 }
 
 /// <summary>Pops the first bubble for nothing.</summary>
-public sealed class BubblePopStep() : StripButtonStep(FindBubble, strip => strip.GemBubbleButton, GuideKind.Hand)
+public sealed class BubblePopStep() : InfoPanelButtonStep(FindBubble, strip => strip.PopBubbleWithGemsButton, PointerKind.Hand)
 {
     /// <summary>Bubbles stay free and are renewed until this step is recorded.</summary>
-    public override void OnGivenUp() => AddComplete();
+    public override void OnCancelled() => MarkCompleted();
 
     private static ItemController? FindBubble() => Board.SelectedPosition?.Item is { Entity.IsBubbled: true } item ? item : null;
 }
 
 /// <summary>Brings back the item that was just removed.</summary>
-public sealed class UndoStep() : ButtonStep(() => Board.GameplayNonScaledCanvasView!.UndoButton.Node, GuideKind.Hand)
+public sealed class UndoStep() : ButtonStep(() => Board.SelectedItemButtons!.UndoButton.Node, PointerKind.Hand)
 {
     // Any other touch would withdraw the offer, and the step with it.
-    public override void StepStarted() => Button!.Get<AutoDeselectHandler>()!.Enabled = false;
+    public override void OnOpened() => TargetButton!.GetComponent<AutoClosingWidget>()!.Enabled = false;
 
-    public override void StepFinished() => Button!.Get<AutoDeselectHandler>()!.Enabled = true;
+    public override void OnClosed() => TargetButton!.GetComponent<AutoClosingWidget>()!.Enabled = true;
 
-    protected override bool HasTarget() => Board.SellButtonController!.IsUndoUp();
+    protected override bool HasTarget() => Board.SellButtonController!.IsUndoOffered();
 }
 
 /// <summary>Presses a button that a popup or screen hands over.</summary>
-public class HandedButtonStep(GuideKind guide) : ButtonStep(() => null, guide)
+public class AssignedButtonStep(PointerKind guide) : ButtonStep(() => null, guide)
 {
-    private Node? _handed;
-    private long _handedInFrame;
+    private Node? _assignedButton;
+    private long _assignedFrameNumber;
 
-    protected override Node? Button => _handed.IsAlive() ? _handed : null;
+    protected override Node? TargetButton => _assignedButton.IsAlive() ? _assignedButton : null;
 
     /// <summary>The popup that the button is part of.</summary>
-    private BasePopup? Popup => Button?.GetInParents<BasePopup>();
+    private BasePopup? ParentPopup => TargetButton?.GetComponentInParents<BasePopup>();
 
-    public override void Take(object target) => (_handed, _handedInFrame) = (target as Node ?? (target as Component)?.Node, Time.Frame);
+    public override void SetTarget(object target) =>
+        (_assignedButton, _assignedFrameNumber) = (target as Node ?? (target as Component)?.Node, Time.FrameNumber);
 
     /// <summary>The way out stays open beside the button, where there is one.</summary>
     public Node? CloseButton =>
-        !CanBeLeft || Tutorial.SequentialTutorial.IsNext(Config.Index)
+        !CanBeDismissed || Tutorial.TutorialSequence.IsNextStep(Config.Index)
             ? null
-            : Popup?.Node.Tree().FirstOrDefault(node => node is { Name: "CloseButton", IsActiveInTree: true });
+            : ParentPopup?.Node.GetSelfAndDescendants().FirstOrDefault(node => node is { Name: "CloseButton", IsActiveInTree: true });
 
-    public override void Arrange()
+    public override void ShowGuide()
     {
-        base.Arrange();
+        base.ShowGuide();
         if (CloseButton is { } close)
-            Tutorial.SetSortingLayersForward([], close);
+            Tutorial.RaiseAboveDimBackground([], close);
     }
 
     /// <summary>A button that has only just appeared has not been laid out yet.</summary>
-    public override bool IsOnStage() =>
-        Time.Frame > _handedInFrame
+    public override bool CanBeShownNow() =>
+        Time.FrameNumber > _assignedFrameNumber
         && (
-            Popup is { } popup
-                ? !popup.IsOpening && PopupManager.GetLastActivePopup<BasePopup>() == popup
-                : base.IsOnStage() || Button == null
+            ParentPopup is { } popup
+                ? !popup.IsOpening && PopupManager.FindTopLayerPopup<BasePopup>() == popup
+                : base.CanBeShownNow() || TargetButton == null
         );
 }
 
 /// <summary>Takes the first refill of energy, which is free.</summary>
-public sealed class EnergyRefillStep() : HandedButtonStep(GuideKind.ArrowFromBelow)
+public sealed class EnergyRefillStep() : AssignedButtonStep(PointerKind.ArrowFromBelow)
 {
-    public override void Take(object target) => base.Take(((Node)target).Get<EnergyPopup>()!.GemRefillBtn);
+    public override void SetTarget(object target) => base.SetTarget(((Node)target).GetComponent<EnergyPopup>()!.GemRefillButton);
 }

@@ -3,81 +3,86 @@ namespace RibbonRoom;
 /// <summary>Drags one given item onto another. Nothing else can be touched, so any merge ends it.</summary>
 public class DragStep(Func<(ItemController? Source, ItemController? Destination)> findPair) : TutorialStepBase
 {
-    public override bool IsCompleted(BoardItemData? mergedItem = null) => true;
+    public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => true;
 
-    public override void Arrange()
+    public override void ShowGuide()
     {
-        if (FindPair() is not ({ } source, { } destination))
+        if (FindSourceAndDestination() is not ({ } source, { } destination))
             return;
-        ItemController[] items = [source, .. FindDestinations(destination)];
-        Tutorial.ArrangeClickableStatus(DraggableItem.InteractionStatus.ACTIVE, items);
-        Tutorial.SetSortingLayersForward(items.Select(item => item.GetPosition()));
-        Guide.StartHandAnimation(source, destination.Node);
-        Guide.ActivateTutorialText(Config, IsLinear ? true : null);
+        ItemController[] items = [source, .. FindAllDestinations(destination)];
+        Tutorial.RestrictInputToItems(DraggableItem.InteractionStatus.ACTIVE, items);
+        Tutorial.RaiseAboveDimBackground(items.Select(item => item.GetPosition()));
+        Guide.ShowDrag(source, destination.Node);
+        Guide.ShowText(Config, IsIntroStep ? true : null);
     }
 
-    protected virtual (ItemController? Source, ItemController? Destination) FindPair() => findPair();
+    protected virtual (ItemController? Source, ItemController? Destination) FindSourceAndDestination() => findPair();
 
-    protected virtual IEnumerable<ItemController> FindDestinations(ItemController pointedAt) => [pointedAt];
+    protected virtual IEnumerable<ItemController> FindAllDestinations(ItemController mainDestination) => [mainDestination];
 
     /// <summary>Once open, the step's own limits may stand in the way of a new pair until it has arranged itself anew.</summary>
     protected override bool HasTarget() =>
-        FindPair() is ({ } source, { } destination) && (IsActive || Board.IsMergeAvailable(source, destination));
+        FindSourceAndDestination() is ({ } source, { } destination) && (IsActive || Board.CanMergeOrCharge(source, destination));
 }
 
 /// <summary>Frees an item from its jelly with the twin that has just come out of the spawner.</summary>
 public sealed class JellyStep() : DragStep(() => default)
 {
-    private static readonly ItemInfo Kind = new(ItemSetIDs.MakeUp, 1);
+    private static readonly ItemInfo TutorialItem = new(ItemSetIDs.MakeUp, 1);
 
-    private ItemController? _spawned;
+    private ItemController? _lastSpawnedItem;
 
-    private static IEnumerable<ItemController> Jellies => Board.Items.Where(item => Is(item.Data, Kind) && item.Entity.IsOnlyJelly());
+    private static IEnumerable<ItemController> ItemsInJelly =>
+        Board.Items.Where(item => IsItemOfKind(item.Data, TutorialItem) && item.Entity.IsJellyWithoutBox());
 
-    public static bool IsTwinWithoutJelly() => Find(Kind) != null && !Board.Items.Any(item => item.Entity.IsJelly && Is(item.Data, Kind));
+    public static bool IsJellyAlreadyRemoved() =>
+        FindUsableItem(TutorialItem) != null && !Board.Items.Any(item => item.Entity.IsJelly && IsItemOfKind(item.Data, TutorialItem));
 
-    public void NoteSpawn(ItemController item) => _spawned = item;
+    public void OnItemSpawned(ItemController item) => _lastSpawnedItem = item;
 
-    protected override (ItemController?, ItemController?) FindPair() =>
-        (FindAll(Kind).Contains(_spawned) ? _spawned : Find(Kind), Jellies.FirstOrDefault());
+    protected override (ItemController?, ItemController?) FindSourceAndDestination() =>
+        (
+            FindUsableItems(TutorialItem).Contains(_lastSpawnedItem) ? _lastSpawnedItem : FindUsableItem(TutorialItem),
+            ItemsInJelly.FirstOrDefault()
+        );
 
-    protected override IEnumerable<ItemController> FindDestinations(ItemController pointedAt) => Jellies;
+    protected override IEnumerable<ItemController> FindAllDestinations(ItemController mainDestination) => ItemsInJelly;
 }
 
 /// <summary>Makes room on a full board by dragging its humblest item into the bag.</summary>
-public sealed class StoringStep : TutorialStepBase
+public sealed class StoreItemStep : TutorialStepBase
 {
-    private const int TasksBefore = 16;
+    private const int MinCompletedTasks = 16;
 
-    private static Node InventoryButton => Board.GameplayScaledCanvasView!.InventoryButton.Node;
+    private static Node InventoryButton => Board.BoardScreenView!.InventoryButton.Node;
 
-    private static ItemController? Item =>
+    private static ItemController? ItemToStore =>
         Board
             .Items.Where(item =>
-                item.Data is BoardItemDefault
+                item.Data is BoardItemPlain
                 && !item.IsSpawnerPart()
-                && !IsAwaited(item)
+                && !IsNeededByTaskOrMachine(item)
                 && !item.Entity.IsInactiveItem()
-                && !item.ItemRuntimeData.SpawnAnimating
-                && !item.Data.PreventStoreToInventory(item.Entity)
+                && !item.ItemRuntimeData.IsFlyingToCell
+                && !item.Data.PreventsStoringInInventory(item.Entity)
             )
             .MinBy(item => item.Entity.Level);
 
-    public override void Arrange()
+    public override void ShowGuide()
     {
-        if (Item is not { } item)
+        if (ItemToStore is not { } item)
             return;
-        Tutorial.ArrangeClickableStatus(DraggableItem.InteractionStatus.ACTIVE, item);
-        Tutorial.MakeButtonsNonClickable(InventoryButton);
-        Tutorial.SetSortingLayersForward([item.GetPosition()], InventoryButton);
-        Guide.StartHandAnimation(item, InventoryButton);
-        Guide.ActivateTutorialText(Config, below: false);
+        Tutorial.RestrictInputToItems(DraggableItem.InteractionStatus.ACTIVE, item);
+        Tutorial.DisableButtons(InventoryButton);
+        Tutorial.RaiseAboveDimBackground([item.GetPosition()], InventoryButton);
+        Guide.ShowDrag(item, InventoryButton);
+        Guide.ShowText(Config, prefersBelow: false);
     }
 
     protected override bool HasTarget() =>
         Board.IsFull()
         && BoardEntity.User.Level >= 2
-        && BoardEntity.BoardTask.GetTotalCompletedTaskCount() >= TasksBefore
+        && BoardEntity.BoardTask.GetTotalCompletedTaskCount() >= MinCompletedTasks
         && !BoardEntity.Inventory.IsFull()
-        && Item != null;
+        && ItemToStore != null;
 }

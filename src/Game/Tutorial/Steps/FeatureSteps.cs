@@ -1,58 +1,61 @@
 namespace RibbonRoom;
 
 /// <summary>Presses a part of a popup in a feature's sequence. Popups may open on both screens, and so may this.</summary>
-public class FeaturePopupStep(GuideKind guide) : HandedButtonStep(guide)
+public class FeaturePopupStep(PointerKind guide) : AssignedButtonStep(guide)
 {
-    public override bool IsOnItsScreen => true;
+    public override bool IsScreenShown => true;
 
-    protected override Node? Button => base.Button ?? FindInPopup();
+    protected override Node? TargetButton => base.TargetButton ?? FindTargetInPopup();
 
-    private Node? FindInPopup() =>
-        Tutorial.SequentialTutorial.Feature is { } feature
-            ? PopupManager.GetLastActivePopup<BasePopup>()?.Node.GetInChildren<ITutorialPopup>()?.GetTutorialTarget(feature, Config.Index)
+    private Node? FindTargetInPopup() =>
+        Tutorial.TutorialSequence.Feature is { } feature
+            ? PopupManager
+                .FindTopLayerPopup<BasePopup>()
+                ?.Node.GetComponentInChildren<ITutorialPopup>()
+                ?.GetTutorialTarget(feature, Config.Index)
             : null;
 }
 
 /// <summary>The heroine speaks of a part of a popup, and goes on with the next tap.</summary>
-public sealed class FeatureSpeechStep() : FeaturePopupStep(GuideKind.Hand)
+public sealed class FeatureSpeechStep() : FeaturePopupStep(PointerKind.Hand)
 {
-    public override void Arrange()
+    public override void ShowGuide()
     {
-        if (Button is not { } part)
+        if (TargetButton is not { } part)
             return;
-        Tutorial.SetSortingLayersForward([], part);
-        Guide.ActivateTutorialText(Config, about: part);
+        Tutorial.RaiseAboveDimBackground([], part);
+        Guide.ShowText(Config, targetOfText: part);
     }
 }
 
 /// <summary>Taps the icon of the feature that teaches itself, on whichever screen it stands.</summary>
-public sealed class FeatureIconStep() : ButtonStep(FindButton, GuideKind.ArrowFromBelow)
+public sealed class FeatureIconStep() : ButtonStep(FindButton, PointerKind.ArrowFromBelow)
 {
-    private static HomeUIController Home => SceneController.Instance!.MetaContextService!.HomeUIController;
-    private static int FeatureID => TutorialController.Instance.SequentialTutorial.Feature?.ID ?? 0;
+    private static HomeUIController HomeScreen => SceneController.Instance!.HomeScreenService!.HomeUIController;
+    private static int FeatureID => TutorialController.Instance.TutorialSequence.Feature?.ID ?? 0;
 
-    public override bool IsOnItsScreen => true;
+    public override bool IsScreenShown => true;
 
     /// <summary>The columns at home have neighbours above and below.</summary>
-    protected override GuideKind Gesture =>
-        Index == TutorialIndex.FeatureIcon && !CurrentGame.IsBoardShown ? GuideKind.ArrowFromTheSide : base.Gesture;
+    protected override PointerKind PointerKind =>
+        Id == TutorialStepId.FeatureIcon && !CurrentGame.IsBoardShown ? PointerKind.ArrowFromTheSide : base.PointerKind;
 
-    public override void StepStarted()
+    public override void OnOpened()
     {
         if (CurrentGame.IsBoardShown)
-            EventBus<TaskEvent.FocusScrollableItem>.Raise(new(FindOnStrip()!.Node, 0, Force: true));
+            EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(FindIconOnTaskStrip()!.Node, 0, IsForced: true));
         else
-            Home.FocusToHomeIcon(Home.GetFeatureIcon(FeatureID)!);
+            HomeScreen.ScrollToHomeIcon(HomeScreen.FindFeatureIcon(FeatureID)!);
     }
 
-    protected override bool HasTarget() => Button is { IsActiveInTree: true };
+    protected override bool HasTarget() => TargetButton is { IsActiveInTree: true };
 
-    private static ScrollableItem? FindOnStrip() => Board.BoardScrollableAreaController.GetFeatureIcon(FeatureID);
+    private static TaskStripElement? FindIconOnTaskStrip() => Board.TaskStripController.FindFeatureIcon(FeatureID);
 
     private static Node? FindButton() =>
         CurrentGame.IsBoardShown
-            ? FindOnStrip() is FeatureStripIcon icon
+            ? FindIconOnTaskStrip() is FeatureTaskStripIcon icon
                 ? icon.Button.Node
-                : FindOnStrip()?.Node
-            : Home.GetFeatureIcon(FeatureID)?.ButtonRectTransform;
+                : FindIconOnTaskStrip()?.Node
+            : HomeScreen.FindFeatureIcon(FeatureID)?.ButtonNode;
 }

@@ -3,89 +3,94 @@ namespace RibbonRoom;
 /// <summary>A step played on the few cells of the first board that are free of jelly.</summary>
 public abstract class FirstBoardStep : TutorialStepBase
 {
-    private static readonly int[] InitialBoardItems = [13, 20, 21, 28, 29, 36, 37, 45];
+    private static readonly int[] UnlockedCellIndices = [13, 20, 21, 28, 29, 36, 37, 45];
 
-    protected static IEnumerable<BoardPosition> Stage => InitialBoardItems.Select(Board.GetPosition);
+    protected static IEnumerable<BoardPosition> UnlockedPositions => UnlockedCellIndices.Select(Board.GetPosition);
 
-    protected static List<ItemController> OnStage(int setID, int level) =>
-        [.. FindAll(new(setID, level)).Where(item => InitialBoardItems.Contains(Board.GetListPosition(item)))];
+    protected static List<ItemController> FindItemsOnUnlockedCells(int setID, int level) =>
+        [.. FindUsableItems(new(setID, level)).Where(item => UnlockedCellIndices.Contains(Board.GetPositionIndex(item)))];
 }
 
 /// <summary>The very first merge, of two given neighbours.</summary>
-public sealed class FirstMergeStep() : DragStep(() => (Board.GetPosition(Source).Item, Board.GetPosition(Destination).Item))
+public sealed class FirstMergeStep()
+    : DragStep(() => (Board.GetPosition(SourceCellIndex).Item, Board.GetPosition(DestinationCellIndex).Item))
 {
-    private const int Source = 13,
-        Destination = 21;
+    private const int SourceCellIndex = 13,
+        DestinationCellIndex = 21;
 
-    public override bool IsCompleted(BoardItemData? mergedItem = null) => mergedItem != null || Find(new(ItemSetIDs.MakeUp, 2)) != null;
+    public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) =>
+        mergedItem != null || FindUsableItem(new(ItemSetIDs.MakeUp, 2)) != null;
 }
 
 /// <summary>Merges pair after pair until an item of the goal's kind is there.</summary>
 /// <param name="hintLevels">The levels whose pairs the hand looks for, in this order.</param>
-public sealed class MergeUpStep(ItemInfo goal, params int[] hintLevels) : FirstBoardStep
+public sealed class MergeToGoalStep(ItemInfo goal, params int[] hintLevels) : FirstBoardStep
 {
     /// <summary>Whether the customer who waits for the item is shown too.</summary>
-    public bool ShowsTasks { get; init; }
+    public bool AreTaskCardsRaised { get; init; }
 
-    public override bool IsCompleted(BoardItemData? mergedItem = null) => Is(mergedItem, goal) || OnStage(goal.SetID, goal.Level).Count > 0;
+    public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) =>
+        IsItemOfKind(mergedItem, goal) || FindItemsOnUnlockedCells(goal.SetID, goal.Level).Count > 0;
 
-    public override void Arrange()
+    public override void ShowGuide()
     {
-        var cards = ShowsTasks ? Board.GetBoardTaskItemControllers()!.ConvertAll(card => card.Node) : [];
-        Tutorial.ArrangeClickableStatus(DraggableItem.InteractionStatus.ACTIVE, Stage.Select(position => position.Item));
-        Tutorial.MakeButtonsNonClickable(cards);
-        Tutorial.SetSortingLayersForward(Stage, cards);
-        if (FindPair() is not [var first, var second, ..])
+        var cards = AreTaskCardsRaised ? Board.GetTaskCards()!.ConvertAll(card => card.Node) : [];
+        Tutorial.RestrictInputToItems(DraggableItem.InteractionStatus.ACTIVE, UnlockedPositions.Select(position => position.Item));
+        Tutorial.DisableButtons(cards);
+        Tutorial.RaiseAboveDimBackground(UnlockedPositions, cards);
+        if (FindPairToMerge() is not [var first, var second, ..])
             return;
         // Towards the middle of the stage, so that the next pair ends up side by side.
-        var isFirstNearer = Coordinate.Distance(first.Entity.BoardIndex, Middle) <= Coordinate.Distance(second.Entity.BoardIndex, Middle);
-        Guide.StartHandAnimation(isFirstNearer ? second : first, (isFirstNearer ? first : second).Node);
-        Guide.ActivateTutorialText(Config, below: true);
+        var isFirstNearer =
+            Coordinate.Distance(first.Entity.BoardIndex, MiddleCoordinate)
+            <= Coordinate.Distance(second.Entity.BoardIndex, MiddleCoordinate);
+        Guide.ShowDrag(isFirstNearer ? second : first, (isFirstNearer ? first : second).Node);
+        Guide.ShowText(Config, prefersBelow: true);
     }
 
-    private static Coordinate Middle => new(2, 4);
+    private static Coordinate MiddleCoordinate => new(2, 4);
 
-    protected override bool HasTarget() => FindPair() != null;
+    protected override bool HasTarget() => FindPairToMerge() != null;
 
-    private List<ItemController>? FindPair() =>
-        hintLevels.Select(level => OnStage(goal.SetID, level)).FirstOrDefault(items => items.Count >= 2);
+    private List<ItemController>? FindPairToMerge() =>
+        hintLevels.Select(level => FindItemsOnUnlockedCells(goal.SetID, level)).FirstOrDefault(items => items.Count >= 2);
 }
 
 /// <summary>Taps the first spawner until it has given enough of a set for an item of level 3.</summary>
 public sealed class FirstSpawnerStep(int setID) : FirstBoardStep
 {
-    private const int PiecesNeeded = 4;
+    private const int NeededItemCount = 4;
 
-    private static ItemController? Spawner => Find(new(ItemSetIDs.MakeUpBag, 4));
+    private static ItemController? Spawner => FindUsableItem(new(ItemSetIDs.MakeUpBag, 4));
 
-    public override void StepStarted() => Spawner?.Entity.ActivateTutorialState();
+    public override void OnOpened() => Spawner?.Entity.ActivateTutorialState();
 
-    public override bool IsCompleted(BoardItemData? mergedItem = null) => IsCompletedBySpawn();
+    public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => IsCompletedBySpawn();
 
     public override bool IsCompletedBySpawn()
     {
-        var (single, merged) = (OnStage(setID, 1).Count, OnStage(setID, 2).Count);
-        if (Index == TutorialIndex.SpawnHairThings)
-            LogManager.LogToAll($"wahoo: Count1: {single}, Count2: {merged}");
-        return single + 2 * merged >= PiecesNeeded;
+        var (single, merged) = (FindItemsOnUnlockedCells(setID, 1).Count, FindItemsOnUnlockedCells(setID, 2).Count);
+        if (Id == TutorialStepId.SpawnHairThings)
+            LogManager.LogAlways($"wahoo: Count1: {single}, Count2: {merged}");
+        return single + 2 * merged >= NeededItemCount;
     }
 
-    public override void Arrange()
+    public override void ShowGuide()
     {
         if (Spawner is not { } spawner)
             return;
         // Selected, it gives at the first tap.
         if (Board.SelectedPosition?.Item != spawner)
             Board.Select(spawner.GetPosition());
-        Tutorial.ArrangeClickableStatus(DraggableItem.InteractionStatus.TUTORIAL_CLICKABLE, spawner);
-        Tutorial.SetSortingLayersForward(Stage.Append(spawner.GetPosition()));
-        Guide.StartHandTapAnimation(spawner.Node);
-        Guide.ActivateTutorialText(Config, below: true);
+        Tutorial.RestrictInputToItems(DraggableItem.InteractionStatus.TUTORIAL_CLICKABLE, spawner);
+        Tutorial.RaiseAboveDimBackground(UnlockedPositions.Append(spawner.GetPosition()));
+        Guide.ShowTap(spawner.Node);
+        Guide.ShowText(Config, prefersBelow: true);
     }
 
     protected override bool HasTarget() =>
         Spawner is { } spawner
         && spawner.CanSpawnNow()
         && spawner.Entity.IsInTutorialState()
-        && spawner.Entity.TutorialState!.TutorialItemIndex < (setID - 10) * PiecesNeeded;
+        && spawner.Entity.TutorialState!.TutorialItemIndex < (setID - 10) * NeededItemCount;
 }

@@ -1,57 +1,57 @@
 namespace RibbonRoom;
 
 /// <summary>A character at home speaks, page by page, with the screen's buttons out of the way.</summary>
-public sealed class SpeechStep : TutorialStepBase
+public sealed class CharacterSpeechStep : TutorialStepBase
 {
-    private const float Middle = -640,
-        ButtonsReturnSeconds = 0.5f;
+    private const float TextBoxCenterY = -640,
+        SecondsBeforeNextStep = 0.5f;
 
-    public override void StepStarted() => CurrentGame.Home?.BeginSpeech();
+    public override void OnOpened() => CurrentGame.Home?.HideUIForSpeech();
 
-    public override void Arrange()
+    public override void ShowGuide()
     {
         if (Guide.TextBox.Config != Config)
-            Guide.TextBox.Show(Config, Middle);
+            Guide.TextBox.Show(Config, TextBoxCenterY);
     }
 
-    public override void StepFinished() => CurrentGame.Home?.EndSpeech(Index);
+    public override void OnClosed() => CurrentGame.Home?.ShowUIAfterSpeech(Id);
 
-    public override void OnLearned() => Tutorial.OpenTutorialStepIfAny(ButtonsReturnSeconds);
+    public override void OnCompleted() => Tutorial.RequestNextIntroStep(SecondsBeforeNextStep);
 
     protected override bool HasTarget() => Config.TextBoxText.Count > 0;
 }
 
 /// <summary>Presses one of the two big buttons at home. It waits while a makeover has them off the screen.</summary>
-public class HomeButtonStep(Func<HomeScreenService, Node> findButton) : ButtonStep(() => findButton(Home), GuideKind.ArrowFromAbove)
+public class HomeButtonStep(Func<HomeScreenService, Node> findButton) : ButtonStep(() => findButton(HomeScreen), PointerKind.ArrowFromAbove)
 {
-    protected static HomeScreenService Home => SceneController.Instance!.MetaContextService!;
+    protected static HomeScreenService HomeScreen => SceneController.Instance!.HomeScreenService!;
 
-    public override bool IsOnStage() =>
-        base.IsOnStage()
-        && Home.MetaCanvas.Enabled
-        && Camera.CurrentView.Contains(Button!.WorldRect.Min)
-        && Camera.CurrentView.Contains(Button.WorldRect.Max);
+    public override bool CanBeShownNow() =>
+        base.CanBeShownNow()
+        && HomeScreen.HomeCanvas.Enabled
+        && Camera.CurrentVisibleArea.Contains(TargetButton!.WorldRect.Min)
+        && Camera.CurrentVisibleArea.Contains(TargetButton.WorldRect.Max);
 }
 
 /// <summary>Opens the makeover list for the first time.</summary>
-public sealed class MakeoverListStep() : HomeButtonStep(home => home.MetaTasksButton)
+public sealed class MakeoverListStep() : HomeButtonStep(home => home.MakeoverButtonNode)
 {
     public static bool CanAffordMakeover()
     {
         var player = CurrentGame.Player!;
-        return Board.BoardData.MetaData.GetActiveMetaTaskItems(player.Meta).Exists(task => task.CoinAmount <= player.User.Coin);
+        return Board.BoardData.MetaData.GetActiveTasks(player.Meta).Exists(task => task.CoinAmount <= player.User.Coin);
     }
 
-    public override bool IsCompleted(BoardItemData? mergedItem = null) => !CanAffordMakeover();
+    public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => !CanAffordMakeover();
 }
 
 /// <summary>Pays for the first makeover.</summary>
-public sealed class FirstMakeoverStep() : HandedButtonStep(GuideKind.ArrowFromBelow)
+public sealed class FirstMakeoverStep() : AssignedButtonStep(PointerKind.ArrowFromBelow)
 {
-    public override bool IsCompleted(BoardItemData? mergedItem = null) => !MakeoverListStep.CanAffordMakeover();
+    public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => !MakeoverListStep.CanAffordMakeover();
 
-    public override void StepStarted() => PopupManager.GetActivePopup<MetaTasksPopup>()?.PointAtPrice();
+    public override void OnOpened() => PopupManager.FindActivePopup<MetaTasksPopup>()?.StartPaymentTutorial();
 
     /// <summary>The next step waits for the makeover to be seen.</summary>
-    public override void OnLearned() { }
+    public override void OnCompleted() { }
 }

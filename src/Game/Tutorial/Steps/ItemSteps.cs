@@ -6,123 +6,125 @@ using Status = DraggableItem.InteractionStatus;
 public class ItemStep(Func<ItemController?> findItem) : TutorialStepBase
 {
     /// <summary>Another item that the step is for, shown but not to be touched.</summary>
-    public Func<ItemController?>? Beside { get; init; }
+    public Func<ItemController?>? FindRelatedItem { get; init; }
 
-    protected ItemController? Item => findItem();
+    protected ItemController? TargetItem => findItem();
 
-    public override void Arrange()
+    public override void ShowGuide()
     {
-        if (Item is not { } item)
+        if (TargetItem is not { } item)
             return;
-        Tutorial.ArrangeClickableStatus(Status.TUTORIAL_CLICKABLE, item);
-        Tutorial.SetSortingLayersForward(new[] { item, Beside?.Invoke() }.OfType<ItemController>().Select(shown => shown.GetPosition()));
-        Point(item);
-        Guide.ActivateTutorialText(Config);
+        Tutorial.RestrictInputToItems(Status.TUTORIAL_CLICKABLE, item);
+        Tutorial.RaiseAboveDimBackground(
+            new[] { item, FindRelatedItem?.Invoke() }.OfType<ItemController>().Select(shown => shown.GetPosition())
+        );
+        ShowPointer(item);
+        Guide.ShowText(Config);
     }
 
-    protected virtual void Point(ItemController item)
+    protected virtual void ShowPointer(ItemController item)
     {
         if (Config.DismissWithBackgroundClick)
-            Guide.StartArrowAnimation(item.Node, fromAbove: false);
+            Guide.ShowArrow(item.Node, fromAbove: false);
         else
-            Guide.StartHandTapAnimation(item.Node);
+            Guide.ShowTap(item.Node);
     }
 
-    protected override bool HasTarget() => Item != null;
+    protected override bool HasTarget() => TargetItem != null;
 }
 
 /// <summary>Taps an item to select it.</summary>
-public class SelectionStep(Func<ItemController?> findItem) : ItemStep(findItem)
+public class SelectItemStep(Func<ItemController?> findItem) : ItemStep(findItem)
 {
-    public virtual bool IsDone() => Item is { } item && Board.SelectedPosition?.Item == item;
+    public virtual bool IsItemSelected() => TargetItem is { } item && Board.SelectedPosition?.Item == item;
 }
 
 /// <summary>Taps the first bubble, whose info panel then says that the step is over.</summary>
 public sealed class BubbleStep() : ItemStep(() => Board.Items.FirstOrDefault(item => item.Entity.IsBubbled))
 {
-    public override void Arrange()
+    public override void ShowGuide()
     {
-        base.Arrange();
+        base.ShowGuide();
         // A second tap on it would be a double tap, which collects or spawns.
-        Tutorial.ArrangeClickableStatus(Status.CLICKABLE, Item);
+        Tutorial.RestrictInputToItems(Status.CLICKABLE, TargetItem);
     }
 
-    protected override void Point(ItemController item) => Guide.StartArrowAnimation(item.Node, fromAbove: true);
+    protected override void ShowPointer(ItemController item) => Guide.ShowArrow(item.Node, fromAbove: true);
 }
 
 /// <summary>Has a spawner give one item.</summary>
 public sealed class SpawnerStep(Func<ItemController?> findItem) : ItemStep(findItem)
 {
     /// <summary>The lessons in which a tap costs no energy.</summary>
-    public static ReadOnlySpan<TutorialIndex> FreeSteps =>
+    public static ReadOnlySpan<TutorialStepId> StepsWithFreeSpawning =>
         [
-            TutorialIndex.SewingThread,
-            TutorialIndex.SewingBead,
-            TutorialIndex.SewingLastPiece,
-            TutorialIndex.UseSewingMachine,
-            TutorialIndex.GetToken,
-            TutorialIndex.UseVendingMachine,
+            TutorialStepId.SewingThread,
+            TutorialStepId.SewingBead,
+            TutorialStepId.SewingLastPiece,
+            TutorialStepId.UseSewingMachine,
+            TutorialStepId.GetToken,
+            TutorialStepId.UseVendingMachine,
         ];
 
     /// <summary>The spawner is selected for the player, so that one tap is enough.</summary>
-    public bool IsPreselected { get; init; }
+    public bool SelectsSpawnerOnOpen { get; init; }
 
     /// <summary>The spawner gives the items that the balance lists for its lesson.</summary>
-    public bool IsScripted { get; init; }
+    public bool SpawnsTutorialItems { get; init; }
 
-    public override void StepStarted()
+    public override void OnOpened()
     {
-        var spawner = Item!;
+        var spawner = TargetItem!;
         // Without a list it would never give anything again.
-        if (IsScripted && spawner.Data is BoardItemSpawnerData { Config.TutorialItems.Count: > 0 })
+        if (SpawnsTutorialItems && spawner.Data is BoardItemSpawnerData { Config.TutorialItems.Count: > 0 })
             spawner.Entity.ActivateTutorialState();
-        if (IsPreselected)
+        if (SelectsSpawnerOnOpen)
             Board.Select(spawner.GetPosition());
     }
 
     public override bool IsCompletedBySpawn() => true;
 
-    protected override void Point(ItemController item)
+    protected override void ShowPointer(ItemController item)
     {
-        if (IsPreselected)
-            Guide.StartHandTapAnimation(item.Node);
+        if (SelectsSpawnerOnOpen)
+            Guide.ShowTap(item.Node);
         else
-            Guide.StartDoubleHandTapAnimation(item.Node);
+            Guide.ShowDoubleTap(item.Node);
     }
 
-    protected override bool HasTarget() => Item?.CanSpawnNow(isFree: FreeSteps.Contains(Index)) == true;
+    protected override bool HasTarget() => TargetItem?.CanSpawnNow(isFree: StepsWithFreeSpawning.Contains(Id)) == true;
 }
 
 /// <summary>Collects the first energy, gem or coin that lies on the board.</summary>
 public sealed class CollectableStep()
-    : ItemStep(() => Board.Items.FirstOrDefault(item => IsTaughtWith(item.Entity.SetID) && !item.Entity.IsInactiveItem()))
+    : ItemStep(() => Board.Items.FirstOrDefault(item => IsTutorialCollectable(item.Entity.SetID) && !item.Entity.IsInactiveItem()))
 {
-    public static bool IsTaughtWith(int setID) =>
+    public static bool IsTutorialCollectable(int setID) =>
         setID == Board.BoardData.EnergySetID || setID == Board.BoardData.GemSetID || setID == Board.BoardData.CoinSetID;
 
-    protected override void Point(ItemController item) => Guide.StartDoubleHandTapAnimation(item.Node);
+    protected override void ShowPointer(ItemController item) => Guide.ShowDoubleTap(item.Node);
 }
 
 /// <summary>A step that never opens: an idle player is shown the box, and opening it counts as learned.</summary>
 public sealed class BoxHintStep(Func<int, bool> isBoxSet) : TutorialStepBase
 {
     /// <summary>Whether the hand comes for every such box, not only for the first.</summary>
-    public bool IsRepeated { get; init; }
+    public bool RepeatsForEveryBox { get; init; }
 
-    public bool IsAbout(ItemController item) => item.Entity.Level == 1 && isBoxSet(item.Entity.SetID);
+    public bool IsBoxOfStep(ItemController item) => item.Entity.Level == 1 && isBoxSet(item.Entity.SetID);
 
     /// <summary>The box to point at.</summary>
     public ItemController? FindBox()
     {
-        if (!IsRepeated && !IsNonCompletedAndPreconditionSatisfied())
+        if (!RepeatsForEveryBox && !IsUnlockedAndNotCompleted())
             return null;
         foreach (var position in Board.Positions)
-            if (position.Item is { } item && IsAbout(item))
+            if (position.Item is { } item && IsBoxOfStep(item))
                 return item;
         return null;
     }
 
-    public override void Arrange() { }
+    public override void ShowGuide() { }
 
     protected override bool HasTarget() => false;
 }
@@ -130,19 +132,19 @@ public sealed class BoxHintStep(Func<int, bool> isBoxSet) : TutorialStepBase
 /// <summary>A step that is only a popup, about the first spawner that works by itself.</summary>
 public sealed class AutoSpawnerStep : TutorialStepBase
 {
-    private const int LastTaskBeforeCoffeeIsKnown = 251;
+    private const int MaxCompletedTaskNo = 251;
 
     public bool IsReadyToOpen(ItemController item) =>
-        !IsCompletedSaved()
+        !IsMarkedCompleted()
         && (
             TutorialStepFactory.UsesVariantItems
-                ? BoardEntity.User.Level >= 10 && Is(item.Data, new(ItemSetIDs.Camera, 6))
+                ? BoardEntity.User.Level >= 10 && IsItemOfKind(item.Data, new(ItemSetIDs.Camera, 6))
                 : BoardEntity.User.Level >= 13
-                    && Is(item.Data, new(ItemSetIDs.CoffeeMachine, 6))
-                    && !BoardEntity.BoardTask.IsTaskCompleted(LastTaskBeforeCoffeeIsKnown)
+                    && IsItemOfKind(item.Data, new(ItemSetIDs.CoffeeMachine, 6))
+                    && !BoardEntity.BoardTask.IsTaskCompleted(MaxCompletedTaskNo)
         );
 
-    public override void Arrange() => AutoSpawnerDetailsPopup.Teach().Forget();
+    public override void ShowGuide() => AutoSpawnerInfoPopup.OpenTutorialAfterDelay().FireAndForget();
 
     protected override bool HasTarget() => false;
 }

@@ -4,27 +4,26 @@ namespace RibbonRoom;
 /// <param name="isAbout">Picks the card; the first that fits.</param>
 public class TaskCardStep(Func<BoardTaskItem, bool> isAbout) : TutorialStepBase
 {
-    protected BoardTaskItemController? Card =>
-        Board.GetBoardTaskItemControllers()?.Find(card => !card.IsCompleted && isAbout(card.BoardTaskItem));
+    protected TaskCardController? Card => Board.GetTaskCards()?.Find(card => !card.IsCompleted && isAbout(card.BoardTaskItem));
 
-    public override void StepStarted() => EventBus<TaskEvent.FocusScrollableItem>.Raise(new(Card?.Node, 0, Force: true));
+    public override void OnOpened() => EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(Card?.Node, 0, IsForced: true));
 
-    public override void Arrange()
+    public override void ShowGuide()
     {
         if (Card is not { } card)
             return;
-        Tutorial.MakeBoardItemsNonClickable();
-        Tutorial.SetSortingLayersForward(FindPositions(card), FindLit(card));
-        Point(card);
-        Guide.ActivateTutorialText(Config, below: true);
+        Tutorial.DisableAllItems();
+        Tutorial.RaiseAboveDimBackground(FindPositionsToRaise(card), FindNodeToRaise(card));
+        ShowPointer(card);
+        Guide.ShowText(Config, prefersBelow: true);
     }
 
     /// <summary>What stands above the dim.</summary>
-    protected virtual Node FindLit(BoardTaskItemController card) => card.Node;
+    protected virtual Node FindNodeToRaise(TaskCardController card) => card.Node;
 
-    protected virtual IEnumerable<BoardPosition> FindPositions(BoardTaskItemController card) => [];
+    protected virtual IEnumerable<BoardPosition> FindPositionsToRaise(TaskCardController card) => [];
 
-    protected virtual void Point(BoardTaskItemController card) => Guide.StartArrowAnimation(card.TaskStandImage.Node, fromAbove: false);
+    protected virtual void ShowPointer(TaskCardController card) => Guide.ShowArrow(card.TaskStandImage.Node, fromAbove: false);
 
     protected override bool HasTarget() => Card != null;
 }
@@ -32,23 +31,23 @@ public class TaskCardStep(Func<BoardTaskItem, bool> isAbout) : TutorialStepBase
 /// <summary>Hands a customer her item with the card's done button.</summary>
 public sealed class DeliveryStep(int taskNo) : TaskCardStep(task => task.TaskNo == taskNo)
 {
-    public override bool IsCompleted(BoardItemData? mergedItem = null) => BoardEntity.BoardTask.IsTaskCompleted(taskNo);
+    public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => BoardEntity.BoardTask.IsTaskCompleted(taskNo);
 
-    protected override IEnumerable<BoardPosition> FindPositions(BoardTaskItemController card) =>
-        (Board.FindDoneItems([card]) ?? []).Select(Board.GetPosition);
+    protected override IEnumerable<BoardPosition> FindPositionsToRaise(TaskCardController card) =>
+        (Board.FindItemIndexesForTasks([card]) ?? []).Select(Board.GetPosition);
 
-    protected override void Point(BoardTaskItemController card) => Guide.StartHandTapAnimation(card.DoneButton.Node);
+    protected override void ShowPointer(TaskCardController card) => Guide.ShowTap(card.DoneButton.Node);
 }
 
 /// <summary>Taps a goal on a card, to see the chain that leads to it.</summary>
 public sealed class TaskGoalStep(int setID)
-    : TaskCardStep(task => task.GetGoals().Exists(goal => goal.ItemSet == setID) && !task.ReadyToDone(CurrentGame.Player!))
+    : TaskCardStep(task => task.GetSingleItemGoals().Exists(goal => goal.ItemSet == setID) && !task.CanBeCompleted(CurrentGame.Player!))
 {
     /// <summary>The rest of the card would not answer.</summary>
-    protected override Node FindLit(BoardTaskItemController card) =>
-        card.GoalUIList[card.BoardTaskItem.GetGoals().FindIndex(goal => goal.ItemSet == setID)].Button.Node;
+    protected override Node FindNodeToRaise(TaskCardController card) =>
+        card.GoalViews[card.BoardTaskItem.GetSingleItemGoals().FindIndex(goal => goal.ItemSet == setID)].Button.Node;
 
-    protected override void Point(BoardTaskItemController card) => Guide.StartHandTapAnimation(FindLit(card));
+    protected override void ShowPointer(TaskCardController card) => Guide.ShowTap(FindNodeToRaise(card));
 
     protected override bool HasTarget() =>
         base.HasTarget() && Board.Items.Any(item => item.Entity.SetID == setID && !item.Entity.IsInactiveItem());
@@ -59,34 +58,38 @@ public sealed class TaskGoalStep(int setID)
 public sealed class RewardsAreaStep(Func<int, bool> isBoxSet) : TutorialStepBase
 {
     /// <summary>The hint for the box on the board, which is given anew for this box.</summary>
-    public TutorialIndex RenewsHint { get; init; }
+    public TutorialStepId HintStepToReset { get; init; }
 
     /// <summary>The box may lie behind others, and is then brought to the front.</summary>
-    public bool MayLieBehind { get; init; } = true;
+    public bool CanBeBelowOtherRewards { get; init; } = true;
 
-    private static RewardsController? Rewards => Board.BoardScrollableAreaController.RewardsController;
+    private static RewardsAreaController? RewardsArea => Board.TaskStripController.RewardsAreaController;
 
-    public override void StepStarted()
+    public override void OnOpened()
     {
-        BoardEntity.RemoveFromCompletedTutorials(RenewsHint);
+        BoardEntity.ResetTutorialStep(HintStepToReset);
         // The area shows only its top item.
-        if (BoardEntity.User.ActiveRewards is [.., var top] rewards && !IsWanted(top) && rewards.Find(IsWanted) is { } wanted)
-            Tutorial.PrepareTutorialActiveReward(wanted.SetID, wanted.Level);
-        EventBus<TaskEvent.FocusScrollableItem>.Raise(new());
+        if (BoardEntity.User.ActiveRewards is [.., var top] rewards && !IsBoxOfStep(top) && rewards.Find(IsBoxOfStep) is { } wanted)
+            Tutorial.MoveRewardToTop(wanted.SetID, wanted.Level);
+        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new());
     }
 
-    public override void Arrange()
+    public override void ShowGuide()
     {
-        Tutorial.MakeBoardItemsNonClickable();
-        Tutorial.SetSortingLayersForward([], Rewards!.ParentView);
-        Guide.StartHandTapAnimation(Rewards.Button.Node);
-        Guide.ActivateTutorialText(Config, below: true);
+        Tutorial.DisableAllItems();
+        Tutorial.RaiseAboveDimBackground([], RewardsArea!.ContentNode);
+        Guide.ShowTap(RewardsArea.Button.Node);
+        Guide.ShowText(Config, prefersBelow: true);
     }
 
     protected override bool HasTarget() =>
-        (MayLieBehind ? BoardEntity.User.ActiveRewards.Exists(IsWanted) : BoardEntity.User.ActiveRewards is [.., var top] && IsWanted(top))
+        (
+            CanBeBelowOtherRewards
+                ? BoardEntity.User.ActiveRewards.Exists(IsBoxOfStep)
+                : BoardEntity.User.ActiveRewards is [.., var top] && IsBoxOfStep(top)
+        )
         && !Board.IsFull()
-        && Rewards != null;
+        && RewardsArea != null;
 
-    private bool IsWanted(RewardEntity reward) => isBoxSet(reward.SetID);
+    private bool IsBoxOfStep(RewardEntity reward) => isBoxSet(reward.SetID);
 }

@@ -1,51 +1,50 @@
-using static RibbonRoom.TutorialIndex;
+using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
 // The steps of which features build their sequences. All features share them, so they count only while they are next in one.
 public static partial class TutorialStepFactory
 {
-    private static SequentialTutorial Sequence => TutorialController.Instance.SequentialTutorial;
+    private static TutorialSequence Sequence => TutorialController.Instance.TutorialSequence;
 
-    private static TutorialStepBase? Features(TutorialIndex index)
+    private static TutorialStepBase? CreateFeatureStep(TutorialStepId stepId)
     {
-        return index switch
+        return stepId switch
         {
-            FeatureIcon or ChallengeOnStrip or AlbumAtHome => new FeatureIconStep { IsRecorded = false, When = IsNext },
+            FeatureIcon or ChallengeOnStrip or AlbumAtHome => new FeatureIconStep { IsSavedAsCompleted = false, OpenCondition = IsNext },
             FeaturePurpose or FeaturePopupMore or ChallengeTasks or WeekPrizes or AlbumPurpose => new FeatureSpeechStep
             {
-                IsRecorded = false,
-                When = IsNext,
+                IsSavedAsCompleted = false,
+                OpenCondition = IsNext,
             },
-            FeatureReward => new RewardsAreaStep(IsOfFeature) { IsRecorded = false, When = IsNext },
-            FeatureItem => new SelectionStep(FindItemOfFeature) { IsRecorded = false, When = IsNext },
-            FeatureItemInfo => new StripButtonStep(FindItemOfFeature, strip => strip.InfoButton, GuideKind.Hand)
+            FeatureReward => new RewardsAreaStep(IsItemOfFeature) { IsSavedAsCompleted = false, OpenCondition = IsNext },
+            FeatureItem => new SelectItemStep(FindItemOfFeature) { IsSavedAsCompleted = false, OpenCondition = IsNext },
+            FeatureItemInfo => new InfoPanelButtonStep(FindItemOfFeature, strip => strip.InfoButton, PointerKind.Hand)
             {
-                IsRecorded = false,
-                When = IsNext,
+                IsSavedAsCompleted = false,
+                OpenCondition = IsNext,
             },
             FeaturePlayButton or FeatureChoice or FeaturePopupPart or FeatureOpenOne or WeekInfoButton => new FeaturePopupStep(
-                GuideKind.Hand
+                PointerKind.Hand
             )
             {
-                IsRecorded = false,
-                When = IsNext,
+                IsSavedAsCompleted = false,
+                OpenCondition = IsNext,
             },
-            FeatureInfoButton or ChallengeInfoButton => new FeaturePopupStep(GuideKind.ArrowFromAbove)
+            FeatureInfoButton or ChallengeInfoButton => new FeaturePopupStep(PointerKind.ArrowFromAbove)
             {
-                IsRecorded = false,
-                When = IsNext,
+                IsSavedAsCompleted = false,
+                OpenCondition = IsNext,
             },
-            AlbumInfoButton => new FeaturePopupStep(GuideKind.ArrowFromBelow) { IsRecorded = false, When = IsNext },
+            AlbumInfoButton => new FeaturePopupStep(PointerKind.ArrowFromBelow) { IsSavedAsCompleted = false, OpenCondition = IsNext },
             _ => null,
         };
 
-        bool IsNext() => Sequence.IsNext((TutorialIndex)index);
+        bool IsNext() => Sequence.IsNextStep((TutorialStepId)stepId);
     }
 
-    private static bool IsOfFeature(int setID) =>
-        (Sequence.Feature as IBoardItemHandler)?.GetBoardItemDictionary().ContainsKey(setID) == true;
+    private static bool IsItemOfFeature(int setID) => (Sequence.Feature as IItemSetHandler)?.GetItemSetsById().ContainsKey(setID) == true;
 
     private static ItemController? FindItemOfFeature() =>
-        Board.Items.FirstOrDefault(item => IsOfFeature(item.Entity.SetID) && !item.Entity.IsInactiveItem());
+        Board.Items.FirstOrDefault(item => IsItemOfFeature(item.Entity.SetID) && !item.Entity.IsInactiveItem());
 }

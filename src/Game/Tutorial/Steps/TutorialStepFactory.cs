@@ -1,133 +1,136 @@
-using static RibbonRoom.TutorialIndex;
+using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
 /// <summary>The script of the tutorial: which pattern each step follows, with which items and buttons.</summary>
 public static partial class TutorialStepFactory
 {
-    public static readonly ItemInfo LessonChest = new(ItemSetIDs.WelcomeChest, 1);
+    public static readonly ItemInfo TutorialChest = new(ItemSetIDs.WelcomeChest, 1);
 
     public static bool UsesVariantItems => CurrentGame.Balance.BalanceItemSetConfig.UseVariantItemDictionary;
 
     private static BoardEntity Player => CurrentGame.Player!;
     private static BoardController Board => CurrentGame.ShownBoard!;
-    private static GameplayScaledCanvasView BoardScreen => SceneController.Instance!.GameplayScaledCanvasView;
-    private static GameplayCollectableController TopBar => BoardScreen.UserInfoController.GameplayCollectableController;
+    private static BoardScreenView BoardScreen => SceneController.Instance!.BoardScreenView;
+    private static BoardTopBar TopBar => BoardScreen.TopBarSelector.BoardTopBar;
 
     /// <summary>A step is scripted when it is both listed in the content and known here.</summary>
-    public static IEnumerable<TutorialStepBase> CreateAllTutorialSteps(TutorialController tutorial)
+    public static IEnumerable<TutorialStepBase> CreateAllSteps(TutorialController tutorial)
     {
         foreach (var config in TutorialStepConfig.LoadAll())
         {
-            if (Create(config.Index) is not { } step)
+            if (CreateStep(config.Index) is not { } step)
                 continue;
             step.Initialize(tutorial, config);
             yield return step;
         }
     }
 
-    public static TutorialStepBase? Create(TutorialIndex index) =>
-        Opening(index)
-        ?? FirstLevels(index)
-        ?? BoardTools(index)
-        ?? Boosters(index)
-        ?? Boxes(index)
-        ?? Chest(index)
-        ?? SewingMachine(index)
-        ?? VendingMachine(index)
-        ?? Screens(index)
-        ?? Features(index)
-        ?? FeatureList.All.Select(feature => feature.CreateLesson(index)).FirstOrDefault(step => step != null);
+    public static TutorialStepBase? CreateStep(TutorialStepId stepId) =>
+        CreateIntroStep(stepId)
+        ?? CreateFirstLevelStep(stepId)
+        ?? CreateBoardToolStep(stepId)
+        ?? CreateBoosterStep(stepId)
+        ?? CreateBoxStep(stepId)
+        ?? CreateChestStep(stepId)
+        ?? CreateSewingMachineStep(stepId)
+        ?? CreateVendingMachineStep(stepId)
+        ?? CreateScreenStep(stepId)
+        ?? CreateFeatureStep(stepId)
+        ?? FeatureList.AllFeatures.Select(feature => feature.CreateTutorialStep(stepId)).FirstOrDefault(step => step != null);
 
-    private static TutorialStepBase? Opening(TutorialIndex index) =>
-        index switch
+    private static TutorialStepBase? CreateIntroStep(TutorialStepId stepId) =>
+        stepId switch
         {
             FirstMerge => new FirstMergeStep(),
-            SecondMerge => new MergeUpStep(new(ItemSetIDs.MakeUp, 3), 2, 1),
-            FirstCustomer => new MergeUpStep(new(ItemSetIDs.MakeUp, 4), 1, 2, 3) { ShowsTasks = true },
-            FirstDelivery => new DeliveryStep(1) { IsReported = false },
+            SecondMerge => new MergeToGoalStep(new(ItemSetIDs.MakeUp, 3), 2, 1),
+            FirstCustomer => new MergeToGoalStep(new(ItemSetIDs.MakeUp, 4), 1, 2, 3) { AreTaskCardsRaised = true },
+            FirstDelivery => new DeliveryStep(1) { IsCompletionReported = false },
             FirstSpawner => new FirstSpawnerStep(ItemSetIDs.MakeUp),
-            MergeLipstick => new MergeUpStep(new(ItemSetIDs.MakeUp, 3), 1, 2),
-            SecondDelivery => new DeliveryStep(2) { IsReported = false },
+            MergeLipstick => new MergeToGoalStep(new(ItemSetIDs.MakeUp, 3), 1, 2),
+            SecondDelivery => new DeliveryStep(2) { IsCompletionReported = false },
             ReadCard => new TaskCardStep(task => task.TaskNo == 3),
             SpawnHairThings => new FirstSpawnerStep(ItemSetIDs.HairAndHats),
-            MergeComb => new MergeUpStep(new(ItemSetIDs.HairAndHats, 3), 1, 2),
-            ThirdDelivery => new DeliveryStep(3) { IsReported = false },
-            GoHome => new ButtonStep(() => BoardScreen.HomeButton.Node, GuideKind.ArrowFromAbove) { Beside = () => TopBar.CoinBackground },
-            WelcomeHome => new SpeechStep(),
+            MergeComb => new MergeToGoalStep(new(ItemSetIDs.HairAndHats, 3), 1, 2),
+            ThirdDelivery => new DeliveryStep(3) { IsCompletionReported = false },
+            GoHome => new ButtonStep(() => BoardScreen.HomeButton.Node, PointerKind.ArrowFromAbove)
+            {
+                FindRelatedNode = () => TopBar.CoinPanel,
+            },
+            WelcomeHome => new CharacterSpeechStep(),
             MakeoverButton => new MakeoverListStep(),
             FirstMakeover => new FirstMakeoverStep(),
-            BackToBoard => new HomeButtonStep(home => home.MetaPlayButton),
+            BackToBoard => new HomeButtonStep(home => home.PlayButtonNode),
             _ => null,
         };
 
-    private static TutorialStepBase? FirstLevels(TutorialIndex index) =>
-        index switch
+    private static TutorialStepBase? CreateFirstLevelStep(TutorialStepId stepId) =>
+        stepId switch
         {
-            FirstJelly => new JellyStep { IsKnown = JellyStep.IsTwinWithoutJelly },
-            Avatar => new ButtonStep(FindAvatar, GuideKind.ArrowFromBelow) { When = () => Player.BoardTask.IsTaskCompleted(4) },
-            AvatarAgain => new ButtonStep(FindAvatar, GuideKind.ArrowFromBelow) { When = () => IsDone(Avatar) },
-            TwoGoals => new TaskCardStep(task => task.GetGoals().Count == 2),
-            FirstClouds => new ButtonStep(FindFirstCloud, GuideKind.Hand) { When = () => Player.User.Level == 2 },
-            MergeTotes => new DragStep(() => Twins(new(ItemSetIDs.SportsBag, 3)))
+            FirstJelly => new JellyStep { IsAlreadyDone = JellyStep.IsJellyAlreadyRemoved },
+            Avatar => new ButtonStep(FindAvatar, PointerKind.ArrowFromBelow) { OpenCondition = () => Player.BoardTask.IsTaskCompleted(4) },
+            AvatarAgain => new ButtonStep(FindAvatar, PointerKind.ArrowFromBelow) { OpenCondition = () => IsStepCompleted(Avatar) },
+            TwoGoals => new TaskCardStep(task => task.GetSingleItemGoals().Count == 2),
+            FirstClouds => new ButtonStep(FindFirstCloud, PointerKind.Hand) { OpenCondition = () => Player.User.Level == 2 },
+            MergeTotes => new DragStep(() => FindPairToMerge(new(ItemSetIDs.SportsBag, 3)))
             {
-                IsKnown = () => FindSportsBag() != null,
-                When = () => Player.User.Level == 2,
+                IsAlreadyDone = () => FindSportsBag() != null,
+                OpenCondition = () => Player.User.Level == 2,
             },
             SecondSpawner => new SpawnerStep(FindSportsBag)
             {
-                IsPreselected = true,
-                IsScripted = true,
-                Then = [GoalChain],
+                SelectsSpawnerOnOpen = true,
+                SpawnsTutorialItems = true,
+                NextSteps = [GoalChain],
             },
             GoalChain => new TaskGoalStep(ItemSetIDs.Sportswear),
             AutoSpawner => new AutoSpawnerStep(),
             _ => null,
         };
 
-    private static TutorialStepBase? BoardTools(TutorialIndex index) =>
-        index switch
+    private static TutorialStepBase? CreateBoardToolStep(TutorialStepId stepId) =>
+        stepId switch
         {
             FreeRefill => new EnergyRefillStep
             {
-                ChangesState = false,
-                IsLearnedAlone = true,
-                Beside = () => TopBar.EnergyPanelBackground,
+                PausesGame = false,
+                CompletesWithoutBeingShown = true,
+                FindRelatedNode = () => TopBar.EnergyPanel,
             },
             Collectable => new CollectableStep(),
-            EmptySpawner => new StripButtonStep(FindEmptySpawner, strip => strip.GemSkipButton, GuideKind.ArrowFromBelow)
+            EmptySpawner => new InfoPanelButtonStep(FindEmptySpawner, strip => strip.RechargeWithGemsButton, PointerKind.ArrowFromBelow)
             {
-                ChangesState = false,
-                IsLearnedAlone = true,
+                PausesGame = false,
+                CompletesWithoutBeingShown = true,
             },
-            StoreItem => new StoringStep { ChangesState = false, Then = [OpenBag] },
-            OpenBag => new ButtonStep(() => BoardScreen.InventoryButton.Node, GuideKind.Hand),
-            RemoveItem => new StripButtonStep(FindItemToSell, strip => strip.SellButton, GuideKind.Hand)
+            StoreItem => new StoreItemStep { PausesGame = false, NextSteps = [OpenBag] },
+            OpenBag => new ButtonStep(() => BoardScreen.InventoryButton.Node, PointerKind.Hand),
+            RemoveItem => new InfoPanelButtonStep(FindItemToSell, strip => strip.SellButton, PointerKind.Hand)
             {
-                ChangesState = false,
-                When = () => Board.IsFull() && Player.BoardTask.GetTotalCompletedTaskCount() >= 25,
+                PausesGame = false,
+                OpenCondition = () => Board.IsFull() && Player.BoardTask.GetTotalCompletedTaskCount() >= 25,
             },
-            UndoRemoval => new UndoStep { ChangesState = false },
-            Bubble => new BubbleStep { ChangesState = false, Then = [PopBubble] },
+            UndoRemoval => new UndoStep { PausesGame = false },
+            Bubble => new BubbleStep { PausesGame = false, NextSteps = [PopBubble] },
             PopBubble => new BubblePopStep
             {
-                ChangesState = false,
-                IsLearnedAlone = true,
-                Covers = [Bubble],
+                PausesGame = false,
+                CompletesWithoutBeingShown = true,
+                StepsCompletedWithThis = [Bubble],
             },
             _ => null,
         };
 
-    private static TutorialStepBase? Boosters(TutorialIndex index)
+    private static TutorialStepBase? CreateBoosterStep(TutorialStepId stepId)
     {
-        return index switch
+        return stepId switch
         {
             Scissors => Press(BoosterType.Axe),
-            UseScissors => Use(BoosterType.Axe, BoosterTargetStep.ChooseToSplit),
+            UseScissors => Use(BoosterType.Axe, BoosterTargetStep.ChooseItemToSplit),
             Wand => Press(BoosterType.Wand),
             UseWand => Use(BoosterType.Wand, Enumerable.FirstOrDefault),
             Charger => Press(BoosterType.Charger),
-            UseCharger => Use(BoosterType.Charger, BoosterTargetStep.ChooseToCharge),
+            UseCharger => Use(BoosterType.Charger, BoosterTargetStep.ChooseSpawnerToCharge),
             Dart => Press(BoosterType.Dart),
             UseDart => Use(BoosterType.Dart, Enumerable.FirstOrDefault),
             _ => null,
@@ -136,66 +139,74 @@ public static partial class TutorialStepFactory
         BoosterButtonStep Press(BoosterType type) =>
             new(type)
             {
-                ChangesState = false,
-                IsRecorded = false,
-                Then = [index + 1],
+                PausesGame = false,
+                IsSavedAsCompleted = false,
+                NextSteps = [stepId + 1],
             };
 
         BoosterTargetStep Use(BoosterType type, Func<List<ItemController>, ItemController?> choose) =>
-            new(type, choose) { IsLearnedAlone = true, Covers = [index - 1] };
+            new(type, choose) { CompletesWithoutBeingShown = true, StepsCompletedWithThis = [stepId - 1] };
     }
 
-    private static TutorialStepBase? Screens(TutorialIndex index) =>
-        index switch
+    private static TutorialStepBase? CreateScreenStep(TutorialStepId stepId) =>
+        stepId switch
         {
-            NewCharacterSpeaks or CharacterLovesRoom => new SpeechStep { IsRecorded = false, IsReported = false },
-            ButtonByArrow => new HandedButtonStep(GuideKind.ArrowFromTheSide) { IsRecorded = false },
-            ButtonByHand => new HandedButtonStep(GuideKind.Hand) { Covers = [ButtonByArrow] },
-            SecondButtonByHand => new HandedButtonStep(GuideKind.Hand),
-            HomeScreenButton => new HandedButtonStep(GuideKind.ArrowFromAbove),
-            BoardEventIcon => new HandedButtonStep(GuideKind.ArrowFromTheSide),
-            BoardEventInfo => new HandedButtonStep(GuideKind.ArrowFromAbove),
-            BoardEventPlay => new HandedButtonStep(GuideKind.Hand),
-            OpenBagForArchive => new ButtonStep(() => BoardScreen.InventoryButton.Node, GuideKind.Hand)
+            NewCharacterSpeaks or CharacterLovesRoom => new CharacterSpeechStep
             {
-                IsRecorded = false,
-                IsReported = false,
-                When = IsArchiveLevelReached,
+                IsSavedAsCompleted = false,
+                IsCompletionReported = false,
             },
-            ArchiveTab => new HandedButtonStep(GuideKind.ArrowFromAbove)
+            ButtonByArrow => new AssignedButtonStep(PointerKind.ArrowFromTheSide) { IsSavedAsCompleted = false },
+            ButtonByHand => new AssignedButtonStep(PointerKind.Hand) { StepsCompletedWithThis = [ButtonByArrow] },
+            SecondButtonByHand => new AssignedButtonStep(PointerKind.Hand),
+            HomeScreenButton => new AssignedButtonStep(PointerKind.ArrowFromAbove),
+            BoardEventIcon => new AssignedButtonStep(PointerKind.ArrowFromTheSide),
+            BoardEventInfo => new AssignedButtonStep(PointerKind.ArrowFromAbove),
+            BoardEventPlay => new AssignedButtonStep(PointerKind.Hand),
+            OpenBagForArchive => new ButtonStep(() => BoardScreen.InventoryButton.Node, PointerKind.Hand)
             {
-                IsRecorded = false,
-                IsReported = false,
-                ChangesState = false,
-                Then = [ArchiveInfo],
+                IsSavedAsCompleted = false,
+                IsCompletionReported = false,
+                OpenCondition = IsArchiveLevelReached,
             },
-            ArchiveInfo => new HandedButtonStep(GuideKind.ArrowFromBelow)
+            ArchiveTab => new AssignedButtonStep(PointerKind.ArrowFromAbove)
             {
-                ChangesState = false,
-                Covers = [OpenBagForArchive, ArchiveTab],
+                IsSavedAsCompleted = false,
+                IsCompletionReported = false,
+                PausesGame = false,
+                NextSteps = [ArchiveInfo],
             },
-            SecondMakeover => new HomeButtonStep(home => home.MetaTasksButton) { When = () => Player.User.Level == 2 },
-            PlayLevelTwo => new HomeButtonStep(home => home.MetaPlayButton) { When = () => Player.User.Level == 2 },
-            ShopButton => new HandedButtonStep(GuideKind.ArrowFromBelow) { IsRecorded = false, When = () => Player.User.Level == 3 },
-            FreeSupply => new HandedButtonStep(GuideKind.ArrowFromAbove) { ChangesState = false, Covers = [ShopButton] },
+            ArchiveInfo => new AssignedButtonStep(PointerKind.ArrowFromBelow)
+            {
+                PausesGame = false,
+                StepsCompletedWithThis = [OpenBagForArchive, ArchiveTab],
+            },
+            SecondMakeover => new HomeButtonStep(home => home.MakeoverButtonNode) { OpenCondition = () => Player.User.Level == 2 },
+            PlayLevelTwo => new HomeButtonStep(home => home.PlayButtonNode) { OpenCondition = () => Player.User.Level == 2 },
+            ShopButton => new AssignedButtonStep(PointerKind.ArrowFromBelow)
+            {
+                IsSavedAsCompleted = false,
+                OpenCondition = () => Player.User.Level == 3,
+            },
+            FreeSupply => new AssignedButtonStep(PointerKind.ArrowFromAbove) { PausesGame = false, StepsCompletedWithThis = [ShopButton] },
             _ => null,
         };
 
-    private static Node? FindAvatar() => TopBar.AvatarButtonController?.Node;
+    private static Node? FindAvatar() => TopBar.PlayerAvatar?.Node;
 
-    private static ItemController? FindSportsBag() => Find(ItemSetIDs.SportsBag, 4) ?? Find(ItemSetIDs.SportsBag, 5);
+    private static ItemController? FindSportsBag() => FindUsableItem(ItemSetIDs.SportsBag, 4) ?? FindUsableItem(ItemSetIDs.SportsBag, 5);
 
     private static Node? FindFirstCloud() =>
-        Node.Root.GetAllInChildren<BoardCloudItemController>(activeOnly: true).Find(cloud => cloud.UnlockLevel == 2)?.Node;
+        Node.Root.GetComponentsInChildren<BoardCloud>(activeOnly: true).Find(cloud => cloud.UnlockLevel == 2)?.Node;
 
-    private static bool IsDone(TutorialIndex step) => Player.IsTutorialStepCompleted(step);
+    private static bool IsStepCompleted(TutorialStepId step) => Player.IsTutorialStepCompleted(step);
 
-    private static ItemController? Find(int setID, int level) => TutorialStepBase.Find(new(setID, level));
+    private static ItemController? FindUsableItem(int setID, int level) => TutorialStepBase.FindUsableItem(new(setID, level));
 
     /// <summary>The partner may still be in its jelly.</summary>
-    private static (ItemController?, ItemController?) Twins(ItemInfo kind)
+    private static (ItemController?, ItemController?) FindPairToMerge(ItemInfo kind)
     {
-        var source = TutorialStepBase.Find(kind);
+        var source = TutorialStepBase.FindUsableItem(kind);
         return (
             source,
             Board.Items.FirstOrDefault(item =>
@@ -208,7 +219,7 @@ public static partial class TutorialStepFactory
 
     private static ItemController? FindEmptySpawner() =>
         Board.Items.FirstOrDefault(item =>
-            item is { Data: BoardItemDefaultSpawner or BoardItemAutoSpawner, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
+            item is { Data: BoardItemTapSpawner or BoardItemAutoSpawner, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
             && !item.Entity.IsInactiveItem()
             && !item.Entity.IsSpecialTaskItem(Board.BoardData)
         );
@@ -216,12 +227,15 @@ public static partial class TutorialStepFactory
     private static ItemController? FindItemToSell() =>
         Board
             .Items.Where(item =>
-                item.Data is BoardItemDefault && !item.Entity.IsInactiveItem() && item.IsSellable() && !TutorialStepBase.IsAwaited(item)
+                item.Data is BoardItemPlain
+                && !item.Entity.IsInactiveItem()
+                && item.IsSellable()
+                && !TutorialStepBase.IsNeededByTaskOrMachine(item)
             )
             .MinBy(item => item.Entity.Level);
 
     private static bool IsArchiveLevelReached() =>
         Board.Features.ItemChainManager is var chains
-        && chains.IsInventoryLogicActive()
-        && chains.GetPossibleArchiveLinks().Exists(link => link.ArchiveLevel <= Player.User.Level);
+        && chains.IsSpawnerShelfEnabled()
+        && chains.GetArchivableLinks().Exists(link => link.ArchiveLevel <= Player.User.Level);
 }

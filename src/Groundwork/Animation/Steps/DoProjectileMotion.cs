@@ -9,9 +9,9 @@ public sealed class DoProjectileMotion : AnimationItem
     public float ArcDirection;
     public int PathResolution = 12;
 
-    protected override bool FollowsDistance => false;
+    protected override bool UsesDistance => false;
 
-    protected override bool FollowsCurve => true;
+    protected override bool UsesCurve => true;
 
     public Vector2[] GetPoints()
     {
@@ -27,5 +27,5 @@ public sealed class DoProjectileMotion : AnimationItem
         return points;
     }
 
-    protected override Tween GetTween(Run run, float seconds) => run.Node.FollowPath(GetPoints(), seconds);
+    protected override Tween GetTween(StepContext run, float seconds) => run.Node.FollowPath(GetPoints(), seconds);
 }

@@ -16,13 +16,14 @@ public sealed class DoRotate : AnimationItem
     public int Period = 1;
     public bool IsDynamicRotation;
 
-    public override Tween StartSingle(Node transform, Vector2 target = default)
+    public override Tween StartSingleStep(Node transform, Vector2 target = default)
     {
-        float ratio = DistanceRatio(transform, target);
-        return SetOptions(Turn(transform, () => EndValue, Mode, Duration * ratio).Loops(Period), ratio);
+        float ratio = GetDistanceRatioOrOne(transform, target);
+        return SetDelayAndEase(CreateRotation(transform, () => EndValue, Mode, Duration * ratio).SetLoops(Period), ratio);
     }
 
-    internal static Tween Turn(Node node, Func<float> end, RotateMode mode, float seconds) => Tween.Of(node, target: null, seconds, () =>
+    internal static Tween CreateRotation(Node node, Func<float> end, RotateMode mode, float seconds) =>
+        Tween.Create(node, target: null, seconds, () =>
         {
             float from = node.Rotation;
             float by = mode switch
@@ -34,10 +35,10 @@ public sealed class DoRotate : AnimationItem
             return t => node.Rotation = from + by * t;
         });
 
-    protected override Tween GetTween(Run run, float seconds)
+    protected override Tween GetTween(StepContext run, float seconds)
     {
-        float end = Period == 0 ? EndValue : EndValue * Period * (IsDynamicRotation ? run.Ratio : 1);
-        return Turn(run.Node, () => end, Mode, seconds).Loops(Period);
+        float end = Period == 0 ? EndValue : EndValue * Period * (IsDynamicRotation ? run.DistanceRatio : 1);
+        return CreateRotation(run.Node, () => end, Mode, seconds).SetLoops(Period);
     }
 }
 
@@ -46,8 +47,8 @@ public sealed class DoRotateQuaternion : AnimationItem
 {
     public float EndValue;
 
-    protected override Tween GetTween(Run run, float seconds) =>
-        DoRotate.Turn(run.Node, () => EndValue - (run.Node.Parent?.WorldRotation ?? 0), RotateMode.Fast, seconds);
+    protected override Tween GetTween(StepContext run, float seconds) =>
+        DoRotate.CreateRotation(run.Node, () => EndValue - (run.Node.Parent?.WorldRotation ?? 0), RotateMode.Fast, seconds);
 }
 
 /// <summary>The short way to an angle within its parent.</summary>
@@ -55,7 +56,8 @@ public sealed class DoLocalRotateQuaternion : AnimationItem
 {
     public float EndValue;
 
-    protected override Tween GetTween(Run run, float seconds) => DoRotate.Turn(run.Node, () => EndValue, RotateMode.Fast, seconds);
+    protected override Tween GetTween(StepContext run, float seconds) =>
+        DoRotate.CreateRotation(run.Node, () => EndValue, RotateMode.Fast, seconds);
 }
 
 /// <summary>A swing that dies away.</summary>
@@ -65,5 +67,5 @@ public sealed class DoPunchRotation : AnimationItem
     public int Vibrato = 10;
     public float Elasticity = 1;
 
-    protected override Tween GetTween(Run run, float seconds) => run.Node.PunchRotation(Punch, seconds, Vibrato, Elasticity);
+    protected override Tween GetTween(StepContext run, float seconds) => run.Node.PunchRotation(Punch, seconds, Vibrato, Elasticity);
 }

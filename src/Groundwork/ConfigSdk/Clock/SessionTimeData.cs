@@ -17,15 +17,19 @@ public record struct SessionTimeData
     /// <summary>The calculated time was carried on from a reliable earlier session.</summary>
     public bool trustCalculation;
 
-    public readonly bool IsReliable => IsSound || trustCalculation;
+    public readonly bool IsReliable => HasPlausibleTime || trustCalculation;
 
-    private readonly bool IsSound => isSessionOnline || calculatedTime >= localTime;
+    private readonly bool HasPlausibleTime => isSessionOnline || calculatedTime >= localTime;
 
     /// <summary>The time at the start of an offline session, judged against the end of the last one.</summary>
-    public readonly (double Local, double Calculated, bool Trusted, bool Cheat) CarryOn(double startUptime, double startLocal, int maxDrift)
+    public readonly (double Local, double Calculated, bool Trusted, bool Cheat) CalculateNextStartTime(
+        double startUptime,
+        double startLocal,
+        int maxDrift
+    )
     {
         var (uptimePassed, localPassed) = (startUptime - uptime, startLocal - localTime);
-        var (sound, reliable) = (IsSound, IsReliable);
+        var (sound, reliable) = (HasPlausibleTime, IsReliable);
         var carried = calculatedTime + uptimePassed;
 
         // The device was restarted, so at least its present uptime has passed.

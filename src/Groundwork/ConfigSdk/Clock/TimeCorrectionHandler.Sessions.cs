@@ -6,24 +6,24 @@ public partial class TimeCorrectionHandler
     private const string PreviousSessionsKey = "previousSessionData";
     private const int MaxPreviousSessions = 100;
 
-    private readonly bool _prevSessionsEnabled;
+    private readonly bool _savesPreviousSessions;
     private List<SessionTimeData> _previousSessions = [];
 
-    public async Task<List<SessionTimeData>> FetchGetCorrectPreviousSessions()
+    public async Task<List<SessionTimeData>> FetchTimeAndTakePreviousSessions()
     {
         await FetchRemoteTime();
-        if (_prevSessionsEnabled)
-            ApplyCorrection();
-        return GetCorrectPreviousSessions();
+        if (_savesPreviousSessions)
+            TryCorrectToRemoteTime();
+        return TakeCorrectedPreviousSessions();
     }
 
     /// <summary>No session can have ended after the next one began. Corrected sessions are handed out once.</summary>
-    public List<SessionTimeData> GetCorrectPreviousSessions()
+    public List<SessionTimeData> TakeCorrectedPreviousSessions()
     {
         List<SessionTimeData> sessions = [.. _previousSessions];
-        if (!_current.isSessionOnline)
+        if (!_currentSession.isSessionOnline)
             return sessions;
-        var newer = _current;
+        var newer = _currentSession;
         for (var i = sessions.Count - 1; i >= 0; i--)
         {
             var newerStart = newer.calculatedTime - (newer.uptime - newer.sessionStartUptime);

@@ -4,113 +4,114 @@ namespace ConfigSdk;
 public partial class TimeCorrectionHandler
 {
     private const string LastSessionKey = "lastSessionData";
-    private const int MaxAcceptableDrift = 30;
-    private const int SaveInterval = 120;
-    private const int RefetchSeconds = 5;
+    private const int MaxDriftSeconds = 30;
+    private const int SaveIntervalSeconds = 120;
+    private const int RetrySeconds = 5;
 
-    private readonly SessionTimeData _last;
-    private SessionTimeData _current = new() { sessionId = Rng.NewId().ToString() };
-    private double _lastSaveTs;
+    private readonly SessionTimeData _lastSession;
+    private SessionTimeData _currentSession = new() { sessionId = Rng.CreateId().ToString() };
+    private double _lastSaveTime;
     private double _remoteTimestamp;
     private bool _isEnabled = true;
 
     public TimeCorrectionHandler(bool savePrevSessions)
     {
         var last = ConfigStore.GetJson<SessionTimeData?>(LastSessionKey);
-        _last = last ?? default;
-        _prevSessionsEnabled = savePrevSessions;
+        _lastSession = last ?? default;
+        _savesPreviousSessions = savePrevSessions;
         ConfigLogger.Log("TimeCorrectionHandler initialized");
         if (savePrevSessions)
             LoadPreviousSessions(last);
         ConfigLogger.Log("initialize _currentSessionData");
-        TryCalculateRealTime().Forget();
+        FetchTimeWithRetries().FireAndForget();
     }
 
-    public event Action<bool>? OnTimeCheatDetected;
+    public event Action<bool>? TimeCheatDetected;
 
     /// <summary>The first attempt to reach the server is over.</summary>
     public bool IsInitialized { get; private set; }
 
-    public bool TimeCheat { get; private set; }
+    public bool HasTimeCheat { get; private set; }
 
-    private static double DeviceSeconds => ConfigUtils.CurrentMillisecond() / 1000;
+    private static double DeviceUnixSeconds => ConfigUtils.GetDeviceTimeMs() / 1000;
 
     public long GetTimeMillis() =>
-        _current.isSessionOnline ? (long)(_remoteTimestamp * 1000)
-        : IsInitialized ? (long)(_current.calculatedTime * 1000)
-        : ConfigUtils.CurrentMillisecond();
+        _currentSession.isSessionOnline ? (long)(_remoteTimestamp * 1000)
+        : IsInitialized ? (long)(_currentSession.calculatedTime * 1000)
+        : ConfigUtils.GetDeviceTimeMs();
 
     public long GetRemoteTimeMillis() => (long)(_remoteTimestamp * 1000);
 
-    public long GetCalculatedTimeMillis() => (long)(_current.calculatedTime * 1000);
+    public long GetCalculatedTimeMillis() => (long)(_currentSession.calculatedTime * 1000);
 
-    public long GetLocalTimeMillis() => (long)(_current.localTime * 1000);
+    public long GetLocalTimeMillis() => (long)(_currentSession.localTime * 1000);
 
-    public SessionTimeData GetSessionTimeData() => _current;
+    public SessionTimeData GetSessionTimeData() => _currentSession;
 
-    public void SetStatus(bool enabled) => _isEnabled = enabled;
+    public void SetEnabled(bool enabled) => _isEnabled = enabled;
 
     public void SaveSessionTimeData()
     {
-        ConfigStore.SetJson(LastSessionKey, _current);
-        _lastSaveTs = _current.calculatedTime;
+        ConfigStore.SetJson(LastSessionKey, _currentSession);
+        _lastSaveTime = _currentSession.calculatedTime;
     }
 
     public void OnUpdate(double seconds)
     {
         if (!IsInitialized)
             return;
-        Advance(seconds);
-        if (_current.calculatedTime - _lastSaveTs > SaveInterval)
+        AdvanceClocks(seconds);
+        if (_currentSession.calculatedTime - _lastSaveTime > SaveIntervalSeconds)
             SaveSessionTimeData();
     }
 
     /// <summary>After a pause: the uptime tells how long it was, and the device's clock must agree.</summary>
-    public void SyncTime()
+    public void CatchUpAfterPause()
     {
         if (!IsInitialized)
             return;
-        Advance(Device.SystemUptime - _current.uptime);
+        AdvanceClocks(Device.SystemUptime - _currentSession.uptime);
         SaveSessionTimeData();
-        if (Math.Abs(_current.localTime - DeviceSeconds) <= MaxAcceptableDrift)
+        if (Math.Abs(_currentSession.localTime - DeviceUnixSeconds) <= MaxDriftSeconds)
             return;
-        TimeCheat = true;
-        OnTimeCheatDetected?.Invoke(true);
+        HasTimeCheat = true;
+        TimeCheatDetected?.Invoke(true);
     }
 
-    public void Recalculate()
+    public void RecalculateTime()
     {
-        if (_current.sessionStartUptime <= 0)
-            _current.sessionStartUptime = Device.SystemUptime;
-        if (_current.sessionStartLocalTime <= 0)
-            _current.sessionStartLocalTime = DeviceSeconds;
-        _current.uptime = _current.sessionStartUptime;
-        if (_current.isSessionOnline)
+        if (_currentSession.sessionStartUptime <= 0)
+            _currentSession.sessionStartUptime = Device.SystemUptime;
+        if (_currentSession.sessionStartLocalTime <= 0)
+            _currentSession.sessionStartLocalTime = DeviceUnixSeconds;
+        _currentSession.uptime = _currentSession.sessionStartUptime;
+        if (_currentSession.isSessionOnline)
         {
-            _current.localTime = _current.calculatedTime = _remoteTimestamp;
+            _currentSession.localTime = _currentSession.calculatedTime = _remoteTimestamp;
         }
         else
         {
-            (_current.localTime, _current.calculatedTime, _current.trustCalculation, var cheat) = _last.CarryOn(
-                _current.sessionStartUptime,
-                _current.sessionStartLocalTime,
-                MaxAcceptableDrift
-            );
-            TimeCheat |= cheat;
+            (_currentSession.localTime, _currentSession.calculatedTime, _currentSession.trustCalculation, var cheat) =
+                _lastSession.CalculateNextStartTime(
+                    _currentSession.sessionStartUptime,
+                    _currentSession.sessionStartLocalTime,
+                    MaxDriftSeconds
+                );
+            HasTimeCheat |= cheat;
         }
         IsInitialized = true;
         SaveSessionTimeData();
     }
 
     // Testers move single clocks with these.
-    public void AddUptime(int seconds) => _current.uptime += seconds;
+    public void AddUptime(int seconds) => _currentSession.uptime += seconds;
 
-    public void AddStartUptime(int seconds) => _current.sessionStartUptime += seconds;
+    public void AddStartUptime(int seconds) => _currentSession.sessionStartUptime += seconds;
 
     public void AddLocalTime(int seconds)
     {
-        _current.localTime += seconds;
-        ConfigLogger.Log($"startLocalTime: {_current.sessionStartLocalTime}, localTime: {_current.localTime}");
+        _currentSession.localTime += seconds;
+        ConfigLogger.Log($"startLocalTime: {_currentSession.sessionStartLocalTime}, localTime: {_currentSession.localTime}");
     }
 
     public void AddRemoteTime(int seconds)
@@ -121,47 +122,47 @@ public partial class TimeCorrectionHandler
 
     public void AddStartLocalTime(int seconds)
     {
-        _current.sessionStartLocalTime += seconds;
+        _currentSession.sessionStartLocalTime += seconds;
         AddLocalTime(seconds);
     }
 
-    private void Advance(double seconds)
+    private void AdvanceClocks(double seconds)
     {
-        _current.uptime += seconds;
-        _current.localTime += seconds;
-        _current.calculatedTime += seconds;
-        if (_current.isSessionOnline)
+        _currentSession.uptime += seconds;
+        _currentSession.localTime += seconds;
+        _currentSession.calculatedTime += seconds;
+        if (_currentSession.isSessionOnline)
             _remoteTimestamp += seconds;
     }
 
-    private async Task TryCalculateRealTime()
+    private async Task FetchTimeWithRetries()
     {
         await FetchRemoteTime();
-        Recalculate();
-        while (!_current.isSessionOnline && _isEnabled)
+        RecalculateTime();
+        while (!_currentSession.isSessionOnline && _isEnabled)
         {
-            await Async.Delay(RefetchSeconds);
+            await Async.Delay(RetrySeconds);
             await FetchRemoteTime();
-            if (ApplyCorrection())
-                _current.localTime = _remoteTimestamp;
+            if (TryCorrectToRemoteTime())
+                _currentSession.localTime = _remoteTimestamp;
         }
     }
 
     private async Task FetchRemoteTime()
     {
-        if (EventServer.Read<TimeGetResponse>(await EventServer.Get("/time")) is not { } answer)
+        if (EventServerRequests.ReadResponse<TimeGetResponse>(await EventServerRequests.SendGet("/time")) is not { } answer)
             return;
-        _current.isSessionOnline = true;
+        _currentSession.isSessionOnline = true;
         _remoteTimestamp = answer.ts / 1000.0;
     }
 
     /// <summary>Jumps to the server's time, once in a session.</summary>
-    private bool ApplyCorrection()
+    private bool TryCorrectToRemoteTime()
     {
-        if (!_current.isSessionOnline || Math.Abs(_current.sessionTimeCorrection) > 0.01)
+        if (!_currentSession.isSessionOnline || Math.Abs(_currentSession.sessionTimeCorrection) > 0.01)
             return false;
-        _current.sessionTimeCorrection = _remoteTimestamp - _current.calculatedTime;
-        _current.calculatedTime = _remoteTimestamp;
+        _currentSession.sessionTimeCorrection = _remoteTimestamp - _currentSession.calculatedTime;
+        _currentSession.calculatedTime = _remoteTimestamp;
         return true;
     }
 }

@@ -7,7 +7,7 @@ public static class TimeCorrectionService
     private static bool _isDisabled;
 
     /// <summary>The handler, while the service is initialised and enabled.</summary>
-    public static TimeCorrectionHandler? Active => _isDisabled ? null : _instance;
+    public static TimeCorrectionHandler? ActiveHandler => _isDisabled ? null : _instance;
 
     public static void Initialize(bool savePrevSessions)
     {
@@ -19,23 +19,23 @@ public static class TimeCorrectionService
 
     public static bool IsInitialized() => _instance is { IsInitialized: true };
 
-    public static void SetStatus(bool enabled)
+    public static void SetEnabled(bool enabled)
     {
         _isDisabled = !enabled;
-        _instance?.SetStatus(enabled);
+        _instance?.SetEnabled(enabled);
     }
 
     /// <summary>Unix milliseconds; -1 while the service does not run.</summary>
-    public static long GetTimeMillis() => Active?.GetTimeMillis() ?? -1;
+    public static long GetTimeMillis() => ActiveHandler?.GetTimeMillis() ?? -1;
 
-    public static long GetCalculatedTimeMillis() => Active?.GetCalculatedTimeMillis() ?? -1;
+    public static long GetCalculatedTimeMillis() => ActiveHandler?.GetCalculatedTimeMillis() ?? -1;
 
-    public static long GetLocalTimeMillis() => Active?.GetLocalTimeMillis() ?? -1;
+    public static long GetLocalTimeMillis() => ActiveHandler?.GetLocalTimeMillis() ?? -1;
 
     /// <summary>The corrected time if there is one, else the device's.</summary>
-    public static long GetBestTimeMillis() => GetTimeMillis() is >= 1 and var corrected ? corrected : ConfigUtils.CurrentMillisecond();
+    public static long GetBestTimeMillis() => GetTimeMillis() is >= 1 and var corrected ? corrected : ConfigUtils.GetDeviceTimeMs();
 
-    public static SessionTimeData GetSessionTimeData() => Active?.GetSessionTimeData() ?? default;
+    public static SessionTimeData GetSessionTimeData() => ActiveHandler?.GetSessionTimeData() ?? default;
 
-    public static bool GetTimeCheat() => Active?.TimeCheat ?? false;
+    public static bool HasTimeCheat() => ActiveHandler?.HasTimeCheat ?? false;
 }

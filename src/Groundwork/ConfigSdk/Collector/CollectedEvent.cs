@@ -25,29 +25,29 @@ public class CollectedEvent
 
     public bool is_online;
 
-    public static CollectedEvent Now(string eventName, IReadOnlyList<CollectedParam>? parameters) =>
+    public static CollectedEvent Create(string eventName, IReadOnlyList<CollectedParam>? parameters) =>
         new()
         {
-            event_id = Rng.NewId().ToString(),
+            event_id = Rng.CreateId().ToString(),
             ts = TimeCorrectionService.GetBestTimeMillis() / 1000.0,
             event_name = eventName,
             ep = parameters is { Count: > 0 }
-                ? $"{{{string.Join(',', parameters.Select(p => $"{Quoted(p.Key)}:{Written(p.Value)}"))}}}"
+                ? $"{{{string.Join(',', parameters.Select(p => $"{Quote(p.Key)}:{FormatValue(p.Value)}"))}}}"
                 : "",
         };
 
     // A text that is itself an object or an array goes in as it is. Booleans stay "True" and "False", as the service knows them.
-    private static string Written(object? value) =>
+    private static string FormatValue(object? value) =>
         value switch
         {
             null => "null",
-            string text => IsJsonContainer(text.Trim()) ? text : Quoted(text),
+            string text => IsJsonContainer(text.Trim()) ? text : Quote(text),
             float or double when !double.IsFinite(Convert.ToDouble(value)) => "null",
             bool or int or long or float or double or decimal => $"{value}",
-            _ => Quoted($"{value}"),
+            _ => Quote($"{value}"),
         };
 
-    private static string Quoted(string text) => JsonConvert.ToString(text);
+    private static string Quote(string text) => JsonConvert.ToString(text);
 
     private static bool IsJsonContainer(string text)
     {

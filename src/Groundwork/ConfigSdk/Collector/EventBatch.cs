@@ -31,9 +31,9 @@ public class EventBatch
 
     /// <summary>Failed attempts in this run.</summary>
     [JsonIgnore]
-    public int AttemptNumber;
+    public int FailedAttemptCount;
 
-    public static EventBatch Begin(IReadOnlyDictionary<string, object?> session)
+    public static EventBatch Create(IReadOnlyDictionary<string, object?> session)
     {
         var batch = new EventBatch
         {

@@ -4,64 +4,64 @@ namespace ConfigSdk;
 public partial class EventCollectorHandler
 {
     // A refusal counts as processed too: sending the same batch again would not change it.
-    private static readonly int[] AcceptedResponses = [202, 400, 409, 401];
+    private static readonly int[] FinalStatusCodes = [202, 400, 409, 401];
 
-    private (BatchLane Lane, EventBatch Batch, HttpRequest Request)? _sent;
-    private bool _sendingBatches;
+    private (EventBatchQueue Lane, EventBatch Batch, HttpRequest Request)? _batchBeingSent;
+    private bool _isSending;
     private long _lastSendTime;
 
-    public void CheckConnectionAndSendEvents(bool onlyCrit) => Run(() => PingAndSend(onlyCrit));
+    public void CheckConnectionAndSendEvents(bool onlyCritical) => StartSendingIfIdle(() => PingAndSendBatches(onlyCritical));
 
     public void OnPause()
     {
         if (_isSessionOnline && Device.IsOnline)
-            Run(() => SendBatches(onlyCrit: false));
+            StartSendingIfIdle(() => SendBatches(onlyCritical: false));
     }
 
     /// <summary>Follows a pause, and no frame brings the answer to the last batch: unheard, the next start would send that again.</summary>
     public void OnQuit()
     {
-        if (_sent is var (lane, batch, request) && Http.FindAnswer(request) is { } answer)
-            Settle(lane, batch, answer);
+        if (_batchBeingSent is var (lane, batch, request) && Http.FindResponse(request) is { } answer)
+            ProcessResponse(lane, batch, answer);
     }
 
-    private void Run(Func<Task> round)
+    private void StartSendingIfIdle(Func<Task> send)
     {
-        if (!_sendingBatches)
-            Guarded().Forget();
+        if (!_isSending)
+            Guarded().FireAndForget();
 
         async Task Guarded()
         {
-            _sendingBatches = true;
+            _isSending = true;
             try
             {
-                await round();
+                await send();
             }
             finally
             {
-                _sendingBatches = false;
+                _isSending = false;
             }
         }
     }
 
-    private async Task RunTimer()
+    private async Task SendPeriodically()
     {
         while (_isEnabled)
         {
             await Async.Delay(1);
-            if (!Device.IsOnline || TimeCorrectionService.GetTimeMillis() - _lastSendTime < MaxSendInterval)
+            if (!Device.IsOnline || TimeCorrectionService.GetTimeMillis() - _lastSendTime < SendIntervalMs)
                 continue;
-            Run(_isSessionOnline ? () => PingAndSend(onlyCrit: false) : FixAndSendPendingBatches);
+            StartSendingIfIdle(_isSessionOnline ? () => PingAndSendBatches(onlyCritical: false) : CorrectTimesAndSendBatches);
         }
     }
 
-    private async Task PingAndSend(bool onlyCrit)
+    private async Task PingAndSendBatches(bool onlyCritical)
     {
-        if (!_normal.HasEvents && !_critical.HasEvents)
+        if (!_normalQueue.HasEvents && !_criticalQueue.HasEvents)
             return;
-        var answer = await EventServer.Get("/ping");
+        var answer = await EventServerRequests.SendGet("/ping");
         if (answer.IsSuccess)
-            await SendBatches(onlyCrit);
+            await SendBatches(onlyCritical);
         else
         {
             // A server in trouble is not asked again every second.
@@ -70,102 +70,102 @@ public partial class EventCollectorHandler
         }
     }
 
-    private async Task SendBatches(bool onlyCrit)
+    private async Task SendBatches(bool onlyCritical)
     {
-        CloseCurrent(_critical);
-        if (!onlyCrit)
-            CloseCurrent(_normal);
+        EnqueueCurrentBatch(_criticalQueue);
+        if (!onlyCritical)
+            EnqueueCurrentBatch(_normalQueue);
         while (
             (
-                _critical.Pending.Count > 0 ? _critical
-                : onlyCrit ? null
-                : _normal
+                _criticalQueue.PendingBatches.Count > 0 ? _criticalQueue
+                : onlyCritical ? null
+                : _normalQueue
             )
-                is { Pending.Count: > 0 } lane
+                is { PendingBatches.Count: > 0 } lane
         )
         {
-            await Send(lane, lane.Pending.Dequeue());
-            if (!onlyCrit)
+            await SendBatch(lane, lane.PendingBatches.Dequeue());
+            if (!onlyCritical)
                 _lastSendTime = TimeCorrectionService.GetTimeMillis();
         }
-        AddAttemptedBatchesToPending();
+        RequeueFailedBatches();
     }
 
-    private async Task Send(BatchLane lane, EventBatch batch)
+    private async Task SendBatch(EventBatchQueue queue, EventBatch batch)
     {
-        var request = EventServer.Pack(batch, lane.IsCritical, _secretKey);
-        _sent = (lane, batch, request);
+        var request = EventServerRequests.CreateBatchRequest(batch, queue.IsCritical, _secretKey);
+        _batchBeingSent = (queue, batch, request);
         var answer = await Http.Send(request);
-        _sent = null;
-        Settle(lane, batch, answer);
+        _batchBeingSent = null;
+        ProcessResponse(queue, batch, answer);
     }
 
-    private void Settle(BatchLane lane, EventBatch batch, HttpResponse answer)
+    private void ProcessResponse(EventBatchQueue queue, EventBatch batch, HttpResponse response)
     {
-        var verdict = EventServer.Read<BatchSendResponse>(answer, alsoOnError: true);
-        var processed = verdict is not null && AcceptedResponses.Contains(verdict.status);
+        var verdict = EventServerRequests.ReadResponse<BatchSendResponse>(response, alsoOnError: true);
+        var processed = verdict is not null && FinalStatusCodes.Contains(verdict.status);
         if (processed)
             ConfigLogger.Log($"Batch {batch.batch_id} processed with status {verdict!.status}");
         else
             ConfigLogger.LogWarning(
-                $"Failed to send {(lane.IsCritical ? "critical " : "")}batch {batch.batch_id} with error {verdict?.error ?? answer.Error}"
+                $"Failed to send {(queue.IsCritical ? "critical " : "")}batch {batch.batch_id} with error {verdict?.error ?? response.Error}"
             );
 
-        if (processed || batch.AttemptNumber >= MaxAttemptNumber)
+        if (processed || batch.FailedAttemptCount >= MaxAttempts)
         {
-            lane.Delete(batch.batch_id);
+            queue.DeleteBatch(batch.batch_id);
             return;
         }
-        if (!answer.IsTimeout)
-            batch.AttemptNumber++;
-        lane.Attempted.Add(batch);
+        if (!response.IsTimeout)
+            batch.FailedAttemptCount++;
+        queue.FailedBatches.Add(batch);
     }
 
-    private void AddAttemptedBatchesToPending()
+    private void RequeueFailedBatches()
     {
-        _critical.Attempted.ForEach(_critical.Pending.Enqueue);
-        foreach (var batch in _normal.Attempted)
+        _criticalQueue.FailedBatches.ForEach(_criticalQueue.PendingBatches.Enqueue);
+        foreach (var batch in _normalQueue.FailedBatches)
         {
-            if (_normal.Pending.Count >= MaxBatchCount)
+            if (_normalQueue.PendingBatches.Count >= MaxBatchCount)
             {
-                _normal.Delete(batch.batch_id);
+                _normalQueue.DeleteBatch(batch.batch_id);
                 continue;
             }
-            _normal.Restamp(batch, TimeCorrectionService.GetBestTimeMillis(), $"{_sessionProperties["sessionId"]}");
-            _normal.Pending.Enqueue(batch);
+            _normalQueue.ChangeTimestamp(batch, TimeCorrectionService.GetBestTimeMillis(), $"{_sessionProperties["sessionId"]}");
+            _normalQueue.PendingBatches.Enqueue(batch);
         }
-        _critical.Attempted.Clear();
-        _normal.Attempted.Clear();
+        _criticalQueue.FailedBatches.Clear();
+        _normalQueue.FailedBatches.Clear();
     }
 
     /// <summary>Takes over the session from the time service and, once online, corrects the times of what is waiting.</summary>
-    private async Task FixAndSendPendingBatches()
+    private async Task CorrectTimesAndSendBatches()
     {
-        await Async.Until(TimeCorrectionService.IsInitialized);
+        await Async.WaitUntil(TimeCorrectionService.IsInitialized);
         var session = TimeCorrectionService.GetSessionTimeData();
-        _timeCheat = TimeCorrectionService.GetTimeCheat();
+        _hasTimeCheat = TimeCorrectionService.HasTimeCheat();
         _sessionProperties["isSessionOnline"] = _isSessionOnline = session.isSessionOnline;
         _sessionProperties["sessionId"] = session.sessionId;
-        BatchLane[] lanes = [_critical, _normal];
+        EventBatchQueue[] lanes = [_criticalQueue, _normalQueue];
         // Until the server answers this runs every second, and the batches are written anew only once.
-        foreach (var lane in lanes.Where(lane => session.isSessionOnline || lane.Current.session_id != session.sessionId))
-            lane.Restamp(lane.Current, (long)(session.calculatedTime * 1000), session.sessionId);
-        if (!session.isSessionOnline || TimeCorrectionService.Active is not { } clock)
+        foreach (var lane in lanes.Where(lane => session.isSessionOnline || lane.CurrentBatch.session_id != session.sessionId))
+            lane.ChangeTimestamp(lane.CurrentBatch, (long)(session.calculatedTime * 1000), session.sessionId);
+        if (!session.isSessionOnline || TimeCorrectionService.ActiveHandler is not { } clock)
             return;
-        if (lanes.All(lane => lane.Pending.Count == 0))
+        if (lanes.All(lane => lane.PendingBatches.Count == 0))
         {
             _lastSendTime = TimeCorrectionService.GetTimeMillis();
             return;
         }
 
-        List<SessionTimeData> sessions = [.. await clock.FetchGetCorrectPreviousSessions(), session];
+        List<SessionTimeData> sessions = [.. await clock.FetchTimeAndTakePreviousSessions(), session];
         foreach (var lane in lanes)
-        foreach (var batch in lane.Pending)
+        foreach (var batch in lane.PendingBatches)
         {
             var correction = sessions.Find(s => s.sessionId == batch.session_id).sessionTimeCorrection;
             if (Math.Abs(correction) > 1)
-                lane.Restamp(batch, batch.batch_ts + (long)(correction * 1000), batch.session_id);
+                lane.ChangeTimestamp(batch, batch.batch_ts + (long)(correction * 1000), batch.session_id);
         }
-        await PingAndSend(onlyCrit: false);
+        await PingAndSendBatches(onlyCritical: false);
     }
 }

@@ -7,14 +7,14 @@ public partial class EventCollectorHandler
 
     private readonly Dictionary<string, object?> _sessionProperties;
     private readonly Dictionary<string, string> _userProperties;
-    private readonly BatchLane _normal;
-    private readonly BatchLane _critical;
+    private readonly EventBatchQueue _normalQueue;
+    private readonly EventBatchQueue _criticalQueue;
     private readonly string _secretKey;
     private string? _currentScreen;
     private string? _previousScreen;
     private bool _isSessionOnline;
     private bool _isEnabled = true;
-    private bool _timeCheat;
+    private bool _hasTimeCheat;
 
     public EventCollectorHandler(string userId, string app, string version, string? advertisingId, string secretKey)
     {
@@ -28,55 +28,53 @@ public partial class EventCollectorHandler
             ["sessionId"] = "",
         };
         _userProperties = ConfigStore.GetJson<Dictionary<string, string>>(UserPropertiesKey) ?? [];
-        _normal = new("PendingBatches", isCritical: false, EventBatch.Begin(_sessionProperties));
-        _critical = new("PendingCriticalBatches", isCritical: true, EventBatch.Begin(_sessionProperties));
-        _critical.Load();
-        _normal.Load();
-        _normal.DropOldestAbove(MaxBatchCount);
-        Run(FixAndSendPendingBatches);
-        RunTimer().Forget();
+        _normalQueue = new("PendingBatches", isCritical: false, EventBatch.Create(_sessionProperties));
+        _criticalQueue = new("PendingCriticalBatches", isCritical: true, EventBatch.Create(_sessionProperties));
+        _criticalQueue.LoadStoredBatches();
+        _normalQueue.LoadStoredBatches();
+        _normalQueue.DeleteOldestBatches(MaxBatchCount);
+        StartSendingIfIdle(CorrectTimesAndSendBatches);
+        SendPeriodically().FireAndForget();
     }
 
     public int MaxBatchSize { get; private set; } = 50;
     public int MaxCriticalBatchSize { get; private set; } = 50;
-    public int MaxSendInterval { get; private set; } = 120_000;
+    public int SendIntervalMs { get; private set; } = 120_000;
     public int MaxBatchCount { get; private set; } = 20;
-    public int MaxAttemptNumber { get; private set; } = 5;
+    public int MaxAttempts { get; private set; } = 5;
 
-    public void UpdateBatchConstants(int? batchSize, int? criticalBatchSize, int? sendIntervalMillis, int? batchCount, int? attemptCount)
+    public void UpdateBatchLimits(int? batchSize, int? criticalBatchSize, int? sendIntervalMillis, int? batchCount, int? attemptCount)
     {
         MaxBatchSize = Math.Max(10, batchSize ?? MaxBatchSize);
         MaxCriticalBatchSize = Math.Max(10, criticalBatchSize ?? MaxCriticalBatchSize);
-        MaxSendInterval = Math.Max(30_000, sendIntervalMillis ?? MaxSendInterval);
+        SendIntervalMs = Math.Max(30_000, sendIntervalMillis ?? SendIntervalMs);
         MaxBatchCount = Math.Max(5, batchCount ?? MaxBatchCount);
-        MaxAttemptNumber = attemptCount ?? MaxAttemptNumber;
-        ConfigLogger.Log(
-            $"Batch constants: {MaxBatchSize}, {MaxCriticalBatchSize}, {MaxSendInterval}, {MaxBatchCount}, {MaxAttemptNumber}"
-        );
+        MaxAttempts = attemptCount ?? MaxAttempts;
+        ConfigLogger.Log($"Batch constants: {MaxBatchSize}, {MaxCriticalBatchSize}, {SendIntervalMs}, {MaxBatchCount}, {MaxAttempts}");
     }
 
-    public void LogEvent(string eventName, IReadOnlyList<CollectedParam>? parameters) => LogEvents([Stamped(eventName, parameters)]);
+    public void LogEvent(string eventName, IReadOnlyList<CollectedParam>? parameters) => LogEvents([CreateEvent(eventName, parameters)]);
 
     public void LogEvents(IEnumerable<CollectedEvent> events)
     {
         foreach (var logged in events)
         {
-            _normal.Add(logged);
-            if (_normal.Current.event_list.Count < MaxBatchSize)
+            _normalQueue.AddEvent(logged);
+            if (_normalQueue.CurrentBatch.event_list.Count < MaxBatchSize)
                 continue;
-            CloseCurrent(_normal);
-            CheckConnectionAndSendEvents(onlyCrit: false);
+            EnqueueCurrentBatch(_normalQueue);
+            CheckConnectionAndSendEvents(onlyCritical: false);
         }
     }
 
     /// <summary>Sent at once in a batch of its own; only offline do critical events gather.</summary>
     public void LogEventCritical(string eventName, IReadOnlyList<CollectedParam>? parameters)
     {
-        _critical.Add(Stamped(eventName, parameters));
-        if (_sendingBatches || Device.IsOnline || _critical.Current.event_list.Count >= MaxCriticalBatchSize)
-            CloseCurrent(_critical);
+        _criticalQueue.AddEvent(CreateEvent(eventName, parameters));
+        if (_isSending || Device.IsOnline || _criticalQueue.CurrentBatch.event_list.Count >= MaxCriticalBatchSize)
+            EnqueueCurrentBatch(_criticalQueue);
         if (Device.IsOnline)
-            CheckConnectionAndSendEvents(onlyCrit: true);
+            CheckConnectionAndSendEvents(onlyCritical: true);
     }
 
     public void SetUserProperty(string key, string value)
@@ -92,13 +90,13 @@ public partial class EventCollectorHandler
 
     public void SetCurrentScreen(string screenName) => (_previousScreen, _currentScreen) = (_currentScreen, screenName);
 
-    public void SetStatus(bool enabled) => _isEnabled = enabled;
+    public void SetEnabled(bool enabled) => _isEnabled = enabled;
 
-    public void SetTimeCheat(bool timeCheat) => _timeCheat = timeCheat;
+    public void SetHasTimeCheat(bool timeCheat) => _hasTimeCheat = timeCheat;
 
-    private CollectedEvent Stamped(string eventName, IReadOnlyList<CollectedParam>? parameters)
+    private CollectedEvent CreateEvent(string eventName, IReadOnlyList<CollectedParam>? parameters)
     {
-        var logged = CollectedEvent.Now(eventName, _timeCheat ? [.. parameters ?? [], new("time_cheat", Value: true)] : parameters);
+        var logged = CollectedEvent.Create(eventName, _hasTimeCheat ? [.. parameters ?? [], new("time_cheat", Value: true)] : parameters);
         logged.up = Store.GetString(UserPropertiesKey);
         logged.screen = logged.screen_class = _currentScreen;
         logged.previous_screen = logged.previous_screen_class = _previousScreen;
@@ -106,13 +104,13 @@ public partial class EventCollectorHandler
         return logged;
     }
 
-    private void CloseCurrent(BatchLane lane)
+    private void EnqueueCurrentBatch(EventBatchQueue queue)
     {
-        if (lane.Current.event_list.Count == 0)
+        if (queue.CurrentBatch.event_list.Count == 0)
             return;
-        lane.Pending.Enqueue(lane.Current);
-        lane.Current = EventBatch.Begin(_sessionProperties);
-        if (!lane.IsCritical)
-            lane.DropOldestAbove(MaxBatchCount);
+        queue.PendingBatches.Enqueue(queue.CurrentBatch);
+        queue.CurrentBatch = EventBatch.Create(_sessionProperties);
+        if (!queue.IsCritical)
+            queue.DeleteOldestBatches(MaxBatchCount);
     }
 }

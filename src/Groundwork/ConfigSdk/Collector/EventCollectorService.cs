@@ -3,14 +3,14 @@ namespace ConfigSdk;
 /// <summary>The front door of the SDK's own event collector. What is logged before <see cref="Init"/> waits for it.</summary>
 public static class EventCollectorService
 {
-    private static readonly List<CollectedEvent> WaitingEvents = [];
-    private static readonly Dictionary<string, string> WaitingUserProperties = [];
+    private static readonly List<CollectedEvent> EventsBeforeInit = [];
+    private static readonly Dictionary<string, string> UserPropertiesBeforeInit = [];
     private static EventCollectorHandler? _instance;
     private static bool _isDisabled;
 
     public static bool IsInitialized => _instance is not null;
 
-    private static EventCollectorHandler? Active => _isDisabled ? null : _instance;
+    private static EventCollectorHandler? ActiveHandler => _isDisabled ? null : _instance;
 
     public static void Init(string userId, string app, string version, string? advertisingId, bool enabled, string secretKey)
     {
@@ -21,14 +21,14 @@ public static class EventCollectorService
         if (enabled)
         {
             TimeCorrectionService.Initialize(savePrevSessions: true);
-            TimeCorrectionService.Active?.OnTimeCheatDetected += SetTimeCheat;
+            TimeCorrectionService.ActiveHandler?.TimeCheatDetected += SetHasTimeCheat;
             _instance = new(userId, app, version, advertisingId, secretKey);
-            _instance.LogEvents(WaitingEvents);
-            foreach (var (key, value) in WaitingUserProperties)
+            _instance.LogEvents(EventsBeforeInit);
+            foreach (var (key, value) in UserPropertiesBeforeInit)
                 _instance.SetUserProperty(key, value);
         }
-        WaitingEvents.Clear();
-        WaitingUserProperties.Clear();
+        EventsBeforeInit.Clear();
+        UserPropertiesBeforeInit.Clear();
         ConfigLogger.Log("Initialized [EventCollectorService]");
     }
 
@@ -44,7 +44,7 @@ public static class EventCollectorService
         if (_isDisabled)
             return;
         if (_instance is null)
-            WaitingEvents.Add(CollectedEvent.Now(eventName, parameters));
+            EventsBeforeInit.Add(CollectedEvent.Create(eventName, parameters));
         else if (isCritical)
             _instance.LogEventCritical(eventName, parameters);
         else
@@ -54,32 +54,32 @@ public static class EventCollectorService
     public static void SetUserProperty(string key, string value)
     {
         if (!_isDisabled && !IsInitialized)
-            WaitingUserProperties[key] = value;
-        Active?.SetUserProperty(key, value);
+            UserPropertiesBeforeInit[key] = value;
+        ActiveHandler?.SetUserProperty(key, value);
     }
 
-    public static void SetSessionProperty(string key, object? value) => Active?.SetSessionProperty(key, value);
+    public static void SetSessionProperty(string key, object? value) => ActiveHandler?.SetSessionProperty(key, value);
 
-    public static void SetCurrentScreen(string screenName) => Active?.SetCurrentScreen(screenName);
+    public static void SetCurrentScreen(string screenName) => ActiveHandler?.SetCurrentScreen(screenName);
 
     /// <summary>Limits left out stay as they are.</summary>
-    public static void UpdateBatchConstants(
+    public static void UpdateBatchLimits(
         int? batchSize = null,
         int? criticalBatchSize = null,
         int? sendIntervalMillis = null,
         int? batchCount = null,
         int? attemptCount = null
-    ) => _instance?.UpdateBatchConstants(batchSize, criticalBatchSize, sendIntervalMillis, batchCount, attemptCount);
+    ) => _instance?.UpdateBatchLimits(batchSize, criticalBatchSize, sendIntervalMillis, batchCount, attemptCount);
 
-    public static void OnPause() => Active?.OnPause();
+    public static void OnPause() => ActiveHandler?.OnPause();
 
-    public static void OnQuit() => Active?.OnQuit();
+    public static void OnQuit() => ActiveHandler?.OnQuit();
 
-    public static void SetTimeCheat(bool timeCheat) => _instance?.SetTimeCheat(timeCheat);
+    public static void SetHasTimeCheat(bool timeCheat) => _instance?.SetHasTimeCheat(timeCheat);
 
-    public static void SetStatus(bool enabled)
+    public static void SetEnabled(bool enabled)
     {
         _isDisabled = !enabled;
-        _instance?.SetStatus(enabled);
+        _instance?.SetEnabled(enabled);
     }
 }

@@ -3,20 +3,20 @@ namespace ConfigSdk;
 /// <summary>Hands the first failure of each kind in a run to the host's reporter.</summary>
 public static class ConfigExceptionHandler
 {
-    private static readonly List<ConfigError> SendLogErrorNameList = [];
+    private static readonly List<ConfigError> ReportedErrors = [];
     private static IConfigExceptionLogger? _logger;
 
     public static void Initialize(IConfigExceptionLogger logger)
     {
         _logger = logger;
-        SendLogErrorNameList.Clear();
+        ReportedErrors.Clear();
     }
 
     public static void ReportFailure(ConfigError errorName, string message, int code)
     {
-        if (_logger is null || SendLogErrorNameList.Contains(errorName))
+        if (_logger is null || ReportedErrors.Contains(errorName))
             return;
-        SendLogErrorNameList.Add(errorName);
+        ReportedErrors.Add(errorName);
         _logger.ReportFailure(errorName, message, code);
     }
 }

@@ -6,7 +6,7 @@ public static class ConfigLogger
     private const string LOGTAG = "VeskSDK";
 
     /// <summary>For whoever shows the log beside the console.</summary>
-    public static event Action<string>? Written;
+    public static event Action<string>? MessageLogged;
 
     public static bool IsLogEnabled { get; private set; }
 
@@ -15,31 +15,31 @@ public static class ConfigLogger
     public static void Log(string message)
     {
         if (IsLogEnabled)
-            LogToAll(message);
+            LogAlways(message);
     }
 
     public static void LogWarning(string message)
     {
         if (IsLogEnabled)
-            LogWarningToAll(message);
+            LogWarningAlways(message);
     }
 
-    public static void LogToAll(string message)
+    public static void LogAlways(string message)
     {
         Engine.Log.Info($"{LOGTAG} : {message}");
-        Written?.Invoke(message);
+        MessageLogged?.Invoke(message);
     }
 
-    public static void LogWarningToAll(string message)
+    public static void LogWarningAlways(string message)
     {
         Engine.Log.Warning($"{LOGTAG} : {message}");
-        Written?.Invoke(message);
+        MessageLogged?.Invoke(message);
     }
 
     /// <summary>Logs a failure and hands it to the host's reporter.</summary>
-    public static void Report(ConfigError name, string message, Exception? failure = null)
+    public static void LogAndReport(ConfigError name, string message, Exception? failure = null)
     {
-        LogWarningToAll(message + failure?.Message);
+        LogWarningAlways(message + failure?.Message);
         ConfigExceptionHandler.ReportFailure(name, failure?.Message ?? message, 0);
     }
 }

@@ -20,10 +20,10 @@ public class Experiment
 
 /// <summary>What an experiment gave one user. Outside the experiment it still carries the first variation.</summary>
 public sealed record ExperimentResult(
-    bool InExperiment,
+    bool IsInExperiment,
     int VariationId,
     JToken? Value,
-    bool HashUsed,
+    bool WasHashUsed,
     string HashAttribute,
     string HashValue
 );

@@ -9,11 +9,11 @@ public class Feature
 
     /// <summary>The value as converted by the first typed read.</summary>
     [JsonIgnore]
-    public object? CacheValue;
+    public object? ConvertedValue;
 
-    /// <summary>Of an activated value: see <see cref="ConfigEngine.IsStandIn"/>.</summary>
+    /// <summary>Of an activated value: see <see cref="ConfigEngine.IsFallback"/>.</summary>
     [JsonIgnore]
-    public bool IsStandIn;
+    public bool IsFallback;
 
     public List<FeatureRule> Rules = [];
 }

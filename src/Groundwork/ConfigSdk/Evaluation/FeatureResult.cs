@@ -9,8 +9,8 @@ public sealed record FeatureResult(JToken? Value, string Source)
     public Experiment? Experiment { get; init; }
     public ExperimentResult? ExperimentResult { get; init; }
 
-    public bool On => !Off;
+    public bool HasValue => !IsEmpty;
 
     /// <summary>Nothing, the empty text, 0 and false all read as "no value".</summary>
-    public bool Off => Value is null || (Value is JValue scalar && $"{scalar.Value}".ToLowerInvariant() is "" or "0" or "false");
+    public bool IsEmpty => Value is null || (Value is JValue scalar && $"{scalar.Value}".ToLowerInvariant() is "" or "0" or "false");
 }

@@ -5,13 +5,13 @@ namespace ConfigSdk;
 /// <summary>The SDK's access to the key-value store and to its cache file. Failures are logged, never raised.</summary>
 public static class ConfigStore
 {
-    public const string AllConfigEncryptFileName = "all_config_data.txt";
+    public const string CacheFileName = "all_config_data.txt";
 
     public static void SetString(string key, string val)
     {
         Store.SetString(key, val);
         // The start-up saves often and must not wait for the disk.
-        DataSaveWrapper.SavePrefsInBackground().Forget();
+        DataSaveWrapper.FlushStoreInBackground().FireAndForget();
     }
 
     /// <summary>The record under a key; null when there is none or it cannot be read.</summary>
@@ -23,9 +23,9 @@ public static class ConfigStore
                 ? default
                 : ConfigJson.Convert<T>(ConfigJson.Parse(text));
         }
-        catch (Exception failure) when (ConfigJson.IsMalformed(failure))
+        catch (Exception failure) when (ConfigJson.IsMalformedJsonError(failure))
         {
-            ConfigLogger.LogWarningToAll($"The entry {key} cannot be read: {failure.Message}");
+            ConfigLogger.LogWarningAlways($"The entry {key} cannot be read: {failure.Message}");
             return default;
         }
     }
@@ -33,39 +33,42 @@ public static class ConfigStore
     public static void SetJson(string key, object value) => Store.SetString(key, JsonConvert.SerializeObject(value));
 
     /// <summary>A missing, empty or damaged file is no failure: it answers success without a text.</summary>
-    public static async Task<(bool Succeeded, string? Text)> LoadDataFromLocalFileAsync(string path)
+    public static async Task<(bool Succeeded, string? Text)> LoadFile(string path)
     {
         try
         {
-            return (true, await BackgroundJobs.Run(() => DataFiles.ReadText(path) is { Length: > 0 } text ? AesEncryption.Decrypt(text) : null));
+            return (
+                true,
+                await BackgroundJobs.Run(() => DataFiles.ReadText(path) is { Length: > 0 } text ? AesEncryption.Decrypt(text) : null)
+            );
         }
         catch (Exception failure) when (failure is FormatException or CryptographicException)
         {
-            ConfigLogger.LogWarningToAll($"{path} is damaged: {failure.Message}");
+            ConfigLogger.LogWarningAlways($"{path} is damaged: {failure.Message}");
             return (true, null);
         }
         catch (Exception failure)
         {
-            ConfigLogger.Report(ConfigError.LoadDataFromLocalFileAsync, $"LoadDataFromLocalFile path: {path} READ FAIL: ", failure);
+            ConfigLogger.LogAndReport(ConfigError.LoadDataFromLocalFileAsync, $"LoadDataFromLocalFile path: {path} READ FAIL: ", failure);
             return (false, null);
         }
     }
 
-    public static async Task<bool> SaveDataToLocalFileAsync(string path, string saveFile)
+    public static async Task<bool> SaveFile(string path, string text)
     {
         try
         {
-            await BackgroundJobs.Run(() => DataFiles.WriteText(path, AesEncryption.Encrypt(saveFile)));
+            await BackgroundJobs.Run(() => DataFiles.WriteText(path, AesEncryption.Encrypt(text)));
             ConfigLogger.Log("success save all config local file");
             return true;
         }
         catch (Exception failure)
         {
-            ConfigLogger.Report(ConfigError.SaveDataToLocalFileAsync, $"SaveDataToLocalFile path: {path} WRITE FAIL: ", failure);
+            ConfigLogger.LogAndReport(ConfigError.SaveDataToLocalFileAsync, $"SaveDataToLocalFile path: {path} WRITE FAIL: ", failure);
             return false;
         }
     }
 
-    public static void RemoveFeaturesFile() =>
-        DataFiles.Try($"{AllConfigEncryptFileName} cannot be deleted", () => DataFiles.Delete(AllConfigEncryptFileName));
+    public static void DeleteCacheFile() =>
+        DataFiles.TryAndLogError($"{CacheFileName} cannot be deleted", () => DataFiles.Delete(CacheFileName));
 }

@@ -6,30 +6,30 @@ namespace ConfigSdk;
 public static class FeatureCache
 {
     // Two layouts of older versions, which are only read.
-    private const string KEY_PREFS_FEATURE = "vesk_features";
-    private const string KEY_PREFS_ALL_CONFIG_KEY_LIST = "vesk_all_config_key_list";
-    private const string KEY_PREFS_CONFIG_PREFIX = "vesk_";
+    private const string AllFeaturesKey = "vesk_features";
+    private const string FeatureNamesKey = "vesk_all_config_key_list";
+    private const string SingleFeatureKeyPrefix = "vesk_";
 
-    private const int FileAttempts = 3;
+    private const int MaxFileAttempts = 3;
     private const int MaxParseJobs = 4;
 
-    public static async Task<Dictionary<string, Feature>?> GetCachedFeatures()
+    public static async Task<Dictionary<string, Feature>?> LoadFeatures()
     {
-        var separated = Store.GetInt(ConfigEngine.KEY_PREFS_SEPARATED_SYSTEM_SAVE);
-        var inFile = Store.GetInt(ConfigEngine.KEY_LOCAL_SAVE_SYSTEM_SAVE);
+        var separated = Store.GetInt(ConfigEngine.UsesSeparateCacheEntriesKey);
+        var inFile = Store.GetInt(ConfigEngine.UsesCacheFileKey);
         if ((separated, inFile) is (0, 0))
-            return await GetFeatureResult(Store.GetString(KEY_PREFS_FEATURE));
+            return await ParseFeatures(Store.GetString(AllFeaturesKey));
         if ((separated, inFile) is (1, 0))
-            return await ReadSeparatedFeatures();
+            return await LoadFeaturesFromSeparateKeys();
 
-        var (succeeded, text) = await WithRetries(
+        var (succeeded, text) = await RunWithRetries(
             "LoadData",
-            () => ConfigStore.LoadDataFromLocalFileAsync(ConfigStore.AllConfigEncryptFileName),
+            () => ConfigStore.LoadFile(ConfigStore.CacheFileName),
             read => read.Succeeded
         );
         if (!string.IsNullOrEmpty(text))
-            return await GetFeatureResult(text);
-        ConfigLogger.Report(
+            return await ParseFeatures(text);
+        ConfigLogger.LogAndReport(
             ConfigError.GetCachedFeatures,
             succeeded ? "GetCachedFeatures savedFeature is null or empty" : "GetCachedFeatures LoadDataFromLocalFileWithRetryAsync fail"
         );
@@ -37,73 +37,68 @@ public static class FeatureCache
     }
 
     /// <summary>Also a file that cannot be deleted now is no longer read.</summary>
-    public static void ForgetCache()
+    public static void DeleteCache()
     {
-        ConfigStore.RemoveFeaturesFile();
-        string[] marks = [ConfigEngine.KEY_LOCAL_SAVE_SYSTEM_SAVE, ConfigEngine.KEY_PREFS_SEPARATED_SYSTEM_SAVE, KEY_PREFS_FEATURE];
+        ConfigStore.DeleteCacheFile();
+        string[] marks = [ConfigEngine.UsesCacheFileKey, ConfigEngine.UsesSeparateCacheEntriesKey, AllFeaturesKey];
         foreach (var mark in marks)
             Store.Delete(mark);
     }
 
     /// <summary>Lays an answer over the features in memory and saves the whole set, so a partial fetch leaves a complete file.</summary>
-    public static async Task<(bool Saved, Dictionary<string, Feature>? Features)> SaveFeatures(string response)
+    public static async Task<(bool Saved, Dictionary<string, Feature>? Features)> MergeAndSaveFeatures(string response)
     {
         if (ConfigEngine.GetInstance() is not { } engine)
             return (false, null);
-        var fetched = await ConfigStatusHandler.PhaseAsync(ConfigStatus.SaveFeaturesGetResponseResult, "GetFeatureResult 1", () =>
-            GetFeatureResult(response)
+        var fetched = await FetchPhaseNotifier.RunAsyncPhase(FetchPhase.SaveFeaturesGetResponseResult, "GetFeatureResult 1", () =>
+            ParseFeatures(response)
         );
         var merged = new Dictionary<string, Feature>(engine.Features);
         // The last one that can be read stays in force.
         foreach (var (key, feature) in fetched ?? [])
-            if (!ConfigEngine.IsDelivered(key) || engine.IsReadable(key, feature))
+            if (!ConfigEngine.HasFetchedFeature(key) || engine.CanReadFeature(key, feature))
                 merged[key] = feature;
 
-        var text = ConfigStatusHandler.Phase(ConfigStatus.SaveFeaturesForceSerializeToJson, "ForceSerializeToJson", () =>
-            ConfigJson.Write(merged)
+        var text = FetchPhaseNotifier.RunPhase(FetchPhase.SaveFeaturesForceSerializeToJson, "ForceSerializeToJson", () =>
+            ConfigJson.Serialize(merged)
         );
-        var saved = await ConfigStatusHandler.PhaseAsync(
-            ConfigStatus.SaveFeaturesSaveToLocalFile,
+        var saved = await FetchPhaseNotifier.RunAsyncPhase(
+            FetchPhase.SaveFeaturesSaveToLocalFile,
             "SaveDataToLocalFileWithRetryAsync",
-            () =>
-                WithRetries(
-                    "SaveData",
-                    () => ConfigStore.SaveDataToLocalFileAsync(ConfigStore.AllConfigEncryptFileName, text),
-                    written => written
-                )
+            () => RunWithRetries("SaveData", () => ConfigStore.SaveFile(ConfigStore.CacheFileName, text), written => written)
         );
         // Read back, so that this run sees exactly what the next one will find.
         return (
             saved,
-            await ConfigStatusHandler.PhaseAsync(ConfigStatus.SaveFeaturesGetResponseFinalResult, "GetFeatureResult 2", () =>
-                GetFeatureResult(text)
+            await FetchPhaseNotifier.RunAsyncPhase(FetchPhase.SaveFeaturesGetResponseFinalResult, "GetFeatureResult 2", () =>
+                ParseFeatures(text)
             )
         );
     }
 
     /// <summary>The known features in a JSON object; null for a blank text. A malformed feature is left out with a warning.</summary>
-    public static async Task<Dictionary<string, Feature>?> GetFeatureResult(string? response)
+    public static async Task<Dictionary<string, Feature>?> ParseFeatures(string? json)
     {
-        if (string.IsNullOrWhiteSpace(response) || ConfigEngine.GetInstance() is not { } engine)
+        if (string.IsNullOrWhiteSpace(json) || ConfigEngine.GetInstance() is not { } engine)
             return null;
         JObject tree;
         try
         {
-            tree = (JObject)ConfigJson.Parse(response);
+            tree = (JObject)ConfigJson.Parse(json);
         }
-        catch (Exception failure) when (ConfigJson.IsMalformed(failure))
+        catch (Exception failure) when (ConfigJson.IsMalformedJsonError(failure))
         {
-            ConfigLogger.LogWarningToAll("ERROR GetFeatureResult: " + failure.Message);
+            ConfigLogger.LogWarningAlways("ERROR GetFeatureResult: " + failure.Message);
             return [];
         }
 
-        var keys = engine.Context.StaticFeatures.Keys.ToList();
+        var keys = engine.Options.DefaultFeatures.Keys.ToList();
         var chunks = keys.Chunk(Math.Max(1, (keys.Count + MaxParseJobs - 1) / MaxParseJobs));
-        var parts = await Task.WhenAll(chunks.Select(chunk => BackgroundJobs.Run(() => ReadFeatures(tree, chunk))));
+        var parts = await Task.WhenAll(chunks.Select(chunk => BackgroundJobs.Run(() => ConvertFeatures(tree, chunk))));
         return parts.SelectMany(part => part).ToDictionary();
     }
 
-    private static Dictionary<string, Feature> ReadFeatures(JObject tree, string[] keys)
+    private static Dictionary<string, Feature> ConvertFeatures(JObject tree, string[] keys)
     {
         var features = new Dictionary<string, Feature>();
         foreach (var key in keys)
@@ -115,32 +110,32 @@ public static class FeatureCache
             }
             catch (Exception failure)
             {
-                ConfigLogger.LogWarningToAll($"ERROR GetFeatureResult: feature key: {key} {failure.Message}");
+                ConfigLogger.LogWarningAlways($"ERROR GetFeatureResult: feature key: {key} {failure.Message}");
             }
         }
         return features;
     }
 
-    private static async Task<Dictionary<string, Feature>> ReadSeparatedFeatures()
+    private static async Task<Dictionary<string, Feature>> LoadFeaturesFromSeparateKeys()
     {
         var features = new Dictionary<string, Feature>();
-        foreach (var key in Store.GetString(KEY_PREFS_ALL_CONFIG_KEY_LIST).Split(';'))
-            if ((await GetFeatureResult(Store.GetString(KEY_PREFS_CONFIG_PREFIX + key)))?.GetValueOrDefault(key) is { } feature)
+        foreach (var key in Store.GetString(FeatureNamesKey).Split(';'))
+            if ((await ParseFeatures(Store.GetString(SingleFeatureKeyPrefix + key)))?.GetValueOrDefault(key) is { } feature)
                 features[key] = feature;
         return features;
     }
 
-    private static async Task<T> WithRetries<T>(string name, Func<Task<T>> step, Func<T, bool> succeeded)
+    private static async Task<T> RunWithRetries<T>(string name, Func<Task<T>> step, Func<T, bool> succeeded)
     {
         for (var attempt = 1; ; attempt++)
         {
             var result = await step();
             if (succeeded(result))
                 return result;
-            ConfigLogger.LogWarningToAll($"{name} attempt {attempt} failed.");
-            if (attempt == FileAttempts)
+            ConfigLogger.LogWarningAlways($"{name} attempt {attempt} failed.");
+            if (attempt == MaxFileAttempts)
                 return result;
-            await Async.RealDelay(attempt);
+            await Async.DelayInRealTime(attempt);
         }
     }
 }

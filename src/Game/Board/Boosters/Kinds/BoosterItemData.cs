@@ -16,14 +16,14 @@ public abstract class BoosterItemData
     public List<int> BlockedIds = [];
 
     /// <summary>The tutorial step that points at the booster's button.</summary>
-    public abstract TutorialIndex ButtonStep { get; }
+    public abstract TutorialStepId ButtonTutorialStep { get; }
 
     /// <summary>The step that follows it and points at an item.</summary>
-    public TutorialIndex TargetStep => ButtonStep + 1;
+    public TutorialStepId TargetTutorialStep => ButtonTutorialStep + 1;
 
     protected static BoosterConfigModel Config => CurrentGame.Balance.BalanceBoosterConfig;
 
-    public static Type ClassOf(BoosterType booster) =>
+    public static Type GetDataType(BoosterType booster) =>
         booster switch
         {
             BoosterType.Axe => typeof(SplitBoosterData),
@@ -35,7 +35,7 @@ public abstract class BoosterItemData
 
     /// <param name="keySuffix">Chooses the text that explains an empty list.</param>
     /// <returns>No list at all where the board has no room for the result.</returns>
-    public virtual List<BoardPositionEntity>? GetAvailablePositions(
+    public virtual List<BoardPositionEntity>? FindTargetPositions(
         BoardEntity boardEntity,
         EventEntity? eventEntity,
         BoardData boardData,
@@ -43,7 +43,7 @@ public abstract class BoosterItemData
     )
     {
         keySuffix = "";
-        return PositionsOf(boardEntity, eventEntity)
+        return GetBoardPositions(boardEntity, eventEntity)
             .FindAll(position =>
                 position is { Cell.IsLocked: false, Item: { } item }
                 && !item.IsInvalid()
@@ -56,23 +56,23 @@ public abstract class BoosterItemData
     }
 
     /// <summary>What the booster does when it hits.</summary>
-    public abstract void Apply(BoardController board, ItemController target);
+    public abstract void ApplyToItem(BoardController board, ItemController target);
 
-    public int GetRequiredPackGemCount() =>
+    public int GetPackGemPrice() =>
         CurrentGame.Balance.BalanceBoosterConfig.Values.Find(booster => booster.ID == ID) is { BoosterPrice: not 0 and var price }
             ? price
             : RequiredGem;
 
-    public string GetLocalizedName() => Localizer.Text($"key_booster_name{ID}");
+    public string GetLocalizedName() => Localizer.GetText($"key_booster_name{ID}");
 
-    public string GetLocalizedDescription() => Localizer.Text($"key_booster_description{ID}");
+    public string GetLocalizedDescription() => Localizer.GetText($"key_booster_description{ID}");
 
-    public string GetNotUsableText(string keySuffix) => Localizer.Text($"key_boosternotusable{ID}{keySuffix}");
+    public string GetNotUsableText(string keySuffix) => Localizer.GetText($"key_boosternotusable{ID}{keySuffix}");
 
     public string GetWarningText(string? keySuffix = null) =>
-        string.IsNullOrEmpty(keySuffix) ? Localizer.Text("key_booster_warning") : GetNotUsableText(keySuffix);
+        string.IsNullOrEmpty(keySuffix) ? Localizer.GetText("key_booster_warning") : GetNotUsableText(keySuffix);
 
-    protected static List<BoardPositionEntity> PositionsOf(BoardEntity boardEntity, EventEntity? eventEntity) =>
+    protected static List<BoardPositionEntity> GetBoardPositions(BoardEntity boardEntity, EventEntity? eventEntity) =>
         eventEntity?.Positions ?? boardEntity.Positions;
 
     /// <summary>Whether it does anything to an item that lies in the open and is no part of a story.</summary>

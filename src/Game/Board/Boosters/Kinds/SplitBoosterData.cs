@@ -3,9 +3,9 @@ namespace RibbonRoom;
 /// <summary>The scissors: they cut an item into items of the level below.</summary>
 public sealed class SplitBoosterData : BoosterItemData
 {
-    public override TutorialIndex ButtonStep => TutorialIndex.Scissors;
+    public override TutorialStepId ButtonTutorialStep => TutorialStepId.Scissors;
 
-    public override List<BoardPositionEntity>? GetAvailablePositions(
+    public override List<BoardPositionEntity>? FindTargetPositions(
         BoardEntity boardEntity,
         EventEntity? eventEntity,
         BoardData boardData,
@@ -13,20 +13,20 @@ public sealed class SplitBoosterData : BoosterItemData
     )
     {
         keySuffix = "";
-        bool hasRoom = PositionsOf(boardEntity, eventEntity).Count(position => position.IsFree()) >= Config.AxeSplitCount - 1;
-        return hasRoom ? base.GetAvailablePositions(boardEntity, eventEntity, boardData, out keySuffix) : null;
+        bool hasRoom = GetBoardPositions(boardEntity, eventEntity).Count(position => position.IsFree()) >= Config.AxeSplitCount - 1;
+        return hasRoom ? base.FindTargetPositions(boardEntity, eventEntity, boardData, out keySuffix) : null;
     }
 
-    public bool IsItemDataSplittable(BoardData? boardData, BoardItemData? itemData) =>
-        itemData is BoardItemDefault { Level: > 1 }
+    public bool CanSplitItem(BoardData? boardData, BoardItemData? itemData) =>
+        itemData is BoardItemPlain { Level: > 1 }
         && !BlockedIds.Contains(itemData.SetID)
         && boardData?.IsSpecialTaskItem(itemData.SetID) != true
-        && !itemData.IsDefaultBoardFeature();
+        && !itemData.BelongsToMainBoard();
 
     protected override bool IsUsableOn(ItemEntity item, BoardItemData data, BoardData boardData) =>
-        IsItemDataSplittable(boardData, data)
+        CanSplitItem(boardData, data)
         && boardData.GetExactItemSet(item.SetID) is { } set
-        && (set.Items[^1] is BoardItemDefault || set.IsBoardEventFeature());
+        && (set.Items[^1] is BoardItemPlain || set.BelongsToBoardWeek());
 
-    public override void Apply(BoardController board, ItemController target) => board.ProcessSplit(target);
+    public override void ApplyToItem(BoardController board, ItemController target) => board.SplitItemWithScissors(target);
 }

@@ -4,22 +4,22 @@ namespace RibbonRoom;
 public sealed class AlbumThemeApplier : Component
 {
     /// <summary>A member of <see cref="CardAlbumContent"/>.</summary>
-    public string Part { get; set; } = "";
+    public string ThemeProperty { get; set; } = "";
 
     protected override void OnCreate()
     {
-        if (CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler is not { } album)
+        if (CardAlbumManager.Current?.CurrentAlbum is not { } album)
             return;
-        var art = Part switch
+        var art = ThemeProperty switch
         {
             nameof(CardAlbumContent.Book) => album.Content.Book,
             nameof(CardAlbumContent.Paper) => album.Content.Paper,
             nameof(CardAlbumContent.NewsScene) => album.Content.NewsScene,
-            nameof(CardAlbumContent.Teller) => CardPicture.Customers + album.Content.Teller,
-            nameof(CardAlbumContent.Listener) => CardPicture.Customers + album.Content.Listener,
-            _ => throw new FormatException($"no album has a '{Part}'"),
+            nameof(CardAlbumContent.Teller) => CardPicture.CustomerArtFolder + album.Content.Teller,
+            nameof(CardAlbumContent.Listener) => CardPicture.CustomerArtFolder + album.Content.Listener,
+            _ => throw new FormatException($"no album has a '{ThemeProperty}'"),
         };
-        Node.Get<Picture>()?.Sprite = Sprite.Get(art);
-        Node.Get<Figure>()?.Art = art;
+        Node.GetComponent<Picture>()?.Sprite = Sprite.Get(art);
+        Node.GetComponent<Figure>()?.Art = art;
     }
 }

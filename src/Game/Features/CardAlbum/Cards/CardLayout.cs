@@ -2,25 +2,26 @@ namespace RibbonRoom;
 
 /// <summary>Where a card out of a pack comes to lie.</summary>
 /// <param name="Row">Counted from the top.</param>
-/// <param name="Fan">Degrees in the fan that the cards of a row form on their way.</param>
-public readonly record struct CardPlace(int Row, Vector2 Position, float Scale, float Tilt, float Fan);
+/// <param name="FanDegrees">Degrees in the fan that the cards of a row form on their way.</param>
+public readonly record struct CardPlacement(int Row, Vector2 Position, float Scale, float TiltDegrees, float FanDegrees);
 
 /// <summary>Lays the cards of a pack in rows, and times their throw.</summary>
 public static class CardLayout
 {
-    public const float RiseSeconds = 0.3f,
-        SettleSeconds = 0.34f,
-        RowGap = 0.14f;
-    private const float Pitch = 330,
-        RowPitch = 436,
-        FanDegrees = 11,
-        Middle = 150;
+    public const float RisingSeconds = 0.3f,
+        LandingSeconds = 0.34f,
+        RowDelaySeconds = 0.14f;
+    private const float CardSpacing = 330,
+        RowSpacing = 436,
+        FanDegreesPerCard = 11,
+        CenterY = 150;
 
-    public static float ThrowSeconds(int count) => RiseSeconds + SettleSeconds + RowGap * (RowsOf(count).Length - 1);
+    public static float GetDealingSeconds(int cardCount) =>
+        RisingSeconds + LandingSeconds + RowDelaySeconds * (GetRowSizes(cardCount).Length - 1);
 
-    public static List<CardPlace> For(int count)
+    public static List<CardPlacement> GetPlacements(int cardCount)
     {
-        int[] rows = RowsOf(count);
+        int[] rows = GetRowSizes(cardCount);
         float scale = (rows.Max(), rows.Length) switch
         {
             (1, _) => 1.8f,
@@ -28,19 +29,19 @@ public static class CardLayout
             (_, <= 2) => 1.1f,
             _ => 0.98f,
         };
-        List<CardPlace> places = [];
+        List<CardPlacement> places = [];
         foreach (var (row, inRow) in rows.Index())
             for (int i = 0; i < inRow; i++)
             {
                 float across = i - (inRow - 1) / 2f,
                     down = row - (rows.Length - 1) / 2f;
-                var position = new Vector2(across * Pitch * scale, Middle - down * RowPitch * scale);
-                places.Add(new(row, position, scale, -across * 1.6f, across * FanDegrees));
+                var position = new Vector2(across * CardSpacing * scale, CenterY - down * RowSpacing * scale);
+                places.Add(new(row, position, scale, -across * 1.6f, across * FanDegreesPerCard));
             }
         return places;
     }
 
-    private static int[] RowsOf(int count) =>
+    private static int[] GetRowSizes(int count) =>
         count switch
         {
             <= 3 => [count],

@@ -1,34 +1,35 @@
 namespace RibbonRoom;
 
 /// <summary>What is in a pack of cards.</summary>
-/// <param name="StarCount">The stars that one of them is certain to have.</param>
-public record struct CardPackBubbleInfo(ItemInfo Pack, string Name, string Text, int CardCount, int StarCount) : IRewardBubbleInfo
+/// <param name="GuaranteedStarCount">The stars that one of them is certain to have.</param>
+public record struct CardPackTooltipContent(ItemInfo PackItem, string Name, string Text, int CardCount, int GuaranteedStarCount)
+    : IRewardTooltipContent
 {
-    public readonly string View => "CardPackBubble";
+    public readonly string ViewName => "CardPackBubble";
 }
 
 /// <summary>The bubble of a pack of cards. Its button leads to the chances.</summary>
-public sealed class CardPackBubbleInfoController : ItemBubbleInfoController
+public sealed class CardPackTooltip : RewardContentsTooltip
 {
-    public Label PackText = null!,
-        CountText = null!,
+    public Label PackNameText = null!,
+        CardCountText = null!,
         InfoText = null!;
     public List<Node> Stars = [];
     public Button InfoButton = null!;
 
-    private ItemInfo _pack;
+    private ItemInfo _packItem;
 
     /// <summary>Above it may stand what she weighs it against, such as her stars in their shop.</summary>
-    protected override bool OpensBelow => true;
+    protected override bool PrefersSpaceBelow => true;
 
-    public override void SetCustomInfo(BaseRewardImageInfo rewardImageInfo, IRewardBubbleInfo bubble)
+    public override void Initialize(RewardTooltipController tooltipController, IRewardTooltipContent bubble)
     {
-        base.SetCustomInfo(rewardImageInfo, bubble);
-        var info = (CardPackBubbleInfo)bubble;
-        (_pack, PackText.Text, InfoText.Text) = (info.Pack, info.Name, info.Text);
-        CountText.Text = $"x{info.CardCount}";
+        base.Initialize(tooltipController, bubble);
+        var info = (CardPackTooltipContent)bubble;
+        (_packItem, PackNameText.Text, InfoText.Text) = (info.PackItem, info.Name, info.Text);
+        CardCountText.Text = $"x{info.CardCount}";
         foreach (var (i, star) in Stars.Index())
-            star.SetActive(i < info.StarCount);
+            star.SetActive(i < info.GuaranteedStarCount);
     }
 
     protected override void OnCreate()
@@ -36,9 +37,9 @@ public sealed class CardPackBubbleInfoController : ItemBubbleInfoController
         base.OnCreate();
         InfoButton.Clicked += () =>
         {
-            DeactivateInfo();
-            if (CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler is { } album)
-                CardCollectionCardProbabilityPopup.Open(album, _pack);
+            Hide();
+            if (CardAlbumManager.Current?.CurrentAlbum is { } album)
+                CardPackChancesPopup.Open(album, _packItem);
         };
     }
 }

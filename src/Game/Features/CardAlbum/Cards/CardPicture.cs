@@ -10,54 +10,54 @@ namespace RibbonRoom;
 /// </remarks>
 public sealed class CardPicture : Component
 {
-    internal const string Customers = "figures/customers/";
+    internal const string CustomerArtFolder = "figures/customers/";
 
     public void Show(string backdrop, string parts)
     {
         Node.DestroyChildren();
-        Part("Backdrop", Vector2.Zero, Node.Size)
-            .Add<Picture>(picture => (picture.Sprite, picture.Fit) = (Sprite.Get(backdrop), PictureFit.Stretch));
-        foreach (var part in Split(parts))
-            Add(part);
+        CreatePartNode("Backdrop", Vector2.Zero, Node.Size)
+            .AddComponent<Picture>(picture => (picture.Sprite, picture.Fit) = (Sprite.Get(backdrop), PictureFit.Stretch));
+        foreach (var part in SplitParts(parts))
+            AddPart(part);
     }
 
     /// <summary>The art that a composition takes, by the names of sprites.</summary>
-    public static IEnumerable<string> ArtIn(string parts) => Split(parts).Select(words => ArtOf(words[0]));
+    public static IEnumerable<string> GetArtNames(string parts) => SplitParts(parts).Select(words => GetArtName(words[0]));
 
     /// <summary>The first part without a place and a size, or with anything else than numbers there.</summary>
     public static string? FindBrokenPart(string parts) =>
-        Split(parts)
+        SplitParts(parts)
             .Where(words => words.Length < 4 || !words.Skip(1).All(word => float.TryParse(word, CultureInfo.InvariantCulture, out _)))
             .Select(words => string.Join(' ', words))
             .FirstOrDefault();
 
-    private static IEnumerable<string[]> Split(string parts) =>
+    private static IEnumerable<string[]> SplitParts(string parts) =>
         parts
             .Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
             .Select(part => part.Split(' ', StringSplitOptions.RemoveEmptyEntries));
 
-    private static string ArtOf(string name) =>
+    private static string GetArtName(string name) =>
         char.IsDigit(name[0]) ? $"items/{name}"
-        : Sprite.Exists(Customers + name.Split(':')[0]) ? Customers + name.Split(':')[0]
+        : Sprite.Exists(CustomerArtFolder + name.Split(':')[0]) ? CustomerArtFolder + name.Split(':')[0]
         : name;
 
-    private void Add(string[] words)
+    private void AddPart(string[] words)
     {
         float[] numbers = [.. words.Skip(1).Select(word => float.Parse(word, CultureInfo.InvariantCulture))];
         float unit = Node.Size.X / 100;
-        var part = Part(words[0], new Vector2(numbers[0], numbers[1]) * unit, new Vector2(MathF.Abs(numbers[2]) * unit));
+        var part = CreatePartNode(words[0], new Vector2(numbers[0], numbers[1]) * unit, new Vector2(MathF.Abs(numbers[2]) * unit));
         part.Rotation = numbers.ElementAtOrDefault(3);
         part.Flipped = numbers[2] < 0;
-        var art = ArtOf(words[0]);
-        if (!art.StartsWith(Customers, StringComparison.Ordinal))
-            part.Add<Picture>(picture => picture.Sprite = Sprite.Get(art));
+        var art = GetArtName(words[0]);
+        if (!art.StartsWith(CustomerArtFolder, StringComparison.Ordinal))
+            part.AddComponent<Picture>(picture => picture.Sprite = Sprite.Get(art));
         else
-            part.Add<Figure>(figure =>
+            part.AddComponent<Figure>(figure =>
             {
-                (figure.Data, figure.Art, figure.Frozen) = (FigureData.Get("customer"), art, true);
+                (figure.Data, figure.Art, figure.IsFrozen) = (FigureData.Get("customer"), art, true);
                 figure.Clip = words[0].Split(':').ElementAtOrDefault(1);
             });
     }
 
-    private Node Part(string name, Vector2 place, Vector2 size) => new(name, Node) { Size = size, AnchoredPosition = place };
+    private Node CreatePartNode(string name, Vector2 place, Vector2 size) => new(name, Node) { Size = size, AnchoredPosition = place };
 }

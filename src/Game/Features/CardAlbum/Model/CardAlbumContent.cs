@@ -31,25 +31,25 @@ public sealed class CardAlbumContent
     public string Listener { get; set; } = "granny-bun";
 
     /// <summary>In the order of the configured pages. A small book has four.</summary>
-    public List<CardAlbumPage> Pages { get; set; } = [];
+    public List<CardAlbumPageTheme> Pages { get; set; } = [];
 
     /// <returns>None while the album's content is not here.</returns>
     /// <param name="label">Comes from the service, and must not lead out of the folder.</param>
-    public static CardAlbumContent? Find(string label) =>
-        label.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_') && Assets.TextOrNull($"albums/{label}.json") is { } text
-            ? Read(text)
+    public static CardAlbumContent? FindByLabel(string label) =>
+        label.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_') && Assets.ReadTextOrNull($"albums/{label}.json") is { } text
+            ? Parse(text)
             : null;
 
-    public static CardAlbumContent Read(string text) =>
-        JsonConvert.DeserializeObject<CardAlbumContent>(text) is { Pages.Count: > 0 } album
+    public static CardAlbumContent Parse(string json) =>
+        JsonConvert.DeserializeObject<CardAlbumContent>(json) is { Pages.Count: > 0 } album
             ? album
             : throw new JsonException("It has no pages");
 
-    public CardAlbumPage PageOf(int categoryID) => Pages[Math.Clamp(categoryID, 1, Pages.Count) - 1];
+    public CardAlbumPageTheme GetPage(int categoryID) => Pages[Math.Clamp(categoryID, 1, Pages.Count) - 1];
 }
 
 /// <summary>The look of one page.</summary>
-public sealed class CardAlbumPage
+public sealed class CardAlbumPageTheme
 {
     /// <summary>The scene behind its pictures.</summary>
     [ContentReference(ContentReferenceKind.Picture)]

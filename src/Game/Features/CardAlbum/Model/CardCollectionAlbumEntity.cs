@@ -39,29 +39,29 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
     public CardCollectionAlbumEntity(CardAlbumConfig album)
     {
         ID = album.ID;
-        KeepTurn(album.StartTime, album.EndTime, album.ContentLabel);
-        AddPages(album);
+        SetDatesAndContent(album.StartTime, album.EndTime, album.ContentLabel);
+        AddMissingPages(album);
     }
 
-    public override bool IsOwing() => IsStarted && !IsFinishedCompletely;
+    public override bool IsEndPopupPending() => IsStarted && !IsFinishedCompletely;
 
     /// <summary>Makes room for all pages: a running album may get further ones.</summary>
-    public void AddPages(CardAlbumConfig album) =>
+    public void AddMissingPages(CardAlbumConfig album) =>
         CategoryEntities.AddRange(
             from page in album.Categories
-            where Find(page.ID) == null
+            where FindCategory(page.ID) == null
             select new CardCollectionCategoryEntity { ID = page.ID }
         );
 
     /// <summary>An album that has begun keeps its pages, and pays to its end what it promised then; a page that is new, what it promises now.</summary>
-    public void KeepPrizes(CardAlbumConfig album)
+    public void FreezeRewards(CardAlbumConfig album)
     {
         if (!IsStarted)
             return;
         album.Reward = BegunReward ??= album.Reward;
         album.Categories =
         [
-            .. album.Categories.Select(page => Find(page.ID)?.Keep(page) ?? page),
+            .. album.Categories.Select(page => FindCategory(page.ID)?.FreezeReward(page) ?? page),
             .. CategoryEntities
                 .Where(own => own.BegunCards != null && !album.Categories.Exists(page => page.ID == own.ID))
                 .Select(own => new CardCategoryConfig
@@ -74,7 +74,7 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
     }
 
     /// <summary>Of an album that never comes back only that it is over matters.</summary>
-    public void ForgetCards()
+    public void ClearCards()
     {
         CategoryEntities.Clear();
         RewardCardPacks.Clear();
@@ -82,7 +82,7 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
         CardSalesEntity = null;
     }
 
-    public void OnCardClaimed(int starCount)
+    public void IncrementPulledCardCount(int starCount)
     {
         switch (starCount)
         {
@@ -104,7 +104,7 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
         }
     }
 
-    public int GetSelectedCardCount(int starCount) =>
+    public int GetPulledCardCount(int starCount) =>
         starCount switch
         {
             1 => OneStarCardCount,
@@ -116,46 +116,50 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
         };
 
     /// <returns>False for a double.</returns>
-    public bool TrySetCardAsTaken(int categoryID, int cardID) => Find(categoryID)?.TrySetCardAsTaken(cardID) == true;
+    public bool TryAddCard(int categoryID, int cardID) => FindCategory(categoryID)?.TryAddCard(cardID) == true;
 
-    public bool IsCardTaken(int categoryID, int cardID) => Find(categoryID)?.Find(cardID) != null;
+    public bool HasCard(int categoryID, int cardID) => FindCategory(categoryID)?.FindCard(cardID) != null;
 
-    public bool IsCardNewlyTaken(int categoryID, int cardID) => Find(categoryID)?.Find(cardID)?.IsNew == true;
+    public bool IsCardNew(int categoryID, int cardID) => FindCategory(categoryID)?.FindCard(cardID)?.IsNew == true;
 
-    public int GetTakenCardCount(int categoryID) => Find(categoryID)?.TakenCards.Count ?? 0;
+    public int GetOwnedCardCount(int categoryID) => FindCategory(categoryID)?.TakenCards.Count ?? 0;
 
-    public int GetTotalTakenCardCount() => CategoryEntities.Sum(category => category.TakenCards.Count);
+    public int GetTotalOwnedCardCount() => CategoryEntities.Sum(category => category.TakenCards.Count);
 
-    public int GetCategoryNewCardCount(int categoryID) => Find(categoryID)?.TakenCards.Count(card => card.IsNew) ?? 0;
+    public int GetNewCardCount(int categoryID) => FindCategory(categoryID)?.TakenCards.Count(card => card.IsNew) ?? 0;
 
     public bool HasNewCards() => CategoryEntities.Exists(category => category.TakenCards.Exists(card => card.IsNew));
 
     /// <summary>True once for a full page: whoever asks has to pay for it.</summary>
-    public bool IsCategoryReadyToComplete(int categoryID)
+    public bool TryCompleteCategory(int categoryID)
     {
         if (
-            Find(categoryID) is not { IsRewardTaken: false } category
-            || category.TakenCards.Count < CardCollectionCategoryEntity.CategoryCardCount
+            FindCategory(categoryID) is not { IsRewardTaken: false } category
+            || category.TakenCards.Count < CardCollectionCategoryEntity.CardsPerCategory
         )
             return false;
         return category.IsRewardTaken = true;
     }
 
     /// <summary>True once, when all pages that the album has now are paid: whoever asks has to pay for the album.</summary>
-    public bool IsAlbumReadyToComplete(CardAlbumConfig album)
+    public bool TryCompleteAlbum(CardAlbumConfig album)
     {
-        if (IsAlbumRewardTaken || album.Categories.Count == 0 || album.Categories.Exists(page => Find(page.ID)?.IsRewardTaken != true))
+        if (
+            IsAlbumRewardTaken
+            || album.Categories.Count == 0
+            || album.Categories.Exists(page => FindCategory(page.ID)?.IsRewardTaken != true)
+        )
             return false;
         return IsAlbumRewardTaken = true;
     }
 
-    private CardCollectionCategoryEntity? Find(int categoryID) => CategoryEntities.Find(category => category.ID == categoryID);
+    private CardCollectionCategoryEntity? FindCategory(int categoryID) => CategoryEntities.Find(category => category.ID == categoryID);
 }
 
 /// <summary>What a player has of one page.</summary>
 public class CardCollectionCategoryEntity
 {
-    public const int CategoryCardCount = 9;
+    public const int CardsPerCategory = 9;
 
     public int ID;
     public List<CardCollectionCardEntity> TakenCards = [];
@@ -165,23 +169,23 @@ public class CardCollectionCategoryEntity
     public GameMainReward? BegunReward;
     public CardConfig[]? BegunCards;
 
-    public CardCategoryConfig Keep(CardCategoryConfig page)
+    public CardCategoryConfig FreezeReward(CardCategoryConfig page)
     {
         BegunCards = page.Cards;
-        return page.With(BegunReward ??= page.Reward);
+        return page.CopyWithReward(BegunReward ??= page.Reward);
     }
 
-    public void ResetEntity()
+    public void ClearCards()
     {
         TakenCards.Clear();
         IsRewardTaken = false;
     }
 
-    public CardCollectionCardEntity? Find(int cardID) => TakenCards.Find(card => card.CardID == cardID);
+    public CardCollectionCardEntity? FindCard(int cardID) => TakenCards.Find(card => card.CardID == cardID);
 
-    public bool TrySetCardAsTaken(int cardID)
+    public bool TryAddCard(int cardID)
     {
-        if (Find(cardID) != null)
+        if (FindCard(cardID) != null)
             return false;
         TakenCards.Add(new() { CardID = cardID, IsNew = true });
         return true;
@@ -198,7 +202,7 @@ public class CardCollectionCardEntity
 }
 
 /// <summary>A pack that waits among the won items. Once it has been torn open, its cards stay the same.</summary>
-public class CardCollectionOpenedCardPack : ICardItemRecord
+public class CardCollectionOpenedCardPack : ISavedCardPackOrJoker
 {
     public int Index { get; set; }
     public List<CardCollectionOpenedCard> Cards = [];
@@ -212,7 +216,7 @@ public class CardCollectionOpenedCard
 }
 
 /// <summary>A joker that waits among the won items.</summary>
-public class CardCollectionOpenedJoker : ICardItemRecord
+public class CardCollectionOpenedJoker : ISavedCardPackOrJoker
 {
     public int Index { get; set; }
 
@@ -221,7 +225,7 @@ public class CardCollectionOpenedJoker : ICardItemRecord
 }
 
 /// <summary>Remembers something about a pack or joker among the won items.</summary>
-public interface ICardItemRecord
+public interface ISavedCardPackOrJoker
 {
     /// <summary>Its place among the packs and jokers there, from 1 for the one at the bottom.</summary>
     int Index { get; set; }

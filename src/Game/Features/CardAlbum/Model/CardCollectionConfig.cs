@@ -43,21 +43,23 @@ public class CardAlbumConfig
         Categories.Find(category => category.ID == categoryID)?.Cards.FirstOrDefault(card => card.ID == cardID);
 
     /// <summary>A small book takes its pages from all of the album, or it would lack the stars that packs promise.</summary>
-    public void FitInto(int pages)
+    public void ReducePagesTo(int pageCount)
     {
-        if (pages < 2 || pages >= Categories.Count)
+        if (pageCount < 2 || pageCount >= Categories.Count)
             return;
         Categories =
         [
-            .. Enumerable.Range(0, pages).Select(place => Categories[place * (Categories.Count - 1) / (pages - 1)].At(place + 1)),
+            .. Enumerable
+                .Range(0, pageCount)
+                .Select(place => Categories[place * (Categories.Count - 1) / (pageCount - 1)].CopyWithId(place + 1)),
         ];
     }
 
     public int GetTotalCardCount() => Categories.Sum(category => category.Cards.Length);
 
-    public bool IsUpcomingCollection(long time) => time < StartTime;
+    public bool StartsAfter(long time) => time < StartTime;
 
-    public bool IsCollectionAlreadyPassed(long time) => EndTime < time;
+    public bool EndedBefore(long time) => EndTime < time;
 }
 
 /// <summary>One page of an album.</summary>
@@ -69,16 +71,16 @@ public class CardCategoryConfig
     public GameMainReward? Reward;
     public CardConfig[] Cards = [];
 
-    public CardCategoryConfig At(int place)
+    public CardCategoryConfig CopyWithId(int id)
     {
         var page = (CardCategoryConfig)MemberwiseClone();
-        page.ID = place;
+        page.ID = id;
         return page;
     }
 
-    public CardCategoryConfig With(GameMainReward? reward)
+    public CardCategoryConfig CopyWithReward(GameMainReward? reward)
     {
-        var page = At(ID);
+        var page = CopyWithId(ID);
         page.Reward = reward;
         return page;
     }
@@ -132,7 +134,7 @@ public class CardSalesConfig
 
     /// <summary>Else the shelf never runs out, and changes with the album.</summary>
     [JsonIgnore]
-    public bool HasClock => UseTimer && DurationMs > 0;
+    public bool HasTimeLimit => UseTimer && DurationMs > 0;
 }
 
 /// <summary>One slot of the card sale.</summary>

@@ -31,7 +31,7 @@ public class CardPackBase
     public string ItemSetIDLevel = "";
 
     [JsonIgnore]
-    public ItemInfo Item => StringUtils.ParseSetIDAndLevelItemInfo(ItemSetIDLevel);
+    public ItemInfo Item => ItemKeyParser.ParseItemInfo(ItemSetIDLevel);
 }
 
 /// <summary>A pack of drawn cards.</summary>
@@ -44,7 +44,7 @@ public class NormalCardPack : CardPackBase
     public List<CardPackReward> PackRewards = [];
 
     /// <summary>The most stars that one of its cards is certain to have; 0 if nothing is certain.</summary>
-    public int GetPackItemMaxStarReward() =>
+    public int GetGuaranteedStarCount() =>
         PackRewards.SelectMany(card => card.StarProbabilities).Where(chance => chance.Rate >= 1).Max(chance => (int?)chance.StarCount) ?? 0;
 
     /// <summary>The chance of at least one card with that many stars; null if the pack never has one.</summary>

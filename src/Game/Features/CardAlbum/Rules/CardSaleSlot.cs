@@ -1,32 +1,32 @@
 namespace RibbonRoom;
 
 /// <summary>One thing on the shelf of card packs, and its saved stock.</summary>
-public sealed class CardSaleSlot(CardSalesConfig sales, CardSalesItemConfig config, SlotStock stock) : StockedSlot(config, stock)
+public sealed class CardSaleSlot(CardSalesConfig sales, CardSalesItemConfig config, SlotStock stock) : ConfiguredShelfSlot(config, stock)
 {
-    public GameItemReward Reward => config.ItemReward!;
+    public GameItemReward PackReward => config.ItemReward!;
 
-    public override RewardEntry Prize => Reward.Read()[0];
+    public override RewardEntry RewardOnSale => PackReward.GetValidEntries()[0];
 
-    public override string Trigger => "card_sales";
+    public override string ReportReason => "card_sales";
 
     /// <summary>Without a clock nothing would ever be restocked.</summary>
-    public override bool IsCounted => sales.HasClock;
+    public override bool ShowsRemainingStock => sales.HasTimeLimit;
 
-    public override Action Explain =>
+    public override Action ShowInfo =>
         () =>
         {
-            if (CardCollectionHandlerManager.Current?.ActiveCardCollectionHandler is { } album)
-                CardCollectionCardProbabilityPopup.Open(album, Reward.ToItemInfo());
+            if (CardAlbumManager.Current?.CurrentAlbum is { } album)
+                CardPackChancesPopup.Open(album, PackReward.ToItemInfo());
         };
 
-    public override void ReportShown() => EventBus<ReportEvent.CardCollectionCardSalesShown>.Raise(new(this));
+    public override void ReportShown() => EventBus<ReportEvents.CardSaleShown>.Raise(new(this));
 
-    protected override void ReportSold() => EventBus<ReportEvent.CardCollectionCardSalesGet>.Raise(new(this));
+    protected override void ReportSold() => EventBus<ReportEvents.CardSaleBought>.Raise(new(this));
 
-    protected override void HandOver()
+    protected override void GrantReward()
     {
-        Prize.Pay(SlotType == SupplyPriceType.Gem ? Trigger : $"{Trigger}_{SlotType}".ToLowerInvariant());
-        if (IsCounted)
-            TakeOne();
+        RewardOnSale.GrantReward(PriceType == ShelfSlotPriceType.Gem ? ReportReason : $"{ReportReason}_{PriceType}".ToLowerInvariant());
+        if (ShowsRemainingStock)
+            ReduceStock();
     }
 }

@@ -5,14 +5,14 @@ namespace RibbonRoom;
 /// <summary>The sounds of cards and pages.</summary>
 internal static class CardSounds
 {
-    public static readonly List<SFXData> All =
+    public static readonly List<SFXData> AllSounds =
     [
         .. Enum.GetValues<Sounds>()
             .Where(kind => kind is >= Sounds.CardCollectionPageTurn and <= Sounds.CardCollectionCardPackTurn)
             .Select(kind => new SFXData
             {
                 SoundType = kind,
-                SFXItem = new() { Clip = SFXConfig.ClipOf(kind) },
+                SFXItem = new() { Clip = SFXConfig.GetClipName(kind) },
             }),
     ];
 }

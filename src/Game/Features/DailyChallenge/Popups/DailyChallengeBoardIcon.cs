@@ -1,41 +1,41 @@
 namespace RibbonRoom;
 
 /// <summary>The party's icon above the board: it counts down to midnight, and what there is to claim.</summary>
-public sealed class DailyChallengeBoardIcon : FeatureStripIcon
+public sealed class DailyChallengeBoardIcon : FeatureTaskStripIcon
 {
-    public DailyChallengeTheme Look = null!;
-    public Picture DailyChallengeImage = null!;
-    public CountdownBackgroundController Countdown = null!;
+    public DailyChallengeTheme Theme = null!;
+    public Picture EmblemPicture = null!;
+    public FeatureCountdownView Countdown = null!;
 
-    private int _shownCount;
+    private int _shownClaimableCount;
 
     private DailyChallengeDayHandler Day => (DailyChallengeDayHandler)Feature!;
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        Day.Concept.Dress(Look);
-        DailyChallengeImage.Sprite = Sprite.Get(Day.Concept.Emblem);
-        ShowBadge();
+        Day.Concept.ApplyTheme(Theme);
+        EmblemPicture.Sprite = Sprite.Get(Day.Concept.Emblem);
+        UpdateBadge();
         EventBusRaiser.ReportElementShown(new("scrollable", Day.Concept.CodeName));
-        Day.SendTaskShownEvent();
-        Day.Week?.SendWeeklyShownEvent(Day);
+        Day.ReportTasksShown();
+        Day.Week?.ReportWeekShown(Day);
     }
 
     protected override void OnClicked() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(Day));
 
     protected override void UpdateTick()
     {
-        Countdown.Show(Day.RemainingTimeToEnd);
-        ShowBadge();
+        Countdown.ShowRemainingTimeOrFinished(Day.RemainingMs);
+        UpdateBadge();
     }
 
-    private void ShowBadge()
+    private void UpdateBadge()
     {
-        int count = Day.ClaimableCount;
-        if (count > _shownCount)
-            _ = AnimationLoop.Named("Punch").StartAnim(DailyChallengeImage.Node);
-        _shownCount = count;
+        int count = Day.ClaimableRewardCount;
+        if (count > _shownClaimableCount)
+            _ = AnimationLoop.Named("Punch").StartAnimation(EmblemPicture.Node);
+        _shownClaimableCount = count;
         NotificationBadge.ShowCount(count);
     }
 }

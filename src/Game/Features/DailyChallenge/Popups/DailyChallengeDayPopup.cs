@@ -3,28 +3,28 @@ using State = RibbonRoom.DailyChallengeTaskState;
 namespace RibbonRoom;
 
 /// <summary>The day's party: its tasks, the big reward for all of them, and the week's prizes.</summary>
-public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, IEventReceiver<DebugEvent.ShowDailyChallengeDayTaskID>
+public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, IEventReceiver<DebugEvents.ShowDailyChallengeDayTaskID>
 {
-    private const float EntranceStagger = 0.07f;
+    private const float RowEntranceDelaySeconds = 0.07f;
 
-    public DailyChallengeTheme Look = null!;
-    public CountdownBackgroundController Countdown = null!;
+    public DailyChallengeTheme Theme = null!;
+    public FeatureCountdownView Countdown = null!;
     public Label InformationText = null!;
     public Button InfoButton = null!;
-    public List<BaseRewardImage> BigRewardItems = [];
+    public List<RewardView> BigRewardImages = [];
     public Button BigRewardClaimButton = null!;
-    public Node BigRewardTick = null!;
+    public Node BigRewardCheckMark = null!;
     public ProgressBar DailyProgressBar = null!;
     public Layout TaskList = null!;
     public DailyChallengeWeekTrack WeekTrack = null!;
 
-    private readonly List<DailyChallengeTaskItem> _rows = [];
-    private Tween? _beckoning;
-    private string _name = "";
+    private readonly List<DailyChallengeTaskRow> _taskRows = [];
+    private Tween? _claimButtonAnimation;
+    private string _reportName = "";
 
     public DailyChallengeDayHandler Day { get; private set; } = null!;
 
-    public override string GetName() => _name;
+    public override string GetReportedName() => _reportName;
 
     public void Initialize(DailyChallengeDayHandler day)
     {
@@ -35,119 +35,119 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
             EventBusRaiser.SaveBoard();
         }
         // Reports know it by what it was when it opened.
-        _name =
-            $"daily_challenge_{(day.IsActive && !day.WasFinished ? "main" : "finished")}_{day.Concept.CodeName}_{(day.IsExtraTasksOpened ? "golden" : "nogolden")}";
-        Detail = $"{DateUtils.ReturnCurrentDate():yyyyMMdd}";
-        Day.Concept.Dress(Look);
+        _reportName =
+            $"daily_challenge_{(day.IsActive && !day.WasCompletedBeforeLaunch ? "main" : "finished")}_{day.Concept.CodeName}_{(day.AreExtraTasksUnlocked ? "golden" : "nogolden")}";
+        ReportDetail = $"{DateUtils.GetUtcNow():yyyyMMdd}";
+        Day.Concept.ApplyTheme(Theme);
         TitleText!.Text = Localizer.Instance.GetLocalizedFromDailyChallengeTable(day.ID, "key_daily_challenge_main_popup_title");
         InfoButton.Clicked += () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.Initialize(day));
-        BigRewardClaimButton.Clicked += () => ClaimBigReward().Forget();
+        BigRewardClaimButton.Clicked += () => ClaimBigReward().FireAndForget();
         WeekTrack.Initialize(day);
-        var bigReward = day.Config.BigReward.Read(day.Concept.SpecialChestSprites);
-        if (bigReward.Count > BigRewardItems.Count)
-            bigReward = [RewardEntry.Chest(0, bigReward)];
-        foreach (var (index, picture) in BigRewardItems.Index())
+        var bigReward = day.Config.BigReward.GetEntriesWithChestPictures(day.Concept.SpecialChestSprites);
+        if (bigReward.Count > BigRewardImages.Count)
+            bigReward = [RewardEntry.CreateChest(0, bigReward)];
+        foreach (var (index, picture) in BigRewardImages.Index())
         {
             picture.Node.SetActive(index < bigReward.Count);
-            picture.Show(bigReward.ElementAtOrDefault(index), tellsMore: true);
+            picture.ShowReward(bigReward.ElementAtOrDefault(index), opensTooltip: true);
         }
         DailyProgressBar.Initialize(day.Config.TaskConfigList.Count, day.CompletedTaskCount);
-        ShowBigReward();
+        UpdateBigReward();
         foreach (var task in day.Config.GetAllTasks())
             AddRow(task);
-        Arrange();
+        SortRows();
         UpdateTick();
-        Enter().Forget();
-        day.TeachWeek();
+        PlayEntrance().FireAndForget();
+        day.StartWeekTutorialIfDue();
     }
 
-    public void OnEvent(DebugEvent.ShowDailyChallengeDayTaskID e) => _rows.ForEach(row => row.DebugText.Node.SetActive(e.IsActive));
+    public void OnEvent(DebugEvents.ShowDailyChallengeDayTaskID e) => _taskRows.ForEach(row => row.DebugText.Node.SetActive(e.IsActive));
 
-    public Node? GetTutorialTarget(ITutorialHandler feature, TutorialIndex step) =>
+    public Node? GetTutorialTarget(ITutorialHandler feature, TutorialStepId step) =>
         (feature, step) switch
         {
-            (DailyChallengeDayHandler, TutorialIndex.ChallengeTasks) => TaskList.Node,
-            (DailyChallengeDayHandler, TutorialIndex.ChallengeInfoButton) => InfoButton.Node,
-            (DailyChallengeWeekHandler, TutorialIndex.WeekPrizes) => WeekTrack.Node,
-            (DailyChallengeWeekHandler, TutorialIndex.WeekInfoButton) => WeekTrack.InfoButton.Node,
+            (DailyChallengeDayHandler, TutorialStepId.ChallengeTasks) => TaskList.Node,
+            (DailyChallengeDayHandler, TutorialStepId.ChallengeInfoButton) => InfoButton.Node,
+            (DailyChallengeWeekHandler, TutorialStepId.WeekPrizes) => WeekTrack.Node,
+            (DailyChallengeWeekHandler, TutorialStepId.WeekInfoButton) => WeekTrack.InfoButton.Node,
             _ => null,
         };
 
     /// <summary>What was won flies only now, and over the screen it belongs to.</summary>
-    public override void ClosePopupClick()
+    public override void OnCloseClicked()
     {
         if (_isClaiming)
             return;
         Close();
         if (_hasClaimed)
-            GrantedRewards.FlyKept();
+            GrantedRewards.FlyQueuedRewards();
     }
 
-    protected override void UpdateTick() => Countdown.Show(Day.IsAllRewardsClaimed ? 0 : Day.RemainingTimeToEnd);
+    protected override void UpdateTick() => Countdown.ShowRemainingTimeOrFinished(Day.AreAllRewardsClaimed ? 0 : Day.RemainingMs);
 
     private void AddRow(DailyChallengeTaskConfig task)
     {
-        var row = Views.Create<DailyChallengeTaskItem>(nameof(DailyChallengeTaskItem), TaskList.Node);
+        var row = Views.Create<DailyChallengeTaskRow>(nameof(DailyChallengeTaskRow), TaskList.Node);
         row.Initialize(Day, task);
-        row.ClaimButton.Clicked += () => Claim(row).Forget();
-        _rows.Add(row);
+        row.ClaimButton.Clicked += () => ClaimTask(row).FireAndForget();
+        _taskRows.Add(row);
     }
 
     /// <summary>Ready tasks, open ones, one lock for all golden ones, then what is done. What is done now comes last.</summary>
-    private void Arrange()
+    private void SortRows()
     {
-        _rows.Sort((one, other) => PlaceOf(one).CompareTo(PlaceOf(other)));
-        var firstLock = _rows.Find(row => row.Shown == State.Locked);
-        foreach (var (place, row) in _rows.Index())
+        _taskRows.Sort((one, other) => GetSortKey(one).CompareTo(GetSortKey(other)));
+        var firstLock = _taskRows.Find(row => row.ShownState == State.Locked);
+        foreach (var (place, row) in _taskRows.Index())
         {
             row.Node.SiblingIndex = place;
-            row.Node.SetActive(row.Shown != State.Locked || row == firstLock);
+            row.Node.SetActive(row.ShownState != State.Locked || row == firstLock);
         }
-        TaskList.Apply();
+        TaskList.PlaceChildren();
     }
 
-    private (State, int, int) PlaceOf(DailyChallengeTaskItem row) => (row.Shown, _claimed.IndexOf(row), row.Config.TaskID);
+    private (State, int, int) GetSortKey(DailyChallengeTaskRow row) => (row.ShownState, _claimedRows.IndexOf(row), row.Config.TaskID);
 
-    private async Task Enter()
+    private async Task PlayEntrance()
     {
-        var shown = _rows.FindAll(row => row.Node.Active);
-        shown.ForEach(row => row.Body.SetScale(0));
+        var shown = _taskRows.FindAll(row => row.Node.Active);
+        shown.ForEach(row => row.RowBody.SetScale(0));
         await WaitUntilOpeningAnimationFinished();
         foreach (var row in shown)
         {
-            _ = AnimationLoop.Named("PopIn").StartAnim(row.Body);
-            await Async.Delay(EntranceStagger, Life);
+            _ = AnimationLoop.Named("PopIn").StartAnimation(row.RowBody);
+            await Async.Delay(RowEntranceDelaySeconds, DestroyToken);
         }
-        await Async.Delay(0.3f, Life);
-        await Task.WhenAll(_rows.ConvertAll(row => row.OnPopupOpenAnimationsComplete()));
+        await Async.Delay(0.3f, DestroyToken);
+        await Task.WhenAll(_taskRows.ConvertAll(row => row.AnimateNewProgress()));
         if (_isClaiming)
             return;
-        Rearrange();
+        AnimateRowSorting();
         // The game was closed before they sprang open.
-        using var hold = ScreenInput.Hold(this);
-        await OpenExtraTasks();
+        using var hold = ScreenInput.Block(this);
+        await UnlockExtraTasks();
     }
 
-    private void ShowBigReward()
+    private void UpdateBigReward()
     {
-        if (Day.IsDayWon)
-            DailyProgressBar.ProgressTextRatio!.Text = Localizer.Text("key_completed");
+        if (Day.IsDayCompleted)
+            DailyProgressBar.ProgressTextRatio!.Text = Localizer.GetText("key_completed");
         else
             DailyProgressBar.SetText();
         InformationText.Text = Localizer.Instance.GetLocalizedFromDailyChallengeTable(
             Day.ID,
-            Day.IsAllTasksCompleted ? "key_daily_challenge_main_information_complete" : "key_daily_challenge_main_information_default"
+            Day.AreAllTasksCompleted ? "key_daily_challenge_main_information_complete" : "key_daily_challenge_main_information_default"
         );
-        BigRewardTick.SetActive(Day.IsDayWon);
+        BigRewardCheckMark.SetActive(Day.IsDayCompleted);
         DailyProgressBar.Node.SetActive(!Day.IsBigRewardClaimable);
         if (Day.IsBigRewardClaimable == BigRewardClaimButton.Node.Active)
             return;
         BigRewardClaimButton.Node.SetActive(Day.IsBigRewardClaimable);
-        _beckoning?.Kill();
+        _claimButtonAnimation?.Kill();
         if (Day.IsBigRewardClaimable)
-            _beckoning = AnimationLoop
+            _claimButtonAnimation = AnimationLoop
                 .Named("PopIn")
-                .StartAnim(BigRewardClaimButton.Node)
-                .OnComplete(() => _beckoning = AnimationLoop.Named("Pulse").StartAnim(BigRewardClaimButton.Node));
+                .StartAnimation(BigRewardClaimButton.Node)
+                .OnComplete(() => _claimButtonAnimation = AnimationLoop.Named("Pulse").StartAnimation(BigRewardClaimButton.Node));
     }
 }

@@ -3,30 +3,30 @@ namespace RibbonRoom;
 /// <summary>Explains the day's party, or the week's prizes, in a few pictures that come in one after the other.</summary>
 public sealed class DailyChallengeInfoPopup : BasePopup
 {
-    public DailyChallengeTheme Look = null!;
-    public List<Node> AnimateObjects = [];
+    public DailyChallengeTheme Theme = null!;
+    public List<Node> AnimatedNodes = [];
     public List<Label> TutorialTexts = [];
     public List<Picture> Emblems = [];
 
-    public override string GetName() => "feature_info" + (CurrentGame.IsBoardShown ? "board" : "meta");
+    public override string GetReportedName() => "feature_info" + (CurrentGame.IsBoardShown ? "board" : "meta");
 
-    public override bool DisableDismissWithBackgroundClick() => false;
+    public override bool IgnoresBackgroundClicks() => false;
 
     public void Initialize(DailyChallengeDayHandler day)
     {
         TitleText!.Text = Localizer.Instance.GetLocalizedFromDailyChallengeTable(day.ID, "key_daily_challenge_main_popup_title");
-        Fill(day, day.ID);
+        ShowContent(day, day.ID);
     }
 
-    public void InitializeWeek(DailyChallengeDayHandler day) => Fill(day, day.Week!.ID);
+    public void InitializeForWeek(DailyChallengeDayHandler day) => ShowContent(day, day.Week!.ID);
 
-    private void Fill(DailyChallengeDayHandler day, int textsOf)
+    private void ShowContent(DailyChallengeDayHandler day, int textTableId)
     {
-        day.Concept.Dress(Look);
+        day.Concept.ApplyTheme(Theme);
         foreach (var (index, text) in TutorialTexts.Index())
-            text.Text = Localizer.Instance.GetLocalizedFromDailyChallengeTable(textsOf, $"key_info_popup_{index}");
+            text.Text = Localizer.Instance.GetLocalizedFromDailyChallengeTable(textTableId, $"key_info_popup_{index}");
         Emblems.ForEach(picture => picture.Sprite = Sprite.Get(day.Concept.Emblem));
-        Label.Match(TutorialTexts);
-        BringIn(AnimateObjects).Forget();
+        Label.MatchFontSizes(TutorialTexts);
+        ShowPartsOneByOne(AnimatedNodes).FireAndForget();
     }
 }

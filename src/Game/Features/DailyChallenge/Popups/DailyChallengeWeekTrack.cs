@@ -3,25 +3,25 @@ namespace RibbonRoom;
 /// <summary>The week's prizes along a bar, into which the points of each claimed task hop.</summary>
 public sealed class DailyChallengeWeekTrack : Component
 {
-    private const int PieceCount = 3;
-    private const float PieceInterval = 0.1f,
-        LastStepPlace = 0.98f;
+    private const int PointPieceCount = 3;
+    private const float PieceIntervalSeconds = 0.1f,
+        MaxStepFraction = 0.98f;
 
-    public CountdownBackgroundController Countdown = null!;
+    public FeatureCountdownView Countdown = null!;
     public Button InfoButton = null!;
     public ProgressBar WeeklyProgressBar = null!;
-    public Node WeeklyImage = null!;
+    public Node PointsIcon = null!;
     public Label PointsText = null!;
-    public Node StepRewardParent = null!;
+    public Node StepsParent = null!;
 
-    private readonly List<DailyChallengeWeekStep> _steps = [];
+    private readonly List<DailyChallengeWeekStepView> _stepViews = [];
     private DailyChallengeWeekHandler? _week;
     private int _shownPoints;
 
     /// <summary>The shares grow, so that the last piece lands with the most: 10 in three are 2, 3 and 5.</summary>
-    public static List<int> Split(int points, int pieces)
+    public static List<int> SplitPoints(int points, int pieceCount)
     {
-        var weights = Enumerable.Range(2, pieces).Select(number => Math.Log(number)).ToList();
+        var weights = Enumerable.Range(2, pieceCount).Select(number => Math.Log(number)).ToList();
         var shares = weights.ConvertAll(weight => (int)(points * weight / weights.Sum()));
         shares[^1] += points - shares.Sum();
         return shares;
@@ -34,88 +34,88 @@ public sealed class DailyChallengeWeekTrack : Component
         if (_week == null)
             return;
         InfoButton.Clicked += () =>
-            PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.InitializeWeek(day), "DailyChallengeWeekInfoPopup");
+            PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.InitializeForWeek(day), "DailyChallengeWeekInfoPopup");
         _shownPoints = _week.Entity.Progress;
-        WeeklyProgressBar.Initialize(_week.Goal, _shownPoints);
+        WeeklyProgressBar.Initialize(_week.GoalPoints, _shownPoints);
         PointsText.Text = $"{_shownPoints}";
-        var chests = DailyChallengeConcept.ReadWeekChests();
+        var chests = DailyChallengeConcept.ReadWeekChestPictures();
         foreach (var (index, reward) in _week.Rewards.Index())
         {
-            var step = Views.Create<DailyChallengeWeekStep>(nameof(DailyChallengeWeekStep), StepRewardParent);
+            var step = Views.Create<DailyChallengeWeekStepView>(nameof(DailyChallengeWeekStepView), StepsParent);
             step.Initialize(_week, index, chests);
-            step.Node.AnchorMin = step.Node.AnchorMax = new(Math.Min((float)reward.NeededPoint / _week.Goal, LastStepPlace), 0.5f);
+            step.Node.AnchorMin = step.Node.AnchorMax = new(Math.Min((float)reward.NeededPoint / _week.GoalPoints, MaxStepFraction), 0.5f);
             step.Node.AnchoredPosition = Vector2.Zero;
-            _steps.Add(step);
+            _stepViews.Add(step);
         }
     }
 
     /// <summary>The points hop out of the row into the bar.</summary>
-    public async Task Collect(Node from, int points)
+    public async Task FlyPointsToBar(Node source, int points)
     {
         int target = _week?.Entity.Progress ?? 0;
         if (_week == null || target == _shownPoints)
             return;
-        var start = from.WorldPosition;
-        var pieces = Split(points, PieceCount).Where(share => share > 0).ToList();
+        var start = source.WorldPosition;
+        var pieces = SplitPoints(points, PointPieceCount).Where(share => share > 0).ToList();
         List<Task> flights = [];
         foreach (int share in pieces)
         {
-            flights.Add(Fly(start, share, target));
-            await Async.Delay(PieceInterval, Life);
+            flights.Add(FlyPointPiece(start, share, target));
+            await Async.Delay(PieceIntervalSeconds, DestroyToken);
         }
         await Task.WhenAll(flights);
     }
 
-    public void Tick(int step) => _steps[step - 1].Tick();
+    public void MarkStepClaimed(int step) => _stepViews[step - 1].MarkClaimed();
 
     protected override void Update()
     {
         if (_week == null)
             return;
-        if (_week.IsAllRewardsClaimed)
-            Countdown.ArrangeFinished();
+        if (_week.AreAllRewardsClaimed)
+            Countdown.ShowFinished();
         else
-            Countdown.SetCountdownOnly2TimeScope(_week.RemainingTimeToEnd);
+            Countdown.SetRemainingTimeInTwoUnits(_week.RemainingMs);
     }
 
-    private async Task Fly(Vector2 start, int share, int target)
+    private async Task FlyPointPiece(Vector2 start, int points, int target)
     {
         var piece = Views.Create<Picture>("DailyChallengePoint", Node.Parent!).Node;
         piece.WorldPosition = start;
-        await AnimationLoop.Named("ChallengePointHop").StartLoopTargetPosition(piece, WeeklyImage.WorldPosition).Wait(Life);
+        await AnimationLoop.Named("ChallengePointHop").StartAnimationTowards(piece, PointsIcon.WorldPosition).WaitForEnd(DestroyToken);
         piece.Destroy();
-        SoundRaiser.Raise(SoundController.Sounds.SeasonPassIconHit);
-        _ = AnimationLoop.Named("Punch").StartAnim(WeeklyImage);
-        _shownPoints = Math.Min(target, _shownPoints + share);
+        SoundEffects.Play(SoundController.Sounds.SeasonPassIconHit);
+        _ = AnimationLoop.Named("Punch").StartAnimation(PointsIcon);
+        _shownPoints = Math.Min(target, _shownPoints + points);
         PointsText.Text = $"{_shownPoints}";
-        await WeeklyProgressBar.SetFillAmountAsync(_shownPoints);
+        await WeeklyProgressBar.AnimateToValueAndWait(_shownPoints);
     }
 }
 
 /// <summary>A prize on the week's track, above the points that reach it.</summary>
-public sealed class DailyChallengeWeekStep : Component
+public sealed class DailyChallengeWeekStepView : Component
 {
-    public BaseRewardImage RewardImage = null!;
-    public Label TargetPointText = null!;
-    public Node TickImage = null!;
+    public RewardView RewardImage = null!;
+    public Label TargetPointsText = null!;
+    public Node CheckMarkImage = null!;
 
-    public void Initialize(DailyChallengeWeekHandler week, int index, Dictionary<int, string> chests)
+    public void Initialize(DailyChallengeWeekHandler week, int index, Dictionary<int, string> chestPicturesById)
     {
-        RewardImage.Show(week.Rewards[index].ReadAsOne(chests), tellsMore: true);
-        TargetPointText.Text = $"{week.Rewards[index].NeededPoint}";
-        ArrangeTickImage(index + 1 < week.Entity.Step);
+        RewardImage.ShowReward(week.Rewards[index].GetSingleEntry(chestPicturesById), opensTooltip: true);
+        TargetPointsText.Text = $"{week.Rewards[index].NeededPoint}";
+        UpdateCheckMark(index + 1 < week.Entity.Step);
     }
 
-    public void Tick()
+    public void MarkClaimed()
     {
-        ArrangeTickImage(isClaimed: true);
-        _ = AnimationLoop.Named("PopIn").StartAnim(TickImage);
-        SoundRaiser.Raise(SoundController.Sounds.MetaTaskTick);
+        UpdateCheckMark(isClaimed: true);
+        _ = AnimationLoop.Named("PopIn").StartAnimation(CheckMarkImage);
+        SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
     }
 
-    private void ArrangeTickImage(bool isClaimed)
+    private void UpdateCheckMark(bool isClaimed)
     {
-        TickImage.SetActive(isClaimed);
+        CheckMarkImage.SetActive(isClaimed);
         RewardImage.AmountText.Node.SetActive(!isClaimed);
     }
 }

@@ -29,7 +29,7 @@ public sealed class DailyChallengeConcept
     public string ShowFigure = "gift-box";
 
     /// <summary>The ribbon over what it pays.</summary>
-    public HeaderAnimationType ShowRibbon;
+    public RibbonColor ShowRibbon;
 
     /// <summary>The outline of the letters on it and on the wall.</summary>
     public string Rim = "";
@@ -53,9 +53,9 @@ public sealed class DailyChallengeConcept
 
     public static Dictionary<int, DailyChallengeConcept> ReadAll()
     {
-        var concepts = ReadLooks();
+        var concepts = ReadAllWithoutItems();
         foreach (var (id, concept) in concepts)
-            if (Assets.TextOrNull($"challenge/{concept.CodeName}-items.json") != null)
+            if (Assets.ReadTextOrNull($"challenge/{concept.CodeName}-items.json") != null)
                 concept.ItemSets = BoardDataLoader.ReadItemSets($"challenge/{concept.CodeName}-items.json", id);
         return concepts;
     }
@@ -63,32 +63,32 @@ public sealed class DailyChallengeConcept
     /// <summary>None for a party that this version of the game does not have.</summary>
     public static DailyChallengeConcept? Find(int id) => ReadAll().GetValueOrDefault(id);
 
-    public static bool IsHere(int id) => ReadLooks().ContainsKey(id);
+    public static bool IsAvailable(int id) => ReadAllWithoutItems().ContainsKey(id);
 
-    public static Dictionary<int, DailyChallengeConcept> Read(string text) =>
-        JsonConvert.DeserializeObject<Dictionary<int, DailyChallengeConcept>>(text)!;
+    public static Dictionary<int, DailyChallengeConcept> Parse(string json) =>
+        JsonConvert.DeserializeObject<Dictionary<int, DailyChallengeConcept>>(json)!;
 
     /// <summary>The pictures of the chests on the week's track, which is every party's.</summary>
-    public static Dictionary<int, string> ReadWeekChests() => Assets.Json<Dictionary<int, string>>("challenge/week-chests.json");
+    public static Dictionary<int, string> ReadWeekChestPictures() => Assets.ReadJson<Dictionary<int, string>>("challenge/week-chests.json");
 
     /// <summary>Each pack brings a file of its own.</summary>
-    private static Dictionary<int, DailyChallengeConcept> ReadLooks() =>
-        Assets.List("challenge", "*concepts.json").SelectMany(file => Read(Assets.Text(file))).ToDictionary();
+    private static Dictionary<int, DailyChallengeConcept> ReadAllWithoutItems() =>
+        Assets.ListFiles("challenge", "*concepts.json").SelectMany(file => Parse(Assets.ReadText(file))).ToDictionary();
 
     /// <summary>Gives a popup or an icon the party's colours.</summary>
-    public void Dress(DailyChallengeTheme look)
+    public void ApplyTheme(DailyChallengeTheme theme)
     {
-        look.Wall?.Color = Color.Parse(Wall);
-        look.Ribbon?.Hue = RibbonHue;
-        look.Letters.ForEach(label => label.Outline = Color.Parse(Rim));
-        if (look.Scene is { } scene)
+        theme.Wall?.Color = Color.Parse(Wall);
+        theme.Ribbon?.Hue = RibbonHue;
+        theme.OutlinedLabels.ForEach(label => label.Outline = Color.Parse(Rim));
+        if (theme.SceneParent is { } scene)
         {
             if (Views.Exists(SceneView))
                 Views.Create<Picture>(SceneView, scene);
             else
                 Views.Create<DailyChallengeScene>(nameof(DailyChallengeScene), scene).Show(this);
         }
-        look.Plate?.Sprite = Sprite.Get(Medallion);
+        theme.EmblemBackground?.Sprite = Sprite.Get(Medallion);
     }
 }
 
@@ -97,25 +97,25 @@ public sealed class DailyChallengeTheme : Component
 {
     public Picture? Wall;
     public Picture? Ribbon;
-    public List<Label> Letters = [];
-    public Node? Scene;
-    public Picture? Plate;
+    public List<Label> OutlinedLabels = [];
+    public Node? SceneParent;
+    public Picture? EmblemBackground;
 }
 
 /// <summary>A party's picture with two of its guests, for one that has no view of its own.</summary>
 public sealed class DailyChallengeScene : Component
 {
-    public Picture Drawing = null!;
-    public List<Figure> Guests = [];
+    public Picture ScenePicture = null!;
+    public List<Figure> GuestFigures = [];
 
-    public void Show(DailyChallengeConcept party)
+    public void Show(DailyChallengeConcept concept)
     {
-        Drawing.Sprite = Sprite.Get(party.Scene);
-        foreach (var (index, figure) in Guests.Index())
+        ScenePicture.Sprite = Sprite.Get(concept.Scene);
+        foreach (var (index, figure) in GuestFigures.Index())
         {
-            figure.Node.SetActive(index < party.Guests.Count);
+            figure.Node.SetActive(index < concept.Guests.Count);
             if (figure.Node.Active)
-                figure.Art = CardPicture.Customers + party.Guests[index];
+                figure.Art = CardPicture.CustomerArtFolder + concept.Guests[index];
         }
     }
 }

@@ -31,23 +31,24 @@ public class DailyChallengeConfig
     [JsonIgnore]
     public IEnumerable<DailyChallengeWeekConfig> Weeks => WeekConfigDictionary.Values.OfType<DailyChallengeWeekConfig>();
 
-    private long StartOffsetMs => NewDayStartTime * FeatureCalendarResolver.MsPerHour;
+    private long DayStartOffsetMs => NewDayStartTime * FeatureCalendarResolver.MsPerHour;
 
-    public long GetWeekStartTime(long now) => FeatureCalendarResolver.GetWeekMondayMs(now - StartOffsetMs) + StartOffsetMs;
+    public long GetWeekStartTime(long now) => FeatureCalendarResolver.GetWeekMondayMs(now - DayStartOffsetMs) + DayStartOffsetMs;
 
     public long GetDayStartTime(long now) => GetWeekStartTime(now) + GetDayIndex(now) * FeatureCalendarResolver.MsPerDay;
 
     /// <summary>None on a day that the plan doesn't reach.</summary>
-    public DailyChallengeDayConfig? GetDay(long now) => GetTurn(DayConfigDictionary, now)?.ElementAtOrDefault(GetDayIndex(now));
+    public DailyChallengeDayConfig? GetDayConfig(long now) =>
+        GetEntryOfWeek(DayConfigDictionary, now)?.ElementAtOrDefault(GetDayIndex(now));
 
-    public DailyChallengeWeekConfig? GetWeek(long now) => GetTurn(WeekConfigDictionary, now);
+    public DailyChallengeWeekConfig? GetWeekConfig(long now) => GetEntryOfWeek(WeekConfigDictionary, now);
 
     private int GetDayIndex(long now) => (int)((now - GetWeekStartTime(now)) / FeatureCalendarResolver.MsPerDay);
 
-    private T? GetTurn<T>(Dictionary<int, T?>? turns, long now)
+    private T? GetEntryOfWeek<T>(Dictionary<int, T?>? weeklyEntries, long now)
         where T : class =>
-        turns is { Count: > 0 }
-            ? turns.Values.ElementAt(FeatureCalendarResolver.GetCurrentCycleWeek(now - StartOffsetMs, turns.Count))
+        weeklyEntries is { Count: > 0 }
+            ? weeklyEntries.Values.ElementAt(FeatureCalendarResolver.GetCurrentCycleWeek(now - DayStartOffsetMs, weeklyEntries.Count))
             : null;
 }
 
@@ -88,7 +89,7 @@ public class DailyChallengeTaskConfig
     public bool IsExtraTask;
 
     [RequiredContent("nobody can do it")]
-    public FeatureTaskType DailyChallengeTaskType;
+    public DailyChallengeTaskType DailyChallengeTaskType;
     public DailyChallengeRewardData RewardData = new();
 }
 
@@ -129,7 +130,7 @@ public enum DailyChallengeWeekType
 }
 
 /// <summary>The actions that fill a challenge task.</summary>
-public enum FeatureTaskType
+public enum DailyChallengeTaskType
 {
     None,
     CollectCoin,

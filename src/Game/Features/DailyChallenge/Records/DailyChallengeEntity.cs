@@ -3,21 +3,21 @@ namespace RibbonRoom;
 /// <summary>The last days and weeks of the daily challenge. A clock that was wrong for a while comes back to them.</summary>
 public class DailyChallengeEntity
 {
-    private const int Kept = 8;
+    private const int MaxSavedPeriods = 8;
 
     public List<DailyChallengeDayEntity> DailyChallengeDayEntityList = [];
     public List<DailyChallengeWeekEntity> DailyChallengeWeekEntityList = [];
 
     /// <summary>The configuration may move the hour at which days begin.</summary>
-    public static bool IsSameTurn(long savedStart, long start, long length) => Math.Abs(savedStart - start) < length / 2;
+    public static bool IsSamePeriod(long savedStart, long start, long length) => Math.Abs(savedStart - start) < length / 2;
 
     /// <summary>The present one stands first, where earlier versions look for it.</summary>
-    internal static void PutFirst<T>(List<T> records, T record)
+    internal static void MoveToFront<T>(List<T> records, T record)
     {
         records.Remove(record);
         records.Insert(0, record);
-        if (records.Count > Kept)
-            records.RemoveAt(Kept);
+        if (records.Count > MaxSavedPeriods)
+            records.RemoveAt(MaxSavedPeriods);
     }
 }
 
@@ -41,14 +41,14 @@ public partial class DailyChallengeDayEntity
     /// <summary>The shares of the big reward that have been reported.</summary>
     public List<int> SendPercentages = [];
 
-    public DailyChallengeTaskEntity? GetTaskByID(int taskID) => TaskEntityList.Find(task => task.TaskID == taskID);
+    public DailyChallengeTaskEntity? FindTask(int taskID) => TaskEntityList.Find(task => task.TaskID == taskID);
 
     /// <summary>Takes over what the configuration has changed since the day began. What is claimed stays as it is.</summary>
-    public void Follow(DailyChallengeDayConfig config)
+    public void ApplyConfigChanges(DailyChallengeDayConfig config)
     {
         foreach (var task in config.GetAllTasks())
         {
-            if (GetTaskByID(task.TaskID) is not { } known)
+            if (FindTask(task.TaskID) is not { } known)
             {
                 TaskEntityList.Add(new(task));
                 continue;
@@ -64,7 +64,7 @@ public partial class DailyChallengeDayEntity
 public class DailyChallengeTaskEntity
 {
     public int TaskID;
-    public FeatureTaskType TaskType;
+    public DailyChallengeTaskType TaskType;
     public bool IsExtraTask;
     public DailyChallengeTaskState TaskState;
 
@@ -84,7 +84,7 @@ public class DailyChallengeTaskEntity
         TaskState = LastTaskState = config.IsExtraTask ? DailyChallengeTaskState.Locked : DailyChallengeTaskState.Default;
     }
 
-    public void NoteSeen()
+    public void MarkProgressSeen()
     {
         if ((LastProgress, LastTaskState) == (Progress, TaskState))
             return;

@@ -11,10 +11,10 @@ public class DailyChallengeRewardData : IReward
     public List<RangeBasedChestReward> RangeBasedItems = [];
     public List<RewardBoxReward> RewardBoxItems = [];
 
-    public IEnumerable<RewardEntry> Parts() =>
+    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
         [
-            .. (RangeBasedItems ?? []).Select(chest => RewardEntry.Chest(chest.ID, chest.Parts())),
-            .. RewardReader.In(RewardBoxItems, Items, Collectables, Boosters),
+            .. (RangeBasedItems ?? []).Select(chest => RewardEntry.CreateChest(chest.ID, chest.GetUncheckedEntries())),
+            .. RewardReader.GetUncheckedEntriesOfAll(RewardBoxItems, Items, Collectables, Boosters),
         ];
 }
 
@@ -26,7 +26,8 @@ public class ChallengeItemReward : IReward
     public int Sorting;
     public List<QuantityWeight> QuantityWeightList = [];
 
-    public IEnumerable<RewardEntry> Parts() => [QuantityWeight.Among(RewardEntry.Item(SetId, Level, 0), QuantityWeightList) with { Place = Sorting }];
+    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+        [QuantityWeight.AddPossibleAmounts(RewardEntry.CreateItem(SetId, Level, 0), QuantityWeightList) with { SortOrder = Sorting }];
 }
 
 /// <summary>Boosters from the challenge.</summary>
@@ -36,7 +37,8 @@ public class ChallengeBoosterReward : IReward
     public int Sorting;
     public List<QuantityWeight> QuantityWeightList = [];
 
-    public IEnumerable<RewardEntry> Parts() => [QuantityWeight.Among(RewardEntry.Booster(Id, 0), QuantityWeightList) with { Place = Sorting }];
+    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+        [QuantityWeight.AddPossibleAmounts(RewardEntry.CreateBooster(Id, 0), QuantityWeightList) with { SortOrder = Sorting }];
 }
 
 /// <summary>Currency from the challenge.</summary>
@@ -46,7 +48,8 @@ public class ChallengeCollectableReward : IReward
     public int Sorting;
     public List<QuantityWeight> QuantityWeightList = [];
 
-    public IEnumerable<RewardEntry> Parts() => [QuantityWeight.Among(RewardEntry.Currency(Id, 0), QuantityWeightList) with { Place = Sorting }];
+    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+        [QuantityWeight.AddPossibleAmounts(RewardEntry.CreateCurrency(Id, 0), QuantityWeightList) with { SortOrder = Sorting }];
 }
 
 /// <summary>A chest whose contents are granted at once.</summary>
@@ -58,7 +61,7 @@ public class RangeBasedChestReward : IReward
     public List<ChallengeBoosterReward> Boosters = [];
     public List<QuantityWeight> QuantityWeightList = [];
 
-    public IEnumerable<RewardEntry> Parts() => RewardReader.In(Items, Collectables, Boosters);
+    public IEnumerable<RewardEntry> GetUncheckedEntries() => RewardReader.GetUncheckedEntriesOfAll(Items, Collectables, Boosters);
 }
 
 /// <summary>A box that offers a choice of rewards.</summary>
@@ -71,7 +74,8 @@ public class RewardBoxReward : IReward
     [RequiredContent("there is nothing to wish for")]
     public List<DailyChallengeRewardData> SpawnedItemList = [];
 
-    public IEnumerable<RewardEntry> Parts() => [QuantityWeight.Among(RewardEntry.Item(SetId, Level, 0), QuantityWeightList)];
+    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+        [QuantityWeight.AddPossibleAmounts(RewardEntry.CreateItem(SetId, Level, 0), QuantityWeightList)];
 }
 
 /// <summary>One point of a distribution of amounts.</summary>
@@ -82,28 +86,28 @@ public class QuantityWeight
     public float Weight;
 
     /// <summary>The amounts between two configured ones can be drawn as well; their weights lie on the line between the two.</summary>
-    public static RewardEntry Among(RewardEntry prize, List<QuantityWeight>? points)
+    public static RewardEntry AddPossibleAmounts(RewardEntry reward, List<QuantityWeight>? weights)
     {
-        List<GameQuantityWeight> odds = [.. (points ?? []).Take(1).Select(point => point.At(point.Amount, 0, point))];
-        foreach (var (from, to) in (points ?? []).Zip((points ?? []).Skip(1)))
+        List<GameQuantityWeight> odds = [.. (weights ?? []).Take(1).Select(point => point.InterpolateWeight(point.Amount, 0, point))];
+        foreach (var (from, to) in (weights ?? []).Zip((weights ?? []).Skip(1)))
         {
             int steps = Math.Abs(to.Amount - from.Amount);
             for (int step = 1; step < steps; step++)
-                odds.Add(from.At(from.Amount + step * Math.Sign(to.Amount - from.Amount), (float)step / steps, to));
-            odds.Add(to.At(to.Amount, 0, to));
+                odds.Add(from.InterpolateWeight(from.Amount + step * Math.Sign(to.Amount - from.Amount), (float)step / steps, to));
+            odds.Add(to.InterpolateWeight(to.Amount, 0, to));
         }
         return odds.Count > 1
-            ? prize with
+            ? reward with
             {
                 Amount = odds[^1].Amount,
-                Odds = odds,
+                AmountWeights = odds,
             }
-            : prize with
+            : reward with
             {
                 Amount = odds.FirstOrDefault()?.Amount ?? 0,
             };
     }
 
-    private GameQuantityWeight At(int amount, float share, QuantityWeight next) =>
-        new() { Amount = amount, Weight = Maths.Lerp(Weight, next.Weight, share) };
+    private GameQuantityWeight InterpolateWeight(int amount, float fraction, QuantityWeight next) =>
+        new() { Amount = amount, Weight = Maths.Lerp(Weight, next.Weight, fraction) };
 }

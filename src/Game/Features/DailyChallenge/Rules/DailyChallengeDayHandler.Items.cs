@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 // The party's own items are known only on its day.
-public sealed partial class DailyChallengeDayHandler : IBoardItemHandler
+public sealed partial class DailyChallengeDayHandler : IItemSetHandler
 {
-    public SerializableDictionary<int, BoardItemSetData> GetBoardItemDictionary() => Concept.ItemSets;
+    public SerializableDictionary<int, BoardItemSetData> GetItemSetsById() => Concept.ItemSets;
 
-    public void AddSpawnerRecords(SpawnerManager spawners) => spawners.Add(Config);
+    public void AddSpawnerConfigs(ItemConfigRegistry spawners) => spawners.AddConfigs(Config);
 }

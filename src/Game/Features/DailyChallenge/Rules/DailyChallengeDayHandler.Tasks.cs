@@ -1,25 +1,25 @@
-using static RibbonRoom.ReportEvent;
+using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
 // Ordinary play on the main board fills the tasks. The progress is written with the next save.
-public sealed partial class DailyChallengeDayHandler : ITaskProgressHandler
+public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
 {
-    public int CompletedTaskCount => Config.TaskConfigList.Count(IsClaimed);
+    public int CompletedTaskCount => Config.TaskConfigList.Count(IsTaskClaimed);
 
-    public bool IsExtraTasksOpened => Config.TaskConfigList.TrueForAll(IsClaimed);
+    public bool AreExtraTasksUnlocked => Config.TaskConfigList.TrueForAll(IsTaskClaimed);
 
-    public bool IsAllTasksCompleted => Config.GetAllTasks().All(IsClaimed);
+    public bool AreAllTasksCompleted => Config.GetAllTasks().All(IsTaskClaimed);
 
-    public bool IsBigRewardClaimable => _hasBigReward && !Entity.IsBigRewardClaimed && IsExtraTasksOpened;
+    public bool IsBigRewardClaimable => _hasBigReward && !Entity.IsBigRewardClaimed && AreExtraTasksUnlocked;
 
     /// <summary>All ordinary tasks are claimed, and the big reward with them, if there is one.</summary>
-    public bool IsDayWon => Entity.IsBigRewardClaimed || (IsExtraTasksOpened && !_hasBigReward);
+    public bool IsDayCompleted => Entity.IsBigRewardClaimed || (AreExtraTasksUnlocked && !_hasBigReward);
 
-    public bool IsAllRewardsClaimed => IsAllTasksCompleted && !IsBigRewardClaimable;
+    public bool AreAllRewardsClaimed => AreAllTasksCompleted && !IsBigRewardClaimable;
 
     /// <summary>The record may still hold tasks that the configuration has dropped, and that no popup offers.</summary>
-    public int ClaimableCount
+    public int ClaimableRewardCount
     {
         get
         {
@@ -34,48 +34,49 @@ public sealed partial class DailyChallengeDayHandler : ITaskProgressHandler
         }
     }
 
-    public void MergeItem() => AddTaskPoint(FeatureTaskType.DezovItem, 1);
+    public void OnItemMerged() => AddPointsToTasks(DailyChallengeTaskType.DezovItem, 1);
 
-    public void CompleteTask(CompletedTaskData taskProgressData) => AddTaskPoint(FeatureTaskType.CompleteTask, taskProgressData.AddedPoint);
+    public void OnTaskCompleted(CompletedTaskData taskProgressData) =>
+        AddPointsToTasks(DailyChallengeTaskType.CompleteTask, taskProgressData.AddedPoints);
 
-    public void SpendEnergy(int addedPoint) => AddTaskPoint(FeatureTaskType.SpendEnergy, addedPoint);
+    public void OnEnergySpent(int amountChange) => AddPointsToTasks(DailyChallengeTaskType.SpendEnergy, amountChange);
 
-    public void SpendGem(int addedPoint) => AddTaskPoint(FeatureTaskType.SpendGem, addedPoint);
+    public void OnGemsSpent(int amountChange) => AddPointsToTasks(DailyChallengeTaskType.SpendGem, amountChange);
 
-    public void CollectCoin(int addedPoint) => AddTaskPoint(FeatureTaskType.CollectCoin, addedPoint);
+    public void OnCoinsCollected(int amountChange) => AddPointsToTasks(DailyChallengeTaskType.CollectCoin, amountChange);
 
-    public void UseBooster(int addedPoint) => AddTaskPoint(FeatureTaskType.UseBooster, addedPoint);
+    public void OnBoosterUsed(int useCount) => AddPointsToTasks(DailyChallengeTaskType.UseBooster, useCount);
 
-    public void SpinJackpot() => AddTaskPoint(FeatureTaskType.SpinJackpot, 1);
+    public void OnJackpotSpun() => AddPointsToTasks(DailyChallengeTaskType.SpinJackpot, 1);
 
-    public void BuyBubble() => AddTaskPoint(FeatureTaskType.BuyBubble, 1);
+    public void OnBubbleBought() => AddPointsToTasks(DailyChallengeTaskType.BuyBubble, 1);
 
-    private DailyChallengeGoal GoalOf(DailyChallengeTaskConfig task) =>
+    private DailyChallengeGoal CreateGoal(DailyChallengeTaskConfig task) =>
         new(this, task.RewardData.NeededPoint, task.TaskID, DailyTaskType: task.DailyChallengeTaskType);
 
-    private bool IsClaimed(DailyChallengeTaskConfig task) =>
-        Entity.GetTaskByID(task.TaskID) is { TaskState: DailyChallengeTaskState.Claimed };
+    private bool IsTaskClaimed(DailyChallengeTaskConfig task) =>
+        Entity.FindTask(task.TaskID) is { TaskState: DailyChallengeTaskState.Claimed };
 
     /// <summary>Closed golden tasks gather points as well, but are not ready before they open.</summary>
-    internal void Advance(DailyChallengeTaskConfig config, int points)
+    internal void AddTaskProgress(DailyChallengeTaskConfig config, int points)
     {
-        if (Entity.GetTaskByID(config.TaskID) is not { TaskState: DailyChallengeTaskState.Default or DailyChallengeTaskState.Locked } task)
+        if (Entity.FindTask(config.TaskID) is not { TaskState: DailyChallengeTaskState.Default or DailyChallengeTaskState.Locked } task)
             return;
         task.Progress += points;
-        GoalOf(config).ReportProgress(task.Progress, task.SendPercentages);
+        CreateGoal(config).ReportProgress(task.Progress, task.SendPercentages);
         if (task.TaskState == DailyChallengeTaskState.Default && task.Progress >= config.RewardData.NeededPoint)
         {
             task.TaskState = DailyChallengeTaskState.ReadyToClaim;
-            EventBus<DailyChallengeTaskReady>.Raise(new(GoalOf(config)));
+            EventBus<DailyChallengeTaskReady>.Raise(new(CreateGoal(config)));
         }
     }
 
     /// <param name="addedPoint">What is spent arrives negative.</param>
-    private void AddTaskPoint(FeatureTaskType type, int addedPoint)
+    private void AddPointsToTasks(DailyChallengeTaskType type, int addedPoint)
     {
         if (!IsActive)
             return;
         foreach (var config in Config.GetAllTasks().Where(task => task.DailyChallengeTaskType == type))
-            Advance(config, Math.Abs(addedPoint));
+            AddTaskProgress(config, Math.Abs(addedPoint));
     }
 }

@@ -3,41 +3,41 @@ namespace RibbonRoom;
 /// <summary>The road to the backend's coupons. Each answers nothing when the request has failed.</summary>
 public interface ICouponRestClient
 {
-    Task<CouponGetResponseDTO?> GetCouponRequest(string userId);
-    Task<CouponUsedPostResponseDTO?> SendUsedCouponPostRequest(CouponUsedPostRequestDTO request);
+    Task<CouponGetResponseDTO?> RequestCoupons(string userId);
+    Task<CouponUsedPostResponseDTO?> ReportUsedCoupons(CouponUsedPostRequestDTO request);
 }
 
 /// <summary>The coupons of one player, as they were when they were last fetched.</summary>
 public sealed class CouponHandler(string userId, ICouponRestClient restClient)
 {
-    public Dictionary<string, CouponModel> Coupons { get; private set; } = [];
+    public Dictionary<string, CouponModel> CouponsById { get; private set; } = [];
 
     /// <summary>Answers whether a list has come. One that makes no sense counts as empty.</summary>
-    public async Task<bool> GetCouponDetails()
+    public async Task<bool> TryFetchCoupons()
     {
-        if (await restClient.GetCouponRequest(userId) is not { } response)
+        if (await restClient.RequestCoupons(userId) is not { } response)
             return false;
         var ids = (response.coupons ?? []).ConvertAll(coupon => coupon?.coupon_id);
         var isSound = ids.TrueForAll(id => !string.IsNullOrEmpty(id)) && ids.Distinct().Count() == ids.Count;
-        Coupons = isSound ? response.ToRuntimeCoupons().ToDictionary(coupon => coupon.CouponId) : [];
+        CouponsById = isSound ? response.ToCouponModels().ToDictionary(coupon => coupon.CouponId) : [];
         return true;
     }
 
     public List<CouponModel> GetTutorialCoupons() =>
-        [.. Coupons.Values.Where(coupon => coupon is { IsActive: true, TutorialSteps.Count: > 0 })];
+        [.. CouponsById.Values.Where(coupon => coupon is { IsActive: true, TutorialSteps.Count: > 0 })];
 
-    public List<CouponModel> GetRewardCoupons() => [.. Coupons.Values.Where(coupon => coupon.IsActive && coupon.ContainsReward())];
+    public List<CouponModel> GetRewardCoupons() => [.. CouponsById.Values.Where(coupon => coupon.IsActive && coupon.ContainsReward())];
 
     /// <summary>Reports the coupon as used; answers whether a list has come back. It need not name the coupon: an earlier report may have.</summary>
-    public async Task<bool> UseCoupon(CouponModel coupon)
+    public async Task<bool> TryReportUsedCoupon(CouponModel coupon)
     {
         if (userId == "")
             return false;
-        var response = await restClient.SendUsedCouponPostRequest(CouponMappingExtensions.CreateUsedPostRequest(userId, coupon));
+        var response = await restClient.ReportUsedCoupons(CouponMappingExtensions.CreateUsedCouponsRequest(userId, coupon));
         if (response?.coupons is not { } used)
             return false;
-        foreach (var known in Coupons.Values.Where(known => used.Contains(known.CouponId)))
-            known.SetUsed();
+        foreach (var known in CouponsById.Values.Where(known => used.Contains(known.CouponId)))
+            known.MarkUsed();
         return true;
     }
 }

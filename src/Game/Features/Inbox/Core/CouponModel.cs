@@ -15,16 +15,16 @@ public sealed class CouponModel : IReward
     public bool IsActive { get; set; }
 
     /// <summary>Experience only comes from playing.</summary>
-    public IEnumerable<RewardEntry> Parts() =>
+    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
         [
-            .. Items.Select(item => RewardEntry.Item(item.SetId, item.Level, item.Quantity)),
-            .. Boosters.Select(booster => RewardEntry.Booster(booster.Id, booster.Quantity)),
+            .. Items.Select(item => RewardEntry.CreateItem(item.SetId, item.Level, item.Quantity)),
+            .. Boosters.Select(booster => RewardEntry.CreateBooster(booster.Id, booster.Quantity)),
             .. Currencies
                 .Where(currency => currency.Id != (int)CollectableType.XP)
-                .Select(currency => RewardEntry.Currency(currency.Id, currency.Quantity)),
+                .Select(currency => RewardEntry.CreateCurrency(currency.Id, currency.Quantity)),
         ];
 
-    public void SetUsed() => IsActive = false;
+    public void MarkUsed() => IsActive = false;
 
     public bool ContainsReward() => Items.Count + Boosters.Count + Currencies.Count > 0;
 

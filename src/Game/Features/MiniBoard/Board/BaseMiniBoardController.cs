@@ -2,21 +2,21 @@ namespace RibbonRoom;
 
 /// <summary>
 /// The board of an event that is played in its popup. What it shows is saved place by place; when the record moves on to another room, the one
-/// in view is <see cref="IsFrozen"/> until that is built.
+/// in view is <see cref="AreMovesBlocked"/> until that is built.
 /// </summary>
 public partial class BaseMiniBoardController : BoardControllerBase
 {
     /// <summary>The order of a room's items among the popup's other parts.</summary>
-    private const int ItemOrder = 11;
+    private const int ItemSortingOrder = 11;
 
     public MiniBoardHintManager HintManager = null!;
 
     /// <summary>The frame around the room, and the field in it.</summary>
-    public Node Frame = null!;
-    public Node Field = null!;
+    public Node RoomFrame = null!;
+    public Node RoomField = null!;
 
     /// <summary>Holds the effects that are not an item's own.</summary>
-    public Node EffectParent = null!;
+    public Node EffectsParent = null!;
 
     private readonly List<MiniBoardPosition> _positions = [];
 
@@ -27,27 +27,27 @@ public partial class BaseMiniBoardController : BoardControllerBase
     public int ColumnCount { get; private set; }
 
     /// <summary>The player has left this room. Nothing in it may change any more, for the record is elsewhere.</summary>
-    public bool IsFrozen { get; protected set; } = true;
+    public bool AreMovesBlocked { get; protected set; } = true;
 
     public IEnumerable<MiniBoardItemController> Items => _positions.Select(position => position.Item).OfType<MiniBoardItemController>();
 
-    public override MergeHintControllerBase Hints => HintManager.MergeHintController;
-    public override float ItemDefaultScale => CurrentGame.MainBoard.ItemDefaultScale.X;
-    public override float ItemJellyScale => CurrentGame.MainBoard.ItemJellyScale.X;
+    public override MergeHintControllerBase MergeHints => HintManager.MergeHintController;
+    public override float ItemDefaultScale => CurrentGame.MainBoardData.ItemDefaultScale.X;
+    public override float ItemJellyScale => CurrentGame.MainBoardData.ItemJellyScale.X;
     public override ItemControllerBase? SelectedItem => SelectedPosition?.Item;
-    public override float Diagonal => Vector2.Distance(_positions[0].Cell.Node.WorldPosition, _positions[^1].Cell.Node.WorldPosition);
+    public override float DiagonalLength => Vector2.Distance(_positions[0].Cell.Node.WorldPosition, _positions[^1].Cell.Node.WorldPosition);
 
     private MiniBoardData Data => Handler.MiniBoardData;
 
     public void Initialize(MiniBoardHandlerBase handler)
     {
         Handler = handler;
-        ObjectPool.Initialize([new("MiniBoardItem", BoardTags.MiniBoardItemController, handler.InitialBoardModel.RowCount * 5)]);
-        Build();
+        ObjectPool.Initialize([new("MiniBoardItem", BoardTags.MiniBoardItemPoolKey, handler.InitialLayout.RowCount * 5)]);
+        BuildRoom();
     }
 
     /// <summary>Shows the room that the record is in.</summary>
-    public virtual void Build()
+    public virtual void BuildRoom()
     {
         foreach (var item in Items.ToList())
             item.DestroyItem();
@@ -56,26 +56,26 @@ public partial class BaseMiniBoardController : BoardControllerBase
         _positions.Clear();
         SelectedPosition = null;
 
-        var (layout, area) = (Handler.InitialBoardModel, Handler.MiniBoardEntity.MiniBoardAreaEntity);
+        var (layout, area) = (Handler.InitialLayout, Handler.MiniBoardEntity.MiniBoardAreaEntity);
         // A room that has begun keeps its size, whichever the house has now.
         (RowCount, ColumnCount) = area.Positions is [.., { Index: var last }]
             ? (last.y + 1, last.x + 1)
             : (layout.RowCount, layout.ColumnCount);
         var size = new Vector2(ColumnCount, RowCount);
-        Field.SizeDelta = size + new Vector2(0.3f);
-        Frame.SizeDelta = size * BoardInsideParent.Scale;
+        RoomField.SizeDelta = size + new Vector2(0.3f);
+        RoomFrame.SizeDelta = size * BoardContent.Scale;
         var isNew = area.Positions.Count == 0;
         for (var x = 0; x < ColumnCount; x++)
         for (var y = 0; y < RowCount; y++)
         {
             if (isNew)
                 area.Positions.Add(CreatePosition(new(x, y), layout.InitialPositionData.ElementAtOrDefault(y + RowCount * x)));
-            _positions.Add(BuildCell(area.Positions[y + RowCount * x]));
+            _positions.Add(CreateCell(area.Positions[y + RowCount * x]));
         }
-        IsFrozen = false;
+        AreMovesBlocked = false;
         foreach (var position in _positions)
-            if (position.Saved.Item is { } item)
-                Stand(position, item);
+            if (position.SavedPosition.Item is { } item)
+                ShowSavedItem(position, item);
         HintManager.Initialize(this);
     }
 
@@ -84,32 +84,32 @@ public partial class BaseMiniBoardController : BoardControllerBase
             ? _positions.ElementAtOrDefault(index.y + RowCount * index.x)
             : null;
 
-    public override ItemControllerBase? ItemOn(CellControllerBase cell) => GetPosition(cell.CellEntity.BoardIndex)?.Item;
+    public override ItemControllerBase? FindItemOnCell(CellControllerBase cell) => GetPosition(cell.CellEntity.BoardIndex)?.Item;
 
-    public override CellControllerBase? NearestFreeCell(Node from) =>
+    public override CellControllerBase? FindNearestFreeCell(Node from) =>
         _positions
             .Where(position => position.IsFree)
             .MinBy(position => Vector2.DistanceSquared(position.Cell.Node.WorldPosition, from.WorldPosition))
             ?.Cell;
 
     /// <summary>The free places, the nearest first.</summary>
-    public List<MiniBoardPosition> FreeNear(Coordinate place) =>
-        [.. _positions.Where(position => position.IsFree).OrderBy(position => (position.Index - place).GetSqrtMagnitude())];
+    public List<MiniBoardPosition> GetFreePositionsNear(Coordinate place) =>
+        [.. _positions.Where(position => position.IsFree).OrderBy(position => (position.Index - place).GetSquaredMagnitude())];
 
     public override BoardItemData? GetMergedItemData(ItemControllerBase item) =>
         item.Data.IsMergeable(item.Entity) ? Data.GetMergedItemData(item.Entity.ToItemInfo()) : null;
 
-    public override bool IsTopLevel(ItemControllerBase item) =>
-        item.Data.OpenBadgeAtMaxLevel() && Data.IsItemMaxLevel(item.Entity.ToItemInfo());
+    public override bool HasMaxLevelBadge(ItemControllerBase item) =>
+        item.Data.ShowsBadgeAtMaxLevel() && Data.IsItemMaxLevel(item.Entity.ToItemInfo());
 
-    public override bool IsLastLevel(ItemControllerBase item) => Data.IsItemMaxLevel(item.Entity.ToItemInfo());
+    public override bool IsMaxLevel(ItemControllerBase item) => Data.IsItemMaxLevel(item.Entity.ToItemInfo());
 
-    public override Sprite? BoxOf(ItemEntityBase item) => Handler.Content.BoxSprite;
+    public override Sprite? GetBoxSprite(ItemEntityBase item) => Handler.Content.BoxSprite;
 
-    public override SortingData ItemSorting(int order) => new(Layer: null, ItemOrder + order);
+    public override SortingData GetItemSorting(int order) => new(LayerName: null, ItemSortingOrder + order);
 
     /// <summary>Whether reports hear of an item that comes into view.</summary>
-    protected virtual bool ReportsBoardItemSpawn(BoardItemData boardItemData) => true;
+    protected virtual bool ShouldReportNewItem(BoardItemData boardItemData) => true;
 
     /// <summary>An item was put on the board or merged there.</summary>
     protected virtual void OnItemCreated(MiniBoardItemController item) { }
@@ -117,8 +117,8 @@ public partial class BaseMiniBoardController : BoardControllerBase
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        if (!IsFrozen)
-            PulseCrates();
+        if (!AreMovesBlocked)
+            StartCrateHints();
     }
 
     protected void Save() => EventBusRaiser.SaveBoard();
@@ -126,15 +126,15 @@ public partial class BaseMiniBoardController : BoardControllerBase
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        if (!IsFrozen)
+        if (!AreMovesBlocked)
             Save();
     }
 
     /// <summary>All together: none starts while another's pulse runs.</summary>
-    private void PulseCrates()
+    private void StartCrateHints()
     {
         foreach (var position in _positions)
-            if (position.Item is { ItemRuntimeData.SpawnerHintLock: true })
+            if (position.Item is { ItemRuntimeData.IsSpawnerHintPlaying: true })
                 return;
         foreach (var position in _positions)
             if (position.Item is { Data: BoardItemPerishableSpawner } crate)
@@ -159,23 +159,23 @@ public partial class BaseMiniBoardController : BoardControllerBase
         return saved;
     }
 
-    private MiniBoardPosition BuildCell(MiniBoardPositionEntity saved)
+    private MiniBoardPosition CreateCell(MiniBoardPositionEntity saved)
     {
-        var cell = Views.Create<MiniBoardCellController>("MiniBoardCell", BoardInsideParent);
+        var cell = Views.Create<MiniBoardCellController>("MiniBoardCell", BoardContent);
         cell.Node.Position = new Vector2((1 - ColumnCount) / 2f + saved.Index.x, (RowCount - 1) / 2f - saved.Index.y);
         cell.Initialize(this, saved.Cell);
         return new(saved, cell);
     }
 
     /// <summary>An item that was there before.</summary>
-    private void Stand(MiniBoardPosition position, MiniBoardItemEntity entity)
+    private void ShowSavedItem(MiniBoardPosition position, MiniBoardItemEntity entity)
     {
-        if (position.Saved.Cell.IsLocked || entity.IsInvalid())
+        if (position.SavedPosition.Cell.IsLocked || entity.IsInvalid())
             return;
         entity.BoardIndex = position.Index;
-        var item = Make(entity);
+        var item = CreateItem(entity);
         position.Item = item;
         item.SetScale(1);
-        FreeToPlay(item);
+        UnlockPlacedItem(item);
     }
 }

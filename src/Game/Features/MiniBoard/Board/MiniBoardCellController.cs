@@ -6,6 +6,6 @@ public sealed class MiniBoardCellController : CellControllerBase
     public void Initialize(BaseMiniBoardController board, CellEntity cellEntity)
     {
         Initialize(board, cellEntity, board.Handler.Content.Cells);
-        RestoreSorting();
+        ResetFrameSorting();
     }
 }

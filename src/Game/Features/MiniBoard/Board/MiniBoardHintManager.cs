@@ -5,11 +5,11 @@ public sealed class MiniBoardMergeHintController : MergeHintControllerBase
 {
     private BaseMiniBoardController? _board;
 
-    protected override bool IsReady => _board is { IsFrozen: false };
+    protected override bool IsReady => _board is { AreMovesBlocked: false };
 
-    protected override IEnumerable<ItemControllerBase> Candidates => _board!.Items;
+    protected override IEnumerable<ItemControllerBase> HintCandidates => _board!.Items;
 
-    public bool HasAvailableHints => IsReady && FindHints(Candidates).Count > 0;
+    public bool HasAvailableHints => IsReady && FindHints(HintCandidates).Count > 0;
 
     public void Initialize(BaseMiniBoardController board)
     {
@@ -19,38 +19,38 @@ public sealed class MiniBoardMergeHintController : MergeHintControllerBase
 
     public void OnTouched(bool isDragging)
     {
-        Stop();
+        StopHints();
         if (!isDragging)
             StartIdleWait();
     }
 
     /// <summary>Lets go of every item at once.</summary>
-    public void Quit() => Stop();
+    public void EndHints() => StopHints();
 }
 
 /// <summary>
 /// Helps a player who pauses. Pairs lean together; where there are none, a hand shows what can be collected, or points to the bubble.
 /// </summary>
-public sealed class MiniBoardHintManager : BaseSubscriber
+public sealed class MiniBoardHintManager : GameComponent
 {
     public MiniBoardMergeHintController MergeHintController = null!;
 
     public TutorialHand Hand = null!;
 
-    public float InitialWaitTime = 3;
-    public float TimeBetweenHints = 5;
+    public float InitialWaitSeconds = 3;
+    public float SecondsBetweenHints = 5;
 
     private BaseMiniBoardController? _board;
-    private float _wait;
+    private float _secondsUntilHint;
     private bool _isDragging;
 
     /// <summary>The bubble, while something waits in it.</summary>
-    public Func<Node?> Bubble { get; set; } = () => null;
+    public Func<Node?> FindRewardBubble { get; set; } = () => null;
 
     public void Initialize(BaseMiniBoardController board)
     {
         _board = board;
-        MergeHintController.SecondsForNextPass = TimeBetweenHints;
+        MergeHintController.SecondsBetweenRounds = SecondsBetweenHints;
         MergeHintController.Initialize(board);
         OnTouched();
     }
@@ -59,40 +59,46 @@ public sealed class MiniBoardHintManager : BaseSubscriber
     public void OnTouched(bool isDragging = false)
     {
         _isDragging = isDragging;
-        _wait = InitialWaitTime;
+        _secondsUntilHint = InitialWaitSeconds;
         Hand.Hide();
         MergeHintController.OnTouched(isDragging);
     }
 
-    public void Quit()
+    public void EndHints()
     {
         _board = null;
         Hand.Hide();
-        MergeHintController.Quit();
+        MergeHintController.EndHints();
     }
 
     protected override void UpdateTick()
     {
-        if (PopupManager.GetLastActivePopup<BasePopup>() != Node.GetInParents<BasePopup>())
+        if (PopupManager.FindTopLayerPopup<BasePopup>() != Node.GetComponentInParents<BasePopup>())
         {
-            if (Hand.Node.Active || _wait < InitialWaitTime)
+            if (Hand.Node.Active || _secondsUntilHint < InitialWaitSeconds)
                 OnTouched();
             return;
         }
-        if (_board is not { IsFrozen: false } || _isDragging || Hand.Node.Active || IsTutorialActive() || (_wait -= Time.Delta) > 0)
+        if (
+            _board is not { AreMovesBlocked: false }
+            || _isDragging
+            || Hand.Node.Active
+            || IsTutorialActive()
+            || (_secondsUntilHint -= Time.DeltaSeconds) > 0
+        )
             return;
-        _wait = TimeBetweenHints;
+        _secondsUntilHint = SecondsBetweenHints;
         if (MergeHintController.HasAvailableHints)
             return;
-        var isFull = _board.FreeNear(default).Count == 0;
-        if (FindCollectable(isFull) is { } item)
-            Hand.Show(Hand.DoubleTap, item.Node, destination: null);
-        else if (!isFull && Bubble() is { } bubble)
-            Hand.Show(Hand.Tap, bubble, destination: null);
+        var isFull = _board.GetFreePositionsNear(default).Count == 0;
+        if (FindUsableItem(isFull) is { } item)
+            Hand.Show(Hand.DoubleTapGesture, item.Node, destination: null);
+        else if (!isFull && FindRewardBubble() is { } bubble)
+            Hand.Show(Hand.TapGesture, bubble, destination: null);
     }
 
     /// <summary>Presents first; a full board has no room for what comes out of crates.</summary>
-    private MiniBoardItemController? FindCollectable(bool isFull) =>
+    private MiniBoardItemController? FindUsableItem(bool isFull) =>
         _board!
             .Items.Where(item => !item.Entity.IsInactiveItem())
             .Where(item =>

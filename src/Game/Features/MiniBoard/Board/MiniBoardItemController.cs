@@ -26,67 +26,67 @@ public sealed class MiniBoardItemController : ItemControllerBase
             ItemEntity = entity,
             BoardItemData = data,
             Name = data.Name,
-            PreviousIndexForSellable = entity.BoardIndex,
+            CoordinateBeforeSale = entity.BoardIndex,
         };
         ItemParticleController.Initialize(board.MergeParticleController.BoardParticleFactory);
         SetLanded(false);
-        ShowIcon();
-        ResetMovable();
-        CheckItemLock();
-        SetCellSortingData();
+        InitializeIcon();
+        ResetDragStatus();
+        UpdateJelly();
+        UpdateCellFrameSorting();
         if (entity.IsBoxed)
-            GetBox();
-        SetMaxLevelBadge();
+            ShowBox();
+        UpdateMaxLevelBadge();
         if (entity.GameMainReward is { } present && !entity.IsBoxed)
-            Attach<MiniBoardItemControllerRewardIcon>(IconTransform).Show(present);
-        IsBound = true;
-        ArrangeSpawnerParticle();
-        ItemParticleController.TryCreateLastLevelShiningParticle();
+            AttachPartView<MiniBoardItemControllerRewardIcon>(IconNode).ShowReward(present);
+        HasSavedItem = true;
+        UpdateSpawnerParticle();
+        ItemParticleController.CreateMaxLevelShineIfNeeded();
     }
 
     /// <summary>Gives the object back to the pool. The board has taken the item off its place.</summary>
     public void DestroyItem()
     {
-        if (!IsBound)
+        if (!HasSavedItem)
             return;
         KillTweens();
         if (_data.DragLock)
             EndDrag();
-        IsBound = false;
-        Strip();
+        HasSavedItem = false;
+        RemoveAllParts();
         _data = new();
-        Board.ObjectPool.Restore(Node);
+        Board.ObjectPool.ReturnCopy(Node);
     }
 
     public void Unbox()
     {
         Entity.IsBoxed = false;
-        ResetMovable();
+        ResetDragStatus();
         ItemIcon.SetShown(true);
-        CheckItemLock();
-        SetMaxLevelBadge();
-        DestroyItemBox();
-        SoundRaiser.Raise(SoundController.Sounds.GrassOpen);
-        Effects.Play("BoxBurst", Node.WorldPosition, Board.EffectParent);
+        UpdateJelly();
+        UpdateMaxLevelBadge();
+        HideBox();
+        SoundEffects.Play(SoundController.Sounds.GrassOpen);
+        Effects.Play("BoxBurst", Node.WorldPosition, Board.EffectsParent);
     }
 
-    public void ArrangeSpawnerParticle() =>
-        ItemParticleController.ArrangeSpawnerParticle(Data is BoardItemPerishableSpawner && !Entity.IsInactiveItem());
+    public void UpdateSpawnerParticle() =>
+        ItemParticleController.SetSpawnerParticleActive(Data is BoardItemPerishableSpawner && !Entity.IsInactiveItem());
 
-    public override void Tapped(bool isMovable)
+    public override void OnTapped(bool isMovable)
     {
         if (!IsOnBoard)
             return;
         var data = _data;
         if (isMovable)
         {
-            CommonClickArrangement();
+            RespondToClick();
             if (IsSelected)
-                Board.UseSelected(this);
+                Board.UseSelectedItem(this);
         }
-        else if (!ProcessNonMovableItemClick())
+        else if (!OnLockedItemClicked())
             return;
-        if (Holds(data))
+        if (IsSameItem(data))
             Board.Select(this);
     }
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public class MiniBoardProgressionFeature()
     : RecurringEventFeature<MiniBoardProgressionConfigItem>(FeatureIDs.MiniBoardProgression, "mini_board_progression_config")
 {
-    protected override IEnumerable<string> FindGaps(MiniBoardProgressionConfigItem remote, RecurringEventConfigItem mainConfig)
+    protected override IEnumerable<string> FindConfigErrors(MiniBoardProgressionConfigItem remote, RecurringEventConfigItem mainConfig)
     {
         if (remote.MiniBoardProgression.InitialBoardDataList.Count == 0)
             yield return "the house has no room";
@@ -11,9 +11,9 @@ public class MiniBoardProgressionFeature()
             yield return "nobody knows its furniture";
     }
 
-    protected override RecurringEventHandlerBase Create(
-        BoardEntity player,
+    protected override RecurringEventHandlerBase CreateHandler(
+        BoardEntity boardEntity,
         MiniBoardProgressionConfigItem remote,
         RecurringEventConfigItem mainConfig
-    ) => new MiniBoardProgressionHandler(player, mainConfig, remote.MiniBoardProgression);
+    ) => new MiniBoardProgressionHandler(boardEntity, mainConfig, remote.MiniBoardProgression);
 }

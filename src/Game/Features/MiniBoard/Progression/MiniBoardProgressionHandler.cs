@@ -16,7 +16,7 @@ public sealed partial class MiniBoardProgressionHandler(
 
     public override MiniBoardEntity MiniBoardEntity => MiniBoardProgressionExtraEntity;
 
-    public override List<int> SpawnerList => extraConfig.SpawnerList;
+    public override List<int> EligibleSpawnerSetIds => extraConfig.SpawnerList;
 
     /// <summary>The house may have lost a room since she came into the last one.</summary>
     public int BoardIndex => Math.Min(MiniBoardProgressionExtraEntity.MiniBoardAreaEntity.BoardIndex, TotalBoardCount - 1);
@@ -25,10 +25,10 @@ public sealed partial class MiniBoardProgressionHandler(
 
     public bool IsLastBoard => BoardIndex + 1 >= TotalBoardCount;
 
-    public override MiniBoardInitialBoardModel InitialBoardModel => extraConfig.InitialBoardDataList[BoardIndex];
+    public override MiniBoardInitialLayout InitialLayout => extraConfig.InitialBoardDataList[BoardIndex];
 
     /// <summary>The furniture, from the smallest piece to the finest.</summary>
-    public List<BoardItemData> MainItems => MiniBoardData.BoardItemDictionary[extraConfig.MainItemSetID].Items;
+    public List<BoardItemData> FurnitureItems => MiniBoardData.ItemSetsById[extraConfig.MainItemSetID].Items;
 
     /// <summary>The level of the piece that the room wants.</summary>
     public int TargetItemLevel => GetTargetItemLevel(BoardIndex);
@@ -39,40 +39,40 @@ public sealed partial class MiniBoardProgressionHandler(
     public override List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo merged) =>
         extraConfig.ItemMergeRewardList.Find(reward => reward.SetIDLevel == merged.ToString())?.Rewards ?? [];
 
-    public override ItemInfo GetPerishedSpawn(int crateSetID) =>
-        StringUtils.ParseSetIDAndLevelItemInfo(
+    public override ItemInfo GetItemLeftByCrate(int crateSetID) =>
+        ItemKeyParser.ParseItemInfo(
             extraConfig
-                .PerishableSpawnerList.Find(crate => StringUtils.ParseSetIDAndLevelItemInfo(crate.SetIDLevel).SetID == crateSetID)
+                .PerishableSpawnerList.Find(crate => ItemKeyParser.ParseItemInfo(crate.SetIDLevel).SetID == crateSetID)
                 ?.PerishedSpawn
         );
 
     /// <summary>Code name, points, the finest piece so far, the levels that are still to come, and the room.</summary>
-    public override string GetScrollableFeatureParams(int point)
+    public override string GetReportedProgress(int gainedPoints)
     {
         var seen = MiniBoardProgressionExtraEntity.MaxLevelItemSeen;
-        return string.Join("_", Content.CodeName, point, seen, GetTargetItemLevel(TotalBoardCount - 1) - seen, BoardIndex + 1);
+        return string.Join("_", Content.CodeName, gainedPoints, seen, GetTargetItemLevel(TotalBoardCount - 1) - seen, BoardIndex + 1);
     }
 
-    protected override void FinishInitialize()
+    protected override void OnInitialized()
     {
-        base.FinishInitialize();
-        MiniBoardProgressionExtraEntity.FindOwnersAgain();
+        base.OnInitialized();
+        MiniBoardProgressionExtraEntity.ReconnectRewardOwners();
         // The house may have got another room since.
         MiniBoardProgressionExtraEntity.IsLastBoardCompleted &= IsLastBoard;
-        LearnCrates(MiniBoardProgressionExtraEntity);
+        AddMissingCrateRules(MiniBoardProgressionExtraEntity);
     }
 
     private MiniBoardProgressionExtraEntity CreateExtraEntity()
     {
         var record = new MiniBoardProgressionExtraEntity();
-        LearnCrates(record);
+        AddMissingCrateRules(record);
         foreach (var reward in extraConfig.InitialActiveRewards)
-            record.AddToActiveRewards(StringUtils.ParseSetIDAndLevelItemInfo(reward.SetIDLevel), reward.Quantity);
+            record.AddToRewardBubble(ItemKeyParser.ParseItemInfo(reward.SetIDLevel), reward.Quantity);
         return record;
     }
 
     /// <summary>A crate's rules stay as they were when the turn began. A new one may come with a later version.</summary>
-    private void LearnCrates(MiniBoardProgressionExtraEntity record) =>
+    private void AddMissingCrateRules(MiniBoardProgressionExtraEntity record) =>
         record.PerishableSpawnerEntityList.AddRange(
             extraConfig
                 .PerishableSpawnerList.ConvertAll(crate => new PerishableSpawnerEntity(crate))

@@ -2,17 +2,17 @@ namespace RibbonRoom;
 
 /// <summary>The doll's house: the room to play in, the shelf of furniture above and the bubble below. Time running out ends no room.</summary>
 public sealed class MiniBoardProgressionMainPopup
-    : RecurringEventStage,
-        IEventReceiver<BaseMiniBoardRewardEvent.UpdateRewardAreaCount>,
+    : RecurringEventGamePopup,
+        IEventReceiver<MiniBoardRewardEvents.WaitingRewardsChanged>,
         IEventReceiver<RecurringEvent.CloseInfoPopup>,
-        IEventReceiver<MetaEvent.SpecialOfferEnded>
+        IEventReceiver<MetaEvents.SpecialOfferEnded>
 {
     public MiniBoardProgressionController MiniBoard = null!;
-    public MiniBoardProgressionItemProgressController ItemProgress = null!;
-    public MiniBoardRewardAreaController RewardArea = null!;
+    public MiniBoardFurnitureShelf FurnitureShelf = null!;
+    public MiniBoardRewardBubble RewardBubble = null!;
 
     /// <summary>Which of the rooms this is.</summary>
-    public Label BoardStageText = null!;
+    public Label RoomNumberText = null!;
 
     /// <summary>Leads back to where new furniture comes from; hidden while some waits here.</summary>
     public Button PlayButton = null!;
@@ -21,26 +21,26 @@ public sealed class MiniBoardProgressionMainPopup
     /// <summary>Leads to an offer, while there is one.</summary>
     public Button OfferButton = null!;
 
-    private BaseCollectableController? _counters;
+    private TopBarController? _currencyCounters;
 
-    private MiniBoardProgressionHandler House => (MiniBoardProgressionHandler)Handler;
+    private MiniBoardProgressionHandler ProgressionHandler => (MiniBoardProgressionHandler)Handler;
 
-    private bool IsBusy => MiniBoard.IsFrozen || MiniBoard.IsPaying;
+    private bool IsMiniBoardBusy => MiniBoard.AreMovesBlocked || MiniBoard.HasFlyingRewards;
 
-    protected override Node? TargetOf(TutorialIndex step) =>
+    protected override Node? FindTutorialTarget(TutorialStepId step) =>
         IsOpening
             ? null
             : step switch
             {
-                TutorialIndex.FeaturePurpose => RewardArea.Target ?? RewardArea.Node,
-                TutorialIndex.FeaturePlayButton => PlayButton.Node,
-                _ => base.TargetOf(step),
+                TutorialStepId.FeaturePurpose => RewardBubble.VisibleRewardNode ?? RewardBubble.Node,
+                TutorialStepId.FeaturePlayButton => PlayButton.Node,
+                _ => base.FindTutorialTarget(step),
             };
 
-    public void OnEvent(BaseMiniBoardRewardEvent.UpdateRewardAreaCount e)
+    public void OnEvent(MiniBoardRewardEvents.WaitingRewardsChanged e)
     {
-        if (e.EventID == Handler.ID && !MiniBoard.IsFrozen)
-            ShowRoom();
+        if (e.EventID == Handler.ID && !MiniBoard.AreMovesBlocked)
+            UpdateRoomInfo();
     }
 
     /// <summary>
@@ -50,74 +50,74 @@ public sealed class MiniBoardProgressionMainPopup
     public void OnEvent(RecurringEvent.CloseInfoPopup e)
     {
         if (Handler.IsTutorialRunning && State != EventState.Finished)
-            Handler.OnTutorialOpeningBoardScreen();
+            Handler.OnTutorialPlayClicked();
     }
 
-    public void OnEvent(MetaEvent.SpecialOfferEnded e) => CheckOfferButton();
+    public void OnEvent(MetaEvents.SpecialOfferEnded e) => UpdateOfferButton();
 
-    public void OnOfferClicked() => Handler.Offer(SpecialOfferTriggerType.EventCurrencyButton);
+    public void OnOfferClicked() => Handler.OpenOfferIfDue(SpecialOfferOccasion.EventCurrencyButton);
 
     /// <summary>Nobody leaves, or reads the help, while something is on its way.</summary>
     public override void OnInfoClicked()
     {
-        if (!IsBusy)
+        if (!IsMiniBoardBusy)
             base.OnInfoClicked();
     }
 
-    protected override void ShowForm()
+    protected override void ShowContentForState()
     {
-        _counters = BaseCollectableController.OnScreen;
-        _counters?.SetSortingLayerForSpecificElements(GetBaseSortingOrder() + 1, Counters);
-        House.MendRoom();
-        ItemProgress.Initialize(House);
-        MiniBoard.Initialize(House);
-        RewardArea.Initialize(MiniBoard);
-        ShowRoom();
-        CheckOfferButton();
+        _currencyCounters = TopBarController.CurrentTopBar;
+        _currencyCounters?.RaiseElementsAbovePopup(GetBaseSortingOrder() + 1, CurrencyCounterKeys);
+        ProgressionHandler.RepairRoom();
+        FurnitureShelf.Initialize(ProgressionHandler);
+        MiniBoard.Initialize(ProgressionHandler);
+        RewardBubble.Initialize(MiniBoard);
+        UpdateRoomInfo();
+        UpdateOfferButton();
     }
 
-    protected override bool ClosesWithEvent(FeatureEndType featureEndType) => false;
+    protected override bool ClosesWhenEventEnds(FeatureEndType featureEndType) => false;
 
-    protected override void ActiveClose()
+    protected override void CloseActivePopup()
     {
-        if (IsBusy)
+        if (IsMiniBoardBusy)
             return;
-        base.ActiveClose();
+        base.CloseActivePopup();
     }
 
-    protected override void DefaultOnPlayButton()
+    protected override void OnPlayClickedWhileActive()
     {
-        if (IsBusy)
+        if (IsMiniBoardBusy)
             return;
-        base.DefaultOnPlayButton();
+        base.OnPlayClickedWhileActive();
     }
 
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        if (_counters.IsAlive())
-            _counters.SetDefaultSortingLayerForSpecificElements(Counters);
+        if (_currencyCounters.IsAlive())
+            _currencyCounters.LowerElements(CurrencyCounterKeys);
     }
 
-    private static readonly string[] Counters =
+    private static readonly string[] CurrencyCounterKeys =
     [
-        BaseCollectableController.ENERGY_BACKGROUND_KEY,
-        BaseCollectableController.GEM_BACKGROUND_KEY,
-        BaseCollectableController.COIN_BACKGROUND_KEY,
+        TopBarController.ENERGY_BACKGROUND_KEY,
+        TopBarController.GEM_BACKGROUND_KEY,
+        TopBarController.COIN_BACKGROUND_KEY,
     ];
 
-    private void CheckOfferButton() => OfferButton.Node.SetActive(Handler.HasOffer);
+    private void UpdateOfferButton() => OfferButton.Node.SetActive(Handler.HasOffer);
 
-    private void ShowRoom()
+    private void UpdateRoomInfo()
     {
-        BoardStageText.Text = Handler
-            .Text("key_main_popup_board_stage")
-            .Replace("[0]", $"{House.BoardIndex + 1}")
-            .Replace("[1]", $"{House.TotalBoardCount}");
-        PlayText.Text = Localizer.Text(IsRecurringEventAutoPopupWaiting() ? "key_ok" : "key_play");
-        var isShown = House.GetActiveItemCount() == 0;
+        RoomNumberText.Text = Handler
+            .GetText("key_main_popup_board_stage")
+            .Replace("[0]", $"{ProgressionHandler.BoardIndex + 1}")
+            .Replace("[1]", $"{ProgressionHandler.TotalBoardCount}");
+        PlayText.Text = Localizer.GetText(WillAnotherEventPopupOpen() ? "key_ok" : "key_play");
+        var isShown = ProgressionHandler.GetWaitingItemCount() == 0;
         if (isShown && !PlayButton.Node.Active)
-            AnimationLoop.Named("PopIn").StartAnim(PlayButton.Node);
+            AnimationLoop.Named("PopIn").StartAnimation(PlayButton.Node);
         PlayButton.Node.SetActive(isShown);
     }
 }

@@ -10,7 +10,7 @@ public class MiniBoardAreaEntity
     public List<MiniBoardPositionEntity> Positions = [];
 
     /// <summary>The room that was left may still be in view, so it keeps its own list.</summary>
-    public void ChangeBoardIndex(int boardIndex) => (BoardIndex, Positions) = (boardIndex, []);
+    public void SwitchToBoard(int boardIndex) => (BoardIndex, Positions) = (boardIndex, []);
 
     public Coordinate GetItemCoordinate(MiniBoardItemEntity item) =>
         Positions.Find(position => position.Item == item)?.Index ?? Coordinate.empty;
@@ -41,9 +41,9 @@ public class MiniBoardRewardEntity
     public MiniBoardRewardEntity(ItemInfo kind, GameMainReward? reward = null, MiniBoardItemEntity? item = null) =>
         (SetID, Level, GameMainReward, ItemEntity) = (kind.SetID, kind.Level, reward, item);
 
-    public ItemInfo Kind() => new(SetID, Level);
+    public ItemInfo ToItemInfo() => new(SetID, Level);
 
     /// <summary>The item to put on the board.</summary>
-    public MiniBoardItemEntity ToItem() =>
-        GameMainReward == null && ItemEntity is { } kept ? kept : new(Kind(), boardIndex: default, GameMainReward);
+    public MiniBoardItemEntity ToItemEntity() =>
+        GameMainReward == null && ItemEntity is { } kept ? kept : new(ToItemInfo(), boardIndex: default, GameMainReward);
 }

@@ -5,24 +5,24 @@ public class MiniBoardData
 {
     public MiniBoardData(SerializableDictionary<int, BoardItemSetData> ownSets)
     {
-        OwnSets = ownSets;
+        OwnItemSets = ownSets;
         foreach (var set in ownSets.Values)
-            BoardItemDictionary[set.SetID] = set;
+            ItemSetsById[set.SetID] = set;
         foreach (var currency in (CollectableType[])[CollectableType.Energy, CollectableType.Gem, CollectableType.Coin])
-            if (CurrentGame.MainBoard.GetExactItemSet((int)currency) is { } set)
-                BoardItemDictionary[set.SetID] = set;
+            if (CurrentGame.MainBoardData.GetExactItemSet((int)currency) is { } set)
+                ItemSetsById[set.SetID] = set;
     }
 
-    public Dictionary<int, BoardItemSetData> BoardItemDictionary { get; } = [];
+    public Dictionary<int, BoardItemSetData> ItemSetsById { get; } = [];
 
-    public SerializableDictionary<int, BoardItemSetData> OwnSets { get; }
+    public SerializableDictionary<int, BoardItemSetData> OwnItemSets { get; }
 
     public static bool IsCurrency(int setID) =>
         setID is (int)CollectableType.Energy or (int)CollectableType.Gem or (int)CollectableType.Coin;
 
     public BoardItemData? GetExactItemData(int setID, int level, bool skipWarning = false)
     {
-        if (BoardItemDictionary.GetValueOrDefault(setID) is { } set && level >= 1 && level <= set.Items.Count)
+        if (ItemSetsById.GetValueOrDefault(setID) is { } set && level >= 1 && level <= set.Items.Count)
             return set.Items[level - 1];
         if (!skipWarning)
             LogManager.LogWarning($"SetID {setID} or LevelID {level} is invalid!");
@@ -31,20 +31,19 @@ public class MiniBoardData
 
     public BoardItemData? GetBoardItemData(ItemInfo kind) => GetExactItemData(kind.SetID, kind.Level);
 
-    public BoardItemData? GetBoardItemData<T>() =>
-        BoardItemDictionary.Values.SelectMany(set => set.Items).FirstOrDefault(item => item is T);
+    public BoardItemData? GetBoardItemData<T>() => ItemSetsById.Values.SelectMany(set => set.Items).FirstOrDefault(item => item is T);
 
     /// <summary>What two of them become.</summary>
     public BoardItemData? GetMergedItemData(ItemInfo kind) =>
-        BoardItemDictionary.GetValueOrDefault(kind.SetID) is not { } set ? null
+        ItemSetsById.GetValueOrDefault(kind.SetID) is not { } set ? null
         : kind.Level < set.Items.Count ? GetExactItemData(kind.SetID, kind.Level + 1)
         : set.ItemSpawnedByLastLevel;
 
-    public bool IsItemMaxLevel(ItemInfo kind) => BoardItemDictionary.GetValueOrDefault(kind.SetID)?.Items.Count == kind.Level;
+    public bool IsItemMaxLevel(ItemInfo kind) => ItemSetsById.GetValueOrDefault(kind.SetID)?.Items.Count == kind.Level;
 
     /// <summary>Stands in for a saved kind that no longer exists: the last of its set, or else a gem.</summary>
-    public ItemInfo Mend(ItemInfo kind) =>
+    public ItemInfo ReplaceMissingItem(ItemInfo kind) =>
         GetExactItemData(kind.SetID, kind.Level, skipWarning: true) != null ? kind
-        : BoardItemDictionary.GetValueOrDefault(kind.SetID) is { Items.Count: > 0 } set ? new(kind.SetID, set.Items.Count)
+        : ItemSetsById.GetValueOrDefault(kind.SetID) is { Items.Count: > 0 } set ? new(kind.SetID, set.Items.Count)
         : new((int)CollectableType.Gem, 1);
 }

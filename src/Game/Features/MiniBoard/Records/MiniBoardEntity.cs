@@ -15,14 +15,14 @@ public abstract partial class MiniBoardEntity
     public Queue<MiniBoardProgressionMergedRewards> MergedRewardsQueue = new();
 
     /// <summary>Lays so many on top of what waits.</summary>
-    public void AddToActiveRewards(ItemInfo kind, int amount = 1, GameMainReward? reward = null)
+    public void AddToRewardBubble(ItemInfo kind, int amount = 1, GameMainReward? reward = null)
     {
         for (var i = 0; i < amount; i++)
             ActiveRewards.Add(new(kind, reward));
     }
 
     /// <summary>Puts it under all that waits.</summary>
-    public void AddRewardToActiveRewardsFromStart(ItemInfo kind, MiniBoardItemEntity? item = null) =>
+    public void AddToRewardBubbleBottom(ItemInfo kind, MiniBoardItemEntity? item = null) =>
         ActiveRewards.Insert(0, new(kind, reward: null, item));
 }
 

@@ -11,7 +11,7 @@ public class MiniBoardProgressionExtraConfigItem
 {
     [ContentReference(ContentReferenceKind.ItemSet)]
     public int MainItemSetID;
-    public List<MiniBoardInitialBoardModel> InitialBoardDataList = [];
+    public List<MiniBoardInitialLayout> InitialBoardDataList = [];
     public List<MiniBoardItemReward> InitialActiveRewards = [];
     public List<int> TargetItemLevels = [];
     public bool UseSpawnerForItemGet;
@@ -33,7 +33,7 @@ public class MiniBoardProgressionExtraConfigItem
 }
 
 /// <summary>The first layout of one small board.</summary>
-public class MiniBoardInitialBoardModel
+public class MiniBoardInitialLayout
 {
     public int RowCount;
     public int ColumnCount;

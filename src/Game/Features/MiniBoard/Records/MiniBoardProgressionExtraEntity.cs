@@ -13,14 +13,14 @@ public class MiniBoardProgressionExtraEntity : MiniBoardEntity
     /// <summary>What reports have heard of in this room.</summary>
     public List<MiniBoardProgressionSideItemProgress> SideItemProgressList = [];
 
-    public void ChangeBoardIndex(int boardIndex)
+    public void SwitchToBoard(int boardIndex)
     {
-        MiniBoardAreaEntity.ChangeBoardIndex(boardIndex);
+        MiniBoardAreaEntity.SwitchToBoard(boardIndex);
         SideItemProgressList.Clear();
     }
 
     /// <summary>False for a kind that was seen in this room before.</summary>
-    public bool TryAddSideItemProgress(ItemInfo kind)
+    public bool TryAddSeenItem(ItemInfo kind)
     {
         var known = SideItemProgressList.Find(progress => progress.SetID == kind.SetID);
         if (known == null)

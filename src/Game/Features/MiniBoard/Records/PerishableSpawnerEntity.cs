@@ -8,14 +8,14 @@ public class PerishableSpawnerEntity
     public int Capacity;
     public bool NonProbabilistic;
     public bool UseIndexedSpawn;
-    public List<Output> SpawnedItems = [];
+    public List<SpawnOutput> SpawnedItems = [];
     public List<SpawnerSpawnIndexedItemGroup> IndexedSpawnedItemGroups = [];
 
     public PerishableSpawnerEntity() { }
 
     public PerishableSpawnerEntity(PerishableConfig config)
     {
-        SetID = StringUtils.ParseSetIDAndLevelItemInfo(config.SetIDLevel).SetID;
+        SetID = ItemKeyParser.ParseItemInfo(config.SetIDLevel).SetID;
         (UsesEnergy, Capacity) = (config.UsesEnergy, config.Capacity);
         (NonProbabilistic, UseIndexedSpawn) = (config.NonProbabilistic, config.UseIndexedSpawn);
         SpawnedItems = [.. config.SpawnedItems];
@@ -26,20 +26,20 @@ public class PerishableSpawnerEntity
         });
     }
 
-    public Output? GetRandomItem() => Draw(SpawnedItems);
+    public SpawnOutput? PickRandomItem() => PickByProbability(SpawnedItems);
 
-    /// <param name="currentCapacity">What is left after this item.</param>
-    public Output? GetNonProbabilisticItem(int currentCapacity) => SpawnTable.InOrder(SpawnedItems, currentCapacity);
+    /// <param name="remainingCapacity">What is left after this item.</param>
+    public SpawnOutput? GetNextItemInOrder(int remainingCapacity) => SpawnTable.GetEntryByRemainingCount(SpawnedItems, remainingCapacity);
 
-    public Output? GetIndexedSpawnedItem(int currentCapacity) =>
-        (IndexedSpawnedItemGroups.Find(each => each.Index == Capacity - currentCapacity) ?? IndexedSpawnedItemGroups.LastOrDefault())
+    public SpawnOutput? PickItemByUseCount(int remainingCapacity) =>
+        (IndexedSpawnedItemGroups.Find(each => each.Index == Capacity - remainingCapacity) ?? IndexedSpawnedItemGroups.LastOrDefault())
             is { } group
-            ? Draw(group.SpawnedItems)
+            ? PickByProbability(group.SpawnedItems)
             : null;
 
-    private static Output? Draw(List<Output> table)
+    private static SpawnOutput? PickByProbability(List<SpawnOutput> table)
     {
-        float roll = Rng.Value,
+        float roll = Rng.NextFloat,
             sum = 0;
         return table.Find(entry => roll <= (sum += entry.Probability));
     }
@@ -49,5 +49,5 @@ public class PerishableSpawnerEntity
 public class SpawnerSpawnIndexedItemGroup
 {
     public int Index;
-    public List<Output> SpawnedItems = [];
+    public List<SpawnOutput> SpawnedItems = [];
 }

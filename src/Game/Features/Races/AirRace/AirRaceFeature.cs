@@ -2,8 +2,8 @@ namespace RibbonRoom;
 
 public class AirRaceFeature() : RaceFeature<AirRaceConfigItem>(FeatureIDs.AirRace, "air_race_config")
 {
-    protected override RaceHandler Create(BoardEntity player, RecurringEventConfigItem config, RaceBotConfig? rivals) =>
-        new AirRaceHandler(player, config, rivals);
+    protected override RaceHandler Create(BoardEntity player, RecurringEventConfigItem config, RaceBotConfig? botConfig) =>
+        new AirRaceHandler(player, config, botConfig);
 }
 
 /// <summary>The rivals of the pool have learned to fly.</summary>

@@ -3,36 +3,36 @@ namespace RibbonRoom;
 /// <summary>A plane with its pilot, her name and her points.</summary>
 public sealed class AirRacePlaneView : Component
 {
-    private const float NameArc = 12;
+    private const float NameTextArc = 12;
 
-    public Picture Plane = null!;
-    public Picture Face = null!;
+    public Picture PlanePicture = null!;
+    public Picture PilotPicture = null!;
     public Label NameText = null!;
-    public Group Points = null!;
-    public Label ProgressText = null!;
+    public Group PointsGroup = null!;
+    public Label PointsText = null!;
     public Label RankText = null!;
     public Node SmokeParticles = null!;
 
-    public RacePin PlaneInfo { get; private set; } = null!;
+    public RacerSnapshot Racer { get; private set; } = null!;
 
-    public void Initialize(RacePin racer)
+    public void Initialize(RacerSnapshot racer)
     {
-        PlaneInfo = racer;
-        Plane.Sprite = Sprite.Get($"events/air/plane-{racer.ID}");
-        Face.Sprite = racer.GetFace() ?? Face.Sprite;
-        (NameText.Text, RankText.Text) = (racer.NameText, $"{racer.Rank}");
+        Racer = racer;
+        PlanePicture.Sprite = Sprite.Get($"events/air/plane-{racer.ID}");
+        PilotPicture.Sprite = racer.FindFaceSprite() ?? PilotPicture.Sprite;
+        (NameText.Text, RankText.Text) = (racer.DisplayName, $"{racer.Rank}");
         // A longer name bends further round the propeller.
-        NameText.Arc = NameArc * (0.3f + 1.7f * (Math.Clamp(racer.NameText.Length, 3, 8) - 3) / 5);
+        NameText.ArcDegrees = NameTextArc * (0.3f + 1.7f * (Math.Clamp(racer.DisplayName.Length, 3, 8) - 3) / 5);
         ShowPoints(racer.LastSeenProgress);
-        Points.Alpha = racer.InitialPlatformIndex < RaceViewInfo.BagelCount ? 1 : 0;
-        SetSmoke(false);
-        AnimationLoop.Named("PlaneSway").StartAnim(Plane.Node).Delay(Rng.Cosmetic(0, 1.5f));
+        PointsGroup.Alpha = racer.InitialPlatformIndex < RaceSnapshot.PlatformCountBeforeChests ? 1 : 0;
+        SetSmokeVisible(false);
+        AnimationLoop.Named("PlaneSway").StartAnimation(PlanePicture.Node).SetDelay(Rng.PickCosmeticInRange(0, 1.5f));
     }
 
-    public void ShowPoints(float points) => ProgressText.Text = $"{(int)points}";
+    public void ShowPoints(float points) => PointsText.Text = $"{(int)points}";
 
     /// <summary>Behind the finish only the rank counts.</summary>
-    public void HidePoints() => Points.Fade(0, 0.5f);
+    public void HidePoints() => PointsGroup.Fade(0, 0.5f);
 
-    public void SetSmoke(bool isFlying) => SmokeParticles.SetActive(isFlying);
+    public void SetSmokeVisible(bool isVisible) => SmokeParticles.SetActive(isVisible);
 }

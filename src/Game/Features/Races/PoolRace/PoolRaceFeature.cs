@@ -2,8 +2,8 @@ namespace RibbonRoom;
 
 public class PoolRaceFeature() : RaceFeature<PoolRaceConfigItem>(FeatureIDs.PoolRace, "pool_race_config")
 {
-    protected override RaceHandler Create(BoardEntity player, RecurringEventConfigItem config, RaceBotConfig? rivals) =>
-        new PoolRaceHandler(player, config, rivals);
+    protected override RaceHandler Create(BoardEntity player, RecurringEventConfigItem config, RaceBotConfig? botConfig) =>
+        new PoolRaceHandler(player, config, botConfig);
 }
 
 /// <summary>Rivals in bathing caps hop over bagels.</summary>

@@ -7,19 +7,19 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     public List<PoolRaceBagel> Bagels = [];
 
     /// <summary>Who has not moved yet waits in the water, side by side: the leader in the middle.</summary>
-    public List<Node> StartPlaces = [];
+    public List<Node> StartPositions = [];
 
     /// <summary>Everybody is in it, in front of the bagels.</summary>
-    public Node PinParent = null!;
+    public Node RacersParent = null!;
 
-    private readonly List<PoolRacePinController> _pins = [];
+    private readonly List<PoolRacerView> _racerViews = [];
 
     /// <summary>Whom the player has tapped to see her better.</summary>
-    private PoolRacePinController? _lastComeForwardPin;
+    private PoolRacerView? _racerInFront;
 
-    protected override Node Track => PinParent;
+    protected override Node TrackNode => RacersParent;
 
-    protected override void ShowSprint(int number)
+    protected override void ShowSprintNumber(int number)
     {
         if (number > 1)
             TitleText?.Text += $" {number}";
@@ -28,82 +28,90 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     protected override void PlaceRacers()
     {
         foreach (var bagel in Bagels)
-            bagel.Float();
-        foreach (var racer in Info.Racers)
+            bagel.StartFloating();
+        foreach (var racer in RaceSnapshot.Racers)
         {
-            var pin = Views.Create<PoolRacePinController>(nameof(PoolRacePinController), PinParent);
-            pin.Initialize(racer, PlaceOf(racer.InitialPlatformIndex, racer.InitialTargetTransformIndex), MakePinForward);
-            _pins.Add(pin);
+            var pin = Views.Create<PoolRacerView>(nameof(PoolRacerView), RacersParent);
+            pin.Initialize(racer, GetRacerPosition(racer.InitialPlatformIndex, racer.InitialSlot), ToggleRacerInFront);
+            _racerViews.Add(pin);
         }
-        SortPins();
+        SortRacers();
     }
 
     protected override Task MoveRacers()
     {
         var delay = 0f;
         List<Task> moves = [];
-        foreach (var racer in Info.InOrderOfMoves.Where(racer => racer.IsProgressAnimate))
+        foreach (var racer in RaceSnapshot.RacersInMoveOrder.Where(racer => racer.HasProgressed))
         {
-            moves.Add(Move(_pins.Find(pin => pin.Racer == racer)!, delay));
-            if (racer.IsJumpAnimate)
-                delay += Timing.JumpDelayNextPin;
+            moves.Add(MoveAlongBagels(_racerViews.Find(pin => pin.Racer == racer)!, delay));
+            if (racer.HasChangedPlatform)
+                delay += RaceContent.JumpDelayNextPin;
         }
         return Task.WhenAll(moves);
     }
 
     /// <summary>From bagel to bagel, and from the last one to the chest.</summary>
-    private async Task Move(PoolRacePinController pin, float delay)
+    private async Task MoveAlongBagels(PoolRacerView racerView, float delay)
     {
-        var racer = pin.Racer;
+        var racer = racerView.Racer;
         var end = racer.EndPlatformIndex;
         var path = Enumerable
-            .Range(racer.InitialPlatformIndex + 1, Math.Max(0, Math.Min(end, RaceViewInfo.BagelCount - 1) - racer.InitialPlatformIndex))
+            .Range(
+                racer.InitialPlatformIndex + 1,
+                Math.Max(0, Math.Min(end, RaceSnapshot.PlatformCountBeforeChests - 1) - racer.InitialPlatformIndex)
+            )
             .ToList();
-        if (end >= RaceViewInfo.BagelCount && racer.IsJumpAnimate)
+        if (end >= RaceSnapshot.PlatformCountBeforeChests && racer.HasChangedPlatform)
             path.Add(end);
         // The first bagel is only ever passed.
         if (racer.InitialPlatformIndex == 0 && path.Count > 0)
             path.Insert(0, 0);
-        await Async.Delay(delay, Life);
-        pin.CountUp(Timing.JumpSeconds * Math.Max(1, path.Count));
+        await Async.Delay(delay, DestroyToken);
+        racerView.AnimatePoints(RaceContent.JumpSeconds * Math.Max(1, path.Count));
         foreach (var platform in path)
         {
-            var slot = platform == end ? racer.EndTargetTransformIndex : 0;
-            await pin.JumpTo(platform == 0 ? Bagels[0].PlaceOf(slot) : PlaceOf(platform, slot), platform, slot, Timing.JumpSeconds);
-            SortPins();
-            if (platform < RaceViewInfo.BagelCount)
-                Bagels[platform].LandingAnimation();
+            var slot = platform == end ? racer.EndSlot : 0;
+            await racerView.JumpTo(
+                platform == 0 ? Bagels[0].GetRacerPosition(slot) : GetRacerPosition(platform, slot),
+                platform,
+                slot,
+                RaceContent.JumpSeconds
+            );
+            SortRacers();
+            if (platform < RaceSnapshot.PlatformCountBeforeChests)
+                Bagels[platform].PlayLandingAnimation();
             else
-                Chests[RaceViewInfo.GoldenRewardIndex - platform].LeapOnto(pin.Node, PoolRacePinController.Height);
+                Chests[RaceSnapshot.GoldChestPlatformIndex - platform].JumpOntoWinner(racerView.Node, PoolRacerView.WonChestHeight);
         }
-        if (racer.ID == 0 && end >= RaceViewInfo.BagelCount)
-            Effects.Play("Confetti", pin.Node.WorldPosition, Node);
-        pin.ShowRank();
+        if (racer.ID == 0 && end >= RaceSnapshot.PlatformCountBeforeChests)
+            Effects.Play("Confetti", racerView.Node.WorldPosition, Node);
+        racerView.ShowRank();
     }
 
     /// <summary>A tap brings a racer to the front, and another one sends her back.</summary>
-    private void MakePinForward(PoolRacePinController pin)
+    private void ToggleRacerInFront(PoolRacerView racerView)
     {
-        if (_pins.Exists(other => other.IsJumping))
+        if (_racerViews.Exists(other => other.IsJumping))
             return;
-        _lastComeForwardPin = _lastComeForwardPin == pin ? null : pin;
-        SortPins();
+        _racerInFront = _racerInFront == racerView ? null : racerView;
+        SortRacers();
     }
 
     /// <summary>Who is nearer stands in front, and so does who has the better place. In flight they are before all others.</summary>
-    private void SortPins()
+    private void SortRacers()
     {
         foreach (
-            var pin in _pins
-                .OrderBy(pin => pin.IsJumping || pin == _lastComeForwardPin)
-                .ThenByDescending(pin => pin.CurrentPlatform)
+            var pin in _racerViews
+                .OrderBy(pin => pin.IsJumping || pin == _racerInFront)
+                .ThenByDescending(pin => pin.CurrentPosition)
                 .ToList()
         )
             pin.Node.MoveToFront();
     }
 
-    private Node PlaceOf(int platform, int place) =>
-        platform == 0 ? StartPlaces[place]
-        : platform < RaceViewInfo.BagelCount ? Bagels[platform].PlaceOf(place)
-        : Chests[RaceViewInfo.GoldenRewardIndex - platform].Landing;
+    private Node GetRacerPosition(int platform, int slot) =>
+        platform == 0 ? StartPositions[slot]
+        : platform < RaceSnapshot.PlatformCountBeforeChests ? Bagels[platform].GetRacerPosition(slot)
+        : Chests[RaceSnapshot.GoldChestPlatformIndex - platform].WinnerPosition;
 }

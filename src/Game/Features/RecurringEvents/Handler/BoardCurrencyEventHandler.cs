@@ -3,34 +3,34 @@ namespace RibbonRoom;
 /// <summary>Finished tasks bring the event's things, and every full step is claimed by a tap on the event's icon.</summary>
 public abstract class BoardCurrencyEventHandler<T>(BoardEntity boardEntity, RecurringEventConfigItem config)
     : BoardItemEventHandler<T>(boardEntity, config),
-        IEventPointsOnBoardTaskHandler
+        ITaskEventPointsHandler
     where T : RecurringEventContentBase
 {
-    protected override bool ReportsNothingLeft => true;
+    protected override bool ShouldReportNoRemainingItems => true;
 
     public override void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem)
     {
-        if (!KeepsPromises || boardTaskItem.FeatureExtraTaskInfo?.TryGetTaskInfoItemPoint(ID, out var points) != true)
+        if (!AcceptsTaskPoints || boardTaskItem.FeatureExtraTaskInfo?.TryGetPoints(ID, out var points) != true)
             return;
-        AddBoardItemCurrencyToActiveRewards(GetCurrencySetID(), points);
-        SendEventTaskRewardSpawnEvent(boardTaskItem, GetCurrencySetID(), points);
+        AddCurrencyItemsToActiveRewards(GetCurrencyItemSetId(), points);
+        ReportTaskReward(boardTaskItem, GetCurrencyItemSetId(), points);
     }
 
-    public Sprite? GetBoardTaskEventSprite() => GetCurrencySet().Items[0].Image;
+    public Sprite? GetPointsSprite() => GetCurrencyItemSet().Items[0].Image;
 
     /// <summary>The things land among the won items.</summary>
-    public Node? GetAnimationTarget() => MasterController.Instance.Flights.AnimationEndTargets.GameplayActiveRewards;
+    public Node? GetPointsFlightTarget() => MasterController.Instance.RewardFlights.Targets.BoardRewardsArea;
 
-    public void PieceArrived(RewardPiece piece) => EventBusRaiser.RewardAnimationStatusChange(isStart: false);
+    public void OnPointsLanded(RewardPiece piece) => EventBusRaiser.RaiseRewardAnimationToggled(isStarted: false);
 
-    public override void SayGoodbye(GrantedRewards paid)
+    public override void ShowEndPopup(GrantedRewards remainingRewards)
     {
-        if (HasLastShow)
+        if (HasFinalResultToShow)
             ClaimCurrentStep();
         else
-            base.SayGoodbye(paid);
+            base.ShowEndPopup(remainingRewards);
     }
 
     /// <summary>The last step is claimed at home, with the show that every claim has.</summary>
-    protected override bool HasLastShow => IsLastStep() && CanCurrentRewardClaimable();
+    protected override bool HasFinalResultToShow => IsLastStep() && IsCurrentRewardClaimable();
 }

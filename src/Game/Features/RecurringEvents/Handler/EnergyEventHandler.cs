@@ -9,76 +9,76 @@ public abstract class EnergyEventHandler<T>(
     RecurringEventConfigItem config,
     List<int>? spawners,
     RecurringConversionData? conversion
-) : RecurringEventHandler<T>(boardEntity, config), IEventCurrencyHandler, ISpawnerEnergyConsumeBaseHandler
+) : RecurringEventHandler<T>(boardEntity, config), IEventCurrencyHandler, ISpawnerTapHandler
     where T : RecurringEventContentBase
 {
     /// <summary>The trigger of currency that the board brings.</summary>
-    protected const string FromBoard = "board";
+    protected const string BoardReason = "board";
 
-    public List<int> SpawnerList { get; } = spawners ?? [];
+    public List<int> EligibleSpawnerSetIds { get; } = spawners ?? [];
 
-    public void OnEnergyConsumed(EnergyConsumeResult energyConsumeResult)
+    public void OnSpawnerTapped(SpawnerTap tap)
     {
-        if (energyConsumeResult.SpawnerUsedEnergy && IsActive)
-            CountEnergy(energyConsumeResult);
+        if (tap.HasSpentEnergy && IsActive)
+            OnSpawnerEnergySpent(tap);
     }
 
     public int GetEventCurrencyAmount() => RecurringEventEntity.EventCurrency;
 
-    public bool HaveEventCurrency() => GetEventCurrencyAmount() > 0;
+    public bool HasEventCurrency() => GetEventCurrencyAmount() > 0;
 
     public abstract Sprite? GetEventCurrencySprite();
 
-    public void IncreaseEventCurrency(int currencyAmount, string trigger)
+    public void AddEventCurrency(int amount, string reason)
     {
-        RecurringEventEntity.EventCurrency += currencyAmount;
-        SendFeatureCurrencyGetEvent(currencyAmount, trigger);
+        RecurringEventEntity.EventCurrency += amount;
+        ReportGainedPoints(amount, reason);
         SaveBoard();
     }
 
     /// <summary>What a chest holds, together with the event's own currency, which the event pays.</summary>
-    protected List<RewardEntry> PrizesOf(IReward? chest, EventCurrencyReward? own)
+    protected List<RewardEntry> GetRewardsWithEventCurrency(IReward? chest, EventCurrencyReward? eventCurrency)
     {
-        var prizes = chest.Read();
-        if (own is { Quantity: > 0 })
+        var prizes = chest.GetValidEntries();
+        if (eventCurrency is { Quantity: > 0 })
             prizes.Insert(
-                prizes.TakeWhile(prize => prize.Place <= own.Sorting).Count(),
-                RewardEntry.EventCurrency(own.Quantity, GetEventCurrencySprite())
+                prizes.TakeWhile(prize => prize.SortOrder <= eventCurrency.Sorting).Count(),
+                RewardEntry.CreateEventCurrency(eventCurrency.Quantity, GetEventCurrencySprite())
             );
         return prizes;
     }
 
-    protected void PayEventCurrency(EventCurrencyReward? own, string trigger)
+    protected void GrantEventCurrency(EventCurrencyReward? eventCurrency, string reason)
     {
-        if (own is { Quantity: > 0 })
-            IncreaseEventCurrency(own.Quantity, trigger);
+        if (eventCurrency is { Quantity: > 0 })
+            AddEventCurrency(eventCurrency.Quantity, reason);
     }
 
     /// <summary>One piece is spent. Whoever calls it saves what it was spent on.</summary>
-    public void OnEventCurrencyUsed() => RecurringEventEntity.EventCurrency = Math.Max(0, GetEventCurrencyAmount() - 1);
+    public void SpendOneEventCurrency() => RecurringEventEntity.EventCurrency = Math.Max(0, GetEventCurrencyAmount() - 1);
 
     public override CurrencyConversion? ConvertEventCurrency()
     {
         var left = GetEventCurrencyAmount();
-        if (left < 1 || conversion == null || !IsOwedFarewell(RecurringEventEntity))
+        if (left < 1 || conversion == null || !ShouldShowEndPopup(RecurringEventEntity))
             return null;
         var received = new CollectableReward
         {
             Id = conversion.CollectableType,
             Quantity = (int)Math.Ceiling((decimal)conversion.Multiplier * left),
         };
-        if (!received.HoldsAnything())
+        if (!received.HasAnyReward())
             return null;
         RecurringEventEntity.EventCurrency = 0;
-        return new(GetEventCurrencySprite(), received.Pay(RecurringEventCurrencyConversionPopup.GetTrigger(this)));
+        return new(GetEventCurrencySprite(), received.GrantReward(RecurringEventCurrencyConversionPopup.GetRewardReason(this)));
     }
 
     /// <summary>The lesson spends one before any could be earned.</summary>
-    public override void OnTutorialStart() => RecurringEventEntity.EventCurrency = Math.Max(1, GetEventCurrencyAmount());
+    public override void OnTutorialStarted() => RecurringEventEntity.EventCurrency = Math.Max(1, GetEventCurrencyAmount());
 
     /// <summary>Nothing is claimed by points here.</summary>
-    public override bool CanRewardClaimable(RecurringRewardData? step) => false;
+    public override bool IsRewardClaimable(RecurringRewardData? step) => false;
 
     /// <summary>The player has spent energy on one of the event's spawners while the event runs.</summary>
-    protected abstract void CountEnergy(EnergyConsumeResult spent);
+    protected abstract void OnSpawnerEnergySpent(SpawnerTap spent);
 }

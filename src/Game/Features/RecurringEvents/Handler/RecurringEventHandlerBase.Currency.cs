@@ -3,22 +3,22 @@ namespace RibbonRoom;
 // An event's currency: items of its own on the board, and points on tasks that bring them.
 public abstract partial class RecurringEventHandlerBase
 {
-    public IEnumerable<KeyValuePair<int, int>> BoardTaskEventPointEconomy => Config.BoardTaskEventPointEconomy;
+    public IEnumerable<KeyValuePair<int, int>> PointsByMaxCoinReward => Config.BoardTaskEventPointEconomy;
 
     /// <summary>Exchanges what is left of a currency of the event's own, once. The payment is still to be shown.</summary>
     public virtual CurrencyConversion? ConvertEventCurrency() => null;
 
     /// <summary>How many pieces fly from an item that is cashed in.</summary>
-    public int GetCurrencyCreationRewardPerLevel(int level)
+    public int GetFlyingPieceCount(int itemLevel)
     {
-        var pieces = RecurringEventContent.Shared.CurrencyCreationRewardPerLevel;
-        return pieces[Math.Min(level, pieces.Count) - 1];
+        var pieces = RecurringEventContentReader.SharedConfig.CurrencyCreationRewardPerLevel;
+        return pieces[Math.Min(itemLevel, pieces.Count) - 1];
     }
 
     /// <summary>Takes every item of the set from the player, and tells how many points they were worth.</summary>
-    protected int ConvertCurrenciesToPoints(int setID)
+    protected int ExchangeCurrencyItemsForPoints(int setID)
     {
-        if (this is not IBoardItemCurrencyHandler currency)
+        if (this is not IItemCurrencyHandler currency)
             return 0;
         var onBoard = boardEntity.Positions.FindAll(position => position.Item?.SetID == setID);
         var levels = User
@@ -26,46 +26,45 @@ public abstract partial class RecurringEventHandlerBase
             .Select(reward => reward.Level)
             .Concat(boardEntity.Inventory.InventoryItems.Where(item => item.SetID == setID).Select(item => item.Level))
             .Concat(onBoard.Select(position => position.Item!.Level));
-        var points = levels.Sum(currency.GetCurrencyProgressPerLevel);
+        var points = levels.Sum(currency.GetPointsOfCurrencyItem);
 
         // All of this and the points that follow go into one save.
         if (boardEntity.RemoveFromRewardsAndInventory(setID) > 0)
         {
-            EventBusRaiser.RewardAreaUIUpdate();
-            EventBusRaiser.InventoryUpdated();
+            EventBusRaiser.RaiseUpdateRewardsArea();
+            EventBusRaiser.SaveAndRaiseInventoryUpdated();
         }
         if (onBoard.Count > 0)
-            CurrentGame.ShownBoard?.Sweep(item => item.Entity.SetID == setID);
+            CurrentGame.ShownBoard?.DestroyItems(item => item.Entity.SetID == setID);
         onBoard.ForEach(position => position.Clear());
         return points;
     }
 
     /// <summary>Lays so many items of level 1 among the won ones.</summary>
-    protected void AddBoardItemCurrencyToActiveRewards(int setID, int points)
+    protected void AddCurrencyItemsToActiveRewards(int setID, int itemCount)
     {
         // Each is reported on its own.
-        for (int i = 0; i < points; i++)
-            User.Win(setID, 1, GetMainRewardTrigger(), featureID: ID);
+        for (int i = 0; i < itemCount; i++)
+            User.AddWonItem(setID, 1, GetStepRewardReason(), featureID: ID);
         SaveBoard();
     }
 
     /// <summary>While the turn runs, tasks promise its points, if it has any to give for them.</summary>
     private void AddEventPointsToActiveTasks()
     {
-        if (this is not IEventPointsOnBoardTaskHandler handler)
+        if (this is not ITaskEventPointsHandler handler)
             return;
-        handler.TryAddEventPointsToActiveTasks(boardEntity.BoardTask.ActiveTasks);
-        EventBus<TaskEvent.PayChanged>.Raise(new());
+        handler.AddMissingPointsToTasks(boardEntity.BoardTask.ActiveTasks);
+        EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
     }
 
     private void RemoveEventPointsFromActiveTasks()
     {
-        if (this is not IEventPointsOnBoardTaskHandler)
+        if (this is not ITaskEventPointsHandler)
             return;
-        boardEntity.BoardTask.ActiveTasks?.ForEach(task => task.FeatureExtraTaskInfo?.RemoveExtraTaskItem(ID));
-        EventBus<TaskEvent.PayChanged>.Raise(new());
+        boardEntity.BoardTask.ActiveTasks?.ForEach(task => task.FeatureExtraTaskInfo?.RemovePoints(ID));
+        EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
     }
 
-    protected void AddCurrencyItemCollectionElements(params IEnumerable<BoardItemSetData> sets) =>
-        ItemCollectionHandler.Current?.CreateItemCollectionItems(sets);
+    protected void AddSetsToItemCollection(params IEnumerable<BoardItemSetData> sets) => ItemCollectionHandler.Current?.AddItems(sets);
 }

@@ -47,25 +47,25 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
     public bool IsStarted => _recurringEventEntity is { IsStarted: true };
     public override bool IsActive => EventState == EventState.Active;
 
-    public long RemainingTimeToTeaser => Config.TeaserStartTime - DateUtils.CurrentMillisecond();
-    public long RemainingTimeToStart => Config.StartTime - DateUtils.CurrentMillisecond();
-    public long RemainingTimeToEnd => Config.EndTime - DateUtils.CurrentMillisecond();
+    public long MsUntilTeaser => Config.TeaserStartTime - DateUtils.GetCurrentMilliseconds();
+    public long MsUntilStart => Config.StartTime - DateUtils.GetCurrentMilliseconds();
+    public long MsUntilEnd => Config.EndTime - DateUtils.GetCurrentMilliseconds();
 
     /// <summary>What the event's icons count down.</summary>
-    public long RemainingTime =>
+    public long CountdownMs =>
         EventState switch
         {
             // Once it is over, the configuration speaks of the next turn.
-            EventState.StartTime or EventState.Active => RemainingTimeToEnd,
-            EventState.Teaser => RemainingTimeToStart,
-            EventState.EligibleOnlyTeaser => IsStartTimePassed() ? RemainingTimeToEnd : RemainingTimeToStart,
+            EventState.StartTime or EventState.Active => MsUntilEnd,
+            EventState.Teaser => MsUntilStart,
+            EventState.EligibleOnlyTeaser => IsStartTimePassed() ? MsUntilEnd : MsUntilStart,
             _ => 0,
         };
 
     private UserEntity User => boardEntity.User;
 
     /// <summary>The event's icon above the board, where it has one.</summary>
-    public RecurringEventIcon? StripIcon => CurrentGame.ShownBoard?.BoardScrollableAreaController?.GetFeatureIcon(ID) as RecurringEventIcon;
+    public RecurringEventIcon? TaskStripIcon => CurrentGame.ShownBoard?.TaskStripController?.FindFeatureIcon(ID) as RecurringEventIcon;
 
     /// <summary>A step past the end is the last one.</summary>
     public RecurringRewardData? GetReward(int step) =>
@@ -74,24 +74,25 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
     /// <summary>Whether its content is here, also between its turns.</summary>
     public bool HasContent() => _content != null || LoadContent();
 
-    public bool IsStartTimePassed() => RemainingTimeToStart < 0;
+    public bool IsStartTimePassed() => MsUntilStart < 0;
 
-    public bool IsTimeOut() => RemainingTimeToEnd < 0;
+    public bool HasTimeRunOut() => MsUntilEnd < 0;
 
-    public void SetAnimationState(bool isPlaying) => IsAnimationPlaying = isPlaying;
+    public void SetAnimationPlaying(bool isPlaying) => IsAnimationPlaying = isPlaying;
 
     /// <summary>A text of the event, or else the common one. "{0}" is the number of its steps.</summary>
-    public string Text(string key) => Localizer.Instance.GetLocalizedStringFromTable(GetRecurringEventTableName(), key, Rewards.Count);
+    public string GetText(string key) => Localizer.Instance.GetLocalizedStringFromTable(GetTextTableName(), key, Rewards.Count);
 
-    public string GetRecurringEventTableName() =>
+    public string GetTextTableName() =>
         Content.LocalizationTableName is { Length: > 0 } table ? table : Localizer.GetRecurringEventTable(ID);
 
-    public string? GetIconView(FeatureIconPosition place) =>
-        place switch
+    public string? GetIconViewName(FeatureIconPosition position) =>
+        position switch
         {
-            FeatureIconPosition.TaskStrip when IsStarted && EventState >= EventState.StartTime && !RecurringEventEntity.IsFinishedCompletely =>
+            FeatureIconPosition.TaskStrip
+                when IsStarted && EventState >= EventState.StartTime && !RecurringEventEntity.IsFinishedCompletely =>
                 Content.BoardIconPrefab,
-            FeatureIconPosition.HomeLeft when IsEventReadyToShowIcon() => Content.HomeIconPrefab,
+            FeatureIconPosition.HomeLeft when ShouldShowHomeIcon() => Content.HomeIconPrefab,
             _ => null,
         };
 
@@ -101,29 +102,30 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
     protected abstract RecurringEventContentBase? ReadContent(string label);
 
     /// <summary>The content is there and the event may begin.</summary>
-    protected virtual void FinishInitialize() { }
+    protected virtual void OnInitialized() { }
 
     /// <summary>The player has just started the turn.</summary>
-    protected virtual void StartEventInner() { }
+    protected virtual void OnEventStarted() { }
 
     /// <summary>Every frame on the main board, while the event runs.</summary>
-    protected virtual void ActiveUpdate() { }
+    protected virtual void UpdateWhileActive() { }
 
     /// <summary>The turn has ended, one way or the other.</summary>
-    protected virtual void FinishEventOnUpdateTick(FeatureEndType featureEndType) { }
+    protected virtual void OnEventFinished(FeatureEndType featureEndType) { }
 
     /// <summary>A task that carries event points was completed on the main board.</summary>
     public virtual void OnBoardTaskDoneClicked(BoardTaskItem boardTaskItem) { }
 
     /// <summary>Shows what a claimed step has paid. When it has landed, the event's icon comes back.</summary>
-    protected virtual void ShowRewardsArea(RecurringRewardData step, GrantedRewards payment) => payment.Show(new(), landed: OnRewardsLanded);
+    protected virtual void ShowClaimedStepRewards(RecurringRewardData step, GrantedRewards payment) =>
+        payment.ShowThenFly(new(), onAllLanded: OnRewardsLanded);
 
     protected void OnRewardsLanded()
     {
-        StripIcon?.ComeBack().Forget();
+        TaskStripIcon?.ShowNextStep().FireAndForget();
     }
 
-    private bool LoadContent() => (_content = ReadContent(GetContentLabel())) != null;
+    private bool LoadContent() => (_content = ReadContent(GetConfiguredContentLabel())) != null;
 }
 
 /// <typeparam name="T">What the event is made of.</typeparam>
@@ -133,5 +135,5 @@ public abstract class RecurringEventHandler<T>(BoardEntity boardEntity, Recurrin
 {
     public new T Content => (T)base.Content;
 
-    protected override RecurringEventContentBase? ReadContent(string label) => RecurringEventContent.Load<T>(ID, label);
+    protected override RecurringEventContentBase? ReadContent(string label) => RecurringEventContentReader.LoadContent<T>(ID, label);
 }

@@ -1,16 +1,16 @@
 namespace RibbonRoom;
 
 /// <summary>The icon of an event that counts coins.</summary>
-public abstract class CoinEventIcon : PopupPaidIcon, IEventReceiver<SpecialTaskEvents.SpecialTaskAnimationStatusChange>
+public abstract class CoinEventIcon : SelfUpdatingEventIcon, IEventReceiver<SpecialTaskEvents.SpecialTaskAnimationToggled>
 {
     /// <summary>What comes in during a story task's show is counted when that has closed.</summary>
-    protected bool IsCovered { get; private set; }
+    protected bool IsHiddenBySpecialTask { get; private set; }
 
-    public void OnEvent(SpecialTaskEvents.SpecialTaskAnimationStatusChange e) => IsCovered = e.IsActive;
+    public void OnEvent(SpecialTaskEvents.SpecialTaskAnimationToggled e) => IsHiddenBySpecialTask = e.IsActive;
 
-    protected override void CountUp(int points, int impact)
+    protected override void AnimatePoints(int points, int hitStrength)
     {
-        if (!IsCovered)
-            base.CountUp(points, impact);
+        if (!IsHiddenBySpecialTask)
+            base.AnimatePoints(points, hitStrength);
     }
 }

@@ -5,35 +5,36 @@ public abstract class EnergyEventIcon : RecurringEventIcon
 {
     public NotificationBadge CurrencyBadge = null!;
 
-    private int _flying;
+    private int _flyingCurrency;
 
     /// <summary>What the player has, and the badge does not show yet.</summary>
-    protected virtual int Unseen => _flying;
+    protected virtual int HiddenCurrencyAmount => _flyingCurrency;
 
-    private IEventCurrencyHandler Currency => (IEventCurrencyHandler)Handler;
+    private IEventCurrencyHandler CurrencyHandler => (IEventCurrencyHandler)Handler;
 
-    public override void UpdateUI() => ShowCurrency();
+    public override void UpdateUI() => UpdateCurrencyBadge();
 
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        ShowCurrency();
+        UpdateCurrencyBadge();
     }
 
     /// <summary>No points fly here.</summary>
-    protected override void CountUp(int points, int impact) => UpdateUI();
+    protected override void AnimatePoints(int points, int hitStrength) => UpdateUI();
 
     /// <summary>New currency shows itself and flies into the badge.</summary>
-    protected void Gain(int amount, Vector2 from, float rise, Action? landed)
+    protected void ShowGainedCurrency(int amount, Vector2 from, float riseHeight, Action? onLanded)
     {
-        _flying += amount;
-        RecurringEventCurrencyGain.Start(this, Currency.GetEventCurrencySprite(), amount, from, rise, CurrencyBadge.Node, () =>
+        _flyingCurrency += amount;
+        GainedCurrencyFlight.FlyToIcon(this, CurrencyHandler.GetEventCurrencySprite(), amount, from, riseHeight, CurrencyBadge.Node, () =>
         {
-            _flying -= amount;
-            landed?.Invoke();
+            _flyingCurrency -= amount;
+            onLanded?.Invoke();
         });
     }
 
     /// <summary>At the end nothing can be spent any more: what is left is exchanged with the farewell.</summary>
-    private void ShowCurrency() => CurrencyBadge.ShowCount(IsFinished ? 0 : Math.Max(0, Currency.GetEventCurrencyAmount() - Unseen));
+    private void UpdateCurrencyBadge() =>
+        CurrencyBadge.ShowCount(IsFinished ? 0 : Math.Max(0, CurrencyHandler.GetEventCurrencyAmount() - HiddenCurrencyAmount));
 }

@@ -1,53 +1,53 @@
 namespace RibbonRoom;
 
 /// <summary>An icon that is a figure: it shakes when it is hit, goes up as its step is claimed, and the next one comes down.</summary>
-public class RecurringEventFigureIcon : RecurringEventIcon, IPerformCameraChangeAnimation
+public class RecurringEventFigureIcon : RecurringEventIcon, ICameraChangeAnimated
 {
-    private const string Idle = "IDLE",
-        Entrance = "COME",
-        Exit = "UP";
+    private const string IdleClip = "IDLE",
+        EntranceClip = "COME",
+        ExitClip = "UP";
 
     public Figure EventFigure = null!;
 
-    private bool _isGoing;
+    private bool _isLeaving;
 
-    private IFigureBoardIconHandler? Skins => Handler as IFigureBoardIconHandler;
+    private IFigureIconHandler? FigureHandler => Handler as IFigureIconHandler;
 
-    private IHasImpactfulBoardIconHandler? Impacts => Handler as IHasImpactfulBoardIconHandler;
+    private IIconHitEffectHandler? HitEffectHandler => Handler as IIconHitEffectHandler;
 
-    public override Node GetParticleTarget() => EventFigure.Node;
+    public override Node GetFlightTarget() => EventFigure.Node;
 
     public override void UpdateUI()
     {
         base.UpdateUI();
-        if (Skins is { } skins)
+        if (FigureHandler is { } skins)
         {
-            EventFigure.Data = FigureData.Get(skins.GetBoardIconFigureAnimationData());
-            EventFigure.SetSkins(skins.GetCurrentFigureSkinName());
+            EventFigure.Data = FigureData.Get(skins.GetIconFigureName());
+            EventFigure.SetSkins(skins.GetIconSkinName());
         }
-        if (EventFigure.Current() == null)
-            EventFigure.Play(Idle, loop: true);
+        if (EventFigure.GetPlayback() == null)
+            EventFigure.PlayClip(IdleClip, loop: true);
     }
 
     /// <summary>At home it waits out of sight, to come down when the board opens.</summary>
-    public void PerformCameraChangeAnimation(bool appear)
+    public void PlayCameraChangeAnimation(bool isAppearing)
     {
-        if (appear)
-            AppearAnim();
+        if (isAppearing)
+            PlayEntranceAnimation();
         else
-            PrepareForAppearAnim();
+            HideUntilEntrance();
     }
 
-    public override void OnEvent(RewardsShowAreaEvent.Opened e)
+    public override void OnEvent(RewardsShowEvents.RewardsShowOpened e)
     {
         // Another feature's show leaves the figure where it is.
-        if (_isGoing)
-            Tween.After(
+        if (_isLeaving)
+            Tween.CallAfter(
                 0.1f,
                 () =>
                 {
                     UpdateUI();
-                    PrepareForAppearAnim();
+                    HideUntilEntrance();
                 },
                 Node
             );
@@ -55,62 +55,62 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IPerformCameraChange
             base.OnEvent(e);
     }
 
-    protected override void Leave(Action then) => DisappearAnim(then).Forget();
+    protected override void PlayExitAnimation(Action onComplete) => PlayFigureExit(onComplete).FireAndForget();
 
-    protected override float AppearAnim()
+    protected override float PlayEntranceAnimation()
     {
-        _isGoing = false;
+        _isLeaving = false;
         UpdateUI();
-        EventFigure.Frozen = false;
-        EventFigure.Play(Entrance);
-        EventFigure.Queue(Idle, loop: true);
-        return EventFigure.DurationOf(Entrance);
+        EventFigure.IsFrozen = false;
+        EventFigure.PlayClip(EntranceClip);
+        EventFigure.QueueClip(IdleClip, loop: true);
+        return EventFigure.GetClipDuration(EntranceClip);
     }
 
-    protected override void CountUp(int points, int impact)
+    protected override void AnimatePoints(int points, int hitStrength)
     {
-        if (Impacts is { } impacts && !_isGoing)
+        if (HitEffectHandler is { } impacts && !_isLeaving)
         {
-            Effects.Play(impacts.GetImpactParticle(CurrentStep?.Id ?? 1), EventFigure.Node.WorldPosition);
-            if (impacts.GetParticleImpactAnimationName(impact) is { } clip)
+            Effects.Play(impacts.GetHitEffectName(CurrentStep?.Id ?? 1), EventFigure.Node.WorldPosition);
+            if (impacts.FindHitAnimationName(hitStrength) is { } clip)
             {
-                EventFigure.Play(clip);
-                EventFigure.Queue(Idle, loop: true);
+                EventFigure.PlayClip(clip);
+                EventFigure.QueueClip(IdleClip, loop: true);
             }
         }
-        base.CountUp(points, impact);
+        base.AnimatePoints(points, hitStrength);
     }
 
-    public override void Hit(int amount = 0)
+    public override void OnPieceArrived(int amount = 0)
     {
         if (!IsClaimable)
-            PlayPointHitParticle();
+            PlayHitEffect();
     }
 
-    protected override void BecomeClaimable()
+    protected override void OnStepBecameClaimable()
     {
-        if (Impacts is { } impacts)
-            Effects.Play(impacts.GetRewardClaimableParticle(), EventFigure.Node.WorldPosition);
-        base.BecomeClaimable();
+        if (HitEffectHandler is { } impacts)
+            Effects.Play(impacts.GetClaimableEffectName(), EventFigure.Node.WorldPosition);
+        base.OnStepBecameClaimable();
     }
 
-    private void PrepareForAppearAnim()
+    private void HideUntilEntrance()
     {
-        EventFigure.Play(Entrance).MixDuration = 0;
-        EventFigure.Frozen = true;
+        EventFigure.PlayClip(EntranceClip).MixDuration = 0;
+        EventFigure.IsFrozen = true;
     }
 
-    private async Task DisappearAnim(Action then)
+    private async Task PlayFigureExit(Action onComplete)
     {
-        if (_isGoing)
+        if (_isLeaving)
             return;
-        _isGoing = true;
-        using (ScreenInput.Hold(this))
+        _isLeaving = true;
+        using (ScreenInput.Block(this))
         {
-            await EventFigure.PlayOnce(Exit);
-            EventFigure.Frozen = true;
+            await EventFigure.PlayClipToEnd(ExitClip);
+            EventFigure.IsFrozen = true;
         }
         if (!IsDestroyed)
-            then();
+            onComplete();
     }
 }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public partial class RecurringEventHomeIcon : BaseHomeIcon
 {
     public Picture Emblem = null!;
-    public CountdownBackgroundController Countdown = null!;
+    public FeatureCountdownView Countdown = null!;
 
     public RecurringEventHandlerBase Handler => (RecurringEventHandlerBase)Feature!;
 
@@ -13,14 +13,14 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
     public void OpenPopup()
     {
         if (IsFinished)
-            CurrentGame.Features!.SayGoodbye(Handler);
-        else if (Handler.IsActive && Handler.IsClaimedFromHomeIcon)
-            Handler.Claim();
+            CurrentGame.Features!.EndEvent(Handler);
+        else if (Handler.IsActive && Handler.CanClaimFromHomeIcon)
+            Handler.ClaimReward();
         else
         {
             if (Handler.IsTutorialRunning)
-                Lessons.Finish(TutorialIndex.FeatureIcon);
-            Handler.ShowGenericPopup(Handler.IsTutorialRunning);
+                Lessons.NotifyStepDone(TutorialStepId.FeatureIcon);
+            Handler.OpenPopup(Handler.IsTutorialRunning);
         }
     }
 
@@ -28,24 +28,24 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
     {
         base.OnCreate();
         // At home what is always there keeps its place at the top.
-        SortOrder = RecurringEventHelper.GetRecurringEventOrder(Handler.ID) is > 0 and var place ? place : int.MaxValue;
+        SortOrder = RecurringEventOrder.GetEventOrder(Handler.ID) is > 0 and var place ? place : int.MaxValue;
         Emblem.Sprite = Handler.Content.MetaIconSprite ?? Emblem.Sprite;
         // One that is a figure moves by itself.
         if (Emblem.Alpha > 0)
-            AnimationLoop.Named("EmblemSway").StartAnim(Emblem.Node);
+            AnimationLoop.Named("EmblemSway").StartAnimation(Emblem.Node);
         UpdateTick();
     }
 
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        Countdown.Show(IsFinished ? 0 : Handler.RemainingTime);
+        Countdown.ShowRemainingTimeOrFinished(IsFinished ? 0 : Handler.CountdownMs);
         // An event with a currency of its own shows how much there is to spend.
         var count =
             IsFinished ? 0
             : Handler is IEventCurrencyHandler currency ? (Handler.IsActive ? currency.GetEventCurrencyAmount() : 0)
-            : Handler.CalculateClaimableStepCount();
-        ShowBadge(count - _boughtUnseen);
+            : Handler.GetClaimableStepCount();
+        ShowBadge(count - _hiddenBoughtItemCount);
     }
 
     /// <param name="count">What there is to take.</param>

@@ -4,15 +4,15 @@ namespace RibbonRoom;
 /// An event's icon on the strip: how far the current step has come, and the time that is left. When the step can be claimed, a tap
 /// claims it; an event that is over leads home, to its farewell.
 /// </summary>
-public partial class RecurringEventIcon : ScrollableItem
+public partial class RecurringEventIcon : TaskStripElement
 {
     /// <summary>The longest wait before the main popup opens after a claim.</summary>
-    protected const float MIN_DELAY_TIME_FOR_MAIN_POPUP_OPENING = 1;
+    protected const float MaxPopupDelaySeconds = 1;
 
-    private const float LongestWaitForClaim = 6;
+    private const float MaxClaimWaitSeconds = 6;
 
     public Button PopupButton = null!;
-    public CountdownBackgroundController Countdown = null!;
+    public FeatureCountdownView Countdown = null!;
 
     /// <summary>Shown while the step cannot be claimed.</summary>
     public Node ProgressParent = null!;
@@ -26,7 +26,7 @@ public partial class RecurringEventIcon : ScrollableItem
     public Picture GoalImage = null!;
 
     /// <summary>What the current step pays first, where the icon has room for it.</summary>
-    public BaseRewardImage? RewardImage;
+    public RewardView? RewardImage;
 
     public RecurringEventHandlerBase Handler => (RecurringEventHandlerBase)Feature!;
 
@@ -40,35 +40,35 @@ public partial class RecurringEventIcon : ScrollableItem
     /// <summary>Shows the event as it stands now.</summary>
     public virtual void UpdateUI()
     {
-        IsClaimable = Handler.CanCurrentRewardClaimable();
+        IsClaimable = Handler.IsCurrentRewardClaimable();
         ShowProgress(Handler.Progress, animate: false);
         ShowClaimable(IsClaimable);
-        SetRewardImageForSingle();
+        UpdateRewardImage();
     }
 
     /// <summary>Where currency flies to.</summary>
-    public virtual Node GetParticleTarget() => GoalImage.Node;
+    public virtual Node GetFlightTarget() => GoalImage.Node;
 
     public void OnClicked()
     {
         if (IsFinished)
-            Leave(() => SceneController.Instance?.ScreenNavigator.OpenMetaScreen());
-        else if (!Handler.CanCurrentRewardClaimable())
-            Handler.ShowGenericPopup();
+            PlayExitAnimation(() => SceneController.Instance?.ScreenNavigator.OpenMetaScreen());
+        else if (!Handler.IsCurrentRewardClaimable())
+            Handler.OpenPopup();
         else
         {
-            SoundRaiser.RaiseButtonPress();
-            Leave(Handler.Claim);
+            SoundEffects.PlayButtonPress();
+            PlayExitAnimation(Handler.ClaimReward);
         }
     }
 
     /// <summary>The player has pressed the button that names the claim: when that popup has gone, it follows.</summary>
-    public async Task ClaimOnceInView()
+    public async Task ClaimWhenVisible()
     {
-        EventBus<TaskEvent.FocusScrollableItem>.Raise(new(Node));
-        var latest = Time.Now + LongestWaitForClaim;
-        await Async.Until(() => Time.Now > latest || PlayerActivity.IsFree, Life);
-        if (Time.Now <= latest && Handler.CanCurrentRewardClaimable())
+        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(Node));
+        var latest = Time.GameSeconds + MaxClaimWaitSeconds;
+        await Async.WaitUntil(() => Time.GameSeconds > latest || PlayerActivity.IsIdleWithoutPopup, DestroyToken);
+        if (Time.GameSeconds <= latest && Handler.IsCurrentRewardClaimable())
             OnClicked();
     }
 
@@ -77,38 +77,38 @@ public partial class RecurringEventIcon : ScrollableItem
         base.OnCreate();
         if (Handler.Content.Look.Goal is { } goal)
             GoalImage.Sprite = goal;
-        ClaimableText?.Text = Handler.Text("key_reward_get");
+        ClaimableText?.Text = Handler.GetText("key_reward_get");
         UpdateUI();
-        Repaint();
+        UpdateCountdown();
     }
 
     protected override void UpdateTick()
     {
         base.UpdateTick();
         if (!IsFinished)
-            Repaint();
+            UpdateCountdown();
     }
 
-    private void Repaint()
+    private void UpdateCountdown()
     {
         if (IsFinished)
-            SetFinishedIcon();
+            ShowFinished();
         else
-            Countdown.ArrangeCountdown(Math.Max(0, Handler.RemainingTime));
+            Countdown.ShowRemainingTime(Math.Max(0, Handler.CountdownMs));
     }
 
     /// <summary>The turn is over, and its farewell waits at home.</summary>
-    protected virtual void SetFinishedIcon() => Countdown.ArrangeFinished();
+    protected virtual void ShowFinished() => Countdown.ShowFinished();
 
-    /// <param name="then">What the tap leads to.</param>
-    protected virtual void Leave(Action then) => then();
+    /// <param name="onComplete">What the tap leads to.</param>
+    protected virtual void PlayExitAnimation(Action onComplete) => onComplete();
 
     protected void ShowProgress(int progress, bool animate)
     {
         var needed = CurrentStep?.NeededPoint ?? 0;
         ProgressBar.SetText(Math.Min(progress, needed), needed);
         if (animate)
-            ProgressBar.SetFillAmount(Math.Min(progress, needed));
+            ProgressBar.AnimateToValue(Math.Min(progress, needed));
         else
             ProgressBar.Initialize(needed, Math.Min(progress, needed));
     }
@@ -120,19 +120,19 @@ public partial class RecurringEventIcon : ScrollableItem
         ClaimableParent.KillTweens();
         ClaimableParent.SetScale(1);
         if (isClaimable)
-            AnimationLoop.Named("Pulse").StartAnim(ClaimableParent);
+            AnimationLoop.Named("Pulse").StartAnimation(ClaimableParent);
     }
 
     /// <summary>The step has just been reached: the icon says so, and the strip brings it into view.</summary>
-    protected virtual void BecomeClaimable()
+    protected virtual void OnStepBecameClaimable()
     {
         ShowClaimable(true);
-        EventBus<TaskEvent.FocusScrollableItem>.Raise(new(Node));
+        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(Node));
     }
 
-    private void SetRewardImageForSingle()
+    private void UpdateRewardImage()
     {
-        if (RewardImage != null && CurrentStep.Read() is [var first, ..])
-            RewardImage.Show(first with { Caption = "" });
+        if (RewardImage != null && CurrentStep.GetValidEntries() is [var first, ..])
+            RewardImage.ShowReward(first with { Caption = "" });
     }
 }

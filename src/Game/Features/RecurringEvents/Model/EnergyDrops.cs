@@ -4,29 +4,29 @@ namespace RibbonRoom;
 public static class EnergyDrops
 {
     /// <summary>Counts spent energy, unit by unit.</summary>
-    /// <param name="count">The energy since the last drop.</param>
+    /// <param name="energySinceLastDrop">The energy since the last drop.</param>
     /// <returns>How many things dropped.</returns>
-    public static int Spend(this IReadOnlyCollection<EnergyDropChance> table, int energy, ref int count)
+    public static int RollDrops(this IReadOnlyCollection<EnergyDropChance> table, int energy, ref int energySinceLastDrop)
     {
         if (table.Count == 0)
             return 0;
         // What the first row asks for is the least, whatever the others say.
-        if (count + energy < table.First().EnergyConsumeAmount)
+        if (energySinceLastDrop + energy < table.First().EnergyConsumeAmount)
         {
-            count += energy;
+            energySinceLastDrop += energy;
             return 0;
         }
         var (drops, last) = (0, table.Max(row => row.EnergyConsumeAmount));
         for (var i = 0; i < energy; i++)
         {
-            var reached = ++count;
+            var reached = ++energySinceLastDrop;
             var chance = table.FirstOrDefault(row => row.EnergyConsumeAmount == reached);
-            var hasDropped = chance != null && Math.Max(float.Epsilon, Rng.Value) <= chance.Probability;
+            var hasDropped = chance != null && Math.Max(float.Epsilon, Rng.NextFloat) <= chance.Probability;
             if (hasDropped)
                 drops++;
             // Past the last row none could ever drop.
-            if (hasDropped || count >= last)
-                count = 0;
+            if (hasDropped || energySinceLastDrop >= last)
+                energySinceLastDrop = 0;
         }
         return drops;
     }

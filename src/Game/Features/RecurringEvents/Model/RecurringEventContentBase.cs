@@ -62,13 +62,13 @@ public class RecurringEventTheme
     /// <summary>The picture that the strip icon fills up to.</summary>
     public Sprite? Goal;
 
-    /// <param name="moment">What the name of the skin ends with then.</param>
-    public void ShowHost(Figure figure, string moment = "")
+    /// <param name="skinSuffix">What the name of the skin ends with then.</param>
+    public void ShowHost(Figure figure, string skinSuffix = "")
     {
         if (Host == "")
             return;
         figure.Data = FigureData.Get(Host);
-        figure.SetSkins(HostSkin + moment);
-        figure.Play("idle", loop: true);
+        figure.SetSkins(HostSkin + skinSuffix);
+        figure.PlayClip("idle", loop: true);
     }
 }

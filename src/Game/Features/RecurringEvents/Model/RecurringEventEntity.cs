@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public class RecurringEventEntity
 {
     /// <summary>Two readings of one start may differ by this much.</summary>
-    private const long SameTurnMs = 1000;
+    private const long SameRunToleranceMs = 1000;
 
     public int ID;
 
@@ -34,25 +34,25 @@ public class RecurringEventEntity
     public string? ContentLabel;
 
     /// <summary>The turn that the configuration names begins.</summary>
-    public void Begin(RecurringEventConfigItem turn)
+    public void StartNewRun(RecurringEventConfigItem config)
     {
         (IsFinishedCompletely, IsStarted, IsTeaserShown) = (false, false, false);
-        (Progress, Step, EventCurrency) = (0, 1, turn.InitialEventCurrency);
-        (StartUnix, EndUnix) = (turn.StartTime, turn.EndTime);
-        ContentLabel = turn.ContentLabel;
-        SavedActiveRewards = turn.Rewards;
+        (Progress, Step, EventCurrency) = (0, 1, config.InitialEventCurrency);
+        (StartUnix, EndUnix) = (config.StartTime, config.EndTime);
+        ContentLabel = config.ContentLabel;
+        SavedActiveRewards = config.Rewards;
         (OfferShownSteps ??= []).Clear();
     }
 
     /// <summary>The player knows of the turn.</summary>
-    internal bool IsTold => IsStarted || IsTeaserShown;
+    internal bool IsKnownToPlayer => IsStarted || IsTeaserShown;
 
     /// <summary>Earlier versions made the next turn's record as soon as the last one was over: until then she has had hers.</summary>
-    internal bool IsWaiting => !IsTold && !IsFinishedCompletely;
+    internal bool IsUnannounced => !IsKnownToPlayer && !IsFinishedCompletely;
 
-    public bool IsOfTurn(long start) => Math.Abs(start - StartUnix) <= SameTurnMs;
+    public bool IsOfEventRun(long start) => Math.Abs(start - StartUnix) <= SameRunToleranceMs;
 
-    public void AddToOfferShownAtStep(int step)
+    public void MarkOfferAsShownAtStep(int step)
     {
         OfferShownSteps ??= [];
         if (step >= 1 && !OfferShownSteps.Contains(step))

@@ -12,7 +12,7 @@ public class RecurringRewardData : IReward
     public List<SupReward> SupRewards = [];
 
     /// <summary>Without the smaller rewards and the event's own currency: the event pays those at times of their own.</summary>
-    public IEnumerable<RewardEntry> Parts() => RewardReader.In(Items, Boosters, Collectables);
+    public IEnumerable<RewardEntry> GetUncheckedEntries() => RewardReader.GetUncheckedEntriesOfAll(Items, Boosters, Collectables);
 }
 
 /// <summary>A smaller reward on the way through a step.</summary>
@@ -24,7 +24,7 @@ public class SupReward : IReward
     public List<BoosterReward> Boosters = [];
     public EventCurrencyReward? EventCurrencyReward;
 
-    public IEnumerable<RewardEntry> Parts() => RewardReader.In(Items, Boosters, Collectables);
+    public IEnumerable<RewardEntry> GetUncheckedEntries() => RewardReader.GetUncheckedEntriesOfAll(Items, Boosters, Collectables);
 }
 
 /// <summary>Board items from an event.</summary>
@@ -35,7 +35,7 @@ public class ItemReward : IReward
     public int Quantity = 1;
     public int Sorting;
 
-    public IEnumerable<RewardEntry> Parts() => [RewardEntry.Item(SetId, Level, Quantity) with { Place = Sorting }];
+    public IEnumerable<RewardEntry> GetUncheckedEntries() => [RewardEntry.CreateItem(SetId, Level, Quantity) with { SortOrder = Sorting }];
 }
 
 /// <summary>Currency from an event.</summary>
@@ -45,7 +45,7 @@ public class CollectableReward : IReward
     public int Quantity = 1;
     public int Sorting;
 
-    public IEnumerable<RewardEntry> Parts() => [RewardEntry.Currency(Id, Quantity) with { Place = Sorting }];
+    public IEnumerable<RewardEntry> GetUncheckedEntries() => [RewardEntry.CreateCurrency(Id, Quantity) with { SortOrder = Sorting }];
 }
 
 /// <summary>Boosters from an event.</summary>
@@ -55,7 +55,7 @@ public class BoosterReward : IReward
     public int Quantity = 1;
     public int Sorting;
 
-    public IEnumerable<RewardEntry> Parts() => [RewardEntry.Booster(Id, Quantity) with { Place = Sorting }];
+    public IEnumerable<RewardEntry> GetUncheckedEntries() => [RewardEntry.CreateBooster(Id, Quantity) with { SortOrder = Sorting }];
 }
 
 /// <summary>The event's own currency.</summary>
@@ -64,5 +64,6 @@ public class EventCurrencyReward : IReward
     public int Quantity = 1;
     public int Sorting;
 
-    public IEnumerable<RewardEntry> Parts() => [RewardEntry.EventCurrency(Quantity, picture: null) with { Place = Sorting }];
+    public IEnumerable<RewardEntry> GetUncheckedEntries() =>
+        [RewardEntry.CreateEventCurrency(Quantity, picture: null) with { SortOrder = Sorting }];
 }

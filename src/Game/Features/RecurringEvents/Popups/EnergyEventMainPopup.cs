@@ -1,81 +1,81 @@
 namespace RibbonRoom;
 
 /// <summary>The popup in which an event is played with a currency of its own. Time running out does not end the game in it.</summary>
-public abstract class EnergyEventMainPopup : RecurringEventStage, IEventReceiver<MetaEvent.SpecialOfferEnded>
+public abstract class EnergyEventMainPopup : RecurringEventGamePopup, IEventReceiver<MetaEvents.SpecialOfferEnded>
 {
-    private const float FlashSeconds = 0.4f;
+    private const float HitFlashSeconds = 0.4f;
 
     /// <summary>The first page of the event's explanation.</summary>
-    private const string WhereItComesFrom = "key_info_popup_0";
+    private const string CurrencySourceTextKey = "key_info_popup_0";
 
     /// <summary>What there is to spend.</summary>
     public Picture CurrencyIcon = null!;
     public Label CurrencyCountText = null!;
 
     /// <summary>Leads to an offer, while there is one.</summary>
-    public Node PlusIcon = null!;
+    public Node OfferPlusIcon = null!;
 
-    private InputBlock? _hold;
+    private InputBlock? _inputBlock;
     private int _shownCurrency;
 
-    private int Currency => ((IEventCurrencyHandler)Handler).GetEventCurrencyAmount();
+    private int CurrencyAmount => ((IEventCurrencyHandler)Handler).GetEventCurrencyAmount();
 
-    public void OnEvent(MetaEvent.SpecialOfferEnded e) => ShowCurrency();
+    public void OnEvent(MetaEvents.SpecialOfferEnded e) => UpdateCurrencyCount();
 
     public void OnCurrencyClicked()
     {
         if (Handler.HasOffer)
-            Handler.Offer(SpecialOfferTriggerType.EventCurrencyButton);
+            Handler.OpenOfferIfDue(SpecialOfferOccasion.EventCurrencyButton);
         else
-            MasterController.Instance.CommonFactoryService.WarningTextFactory.ThrowWithOptions(
+            MasterController.Instance.CommonFactoryService.WarningTextFactory.ShowWithOptions(
                 CurrencyCountText.Node.WorldPosition,
-                Handler.Text(WhereItComesFrom),
-                WarningText.Options.BigOption
+                Handler.GetText(CurrencySourceTextKey),
+                WarningText.Options.Large
             );
     }
 
-    protected override void ShowForm() => ShowCurrency();
+    protected override void ShowContentForState() => UpdateCurrencyCount();
 
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        if (Currency != _shownCurrency)
-            ShowCurrency();
+        if (CurrencyAmount != _shownCurrency)
+            UpdateCurrencyCount();
     }
 
-    protected override bool ClosesWithEvent(FeatureEndType featureEndType) => false;
+    protected override bool ClosesWhenEventEnds(FeatureEndType featureEndType) => false;
 
-    /// <summary>The player has to wait until <see cref="Release"/>, or until the popup is gone.</summary>
-    protected void Hold() => ScreenInput.Hold(ref _hold, this);
+    /// <summary>The player has to wait until <see cref="UnblockInput"/>, or until the popup is gone.</summary>
+    protected void BlockInput() => ScreenInput.Block(ref _inputBlock, this);
 
-    protected void Release() => _hold?.Dispose();
+    protected void UnblockInput() => _inputBlock?.Dispose();
 
     /// <summary>Not over the text of an offer that the same tap has opened.</summary>
-    protected void Say(string key, Vector2 at)
+    protected void ShowHintText(string key, Vector2 position)
     {
-        if (PopupManager.GetLastActivePopup<BasePopup>() == this)
-            MasterController.Instance.CommonFactoryService.WarningTextFactory.Throw(at, Handler.Text(key));
+        if (PopupManager.FindTopLayerPopup<BasePopup>() == this)
+            MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(position, Handler.GetText(key));
     }
 
-    protected static void Shake(Node node)
+    protected static void PlayPunchAnimation(Node node)
     {
         node.KillTweens();
-        AnimationLoop.Named("Punch").StartAnim(node);
+        AnimationLoop.Named("Punch").StartAnimation(node);
     }
 
     /// <summary>A prize has reached it.</summary>
-    protected static void Hit(Node node)
+    protected static void PlayRewardHitAnimation(Node node)
     {
-        Shake(node);
-        var picture = node.Get<Picture>() ?? node.GetInChildren<Picture>();
-        UiHsvModifierUtils.EnableUiHsvModifierWithAnimation(picture);
-        Tween.After(FlashSeconds, () => UiHsvModifierUtils.DisableUiHsvModifierWithAnimation(picture), node);
+        PlayPunchAnimation(node);
+        var picture = node.GetComponent<Picture>() ?? node.GetComponentInChildren<Picture>();
+        PictureHighlight.ShowHighlight(picture);
+        Tween.CallAfter(HitFlashSeconds, () => PictureHighlight.HideHighlight(picture), node);
     }
 
-    private void ShowCurrency()
+    private void UpdateCurrencyCount()
     {
-        _shownCurrency = Currency;
+        _shownCurrency = CurrencyAmount;
         CurrencyCountText.Text = $"{_shownCurrency}";
-        PlusIcon.SetActive(Handler.HasOffer);
+        OfferPlusIcon.SetActive(Handler.HasOffer);
     }
 }

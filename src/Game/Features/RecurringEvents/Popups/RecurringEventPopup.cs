@@ -15,39 +15,39 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
     public Label HeadingText = null!;
 
     /// <summary>How much lower the farewell is written, as it has the track above it.</summary>
-    public float FarewellDrop = 500;
+    public float EndTextOffset = 500;
 
     /// <summary>How much taller the popup is when the track, the farewell and the button stand below each other.</summary>
-    public float FarewellRoom = 136;
+    public float EndPopupExtraHeight = 136;
 
     /// <summary>Brings the clock to the middle of the plate's two lines.</summary>
-    public float TeaserClockRise = 22;
+    public float TeaserCountdownOffset = 22;
 
     /// <summary>Tells what the clock counts down to.</summary>
     public Label TeaserText = null!;
     public Node TeaserPlate = null!;
 
     /// <summary>What the last step pays, shown to who doesn't play yet.</summary>
-    public Node? PrizeParent;
-    public Label? PrizeText;
-    public Layout? PrizeRewards;
+    public Node? TopRewardPanel;
+    public Label? TopRewardTitleText;
+    public Layout? TopRewardLayout;
 
     /// <summary>Only seen while the event runs, and in its farewell.</summary>
     public Node MainParent = null!;
     public ProgressBar CurrentStepProgressBar = null!;
-    public RecurringEventTrack? Track;
+    public RecurringEventTrack? StepTrack;
 
-    protected override Node? TargetOf(TutorialIndex step) =>
+    protected override Node? FindTutorialTarget(TutorialStepId step) =>
         State != EventState.Active
             ? null
             : step switch
             {
-                TutorialIndex.FeaturePurpose => MainParent,
-                TutorialIndex.FeaturePlayButton => PlayButton.Node,
-                _ => base.TargetOf(step),
+                TutorialStepId.FeaturePurpose => MainParent,
+                TutorialStepId.FeaturePlayButton => PlayButton.Node,
+                _ => base.FindTutorialTarget(step),
             };
 
-    protected virtual void ShowLook()
+    protected virtual void ShowTheme()
     {
         var look = Handler.Content.Look;
         Scene.Sprite = look.Scene ?? Scene.Sprite;
@@ -58,7 +58,7 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
             State switch
             {
                 EventState.Teaser or EventState.EligibleOnlyTeaser => "-teaser",
-                EventState.Finished when !Handler.IsAllRewardsClaimed() => "-over",
+                EventState.Finished when !Handler.AreAllRewardsClaimed() => "-over",
                 _ => "",
             }
         );

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The popup of an event in which the player's points travel as it opens. When the turn is over it becomes the farewell.</summary>
-public abstract class TravelPopup : RecurringEventStage
+public abstract class TravelPopup : RecurringEventGamePopup
 {
     public Button PlayButton = null!;
     public Label PlayText = null!;
@@ -12,56 +12,56 @@ public abstract class TravelPopup : RecurringEventStage
     protected override void OnDestroy()
     {
         // Whichever way the popup goes, the event must not wait for its show.
-        Handler?.SetAnimationState(false);
+        Handler?.SetAnimationPlaying(false);
         base.OnDestroy();
     }
 
     /// <summary>Shows the way and what it has paid. When time has run out meanwhile, the farewell follows.</summary>
-    protected async Task Travel(Travel journey, RewardsShowOptions look)
+    protected async Task ShowJourney(Journey journey, RewardsShowOptions options)
     {
-        Handler.SetAnimationState(true);
+        Handler.SetAnimationPlaying(true);
         // After the last way comes the farewell, and nothing more to play.
         if (Handler.EventState == EventState.Finished)
-            PlayText.Text = Localizer.Text("key_ok");
-        while (journey.IsMoving)
+            PlayText.Text = Localizer.GetText("key_ok");
+        while (journey.ChangesPosition)
         {
-            using (ScreenInput.Hold(this))
+            using (ScreenInput.Block(this))
             {
-                await Async.Delay(PauseSeconds, Life);
-                await Move(journey);
-                await Async.Delay(PauseSeconds, Life);
+                await Async.Delay(PauseSeconds, DestroyToken);
+                await AnimateJourney(journey);
+                await Async.Delay(PauseSeconds, DestroyToken);
             }
 
             // The show needs taps.
-            await Celebrate(journey.Prizes, look);
-            journey = Handler.EventState == EventState.Finished ? MoveOnAtTheEnd() : Handler.Stay();
+            await ShowAndQueueRewards(journey.GrantedRewards, options);
+            journey = Handler.EventState == EventState.Finished ? GetJourneyAtEventEnd() : Handler.CreateEmptyJourney();
         }
-        Handler.SetAnimationState(false);
+        Handler.SetAnimationPlaying(false);
         if (Handler.EventState == EventState.Finished)
-            SayFarewell();
+            TurnIntoEndPopup();
     }
 
-    protected abstract Task Move(Travel journey);
+    protected abstract Task AnimateJourney(Journey journey);
 
     /// <summary>What the end of the turn adds to the way.</summary>
-    protected virtual Travel MoveOnAtTheEnd() => Handler.Stay();
+    protected virtual Journey GetJourneyAtEventEnd() => Handler.CreateEmptyJourney();
 
     /// <summary>With it the turn is over for good.</summary>
-    protected void SayFarewell()
+    protected void TurnIntoEndPopup()
     {
         if (State != EventState.Finished)
         {
-            SendDismissEvent();
+            ReportClosed();
             State = EventState.Finished;
-            NameForm();
-            SendShowEvent();
+            UpdateReportName();
+            ReportOpened();
         }
         Countdown.Node.SetActive(false);
         InfoButton.Node.SetActive(false);
-        PlayText.Text = Localizer.Text("key_ok");
-        ShowFarewell(Handler.Text(Handler.IsAllRewardsClaimed() ? "key_finish_max_reached" : "key_finish_timeout"));
-        Handler.SayFarewell();
+        PlayText.Text = Localizer.GetText("key_ok");
+        ShowEndText(Handler.GetText(Handler.AreAllRewardsClaimed() ? "key_finish_max_reached" : "key_finish_timeout"));
+        Handler.OnEndPopupShown();
     }
 
-    protected abstract void ShowFarewell(string text);
+    protected abstract void ShowEndText(string text);
 }

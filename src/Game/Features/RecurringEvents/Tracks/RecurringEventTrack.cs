@@ -3,90 +3,90 @@ namespace RibbonRoom;
 /// <summary>The steps of an event, side by side: claimed ones are ticked off, the current one stands out and is in view.</summary>
 public class RecurringEventTrack : Component
 {
-    private const float FocusSpeed = 5;
+    private const float ScrollSpeed = 5;
 
     /// <summary>The view of one step.</summary>
-    public string StepView = "RecurringEventTrackStep";
-    public Node StepParent = null!;
-    public ScrollView? ScrollRect;
+    public string StepViewName = "RecurringEventTrackStep";
+    public Node StepsParent = null!;
+    public ScrollView? StepsScrollView;
 
     private readonly List<RecurringEventTrackStep> _steps = [];
 
     public IReadOnlyList<RecurringEventTrackStep> Steps => _steps;
 
-    public void Show(RecurringEventHandlerBase handler) => Show(handler, handler.Step);
+    public void ShowSteps(RecurringEventHandlerBase handler) => ShowSteps(handler, handler.Step);
 
     /// <param name="handler">The event.</param>
-    /// <param name="current">The step that stands out, for an event whose popup catches up with the record.</param>
-    public void Show(RecurringEventHandlerBase handler, int current)
+    /// <param name="currentStep">The step that stands out, for an event whose popup catches up with the record.</param>
+    public void ShowSteps(RecurringEventHandlerBase handler, int currentStep)
     {
         while (_steps.Count < handler.Rewards.Count)
-            _steps.Add(Views.Create<RecurringEventTrackStep>(StepView, StepParent));
+            _steps.Add(Views.Create<RecurringEventTrackStep>(StepViewName, StepsParent));
         foreach (var (i, step) in _steps.Index())
-            step.Show(handler, i + 1, current, isLast: i == _steps.Count - 1);
-        FocusOn(Math.Min(current, _steps.Count) - 1).Forget();
+            step.ShowStep(handler, i + 1, currentStep, isLast: i == _steps.Count - 1);
+        ScrollToStep(Math.Min(currentStep, _steps.Count) - 1).FireAndForget();
     }
 
     /// <summary>The current step is ticked off, and the next one takes its place.</summary>
-    public async Task MoveOn(RecurringEventHandlerBase handler, int current, CancellationToken life)
+    public async Task AnimateToNextStep(RecurringEventHandlerBase handler, int currentStep, CancellationToken cancellationToken)
     {
-        var done = _steps[current - 1];
-        await done.Plate.ScaleTo(0, 0.2f).With(Ease.InBack).Wait(life);
-        done.Show(handler, current, current + 1, isLast: current == _steps.Count);
-        SoundRaiser.Raise(SoundController.Sounds.MetaTaskTick);
-        await done.Plate.ScaleTo(1, 0.3f).With(Ease.OutBack).Wait(life);
-        if (_steps.ElementAtOrDefault(current) is not { } next)
+        var done = _steps[currentStep - 1];
+        await done.StepPlate.ScaleTo(0, 0.2f).SetEase(Ease.InBack).WaitForEnd(cancellationToken);
+        done.ShowStep(handler, currentStep, currentStep + 1, isLast: currentStep == _steps.Count);
+        SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
+        await done.StepPlate.ScaleTo(1, 0.3f).SetEase(Ease.OutBack).WaitForEnd(cancellationToken);
+        if (_steps.ElementAtOrDefault(currentStep) is not { } next)
             return;
-        next.Show(handler, current + 1, current + 1, isLast: current + 1 == _steps.Count);
-        if (ScrollRect != null)
-            await ScrollRect.FocusOnItemAsync(next.Node, FocusSpeed, isHorizontal: true, Ease.InOutSine);
+        next.ShowStep(handler, currentStep + 1, currentStep + 1, isLast: currentStep + 1 == _steps.Count);
+        if (StepsScrollView != null)
+            await StepsScrollView.ScrollToItem(next.Node, ScrollSpeed, isHorizontal: true, Ease.InOutSine);
     }
 
-    private async Task FocusOn(int index)
+    private async Task ScrollToStep(int index)
     {
         // The row knows its width only at the end of the frame.
-        await Async.NextFrame(Life);
+        await Async.WaitForNextFrame(DestroyToken);
         if (_steps.ElementAtOrDefault(index) is { } step)
-            ScrollRect?.FocusOnItem(step.Node, isHorizontal: true);
+            StepsScrollView?.JumpToItem(step.Node, isHorizontal: true);
     }
 }
 
 /// <summary>One step of the track.</summary>
 public class RecurringEventTrackStep : Component
 {
-    public Node Plate = null!;
+    public Node StepPlate = null!;
     public Node CurrentFrame = null!;
     public Node DoneFrame = null!;
     public Picture? StepImage;
-    public Label Number = null!;
-    public Layout Rewards = null!;
-    public Picture Tick = null!;
+    public Label NumberText = null!;
+    public Layout RewardsLayout = null!;
+    public Picture CheckMark = null!;
 
     /// <summary>The way to the next step.</summary>
-    public Node Link = null!;
-    public Node LinkDone = null!;
+    public Node LinkToNextStep = null!;
+    public Node CompletedLink = null!;
 
-    public void Show(RecurringEventHandlerBase handler, int number, int current, bool isLast)
+    public void ShowStep(RecurringEventHandlerBase handler, int stepNumber, int currentStep, bool isLast)
     {
-        var (isDone, isCurrent) = (number < current, number == current);
-        var reward = handler.Rewards[number - 1];
-        Number.Text = $"{number}";
+        var (isDone, isCurrent) = (stepNumber < currentStep, stepNumber == currentStep);
+        var reward = handler.Rewards[stepNumber - 1];
+        NumberText.Text = $"{stepNumber}";
         CurrentFrame.SetActive(isCurrent);
         DoneFrame.SetActive(isDone);
-        Tick.Node.SetActive(isDone);
-        Tick.Sprite = RecurringEventContent.Shared.TickImage;
-        Link.SetActive(!isLast);
-        LinkDone.SetActive(isDone);
+        CheckMark.Node.SetActive(isDone);
+        CheckMark.Sprite = RecurringEventContentReader.SharedConfig.TickImage;
+        LinkToNextStep.SetActive(!isLast);
+        CompletedLink.SetActive(isDone);
         if (StepImage != null)
         {
-            StepImage.Sprite = (handler as IStepImagesForRewardsHandler)?.GetStepSpriteFromRewardID(reward.Id);
+            StepImage.Sprite = (handler as IStepImageHandler)?.FindStepSprite(reward.Id);
             StepImage.Node.SetActive(StepImage.Sprite != null);
-            Number.Node.SetActive(StepImage.Sprite == null);
+            NumberText.Node.SetActive(StepImage.Sprite == null);
         }
 
-        foreach (var picture in Rewards.Node.Children.ToList())
+        foreach (var picture in RewardsLayout.Node.Children.ToList())
             picture.Destroy();
         if (!isDone)
-            reward.Read().ShowIn(Rewards.Node, tellsMore: true);
+            reward.GetValidEntries().CreateRewardViews(RewardsLayout.Node, opensTooltip: true);
     }
 }

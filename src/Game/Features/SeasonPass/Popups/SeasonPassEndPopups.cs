@@ -5,21 +5,21 @@ public abstract class SeasonPassEndPopup : SeasonPassPopup
 {
     protected override string Title => LocalizedTexts.Get("key_finished_lowcase");
 
-    public override void ContinueClicked()
+    public override void OnContinueClicked()
     {
         // Asked before the payment, which is what ends the chance.
-        var (hasLastChance, gems) = (Season.HasLastChance, Season.BankGems);
-        SeasonPassHandler.Current?.ShowLater(Season.PayOut());
+        var (hasLastChance, gems) = (Season.CanBuyLastChanceOffer, Season.UnclaimedBankGems);
+        SeasonPassHandler.Current?.QueueRewards(Season.GrantRemainingRewards());
         EventBusRaiser.SaveBoard();
         if (gems > 0 && this is not SeasonPassBankPopup)
-            GoOn<SeasonPassBankPopup>();
+            CloseAndOpen<SeasonPassBankPopup>();
         else if (hasLastChance)
-            GoOn<SeasonPassLastChancePopup>();
+            CloseAndOpen<SeasonPassLastChancePopup>();
         else
             Close();
     }
 
-    private void GoOn<T>()
+    private void CloseAndOpen<T>()
         where T : SeasonPassEndPopup
     {
         Close();
@@ -33,23 +33,24 @@ public sealed class SeasonPassFinishPopup : SeasonPassEndPopup
     public Picture FinishImage = null!;
     public Label FinishText = null!;
 
-    protected override string Kind => "finish";
+    protected override string ReportKind => "finish";
 
-    protected override void Show() => (FinishImage.Sprite, FinishText.Text) = (Look.EndImage, Season.Text("season_pass_season_finish"));
+    protected override void ShowContent() =>
+        (FinishImage.Sprite, FinishText.Text) = (Theme.EndImage, Season.GetText("season_pass_season_finish"));
 }
 
 /// <summary>Hands over what was left unclaimed.</summary>
-public sealed class SeasonPassPresentsPopup : SeasonPassEndPopup
+public sealed class SeasonPassRemainingRewardsPopup : SeasonPassEndPopup
 {
-    public Label FinishText = null!;
-    public Node RewardParent = null!;
+    public Label InformationText = null!;
+    public Node RewardsParent = null!;
 
-    protected override string Kind => "claimrewards";
+    protected override string ReportKind => "claimrewards";
 
-    protected override void Show()
+    protected override void ShowContent()
     {
-        FinishText.Text = Season.Text("season_pass_season_claim_rewards");
-        Fill(RewardParent, Season.Presents);
+        InformationText.Text = Season.GetText("season_pass_season_claim_rewards");
+        ShowRewards(RewardsParent, Season.ClaimableRewards);
     }
 }
 
@@ -57,57 +58,57 @@ public sealed class SeasonPassPresentsPopup : SeasonPassEndPopup
 public sealed class SeasonPassBankPopup : SeasonPassEndPopup
 {
     public Picture BonusBankIcon = null!;
-    public Label BonusBankAmount = null!;
+    public Label BankGemsText = null!;
 
-    protected override string Kind => "bonusbankfinish";
+    protected override string ReportKind => "bonusbankfinish";
 
     protected override string Title => LocalizedTexts.Get("key_season_finished");
 
     /// <summary>They may have been paid with the presents just before.</summary>
-    protected override void Show()
+    protected override void ShowContent()
     {
-        BonusBankIcon.Sprite = Look.BonusBankIcon;
-        BonusBankAmount.Text = $"{(Season.BankGems is > 0 and var due ? due : Season.Record.PaidBankGems)}";
+        BonusBankIcon.Sprite = Theme.BonusBankIcon;
+        BankGemsText.Text = $"{(Season.UnclaimedBankGems is > 0 and var due ? due : Season.SavedProgress.PaidBankGems)}";
     }
 }
 
 /// <summary>What a pass would have brought, once more for sale.</summary>
-public sealed class SeasonPassLastChancePopup : SeasonPassEndPopup, IEventReceiver<CanvasEvent.LastChancePurchased>
+public sealed class SeasonPassLastChancePopup : SeasonPassEndPopup, IEventReceiver<CanvasEvents.SeasonPassLastChancePurchased>
 {
-    public Node RewardParent = null!;
+    public Node RewardsParent = null!;
     public PurchaseButton PurchaseButton = null!;
 
-    public override bool IsLostByGivingUp => true;
+    public override bool IsOfferLostWhenDeclined => true;
 
-    protected override string Kind => "lastchance";
+    protected override string ReportKind => "lastchance";
 
-    protected override string Title => Season.Text("season_pass_last_chance");
+    protected override string Title => Season.GetText("season_pass_last_chance");
 
-    public override void ContinueClicked() =>
-        CommonLastChancePopup.Open(
-            $"season_pass_last_chance_{Season.Record.ID}",
+    public override void OnContinueClicked() =>
+        LastChancePopup.Open(
+            $"season_pass_last_chance_{Season.SavedProgress.ID}",
             this,
-            Season.KeyOf("season_pass_last_chance_confirm"),
-            Season.KeyOf("season_pass_last_chance_confirm_desc")
+            Season.GetTextKey("season_pass_last_chance_confirm"),
+            Season.GetTextKey("season_pass_last_chance_confirm_desc")
         );
 
     /// <summary>The player lets it pass.</summary>
-    public override void GiveUp()
+    public override void OnOfferDeclined()
     {
-        Season.Record.Removed = true;
+        Season.SavedProgress.Removed = true;
         EventBusRaiser.SaveBoard();
         Close();
     }
 
-    public void OnEvent(CanvasEvent.LastChancePurchased e) => base.ContinueClicked();
+    public void OnEvent(CanvasEvents.SeasonPassLastChancePurchased e) => base.OnContinueClicked();
 
-    protected override void Show()
+    protected override void ShowContent()
     {
         var package = Season.GetPackage(ShopSeasonPassPackage.SeasonPassPackageType.LastChance)!;
-        List<IReward> rewards = [RewardEntry.Currency((int)CollectableType.Energy, package.Energy), .. Season.PassPresents];
-        if (Season.Rules.FindBonusBankGemAmount(Season.Record.Point) is > 0 and var gems)
-            rewards.Add(RewardEntry.Currency((int)CollectableType.Gem, gems));
-        Fill(RewardParent, rewards);
-        PurchaseButton.SetButtonAction(_ => SeasonPassOfferPopup.Buy(package, PurchaseButton.Node), package);
+        List<IReward> rewards = [RewardEntry.CreateCurrency((int)CollectableType.Energy, package.Energy), .. Season.MissedPassRewards];
+        if (Season.TrackConfig.GetBankGems(Season.SavedProgress.Point) is > 0 and var gems)
+            rewards.Add(RewardEntry.CreateCurrency((int)CollectableType.Gem, gems));
+        ShowRewards(RewardsParent, rewards);
+        PurchaseButton.SetPackage(_ => SeasonPassOfferPopup.Buy(package, PurchaseButton.Node), package);
     }
 }

@@ -6,14 +6,14 @@ public sealed class SeasonPassHeaderRow : Component
     public Label FreeText = null!;
     public Label? PremiumText;
 
-    private SeasonPassUIController _popup = null!;
+    private SeasonPassTrackPopup _popup = null!;
 
-    public void Initialize(SeasonPassUIController popup)
+    public void Initialize(SeasonPassTrackPopup popup)
     {
         _popup = popup;
-        (FreeText.Text, FreeText.Color) = (popup.Season.Text("season_pass_free"), popup.Look.FreeTextColor);
-        PremiumText?.Text = popup.Season.Text("season_pass_premium");
+        (FreeText.Text, FreeText.Color) = (popup.Season.GetText("season_pass_free"), popup.Theme.FreeTextColor);
+        PremiumText?.Text = popup.Season.GetText("season_pass_premium");
     }
 
-    public void PremiumClicked() => _popup.GoldPassActivateClicked();
+    public void OnPremiumClicked() => _popup.OnPassClicked();
 }

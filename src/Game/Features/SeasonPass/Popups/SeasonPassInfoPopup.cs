@@ -7,23 +7,23 @@ public sealed class SeasonPassInfoPopup : BasePopup, ISeasonPopup
     public Picture ProgressIcon1 = null!;
     public Picture ProgressIcon2 = null!;
     public Picture UnlockImage = null!;
-    public Label GoldPassBottomDesc = null!;
-    public Node PassPart = null!;
-    public List<Node> AnimateObjects = [];
+    public Label GoldPassDescriptionText = null!;
+    public Node PassSection = null!;
+    public List<Node> NodesToReveal = [];
 
-    public override string GetName() => $"seasonpass_info_{(CurrentGame.IsBoardShown ? "board" : "meta")}";
+    public override string GetReportedName() => $"seasonpass_info_{(CurrentGame.IsBoardShown ? "board" : "meta")}";
 
-    public override bool DisableDismissWithBackgroundClick() => false;
+    public override bool IgnoresBackgroundClicks() => false;
 
     public void Initialize(Season season)
     {
-        var look = season.Look;
-        season.Reword(Node);
-        TitleText!.Text = Localizer.Text("key_exclaimed", season.Text("season_pass_season_title"));
+        var look = season.Theme;
+        season.ShowSeasonTexts(Node);
+        TitleText!.Text = Localizer.GetText("key_exclaimed", season.GetText("season_pass_season_title"));
         PointIcon.Sprite = ProgressIcon1.Sprite = look.SeasonCoin;
         (ProgressIcon2.Sprite, UnlockImage.Sprite) = (look.ScoreUI, look.InfoRewardSprite);
-        GoldPassBottomDesc.Text = season.Text("season_pass_cupid_desc", "season_pass_goldpass_title");
-        PassPart.SetActive(season.HasPassSide);
-        BringIn(AnimateObjects).Forget();
+        GoldPassDescriptionText.Text = season.GetText("season_pass_cupid_desc", "season_pass_goldpass_title");
+        PassSection.SetActive(season.HasPaidRewards);
+        ShowPartsOneByOne(NodesToReveal).FireAndForget();
     }
 }

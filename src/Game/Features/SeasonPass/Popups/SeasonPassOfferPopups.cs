@@ -5,54 +5,54 @@ namespace RibbonRoom;
 /// <summary>Sells a pass for as long as the season runs. Where a purchase ends well, the thank-you popup takes its place.</summary>
 public abstract class SeasonPassOfferPopup : SeasonPassPopup
 {
-    public CountdownBackgroundController Countdown = null!;
+    public FeatureCountdownView Countdown = null!;
 
-    private string _trigger = "";
-    private Action? _leadBack;
+    private string _openReason = "";
+    private Action? _reopenPreviousPopup;
 
-    protected override string Kind => "goldpass";
+    protected override string ReportKind => "goldpass";
 
-    protected override string Title => Localizer.Text("key_exclaimed", Season.Text("season_pass_goldpass_title"));
+    protected override string Title => Localizer.GetText("key_exclaimed", Season.GetText("season_pass_goldpass_title"));
 
-    /// <param name="trigger">Where the player came from, as reports name it.</param>
-    /// <param name="leadBack">A player who does not buy finds herself there again.</param>
-    public static void Open(Season season, string trigger, Action? leadBack = null)
+    /// <param name="openReason">Where the player came from, as reports name it.</param>
+    /// <param name="reopenPreviousPopup">A player who does not buy finds herself there again.</param>
+    public static void Open(Season season, string openReason, Action? reopenPreviousPopup = null)
     {
-        if (season.SellsSuperPass)
+        if (season.IsSuperPassForSale)
             PopupManager.Open<SeasonPassSuperOfferPopup>(Initialize);
         else
             PopupManager.Open<SeasonPassGoldOfferPopup>(Initialize);
 
         void Initialize(SeasonPassOfferPopup popup)
         {
-            (popup._trigger, popup._leadBack) = (trigger, leadBack);
+            (popup._openReason, popup._reopenPreviousPopup) = (openReason, reopenPreviousPopup);
             popup.Initialize(season);
         }
     }
 
-    public static void Buy(ShopSeasonPassPackage package, Node button, string trigger = "")
+    public static void Buy(ShopSeasonPassPackage package, Node button, string reason = "")
     {
-        var id = package.GetPlatformBasedPackageID();
-        SoundRaiser.RaiseButtonPress();
-        if (IAPController.Instance!.IsPurchasableThrowWarning(id, button))
-            IAPController.Instance?.Buy(new(id, IsMeta: CurrentGame.IsHomeChosen, Trigger: trigger));
+        var id = package.GetProductId();
+        SoundEffects.PlayButtonPress();
+        if (IAPController.Instance!.CheckPurchasableOrShowWarning(id, button))
+            IAPController.Instance?.StartPurchase(new(id, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, PurchaseReason: reason));
     }
 
-    public override void ContinueClicked()
+    public override void OnContinueClicked()
     {
         Close();
-        if (!Season.Record.IsPaid)
-            _leadBack?.Invoke();
+        if (!Season.SavedProgress.IsPaid)
+            _reopenPreviousPopup?.Invoke();
     }
 
-    protected override void Show()
+    protected override void ShowContent()
     {
-        Node.Add<BubblePause>();
-        Detail = string.Join(
+        Node.AddComponent<BubblePause>();
+        ReportDetail = string.Join(
             '_',
-            new[] { Season.GetPackage(PassType.GoldPass), Season.SellsSuperPass ? Season.GetPackage(PassType.SuperPass) : null }
+            new[] { Season.GetPackage(PassType.GoldPass), Season.IsSuperPassForSale ? Season.GetPackage(PassType.SuperPass) : null }
                 .OfType<ShopSeasonPassPackage>()
-                .Select(package => package.GetPlatformBasedPackageID())
+                .Select(package => package.GetProductId())
         );
     }
 
@@ -61,15 +61,15 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopup
         base.UpdateTick();
         if (Season == null)
             return;
-        Countdown.SetCountdown(Season.RemainingTime);
+        Countdown.SetRemainingTime(Season.RemainingMs);
         if (Season.IsOver)
-            ContinueClicked();
+            OnContinueClicked();
     }
 
-    protected void Offer(PurchaseButton button, PassType type)
+    protected void SetUpPurchaseButton(PurchaseButton button, PassType type)
     {
         if (Season.GetPackage(type) is { } package)
-            button.SetButtonAction(_ => Buy(package, button.Node, _trigger), package, specialCheck: true);
+            button.SetPackage(_ => Buy(package, button.Node, _openReason), package, skipStoreCheck: true);
     }
 }
 
@@ -77,54 +77,54 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopup
 public sealed class SeasonPassGoldOfferPopup : SeasonPassOfferPopup
 {
     public Picture MainImage = null!;
-    public Label RewardText1 = null!;
+    public Label EnergyText = null!;
     public PurchaseButton PurchaseButton = null!;
 
-    protected override void Show()
+    protected override void ShowContent()
     {
-        base.Show();
-        MainImage.Sprite = Look.InfoRewardSprite;
-        RewardText1.Text = $"{Season.GetPackage(PassType.GoldPass)?.Energy}";
-        Offer(PurchaseButton, PassType.GoldPass);
+        base.ShowContent();
+        MainImage.Sprite = Theme.InfoRewardSprite;
+        EnergyText.Text = $"{Season.GetPackage(PassType.GoldPass)?.Energy}";
+        SetUpPurchaseButton(PurchaseButton, PassType.GoldPass);
     }
 }
 
 /// <summary>Both passes side by side. For who holds the gold pass, the super pass is an upgrade.</summary>
 public sealed class SeasonPassSuperOfferPopup : SeasonPassOfferPopup
 {
-    public Label GoldPassRewardText1 = null!;
+    public Label GoldPassEnergyText = null!;
     public PurchaseButton GoldPassPurchaseButton = null!;
-    public Node ClaimedBackgroundAlpha = null!;
+    public Node GoldPassOwnedOverlay = null!;
     public Label SuperPassDescription = null!;
-    public Label SuperPassRewardText1 = null!;
-    public Label SuperPassRewardText3 = null!;
-    public Label SuperPassRewardText4 = null!;
+    public Label SuperPassEnergyText = null!;
+    public Label SuperPassPointsText = null!;
+    public Label SuperPassMultiplierText = null!;
     public PurchaseButton SuperPassPurchaseButton = null!;
 
     public List<Picture> PointImages = [];
 
     /// <summary>Come with the gold pass already.</summary>
-    public List<Node> SuperPassCommonRewards = [];
+    public List<Node> RewardsOfBothPasses = [];
 
-    protected override string Kind => Season.Record.IsPaid ? "superpass" : base.Kind;
+    protected override string ReportKind => Season.SavedProgress.IsPaid ? "superpass" : base.ReportKind;
 
-    protected override void Show()
+    protected override void ShowContent()
     {
-        base.Show();
-        bool isPaid = Season.Record.IsPaid;
-        ClaimedBackgroundAlpha.SetActive(isPaid);
+        base.ShowContent();
+        bool isPaid = Season.SavedProgress.IsPaid;
+        GoldPassOwnedOverlay.SetActive(isPaid);
         GoldPassPurchaseButton.Node.SetActive(!isPaid);
-        GoldPassRewardText1.Text = $"{Season.GetPackage(PassType.GoldPass)?.Energy}";
-        SuperPassRewardText1.Text = $"{Season.GetPackage(PassType.SuperPass)?.Energy}";
-        SuperPassRewardText3.Text = $"+{Season.Rules.SuperPointInitialReward}";
-        SuperPassRewardText4.Text = string.Format(
-            Season.Text("season_pass_super_pass_more_points"),
-            MathF.Round((Season.Rules.SuperPointMultiplier - 1) * 100)
+        GoldPassEnergyText.Text = $"{Season.GetPackage(PassType.GoldPass)?.Energy}";
+        SuperPassEnergyText.Text = $"{Season.GetPackage(PassType.SuperPass)?.Energy}";
+        SuperPassPointsText.Text = $"+{Season.TrackConfig.SuperPointInitialReward}";
+        SuperPassMultiplierText.Text = string.Format(
+            Season.GetText("season_pass_super_pass_more_points"),
+            MathF.Round((Season.TrackConfig.SuperPointMultiplier - 1) * 100)
         );
-        SuperPassDescription.Text = Season.Text(isPaid ? "season_pass_upgrade_desc" : "season_pass_super_pass_desc");
-        PointImages.ForEach(picture => picture.Sprite = Look.SeasonCoinSuper);
-        SuperPassCommonRewards.ForEach(reward => reward.SetActive(!isPaid));
-        Offer(GoldPassPurchaseButton, PassType.GoldPass);
-        Offer(SuperPassPurchaseButton, isPaid ? PassType.Upgrade : PassType.SuperPass);
+        SuperPassDescription.Text = Season.GetText(isPaid ? "season_pass_upgrade_desc" : "season_pass_super_pass_desc");
+        PointImages.ForEach(picture => picture.Sprite = Theme.SeasonCoinSuper);
+        RewardsOfBothPasses.ForEach(reward => reward.SetActive(!isPaid));
+        SetUpPurchaseButton(GoldPassPurchaseButton, PassType.GoldPass);
+        SetUpPurchaseButton(SuperPassPurchaseButton, isPaid ? PassType.Upgrade : PassType.SuperPass);
     }
 }

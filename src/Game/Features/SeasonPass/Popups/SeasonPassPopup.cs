@@ -1,4 +1,4 @@
-using Prefix = RibbonRoom.ReportEvent.TriggerPrefix;
+using Prefix = RibbonRoom.ReportEvents.ReasonPrefix;
 
 namespace RibbonRoom;
 
@@ -8,69 +8,70 @@ public abstract class SeasonPassPopup : BasePopup, ISeasonPopup
     public Picture? PopupBackground;
     public Picture? RewardsBorder;
 
-    private string _name = "";
+    private string _reportName = "";
 
     public Season Season { get; private set; } = null!;
 
-    public override bool GrantsUnlimitedEnergy => true;
+    public override bool CanGrantUnlimitedEnergy => true;
 
     /// <summary>As reports name it.</summary>
-    protected abstract string Kind { get; }
+    protected abstract string ReportKind { get; }
 
     protected abstract string Title { get; }
 
-    protected SeasonContent Look => Season.Look;
+    protected SeasonTheme Theme => Season.Theme;
 
-    public override string GetName() => _name;
+    public override string GetReportedName() => _reportName;
 
     public void Initialize(Season season)
     {
         Season = season;
-        _name = $"seasonpass_{Kind}_{(CurrentGame.IsBoardShown ? Prefix.Board : Prefix.Meta).Value}";
-        PopupBackground?.Color = Look.PopupBackgroundColor;
-        RewardsBorder?.Color = Look.RewardBackgroundColor;
-        season.Reword(Node);
+        _reportName = $"seasonpass_{ReportKind}_{(CurrentGame.IsBoardShown ? Prefix.Board : Prefix.Meta).Value}";
+        PopupBackground?.Color = Theme.PopupBackgroundColor;
+        RewardsBorder?.Color = Theme.RewardBackgroundColor;
+        season.ShowSeasonTexts(Node);
         TitleText!.Text = Title;
-        Show();
+        ShowContent();
     }
 
     /// <summary>Its main action.</summary>
-    public abstract void ContinueClicked();
+    public abstract void OnContinueClicked();
 
-    public override void ClosePopupClick() => ContinueClicked();
+    public override void OnCloseClicked() => OnContinueClicked();
 
-    protected abstract void Show();
+    protected abstract void ShowContent();
 
     /// <summary>The same things stand together. All are in view: many are smaller.</summary>
-    protected void Fill(Node parent, IEnumerable<IReward> rewards)
+    protected void ShowRewards(Node rewardsParent, IEnumerable<IReward> rewards)
     {
-        foreach (var prize in rewards.Read().Unpack().AddUp())
-            Views.Create<BaseRewardImage>("SeasonPassClaimItem", parent).Show(prize);
-        FitTo(parent);
-        if (parent.Size.Y <= parent.Parent!.Size.Y)
+        foreach (var prize in rewards.GetValidEntries().UnpackChests().MergeEqualEntries())
+            Views.Create<RewardView>("SeasonPassClaimItem", rewardsParent).ShowReward(prize);
+        ShrinkToFitList(rewardsParent);
+        if (rewardsParent.Size.Y <= rewardsParent.Parent!.Size.Y)
             return;
-        var grid = parent.Get<Layout>()!;
-        (grid.FitHeight, grid.Shrinks, grid.Columns) = (false, true, 0);
-        parent.Size = parent.Parent.Size;
-        grid.Apply();
+        var grid = rewardsParent.GetComponent<Layout>()!;
+        (grid.FitHeight, grid.ShrinksToFit, grid.Columns) = (false, true, 0);
+        rewardsParent.Size = rewardsParent.Parent.Size;
+        grid.PlaceChildren();
     }
 }
 
 /// <summary>Welcomes the player to a new season.</summary>
 public sealed class SeasonPassStartPopup : SeasonPassPopup
 {
-    public Picture FinishImage = null!;
-    public Label FinishText = null!;
+    public Picture StartPicture = null!;
+    public Label StartText = null!;
 
-    protected override string Kind => "start";
+    protected override string ReportKind => "start";
 
-    protected override string Title => Season.Text("season_pass_season_title");
+    protected override string Title => Season.GetText("season_pass_season_title");
 
-    public override void ContinueClicked()
+    public override void OnContinueClicked()
     {
         Close();
-        SeasonPassUIController.Open(Season);
+        SeasonPassTrackPopup.Open(Season);
     }
 
-    protected override void Show() => (FinishImage.Sprite, FinishText.Text) = (Look.StartImage, Season.Text("season_pass_season_start"));
+    protected override void ShowContent() =>
+        (StartPicture.Sprite, StartText.Text) = (Theme.StartImage, Season.GetText("season_pass_season_start"));
 }

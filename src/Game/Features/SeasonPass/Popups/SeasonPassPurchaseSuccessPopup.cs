@@ -7,45 +7,45 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
 {
     public Picture TicketImage = null!;
     public Label PassText = null!;
-    public Label GoldPassDescText = null!;
+    public Label DescriptionText = null!;
 
     /// <summary>They pop in one after the other.</summary>
-    public List<Node> AnimateObjects = [];
+    public List<Node> NodesToReveal = [];
 
     private Season _season = null!;
-    private PassType _packageType;
+    private PassType _passType;
 
-    private bool IsSuper => _packageType is PassType.SuperPass or PassType.Upgrade;
+    private bool IsSuperPass => _passType is PassType.SuperPass or PassType.Upgrade;
 
-    public override string GetName() =>
-        $"seasonpass_purchase_success_{(IsSuper ? "superpass" : "goldpass")}_{(CurrentGame.IsBoardShown ? "board" : "meta")}";
+    public override string GetReportedName() =>
+        $"seasonpass_purchase_success_{(IsSuperPass ? "superpass" : "goldpass")}_{(CurrentGame.IsBoardShown ? "board" : "meta")}";
 
-    public override bool DisableDismissWithBackgroundClick() => false;
+    public override bool IgnoresBackgroundClicks() => false;
 
     public void Initialize(Season season, PassType packageType)
     {
-        (_season, _packageType) = (season, packageType);
+        (_season, _passType) = (season, packageType);
         PopupManager.Close<SeasonPassPopup>(isSilent: true);
-        PopupManager.Close<SeasonPassUIController>(isSilent: true);
-        TicketImage.Sprite = SeasonThemes.GetTicket(IsSuper);
-        PassText.Text = season.Text(IsSuper ? "season_pass_super_pass" : "season_pass_gold_pass");
-        GoldPassDescText.Text = season.Text("season_pass_goldpass_success");
-        Celebrate().Forget();
+        PopupManager.Close<SeasonPassTrackPopup>(isSilent: true);
+        TicketImage.Sprite = SeasonThemes.GetTicket(IsSuperPass);
+        PassText.Text = season.GetText(IsSuperPass ? "season_pass_super_pass" : "season_pass_gold_pass");
+        DescriptionText.Text = season.GetText("season_pass_goldpass_success");
+        RevealWithConfetti().FireAndForget();
     }
 
-    public override void ClosePopupClick()
+    public override void OnCloseClicked()
     {
         // The season may have ended meanwhile, and owes what the pass has opened.
-        if (_season.IsOver && CurrentGame.IsHomeChosen)
-            PopupManager.OpenLater<SeasonPassPopup>(() => SeasonPassHandler.Current?.SeasonPassClicked());
+        if (_season.IsOver && CurrentGame.IsHomeScreenSelected)
+            PopupManager.OpenWhenIdle<SeasonPassPopup>(() => SeasonPassHandler.Current?.OpenSeasonPopup());
         Close();
         if (!_season.IsOver)
-            SeasonPassUIController.Open(_season);
+            SeasonPassTrackPopup.Open(_season);
     }
 
-    private async Task Celebrate()
+    private async Task RevealWithConfetti()
     {
-        await BringIn(AnimateObjects);
+        await ShowPartsOneByOne(NodesToReveal);
         Effects.Play("ConfettiRain", Node.WorldPosition);
     }
 }

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
 /// <summary>The seasons of the season pass.</summary>
-public class SeasonPassConfig : RemoteRecord<SeasonPassConfig>
+public class SeasonPassConfig : RemoteConfig<SeasonPassConfig>
 {
-    protected override string Resource => "default_season_pass_config";
+    protected override string ConfigName => "default_season_pass_config";
 
-    protected override bool IsPlayable => SeasonPasses.TrueForAll(season => season.JsonData.IsInOrder);
+    protected override bool IsComplete => SeasonPasses.TrueForAll(season => season.JsonData.ArePhasesInOrder);
 
     public List<SeasonPassConfigItem> SeasonPasses = [];
 
@@ -31,13 +31,13 @@ public class SeasonPassConfigItem
     public List<CoinToSeasonPointEntry>? CoinToSeasonPointMap = [];
 
     /// <summary>Both clocks must agree. A remote time of 0 is unknown, and never inside.</summary>
-    public bool IsInsideInterval(long localTime, long remoteTime) => Contains(localTime) && Contains(remoteTime);
+    public bool IsRunningAt(long localTime, long remoteTime) => IncludesTime(localTime) && IncludesTime(remoteTime);
 
-    public int GetSeasonPointsForCoin(int coin) =>
-        CoinToSeasonPointMap?.Find(entry => entry.MinCoin <= coin && coin <= entry.MaxCoin)?.SeasonPoints
-        ?? (CoinToSeasonPointMap is [.., var last] && coin > last.MaxCoin ? last.SeasonPoints : 0);
+    public int GetSeasonPointsForCoin(int coins) =>
+        CoinToSeasonPointMap?.Find(entry => entry.MinCoin <= coins && coins <= entry.MaxCoin)?.SeasonPoints
+        ?? (CoinToSeasonPointMap is [.., var last] && coins > last.MaxCoin ? last.SeasonPoints : 0);
 
-    private bool Contains(long time) => StartTime <= time && time < EndTime;
+    private bool IncludesTime(long time) => StartTime <= time && time < EndTime;
 }
 
 /// <summary>The season points of tasks that pay a span of coins, both ends included.</summary>

@@ -11,19 +11,19 @@ public class SeasonPassEntity
     /// <summary>Paid for, and waiting for a season without one.</summary>
     public List<PassType> OwedPasses = [];
 
-    public SeasonPassItemEntity AddSeason(SeasonPassConfigItem item)
+    public SeasonPassItemEntity AddOrUpdateSeason(SeasonPassConfigItem item)
     {
         if (GetSeason(item.ID) is not { } season)
         {
-            Seasons.FindAll(earlier => earlier.Removed).ForEach(earlier => earlier.ForgetSteps());
+            Seasons.FindAll(earlier => earlier.Removed).ForEach(earlier => earlier.ClearSavedPhases());
             Seasons.Add(season = new(item.ID));
         }
-        season.KeepTurn(item.StartTime, item.EndTime, item.ContentLabel);
+        season.SetDatesAndContent(item.StartTime, item.EndTime, item.ContentLabel);
         return season;
     }
 
     /// <summary>The one that the player last took part in, for as long as it lasts.</summary>
-    public SeasonPassItemEntity? GetLastNonRemovedSeasonEntity() =>
+    public SeasonPassItemEntity? GetLatestJoinedSeason() =>
         Seasons.FindAll(season => season is { Removed: false, IsOpenedBefore: true }).MaxBy(season => (season.StartUnix, season.ID));
 
     public SeasonPassItemEntity? GetSeason(int id) => Seasons.Find(season => season.ID == id);

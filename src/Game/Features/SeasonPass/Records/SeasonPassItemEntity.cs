@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <summary>How far the player came in one season.</summary>
 public class SeasonPassItemEntity : SeasonTurnEntity
 {
-    public const string Trigger = "season_pass";
+    public const string RewardReason = "season_pass";
 
     public const int FreePhaseID = 0;
 
@@ -63,47 +63,46 @@ public class SeasonPassItemEntity : SeasonTurnEntity
     public SeasonPassItemEntity(int id) => (ID, ClaimedRegularPhases, ClaimedPaidPhases) = (id, [], []);
 
     /// <summary>Whether the player has anything in it to lose.</summary>
-    public bool IsTouched() => IsOpenedBefore || IsPaid || Point > 0;
+    public bool HasAnyProgress() => IsOpenedBefore || IsPaid || Point > 0;
 
-    public override bool IsOwing() => IsTouched() && !Removed;
+    public override bool IsEndPopupPending() => HasAnyProgress() && !Removed;
 
     /// <returns>False if it was claimed already.</returns>
-    public bool PerformClaim(int phaseID, bool withPass)
+    public bool TryMarkAsClaimed(int phaseID, bool isPaid)
     {
-        var claimed = withPass ? ClaimedPaidPhases ??= [] : ClaimedRegularPhases ??= [];
+        var claimed = isPaid ? ClaimedPaidPhases ??= [] : ClaimedRegularPhases ??= [];
         if (claimed.Contains(phaseID))
             return false;
         claimed.Add(phaseID);
         return true;
     }
 
-    public bool IsPhaseItemClaimed(int phaseId, bool withPass) =>
-        (withPass ? ClaimedPaidPhases : ClaimedRegularPhases)?.Contains(phaseId) == true;
+    public bool IsRewardClaimed(int phaseId, bool isPaid) => (isPaid ? ClaimedPaidPhases : ClaimedRegularPhases)?.Contains(phaseId) == true;
 
-    public bool Lacks(PassType pass) => !(pass == PassType.Upgrade ? IsPaidSuper : IsPaid);
+    public bool IsMissingPass(PassType pass) => !(pass == PassType.Upgrade ? IsPaidSuper : IsPaid);
 
     /// <summary>A late order for a smaller pass leaves the greater one in place.</summary>
-    public void SetPass(PassType packageType)
+    public void SetPass(PassType passType)
     {
-        if (packageType == PassType.None)
+        if (passType == PassType.None)
         {
             (IsPaid, IsPaidSuper) = (false, false);
             ClaimedPaidPhases?.Remove(FreePhaseID);
             return;
         }
 
-        IsPaidSuper |= packageType is PassType.SuperPass or PassType.Upgrade;
-        EventBus<TaskEvent.PayChanged>.Raise(new());
+        IsPaidSuper |= passType is PassType.SuperPass or PassType.Upgrade;
+        EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
         if (IsPaid)
             return;
         // The pass itself brings the present of the free phase.
         IsPaid = IsPaidAnimationWaiting = true;
-        PerformClaim(FreePhaseID, withPass: true);
+        TryMarkAsClaimed(FreePhaseID, isPaid: true);
     }
 
     /// <summary>A season that a wrong clock or a switch has ended goes on where she was. What it has paid stays paid.</summary>
     /// <returns>Whether it had ended.</returns>
-    public bool Reopen()
+    public bool TryReopen()
     {
         if (!IsFinished)
             return false;
@@ -113,15 +112,15 @@ public class SeasonPassItemEntity : SeasonTurnEntity
     }
 
     /// <summary>As on the first day; for testers.</summary>
-    public void Clear()
+    public void ResetProgress()
     {
         (ClaimedRegularPhases, ClaimedPaidPhases) = ([], []);
         Point = Phase = WaitingPoint = WaitingPopupPoint = 0;
         IsFinished = Removed = IsPaid = IsPaidSuper = IsBonusBankFull = false;
         IsOpenedBefore = IsPaidAnimationWaiting = AllRewardsClaimed = IsFinishPopupShown = false;
         PaidBankGems = 0;
-        ForgetSteps();
+        ClearSavedPhases();
     }
 
-    public void ForgetSteps() => (BegunPhases, PhasesAhead, BegunBankPerPhasePoint) = (null, null, 0);
+    public void ClearSavedPhases() => (BegunPhases, PhasesAhead, BegunBankPerPhasePoint) = (null, null, 0);
 }

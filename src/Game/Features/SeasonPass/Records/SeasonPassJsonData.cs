@@ -22,9 +22,9 @@ public class SeasonPassJsonData
     public int SuperPointInitialReward;
 
     /// <summary>The phases have the numbers from 1 on, each once.</summary>
-    internal bool IsInOrder => Phases.Select(phase => phase.PhaseID).SequenceEqual(Enumerable.Range(1, Phases.Count));
+    internal bool ArePhasesInOrder => Phases.Select(phase => phase.PhaseID).SequenceEqual(Enumerable.Range(1, Phases.Count));
 
-    public int FindTotalSeasonPoints()
+    public int GetTotalTrackPoints()
     {
         // Icons ask in every frame, and a query would leave garbage each time.
         int total = 0;
@@ -33,14 +33,14 @@ public class SeasonPassJsonData
         return total;
     }
 
-    public bool IsAllPhasesCompleted(int points) => points >= FindTotalSeasonPoints();
+    public bool AreAllPhasesCompleted(int points) => points >= GetTotalTrackPoints();
 
-    public int FindPhaseFromPoints(int points)
+    public int GetPhaseAtPoints(int points)
     {
         if (points == 0)
             return 1;
-        if (IsAllPhasesCompleted(points))
-            return FindBankPhase(points);
+        if (AreAllPhasesCompleted(points))
+            return GetBankPhaseAtPoints(points);
         var (reached, sum) = (1, 0);
         foreach (var phase in Phases)
             if (points >= (sum += phase.TotalPoint))
@@ -49,10 +49,10 @@ public class SeasonPassJsonData
     }
 
     /// <summary>How far the phase in progress is filled.</summary>
-    public int FindPhasePoints(int points)
+    public int GetPointsIntoPhase(int points)
     {
-        if (IsAllPhasesCompleted(points))
-            return FindBankPhasePoints(points);
+        if (AreAllPhasesCompleted(points))
+            return GetPointsIntoBankPhase(points);
         foreach (var phase in Phases)
         {
             if (points < phase.TotalPoint)
@@ -63,40 +63,40 @@ public class SeasonPassJsonData
     }
 
     /// <summary>The total at which a phase begins.</summary>
-    public int FindPointsFromPhase(int phase) =>
+    public int GetPointsAtPhaseStart(int phase) =>
         phase == 0 ? 0 : Phases.TakeWhile(each => each.PhaseID < phase).Sum(each => each.TotalPoint);
 
     /// <summary>Steps of the bank are made up as they are asked for. The free phase is none of the track's.</summary>
     public SeasonPassPhaseData? GetPhaseData(int phase) =>
-        phase > Phases.Count ? GetBankPhaseData(phase) : Phases.Find(each => each.PhaseID == phase);
+        phase > Phases.Count ? CreateBankPhase(phase) : Phases.Find(each => each.PhaseID == phase);
 
-    public SeasonPassPhaseData GetBankPhaseData(int phase) => new(phase, BonusBankPerPhasePoint);
+    public SeasonPassPhaseData CreateBankPhase(int phase) => new(phase, BonusBankPerPhasePoint);
 
-    public int FindTotalBankPoints(int points) => Math.Max(points - FindTotalSeasonPoints(), 0);
+    public int GetBankPoints(int points) => Math.Max(points - GetTotalTrackPoints(), 0);
 
-    public int FindBonusBankGemAmount(int points) =>
-        Math.Min(BonusBankTotalGem, Quotient(FindTotalBankPoints(points), BonusBankPerPhasePoint) * BonusBankPhaseGainedGem);
+    public int GetBankGems(int points) =>
+        Math.Min(BonusBankTotalGem, DivideOrZero(GetBankPoints(points), BonusBankPerPhasePoint) * BonusBankPhaseGainedGem);
 
-    public bool IsBankFull(int points) => IsAllPhasesCompleted(points) && FindBonusBankGemAmount(points) >= BonusBankTotalGem;
+    public bool IsBankFull(int points) => AreAllPhasesCompleted(points) && GetBankGems(points) >= BonusBankTotalGem;
 
     /// <summary>A full bank stays in its last step. There is one even without a bank, for only it lies behind the last phase.</summary>
-    public int FindBankPhase(int points) =>
+    public int GetBankPhaseAtPoints(int points) =>
         Phases.Count
         + Math.Min(
-            Quotient(FindTotalBankPoints(points), BonusBankPerPhasePoint) + 1,
-            Math.Max(1, Quotient(BonusBankTotalGem, BonusBankPhaseGainedGem))
+            DivideOrZero(GetBankPoints(points), BonusBankPerPhasePoint) + 1,
+            Math.Max(1, DivideOrZero(BonusBankTotalGem, BonusBankPhaseGainedGem))
         );
 
-    public int FindBankPhasePoints(int points)
+    public int GetPointsIntoBankPhase(int points)
     {
         if (IsBankFull(points))
             return BonusBankPerPhasePoint;
-        int total = FindTotalBankPoints(points);
-        return total - Quotient(total, BonusBankPerPhasePoint) * BonusBankPerPhasePoint;
+        int total = GetBankPoints(points);
+        return total - DivideOrZero(total, BonusBankPerPhasePoint) * BonusBankPerPhasePoint;
     }
 
     // A season without a bank has no steps.
-    private static int Quotient(int dividend, int divisor) => divisor == 0 ? 0 : dividend / divisor;
+    private static int DivideOrZero(int dividend, int divisor) => divisor == 0 ? 0 : dividend / divisor;
 }
 
 /// <summary>One phase of a season's track.</summary>
@@ -116,8 +116,8 @@ public class SeasonPassPhaseData
     public SeasonPassPhaseData(int phaseID, int totalPoint) => (PhaseID, TotalPoint, IsBankPhase) = (phaseID, totalPoint, true);
 
     /// <summary>None where there is nothing in it.</summary>
-    public EndlessTreasureOfferData? GetReward(bool withPass) =>
-        (withPass ? PaidReward : Reward) is { } reward
+    public EndlessTreasureOfferData? GetReward(bool isPaid) =>
+        (isPaid ? PaidReward : Reward) is { } reward
         && reward is { Items.Count: > 0 } or { Boosters.Count: > 0 } or { UnlimitedEnergy.Level: > 0 }
             ? reward
             : null;

@@ -4,84 +4,85 @@ namespace RibbonRoom;
 public sealed partial class Season
 {
     /// <summary>What a step took, times its number, when the record did not keep its steps yet.</summary>
-    private const int FirstPointsPerStep = 5;
+    private const int LegacyPointsPerPhase = 5;
 
     /// <summary>The step under way.</summary>
-    public int Phase => Rules.FindPhaseFromPoints(record.Point);
+    public int CurrentPhase => TrackConfig.GetPhaseAtPoints(record.Point);
 
     /// <summary>Whether there is nothing left to earn.</summary>
-    public bool IsFull => IsFullWith(record.Point);
+    public bool IsEverythingEarned => IsEverythingEarnedAtPoints(record.Point);
 
     /// <summary>Points count only for a player who has seen what they are for.</summary>
-    public bool TakesPoints => !IsOver && record.IsOpenedBefore && !IsFull;
+    public bool CanGainPoints => !IsOver && record.IsOpenedBefore && !IsEverythingEarned;
 
     /// <summary>For every task.</summary>
-    public float PointMultiplier => Rules.DefaultPointMultiplier * (record.IsPaidSuper ? Rules.SuperPointMultiplier : 1);
+    public float PointMultiplier => TrackConfig.DefaultPointMultiplier * (record.IsPaidSuper ? TrackConfig.SuperPointMultiplier : 1);
 
-    public bool IsFullWith(int points) => HasPassSide ? Rules.IsBankFull(points) : Rules.IsAllPhasesCompleted(points);
+    public bool IsEverythingEarnedAtPoints(int points) =>
+        HasPaidRewards ? TrackConfig.IsBankFull(points) : TrackConfig.AreAllPhasesCompleted(points);
 
     public void AddPoints(int count)
     {
         record.Point += count;
         record.WaitingPopupPoint += count;
-        KeepSteps();
+        SavePhases();
     }
 
     /// <summary>The player goes on where she was: what she has begun takes the place of what the season would ask today.</summary>
-    public void Resume()
+    public void RestoreSavedPhases()
     {
         // Earlier versions kept them apart until she came home.
         (record.Point, record.WaitingPoint) = (record.Point + record.WaitingPoint, 0);
         if (record.BegunPhases == null)
-            FindFirstSteps();
+            RestoreLegacyPhases();
         else if (record.BegunPhases is [var free, .. var begun])
         {
-            Rules.FreePhase = free;
+            TrackConfig.FreePhase = free;
             bool isBankBegun = record.BegunBankPerPhasePoint > 0;
-            var ahead = Rules.Phases.Skip(begun.Count).ToList();
-            Rules.Phases = [.. begun, .. isBankBegun ? [] : ahead.Concat((record.PhasesAhead ?? []).Skip(ahead.Count))];
+            var ahead = TrackConfig.Phases.Skip(begun.Count).ToList();
+            TrackConfig.Phases = [.. begun, .. isBankBegun ? [] : ahead.Concat((record.PhasesAhead ?? []).Skip(ahead.Count))];
             if (isBankBegun)
-                (Rules.BonusBankTotalGem, Rules.BonusBankPerPhasePoint, Rules.BonusBankPhaseGainedGem) = (
+                (TrackConfig.BonusBankTotalGem, TrackConfig.BonusBankPerPhasePoint, TrackConfig.BonusBankPhaseGainedGem) = (
                     record.BegunBankTotalGem,
                     record.BegunBankPerPhasePoint,
                     record.BegunBankPhaseGainedGem
                 );
         }
-        KeepSteps();
+        SavePhases();
     }
 
     /// <summary>Under other numbers she keeps the step that she has reached.</summary>
-    public void BeginPhaseAnew()
+    public void ResetPointsToPhaseStart()
     {
-        record.Phase = Math.Min(record.Phase, Rules.Phases.Count);
-        (record.Point, record.WaitingPopupPoint) = (Rules.FindPointsFromPhase(record.Phase), 0);
+        record.Phase = Math.Min(record.Phase, TrackConfig.Phases.Count);
+        (record.Point, record.WaitingPopupPoint) = (TrackConfig.GetPointsAtPhaseStart(record.Phase), 0);
     }
 
-    private void KeepSteps()
+    private void SavePhases()
     {
-        (record.Phase, record.IsBonusBankFull) = (Phase, IsFull);
-        if (!record.IsTouched())
+        (record.Phase, record.IsBonusBankFull) = (CurrentPhase, IsEverythingEarned);
+        if (!record.HasAnyProgress())
             return;
-        record.BegunPhases ??= [Rules.FreePhase];
-        record.BegunPhases.AddRange(Rules.Phases.Take(record.Phase).Skip(record.BegunPhases.Count - 1));
-        record.PhasesAhead = [.. Rules.Phases.Skip(record.BegunPhases.Count - 1)];
-        if (record.Phase > Rules.Phases.Count && record.BegunBankPerPhasePoint == 0)
+        record.BegunPhases ??= [TrackConfig.FreePhase];
+        record.BegunPhases.AddRange(TrackConfig.Phases.Take(record.Phase).Skip(record.BegunPhases.Count - 1));
+        record.PhasesAhead = [.. TrackConfig.Phases.Skip(record.BegunPhases.Count - 1)];
+        if (record.Phase > TrackConfig.Phases.Count && record.BegunBankPerPhasePoint == 0)
             (record.BegunBankTotalGem, record.BegunBankPerPhasePoint, record.BegunBankPhaseGainedGem) = (
-                Rules.BonusBankTotalGem,
-                Rules.BonusBankPerPhasePoint,
-                Rules.BonusBankPhaseGainedGem
+                TrackConfig.BonusBankTotalGem,
+                TrackConfig.BonusBankPerPhasePoint,
+                TrackConfig.BonusBankPhaseGainedGem
             );
     }
 
     /// <summary>Where the player's points reach her step only by the first numbers, those are what she played by.</summary>
-    private void FindFirstSteps()
+    private void RestoreLegacyPhases()
     {
-        if (record.Phase <= Phase)
+        if (record.Phase <= CurrentPhase)
             return;
-        var today = Rules.Phases.ConvertAll(phase => phase.TotalPoint);
-        Rules.Phases.ForEach(phase => phase.TotalPoint = FirstPointsPerStep * phase.PhaseID);
-        int reached = Phase == record.Phase ? record.Phase : 0;
+        var today = TrackConfig.Phases.ConvertAll(phase => phase.TotalPoint);
+        TrackConfig.Phases.ForEach(phase => phase.TotalPoint = LegacyPointsPerPhase * phase.PhaseID);
+        int reached = CurrentPhase == record.Phase ? record.Phase : 0;
         for (int i = reached; i < today.Count; i++)
-            Rules.Phases[i].TotalPoint = today[i];
+            TrackConfig.Phases[i].TotalPoint = today[i];
     }
 }

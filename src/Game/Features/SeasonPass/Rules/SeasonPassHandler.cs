@@ -5,14 +5,14 @@ namespace RibbonRoom;
 /// <summary>Decides which season is in force. This part finds it, ends it and moves on to the next.</summary>
 public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabelsHandler
 {
-    private const float LookSeconds = 0.33f;
+    private const float UpdateIntervalSeconds = 0.33f;
 
     /// <summary>So far before a season opens to her, the player's game fetches its look: she may be offline on the day.</summary>
-    private const int LevelsAhead = 2;
+    private const int DownloadLeadLevels = 2;
 
-    private float _secondsSinceLook = LookSeconds;
-    private List<SeasonPassConfigItem> _seasons = [];
-    private long _seasonsHoldUntil;
+    private float _secondsSinceUpdate = UpdateIntervalSeconds;
+    private List<SeasonPassConfigItem> _relevantSeasons = [];
+    private long _relevantSeasonsExpiryTime;
 
     public SeasonPassHandler() => ID = FeatureIDs.SeasonPass;
 
@@ -21,138 +21,144 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
 
     public override bool IsActive => CurrentGame.Season != null;
 
-    internal static List<PassType> OwedPasses => Record.OwedPasses;
+    internal static List<PassType> PendingPasses => SavedSeasons.OwedPasses;
 
-    private static SeasonPassEntity Record => CurrentGame.Player!.User.SeasonPassEntity ??= new();
+    private static SeasonPassEntity SavedSeasons => CurrentGame.Player!.User.SeasonPassEntity ??= new();
 
     /// <summary>While the player looks at a season it does not change under her eyes.</summary>
-    private static bool IsSeasonShown => PopupManager.IsPopupActive<ISeasonPopup>();
+    private static bool IsSeasonPopupOpen => PopupManager.IsPopupActive<ISeasonPopup>();
 
     public override void Initialize() => IsInitialized = true;
 
     /// <summary>Of the seasons that the player is in, or that still owe her something.</summary>
     public IEnumerable<string> GetContentLabels()
     {
-        var now = DateUtils.CurrentMillisecond();
-        return GetSeasons(now)
+        var now = DateUtils.GetCurrentMilliseconds();
+        return GetRelevantSeasons(now)
             .Where(season =>
-                IsOpenTo(season)
+                IsOpenToPlayer(season)
                 && season.ContentLabel != ""
                 && (
                     season.StartTime <= now && now < season.EndTime
-                    || Record.GetSeason(season.ID) is { IsOpenedBefore: true, IsFinished: false }
+                    || SavedSeasons.GetSeason(season.ID) is { IsOpenedBefore: true, IsFinished: false }
                 )
             )
             .Select(season => season.ContentLabel);
     }
 
-    public override void Process()
+    public override void UpdateFeature()
     {
-        FlyPayments();
-        if ((_secondsSinceLook += Time.Delta) < LookSeconds)
+        FlyQueuedRewards();
+        if ((_secondsSinceUpdate += Time.DeltaSeconds) < UpdateIntervalSeconds)
             return;
-        _secondsSinceLook = 0;
-        Look();
+        _secondsSinceUpdate = 0;
+        UpdateCurrentSeason();
     }
 
     /// <summary>Brings the season in force into line with the clock.</summary>
-    public void Look()
+    public void UpdateCurrentSeason()
     {
-        if (CurrentGame.Season is { IsOver: true, Record: var over })
-            Finish(over);
-        if (IsSeasonShown)
+        if (CurrentGame.Season is { IsOver: true, SavedProgress: var over })
+            MarkAsFinished(over);
+        if (IsSeasonPopupOpen)
             return;
-        if (CurrentGame.Season is { } season && (season.Record.Removed || !HasBegun(season.Config)))
-            Leave();
-        if (CurrentGame.Season is { IsOver: false, Record: var running } && running.Reopen())
-            EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
+        if (CurrentGame.Season is { } season && (season.SavedProgress.Removed || !HasStarted(season.Config)))
+            ClearCurrentSeason();
+        if (CurrentGame.Season is { IsOver: false, SavedProgress: var running } && running.TryReopen())
+            EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
         if (CurrentGame.Season == null)
-            FindNext();
+            StartNextSeason();
     }
 
     /// <summary>The next player has a season of her own.</summary>
-    public override void RemoveCompletely()
+    public override void RemoveFeature()
     {
-        base.RemoveCompletely();
+        base.RemoveFeature();
         CurrentGame.Season = null;
     }
 
-    private void Leave()
+    private void ClearCurrentSeason()
     {
         CurrentGame.Season = null;
-        _seasonsHoldUntil = 0;
-        EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
+        _relevantSeasonsExpiryTime = 0;
+        EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
     }
 
     /// <summary>Switch and level are asked only of who has not joined.</summary>
-    private static bool IsOpenTo(SeasonPassConfigItem season) =>
-        Record.GetSeason(season.ID)?.IsTouched() == true || (season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel);
+    private static bool IsOpenToPlayer(SeasonPassConfigItem season) =>
+        SavedSeasons.GetSeason(season.ID)?.HasAnyProgress() == true || (season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel);
 
-    private static bool HasBegun(SeasonPassConfigItem season) => season.StartTime <= DateUtils.CurrentMillisecond();
+    private static bool HasStarted(SeasonPassConfigItem season) => season.StartTime <= DateUtils.GetCurrentMilliseconds();
 
     /// <summary>What a finished season still owes comes before anything new.</summary>
-    private void FindNext()
+    private void StartNextSeason()
     {
-        var (now, remote) = (DateUtils.CurrentMillisecond(), Season.RemoteTime);
-        var seasons = GetSeasons(now)
+        var (now, remote) = (DateUtils.GetCurrentMilliseconds(), Season.ServerTime);
+        var seasons = GetRelevantSeasons(now)
             .FindAll(season =>
-                (IsOpenTo(season) || (season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + LevelsAhead))
-                && (season.IsInsideInterval(now, remote) || Record.GetSeason(season.ID)?.Removed != true)
-                && SeasonThemes.GetSeasonPassContent(season.ContentLabel) is { LocalizationTableName: not "" }
-                && IsOpenTo(season)
+                (IsOpenToPlayer(season) || (season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + DownloadLeadLevels))
+                && (season.IsRunningAt(now, remote) || SavedSeasons.GetSeason(season.ID)?.Removed != true)
+                && SeasonThemes.FindTheme(season.ContentLabel) is { LocalizationTableName: not "" }
+                && IsOpenToPlayer(season)
             );
-        if ((seasons.Find(IsOwing) ?? seasons.Find(season => season.IsInsideInterval(now, remote))) is { } next)
-            Begin(next);
+        if ((seasons.Find(IsOwing) ?? seasons.Find(season => season.IsRunningAt(now, remote))) is { } next)
+            StartSeason(next);
 
         bool IsOwing(SeasonPassConfigItem season) =>
-            Record.GetSeason(season.ID) is { } record
-            && (record.IsFinished || (record.IsTouched() && season.EndTime <= Math.Max(now, remote)));
+            SavedSeasons.GetSeason(season.ID) is { } record
+            && (record.IsFinished || (record.HasAnyProgress() && season.EndTime <= Math.Max(now, remote)));
     }
 
-    private static void Begin(SeasonPassConfigItem next)
+    private static void StartSeason(SeasonPassConfigItem next)
     {
-        var season = CurrentGame.Season = new(next, SeasonThemes.GetSeasonPassContent(next.ContentLabel)!, Record.AddSeason(next));
+        var season = CurrentGame.Season = new(next, SeasonThemes.FindTheme(next.ContentLabel)!, SavedSeasons.AddOrUpdateSeason(next));
         if (season.IsOver)
-            Finish(season.Record);
+            MarkAsFinished(season.SavedProgress);
         else
-            season.Record.Reopen();
-        season.Resume();
+            season.SavedProgress.TryReopen();
+        season.RestoreSavedPhases();
         LogManager.Log($"  Season ID={next.ID} Enabled={next.Enabled} Start={next.StartTime} End={next.EndTime} Label={next.ContentLabel}");
         // One that has had to wait was promised for the next.
         if (!season.IsOver)
-            TakePass();
+            ActivatePendingPass();
         EventBusRaiser.SaveBoard();
-        EventBus<MetaEvent.ActiveSeasonStatusChange>.Raise(new());
-        PopupManager.LookAgain();
+        EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
+        PopupManager.RequestPopupCheck();
     }
 
     /// <summary>A season without a pass takes one that is paid for.</summary>
-    internal static void TakePass()
+    internal static void ActivatePendingPass()
     {
-        if (CurrentGame.Season is not { Record: { Removed: false } record } season)
+        if (CurrentGame.Season is not { SavedProgress: { Removed: false } record } season)
             return;
-        var pass = OwedPasses.Find(record.Lacks);
-        if (!OwedPasses.Remove(pass))
+        var pass = PendingPasses.Find(record.IsMissingPass);
+        if (!PendingPasses.Remove(pass))
             return;
         record.SetPass(pass);
         if (pass is PassType.SuperPass or PassType.Upgrade)
-            season.AddPoints(season.Rules.SuperPointInitialReward);
-        EventBus<ReportEvent.SeasonPassClaimClicked>.Raise(new(SeasonPassItemEntity.FreePhaseID, IsPaid: true, PlayerReportValues.SeasonNow));
+            season.AddPoints(season.TrackConfig.SuperPointInitialReward);
+        EventBus<ReportEvents.SeasonPassRewardClaimed>.Raise(
+            new(SeasonPassItemEntity.FreePhaseID, IsPaid: true, PlayerReportValues.CurrentSeason)
+        );
     }
 
     /// <summary>They stay the same until hers is over or the next one begins.</summary>
-    private List<SeasonPassConfigItem> GetSeasons(long now)
+    private List<SeasonPassConfigItem> GetRelevantSeasons(long now)
     {
-        if (now < _seasonsHoldUntil && _seasons.Exists(season => season.StartTime <= now))
-            return _seasons;
-        _seasons = SeasonCalendar.Resolve(
+        if (now < _relevantSeasonsExpiryTime && _relevantSeasons.Exists(season => season.StartTime <= now))
+            return _relevantSeasons;
+        _relevantSeasons = SeasonCalendar.GetRelevantSeasons(
             SeasonPassFeature.Config.Value,
             RemoteFeatures.FeatureCalendar.Value.SeasonPassCycle,
-            Record,
+            SavedSeasons,
             now
         );
-        _seasonsHoldUntil = _seasons.Select(season => season.StartTime).Where(start => start > now).DefaultIfEmpty(long.MaxValue).Min();
-        return _seasons;
+        _relevantSeasonsExpiryTime = _relevantSeasons
+            .Select(season => season.StartTime)
+            .Where(start => start > now)
+            .DefaultIfEmpty(long.MaxValue)
+            .Min();
+        return _relevantSeasons;
     }
 }
 

@@ -11,26 +11,26 @@ internal static class SeasonThemes
     private static readonly JsonSerializer Serializer = new()
     {
         MissingMemberHandling = MissingMemberHandling.Error,
-        Converters = { new ItemSetReader.SpriteByName(), new ItemSetReader.ColorByCode() },
+        Converters = { new ItemSetReader.SpriteJsonConverter(), new ItemSetReader.ColorJsonConverter() },
     };
 
-    private static readonly Dictionary<string, PackContent<SeasonContent>> _looks = [];
+    private static readonly Dictionary<string, PackContent<SeasonTheme>> _themesByLabel = [];
 
     /// <summary>Null while the season's content is not here, or if there is none for it. Whoever asks first has it fetched.</summary>
-    public static SeasonContent? GetSeasonPassContent(string label)
+    public static SeasonTheme? FindTheme(string label)
     {
         if (label == "")
             return null;
         var downloader = MasterController.Instance.ContentDownloader;
-        if (!_looks.TryGetValue(label, out var look))
+        if (!_themesByLabel.TryGetValue(label, out var look))
         {
-            _looks[label] = look = new(() => Read(label));
+            _themesByLabel[label] = look = new(() => ReadTheme(label));
             downloader.AddRequest(
                 new(FeatureIDs.SeasonPass, label)
                 {
                     ContentDownloadType = ContentDownloadType.Immediately,
-                    IEventTrigger = nameof(CameraEvent.CameraChangedRequest),
-                    IsHere = () => look.IsHere,
+                    DownloadTrigger = nameof(CameraEvents.CameraChangedRequest),
+                    IsContentAvailable = () => look.IsAvailable,
                 }
             );
         }
@@ -38,18 +38,19 @@ internal static class SeasonThemes
     }
 
     /// <summary>Another downloader has to be asked for them.</summary>
-    public static void Forget() => _looks.Clear();
+    public static void ClearCache() => _themesByLabel.Clear();
 
     /// <summary>The passes look the same in every season.</summary>
     public static Sprite GetTicket(bool isSuper) => Sprite.Get(isSuper ? "seasons/pass-super" : "seasons/pass-gold");
 
     /// <summary>A season's file names only what is its own.</summary>
-    public static SeasonContent? Read(string label) => Assets.TextOrNull($"{Folder}/{label}.json") is { } own ? ReadText(own) : null;
+    public static SeasonTheme? ReadTheme(string label) =>
+        Assets.ReadTextOrNull($"{Folder}/{label}.json") is { } own ? ParseTheme(own) : null;
 
-    public static SeasonContent ReadText(string own)
+    public static SeasonTheme ParseTheme(string seasonJson)
     {
-        var json = JObject.Parse(Assets.Text(CommonFile));
-        json.Merge(JObject.Parse(own), new() { MergeArrayHandling = MergeArrayHandling.Replace });
-        return json.ToObject<SeasonContent>(Serializer)!;
+        var json = JObject.Parse(Assets.ReadText(CommonFile));
+        json.Merge(JObject.Parse(seasonJson), new() { MergeArrayHandling = MergeArrayHandling.Replace });
+        return json.ToObject<SeasonTheme>(Serializer)!;
     }
 }

@@ -25,44 +25,44 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
     /// <summary>Comes only with the season's first pass.</summary>
     public int Energy;
 
-    public override PackageContents Contents => new(Energy: CurrentGame.Season is { Record.IsPaid: true } ? 0 : Energy);
+    public override PackageContents Contents => new(Energy: CurrentGame.Season is { SavedProgress.IsPaid: true } ? 0 : Energy);
 
     public override ReportedOffer? ReportedOffer =>
         Type switch
         {
-            SeasonPassPackageType.GoldPass => Named("goldpass"),
-            SeasonPassPackageType.SuperPass => Named("superpass"),
-            SeasonPassPackageType.LastChance => Named("goldpass_lastchance"),
-            SeasonPassPackageType.Upgrade => Named("superpass_upgrade"),
+            SeasonPassPackageType.GoldPass => CreateReportedOffer("goldpass"),
+            SeasonPassPackageType.SuperPass => CreateReportedOffer("superpass"),
+            SeasonPassPackageType.LastChance => CreateReportedOffer("goldpass_lastchance"),
+            SeasonPassPackageType.Upgrade => CreateReportedOffer("superpass_upgrade"),
             _ => null,
         };
 
-    public override string NameSale(string product) => $"purchase_{product}";
+    public override string GetSaleEventName(string productId) => $"purchase_{productId}";
 
     public override bool PaysEventEnergy => false;
 
-    public override void Book(BoardEntity player, PendingPurchase slip, PackageContents paid)
+    public override void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
         // A season that is over takes the last chance that was bought for it, and not a pass that waits for the next.
-        SeasonPassHandler.OwedPasses.Insert(0, Type);
-        SeasonPassHandler.TakePass();
-        if (paid.Energy > 0)
-            SeasonPassHandler.Current?.ShowLater(new([RewardEntry.Currency((int)CollectableType.Energy, paid.Energy)]));
+        SeasonPassHandler.PendingPasses.Insert(0, Type);
+        SeasonPassHandler.ActivatePendingPass();
+        if (grantedContents.Energy > 0)
+            SeasonPassHandler.Current?.QueueRewards(new([RewardEntry.CreateCurrency((int)CollectableType.Energy, grantedContents.Energy)]));
     }
 
     /// <summary>The last chance is answered by the popup that sold it. One that comes in the next season is a pass for that.</summary>
-    public override void ShowThanks(PackageContents paid, PendingPurchase slip)
+    public override void ShowPurchaseComplete(PackageContents grantedContents, PendingPurchase pendingPurchase)
     {
-        if (SeasonPassHandler.OwedPasses.Contains(Type))
-            PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(slip.ProductID));
+        if (SeasonPassHandler.PendingPasses.Contains(Type))
+            PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(pendingPurchase.ProductID));
         else if (Type == SeasonPassPackageType.LastChance && CurrentGame.Season is { IsOver: true })
-            EventBus<CanvasEvent.LastChancePurchased>.Raise(new());
+            EventBus<CanvasEvents.SeasonPassLastChancePurchased>.Raise(new());
         else
             PopupManager.Open<SeasonPassPurchaseSuccessPopup>(popup => popup.Initialize(CurrentGame.Season!, Type));
     }
 
-    private static ReportedOffer Named(string type) =>
-        new(type, CurrentGame.Season?.Text("season_pass_season_title") ?? LocalizedTexts.Get("season_pass_season_title"));
+    private static ReportedOffer CreateReportedOffer(string type) =>
+        new(type, CurrentGame.Season?.GetText("season_pass_season_title") ?? LocalizedTexts.Get("season_pass_season_title"));
 }
 
 public sealed partial class IAPPackagesConfig

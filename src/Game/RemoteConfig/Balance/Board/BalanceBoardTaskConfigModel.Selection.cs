@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Choosing the items of an extra task: at most three, worth about a target number of coins.
 public partial class BalanceBoardTaskConfigModel
 {
-    private const int MaxItems = 3;
+    private const int MaxTaskItems = 3;
 
     /// <summary>Prefers what lies ready on the board, each item at most once.</summary>
     public Dictionary<BalanceBoardTaskItemModel, int> SelectTaskItems(
@@ -19,45 +19,49 @@ public partial class BalanceBoardTaskConfigModel
 
     public Dictionary<BalanceBoardTaskItemModel, int> SelectTaskItems(IEnumerable<ItemEntity> items, int level, out int addedValue)
     {
-        var allowed = AllowedAt(level);
+        var allowed = GetAllowedItems(level);
         var candidates = items
             .Where(item => !item.IsInactiveItem())
-            .Select(item => allowed.Find(a => a.Level == item.Level && CurrentGame.Chains.GetActiveIDFromSetID(a.SetID) == item.SetID))
+            .Select(item => allowed.Find(a => a.Level == item.Level && CurrentGame.ItemChains.GetActiveLinkSetID(a.SetID) == item.SetID))
             .OfType<BalanceBoardTaskItemModel>()
             .ToList();
-        return candidates.Count == 0 ? SelectTaskItems(level, out addedValue) : Draw(candidates, CoinMax, putBack: false, out addedValue);
+        return candidates.Count == 0
+            ? SelectTaskItems(level, out addedValue)
+            : PickItems(candidates, CoinMax, canRepeatItems: false, out addedValue);
     }
 
     public Dictionary<BalanceBoardTaskItemModel, int> SelectTaskItems(int level, out int addedValue)
     {
-        var target = Rng.Range(CoinMin, CoinMax);
-        return Draw(AllowedAt(level).FindAll(item => item.CoinVal <= target), target, putBack: true, out addedValue);
+        var target = Rng.PickInRange(CoinMin, CoinMax);
+        return PickItems(GetAllowedItems(level).FindAll(item => item.CoinVal <= target), target, canRepeatItems: true, out addedValue);
     }
 
     // A set that an introductory task is still to bring would be asked for before the player knows it.
-    private List<BalanceBoardTaskItemModel> AllowedAt(int level)
+    private List<BalanceBoardTaskItemModel> GetAllowedItems(int level)
     {
-        var pending = CurrentGame.Player is { } player ? CurrentGame.Features?.BoardTaskHandler?.GetPendingIntroTaskSetIds(player.BoardTask) : null;
+        var pending = CurrentGame.Player is { } player
+            ? CurrentGame.Features?.GeneratedTaskHandler?.GetItemSetIdsBeingIntroduced(player.BoardTask)
+            : null;
         return ItemValueList.FindAll(item => item.UnlockLevel <= level && pending?.Contains(item.SetID) != true);
     }
 
-    private static Dictionary<BalanceBoardTaskItemModel, int> Draw(
+    private static Dictionary<BalanceBoardTaskItemModel, int> PickItems(
         List<BalanceBoardTaskItemModel> candidates,
-        int target,
-        bool putBack,
+        int targetValue,
+        bool canRepeatItems,
         out int addedValue
     )
     {
         var chosen = new Dictionary<BalanceBoardTaskItemModel, int>();
         var value = 0;
-        for (var count = 0; count < MaxItems && value < target && candidates.Count > 0; count++)
+        for (var count = 0; count < MaxTaskItems && value < targetValue && candidates.Count > 0; count++)
         {
-            var item = Rng.Pick(candidates);
-            if (!putBack)
+            var item = Rng.PickItem(candidates);
+            if (!canRepeatItems)
                 candidates.Remove(item);
             chosen[item] = chosen.GetValueOrDefault(item) + 1;
             value += item.CoinVal;
-            candidates.RemoveAll(other => value + other.CoinVal > target);
+            candidates.RemoveAll(other => value + other.CoinVal > targetValue);
         }
         addedValue = value;
         return chosen;

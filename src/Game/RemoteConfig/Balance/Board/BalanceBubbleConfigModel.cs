@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>How often merges leave a copy in a bubble, and what popping it costs.</summary>
-public class BalanceBubbleConfigModel : RemoteRecord<BalanceBubbleConfigModel>
+public class BalanceBubbleConfigModel : RemoteConfig<BalanceBubbleConfigModel>
 {
-    protected override string Resource => "default_bubble_config";
+    protected override string ConfigName => "default_bubble_config";
 
     public bool ProbabilityLogicActive;
     public bool AllowGemSkipWithRewarded;

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>The contents of every chest and box.</summary>
-public class BalanceChestConfigModel : RemoteRecord<BalanceChestConfigModel>
+public class BalanceChestConfigModel : RemoteConfig<BalanceChestConfigModel>
 {
-    protected override string Resource => "default_chest_config";
+    protected override string ConfigName => "default_chest_config";
 
     public List<ChestConfig> ChestConfigs = [];
     public List<PickBoxConfig> PickBoxConfigs = [];
@@ -27,12 +27,12 @@ public class ChestConfig : ItemConfig
 
     /// <summary>The outputs come in list order.</summary>
     public bool NonProbabilistic;
-    public List<Output> SpawnedItems = [];
+    public List<SpawnOutput> SpawnedItems = [];
 
     /// <summary>In place of that, contents that grow with the player's level.</summary>
     public List<BalanceLevelBasedChestSpawn> LevelBasedChestSpawnList = [];
 
-    public List<Output> GetContents(int playerLevel) =>
+    public List<SpawnOutput> GetContents(int playerLevel) =>
         LevelBasedChestSpawnList is { Count: > 0 } byLevel
             ? byLevel
                 .Where(entry => entry.LevelThreshold > 0 && entry.LevelThreshold <= playerLevel)
@@ -46,19 +46,19 @@ public class ChestConfig : ItemConfig
 public class BalanceLevelBasedChestSpawn
 {
     public int LevelThreshold;
-    public List<Output> SpawnedItems = [];
+    public List<SpawnOutput> SpawnedItems = [];
 }
 
 /// <summary>A box that offers three choices, either always the same tables or by player level.</summary>
 public class PickBoxConfig : ItemConfig
 {
-    public List<Output>? SpawnedItems1;
-    public List<Output>? SpawnedItems2;
-    public List<Output>? SpawnedItems3;
+    public List<SpawnOutput>? SpawnedItems1;
+    public List<SpawnOutput>? SpawnedItems2;
+    public List<SpawnOutput>? SpawnedItems3;
     public BalancePickBoxLevelBucket[]? LevelBuckets;
 
     /// <summary>One for each of the three choices.</summary>
-    public List<Output>?[] GetTables(int playerLevel) =>
+    public List<SpawnOutput>?[] GetChoices(int playerLevel) =>
         (LevelBuckets?.FirstOrDefault(bucket => bucket.MaxLevel >= playerLevel) ?? LevelBuckets?.LastOrDefault()) is { } bucket
             ? [bucket.SpawnedItems1, bucket.SpawnedItems2, bucket.SpawnedItems3]
             : [SpawnedItems1, SpawnedItems2, SpawnedItems3];
@@ -68,9 +68,9 @@ public class PickBoxConfig : ItemConfig
 public class BalancePickBoxLevelBucket
 {
     public int MaxLevel;
-    public List<Output> SpawnedItems1 = [];
-    public List<Output> SpawnedItems2 = [];
-    public List<Output> SpawnedItems3 = [];
+    public List<SpawnOutput> SpawnedItems1 = [];
+    public List<SpawnOutput> SpawnedItems2 = [];
+    public List<SpawnOutput> SpawnedItems3 = [];
 }
 
 /// <summary>A chest that gives what open tasks ask for.</summary>

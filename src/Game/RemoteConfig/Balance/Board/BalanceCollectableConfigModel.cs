@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>What the currency items are worth, and which of them merges and burst bubbles leave.</summary>
-public class BalanceCollectableConfigModel : RemoteRecord<BalanceCollectableConfigModel>
+public class BalanceCollectableConfigModel : RemoteConfig<BalanceCollectableConfigModel>
 {
-    protected override string Resource => "default_collectable_config";
+    protected override string ConfigName => "default_collectable_config";
 
     public int ExtraItemMinLevel;
 

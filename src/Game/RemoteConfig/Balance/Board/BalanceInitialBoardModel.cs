@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>What a new player starts with.</summary>
-public class BalanceInitialBoardModel : RemoteRecord<BalanceInitialBoardModel>
+public class BalanceInitialBoardModel : RemoteConfig<BalanceInitialBoardModel>
 {
-    protected override string Resource => "default_initial_board_config";
+    protected override string ConfigName => "default_initial_board_config";
 
     public List<int> InventoryPriceList = [];
     public List<BoardPositionData> InitialPositionData = [];

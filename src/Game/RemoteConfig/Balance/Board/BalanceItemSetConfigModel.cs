@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>Board-wide switches, and which item sets may appear in bubbles.</summary>
-public class BalanceItemSetConfigModel : RemoteRecord<BalanceItemSetConfigModel>
+public class BalanceItemSetConfigModel : RemoteConfig<BalanceItemSetConfigModel>
 {
-    protected override string Resource => "default_item_set_config";
+    protected override string ConfigName => "default_item_set_config";
 
     public bool SpawnersUseBigCapacity;
     public bool AutoSpawnersUseAltLogic;

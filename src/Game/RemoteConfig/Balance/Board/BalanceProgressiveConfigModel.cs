@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>The items that a progressive item asks for, one after another.</summary>
-public class BalanceProgressiveConfigModel : RemoteRecord<BalanceProgressiveConfigModel>
+public class BalanceProgressiveConfigModel : RemoteConfig<BalanceProgressiveConfigModel>
 {
-    protected override string Resource => "default_sewing_machine_tasks";
+    protected override string ConfigName => "default_sewing_machine_tasks";
 
     /// <summary>The set number alone: the goals serve every level of the set.</summary>
     public string SetIdLevel = "";
@@ -14,10 +14,10 @@ public class BalanceProgressiveConfigModel : RemoteRecord<BalanceProgressiveConf
     public List<ProgressiveItemGoalData> ProgressiveItemGoals = [];
 
     /// <summary>A record without a start, or with one beyond its goals, starts again from the first or the last.</summary>
-    public int GetLoopStart() => Math.Clamp(TaskLoopStartIndex, 1, Math.Max(1, ProgressiveItemGoals.Count));
+    public int GetLoopStartIndex() => Math.Clamp(TaskLoopStartIndex, 1, Math.Max(1, ProgressiveItemGoals.Count));
 
     /// <summary>There are wishes, and all name items that exist.</summary>
-    public bool CanBePlayedOn(BoardData board) =>
+    public bool HasValidGoals(BoardData board) =>
         ProgressiveItemGoals is { Count: > 0 } goals
         && goals.TrueForAll(goal => board.GetExactItemData(goal.SetID, goal.Level, skipWarning: true) != null);
 }

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>What spawners, the machines that wear out and their charge items hold and cost.</summary>
-public class BalanceSpawnerConfigModel : RemoteRecord<BalanceSpawnerConfigModel>
+public class BalanceSpawnerConfigModel : RemoteConfig<BalanceSpawnerConfigModel>
 {
-    protected override string Resource => "default_spawner_config";
+    protected override string ConfigName => "default_spawner_config";
 
     public bool PreventRecharge;
     public List<SpawnerConfig> SpawnerConfigs = [];
@@ -41,8 +41,8 @@ public class SpawnerConfig : ItemConfig
     public int RewardedCapacity;
 
     [RequiredContent("it gives nothing")]
-    public List<Output> SpawnedItems = [];
-    public List<Output> TutorialItems = [];
+    public List<SpawnOutput> SpawnedItems = [];
+    public List<SpawnOutput> TutorialItems = [];
     public SpawnerState SpawnerStartState;
     public SpawnerState SpawnerSkippedState;
 }
@@ -65,18 +65,18 @@ public class PerishableConfig : ItemConfig
     public bool NonProbabilistic;
     public bool HasProgressText;
     public bool UseIndexedSpawn;
-    public List<Output> SpawnedItems = [];
+    public List<SpawnOutput> SpawnedItems = [];
 
     /// <summary>With <see cref="UseIndexedSpawn"/> each use has a table of its own, and those beyond the last share it.</summary>
     public List<BalanceSpawnIndexedItemGroup> IndexedSpawnedItems = [];
 
     /// <summary>What it gives one after another; none where chance decides.</summary>
-    public List<Output>? GetContents() => NonProbabilistic && !UseIndexedSpawn ? SpawnedItems : null;
+    public List<SpawnOutput>? GetContents() => NonProbabilistic && !UseIndexedSpawn ? SpawnedItems : null;
 
-    /// <param name="left">How often it can still be used after this use.</param>
-    public List<Output> GetTableOfUse(int left) =>
+    /// <param name="remainingUses">How often it can still be used after this use.</param>
+    public List<SpawnOutput> GetOutputsOfUse(int remainingUses) =>
         UseIndexedSpawn
-        && (IndexedSpawnedItems.Find(each => each.Index == Capacity - left) ?? IndexedSpawnedItems.LastOrDefault()) is { } use
+        && (IndexedSpawnedItems.Find(each => each.Index == Capacity - remainingUses) ?? IndexedSpawnedItems.LastOrDefault()) is { } use
             ? use.ItemList
             : SpawnedItems;
 }
@@ -88,7 +88,7 @@ public class ChargeConfig : ItemConfig
 }
 
 /// <summary>One possible output of a spawner or chest.</summary>
-public class Output
+public class SpawnOutput
 {
     public string SetIDLevel = "";
     public float Probability;
@@ -103,5 +103,5 @@ public class Output
 public class BalanceSpawnIndexedItemGroup
 {
     public int Index;
-    public List<Output> ItemList = [];
+    public List<SpawnOutput> ItemList = [];
 }

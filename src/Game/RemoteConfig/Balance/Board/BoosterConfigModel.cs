@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>Prices and powers of the boosters.</summary>
-public class BoosterConfigModel : RemoteRecord<BoosterConfigModel>
+public class BoosterConfigModel : RemoteConfig<BoosterConfigModel>
 {
-    protected override string Resource => "default_booster_config";
+    protected override string ConfigName => "default_booster_config";
 
     public int AxeSplitCount;
     public bool WandCanUpgradeSpawners;

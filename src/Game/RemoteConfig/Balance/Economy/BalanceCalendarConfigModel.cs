@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
 /// <summary>The daily check-in rewards and their track of chests.</summary>
-public class BalanceCalendarConfigModel : RemoteRecord<BalanceCalendarConfigModel>
+public class BalanceCalendarConfigModel : RemoteConfig<BalanceCalendarConfigModel>
 {
-    protected override string Resource => "default_calendar_config";
+    protected override string ConfigName => "default_calendar_config";
 
     /// <summary>A chest that never opens would keep the next round away for ever.</summary>
-    protected override bool IsPlayable => ChestConfigList.TrueForAll(chest => chest.CanOpen);
+    protected override bool IsComplete => ChestConfigList.TrueForAll(chest => chest.CanOpen);
 
     /// <summary>The lowest level of the player at which there is a calendar.</summary>
     public int ShowLevel = 4;
@@ -25,7 +25,7 @@ public class BalanceCalendarConfigModel : RemoteRecord<BalanceCalendarConfigMode
         public int RequiredDays;
         public BalanceProbabilityMechanicModel ChestData = new();
 
-        internal bool CanOpen => CalendarChestPicker.CanDraw(ChestData);
+        internal bool CanOpen => CalendarChestPicker.HasAllTables(ChestData);
 
         public int CompareTo(BalanceCalendarChestModel? other) => other is null ? 1 : RequiredDays.CompareTo(other.RequiredDays);
     }
@@ -37,5 +37,5 @@ public class BalanceProbabilityMechanicModel
     public int ShowLevel;
     public int FirstRewardLevel;
     public int RewardLevelInterval;
-    public List<GenericRewardProbability> ProbabilityTierList = [];
+    public List<WeightedValueTable> ProbabilityTierList = [];
 }

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>The gem price of an energy refill, which rises with each refill of a day.</summary>
-public class BalanceEnergyRefillCostModel : RemoteRecord<BalanceEnergyRefillCostModel>
+public class BalanceEnergyRefillCostModel : RemoteConfig<BalanceEnergyRefillCostModel>
 {
-    protected override string Resource => "default_energy_refill_config";
+    protected override string ConfigName => "default_energy_refill_config";
 
     [JsonProperty(Required = Required.Always)]
     public int InitialCost;

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
 /// <summary>The level table, and the levels that bring a discovery box.</summary>
-public class BalanceLevelRewardConfigModel : RemoteRecord<BalanceLevelRewardConfigModel>
+public class BalanceLevelRewardConfigModel : RemoteConfig<BalanceLevelRewardConfigModel>
 {
-    protected override string Resource => NewSpawnerVariant.Of("default_level_reward_config");
+    protected override string ConfigName => ItemChainConfigVariant.GetConfigName("default_level_reward_config");
 
     /// <summary>New players wait for the first chest, and later for what the boxes bring.</summary>
-    protected override bool IsPlayable =>
+    protected override bool IsComplete =>
         LevelData.LevelItems is [{ LevelUpReward: not null }, ..] && DiscoveryBoxConfig.DiscoveryRewardList.Count > 0;
 
     public bool UseLevelRewardJsonDirectly;
@@ -25,7 +25,7 @@ public class BalanceLevelRewardConfigModel : RemoteRecord<BalanceLevelRewardConf
     /// <summary>The boxes that each bring a new spawner.</summary>
     public class DiscoveryBoxConfigModel
     {
-        private const int LastLevelBeforeCamera = 9;
+        private const int LastLevelBeforeCameraBox = 9;
 
         public int StartLevel;
 
@@ -34,11 +34,11 @@ public class BalanceLevelRewardConfigModel : RemoteRecord<BalanceLevelRewardConf
 
         /// <summary>The boxes of this player: whoever had passed the camera's level before the boxes came gets none for it.</summary>
         [JsonIgnore]
-        public List<DiscoveryRewardItemModel> DiscoveryRewardListGetter
+        public List<DiscoveryRewardItemModel> AvailableDiscoveryRewards
         {
             get
             {
-                if (NewSpawnerVariant.EntryLevel is not > LastLevelBeforeCamera)
+                if (ItemChainConfigVariant.LevelAtItemChainRelease is not > LastLevelBeforeCameraBox)
                     return DiscoveryRewardList;
                 var camera = DiscoveryRewardList.Find(reward => reward.ItemSetID == ItemSetIDs.CameraDiscoveryBox);
                 return DiscoveryRewardList.FindAll(reward => reward != camera);

@@ -1,36 +1,37 @@
 namespace RibbonRoom;
 
 /// <summary>The daily caps of rewarded ads, by how many days the player has played.</summary>
-public class BalanceRewardedAdConfigModel : RemoteRecord<BalanceRewardedAdConfigModel>
+public class BalanceRewardedAdConfigModel : RemoteConfig<BalanceRewardedAdConfigModel>
 {
-    protected override string Resource => "default_rewarded_ad_config";
+    protected override string ConfigName => "default_rewarded_ad_config";
 
     public List<BalanceRewardedAdConfigModelItem> ConfigItemList = [];
 
     [JsonIgnore]
-    public bool Active => Today.Active;
+    public bool Active => TodaysConfig.Active;
 
     [JsonIgnore]
-    public int EnergyRefillAdCap => Today.EnergyRefillAdCap;
+    public int EnergyRefillAdCap => TodaysConfig.EnergyRefillAdCap;
 
     [JsonIgnore]
-    public int SpawnerRechargeAdCap => Today.SpawnerRechargeAdCap;
+    public int SpawnerRechargeAdCap => TodaysConfig.SpawnerRechargeAdCap;
 
     [JsonIgnore]
-    public int BubblePopAdCap => Today.BubblePopAdCap;
+    public int BubblePopAdCap => TodaysConfig.BubblePopAdCap;
 
     [JsonIgnore]
-    public int JackpotSpinAdCap => Today.JackpotSpinAdCap;
+    public int JackpotSpinAdCap => TodaysConfig.JackpotSpinAdCap;
 
     [JsonIgnore]
-    public List<int> RewardedAdEnergyRewardList => Today.RewardedAdEnergyRewardList;
+    public List<int> RewardedAdEnergyRewardList => TodaysConfig.RewardedAdEnergyRewardList;
 
     [JsonIgnore]
-    public int SpawnerSkipGemLimit => Today.SpawnerSkipGemLimit;
+    public int SpawnerSkipGemLimit => TodaysConfig.SpawnerSkipGemLimit;
 
-    private BalanceRewardedAdConfigModelItem Today => ConfigItemList.ElementAtOrDefault(GetIndex()) ?? new() { Active = true };
+    private BalanceRewardedAdConfigModelItem TodaysConfig =>
+        ConfigItemList.ElementAtOrDefault(GetIndexOfToday()) ?? new() { Active = true };
 
-    public int GetIndex() => PlayDayInterval.IndexOfToday(ConfigItemList);
+    public int GetIndexOfToday() => PlayDayInterval.FindIndexOfToday(ConfigItemList);
 }
 
 /// <summary>The rewarded ads of a span of play days.</summary>

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>Prices and contents of the store packages.</summary>
-public class BalanceShopConfigModel : RemoteRecord<BalanceShopConfigModel>
+public class BalanceShopConfigModel : RemoteConfig<BalanceShopConfigModel>
 {
-    protected override string Resource => "default_shop_config";
+    protected override string ConfigName => "default_shop_config";
 
     public bool NewShopActive;
     public bool DesignerAndStylistActive;

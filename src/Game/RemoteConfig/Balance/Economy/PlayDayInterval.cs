@@ -7,7 +7,7 @@ public class PlayDayInterval
     public int NthDayIntervalEnd;
 
     /// <summary>The first row that holds the player's play day, else the last one.</summary>
-    public static int IndexOfToday(IReadOnlyList<PlayDayInterval> rows)
+    public static int FindIndexOfToday(IReadOnlyList<PlayDayInterval> rows)
     {
         if (rows.Count == 0)
             return 0;

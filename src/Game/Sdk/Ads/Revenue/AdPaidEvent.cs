@@ -14,14 +14,14 @@ public sealed class AdPaidEvent
     /// <summary>An object, written as a text.</summary>
     public string custom_data = "";
 
-    public static AdPaidEvent From(AdEvent notice, AdInfo ad)
+    public static AdPaidEvent CreateFromAdEvent(AdEvent adEvent, AdInfo ad)
     {
         string? Detail(string name) => ad.Details?.GetValueOrDefault(name);
         Dictionary<string, string?> data = new()
         {
             ["currency_code"] = ad.Currency,
             ["precision"] = ad.RevenuePrecision,
-            ["ad_unit_id"] = notice.Unit,
+            ["ad_unit_id"] = adEvent.Unit,
             ["ad_source_id"] = Detail("ad_source_id"),
             ["ad_source_instance_id"] = Detail("ad_source_instance_id"),
             ["ad_source_name"] = ad.Network == "" ? null : ad.Network,
@@ -33,10 +33,10 @@ public sealed class AdPaidEvent
         };
         return new()
         {
-            event_id = Rng.NewId().ToString("N"),
+            event_id = Rng.CreateId().ToString("N"),
             network = ad.Network == "" ? null : ad.Network,
-            ts = DateUtils.CurrentMillisecond(),
-            format = notice.Kind == AdKind.Rewarded ? "reward" : "inter",
+            ts = DateUtils.GetCurrentMilliseconds(),
+            format = adEvent.Kind == AdKind.Rewarded ? "reward" : "inter",
             revenue = ad.Revenue,
             all_revenue = ad.Revenue,
             custom_data = JsonConvert.SerializeObject(data.Where(pair => pair.Value is not null).ToDictionary()),

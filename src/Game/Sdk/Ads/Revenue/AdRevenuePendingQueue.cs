@@ -7,48 +7,48 @@ namespace RibbonRoom;
 public static class AdRevenuePendingQueue
 {
     private const int MaxEvents = 50;
-    private const string Pending = "ad_revenue_pending",
-        InFlight = "ad_revenue_inflight";
+    private const string PendingKey = "ad_revenue_pending",
+        InFlightKey = "ad_revenue_inflight";
 
-    private sealed class Container
+    private sealed class SavedEvents
     {
         public List<AdPaidEvent> events = [];
     }
 
-    public static void Add(AdPaidEvent paid) => Write(Pending, [.. Read(Pending), paid]);
+    public static void AddEvent(AdPaidEvent paid) => WriteEvents(PendingKey, [.. ReadEvents(PendingKey), paid]);
 
     /// <summary>The batch to send: first what an earlier run was cut off with.</summary>
-    public static List<AdPaidEvent> TakeForSend()
+    public static List<AdPaidEvent> StartSendingBatch()
     {
-        var orphans = Read(InFlight);
+        var orphans = ReadEvents(InFlightKey);
         if (orphans.Count > 0)
-            Note($"TakeForSend recovered {orphans.Count} orphan inflight event(s) from previous run.");
-        var batch = Newest([.. orphans, .. Read(Pending)]);
+            LogStep($"TakeForSend recovered {orphans.Count} orphan inflight event(s) from previous run.");
+        var batch = KeepNewestEvents([.. orphans, .. ReadEvents(PendingKey)]);
         if (batch.Count == 0)
             return batch;
-        Write(InFlight, batch);
-        Delete(Pending);
+        WriteEvents(InFlightKey, batch);
+        DeleteEvents(PendingKey);
         return batch;
     }
 
     /// <summary>The server has it.</summary>
-    public static void ConfirmSent()
+    public static void RemoveSentBatch()
     {
-        Delete(InFlight);
-        Note("inflight confirmed sent.");
+        DeleteEvents(InFlightKey);
+        LogStep("inflight confirmed sent.");
     }
 
     /// <summary>It goes with the next batch.</summary>
-    public static void Requeue()
+    public static void ReturnBatchToQueue()
     {
-        Write(Pending, [.. Read(InFlight), .. Read(Pending)]);
-        Delete(InFlight);
-        Note("requeued what could not be sent.");
+        WriteEvents(PendingKey, [.. ReadEvents(InFlightKey), .. ReadEvents(PendingKey)]);
+        DeleteEvents(InFlightKey);
+        LogStep("requeued what could not be sent.");
     }
 
-    private static void Note(string what) => LogManager.Log("Mediation - AdMob - AdRevenuePendingQueue " + what);
+    private static void LogStep(string step) => LogManager.Log("Mediation - AdMob - AdRevenuePendingQueue " + step);
 
-    private static List<AdPaidEvent> Newest(IEnumerable<AdPaidEvent> events)
+    private static List<AdPaidEvent> KeepNewestEvents(IEnumerable<AdPaidEvent> events)
     {
         var all = events.DistinctBy(paid => paid.event_id).ToList();
         if (all.Count > MaxEvents)
@@ -56,19 +56,19 @@ public static class AdRevenuePendingQueue
         return [.. all.TakeLast(MaxEvents)];
     }
 
-    private static List<AdPaidEvent> Read(string key) => JsonUtils.Deserialize<Container>(Store.GetString(key))?.events ?? [];
+    private static List<AdPaidEvent> ReadEvents(string key) => JsonUtils.Deserialize<SavedEvents>(Store.GetString(key))?.events ?? [];
 
-    private static void Write(string key, IEnumerable<AdPaidEvent> events)
+    private static void WriteEvents(string key, IEnumerable<AdPaidEvent> events)
     {
-        Store.SetString(key, JsonUtils.ForceSerializeToJson(new Container { events = Newest(events) }));
-        DataSaveWrapper.TrySavePrefs(key, forceSave: true);
+        Store.SetString(key, JsonUtils.SerializeWithRetries(new SavedEvents { events = KeepNewestEvents(events) }));
+        DataSaveWrapper.TryFlushStore(key, forceSave: true);
     }
 
-    private static void Delete(string key)
+    private static void DeleteEvents(string key)
     {
-        if (!Store.Has(key))
+        if (!Store.HasKey(key))
             return;
         Store.Delete(key);
-        DataSaveWrapper.TrySavePrefs(key, forceSave: true);
+        DataSaveWrapper.TryFlushStore(key, forceSave: true);
     }
 }

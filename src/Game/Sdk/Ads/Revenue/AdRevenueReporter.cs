@@ -7,16 +7,16 @@ namespace RibbonRoom;
 /// <summary>Tells the server at the setting <c>AdRevenueAddress</c> what each ad has earned, in signed batches.</summary>
 public sealed class AdRevenueReporter : Component, IAppListener
 {
-    private const string Path = "/api/v1/admob/";
+    private const string EndpointPath = "/api/v1/admob/";
     private const float FlushIntervalSeconds = 30,
         TimeoutSeconds = 20;
 
-    private bool _inFlight;
+    private bool _isSending;
 
-    private static string Address => Settings.Get("AdRevenueAddress");
+    private static string ServerUrl => Settings.Get("AdRevenueAddress");
 
     /// <summary>Null where nobody wants to know.</summary>
-    public static AdRevenueReporter? Open(Node node) => Address == "" ? null : node.Add<AdRevenueReporter>();
+    public static AdRevenueReporter? CreateIfConfigured(Node node) => ServerUrl == "" ? null : node.AddComponent<AdRevenueReporter>();
 
     /// <summary>Signs exactly what is sent, and when.</summary>
     /// <param name="body">The bytes that are posted.</param>
@@ -36,42 +36,42 @@ public sealed class AdRevenueReporter : Component, IAppListener
         return Convert.ToHexStringLower(HMACSHA256.HashData(key, Encoding.UTF8.GetBytes($"{timestampMillis}\n{hash}")));
     }
 
-    public void ReportAdPaid(AdEvent notice, AdInfo ad)
+    public void ReportAdPaid(AdEvent adEvent, AdInfo ad)
     {
-        LogManager.Log($"Mediation - AdMob - AdRevenueReporter - AdPaid received. adUnit={notice.Unit} revenue={ad.Revenue:F6}");
-        AdRevenuePendingQueue.Add(AdPaidEvent.From(notice, ad));
-        TryFlushPending();
+        LogManager.Log($"Mediation - AdMob - AdRevenueReporter - AdPaid received. adUnit={adEvent.Unit} revenue={ad.Revenue:F6}");
+        AdRevenuePendingQueue.AddEvent(AdPaidEvent.CreateFromAdEvent(adEvent, ad));
+        SendPendingEvents();
     }
 
-    public void OnApplicationPause(bool paused) => TryFlushPending();
+    public void OnApplicationPause(bool paused) => SendPendingEvents();
 
     public void OnApplicationQuit() { }
 
-    protected override void OnCreate() => FlushNowAndThen().Forget();
+    protected override void OnCreate() => SendPendingPeriodically().FireAndForget();
 
-    private async Task FlushNowAndThen()
+    private async Task SendPendingPeriodically()
     {
         while (true)
         {
-            TryFlushPending();
-            await Async.RealDelay(FlushIntervalSeconds, Life);
+            SendPendingEvents();
+            await Async.DelayInRealTime(FlushIntervalSeconds, DestroyToken);
         }
     }
 
-    private void TryFlushPending()
+    private void SendPendingEvents()
     {
-        if (!_inFlight && AdRevenuePendingQueue.TakeForSend() is { Count: > 0 } batch)
-            ExecuteSend(batch).Forget();
+        if (!_isSending && AdRevenuePendingQueue.StartSendingBatch() is { Count: > 0 } batch)
+            SendBatch(batch).FireAndForget();
     }
 
-    private async Task ExecuteSend(List<AdPaidEvent> batch)
+    private async Task SendBatch(List<AdPaidEvent> batch)
     {
-        _inFlight = true;
-        var body = JsonUtils.ForceSerializeToJson(new AdRevenueRequest(MasterController.GetDeviceUniqueIdentifier(), batch));
-        long now = DateUtils.CurrentMillisecond();
-        LogManager.Log($"Mediation - AdMob - AdRevenueReporter REQUEST POST {Path} {batch.Count} event(s)");
+        _isSending = true;
+        var body = JsonUtils.SerializeWithRetries(new AdRevenueRequest(MasterController.GetDeviceUniqueIdentifier(), batch));
+        long now = DateUtils.GetCurrentMilliseconds();
+        LogManager.Log($"Mediation - AdMob - AdRevenueReporter REQUEST POST {EndpointPath} {batch.Count} event(s)");
         var response = await Http.Send(
-            new(Address.TrimEnd('/') + Path, "POST", body)
+            new(ServerUrl.TrimEnd('/') + EndpointPath, "POST", body)
             {
                 Headers =
                 {
@@ -82,9 +82,9 @@ public sealed class AdRevenueReporter : Component, IAppListener
                 TimeoutSeconds = TimeoutSeconds,
                 FollowsRedirects = false,
             },
-            Life
+            DestroyToken
         );
-        _inFlight = false;
+        _isSending = false;
         LogManager.Log($"Mediation - AdMob - AdRevenueReporter RESPONSE HTTP {response.Status} err={response.Error}");
 
         // A busy or broken server may take it later; one that refuses it always will.
@@ -93,12 +93,12 @@ public sealed class AdRevenueReporter : Component, IAppListener
             LogManager.LogWarning(
                 $"Mediation - AdMob - AdRevenueReporter - HTTP {response.Status} {response.Error}. {batch.Count} event(s) wait."
             );
-            AdRevenuePendingQueue.Requeue();
+            AdRevenuePendingQueue.ReturnBatchToQueue();
             return;
         }
         if (!response.IsSuccess)
             LogManager.LogWarning($"Mediation - AdMob - AdRevenueReporter - server responded with HTTP {response.Status} (non-2xx).");
-        AdRevenuePendingQueue.ConfirmSent();
-        TryFlushPending();
+        AdRevenuePendingQueue.RemoveSentBatch();
+        SendPendingEvents();
     }
 }

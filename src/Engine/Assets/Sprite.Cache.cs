@@ -1,0 +1,120 @@
+using SkiaSharp;
+
+namespace Engine;
+
+// Drawings and their pixels are most of what the game holds in memory. Whatever has not been shown for a while can be made again.
+public sealed partial class Sprite
+{
+    private const long MaxCachedBytes = 48 << 20;
+    private const double CacheSeconds = 60;
+
+    private static readonly Lock CacheLock = new();
+
+    // While several threads make pixels nothing may be let go: one might just be taking up what another finds old.
+    private static int _runningPixelJobs;
+
+    private static readonly HashSet<Sprite> CachedSprites = [];
+
+    private readonly Func<string>? _readSvg;
+    private SKPicture? _drawing;
+    private long _cachedBytes;
+    private double _lastUsed;
+
+    /// <summary>What all drawings and their pixels take.</summary>
+    public static long TotalCachedBytes { get; private set; }
+
+    /// <summary>On other cores than the game's.</summary>
+    internal static bool IsMakingPixels => Volatile.Read(ref _runningPixelJobs) > 0;
+
+    private SKPicture Drawing
+    {
+        get
+        {
+            _lastUsed = Time.RealSeconds;
+            if (_drawing is { } drawing)
+                return drawing;
+            lock (_readSvg!)
+            {
+                _drawing ??= SvgCache.GetDrawing(_readSvg(), _isCropped);
+                UpdateCachedBytes();
+                return _drawing;
+            }
+        }
+    }
+
+    /// <summary>On all cores; over when the call is.</summary>
+    internal static void RunPixelJobs(IEnumerable<(Sprite Sprite, Action Make)> jobs)
+    {
+        Interlocked.Increment(ref _runningPixelJobs);
+        RunPixelJobsOnCores(jobs, Environment.ProcessorCount);
+    }
+
+    /// <summary>While the game goes on, which needs some cores for itself. Also in virtual time: whoever looks at a window sees it stall.</summary>
+    internal static Task RunPixelJobsInBackground(IReadOnlyCollection<(Sprite Sprite, Action Make)> jobs)
+    {
+        Interlocked.Increment(ref _runningPixelJobs);
+        return Task.Run(() => RunPixelJobsOnCores(jobs, Math.Max(1, Environment.ProcessorCount / 2)));
+    }
+
+    private static void RunPixelJobsOnCores(IEnumerable<(Sprite Sprite, Action Make)> jobs, int cores)
+    {
+        try
+        {
+            Parallel.ForEach(
+                jobs.GroupBy(step => step.Sprite, step => step.Make),
+                new ParallelOptions { MaxDegreeOfParallelism = cores },
+                sharing =>
+                {
+                    foreach (var make in sharing)
+                        make();
+                }
+            );
+        }
+        finally
+        {
+            Interlocked.Decrement(ref _runningPixelJobs);
+        }
+    }
+
+    private void UpdateCachedBytes()
+    {
+        lock (CacheLock)
+        {
+            var bytes = (_drawing?.ApproximateBytesUsed ?? 0) + (_image?.Info.BytesSize64 ?? 0);
+            TotalCachedBytes += bytes - _cachedBytes;
+            _cachedBytes = bytes;
+            CachedSprites.Add(this);
+        }
+    }
+
+    /// <summary>On the game's thread alone, which draws: nothing may vanish under its brush.</summary>
+    private static void TrimCache()
+    {
+        if (IsMakingPixels || TotalCachedBytes <= MaxCachedBytes)
+            return;
+        // A later time is from before a restart.
+        static bool IsOld(Sprite sprite) => Time.RealSeconds - sprite._lastUsed is < 0 or > CacheSeconds;
+
+        FreeMemory(IsOld, MaxCachedBytes * 3 / 4);
+    }
+
+    /// <summary>The longest unused first, until no more than that is in use.</summary>
+    internal static void FreeMemory(Predicate<Sprite> canFree, long targetBytes = 0)
+    {
+        var old = new List<IDisposable?>();
+        lock (CacheLock)
+            foreach (var sprite in CachedSprites.Where(sprite => canFree(sprite)).OrderBy(sprite => sprite._lastUsed).ToList())
+            {
+                if (TotalCachedBytes <= targetBytes)
+                    break;
+                old.AddRange(sprite._image, sprite._drawing);
+                (sprite._image, sprite._opaqueAreaImage, sprite._drawing) = (null, null, null);
+                TotalCachedBytes -= sprite._cachedBytes;
+                sprite._cachedBytes = 0;
+                CachedSprites.Remove(sprite);
+            }
+        // Giving so much memory back takes as long as a frame.
+        if (old.Count > 0)
+            Task.Run(() => old.ForEach(static pixels => pixels?.Dispose()));
+    }
+}

@@ -1,0 +1,212 @@
+namespace Engine;
+
+// Y points up. A node's origin is its pivot; anchors are shares of the parent's rectangle.
+public sealed partial class Node
+{
+    private static readonly Vector2 Center = new(0.5f);
+
+    private Vector2 _anchorMin = Center,
+        _anchorMax = Center,
+        _pivot = Center;
+    private Vector2 _anchoredPosition,
+        _sizeDelta,
+        _scale = Vector2.One;
+    private float _rotation,
+        _pressScale = 1;
+    private bool _isFlipped;
+
+    private bool _isTransformOutdated = true;
+    private Vector2 _size;
+    private Matrix3x2 _toWorldMatrix;
+
+    public Vector2 AnchorMin
+    {
+        get => _anchorMin;
+        set => SetTransformValue(ref _anchorMin, value);
+    }
+    public Vector2 AnchorMax
+    {
+        get => _anchorMax;
+        set => SetTransformValue(ref _anchorMax, value);
+    }
+    public Vector2 Pivot
+    {
+        get => _pivot;
+        set => SetTransformValue(ref _pivot, value);
+    }
+    public Vector2 Scale
+    {
+        get => _scale;
+        set => SetTransformValue(ref _scale, value);
+    }
+
+    /// <summary>From the anchors to the pivot.</summary>
+    public Vector2 AnchoredPosition
+    {
+        get => _anchoredPosition;
+        set => SetTransformValue(ref _anchoredPosition, value);
+    }
+
+    /// <summary>The size beyond what the anchors span.</summary>
+    public Vector2 SizeDelta
+    {
+        get => _sizeDelta;
+        set => SetTransformValue(ref _sizeDelta, value);
+    }
+
+    /// <summary>Degrees, anticlockwise.</summary>
+    public float Rotation
+    {
+        get => _rotation;
+        set => SetTransformValue(ref _rotation, value);
+    }
+
+    /// <summary>A half turn about the upright axis.</summary>
+    public bool Flipped
+    {
+        get => _isFlipped;
+        set => SetTransformValue(ref _isFlipped, value);
+    }
+
+    /// <summary>From the parent's pivot to this one's.</summary>
+    public Vector2 Position
+    {
+        get => AnchorPoint + _anchoredPosition;
+        set => AnchoredPosition = value - AnchorPoint;
+    }
+
+    public Vector2 Size
+    {
+        get
+        {
+            UpdateTransform();
+            return _size;
+        }
+        set => SizeDelta = value - ParentRect.Size * (_anchorMax - _anchorMin);
+    }
+
+    /// <summary>In the node's own space.</summary>
+    public Rect Rect => new(-Size * _pivot, Size);
+
+    public Rect WorldRect => Rect.Transform(ToWorldMatrix);
+
+    public Matrix3x2 ToWorldMatrix
+    {
+        get
+        {
+            UpdateTransform();
+            return _toWorldMatrix;
+        }
+    }
+
+    public Vector2 WorldPosition
+    {
+        get => ToWorldMatrix.Translation;
+        set
+        {
+            // Below a parent scaled to nothing every point is the same one.
+            if (Parent is not null && Parent.TryWorldToLocal(value, out var local))
+                Position = local;
+        }
+    }
+
+    public Vector2 WorldScale
+    {
+        get => _scale * (Parent?.WorldScale ?? Vector2.One);
+        set
+        {
+            var above = Parent?.WorldScale ?? Vector2.One;
+            if (above.X != 0 && above.Y != 0)
+                Scale = value / above;
+        }
+    }
+
+    public float WorldRotation
+    {
+        get => _rotation + (Parent?.WorldRotation ?? 0);
+        set => Rotation = value - (Parent?.WorldRotation ?? 0);
+    }
+
+    /// <summary>A second scale, for what the pointer presses or rests on: it never disturbs a pulse or a pop.</summary>
+    public float PressScale
+    {
+        get => _pressScale;
+        set => SetTransformValue(ref _pressScale, value);
+    }
+
+    private Rect ParentRect => Parent?.Rect ?? default;
+
+    private Vector2 AnchorPoint
+    {
+        get
+        {
+            var parent = ParentRect;
+            return parent.Min + parent.Size * (_anchorMin + (_anchorMax - _anchorMin) * _pivot);
+        }
+    }
+
+    public void SetScale(float scale) => Scale = new Vector2(scale);
+
+    /// <summary>From the lower left anchor to the lower left corner, and from the upper right one to the upper right.</summary>
+    public void SetOffsets(Vector2 min, Vector2 max) => (SizeDelta, AnchoredPosition) = (max - min, min + (max - min) * _pivot);
+
+    /// <summary>Fills the parent's rectangle, less an inset.</summary>
+    public void Stretch(Edges inset = default)
+    {
+        (AnchorMin, AnchorMax) = (Vector2.Zero, Vector2.One);
+        SetOffsets(new Vector2(inset.Left, inset.Bottom), new Vector2(-inset.Right, -inset.Top));
+    }
+
+    public Vector2 LocalToWorld(Vector2 local) => Vector2.Transform(local, ToWorldMatrix);
+
+    public Vector2 WorldToLocal(Vector2 world) => TryWorldToLocal(world, out var local) ? local : Vector2.Zero;
+
+    public bool ContainsWorldPoint(Vector2 world, float padding = 0) =>
+        TryWorldToLocal(world, out var local) && Rect.Expand(padding).Contains(local);
+
+    /// <summary>Clockwise from the lower left.</summary>
+    public Vector2[] GetWorldCorners()
+    {
+        var (min, max) = (Rect.Min, Rect.Max);
+        return [LocalToWorld(min), LocalToWorld(new Vector2(min.X, max.Y)), LocalToWorld(max), LocalToWorld(new Vector2(max.X, min.Y))];
+    }
+
+    private bool TryWorldToLocal(Vector2 world, out Vector2 local)
+    {
+        var invertible = Matrix3x2.Invert(ToWorldMatrix, out var inverse);
+        local = Vector2.Transform(world, inverse);
+        return invertible;
+    }
+
+    private void SetTransformValue<T>(ref T field, T value)
+        where T : IEquatable<T>
+    {
+        if (field.Equals(value))
+            return;
+        field = value;
+        InvalidateTransform();
+    }
+
+    // A node is computed only after its parent, so below a stale one all are stale already.
+    private void InvalidateTransform()
+    {
+        if (_isTransformOutdated)
+            return;
+        _isTransformOutdated = true;
+        foreach (var child in _children)
+            child.InvalidateTransform();
+    }
+
+    private void UpdateTransform()
+    {
+        if (!_isTransformOutdated)
+            return;
+        _size = ParentRect.Size * (_anchorMax - _anchorMin) + _sizeDelta;
+        var local = Matrix3x2.CreateScale(_pressScale * (_isFlipped ? _scale.WithX(-_scale.X) : _scale));
+        if (_rotation != 0)
+            local *= Matrix3x2.CreateRotation(_rotation * Maths.DegreesToRadians);
+        local.Translation = Position;
+        _toWorldMatrix = Parent is null ? local : local * Parent.ToWorldMatrix;
+        _isTransformOutdated = false;
+    }
+}

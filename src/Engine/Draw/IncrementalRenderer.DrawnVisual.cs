@@ -1,0 +1,98 @@
+using SkiaSharp;
+
+namespace Engine;
+
+internal sealed partial class IncrementalRenderer
+{
+    // What creeps is followed in steps that no eye can see.
+    private const float MinMovePixels = 0.25f;
+
+    // A fade is as plain to see as a movement of so many pixels.
+    private const float MovementPixelsPerFade = 16;
+
+    /// <summary>Where a visual was drawn last, and what it showed there.</summary>
+    private sealed class DrawnVisual(Visual visual)
+    {
+        private Matrix3x2 _exactMatrix;
+        private List<(int Look, SKRectI Area, SKRect Exact)> _parts = [],
+            _previousParts = [];
+
+        public Visual Visual => visual;
+        public Matrix3x2 Matrix { get; private set; }
+        public DrawState DrawState { get; set; }
+        public float Alpha { get; private set; }
+        public int ClipIndex { get; set; }
+        public int Index { get; set; }
+        public int LastUpdateNumber { get; set; }
+        public bool IsInBackdrop { get; set; }
+
+        /// <summary>Hides there whatever is behind it.</summary>
+        public SKRectI OpaqueArea { get; set; }
+
+        /// <summary>Holds all parts.</summary>
+        public SKRectI Area { get; private set; }
+
+        /// <summary>What has come to rest stands exactly where it should.</summary>
+        public void UpdateMatrix(in Matrix3x2 matrix, bool exactly)
+        {
+            if (exactly || matrix == _exactMatrix || !IsCloseTo(matrix))
+                Matrix = matrix;
+            _exactMatrix = matrix;
+        }
+
+        /// <param name="contextHash">A number for all that changes every part.</param>
+        /// <returns>How many pixels its farthest part has moved.</returns>
+        public float UpdateParts(Look look, int contextHash, SKRectI clip, Damage damage, bool damageAllParts)
+        {
+            (_previousParts, _parts) = (_parts, _previousParts);
+            _parts.Clear();
+            Area = SKRectI.Empty;
+            var toPixels = Matrix.ToSkia();
+            foreach (var (number, reach) in look.Parts)
+            {
+                var exact = toPixels.MapRect(reach);
+                var area = SKRectI.Intersect(exact.RoundOutwards(), clip);
+                if (area.Width <= 0 || area.Height <= 0)
+                    continue;
+                Area = _parts.Count == 0 ? area : SKRectI.Union(Area, area);
+                _parts.Add((HashCode.Combine(number, contextHash), area, exact));
+            }
+
+            var alpha = DrawState.GroupAlpha * visual.Alpha;
+            var farthest = MovementPixelsPerFade * MathF.Abs(alpha - Alpha);
+            Alpha = alpha;
+            for (var i = 0; i < Math.Max(_parts.Count, _previousParts.Count); i++)
+            {
+                if (!damageAllParts && i < _parts.Count && i < _previousParts.Count && _parts[i] == _previousParts[i])
+                    continue;
+                if (i < _previousParts.Count)
+                    damage.DamageArea(_previousParts[i].Area);
+                if (i < _parts.Count)
+                    damage.DamageArea(_parts[i].Area);
+                if (i < _parts.Count && i < _previousParts.Count)
+                    farthest = MathF.Max(farthest, GetDistance(_previousParts[i].Exact, _parts[i].Exact));
+            }
+            return farthest;
+        }
+
+        public void AddToDamage(Damage damage)
+        {
+            foreach (var (_, area, _) in _parts)
+                damage.DamageArea(area);
+        }
+
+        private static float GetDistance(SKRect from, SKRect to) =>
+            MathF.Max(
+                MathF.Max(MathF.Abs(to.Left - from.Left), MathF.Abs(to.Right - from.Right)),
+                MathF.Max(MathF.Abs(to.Top - from.Top), MathF.Abs(to.Bottom - from.Bottom))
+            );
+
+        private bool IsCloseTo(in Matrix3x2 matrix)
+        {
+            var (rect, off) = (visual.Node.Rect, matrix - Matrix);
+            var reach = Vector2.Max(Vector2.Abs(rect.Min), Vector2.Abs(rect.Max));
+            return MathF.Abs(off.M11) * reach.X + MathF.Abs(off.M21) * reach.Y + MathF.Abs(off.M31) < MinMovePixels
+                && MathF.Abs(off.M12) * reach.X + MathF.Abs(off.M22) * reach.Y + MathF.Abs(off.M32) < MinMovePixels;
+        }
+    }
+}

@@ -1,0 +1,68 @@
+using System.Runtime.CompilerServices;
+using SkiaSharp;
+
+namespace Engine;
+
+public sealed partial class Picture
+{
+    // Whatever Draw depends on must be in here, or a window goes on showing the old picture.
+    internal override void AddPartsToLook(in DrawState state, Look look)
+    {
+        var area = CanvasArea;
+        if ((Sprite is null && !Solid) || Fill <= 0 || area.Width <= 0 || area.Height <= 0)
+            return;
+
+        var reach = area;
+        var number = new HashCode();
+        number.Add(area);
+        number.Add(Color);
+        number.Add(Radius);
+        number.Add(Fill);
+        number.Add(HashCode.Combine(FillFrom, Fit, Additive, Node.Rotation != 0, SliceScale));
+        number.Add(HashCode.Combine(Hue, Saturation, Brightness, Glow, Shine));
+        foreach (var corner in CornerColors ?? [])
+            number.Add(corner);
+        if (ShownSprite is { } sprite)
+            number.Add(RuntimeHelpers.GetHashCode(GetImage(sprite, area, state, ref reach)));
+        if (Shadow.A > 0)
+        {
+            number.Add(HashCode.Combine(Shadow, ShadowOffset, ShadowBlur));
+            var shadow = SKRect.Inflate(reach, 3 * ShadowBlur, 3 * ShadowBlur);
+            shadow.Offset(ShadowOffset.X, -ShadowOffset.Y);
+            reach = SKRect.Union(reach, shadow);
+        }
+        look.AddPart(number.ToHashCode(), reach);
+    }
+
+    internal override IEnumerable<(Sprite Sprite, Action Make)> GetPixelJobs(DrawState state) =>
+        ShownSprite is { } sprite && CanvasArea is { Width: > 0, Height: > 0 } area
+            ? [(sprite, () => MakePixels(sprite, area, state))]
+            : [];
+
+    private void MakePixels(Sprite sprite, SKRect area, in DrawState state)
+    {
+        var reach = SKRect.Empty;
+        GetImage(sprite, area, state, ref reach);
+    }
+
+    private SKImage GetImage(Sprite sprite, SKRect area, in DrawState state, ref SKRect drawnArea)
+    {
+        if (Fit == PictureFit.Stretch)
+            return sprite.GetImageForArea(area, state);
+        if (Fit == PictureFit.Tile)
+            return sprite.GetImageForArea(SKRect.Create(sprite.Size.X * SliceScale, sprite.Size.Y * SliceScale), state);
+        if (sprite.SliceEdges is null)
+            return sprite.GetImageForArea(area.FitShapeInside(sprite.SizeInPoints.X, sprite.SizeInPoints.Y), state);
+
+        var unitsPerPoint = GetSliceUnitsPerPoint(sprite, area);
+        var margin = sprite.Margin * unitsPerPoint;
+        drawnArea = new SKRect(area.Left - margin.Left, area.Top - margin.Top, area.Right + margin.Right, area.Bottom + margin.Bottom);
+        return GetSliceImage(sprite, unitsPerPoint, state);
+    }
+
+    private float GetSliceUnitsPerPoint(Sprite sprite, SKRect area) =>
+        SliceScale * (area.Height / sprite.SliceReferenceHeight ?? Screen.UnitsPerPoint);
+
+    private static SKImage GetSliceImage(Sprite sprite, float unitsPerPoint, in DrawState state) =>
+        sprite.GetImage(unitsPerPoint * state.PixelsPerUnit, state.PixelsPerScreenUnit * Screen.UnitsPerPoint * 1.25f);
+}

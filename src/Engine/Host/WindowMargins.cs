@@ -1,0 +1,40 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>What a window shows beside the surface: quilted velvet, and a brass edge.</summary>
+internal sealed class WindowMargins
+{
+    private const float TilesPerHeight = 20;
+
+    private readonly SKPaint _velvetPaint = new(),
+        _dimPaint = new() { Color = new SKColor(0x42, 0x19, 0x3A, 0x88) };
+    private readonly SKPaint _brassPaint = new() { Color = new SKColor(0xF7, 0xBA, 0x52) };
+    private int _tileSize;
+
+    public void Draw(SKCanvas canvas, SKRect window, SKRect surface)
+    {
+        if (window == surface)
+            return;
+        var tile = Math.Max(8, (int)(surface.Height / TilesPerHeight));
+        if (tile != _tileSize)
+        {
+            _tileSize = tile;
+            var velvet = Sprite.Get("velvet");
+            var image = velvet.GetImage(tile / velvet.SizeInPoints.X);
+            _velvetPaint.Shader = image.ToShader(
+                SKShaderTileMode.Repeat,
+                SKShaderTileMode.Repeat,
+                new SKSamplingOptions(SKFilterMode.Linear),
+                SKMatrix.CreateScale(tile / (float)image.Width, tile / (float)image.Height)
+            );
+        }
+
+        canvas.Save();
+        canvas.ClipRect(surface, SKClipOperation.Difference);
+        canvas.DrawRect(window, _velvetPaint);
+        canvas.DrawRect(window, _dimPaint);
+        canvas.DrawRect(SKRect.Inflate(surface, tile / 12f, tile / 12f), _brassPaint);
+        canvas.Restore();
+    }
+}

@@ -1,0 +1,71 @@
+namespace Engine;
+
+public abstract partial class Tween
+{
+    /// <param name="owner">The sequence is killed with it, and known by it.</param>
+    public static Sequence CreateSequence(Node? owner = null) => new(owner);
+
+    /// <summary>Tells the eased progress, from 0 to 1.</summary>
+    public static Tween AnimateProgress(float seconds, Action<float> show, Node? owner = null) =>
+        Create(owner, target: null, seconds, () => show);
+
+    public static Tween AnimateValue(float from, float to, float seconds, Action<float> set, Node? owner = null) =>
+        AnimateProgress(seconds, t => set(Maths.LerpUnclamped(from, to, t)), owner);
+
+    public static Tween AnimateValue(
+        Func<float> get,
+        Action<float> set,
+        float to,
+        float seconds,
+        Node? owner = null,
+        object? target = null
+    ) => Create(owner, target, seconds, () =>
+        {
+            var from = get();
+            return t => set(Maths.LerpUnclamped(from, to, t));
+        });
+
+    public static Tween AnimateValue(
+        Func<Vector2> get,
+        Action<Vector2> set,
+        Vector2 to,
+        float seconds,
+        Node? owner = null,
+        object? target = null
+    ) => Create(owner, target, seconds, () =>
+        {
+            var from = get();
+            return t => set(Vector2.Lerp(from, to, t));
+        });
+
+    /// <summary>Calls once after a while, unless killed before.</summary>
+    public static Tween CallAfter(float seconds, Action call, Node? owner = null) =>
+        AnimateProgress(seconds, static _ => { }, owner).OnComplete(call);
+
+    /// <summary>The general form: <paramref name="begin"/> reads the start values when the tween begins, and answers how to show a progress.</summary>
+    public static Tween Create(Node? owner, object? target, float seconds, Func<Action<float>> begin) =>
+        new SingleTween(owner, target, seconds, begin);
+
+    private sealed class SingleTween : Tween
+    {
+        private Func<Action<float>>? _createProgressSetter;
+        private Action<float>? _setProgress;
+
+        public SingleTween(Node? owner, object? target, float seconds, Func<Action<float>> begin)
+            : base(owner, target) => (Duration, Ease, _createProgressSetter) = (MathF.Max(0, seconds), Ease.OutQuad, begin);
+
+        private protected override void ReadStartValues() => _setProgress = IsOwnerDestroyed ? null : _createProgressSetter?.Invoke();
+
+        private protected override void ShowProgress(float progress)
+        {
+            if (!IsOwnerDestroyed)
+                _setProgress?.Invoke(progress);
+        }
+
+        private protected override void ReleaseReferences()
+        {
+            base.ReleaseReferences();
+            (_createProgressSetter, _setProgress) = (null, null);
+        }
+    }
+}

@@ -1,0 +1,64 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// Remembers what led to a purchase, by the store's transaction and by the product: a service that watches the store asks for it later,
+/// perhaps on a thread of its own.
+/// </summary>
+public static class PurchaseReasonStore
+{
+    public const string PrefsKey = "af_purchase_trigger_map";
+    private const int MaxEntries = 200;
+    private const long MaxAgeSeconds = 14 * 24 * 3600;
+
+    private static readonly Lock CacheLock = new();
+    private static List<Entry>? _entries;
+
+    private static long NowSeconds => new DateTimeOffset(Device.UtcNow).ToUnixTimeSeconds();
+
+    public static void SaveReason(
+        string transactionID,
+        string productID,
+        string trigger,
+        int level,
+        string offerType = "",
+        string offerCoating = ""
+    )
+    {
+        lock (CacheLock)
+        {
+            var entries = Load();
+            foreach (string key in new[] { transactionID, productID }.Where(key => !string.IsNullOrWhiteSpace(key)))
+            {
+                entries.RemoveAll(entry => entry.key == key);
+                entries.Add(new(key, trigger, offerType, offerCoating, level, NowSeconds));
+            }
+            RemoveOldEntries(entries);
+            DataSaveWrapper.SaveString(PrefsKey, JsonConvert.SerializeObject(new { items = entries }));
+        }
+    }
+
+    /// <summary>The transaction's entry outranks the product's.</summary>
+    public static Entry? FindReason(string transactionID, string productID)
+    {
+        lock (CacheLock)
+            return Load().Find(entry => entry.key == transactionID) ?? Load().Find(entry => entry.key == productID);
+    }
+
+    private static List<Entry> Load()
+    {
+        if (_entries != null)
+            return _entries;
+        _entries = JsonUtils.Deserialize<Dictionary<string, List<Entry>>>(Store.GetString(PrefsKey))?.GetValueOrDefault("items") ?? [];
+        RemoveOldEntries(_entries);
+        return _entries;
+    }
+
+    private static void RemoveOldEntries(List<Entry> entries)
+    {
+        entries.RemoveAll(entry => entry.ts < NowSeconds - MaxAgeSeconds);
+        entries.RemoveRange(0, Math.Max(0, entries.Count - MaxEntries));
+    }
+
+    /// <summary>What led to one purchase. The names are the stored ones.</summary>
+    public sealed record Entry(string key, string trigger, string offerType, string offerCoating, int level, long ts);
+}

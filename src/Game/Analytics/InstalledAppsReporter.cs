@@ -1,0 +1,40 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// Answers which other apps are on the device. On a computer none counts as installed: what else its owner has is nobody's business.
+/// </summary>
+public static class InstalledAppsReporter
+{
+    public static void ReportInstalledApps()
+    {
+        if (EventBus<ReportEvents.InstalledAppsFound>.HasReceivers)
+            RaiseInstalledAppsFound(CheckInstalledApps(() => false));
+    }
+
+    public static void LogInstalledApps() => LogInstalledApps(CheckInstalledApps(() => false));
+
+    /// <summary>For testers of the report: some of the apps are there, by chance.</summary>
+    public static void SimulateInstalledApps()
+    {
+        var apps = CheckInstalledApps(() => Random.Shared.Next(2) == 0);
+        LogInstalledApps(apps);
+        RaiseInstalledAppsFound(apps);
+    }
+
+    private static Dictionary<string, bool> CheckInstalledApps(Func<bool> isInstalled) =>
+        Assets.ReadJson<AppCodes>("defaults/default_install_app_tracker.json").CodedNames.ToDictionary(code => code, _ => isInstalled());
+
+    private static void RaiseInstalledAppsFound(Dictionary<string, bool> apps) =>
+        EventBus<ReportEvents.InstalledAppsFound>.Raise(new(apps));
+
+    private static void LogInstalledApps(Dictionary<string, bool> apps) =>
+        LogManager.LogAlways(
+            $"Install App Tracker: {(apps.Count == 0 ? "no app is asked for" : string.Concat(apps.Select(app => $"\n  {app.Key} => {app.Value}")))}"
+        );
+
+    /// <summary>The apps that are asked for, by the short codes that stand for them in the report.</summary>
+    private sealed class AppCodes
+    {
+        public List<string> CodedNames = [];
+    }
+}

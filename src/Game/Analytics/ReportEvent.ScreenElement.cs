@@ -1,0 +1,18 @@
+namespace RibbonRoom;
+
+public static partial class ReportEvents
+{
+    /// <summary>Names a part of the screen whose appearance is reported.</summary>
+    public sealed partial record ScreenElement(string Type, string Name)
+    {
+        public const string ScrollableType = "scrollable";
+
+        public static ScreenElement SpecialTaskIcon => new(ScrollableType, "special_task_icon");
+
+        public static ScreenElement BoardMetaTaskIcon => new(ScrollableType, "meta_task_icon");
+
+        public static ScreenElement CreateMiniBoardOfferIcon(string name) => new(ScrollableType, $"mini_board_{name}");
+
+        public static ScreenElement CreateFloatingText(string name) => new("floating_text", name);
+    }
+}

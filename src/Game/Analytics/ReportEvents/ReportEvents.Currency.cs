@@ -1,0 +1,29 @@
+namespace RibbonRoom;
+
+// What the player gets and spends.
+public static partial class ReportEvents
+{
+    public record struct EnergyReceived(BoardEntity BoardEntity, float Amount, string Reason, EventEntity? EventEntity = null) : IEvent;
+
+    public record struct GemsReceived(BoardEntity BoardEntity, float Amount, string Reason) : IEvent;
+
+    public record struct CoinsReceived(BoardEntity BoardEntity, float Amount, string Reason) : IEvent;
+
+    public record struct CoinsSpent(BoardEntity BoardEntity, int Amount, string Reason, string EventName = "") : IEvent;
+
+    public record struct BoosterReceived(int Id, int Amount, string Reason) : IEvent;
+
+    public record struct XpReceived(BoardEntity BoardEntity, float Amount, string Reason) : IEvent;
+
+    public record struct RewardAdded(BoardEntity BoardEntity, BoardItemData? BoardItemData, string Reason, int Amount = 0) : IEvent;
+
+    public record struct RewardTaken(BoardEntity BoardEntity, BoardItemData BoardItemData) : IEvent;
+
+    public record struct MissingXpGranted(BoardEntity BoardEntity, int MissingXP) : IEvent;
+
+    public record struct GemsSpent(BoardEntity BoardEntity, int Amount, string Reason) : IEvent;
+
+    public record struct BoosterUsed(BoardEntity BoardEntity, BoardItemData BoardItemData, BoosterItemData BoosterItemData) : IEvent;
+
+    public record struct CharacterEditClicked(BoardEntity BoardEntity, string Reason) : IEvent;
+}

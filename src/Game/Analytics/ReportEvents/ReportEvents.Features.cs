@@ -1,0 +1,80 @@
+namespace RibbonRoom;
+
+// Events, offers and what else comes and goes. Newer features keep their reports in their own folders.
+public static partial class ReportEvents
+{
+    public record struct FeatureCurrencyReceived(int FeatureId, int ProgressPoint, string Reason) : IEvent;
+
+    /// <summary>Something was opened in an event's popup.</summary>
+    public record struct EventItemPicked(int EventId, string PickType, string PickCoordinates) : IEvent;
+
+    /// <summary>The player has opened her chest of a race's sprint.</summary>
+    public record struct RaceSprintCompleted(int EventId, int Rank, int SprintNumber) : IEvent;
+
+    public record struct CalendarRewardClaimed(
+        string Amount,
+        string RewardName,
+        int CalendarTotalProgress,
+        string ClaimType,
+        int CalendarType,
+        bool IsAdClipAvailable,
+        bool IsAdClipShown,
+        int RewardDay
+    ) : IEvent;
+
+    public record struct BoardWeekTaskShown(BoardTaskItem BoardTaskItem, EventEntity EventEntity, BoardEntity BoardEntity) : IEvent;
+
+    public record struct BoardWeekTaskCompleted(BoardTaskItem BoardTaskItem, EventEntity EventEntity, BoardEntity BoardEntity) : IEvent;
+
+    public record struct BoardWeekPointsReceived(BoardTaskItem BoardTaskItem, EventEntity EventEntity) : IEvent;
+
+    public record struct EndlessOfferClaimed(int OfferID, int IsFree, string Reason, BoardEntity BoardEntity) : IEvent;
+
+    public record struct SafeOpened(BoardEntity BoardEntity, int GemAmount, int LastTaskId) : IEvent;
+
+    /// <summary>The safe can be opened now, or is full.</summary>
+    public record struct SafeFilled(BoardEntity BoardEntity) : IEvent;
+
+    public record struct LeaderboardJoined(string LeaderboardName) : IEvent;
+
+    public record struct RateUsPrePopupShown(int TaskNo, int Answer) : IEvent;
+
+    public record struct RateUsPopupShown(int TaskNo) : IEvent;
+
+    public record struct HotSalesItemShown(HotSalesSlot Slot, HotSalesSlot.SalePlace Location) : IEvent;
+
+    public record struct AdClipClosed(
+        BoardEntity BoardEntity,
+        string Reason,
+        string AdNetwork,
+        double Revenue,
+        bool IsRewardGained,
+        string AdId
+    ) : IEvent;
+
+    public record struct BoardWeekLevelCompleted(EventEntity EventEntity) : IEvent;
+
+    public record struct BoardWeekEntered(BoardEntity BoardEntity, int VisitCount, string EventName, int ItemTaskIndex) : IEvent;
+
+    public record struct BoardWeekPopupOpened(BoardEntity BoardEntity, int VisitCount, string EventName, int ItemTaskIndex) : IEvent;
+
+    public record struct PurchaseFinished(
+        BoardEntity BoardEntity,
+        string PackageID,
+        int Amount,
+        string Reason,
+        bool IsSuccess,
+        string TransactionID,
+        string LocalPrice,
+        string GlobalPrice,
+        ReportedOffer? Offer = null
+    ) : IEvent;
+
+    public record struct HotSalesItemBought(HotSalesSlot Slot, HotSalesSlot.SalePlace Location) : IEvent;
+
+    public record struct DailySupplyClaimed(DailySupplySlot Slot) : IEvent;
+
+    public record struct DailySupplyShown(DailySupplySlot Slot) : IEvent;
+
+    public record struct ItemCollectionItemUnlocked(ItemCollectionElement ItemCollectionElement) : IEvent;
+}

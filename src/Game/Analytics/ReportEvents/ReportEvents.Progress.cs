@@ -1,0 +1,40 @@
+namespace RibbonRoom;
+
+// Levels, lessons, makeovers and the profile.
+public static partial class ReportEvents
+{
+    public record struct TutorialChanged(
+        bool IsTutorialActive,
+        string Reason = "",
+        BoardEntity? BoardEntity = null,
+        string FeatureName = ""
+    ) : IEvent;
+
+    public record struct MainBoardLevelCompleted(LevelAnalyticsEntity LevelAnalyticsEntity) : IEvent;
+
+    public record struct DynamicTaskLevelCompleted(
+        string Id,
+        int Level,
+        int LevelXp,
+        int TaskVersion,
+        double Duration,
+        double GemAverage,
+        int XpTier,
+        int TaskTier,
+        int XpRating,
+        int TaskRating,
+        bool IsActive,
+        string CompletedAt,
+        int CurrentLevelKValue,
+        int NextLevelKValue
+    ) : IEvent;
+
+    public record struct MetaTaskCompleted(int EventIndex, int MetaLevel, int TaskNo, string Selection, bool IsAdShown, string Reason)
+        : IEvent;
+
+    public record struct ProfilePictureUnlocked(string CharacterID) : IEvent;
+
+    public record struct ProfilePictureChanged(string SelectedCharacterID) : IEvent;
+
+    public record struct NotificationClicked(NotificationIntentData IntentData) : IEvent;
+}

@@ -1,0 +1,171 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Security.Cryptography;
+using System.Text;
+using static RibbonRoom.ApiModels;
+
+namespace RibbonRoom;
+
+/// <summary>Where the town keeps things: one text a player, written whole.</summary>
+public interface IServerFiles
+{
+    IEnumerable<string> Names { get; }
+
+    string? Read(string name);
+    void Write(string name, string text);
+    void Delete(string name);
+
+    /// <summary>Copies a damaged text to where nothing overwrites it.</summary>
+    void BackUp(string name);
+}
+
+/// <summary>
+/// The backend in the game itself. It speaks the server's wire format and needs no running game: files, people, clock, country and texts
+/// are handed in.
+/// </summary>
+public sealed partial class LocalServer(
+    IServerFiles files,
+    LeaderboardBots bots,
+    string secret,
+    Func<DateTime> clock,
+    Func<string> country,
+    Func<string, string> text,
+    bool isInsideGame = false
+)
+{
+    private const double MillisecondsPerDay = 86_400_000;
+    private const string SavePrefix = "save-";
+
+    /// <summary>With the open data folder, and everything else as the game has it.</summary>
+    /// <param name="isInsideGame">Who asks can read and write these files anyway, so that a lost key shuts her out of nothing.</param>
+    public static LocalServer CreateForDataFolder(bool isInsideGame = false) =>
+        new(
+            new ServerFilesOnDisk(),
+            LeaderboardBots.Load(),
+            BuildConfig.Instance.BackendSecret,
+            () => Device.UtcNow,
+            () => Device.Country,
+            key => Localizer.GetText(key),
+            isInsideGame
+        );
+
+    private long Now => DateUtils.ToUnixMilliseconds(clock());
+
+    public HttpResponse ProcessRequest(HttpRequest request)
+    {
+        var (path, query) = request.Url.Split('?', 2) is [var before, var after] ? (before, after) : (request.Url, "");
+        return path.Split('/', StringSplitOptions.RemoveEmptyEntries) switch
+        {
+            ["user", "save"] => ReceiveSave(request, ReadBody<DataSaveRequest>(request)),
+            ["user", "social", "login"] => LinkAccount(request, ReadBody<DataSaveRequest>(request)),
+            ["user", "social", "logout"] => UnlinkAccount(request, ReadBody<DataSaveRequest>(request)),
+            ["user", "clear"] => DeleteAccount(request, ReadBody<DataSaveRequest>(request)),
+            ["user", "create"] => SignIn(request, ReadBody<SigninRequest>(request), canCreateAccount: true),
+            ["user", "login"] => SignIn(request, ReadBody<SigninRequest>(request), canCreateAccount: false),
+            ["user", "score", "submit"] => SubmitScore(request, ReadBody<SigninRequest>(request)),
+            ["user", "profile"] => GetProfile(request, ReadBody<ProfileRequest>(request)),
+            ["user", "update"] => UpdateProfile(request, ReadBody<UpdateRequest>(request)),
+            ["user", "coupon"] => GetCoupons(request, query),
+            ["user", "coupon", "use"] => MarkCouponsUsed(request, query),
+            ["leaderboard", "limit", var limit] => GetLeaderboard(request, limit, isCountryOnly: false),
+            ["leaderboard", "country", _, "limit", var limit] => GetLeaderboard(request, limit, isCountryOnly: true),
+            _ => new(404, Error: "Not found"),
+        };
+    }
+
+    internal void MakeAccountOlder(string id, int days)
+    {
+        if (FindAccount(id) is not { } account)
+            return;
+        account.created -= (long)(days * MillisecondsPerDay);
+        SaveAccount(id, account);
+    }
+
+    private static T? ReadBody<T>(HttpRequest request)
+        where T : class => MissingValueFiller.FillMissingValues(JsonUtils.Deserialize<T>(request.Body ?? ""));
+
+    private static HttpResponse CreateResponse(object body) => new(200, JsonUtils.SerializeWithRetries(body));
+
+    private static HttpResponse CreateErrorResponse(int status = 401) => new(status, Error: "Refused");
+
+    // An id comes from outside, so it never names a file.
+    private static string GetFileName(string id) => $"{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(id)))}.json";
+
+    private LocalServerAccount? FindAccount(string id) => ReadFile<LocalServerAccount>(GetFileName(id));
+
+    /// <summary>The account, if the request shows its token. An id and the password that follows from it prove nothing.</summary>
+    private LocalServerAccount? FindAuthenticatedAccount(HttpRequest request, string? id) =>
+        !string.IsNullOrEmpty(id) && FindAccount(id) is { } account && account.IsValidToken(GetToken(request)) ? account : null;
+
+    private static string GetToken(HttpRequest request) => request.Headers.GetValueOrDefault("Authorization", "");
+
+    private T? ReadFile<T>(string name)
+        where T : class
+    {
+        if (files.Read(name) is not { } json)
+            return null;
+        var record = JsonUtils.Deserialize<T>(json);
+        if (record == null)
+            files.BackUp(name);
+        return MissingValueFiller.FillMissingValues(record);
+    }
+
+    private void SaveAccount(string id, LocalServerAccount account) =>
+        files.Write(GetFileName(id), JsonUtils.SerializeWithRetries(account));
+
+    private bool HasValidSignature([NotNullWhen(true)] SigninRequest? player) =>
+        !string.IsNullOrEmpty(player?.corvane_id) && LevelSignature.IsValid(player.kdw, player.level, player.xp, secret);
+
+    // Who signs up again shows her key: the answer that brought her token has got lost.
+    private HttpResponse SignIn(HttpRequest request, SigninRequest? player, bool canCreateAccount)
+    {
+        if (!HasValidSignature(player))
+            return CreateErrorResponse(403);
+        var key = request.Headers.GetValueOrDefault(MasterApiController.AccountKeyHeader, "");
+        if (FindAccount(player.corvane_id) is not { } account)
+        {
+            if (!canCreateAccount)
+                return CreateErrorResponse(404);
+            account = LocalServerAccount.Create(player.password, player.level, Now);
+            account.SetKey(key);
+        }
+        else if (!account.IsValidToken(GetToken(request)) && !account.IsValidKey(key) && !(isInsideGame && canCreateAccount && key != ""))
+            return CreateErrorResponse();
+        if (key != "")
+            account.SetKey(key);
+        return SaveLevel(player, account);
+    }
+
+    private HttpResponse SubmitScore(HttpRequest request, SigninRequest? player) =>
+        !HasValidSignature(player) ? CreateErrorResponse(403)
+        : FindAuthenticatedAccount(request, player.corvane_id) is { } account ? SaveLevel(player, account)
+        : CreateErrorResponse();
+
+    private HttpResponse SaveLevel(SigninRequest player, LocalServerAccount account)
+    {
+        if (account.level < WelcomeCouponLevel && player.level >= WelcomeCouponLevel)
+            account.coupons.Add(CreateWelcomeCoupon());
+        (account.level, account.is_tester, account.public_id) = (player.level, player.is_tester, GetPublicId(player.corvane_id));
+        SaveAccount(player.corvane_id, account);
+        return CreateLoginResponse(player.corvane_id, account);
+    }
+
+    private HttpResponse UpdateProfile(HttpRequest httpRequest, UpdateRequest? request)
+    {
+        if (FindAuthenticatedAccount(httpRequest, request?.corvane_id) is not { } account)
+            return CreateErrorResponse();
+        if (request!.display_name is { } name)
+        {
+            if (
+                bots.IsBotName(name)
+                || FindOtherAccounts(account).Any(other => name.Equals(other.display_name, StringComparison.OrdinalIgnoreCase))
+            )
+                return CreateErrorResponse(409);
+            if (Nickname.FindErrorKey(name) != null)
+                return CreateErrorResponse(406);
+            account.display_name = name;
+        }
+        account.is_tester = request.is_tester;
+        SaveAccount(request.corvane_id, account);
+        return CreateLoginResponse(request.corvane_id, account);
+    }
+}

@@ -1,0 +1,157 @@
+namespace RibbonRoom;
+
+/// <summary>One button of the booster tray.</summary>
+public partial class BoosterButton : GameComponent
+{
+    private const int ActiveSortingOrder = 20;
+
+    // A double click means one: the second would put away what the first has taken up.
+    private const double DoubleClickSeconds = 0.4;
+
+    public Button Button = null!;
+    public Picture Background = null!,
+        BoosterItemImage = null!;
+    public Sprite UsableBackground = null!,
+        LockedBackground = null!;
+    public Node LockIcon = null!,
+        CountBadge = null!,
+        PlusIcon = null!,
+        FreeBadge = null!;
+    public Label BoosterCountText = null!;
+    public Node BoosterButtonParticle = null!;
+    public BoosterTool BoosterTool = null!;
+
+    private BoardEntity _boardEntity = null!;
+    private EventEntity? _eventEntity;
+    private BoardData _boardData = null!;
+    private SortingData _defaultSorting = null!;
+    private double _lastClickTime;
+
+    public BoosterItemData BoosterItemData { get; private set; } = null!;
+
+    /// <summary>None until the board is built, and on a board without boosters.</summary>
+    public BoosterEntity? BoosterEntity { get; private set; }
+
+    /// <summary>The player is choosing this booster's target.</summary>
+    public bool IsChoosingTarget { get; private set; }
+
+    public int ID => BoosterItemData.ID;
+
+    private static BoardController BoardController => CurrentGame.ShownBoard!;
+
+    public void Initialize(BoosterItemData boosterItemData, BoardEntity boardEntity, EventEntity? eventEntity, BoardData boardData)
+    {
+        (BoosterItemData, _boardEntity, _eventEntity, _boardData) = (boosterItemData, boardEntity, eventEntity, boardData);
+        BoosterEntity = boardEntity.User.Boosters.Find(booster => booster.ID == ID);
+        _defaultSorting = SortingLayerManager.GetSortingData(Node);
+        BoosterItemImage.Sprite = boosterItemData.BoosterImageSmall;
+        UpdateCountText();
+        UpdateUI();
+    }
+
+    public List<BoardPositionEntity>? FindTargetPositions(out string keySuffix) =>
+        BoosterItemData.FindTargetPositions(_boardEntity, _eventEntity, _boardData, out keySuffix);
+
+    public void OnBoosterClicked()
+    {
+        if (BoosterEntity is not { IsUnlocked: true } || LockIcon.Active)
+        {
+            AnimationLoop.PlayLockedShake(LockIcon);
+            BoardController.WarningTextFactory.ShowBoardWarning(ItemController.WarningType.KEEP_PLAYING_UNLOCKED, Node.WorldPosition);
+            return;
+        }
+        var isDoubleClick = Time.RealSeconds - _lastClickTime < DoubleClickSeconds;
+        _lastClickTime = Time.RealSeconds;
+        if (isDoubleClick)
+            return;
+        if (IsFirstUseFree)
+            BoosterEntity.BoosterCount = 1;
+        if (IsChoosingTarget)
+        {
+            BoosterTargetPopup.ClosePopup(isBoosterUsed: false);
+        }
+        else if (BoosterEntity.BoosterCount <= BoosterTool.PendingUseCount)
+        {
+            PopupManager.Open<BoosterBuyPopup>(popup => popup.Initialize(BoosterItemData));
+        }
+        else
+        {
+            SoundEffects.PlayButtonPress();
+            StartChoosingTarget();
+        }
+    }
+
+    public void StartChoosingTarget()
+    {
+        var targets = FindTargetPositions(out var keySuffix);
+        if (targets is [_, ..])
+        {
+            EventBus<BoardEvents.BoosterTargetingChanged>.Raise(
+                new(this, targets, IsChoosingTarget: true, IsBoosterUsed: false, BoosterEntity)
+            );
+            BoardController.FinishTutorialStep(BoosterItemData.ButtonTutorialStep);
+            return;
+        }
+        var reason = targets == null ? Localizer.GetText("key_boosternotenoughspace") : BoosterItemData.GetNotUsableText(keySuffix);
+        PopupManager.Open<BoosterNotUsablePopup>(popup => popup.Initialize(BoosterItemData, this, reason));
+    }
+
+    public void SetParticlesShown(bool isShown) => BoosterButtonParticle.SetActive(isShown);
+
+    /// <summary>The active button shines above the panel's dim, where a second tap reaches it.</summary>
+    public void SetChoosingTarget(bool isChoosing)
+    {
+        IsChoosingTarget = isChoosing;
+        SetParticlesShown(isChoosing);
+        if (isChoosing)
+            SortingLayerManager.SetSortingOrder(Node, ActiveSortingOrder);
+        else
+            SortingLayerManager.SetSortingData(Node, _defaultSorting);
+    }
+
+    /// <summary>Shows the button, out of reach, above the popup that speaks of it.</summary>
+    public void SetSpotlight(bool isLit)
+    {
+        SetParticlesShown(isLit);
+        Button.Enabled = !isLit;
+        SortingLayerManager.SetSortingData(Node, isLit ? new(SortingLayerManager.TopLayer, 0) : _defaultSorting);
+    }
+
+    private void UpdateUI()
+    {
+        if (!IsUpdatePaused && BoosterEntity is { } booster)
+            UpdateView(booster, free: false);
+    }
+
+    /// <summary>Also opens the booster's lesson when that is due.</summary>
+    /// <param name="item">The one that could show what it is for.</param>
+    private void UpdateUIAndStartTutorial(ItemController? item = null)
+    {
+        if (IsUpdatePaused || BoosterEntity is not { } booster)
+            return;
+        var isDue = booster.IsUnlocked && IsTutorialDue(item);
+        if (isDue && ActiveTutorialStepConfig != null)
+            return;
+        if (isDue)
+            StartTutorial(item);
+        UpdateView(booster, free: isDue);
+    }
+
+    /// <summary>Unlocks the button for its lesson, which may open a little after its occasion.</summary>
+    public void ShowFreeBooster() => UpdateView(BoosterEntity!, free: true);
+
+    private void UpdateView(BoosterEntity entity, bool free)
+    {
+        var usable = entity.IsUnlocked;
+        free |= IsFirstUseFree;
+        UpdateCountText();
+        LockIcon.SetActive(!usable);
+        FreeBadge.SetActive(free);
+        PlusIcon.SetActive(usable && !free && entity.BoosterCount < 1);
+        CountBadge.SetActive(!free && entity.BoosterCount > 0);
+        Background.Sprite = usable ? UsableBackground : LockedBackground;
+        (BoosterItemImage.Saturation, BoosterItemImage.Alpha) = usable ? (1, 1) : (0.25f, 0.6f);
+    }
+
+    private void UpdateCountText() => BoosterCountText.Text = $"{BoosterEntity?.BoosterCount}";
+}

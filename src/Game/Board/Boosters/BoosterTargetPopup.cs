@@ -1,0 +1,99 @@
+namespace RibbonRoom;
+
+/// <summary>Lies over the info strip while the player chooses a booster's target. It is shown and hidden, never made anew.</summary>
+public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemClicked>
+{
+    private const float TargetTapDelaySeconds = 0.1f,
+        DimAlpha = 0.5f,
+        DimSeconds = 0.2f;
+
+    public Node Panel = null!;
+    public Picture Background = null!,
+        BoosterImage = null!;
+    public Label BoosterName = null!,
+        BoosterDescription = null!;
+
+    private BoosterButton? _boosterButton;
+    private BoosterEntity _boosterEntity = null!;
+
+    private Group PopupGroup => Node.GetOrAddComponent<Group>();
+
+    public override string GetReportedName() => $"booster_{_boosterEntity?.ID}";
+
+    public override void OnCloseClicked() => ClosePopup(isBoosterUsed: false);
+
+    /// <summary>It belongs to the board's screen, and has no layer of its own.</summary>
+    private static BoosterTargetPopup ShownPopup => SceneController.Instance!.BoardScreenView.BoosterTargetPopup;
+
+    public static void Open(BoosterButton boosterButton, BoosterEntity entity)
+    {
+        PopupManager.PopupService.AddToActivePopups(ShownPopup);
+        ShownPopup.Initialize(boosterButton, entity);
+        ShownPopup.Show();
+        ShownPopup.SetOpenReason(isOpenedByPlayer: true, CurrentGame.IsBoardShown);
+        ShownPopup.ReportOpened();
+    }
+
+    public static void ClosePopup(bool isBoosterUsed)
+    {
+        PopupManager.PopupService.RemoveFromActivePopups(ShownPopup);
+        ShownPopup.HidePanel(isBoosterUsed);
+        ShownPopup.ReportClosed();
+    }
+
+    public void Initialize(BoosterButton boosterButton, BoosterEntity entity)
+    {
+        (_boosterButton, _boosterEntity) = (boosterButton, entity);
+        var data = boosterButton.BoosterItemData;
+        (BoosterImage.Sprite, BoosterName.Text, BoosterDescription.Text) = (
+            data.BoosterImage,
+            data.GetLocalizedName(),
+            data.GetLocalizedDescription()
+        );
+    }
+
+    public void Show()
+    {
+        _boosterButton!.SetChoosingTarget(true);
+        Tweens.Kill(PopupGroup);
+        Node.SetActive(true);
+        (PopupGroup.Alpha, PopupGroup.BlocksPointer) = (1, true);
+        Background.Alpha = 0;
+        Background.Fade(DimAlpha, DimSeconds);
+        AnimationLoop.Named("BoosterPanel").StartAnimation(Panel);
+    }
+
+    /// <summary>A lesson has a dim and words of its own.</summary>
+    public void SetPanelShown(bool isShown) => Panel.Active = Background.Node.Active = isShown;
+
+    public void HidePanel(bool isBoosterUsed)
+    {
+        if (_boosterButton is not { } controller)
+            return;
+        _boosterButton = null;
+        controller.SetChoosingTarget(false);
+        PopupGroup.BlocksPointer = false;
+        PopupGroup.Fade(0, DimSeconds).OnComplete(() => Node.SetActive(false));
+        EventBus<BoardEvents.BoosterTargetingChanged>.Raise(new(controller, TargetPositions: null, IsChoosingTarget: false, isBoosterUsed));
+    }
+
+    public void OnEvent(LockedItemClicked e)
+    {
+        if (_boosterButton != null && e.interactionStatus == DraggableItem.InteractionStatus.CLICKABLE)
+            UseBoosterAfterDelay((ItemController)e.DraggableItem.item, _boosterButton).FireAndForget();
+    }
+
+    /// <summary>Whoever else sweeps the popups away must not leave the board grey.</summary>
+    protected override void OnDisable()
+    {
+        if (!Node.IsDestroyed && !Node.Active)
+            ClosePopup(isBoosterUsed: false);
+    }
+
+    private async Task UseBoosterAfterDelay(ItemController item, BoosterButton boosterButton)
+    {
+        using var hold = ScreenInput.Block();
+        await Async.Delay(TargetTapDelaySeconds, DestroyToken);
+        item.Board.UseBooster(boosterButton, _boosterEntity, item);
+    }
+}

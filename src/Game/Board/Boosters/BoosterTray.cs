@@ -1,0 +1,29 @@
+namespace RibbonRoom;
+
+/// <summary>The tray of booster buttons below the board.</summary>
+public sealed class BoosterTray : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>
+{
+    /// <summary>In the order of the boosters' ids.</summary>
+    public List<BoosterButton> BoosterButtons = [];
+
+    public void OnEvent(BoardEvents.BoardInitialized e)
+    {
+        var boosters = e.BoardData.BoosterItemList;
+        if (!e.BoardData.ShowBoosters)
+        {
+            Node.SetActive(false);
+        }
+        else if (boosters.Count != BoosterButtons.Count)
+        {
+            LogManager.LogWarning("invalid booster entity and controller count!");
+        }
+        else
+        {
+            foreach (var (button, data) in BoosterButtons.Zip(boosters))
+                button.Initialize(data, e.BoardEntity, e.EventEntity, e.BoardData);
+            MasterController.Instance.RewardFlights.Targets.SetBoosterButtons(
+                BoosterButtons.Select(button => (button.ID, button.BoosterItemImage.Node))
+            );
+        }
+    }
+}

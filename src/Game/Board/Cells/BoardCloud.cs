@@ -1,0 +1,113 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// A cloud over locked cells. It shows the level that opens it and, once that is reached, parts at a tap or on
+/// the next visit.
+/// </summary>
+public partial class BoardCloud
+    : GameComponent,
+        IEventReceiver<CameraEvents.CameraChangedRequest>,
+        IEventReceiver<CameraEvents.CameraChangeCompleted>,
+        IEventReceiver<BoardEvents.BoosterTargetingChanged>
+{
+    private const float DisappearSeconds = 0.8f;
+
+    public Node CloudPiecesParent = null!;
+    public Node UnlockLevelCrown = null!;
+    public Label UnlockLevelText = null!;
+    public Label TapText = null!;
+    public Group Group = null!;
+    public AnimationLoop TapTextIdleAnimationLoop = null!;
+
+    private BoardController _board = null!;
+    private List<Coordinate> _cells = [];
+    private bool _isClickable = true,
+        _isScreenChanging;
+
+    public int UnlockLevel { get; private set; }
+
+    private bool IsLevelReached => (_board.EventEntity?.Step ?? _board.BoardEntity.User.Level) >= UnlockLevel;
+
+    public void Initialize(BoardController board, int unlockLevel, List<Coordinate> cells)
+    {
+        (_board, UnlockLevel, _cells) = (board, unlockLevel, cells);
+        Node.Name = $"BoardCloud {unlockLevel}";
+        Node.WorldPosition = cells.Aggregate(Vector2.Zero, (sum, cell) => sum + board.GetWorldPosition(cell)) / cells.Count;
+        foreach (var (corner, size) in CloudShapes.SplitIntoClouds(cells))
+        {
+            var piece = Views.Create<CloudPiece>("BoardCloudPiece", CloudPiecesParent);
+            piece.Show((board.GetWorldPosition(corner) + board.GetWorldPosition(corner + size - Coordinate.one)) / 2, size, OnCloudClick);
+        }
+        if (cells.TrueForAll(cell => cell.x == cells[0].x))
+            UnlockLevelCrown.SetScale(UnlockLevelCrown.Scale.X * 0.8f);
+        UnlockLevelText.Text = unlockLevel.ToString();
+        TapTextIdleAnimationLoop.StartAnimation(TapText.Node);
+        UpdateUI();
+    }
+
+    public bool CanOpen() => _isClickable && IsLevelReached;
+
+    public void OnCloudClick()
+    {
+        if (!_isClickable)
+            return;
+        var ready = CanOpen();
+        EventBus<BoardEvents.CloudClicked>.Raise(new());
+        if (ready)
+            EventBus<BoardEvents.OpenCloud>.Raise(new(RemoveCloud, UnlockLevel));
+        else
+            ShowLevelWarning();
+    }
+
+    public void OnEvent(CameraEvents.CameraChangedRequest e)
+    {
+        _isScreenChanging = e.CurrentCamera == e.CameraController.BoardCamera && CanOpen();
+        if (_isScreenChanging)
+            OnCloudClick();
+    }
+
+    public void OnEvent(CameraEvents.CameraChangeCompleted e) => _isScreenChanging = false;
+
+    public void OnEvent(BoardEvents.BoosterTargetingChanged e) => _isClickable = !e.IsChoosingTarget;
+
+    public void RemoveCloud()
+    {
+        if (!Group.BlocksPointer)
+            return;
+        Group.BlocksPointer = false;
+        UpdateUI();
+        DisappearWhenVisible().FireAndForget();
+    }
+
+    protected override void UpdatePlayingTick() => UpdateUI();
+
+    /// <summary>The cells open at once, but the cloud waits for its audience.</summary>
+    private async Task DisappearWhenVisible()
+    {
+        if (_isScreenChanging)
+            await Async.WaitUntil(() => !_isScreenChanging, DestroyToken);
+        SoundEffects.Play(SoundController.Sounds.ChestAppearance);
+        foreach (var cell in _cells)
+            Effects.Play("CloudPuffs", _board.GetWorldPosition(cell));
+        _ = Tween
+            .CreateSequence(Node)
+            .Append(Node.ScaleTo(1.15f, DisappearSeconds).SetEase(Ease.OutCubic))
+            .Join(Group.Fade(0, DisappearSeconds).SetEase(Ease.InQuad))
+            .OnComplete(Node.Destroy);
+    }
+
+    private void UpdateUI()
+    {
+        TapText.Node.Active = CanOpen() && Group.BlocksPointer;
+        UnlockLevelCrown.Active = !IsLevelReached;
+    }
+
+    private void ShowLevelWarning()
+    {
+        UnlockLevelCrown.KillTweens(complete: true);
+        UnlockLevelCrown.PunchRotation(8, 0.4f, 8);
+        var options = WarningText.Options.Default;
+        options.Size = options.Size with { X = 550 };
+        _board.WarningTextFactory.ShowWithOptions(Node.WorldPosition, Localizer.GetText("key_unlocksatlevel", UnlockLevel), options);
+    }
+}

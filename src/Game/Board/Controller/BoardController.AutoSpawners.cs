@@ -1,0 +1,116 @@
+using static RibbonRoom.TutorialStepId;
+
+namespace RibbonRoom;
+
+// Time away from the board, and the spawners' idle life on it.
+public partial class BoardController
+    : IEventReceiver<BoardEvents.AppPauseChanged>,
+        IEventReceiver<BoardEvents.SpawnerStateChanged>,
+        IEventReceiver<CanvasEvents.ClickedOutsideUndo>
+{
+    /// <summary>When this board was last played. Read as it is created, because the next ticks already write the time of now.</summary>
+    private long _lastPlayedTimeMs;
+
+    /// <summary>While set, auto spawners neither produce nor recharge.</summary>
+    public bool AreAutoSpawnersBlocked { get; private set; }
+
+    /// <summary>
+    /// Older records don't say when their spawners get the next item. So, as it opens, each board credits them with the time since it was
+    /// left itself.
+    /// </summary>
+    public long RechargeStartTimeMs =>
+        IsInitialized ? DateUtils.GetCurrentMilliseconds() : Math.Min(DateUtils.GetCurrentMilliseconds(), _lastPlayedTimeMs);
+
+    public void BlockAutoSpawners() => AreAutoSpawnersBlocked = true;
+
+    public void UnblockAutoSpawners() => AreAutoSpawnersBlocked = false;
+
+    public void OnEvent(CanvasEvents.ClickedOutsideUndo e) => UnblockAutoSpawners();
+
+    public void RegisterSpawner(ItemController item)
+    {
+        if (!_spawners.Contains(item))
+            _spawners.Add(item);
+    }
+
+    public void OnEvent(BoardEvents.SpawnerStateChanged e)
+    {
+        foreach (var position in _positions)
+            if (position.Item is { } item && item.IsSpawner())
+                item.UpdateSpawnerMarks();
+    }
+
+    public void OnEvent(BoardEvents.AppPauseChanged e)
+    {
+        try
+        {
+            if (!e.IsPaused && IsInitialized)
+                StartPendingUnlimitedEnergy(e.IsAdOpen);
+        }
+        catch (Exception exception)
+        {
+            LogManager.LogFailure("exception in app resume", exception);
+        }
+        if (!e.IsPaused)
+            SaveNextFrame().FireAndForget();
+    }
+
+    protected override void UpdatePlayingTick() => StartSpawnerHints();
+
+    protected override void UpdateTutorialTick()
+    {
+        if (IsEventBoard)
+            return;
+        var step = ActiveTutorialStepId;
+        if (step < FirstSpawner)
+        {
+            foreach (var spawner in _spawners)
+                if (spawner.ItemParticleController.IsSpawnerParticleActive)
+                    spawner.ItemParticleController.HideSpawnerParticle();
+        }
+        else if (
+            step is FirstSpawner or MergeComb or (>= WelcomeHome and not (FirstJelly or UseScissors or UseWand or UseCharger or UseDart))
+        )
+            StartSpawnerHints();
+    }
+
+    private async Task SaveNextFrame()
+    {
+        LogManager.Log("Saved as the game went on");
+        await Async.WaitForNextFrame(Master.DestroyToken);
+        Save();
+    }
+
+    /// <summary>Whose show has got lost begins now.</summary>
+    private static void StartPendingUnlimitedEnergy(bool isAdOpen)
+    {
+        if (
+            Master.IsUnlimitedEnergyPaused
+            && !isAdOpen
+            && !Master.AreRewardsFlying()
+            && !PopupManager.GetActivePopups().Exists(popup => popup.CanGrantUnlimitedEnergy)
+        )
+            Master.ResumeUnlimitedEnergy();
+    }
+
+    private void LogAbsence(bool isNewBoard)
+    {
+        var away = isNewBoard ? 0 : Math.Max(0, DateUtils.GetCurrentMilliseconds() - _lastPlayedTimeMs);
+        var occasion = isNewBoard ? "new creation" : $"{BoardData.Label} update offline gain {away / 1000} sec";
+        LogManager.Log($"Spawner Charge Calculation Seconds Passed {away / 1000} in loadboard {occasion}");
+        LogManager.Log($"offline millisecond passed board init {BoardData.Label}: {away}");
+    }
+
+    /// <summary>All spawners pulse together: none starts while another's pulse runs. A retired one no longer asks to be tapped.</summary>
+    private void StartSpawnerHints()
+    {
+        if (_spawners.Exists(static spawner => spawner.ItemRuntimeData.IsSpawnerHintPlaying))
+            return;
+        foreach (var spawner in _spawners)
+        {
+            if (!ItemChainManager.IsItemArchived(spawner.Entity.SetID))
+                spawner.TryStartSpawnerHint();
+            spawner.UpdateSpawnerMarks();
+        }
+    }
+}

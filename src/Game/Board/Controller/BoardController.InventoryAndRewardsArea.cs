@@ -1,0 +1,52 @@
+namespace RibbonRoom;
+
+// Items on their way between the board and the inventory, the rewards area, the sell button and the pick box.
+// Storing and taking out are each raised twice: first for the inventory, then, with IsDone set, for the board.
+public partial class BoardController
+    : IEventReceiver<BoardEvents.AddToInventory>,
+        IEventReceiver<BoardEvents.RemoveFromInventory>,
+        IEventReceiver<BoardEvents.UndoItemSale>,
+        IEventReceiver<BoardEvents.RemoveFromRewardsArea>,
+        IEventReceiver<BoardEvents.ItemSold>
+{
+    public void OnEvent(BoardEvents.AddToInventory e)
+    {
+        if (!e.IsInventoryUpdated)
+            return;
+        CountSessionAction(SessionAction.PutInBag);
+        FinishTutorialStep(TutorialStepId.StoreItem);
+        ReportAction(DraggableItem.BoardActionType.Drag, e.Item.Entity.BoardIndex, ANALYTIC_EVENT_INVENTORY_NAME, e.ItemData);
+        UnblockAutoSpawners();
+        DestroyItem(e.Item, isStored: true);
+    }
+
+    public void OnEvent(BoardEvents.RemoveFromInventory e)
+    {
+        if (e.IsInventoryUpdated)
+            AddItemToFreeCell(e.ItemEntity, ItemOrigin.FromBag, BoardScreenView?.InventoryButton.Node);
+    }
+
+    public void OnEvent(BoardEvents.UndoItemSale e) => AddItemToFreeCell(e.ItemEntity, ItemOrigin.FromBin, SellButtonController?.Node);
+
+    public void OnEvent(BoardEvents.RemoveFromRewardsArea e) =>
+        AddItemToFreeCell(e.ItemEntity, ItemOrigin.Won, TaskStripController?.RewardsAreaController?.RewardImage.Node);
+
+    public void OnEvent(BoardEvents.ItemSold e)
+    {
+        if (IsTutorialStepDone(TutorialStepId.StoreItem) && IsTutorialStepDone(TutorialStepId.OpenBag))
+            FinishTutorialStep(TutorialStepId.RemoveItem);
+        CountSessionAction(SessionAction.Remove);
+    }
+
+    /// <summary>Lays the chosen item in the pick box's place.</summary>
+    public void ReplacePickBox(ItemController pickBox, BoardItemData chosenItem)
+    {
+        if (!pickBox.IsOnBoard)
+            return;
+        var (box, place) = (pickBox.Entity, pickBox.GetPosition());
+        DestroyItem(pickBox);
+        AddItem(ItemEntityFactory.Create(chosenItem.ToItemInfo(), $"{box}", place.Coordinate), ItemOrigin.Unpacked);
+        Save();
+        PlayVanishingEffect(BoardParticleData.SetPickBoxParticle, place.Cell.Node.WorldPosition);
+    }
+}

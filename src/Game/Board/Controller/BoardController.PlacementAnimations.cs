@@ -1,0 +1,117 @@
+namespace RibbonRoom;
+
+using UpdateType = ItemController.PositionUpdateType;
+
+// What the game makes of an arrival: it is announced, and may be the first of its kind.
+public partial class BoardController
+{
+    public bool ShouldShowDiscoveryText(ItemController item) =>
+        !IsEventBoard
+        && ItemCollection is { IsUnlocked: true, AreGemsEnabled: true }
+        && ItemCollection.IsInCollection(item.Entity.ToItemInfo().ToUnarchivedItemInfo());
+
+    /// <summary>The words begin above the discovery, so that the player sees it.</summary>
+    public void ShowDiscoveryText(ItemController item, bool tutorialActive) =>
+        WarningTextFactory
+            .ShowBoardWarning(ItemController.WarningType.NEW_ITEM_FOUND, item.Node.WorldPosition + new Vector2(0, 0.56f))
+            ?.SetSorting(tutorialActive);
+
+    private static void RaisePlacementStarted(ItemController item, UpdateType type) =>
+        EventBus<BoardEvents.ItemPlacementStarted>.Raise(new(item, type));
+
+    private static void RaisePlacementFinished(ItemController item, UpdateType type) =>
+        EventBus<BoardEvents.ItemPlacementFinished>.Raise(new(item, type));
+
+    /// <param name="isDiscovery">The player is told as it lands.</param>
+    private void AnimatePlacement(ItemController item, BoardPosition position, ItemOrigin origin, bool isDiscovery)
+    {
+        if (origin == ItemOrigin.Merged)
+        {
+            AnimateMergedItem(item, () =>
+            {
+                EventBus<BoardEvents.MergeCompleted>.Raise(new(item));
+                if (isDiscovery && item.IsOnBoard)
+                    ShowDiscoveryText(item, ActiveTutorialStepId != TutorialStepId.None);
+            });
+            return;
+        }
+        item.ItemRuntimeData.SpawnLock = true;
+        item.UpdateSorting(moveToFront: true);
+        item.SetPointerEnabled(false);
+        switch (origin)
+        {
+            case ItemOrigin.Loaded:
+                item.SetScale(1);
+                UnlockPlacedItem(item);
+                break;
+            case ItemOrigin.FromBubble or ItemOrigin.Unpacked:
+                item.PlayAppearAnimation();
+                if (origin == ItemOrigin.Unpacked)
+                    Select(position);
+                FinishPlacement(item, isDiscovery);
+                RaisePlacementStarted(item, UpdateType.SPAWN);
+                HighlightDeliverableCells();
+                break;
+            case ItemOrigin.FromSpawner or ItemOrigin.FromBox or ItemOrigin.BesideMerge or ItemOrigin.Upgraded or ItemOrigin.CutOff:
+                if (IsTutorialStepActive(TutorialStepId.OpenFirstBox))
+                    FinishTutorialStep(TutorialStepId.OpenFirstBox);
+                ThrowNewItem(item, position, UpdateType.SPAWN, isDiscovery);
+                break;
+            case ItemOrigin.FromBag or ItemOrigin.FromBin or ItemOrigin.Won:
+                BlockAutoSpawners();
+                item.SetScale(1);
+                ThrowNewItem(item, position, UpdateType.PANEL_ANIMATION, isDiscovery);
+                break;
+            case ItemOrigin.Swapped or ItemOrigin.SteppedAside:
+                item.ItemRuntimeData.ClickDownLock = true;
+                GlideItemToCell(item, SwapAnimation, () =>
+                {
+                    if (origin == ItemOrigin.Swapped)
+                        SelectAfterLanding(position);
+                    FinishPlacement(item, isDiscovery);
+                    RaisePlacementFinished(item, UpdateType.SWAP);
+                });
+                break;
+            default:
+                if (item.Node.Scale == Vector2.Zero)
+                    item.PlayAppearAnimation();
+                if (origin == ItemOrigin.Moved)
+                    Select(position);
+                GlideItemToCell(item, MoveAnimation, () =>
+                {
+                    FinishPlacement(item, isDiscovery);
+                    RaisePlacementFinished(item, UpdateType.MOVE);
+                });
+                break;
+        }
+    }
+
+    /// <summary>Throws the item to its cell. If a lesson follows, the player waits for that.</summary>
+    private void ThrowNewItem(ItemController item, BoardPosition position, UpdateType type, bool isDiscovery)
+    {
+        // The announcement may end an open step, and what follows that comes anyway.
+        var isLessonDue = TutorialController.IsBoardTutorialDue;
+        RaisePlacementStarted(item, type);
+        var hold = isLessonDue ? ScreenInput.Block(this) : null;
+        ThrowItemToCell(
+            item,
+            position.Cell,
+            () =>
+            {
+                FinishPlacement(item, isDiscovery, isLessonDue);
+                item.ItemParticleController.CreateMaxLevelShineIfNeeded();
+                if (type == UpdateType.PANEL_ANIMATION && SellButtonController?.IsUndoOffered() != true)
+                    UnblockAutoSpawners();
+                RaisePlacementFinished(item, type);
+            },
+            () => hold?.Dispose()
+        );
+    }
+
+    private void FinishPlacement(ItemController item, bool isDiscovery, bool isTutorialDue = false)
+    {
+        if (isDiscovery)
+            ShowDiscoveryText(item, isTutorialDue || ActiveTutorialStepId != TutorialStepId.None);
+        UnlockPlacedItem(item);
+    }
+}

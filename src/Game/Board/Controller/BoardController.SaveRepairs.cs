@@ -1,0 +1,171 @@
+namespace RibbonRoom;
+
+// Saves outlive many versions of the game; what no longer fits is mended while the board loads.
+public partial class BoardController
+{
+    private const string RepairWarningPrefix = "WARNING IMPORTANT: Workaround worked. Check data!!! ";
+
+    /// <summary>
+    /// What stands in for a kind that no longer exists: its set's last item, else a gem; a past challenge's items
+    /// just go.
+    /// </summary>
+    private BoardItemData? FindReplacement(int setID) =>
+        BoardData.GetExactItemSet(setID) is { Items: [.., var last] } ? last
+        : User.IsDailyChallengeItem(setID) ? null
+        : FindItemData((int)CollectableType.Gem, 1);
+
+    private BoardItemData? ReplaceUnknownItem(BoardPositionEntity saved)
+    {
+        if (FindReplacement(saved.Item!.SetID) is not { } data)
+            return null;
+        saved.Item = ItemEntityFactory.CreateReplacement(saved.Item, data.ToItemInfo().ToSavedItemInfo());
+        (saved.Cell.LockedItemSetID, saved.Cell.LockedItemLevel) = (data.SetID, data.Level);
+        return data;
+    }
+
+    /// <summary>Another release or a pack may bring a smaller board: what lay beyond it is among the won items.</summary>
+    private void MoveItemsOutsideBoardToRewards()
+    {
+        var cells = BoardData.ColumnCount * BoardData.RowCount;
+        if (SavedPositions.Count <= cells)
+            return;
+        foreach (var item in SavedPositions.Skip(cells).Select(saved => saved?.Item))
+            if (item?.IsBubbledOrBoxed() == false && !item.IsInvalid())
+                GetActiveRewards().Add(new(item.SetID, item.Level));
+        SavedPositions.RemoveRange(cells, SavedPositions.Count - cells);
+        Save();
+    }
+
+    private void RepairRewardsArea()
+    {
+        var unknown = GetActiveRewards().FindAll(reward => FindItemData(reward.SetID, reward.Level) == null);
+        foreach (var reward in unknown)
+        {
+            if (FindReplacement(reward.SetID) is { } data)
+                (reward.SetID, reward.Level) = (data.SetID, data.Level);
+            else
+                GetActiveRewards().Remove(reward);
+        }
+        if (unknown.Count > 0)
+            Save();
+    }
+
+    private void RepairInventory()
+    {
+        var inventory = GetInventoryEntity();
+        foreach (var item in inventory.InventoryItems.FindAll(item => FindItemData(item.SetID, item.Level) == null))
+        {
+            if (FindReplacement(item.SetID) is not { } data)
+            {
+                inventory.RemoveFromInventory(item.SetID);
+                continue;
+            }
+            (item.SetID, item.Level, item.CurrentTaskIndex, item.BoardIndex) = (data.SetID, data.Level, 0, Coordinate.zero);
+            item.IsJelly = item.IsBoxed = false;
+        }
+    }
+
+    private void CreateMissingEntities()
+    {
+        var meta = BoardEntity.Meta;
+        if (meta.ShopEntity == null)
+            meta.ShopEntity = new ShopEntity(User.Level);
+        else
+            meta.ShopEntity.CreateMissingEntities();
+        User.SeasonPassEntity ??= new SeasonPassEntity();
+        User.DailyReward ??= new UserEntity.DailyRewardEntity(true);
+        User.NewItemBoxEntity ??= new DiscoveryBoxEntity();
+        User.PiggyBankEntity ??= new PiggyBankEntity();
+        User.RewardedAdEntity ??= new UserEntity.RewardedAdEntityModel();
+        User.AvatarEntity ??= new AvatarEntity(meta.MetaLevel);
+        User.UnlimitedEnergyEntity ??= new UnlimitedEnergyEntity();
+        BoardEntity.BoardEventEntities ??= [];
+        BoardEntity.Inventory.InventoryItems ??= [];
+        BoardEntity.Inventory.ArchiveTaskItems ??= [];
+        BoardEntity.Inventory.SpawnerItems ??= [];
+        BoardEntity.BoardTask.TimeLimitedTaskEntity ??= new TimeLimitedTaskEntity
+        {
+            TimeLimitedTaskId = new TimeLimitedTaskId
+            {
+                maxLevel = -1,
+                bucket = -1,
+                index = -1,
+            },
+        };
+        CreateMissingRewardHistories();
+        ConfigClient.UpdateInstallData(BoardEntity);
+    }
+
+    /// <summary>On either board: how an item came to be was not always kept.</summary>
+    private void CreateMissingRewardHistories()
+    {
+        foreach (var reward in GetActiveRewards())
+            reward.AddHistoryIfMissing();
+        foreach (var item in SavedPositions.Select(position => position?.Item).Concat(GetInventoryEntity().InventoryItems))
+            item?.AddHistoryIfMissing();
+    }
+
+    /// <summary>A level-up that waits without its chest would wait for good, and no other could follow.</summary>
+    private void RepairPendingLevelUp()
+    {
+        ref var waiting = ref User.TempLevelUpPopupInfo;
+        if (!waiting.Set || (waiting.TempLevelUpReward != null && waiting.NewLevelData != null))
+            return;
+        LogManager.LogWarning(RepairWarningPrefix + "the level-up that waits was incomplete");
+        waiting.TempLevelUpReward ??= User.TempLevelUpReward ?? new LevelUpReward();
+        waiting.NewLevelData ??= LevelData.GetNextLevelData(User);
+        User.TempLevelUpReward ??= waiting.TempLevelUpReward;
+        waiting.PrePopup = true;
+        Save();
+    }
+
+    private void UpdateDailyRewardForBalanceChanges()
+    {
+        if (User.DailyReward is not { UpdatedForBalanceChanges: false } daily)
+            return;
+        daily.UpdatedForBalanceChanges = true;
+        daily.VolatileProgress = daily.TotalProgress % 7;
+        Save();
+    }
+
+    /// <summary>Whoever has done a character's last makeover task has done them all, also where a new table has fewer or more of them.</summary>
+    private void CompleteMissingMetaTasks()
+    {
+        var meta = BoardEntity.Meta;
+        var level = meta.MetaLevel;
+        var tasks = BoardData.MetaData.GetTasksOfCharacter(level);
+        if (tasks.MaxBy(task => task.TaskNo) is not { } last)
+            return;
+        if (!meta.WaitingNewCharacter && meta.GetLastCompletedTaskNo() < last.TaskNo)
+            return;
+
+        var changed = !meta.WaitingNewCharacter;
+        if (changed)
+        {
+            LogManager.LogWarning(RepairWarningPrefix + "BoardEntity.Meta.WaitingNewCharacter set to true");
+            MakeoverRewards.GrantRemainingRewards(last).ShowWhenPlayerIsIdle(new()).FireAndForget();
+        }
+        meta.WaitingNewCharacter = true;
+        foreach (var task in tasks.Where(task => meta.FindCompletedTaskByNo(level, task.TaskNo) == null))
+        {
+            LogManager.LogWarning($"{RepairWarningPrefix}CompletedTask added: Level : {level}, Task No: {task.TaskNo}");
+            meta.AddCompletedTaskWithFirstOption(task);
+            changed = true;
+        }
+        if (changed)
+            Save();
+    }
+
+    private void AddMissingEventPointsToTasks() =>
+        Features.NotifyFeatures<ITaskEventPointsHandler>(nameof(AddMissingEventPointsToTasks), feature =>
+        {
+            foreach (var task in BoardTask.ActiveTasks)
+            {
+                if (!feature.CanAddPointsToTask(task) || task.HasEventPoints(feature.ID))
+                    continue;
+                feature.AddPointsToTaskIfMissing(task);
+                EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
+                LogManager.LogWarning("WARNING: Feature info is updated on backup system");
+            }
+        });
+}

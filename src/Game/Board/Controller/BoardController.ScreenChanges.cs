@@ -1,0 +1,25 @@
+namespace RibbonRoom;
+
+// How the board answers the screens around it.
+public partial class BoardController : IEventReceiver<CameraEvents.CameraChangedRequest>
+{
+    private bool _areMissingXpAndSpawnersRestored;
+
+    public void CancelItemDrags()
+    {
+        foreach (var item in Items.Where(item => item.DraggableItem.CurrentDragStatus == DraggableItem.DragStatus.DRAGGING))
+            item.CancelDrag();
+    }
+
+    public void OnEvent(CameraEvents.CameraChangedRequest e)
+    {
+        if (IsEventBoard || !IsInitialized || !CurrentGame.IsBoardShown)
+            return;
+        AddMissingEventPointsToTasks();
+        if (_areMissingXpAndSpawnersRestored || User.TempLevelUpPopupInfo.Set)
+            return;
+        _areMissingXpAndSpawnersRestored = true;
+        Master.FixMissingXp(BoardTaskData, LevelData, isCameraChange: true);
+        RestoreMissingSpawners();
+    }
+}

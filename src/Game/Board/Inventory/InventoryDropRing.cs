@@ -1,0 +1,20 @@
+namespace RibbonRoom;
+
+/// <summary>The ring on the bag while an item is dragged over it.</summary>
+public sealed class InventoryDropRing(BoardParticleFactory factory, Node inventoryButton)
+{
+    private TargetRing? _ring;
+
+    public void ShowRing()
+    {
+        _ring ??= new(
+            inventoryButton,
+            factory.Data.AdditionToInventoryHaveParticle,
+            factory.Data.AdditionToInventoryGlowParticle,
+            AnimationLoopLabel.AdditionToInventoryParticleScaleUp
+        );
+        _ring.ShowAt(inventoryButton.WorldRect.Center, new(nameof(SortingLayer.BoardItem), 0));
+    }
+
+    public void HideRing() => _ring?.ScaleDownAndHide(isAnimated: true);
+}

@@ -1,0 +1,81 @@
+namespace RibbonRoom;
+
+/// <summary>The box that hides an item; one that opens with a level shows it.</summary>
+public class ItemBoxView : ItemPartView
+{
+    public Picture Picture = null!;
+    public Label UnlockLevelText = null!;
+
+    public override void Initialize(ItemControllerBase itemController)
+    {
+        base.Initialize(itemController);
+        var level = itemController.Board.GetShownBoxLevel(itemController.Entity);
+        Picture.Sprite = itemController.Board.GetBoxSprite(itemController.Entity);
+        UnlockLevelText.Node.Active = level > 0;
+        UnlockLevelText.Text = level.ToString();
+        Node.Rotation = 0;
+    }
+
+    public void Shake()
+    {
+        Node.KillTweens(complete: true);
+        Node.PunchRotation(9, 0.4f, 9);
+    }
+}
+
+/// <summary>The jelly that holds an item in its place.</summary>
+public class ItemJellyView : ItemPartView
+{
+    private const float DoubleLockFrontOffset = -0.276f;
+
+    public Picture Picture = null!;
+    public Picture FrontPicture = null!;
+
+    private Vector2? _defaultFrontPosition;
+
+    public override void Initialize(ItemControllerBase itemController)
+    {
+        base.Initialize(itemController);
+        Picture.Sprite = itemController.Board.JellySprite ?? Picture.Sprite;
+        FrontPicture.Sprite = itemController.Data.LockItem;
+        _defaultFrontPosition ??= FrontPicture.Node.Position;
+        FrontPicture.Node.Position = itemController.Data.IsLockDouble
+            ? new(0, DoubleLockFrontOffset * Screen.UnitsPerWorldUnit)
+            : _defaultFrontPosition.Value;
+        Picture.Node.Position = new(0, itemController.Board.JellyOffset * Screen.UnitsPerWorldUnit);
+    }
+
+    public void Wobble()
+    {
+        Node.KillTweens(complete: true);
+        Node.PunchScale(new Vector2(0.1f, -0.1f), 0.5f, 6);
+    }
+}
+
+/// <summary>The bubble in which an item floats until it is bought or its time is up.</summary>
+public class ItemBubbleView : ItemPartView
+{
+    public const float ItemScaleInBubble = 0.8f;
+
+    public Node BubbleSkin = null!;
+    public AnimationLoop BubbleLoop = null!;
+    public AnimationLoop FloatLoop = null!;
+
+    private Tween? _wobbleTween,
+        _floatTween;
+
+    public override void Initialize(ItemControllerBase itemController)
+    {
+        base.Initialize(itemController);
+        BubbleSkin.SetScale(1);
+        _wobbleTween = BubbleLoop.StartAnimation(BubbleSkin);
+        _floatTween = FloatLoop.StartAnimation(itemController.ItemIcon.Picture.Node);
+    }
+
+    protected override void OnRemovedFromItem()
+    {
+        _wobbleTween?.Kill();
+        _floatTween?.Kill();
+        Item.ItemIcon.Picture.Node.Position = Vector2.Zero;
+    }
+}

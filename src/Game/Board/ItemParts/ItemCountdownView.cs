@@ -1,0 +1,56 @@
+namespace RibbonRoom;
+
+/// <summary>The little clock on a spawner or chest that is charging; its sector shrinks with the time left.</summary>
+public class ItemCountdownView : ItemPartView
+{
+    public Picture RemainingTimeSector = null!;
+    public Vector2 CountdownPosition;
+
+    private int _fullChargeMs;
+    private bool _isDisappearing;
+
+    public override void Initialize(ItemControllerBase itemController)
+    {
+        base.Initialize(itemController);
+        Node.Position = CountdownPosition;
+        _fullChargeMs = itemController.Data.GetChargeTimeMs();
+        _isDisappearing = false;
+        UpdateRemainingTime();
+        PlayAppearAnimation();
+    }
+
+    public void SetShown(bool isShown)
+    {
+        if (isShown != _isDisappearing)
+            return;
+        Node.KillTweens();
+        _isDisappearing = !isShown;
+        if (isShown)
+            Node.SetScale(1);
+        else
+        {
+            Tween
+                .CreateSequence(Node)
+                .Append(Node.ScaleTo(1.35f, 0.2f).SetEase(Ease.OutBack))
+                .Join(Tween.AnimateValue(RemainingTimeSector.Fill, 0, 0.2f, SetRemainingShare))
+                .Append(Node.ScaleTo(0, 0.15f).SetEase(Ease.InQuad))
+                .OnComplete(ItemController.HideCountdown);
+        }
+    }
+
+    protected override void UpdatePlayingTick()
+    {
+        if (!_isDisappearing)
+            UpdateRemainingTime();
+    }
+
+    private void UpdateRemainingTime()
+    {
+        if (_fullChargeMs > 0)
+            SetRemainingShare(
+                Math.Clamp((float)(ItemController.Entity.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds()) / _fullChargeMs, 0, 1)
+            );
+    }
+
+    private void SetRemainingShare(float remainingShare) => RemainingTimeSector.Fill = remainingShare;
+}

@@ -1,0 +1,45 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// The speech bubble in which a progressive item shows what it wants; a tap on it explains that item. It goes at the next touch, which
+/// still does what it was meant for.
+/// </summary>
+public class ItemDialogueView : ItemPartView
+{
+    public Picture WantedItemImage = null!;
+    public Button Button = null!;
+    public Vector2 DialoguePosition;
+
+    public override void Initialize(ItemControllerBase itemController)
+    {
+        base.Initialize(itemController);
+        Node.Position = DialoguePosition;
+        PlayAppearAnimation();
+    }
+
+    public void SetWantedItem(BoardItemData itemData) => WantedItemImage.Sprite = itemData.Image;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Button.Clicked += OpenWantedItemInfo;
+    }
+
+    protected override void UpdateTick()
+    {
+        if (
+            Pointer.WasPressedThisFrame
+            && ActiveTutorialStepConfig == null
+            && Pointer.HitTest(Pointer.Position)?.IsSelfOrDescendantOf(Node) != true
+        )
+            ItemController.HideDialogue();
+    }
+
+    private void OpenWantedItemInfo()
+    {
+        if (ActiveTutorialStepConfig != null || ItemController.ItemRuntimeData.CurrentGoal is not { } goal)
+            return;
+        ItemController.HideDialogue();
+        ItemTreePopup.Open(new ItemInfo(goal.SetID, goal.Level));
+    }
+}

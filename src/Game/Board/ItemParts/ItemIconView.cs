@@ -1,0 +1,32 @@
+namespace RibbonRoom;
+
+/// <summary>The item's picture: the one module that every item has.</summary>
+public class ItemIconView : ItemPartView
+{
+    private static readonly Vector2 LandingSquashScale = new(1.08f, 0.92f);
+
+    public Picture Picture = null!;
+
+    public void SetSprite(Sprite? sprite) => Picture.Sprite = sprite;
+
+    public void SetShown(bool isShown) => Picture.Enabled = isShown;
+
+    public void SetScale(float scale) => Node.SetScale(scale);
+
+    public void KillAnimations() => Node.KillTweens();
+
+    public void ResetPositionAndScale(float scale)
+    {
+        SetScale(scale);
+        Node.Position = Vector2.Zero;
+        Node.Rotation = 0;
+    }
+
+    public void AnimateToScale(float scale) => Node.ScaleTo(scale, 0.1f);
+
+    public void PlayLandingSquash(float restScale) =>
+        Tween
+            .CreateSequence(Node)
+            .Append(Node.ScaleTo(LandingSquashScale * restScale, 0.05f))
+            .Append(Node.ScaleTo(restScale, 0.14f).SetEase(Ease.OutBack));
+}

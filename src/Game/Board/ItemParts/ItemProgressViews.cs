@@ -1,0 +1,52 @@
+namespace RibbonRoom;
+
+/// <summary>The bar under a machine: how full it is, or how far it has come.</summary>
+public class ItemProgressBarView : ItemPartView
+{
+    public Node Fill = null!;
+
+    private int _maxAmount = 1;
+
+    public void SetMaxAndCurrentAmount(int max, int current)
+    {
+        _maxAmount = Math.Max(1, max);
+        Node.KillTweens();
+        SetFillShare(GetFillShare(current));
+    }
+
+    public void AnimateToAmount(int amount)
+    {
+        Node.KillTweens();
+        Tween.AnimateValue(Fill.AnchorMax.X, GetFillShare(amount), 0.25f, SetFillShare, Node);
+    }
+
+    private float GetFillShare(int amount) => Math.Clamp((float)amount / _maxAmount, 0, 1);
+
+    private void SetFillShare(float share)
+    {
+        Fill.Active = share > 0;
+        Fill.AnchorMax = Fill.AnchorMax with { X = share };
+    }
+}
+
+/// <summary>The count of charges that a machine has and needs.</summary>
+public class ItemProgressTextView : ItemPartView
+{
+    public Label Text = null!;
+
+    public override void Initialize(ItemControllerBase itemController)
+    {
+        base.Initialize(itemController);
+        var place = itemController.Data switch
+        {
+            BoardItemChargeable machine => machine.ProgressTextDataValue,
+            BoardItemPerishableSpawner machine => machine.ProgressTextDataValue,
+            _ => default,
+        };
+        var line = Text.Node;
+        (line.Position, line.Rotation) = (place.position * Screen.UnitsPerWorldUnit, place.rotation);
+        (line.SizeDelta, line.Scale) = (place.rectSize * Screen.UnitsPerWorldUnit, place.scale);
+    }
+
+    public void SetRatioText(int current, int max) => Text.Text = $"{current}/{max}";
+}

@@ -1,0 +1,35 @@
+namespace RibbonRoom;
+
+/// <summary>The mark on a spawner whose taps cost energy; it shows the energy multiplier where that applies.</summary>
+public class ItemSpawnerEnergyView
+    : ItemPartView,
+        IEventReceiver<EnergyMultiplierEvents.MultiplierActivated>,
+        IEventReceiver<EnergyMultiplierEvents.ShownMultiplierChanged>
+{
+    public Picture Picture = null!;
+    public Node SpawnerEnergyParticle = null!;
+    public Vector2 DefaultPosition;
+    public Vector2 PositionAboveProgressBar;
+
+    public override void Initialize(ItemControllerBase itemController)
+    {
+        base.Initialize(itemController);
+        Node.Position = itemController.ItemRuntimeData.HasProgressBar ? PositionAboveProgressBar : DefaultPosition;
+        ShowMultiplier(ItemController.Board.EnergyMultiplierHandler.Entity?.Multiplier ?? 1);
+        PlayAppearAnimation();
+    }
+
+    public void SetEnergyParticleShown(bool isShown) => SpawnerEnergyParticle.Active = isShown;
+
+    public void OnEvent(EnergyMultiplierEvents.MultiplierActivated e) => ShowMultiplier(e.Multiplier);
+
+    public void OnEvent(EnergyMultiplierEvents.ShownMultiplierChanged e) => ShowMultiplier(e.Multiplier);
+
+    private void ShowMultiplier(int multiplier)
+    {
+        if (!Node.Active || Item is not ItemController { Board: { } board })
+            return;
+        var mark = board.IsEventBoard ? null : board.EnergyMultiplierHandler.FindSpawnerMark(ItemController, multiplier);
+        Picture.Sprite = mark ?? board.BoardData.SpawnerEnergySprite;
+    }
+}

@@ -1,0 +1,31 @@
+namespace RibbonRoom;
+
+/// <summary>The still picture of an open chest.</summary>
+public class ItemOpenChestImageView : ItemPartView
+{
+    public Picture Picture = null!;
+
+    public override void Initialize(ItemControllerBase itemController)
+    {
+        base.Initialize(itemController);
+        Picture.Sprite = (itemController.Data as BoardItemChestSpawner)?.OpenSprite ?? itemController.Data.Image;
+    }
+}
+
+/// <summary>An open chest with the light that spills from it.</summary>
+public class ItemOpenChestRaysView : ItemOpenChestImageView
+{
+    public Node LightRays = null!;
+    public float RayDegreesPerSecond = 24;
+
+    public override void Initialize(ItemControllerBase itemController)
+    {
+        base.Initialize(itemController);
+        if (!itemController.ItemRuntimeData.SpawnLock)
+            Node.PunchScale(new Vector2(0.25f), 0.45f, vibrato: 5);
+    }
+
+    public void SetShown(bool isShown) => Node.Active = isShown;
+
+    protected override void UpdateTick() => LightRays.Rotation = (LightRays.Rotation - RayDegreesPerSecond * Time.DeltaSeconds) % 360;
+}

@@ -1,0 +1,35 @@
+namespace RibbonRoom;
+
+/// <summary>Keeps one drag at a time, and sees to it that no drag outlives the touch that made it.</summary>
+public partial class ActiveDragTracker : Component
+{
+    private static DraggableItem? _draggedItem;
+
+    public static void TrackDrag(DraggableItem draggableItem)
+    {
+        EndActiveDrag();
+        _draggedItem = draggableItem;
+    }
+
+    public static void UntrackDrag(DraggableItem draggableItem)
+    {
+        if (_draggedItem == draggableItem)
+            _draggedItem = null;
+    }
+
+    public static void EndActiveDrag()
+    {
+        var dragged = _draggedItem;
+        _draggedItem = null;
+        if (dragged.IsAlive())
+            dragged!.EndDrag();
+    }
+
+    public static void ClearDraggedItem() => _draggedItem = null;
+
+    protected override void LateUpdate()
+    {
+        if (!Pointer.IsDown)
+            EndActiveDrag();
+    }
+}

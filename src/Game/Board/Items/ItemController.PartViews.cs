@@ -1,0 +1,112 @@
+namespace RibbonRoom;
+
+public partial class ItemController
+{
+    public ItemCountdownView? CountdownView => FindPartView<ItemCountdownView>();
+    public ItemDialogueView? DialogueView => FindPartView<ItemDialogueView>();
+    public ItemCheckMarkView? CheckMarkView => FindPartView<ItemCheckMarkView>();
+    public ItemProgressBarView? ProgressBarView => FindPartView<ItemProgressBarView>();
+    public ItemProgressTextView? ProgressTextView => FindPartView<ItemProgressTextView>();
+    public ItemSpawnerEnergyView? SpawnerEnergyView => FindPartView<ItemSpawnerEnergyView>();
+    public ItemUnopenedChestView? UnopenedChestView => FindPartView<ItemUnopenedChestView>();
+    public ItemOpenChestRaysView? OpenChestRaysView => FindPartView<ItemOpenChestRaysView>();
+
+    public ItemBubbleView ShowBubble() => AttachPartView<ItemBubbleView>(Node);
+
+    public ItemDialogueView ShowDialogue() => AttachPartView<ItemDialogueView>(Node);
+
+    public ItemProgressBarView ShowProgressBar() => AttachPartView<ItemProgressBarView>(Node);
+
+    public ItemProgressTextView ShowProgressText() => AttachPartView<ItemProgressTextView>(IconNode);
+
+    public ItemSpawnerEnergyView ShowSpawnerEnergy() => AttachPartView<ItemSpawnerEnergyView>(SpawnerItemsParent);
+
+    public ItemCheckMarkView ShowCheckMark() => AttachPartView<ItemCheckMarkView>(Node);
+
+    public ItemOpenChestRaysView ShowOpenChestRays() => AttachPartView<ItemOpenChestRaysView>(IconNode);
+
+    public ItemOpenChestImageView ShowOpenChestImage() => AttachPartView<ItemOpenChestImageView>(IconNode);
+
+    public ItemUnopenedChestView ShowUnopenedChestMark() => AttachPartView<ItemUnopenedChestView>(SpawnerItemsParent);
+
+    public ItemCountdownView ShowCountdown() => AttachPartView<ItemCountdownView>(Node);
+
+    public void HideBubble() => DetachPartView<ItemBubbleView>();
+
+    public void HideDialogue() => DetachPartView<ItemDialogueView>();
+
+    public void HideProgressBar() => DetachPartView<ItemProgressBarView>();
+
+    public void HideSpawnerEnergy() => DetachPartView<ItemSpawnerEnergyView>();
+
+    public void HideCheckMark() => DetachPartView<ItemCheckMarkView>();
+
+    public void HideOpenChestImage() => DetachPartView<ItemOpenChestImageView>();
+
+    public void HideUnopenedChestMark() => DetachPartView<ItemUnopenedChestView>();
+
+    public void HideCountdown() => DetachPartView<ItemCountdownView>();
+
+    public Node? FindDialogueNode() => DialogueView?.Node;
+
+    public void MarkAsUnopenedChest() => ShowUnopenedChestMark();
+
+    public void SetProgress(int amount) => ProgressBarView?.AnimateToAmount(amount);
+
+    public override void SetSpawnerEnergyParticleShown(bool isShown) => SpawnerEnergyView?.SetEnergyParticleShown(isShown);
+
+    public void UpdateProgressBar(bool isActive, int maxProgress, int currentProgress)
+    {
+        if (isActive)
+            ShowProgressBar().SetMaxAndCurrentAmount(maxProgress, currentProgress);
+        else
+            HideProgressBar();
+    }
+
+    /// <summary>Shows what a progressive item wants next.</summary>
+    public void ShowWantedItem()
+    {
+        if (ItemRuntimeData.CurrentGoal is not { } goal)
+            return;
+        if (Board.BoardData.GetExactItemData(goal.SetID, goal.Level) is { } wanted)
+            ShowDialogue().SetWantedItem(wanted);
+    }
+
+    /// <summary>Gives a spawner the sparkle, energy mark or clock that its state calls for.</summary>
+    public void UpdateSpawnerMarks()
+    {
+        if (!IsSpawner() || Entity.IsInactiveItem())
+        {
+            ItemParticleController.HideSpawnerParticle();
+            HideSpawnerEnergy();
+            CountdownView?.SetShown(false);
+            return;
+        }
+        if (ItemRuntimeData.IsMergeHintPlaying)
+            return;
+
+        var filled = Entity.SpawnerState != SpawnerState.NO_CAPACITY;
+        var (ready, marked, charging) = Data switch
+        {
+            BoardItemPerishableSpawner perishable => (true, perishable.Config.UsesEnergy, false),
+            BoardItemChestSpawner => (Entity.ChestState == ChestState.CHARGED, false, Entity.ChestState == ChestState.CHARGING),
+            BoardItemAutoSpawner => (filled, false, !filled),
+            _ => (filled, filled, !filled),
+        };
+        if (marked)
+            ShowSpawnerEnergy();
+        else
+            HideSpawnerEnergy();
+        ItemParticleController.SetSpawnerParticleActive(ready);
+        (charging ? ShowCountdown() : CountdownView)?.SetShown(charging);
+    }
+
+    private void ShowAsOpenChest()
+    {
+        if (Data is BoardItemChestSpawner { UseDefaultSpriteForOpenedState: true })
+            return;
+        ItemIcon.SetShown(false);
+        ShowOpenChestRays();
+        Board.RegisterSpawner(this);
+    }
+}

@@ -1,0 +1,138 @@
+namespace RibbonRoom;
+
+public partial class ItemController
+{
+    public override void OnTapped(bool isMovable)
+    {
+        if (isMovable)
+            EventBus<ItemClicked>.Raise(new(DraggableItem));
+        else
+            EventBus<LockedItemClicked>.Raise(new(DraggableItem, DraggableItem.CurrentInteractionStatus));
+    }
+
+    public void OnItemClicked()
+    {
+        RespondToClick();
+        if (!IsSelected)
+            return;
+        if (!Entity.IsBubbled)
+        {
+            UseItem();
+            return;
+        }
+        // What is in a bubble gives nothing yet: the buttons that free it are in the info area.
+        Board.InfoAreaController?.HighlightVisibleButtons();
+        if (SceneState == SceneController.State.GAMEPLAY_ACTIVE)
+            ShowWarning(WarningType.BUBBLE);
+    }
+
+    public override bool OnLockedItemClicked()
+    {
+        if (DraggableItem.CurrentInteractionStatus == DraggableItem.InteractionStatus.NONCLICKABLE)
+            ShowBoosterWarning();
+        var selects = base.OnLockedItemClicked();
+        if (selects && IsSelected && Entity.IsJelly)
+            Board.InfoAreaController?.HighlightVisibleButtons();
+        return selects;
+    }
+
+    protected override void RespondToClick()
+    {
+        base.RespondToClick();
+        ShowWantedItem();
+    }
+
+    private void UseItem()
+    {
+        if (UnavailableFeatureItems.FindItemSet(Entity.SetID) != null)
+            return;
+        switch (Data)
+        {
+            case BoardItemEventCurrency:
+                Board.CollectEventCurrency(this);
+                return;
+            case BoardItemCollectable collectable:
+                Board.CollectCurrencyItem(this, collectable);
+                return;
+            case BoardItemPickBox:
+                PopupManager.Open<PickBoxSelectionPopup>(popup => popup.Initialize(this));
+                return;
+            case BoardItemDailyChallengePickBox:
+                if (CurrentGame.Features?.GetHandler<DailyChallengeDayHandler>(Data.FeatureID) != null)
+                    PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(this));
+                return;
+        }
+
+        Board.InfoAreaController?.HighlightVisibleButtons();
+        var free = Board.GetFreeCoordinatesByDistance(Entity.BoardIndex);
+        switch (Data)
+        {
+            case BoardItemChargeable when ActiveTutorialStepConfig == null:
+                ShowDragWarning();
+                break;
+            case BoardItemAutoSpawner when free.Count == 0 || !ItemSetConfig.UseVariantItemDictionary:
+                break;
+            case BoardItemSpawnerData when Entity.SpawnerState == SpawnerState.NO_CAPACITY:
+                ShowWarning(WarningType.RECHARGING);
+                break;
+            case BoardItemChestSpawner when free.Count == 0 && Entity.ChestState == ChestState.WAITING:
+                Board.InfoAreaController?.StartUnlockingChest(Board);
+                break;
+            case BoardItemSpawnerData or BoardItemChestSpawner or BoardItemPerishableSpawner when free.Count == 0:
+                FinishSpawnerTutorial();
+                ShowWarning(WarningType.BOARD_FULL);
+                break;
+            case BoardItemSpawnerData
+            or BoardItemChestSpawner
+            or BoardItemPerishableSpawner
+            or BoardItemTaskSupportChest when free.Count > 0:
+                SpawnByTap(free[0]);
+                break;
+        }
+    }
+
+    private void SpawnByTap(Coordinate target)
+    {
+        var usesEnergy = UsesEnergy();
+        if (usesEnergy)
+            Board.EnergyMultiplierHandler.LowerMultiplierToAffordable(Entity.SetID, Board.IsEventBoard);
+        var cost = Board.EnergyMultiplierHandler.GetEnergyCost(Entity.SetID, Board.IsEventBoard);
+        var price = usesEnergy ? cost : 0;
+        if (!TrySpendForSpawn(price))
+        {
+            FinishSpawnerTutorial();
+            if (IsEnergyMissing(cost))
+                OutOfEnergyBannerPopup.Open();
+            return;
+        }
+
+        // The spawn may use the item up.
+        var tap = new SpawnerTap(this, usesEnergy, cost, Entity.ToItemInfo(), Entity.BoardIndex);
+        var (features, isMainBoard) = (Board.Features, !Board.IsEventBoard);
+        Board.Spawn(this, target, price);
+        if (isMainBoard)
+            features.NotifyOfSpawnerTap(tap);
+    }
+
+    private void ShowDragWarning()
+    {
+        var options = WarningText.Options.Default;
+        options.FitsSizeToText = true;
+        Board.WarningTextFactory.ShowWithOptions(Node.WorldPosition, Localizer.Instance.GetDragWarning(Entity.SetID), options);
+    }
+
+    private void ShowBoosterWarning()
+    {
+        if (!ItemRuntimeData.IsBoosterTargetingActive || ItemRuntimeData.BoosterData is not { } booster)
+            return;
+        var options = WarningText.Options.Default;
+        var text = booster.GetWarningText();
+        if (booster is BubbleBoosterData && Entity.IsSpecialTaskItem(Board.BoardData))
+        {
+            text = booster.GetWarningText(BubbleBoosterData.SpecialTaskWarningSuffix);
+            options.WrapsText = true;
+            options.Size = options.Size with { X = 400 };
+        }
+        Board.WarningTextFactory.ShowWithOptions(Node.WorldPosition, text, options);
+    }
+}

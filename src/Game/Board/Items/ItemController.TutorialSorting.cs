@@ -1,0 +1,77 @@
+using static RibbonRoom.TutorialStepId;
+
+namespace RibbonRoom;
+
+// Lessons raise items above their dim.
+public partial class ItemController
+{
+    public SortingData GetTutorialSortingData() => new(SortingLayerManager.Default, SortingLayerManager.TutorialBoardItemSortingOrder);
+
+    public void RaiseAboveTutorialDim() => SetSortingData(GetTutorialSortingData());
+
+    public override void SetLanded(bool hasLanded)
+    {
+        ItemRuntimeData.SpawnLock = !hasLanded;
+        SetPointerEnabled(hasLanded);
+        if (IsRaisedByTutorial())
+        {
+            RaiseAboveTutorialDim();
+            return;
+        }
+        if (
+            IsSceneInTutorialState()
+            && Board.IsTutorialStepActive(TakeFirstBox, BathroomBox, GardenBox, CoffeeBox, SewingBox, SnackBox, LaterBox)
+        )
+            DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.TUTORIAL_NONCLICKABLE);
+        if (Entity.IsBubbled && Board.IsBubbleTutorialDue)
+            RaiseAboveTutorialDim();
+        else
+            SetBoardSorting(ItemRuntimeData.DragLock);
+    }
+
+    public override void UpdateSorting(bool moveToFront)
+    {
+        if (TutorialController.Instance.IsItemAboveDimBackground(this))
+            SetSortingData(new SortingData(SortingLayerManager.Default, moveToFront ? 23 : 20));
+        else
+            SetBoardSorting(moveToFront);
+    }
+
+    public override void UpdateCellFrameSorting()
+    {
+        if (!Board.IsBetweenFirstTwoTutorialSteps)
+            base.UpdateCellFrameSorting();
+    }
+
+    /// <summary>Most steps show every item that arrives above their dim; the listed ones choose for themselves.</summary>
+    private bool IsRaisedByTutorial()
+    {
+        if (!IsSceneInTutorialState() || ActiveTutorialStepConfig == null)
+            return false;
+        if (Board.IsTutorialStepActive(TopUpVendingMachine) && Entity is { SetID: ItemSetIDs.VendingMachine, Level: 1 or 2 })
+            return true;
+        return !Board.IsEventBoard
+            && !Board.IsTutorialStepActive(
+                Avatar,
+                TwoGoals,
+                TakeFirstBox,
+                BathroomBox,
+                SecondSpawner,
+                GoalChain,
+                GardenBox,
+                CoffeeBox,
+                SewingBox,
+                SnackBox,
+                SewingThread,
+                AskSewingMachineAgain,
+                AskSewingMachineLast,
+                UseSewingMachine,
+                SewingMachineStartsOver,
+                GetToken,
+                UseVendingMachine,
+                TopUpVendingMachine,
+                OpenBagForArchive,
+                LaterBox
+            );
+    }
+}

@@ -1,9 +1,0 @@
-namespace RibbonRoom;
-
-/// <summary>The kind of an item that lies on a board.</summary>
-public static class ItemControllerExtension
-{
-    public static ItemInfo ToItemInfo(this ItemRuntimeData? data) => (data?.ItemEntity).ToItemInfo();
-
-    public static ItemInfo ToItemInfo(this ItemController? item) => item.IsAlive() ? item.ItemRuntimeData.ToItemInfo() : ItemInfo.Empty;
-}

@@ -1,0 +1,9 @@
+namespace RibbonRoom;
+
+/// <summary>The kind of an item that lies on a board.</summary>
+public static class ItemControllerExtensions
+{
+    public static ItemInfo ToItemInfo(this ItemRuntimeData? data) => (data?.ItemEntity).ToItemInfo();
+
+    public static ItemInfo ToItemInfo(this ItemController? item) => item.IsAlive() ? item.ItemRuntimeData.ToItemInfo() : ItemInfo.Empty;
+}

@@ -1,0 +1,17 @@
+namespace RibbonRoom;
+
+/// <summary>The multiplier's pictures, each for x1, for x2 and for anything higher.</summary>
+public sealed class EnergyMultiplierSprites
+{
+    public Sprite[] ButtonSprites = [],
+        EnergySprites = [],
+        SpawnerEnergySprites = [];
+
+    public Sprite GetButtonSprite(int multiplier) => SelectSprite(ButtonSprites, multiplier);
+
+    public Sprite GetEnergySprite(int multiplier) => SelectSprite(EnergySprites, multiplier);
+
+    public Sprite GetSpawnerEnergySprite(int multiplier) => SelectSprite(SpawnerEnergySprites, multiplier);
+
+    private static Sprite SelectSprite(Sprite[] variants, int multiplier) => variants[multiplier is 1 or 2 ? multiplier - 1 : 2];
+}

@@ -1,0 +1,94 @@
+namespace RibbonRoom;
+
+public abstract partial class ItemControllerBase
+{
+    private static readonly (string Step, float Factor)[] ClickScales =
+    [
+        ("scale_0", 0.81f),
+        ("scale_1", 1.13f),
+        ("scale_2", 0.92f),
+        ("scale_3", 1f),
+    ];
+
+    public AnimationLoop ClickLoop = null!;
+    public AnimationLoop SpawnerHintLoop = null!;
+
+    /// <summary>A second tap is a tap on the selected item, however long after the first.</summary>
+    protected bool IsSelected => Board.SelectedItem == this;
+
+    /// <summary>A tap, on an item that can be moved or on one that cannot.</summary>
+    public abstract void OnTapped(bool isMovable);
+
+    /// <summary>Returns whether the board should select the item.</summary>
+    public virtual bool OnLockedItemClicked()
+    {
+        if (
+            DraggableItem.CurrentInteractionStatus
+            is DraggableItem.InteractionStatus.NONCLICKABLE
+                or DraggableItem.InteractionStatus.TUTORIAL_NONCLICKABLE
+        )
+            return false;
+        if (Entity.IsBoxed)
+        {
+            ShowBox().Shake();
+            SoundEffects.Play(SoundController.Sounds.GrassOpen);
+            return false;
+        }
+        RespondToClick();
+        return true;
+    }
+
+    /// <summary>The squash with which the item answers a tap.</summary>
+    public void PlayClickAnimation()
+    {
+        var data = ItemRuntimeData;
+        if (data.SpawnLock)
+            return;
+        Board.MergeHints.EndHintForItem(this);
+        KillTween(ref data.SpawnerHintTween);
+        KillTween(ref data.ClickTween);
+        ItemIcon.KillAnimations();
+
+        var (target, rest) = Entity.IsBubbled ? (Node, 1f) : (IconNode, DefaultScale);
+        var press = Tween.CreateSequence(Node);
+        foreach (var (step, factor) in ClickScales)
+            press.Append(ClickLoop.GetAnimationItem<DoScale>(step)!.StartWithScale(target, target: default, rest * factor));
+        data.ClickDownLock = true;
+        data.ClickTween = press.OnKill(() => data.ClickDownLock = false);
+        JellyView?.Wobble();
+    }
+
+    /// <summary>Lets a spawner that has something to give invite a tap with a pulse.</summary>
+    public void TryStartSpawnerHint()
+    {
+        var data = ItemRuntimeData;
+        if (Entity.IsInactiveItem() || data.IsMergeHintPlaying || data.ClickDownLock || data.IsSpawnerHintPlaying || data.SpawnLock)
+            return;
+        var inviting = Data switch
+        {
+            BoardItemTapSpawner => Entity.SpawnerState != SpawnerState.NO_CAPACITY,
+            BoardItemChestSpawner => Entity.ChestState == ChestState.CHARGED,
+            _ => Data is BoardItemPerishableSpawner,
+        };
+        if (!inviting || data.DragLock || GetCell().CellEntity.IsLocked)
+            return;
+
+        data.IsSpawnerHintPlaying = true;
+        data.SpawnerHintTween = SpawnerHintLoop
+            .StartAnimation(IconNode)
+            .OnKill(() =>
+            {
+                data.IsSpawnerHintPlaying = false;
+                data.SpawnerHintTween = null;
+                if (IsSameItem(data))
+                    ItemIcon.AnimateToScale(DefaultScale);
+            });
+    }
+
+    protected virtual void RespondToClick()
+    {
+        ItemRuntimeData.CoordinateBeforeSale = Entity.BoardIndex;
+        if (HasClickAnimation())
+            PlayClickAnimation();
+    }
+}

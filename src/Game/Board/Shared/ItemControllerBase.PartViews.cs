@@ -1,0 +1,161 @@
+namespace RibbonRoom;
+
+public abstract partial class ItemControllerBase
+{
+    private readonly List<ItemPartView> _partViews = [];
+
+    protected IReadOnlyList<ItemPartView> PartViews => _partViews;
+
+    public ItemJellyView? JellyView => FindPartView<ItemJellyView>();
+
+    public ItemBoxView ShowBox() => AttachPartView<ItemBoxView>(Node);
+
+    public ItemJellyView ShowJelly() => AttachPartView<ItemJellyView>(Node);
+
+    public ItemMaxLevelBadgeView ShowMaxLevelBadge() => AttachPartView<ItemMaxLevelBadgeView>(Node);
+
+    public void HideBox() => DetachPartView<ItemBoxView>();
+
+    public void HideJelly() => DetachPartView<ItemJellyView>();
+
+    public void HideMaxLevelBadge() => DetachPartView<ItemMaxLevelBadgeView>();
+
+    public void OnEvent(DebugEvents.DebugLayersToggled e)
+    {
+        if (IsOnBoard)
+            UpdateDebugText();
+    }
+
+    /// <summary>Grows out of nothing where it stands.</summary>
+    public void PlayAppearAnimation()
+    {
+        SetScale(0);
+        KillTween(ref _liftTween);
+        _liftTween = Node.ScaleTo(1, 0.3f).SetEase(Ease.OutBack);
+    }
+
+    /// <summary>Up and down again by shifting the pivot, which leaves the position to whatever moves the item meanwhile.</summary>
+    public Tween CreateHopTween(float height, float seconds) =>
+        Tween.AnimateProgress(seconds, t => Node.Pivot = new Vector2(0.5f, 0.5f - 4 * height * t * (1 - t)), Node).SetEase(Ease.Linear);
+
+    /// <summary>Stops everything that moves the item, where it is.</summary>
+    public void KillTweens()
+    {
+        KillTween(ref ItemRuntimeData.PlacementTween);
+        KillMergeHintAnimation();
+        KillTween(ref ItemRuntimeData.ClickTween);
+        KillTween(ref ItemRuntimeData.SpawnerHintTween);
+        AnimationController.KillLoops();
+        Node.KillTweens();
+        ItemIcon.KillAnimations();
+    }
+
+    public void KillMergeHintAnimation() => KillTween(ref ItemRuntimeData.MergeHintTween);
+
+    /// <summary>An item that is still on its way lands now.</summary>
+    public void FinishPlacementMotion() => CompleteTween(ref ItemRuntimeData.PlacementTween);
+
+    /// <summary>Lands the item if it is still on its way and ends its idle motions, so that something else may take it over.</summary>
+    public void FinishMotions()
+    {
+        FinishPlacementMotion();
+        Board.MergeHints.EndHintForItem(this);
+        CompleteTween(ref ItemRuntimeData.ClickTween);
+        CompleteTween(ref ItemRuntimeData.SpawnerHintTween);
+    }
+
+    /// <summary>Lets the item be moved if nothing holds it in place.</summary>
+    protected void ResetDragStatus()
+    {
+        DraggableItem.SetDragStatus(Entity.IsMovable() ? DraggableItem.DragStatus.DEFAULT : DraggableItem.DragStatus.LOCKED);
+        DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);
+    }
+
+    protected void InitializeIcon()
+    {
+        ItemIcon.Initialize(this);
+        ItemIcon.SetSprite(Data.Image);
+        ItemIcon.SetShown(!Entity.IsBoxed);
+        ItemIcon.ResetPositionAndScale(DefaultScale);
+        UpdateDebugText();
+    }
+
+    /// <summary>Leaves nothing of the item on the pooled object.</summary>
+    protected void RemoveAllParts()
+    {
+        foreach (var module in _partViews)
+            module.RemoveFromItem();
+        _partViews.Clear();
+        ItemParticleController.DestroyParticles();
+        SetScale(1);
+        Node.Rotation = 0;
+        LiftShadow.Alpha = 0;
+    }
+
+    protected void UpdateDebugText()
+    {
+        if (DebugOptions.Current.ShowDebugLayers)
+            AttachPartView<ItemDebugTextView>(Node);
+        else
+            DetachPartView<ItemDebugTextView>();
+    }
+
+    protected void UpdateJelly()
+    {
+        if (Entity.IsJellyWithoutBox())
+            ShowJelly();
+        else
+            HideJelly();
+    }
+
+    protected void UpdateMaxLevelBadge()
+    {
+        if (!Entity.IsBoxed && Board.HasMaxLevelBadge(this))
+            ShowMaxLevelBadge();
+        else
+            HideMaxLevelBadge();
+    }
+
+    /// <summary>Stops a motion where it is.</summary>
+    protected static void KillTween(ref Tween? tweenField)
+    {
+        (var tween, tweenField) = (tweenField, null);
+        tween?.Kill();
+    }
+
+    /// <summary>Jumps to a motion's end.</summary>
+    protected static void CompleteTween(ref Tween? tweenField)
+    {
+        (var tween, tweenField) = (tweenField, null);
+        tween?.Kill(complete: true);
+    }
+
+    /// <summary>Of exactly that class: an open chest is no still picture of one, although it derives from it.</summary>
+    protected T? FindPartView<T>()
+        where T : ItemPartView
+    {
+        foreach (var module in _partViews)
+            if (module.GetType() == typeof(T))
+                return (T)module;
+        return null;
+    }
+
+    protected T AttachPartView<T>(Node parent)
+        where T : ItemPartView
+    {
+        if (FindPartView<T>() is { } attached)
+            return attached;
+        var module = Board.ItemPartViewFactory.CreatePartView<T>(this, parent)!;
+        _partViews.Add(module);
+        return module;
+    }
+
+    protected void DetachPartView<T>()
+        where T : ItemPartView
+    {
+        if (FindPartView<T>() is not { } module)
+            return;
+        _partViews.Remove(module);
+        module.RemoveFromItem();
+    }
+}

@@ -1,0 +1,123 @@
+namespace RibbonRoom;
+
+// How a pair leans together, and how it is given back.
+public abstract partial class MergeHintControllerBase
+{
+    /// <summary>How far an item leans towards its partner, in cells.</summary>
+    public float DefaultLeanDistance = 0.13f;
+    public float JellyLeanDistance = 0.06f;
+
+    /// <summary>How much it swells meanwhile. In jelly there is little room, and what moves with all its marks is large already.</summary>
+    public float DefaultLeanScale = 1.12f,
+        JellyLeanScale = 1.07f,
+        SpawnerLeanScale = 1.08f;
+    public float LeanSeconds = 0.32f;
+    public float ReturnSeconds = 0.12f;
+    public int LeanCount = 2;
+
+    private readonly List<LeaningItem> _leaningItems = [];
+
+    public bool IsInCurrentHint(ItemControllerBase item) => _leaningItems.Exists(lean => lean.Item == item);
+
+    /// <summary>Gives an item back at once, to whoever needs it now; its partner glides home.</summary>
+    public void EndHintForItem(ItemControllerBase item)
+    {
+        if (!item.ItemRuntimeData.IsMergeHintPlaying || _leaningItems.Find(lean => lean.Item == item) is not { } held)
+            return;
+        item.KillMergeHintAnimation();
+        EndLean(held);
+        InterruptHint();
+    }
+
+    private void AnimateMergeHint(MergeHint hint)
+    {
+        var (first, second) = hint;
+        var direction = Vector2.Normalize(second.Node.WorldPosition - first.Node.WorldPosition);
+        var firstInFront = first.Entity.BoardIndex.y > second.Entity.BoardIndex.y;
+        StartLean(first, direction, firstInFront);
+        StartLean(second, -direction, !firstInFront);
+    }
+
+    private void StartLean(ItemControllerBase item, Vector2 direction, bool inFront)
+    {
+        item.FinishMotions();
+        item.ItemIcon.KillAnimations();
+        item.ItemIcon.ResetPositionAndScale(item.DefaultScale);
+
+        // Marks that sit on the item move with it; an item in jelly struggles inside it.
+        var entity = item.Entity;
+        var whole = (item.IsSpawner() && !entity.IsJelly) || item.Board.HasMaxLevelBadge(item);
+        var body = whole ? item.Node : item.IconNode;
+        var lean = new LeaningItem(
+            item,
+            item.ItemRuntimeData,
+            body,
+            body.Position,
+            whole ? 1 : item.DefaultScale,
+            item.SortingData.SortingOrder
+        );
+        var reach = direction * (entity.IsJelly ? JellyLeanDistance : DefaultLeanDistance);
+        var swelling =
+            whole ? SpawnerLeanScale
+            : entity.IsJelly ? JellyLeanScale
+            : DefaultLeanScale;
+        _leaningItems.Add(lean);
+        lean.Data.IsMergeHintPlaying = true;
+        item.SetMergeHintSorting(inFront ? SortingLayerManager.MergeHintFrontOrderOffset : SortingLayerManager.MergeHintBackOrderOffset);
+        lean.Data.MergeHintTween = Tween
+            .AnimateProgress(
+                LeanSeconds,
+                t =>
+                {
+                    body.Position = lean.RestPosition + reach * t;
+                    body.SetScale(lean.DefaultScale * float.Lerp(1, swelling, t));
+                },
+                item.Node
+            )
+            .SetEase(Ease.InOutSine)
+            .SetLoops(2 * LeanCount, yoyo: true)
+            .OnComplete(() => EndLean(lean));
+    }
+
+    private void ReturnLeaningItems()
+    {
+        foreach (var lean in _leaningItems)
+        {
+            if (lean.IsReturning || !lean.Item.IsSameItem(lean.Data))
+                continue;
+            lean.IsReturning = true;
+            lean.Item.KillMergeHintAnimation();
+            // The ring around the partner of a drag lies just under it.
+            lean.Item.ResetMergeHintSorting(lean.SortingOrder);
+            lean.Data.MergeHintTween = Tween
+                .CreateSequence(lean.Item.Node)
+                .Append(lean.AnimatedNode.MoveLocal(lean.RestPosition, ReturnSeconds))
+                .Join(lean.AnimatedNode.ScaleTo(lean.DefaultScale, ReturnSeconds))
+                .OnComplete(() => EndLean(lean));
+        }
+    }
+
+    private void EndLean(LeaningItem lean)
+    {
+        _leaningItems.Remove(lean);
+        lean.Data.IsMergeHintPlaying = false;
+        if (!lean.Item.IsSameItem(lean.Data))
+            return;
+        lean.AnimatedNode.Position = lean.RestPosition;
+        lean.AnimatedNode.SetScale(lean.DefaultScale);
+        lean.Item.ResetMergeHintSorting(lean.SortingOrder);
+    }
+
+    /// <summary>One leaning item, and what it returns to.</summary>
+    private sealed record LeaningItem(
+        ItemControllerBase Item,
+        ItemRuntimeDataBase Data,
+        Node AnimatedNode,
+        Vector2 RestPosition,
+        float DefaultScale,
+        int SortingOrder
+    )
+    {
+        public bool IsReturning { get; set; }
+    }
+}

@@ -1,0 +1,37 @@
+namespace RibbonRoom;
+
+// Four reminders: as the event begins, on its second day, on its last, and in its last hours.
+public sealed partial class BoardWeekHandler : INotificationHandler
+{
+    public bool IsNotificationAvailable() =>
+        RunningWeek is { } running
+        && Player.User.Level >= running.TeaserShowLevel
+        // Its words come with its content.
+        && GetEventData(running.Index) != null;
+
+    public int GetNotificationCount() => 4;
+
+    public string GetTitle(int index) => GetLocalizedText(GetTitleKey(index));
+
+    public string GetDescription(int index) => GetLocalizedText(GetDescriptionKey(index));
+
+    public string GetTitleKey(int index) => $"key_notif_title_{index}";
+
+    public string GetDescriptionKey(int index) => $"key_notif_desc_{index}";
+
+    public long GetScheduledUnixSeconds(int index)
+    {
+        var running = RunningWeek!;
+        var (start, end) = (running.EventStartUnix, running.GetEventEndUnixMs());
+        const long hour = DateUtils.OneHourInMilliSeconds;
+        long[] times = [start + 2 * hour, start + 26 * hour, end - 22 * hour, end - 2 * hour];
+        return times[index] / 1000;
+    }
+
+    public string GetNotificationTag() => RunningWeek!.EventTag;
+
+    public bool UsesLocalTime() => false;
+
+    private string GetLocalizedText(string key) =>
+        Localizer.Instance.GetLocalizedStringOrEmpty(Localizer.GetBoardEventTable(RunningWeek!.Index), key);
+}

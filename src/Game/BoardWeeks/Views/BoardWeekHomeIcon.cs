@@ -1,0 +1,54 @@
+namespace RibbonRoom;
+
+/// <summary>The board week's icon at home.</summary>
+public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
+{
+    public Picture Emblem = null!;
+    public Figure Figure = null!;
+    public FeatureCountdownView Countdown = null!;
+
+    private EventData? _appliedTheme;
+
+    public bool UsesEventTheme => true;
+
+    private BoardWeekHandler Handler => (BoardWeekHandler)Feature!;
+
+    public void OnClick()
+    {
+        Lessons.NotifyStepDone(TutorialStepId.BoardEventIcon);
+        PopupManager.Open<BoardWeekPopup>(popup => popup.Initialize());
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        UpdateTick();
+    }
+
+    protected override void UpdateTick()
+    {
+        if (Handler.GetShownEventData() is not { } look)
+            return;
+        if (_appliedTheme != look)
+            ApplyTheme(look);
+        var left = Handler.RemainingTime;
+        Countdown.ShowRemainingTimeOrFinished(left);
+        if (left == 0 && ActiveTutorialStepId == TutorialStepId.BoardEventIcon)
+            Lessons.NotifyStepDone(ActiveTutorialStepId);
+    }
+
+    private void ApplyTheme(EventData eventData)
+    {
+        // A new icon's parts dress themselves. Later one event may follow the other.
+        if (_appliedTheme != null)
+            EventThemeApplier.ApplyThemeToTree(Node, eventData);
+        _appliedTheme = eventData;
+        Emblem.Sprite = eventData.Emblem;
+        Emblem.Node.SetActive(eventData.IconAnimation == null);
+        Figure.Node.SetActive(eventData.IconAnimation != null);
+        if (eventData.IconAnimation is not { } name)
+            return;
+        Figure.Data = FigureData.Get(name);
+        Figure.PlayClip(eventData.MetaIconAnimName, loop: true);
+    }
+}

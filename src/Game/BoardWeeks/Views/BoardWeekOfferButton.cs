@@ -1,0 +1,42 @@
+namespace RibbonRoom;
+
+/// <summary>The button of an event's offer. It goes when the last pack is sold, or the event is over.</summary>
+public class BoardWeekOfferButton
+    : GameComponent,
+        IEventReceiver<BoardEvents.BoardInitialized>,
+        IEventReceiver<CanvasEvents.OpenedPurchaseSuccessPopup>
+{
+    private const float CheckIntervalSeconds = 1;
+
+    public Button Button = null!;
+
+    private float _secondsSinceCheck;
+
+    private static ShopTieredPackage? AvailableOffer =>
+        MasterController.Instance.MasterFeatureHandler.BoardWeekHandler.FindAvailableOffer();
+
+    public void OnIconClick() => BoardWeekOfferPopup.TryOpen(isUserClick: true);
+
+    public void OnEvent(BoardEvents.BoardInitialized e)
+    {
+        Button.Node.SetActive(AvailableOffer != null);
+        if (Button.Node.Active)
+            EventBusRaiser.ReportElementShown(new("offer", "boardevent_offer_icon"));
+    }
+
+    public void OnEvent(CanvasEvents.OpenedPurchaseSuccessPopup e) => HideIfOfferEnded();
+
+    protected override void UpdateTick()
+    {
+        if ((_secondsSinceCheck += Time.DeltaSeconds) < CheckIntervalSeconds)
+            return;
+        _secondsSinceCheck = 0;
+        HideIfOfferEnded();
+    }
+
+    private void HideIfOfferEnded()
+    {
+        if (Button.Node.Active && AvailableOffer is null)
+            Button.Node.SetActive(false);
+    }
+}

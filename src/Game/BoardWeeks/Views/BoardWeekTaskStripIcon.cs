@@ -1,0 +1,103 @@
+namespace RibbonRoom;
+
+/// <summary>The event's icon on the task strip: its level, the points towards the next one, and the time that is left.</summary>
+public class BoardWeekTaskStripIcon
+    : TaskStripElement,
+        IEventReceiver<EntityUpdateEvents.LevelXpChanged>,
+        IEventReceiver<EntityUpdateEvents.LevelIncreased>,
+        IEventReceiver<TaskEvents.LevelUpClosed>,
+        IEventReceiver<CollectableEvents.FindCounterIcon>,
+        IEventReceiver<TaskEvents.BoardWeekPointsArrived>
+{
+    private const float LevelUpEffectDelay = 2,
+        NewLevelDelay = 1,
+        MaxPointFlightSeconds = 3;
+
+    public Button Button = null!;
+    public Picture StarImage = null!;
+    public Label LevelText = null!;
+    public CircleFillHandler CircleFillHandler = null!;
+    public FeatureCountdownView Countdown = null!;
+    public AnimationLoop PointArrivalLoop = null!;
+    public string PointArrivalEffect = "";
+
+    private EventEntity _eventEntity = null!;
+    private LevelData _levelData = null!;
+    private bool _isLevelUpPending,
+        _isProgressUpdatePending;
+
+    public void Initialize(EventEntity eventEntity, BoardData boardData)
+    {
+        (_eventEntity, _levelData) = (eventEntity, boardData.GetLevelData());
+        UpdateLevel();
+    }
+
+    public void OnIconClick() => PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
+
+    public void OnEvent(CollectableEvents.FindCounterIcon e)
+    {
+        if (e.Type == CounterKind.BoardEventPoint)
+            e.ReceiveIcon(StarImage.Node);
+    }
+
+    public void OnEvent(TaskEvents.BoardWeekPointsArrived e)
+    {
+        if (e.IsFirst)
+        {
+            PlayPointArrivalEffect();
+            UpdateProgressBar();
+        }
+        if (!e.IsLast)
+            return;
+        if (_isLevelUpPending)
+            CircleFillHandler.FillToMax();
+        _isLevelUpPending = false;
+        PointArrivalLoop.StartAnimation(StarImage.Node);
+    }
+
+    public void OnEvent(EntityUpdateEvents.LevelXpChanged e)
+    {
+        if (e.EventEntity == null)
+            return;
+        _isProgressUpdatePending = true;
+        // The points are on their way, and may get lost there.
+        Tween.CallAfter(MaxPointFlightSeconds, UpdateProgressBar, Node);
+    }
+
+    public void OnEvent(EntityUpdateEvents.LevelIncreased e) => _isLevelUpPending = true;
+
+    public void OnEvent(TaskEvents.LevelUpClosed e) => ShowNewLevel().FireAndForget();
+
+    protected override void UpdateTick() =>
+        Countdown.ShowRemainingTimeOrFinished(_eventEntity.EventEndUnix - DateUtils.GetCurrentMilliseconds());
+
+    private async Task ShowNewLevel()
+    {
+        EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
+        EventBus<BoardEvents.SetTaskStripScrollable>.Raise(new(IsScrollable: false));
+        await Async.Delay(LevelUpEffectDelay, DestroyToken);
+        PlayPointArrivalEffect();
+        await Async.Delay(NewLevelDelay, DestroyToken);
+        UpdateLevel();
+        await PointArrivalLoop.StartAnimation(StarImage.Node).WaitForEnd(DestroyToken);
+        EventBus<BoardEvents.SetTaskStripScrollable>.Raise(new(IsScrollable: true));
+    }
+
+    private void UpdateProgressBar()
+    {
+        // With a new level in sight the record counts anew already: the old one is filled up by the last point.
+        if (_isProgressUpdatePending && !_isLevelUpPending)
+            CircleFillHandler.SetValue(_eventEntity.Progress, animate: true);
+        _isProgressUpdatePending = false;
+    }
+
+    private void UpdateLevel()
+    {
+        // Points that got lost on their way must not fill the new level.
+        _isLevelUpPending = _isProgressUpdatePending = false;
+        LevelText.Text = $"{_eventEntity.Step}";
+        CircleFillHandler.Reset(_levelData.GetCurrentLevelData(_eventEntity).TotalXP, _eventEntity.Progress);
+    }
+
+    private void PlayPointArrivalEffect() => Effects.Attach(PointArrivalEffect, StarImage.Node);
+}

@@ -1,0 +1,83 @@
+// Items on the board, in the bag and among the won ones.
+public sealed partial class DebugOptions
+{
+    private const string ActiveTaskItemGroup = "06-SpawnActiveTaskItem",
+        BoardGroup = "08-Board",
+        RewardsArea = "11 - Rewards Area";
+
+    /// <summary>0 for all open tasks.</summary>
+    [Option(ActiveTaskItemGroup)]
+    public int TaskNo { get; set; }
+
+    [Option(RewardsArea)]
+    public int ItemSet { get; set; }
+
+    [Option(RewardsArea)]
+    public int ItemLevel { get; set; }
+
+    [Option(RewardsArea)]
+    public int SpawnItemCount { get; set; } = 1;
+
+    [Option(ActiveTaskItemGroup)]
+    public void SpawnActiveTaskItem() => BoardCheats.SpawnActiveTaskItem(TaskNo);
+
+    [Option(BoardGroup)]
+    public void PrintBoardData() => SaveCheats.PrintRecord();
+
+    [Option(BoardGroup)]
+    public void LoadLocalBoardData() => SaveCheats.ReplacePlayer(SaveCheats.ReadTestPlayer());
+
+    [Option(BoardGroup)]
+    public void LoadVeskBoardData() => SaveCheats.ReplacePlayer(SaveCheats.ReadRemotePlayer());
+
+    [Option(BoardGroup)]
+    public void ClearBoard() => BoardCheats.ClearBoard();
+
+    [Option(BoardGroup)]
+    public void ClearBoardWithoutSpawners() => BoardCheats.ClearBoard(spawners: false);
+
+    [Option(BoardGroup)]
+    public void ClearSelectedItem() => BoardCheats.ClearSelectedItem();
+
+    [Option(RewardsArea)]
+    public void ResetRewardsArea() => PlayerCheats.ResetRewardsArea();
+
+    [Option(RewardsArea)]
+    public void SpawnAllItems() => BoardCheats.SpawnAllItems();
+
+    [Option(RewardsArea)]
+    public void SpawnAllSpawners() => BoardCheats.SpawnAllSpawners();
+
+    [Option(RewardsArea)]
+    public void SpawnAllChest() => BoardCheats.SpawnAllChest();
+
+    [Option(RewardsArea)]
+    public void SpawnSet()
+    {
+        if (ItemSet < 1)
+            throw new CheatRefusedException("item level or set is invalid");
+        BoardCheats.SpawnSet(ItemSet, SpawnItemCount);
+    }
+
+    [Option(RewardsArea)]
+    public void SpawnBubbleItem()
+    {
+        if (ItemLevel < 1 || ItemSet < 1)
+            throw new CheatRefusedException("bubble item level or set is invalid");
+        Repeat(SpawnItemCount, () => BoardCheats.SpawnBubbleItem(ItemSet, ItemLevel));
+    }
+
+    [Option(RewardsArea)]
+    public void SpawnItem()
+    {
+        if (ItemLevel < 1 || ItemSet < 1)
+            throw new CheatRefusedException("item level or set is invalid");
+        Repeat(SpawnItemCount, () => BoardCheats.SpawnExactItem(new ItemInfo(ItemSet, ItemLevel).ToSavedItemInfo()));
+    }
+
+    [Option("18 - BubbleLogic")]
+    public void SpawnBubbleItemWithLogic() => BoardCheats.SpawnBubbleForTask();
+
+    [Option("61 - Inventory")]
+    public void ResetInventory() => BoardCheats.EmptyBag();
+}

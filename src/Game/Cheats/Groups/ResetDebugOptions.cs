@@ -1,0 +1,47 @@
+// Parts of the record begin anew. Features add their own.
+public sealed partial class DebugOptions
+{
+    private const string ResetGroup = "03-Reset";
+
+    [Option(ResetGroup)]
+    public void ResetGem() => PlayerCheats.GemReset();
+
+    [Option(ResetGroup)]
+    public void ResetCoin() => PlayerCheats.CoinReset();
+
+    [Option(ResetGroup)]
+    public void ResetEnergy() => PlayerCheats.EnergyReset();
+
+    [Option(ResetGroup)]
+    public void SetAllSpawnerCapacitiesToOne() => BoardCheats.DrainSpawners();
+
+    [Option(ResetGroup)]
+    public void SetSelectedSpawnerCapacitiesToOne() => BoardCheats.DrainSelectedSpawner();
+
+    [Option(ResetGroup)]
+    public void ClearRewardsArea() => PlayerCheats.ResetRewardsArea();
+
+    [Option(ResetGroup)]
+    public void ResetEventEntity() => RunWithRestart(PlayerCheats.ResetEventEntity);
+
+    [Option(ResetGroup)]
+    public void ResetInventoryEntity() => RunWithRestart(PlayerCheats.ResetInventoryEntity);
+
+    [Option(ResetGroup)]
+    public void ResetOfferEntity() => RunWithRestart(PlayerCheats.ResetOfferEntity);
+
+    [Option(ResetGroup)]
+    public void ResetMetaTaskEntity() => RunWithRestart(PlayerCheats.ResetMetaTaskEntity);
+
+    [Option(ResetGroup)]
+    public void ResetLevelUpReward() => PlayerCheats.ResetLevelUpReward();
+
+    [Option(ResetGroup)]
+    public void ResetNewUIPopup() => PlayerCheats.ResetNewUIPopup();
+
+    [Option("71-Reset")]
+    public void ResetLastShownAvatarIconLevel() => PlayerCheats.ResetLastShownAvatarIconLevel();
+
+    [Option("71-Reset")]
+    public void ResetAvatarEntity() => RunWithRestart(PlayerCheats.ResetAvatarEntity);
+}

@@ -1,0 +1,109 @@
+// Configuration, language, and what is stored.
+public sealed partial class DebugOptions
+{
+    private const string ConfigGroup = "24-Vesk",
+        DeleteDataGroup = "25-DeleteData",
+        DeveloperGroup = "31-Developer",
+        StaticInfoGroup = "32-SetStaticInfo";
+
+    [Option(ConfigGroup)]
+    public bool UseFastApi { get; set; }
+
+    [Option(ConfigGroup)]
+    public bool UseDevelopmentEnvironment { get; set; }
+
+    [Option(ConfigGroup)]
+    public bool UseQAEnvironment { get; set; }
+
+    [Option(ConfigGroup)]
+    public string InstallVersion { get; set; } = "";
+
+    /// <summary>Shows off after every start, whatever is stored.</summary>
+    [Option(DeveloperGroup)]
+    public bool OpenDeveloperLogs
+    {
+        get;
+        set => DataSaveWrapper.SaveInt(JsonUtils.DeveloperLogs, (field = value) ? 1 : 0);
+    }
+
+    [Option(DeveloperGroup)]
+    public int CustomInteger { get; set; }
+
+    [Option(DeveloperGroup)]
+    public float CustomFloat1 { get; set; }
+
+    [Option(DeveloperGroup)]
+    public float CustomFloat2 { get; set; }
+
+    [Option(DeveloperGroup)]
+    public float SavedCustomFloat1 => Store.GetFloat(JsonUtils.DebugCustomFloat1);
+
+    [Option(DeveloperGroup)]
+    public float SavedCustomFloat2 => Store.GetFloat(JsonUtils.DebugCustomFloat2);
+
+    /// <summary>A language's code, such as de.</summary>
+    [Option(StaticInfoGroup)]
+    public string SetLanguage { get; set; } = "";
+
+    [Option(ConfigGroup)]
+    public void UpdateInstallVersion() => SaveCheats.ChangeInstallVersion(InstallVersion);
+
+    /// <summary>Takes effect at the next start.</summary>
+    [Option(ConfigGroup)]
+    public void UpdateVeskInitParameters()
+    {
+        var key =
+            UseDevelopmentEnvironment ? ConfigClient.ClientKeyDev
+            : UseQAEnvironment ? ConfigClient.ClientKeyQA
+            : ConfigClient.ClientKeyProd;
+        DataSaveWrapper.SaveString(ConfigClient.ClientKeyStoreKey, key);
+        DataSaveWrapper.SaveString(
+            ConfigClient.ServiceUrlStoreKey,
+            UseFastApi ? ConfigClient.DirectServiceUrl : ConfigClient.CachedServiceUrl
+        );
+    }
+
+    [Option(ConfigGroup)]
+    public void PrintFetchedFeatures() => LogManager.LogAlways("Fetched features " + ConfigEngine.GetInstance()?.LastFetchDecision);
+
+    [Option(DeleteDataGroup)]
+    public void DeleteAccountAndClearPrefs() => SaveCheats.DeleteAccountAndLocalData().FireAndForget();
+
+    [Option(DeleteDataGroup)]
+    public void DeleteAccount() => SaveCheats.DeleteAccount().FireAndForget();
+
+    [Option(DeleteDataGroup)]
+    public void ClearPrefs() => SaveCheats.ClearStore();
+
+    [Option(DeleteDataGroup)]
+    public void DeleteVeskLocalSaveConfigData() => SaveCheats.DeleteFetchedConfiguration();
+
+    [Option(DeveloperGroup)]
+    public void SetCustomValues()
+    {
+        DataSaveWrapper.SaveInt(JsonUtils.DebugCustomInteger, CustomInteger);
+        DataSaveWrapper.SaveFloat(JsonUtils.DebugCustomFloat1, CustomFloat1);
+        DataSaveWrapper.SaveFloat(JsonUtils.DebugCustomFloat2, CustomFloat2);
+    }
+
+    /// <summary>Takes effect at the next start.</summary>
+    [Option(StaticInfoGroup)]
+    public void UpdateStaticInfo()
+    {
+        if (string.IsNullOrWhiteSpace(SetLanguage))
+            throw new CheatRefusedException("Language empty!");
+        if (!Localizer.Languages.Contains(SetLanguage))
+            throw new CheatRefusedException("Language not supported!");
+        DataSaveWrapper.SaveString(Localizer.TesterLanguageKey, SetLanguage);
+    }
+}
+
+public sealed partial class DebugController
+{
+    /// <summary>For whoever tries something out: a value that a tester can set without a new build.</summary>
+    public static int CustomInteger => Store.GetInt(JsonUtils.DebugCustomInteger);
+
+    public static float CustomFloat1 => Store.GetFloat(JsonUtils.DebugCustomFloat1);
+
+    public static float CustomFloat2 => Store.GetFloat(JsonUtils.DebugCustomFloat2);
+}

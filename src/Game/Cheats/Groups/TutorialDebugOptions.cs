@@ -1,0 +1,76 @@
+// What has been taught.
+public sealed partial class DebugOptions
+{
+    private const string TutorialGroup = "02-Tutorial";
+
+    /// <summary>The first step of a range.</summary>
+    [Option(TutorialGroup)]
+    public int TutorialNoStart { get; set; } = 1;
+
+    /// <summary>Its last, and the one step of the buttons for a single one.</summary>
+    [Option(TutorialGroup)]
+    public int TutorialNoEnd { get; set; } = 160;
+
+    [Option(TutorialGroup)]
+    public void CompleteTutorialStepRange() => ChangeTutorialSteps(remove: false);
+
+    [Option(TutorialGroup)]
+    public void RemoveCompletedTutorialStepRange() => ChangeTutorialSteps(remove: true);
+
+    [Option(TutorialGroup)]
+    public void LogTutorialCompletion()
+    {
+        ThrowIfTutorialStepInvalid();
+        var isCompleted = CurrentGame.Player?.IsTutorialStepCompleted(TutorialNoEnd) == true;
+        LogManager.LogDebugPanelMessage($"Tutorial {TutorialNoEnd} is {(isCompleted ? "" : "not ")}completed!");
+    }
+
+    /// <summary>Opens the step now, however short ago the last one was, or warns why it does not.</summary>
+    [Option(TutorialGroup)]
+    public void TriggerTutorial()
+    {
+        ThrowIfTutorialStepInvalid();
+        CurrentGame.Player?.LastLesson = null;
+        if (FindTutorialBlockReason((TutorialStepId)TutorialNoEnd) is { } reason)
+            LogManager.LogDebugPanelWarning($"Tutorial {TutorialNoEnd} does not open: {reason}");
+        Lessons.RequestStep((TutorialStepId)TutorialNoEnd);
+    }
+
+    [Option(TutorialGroup)]
+    public void LogTutorialStatus() =>
+        LogManager.LogDebugPanelWarning(
+            TutorialController.Instance.ActiveStepConfig is { } step
+                ? $"Tutorial is active! Active Tutorial Index => {step.Index:D}"
+                : "Tutorial is not active!"
+        );
+
+    private static string? FindTutorialBlockReason(TutorialStepId index)
+    {
+        var tutorial = TutorialController.Instance;
+        return tutorial.FindStep(index) switch
+        {
+            null => "it is not scripted",
+            { } step when step.IsMarkedCompleted() => "it is completed",
+            { } step when !step.IsUnlockedAndNotCompleted() => $"{step.Config.Precondition:D} comes first",
+            _ when tutorial.HasActiveStep() => $"{tutorial.ActiveTutorialStepId:D} is open",
+            { IsScreenShown: false } => "it belongs to the other screen",
+            { } step when !step.IsReadyToOpen() => "it has nothing to point at",
+            { } step when !step.CanBeShownNow() => "a popup is open",
+            _ => null,
+        };
+    }
+
+    private void ChangeTutorialSteps(bool remove)
+    {
+        if (TutorialNoStart < 1 || TutorialNoEnd < 1)
+            throw new CheatRefusedException("completed tutorial no invalid!");
+        List<int> steps = [.. Enumerable.Range(TutorialNoStart, Math.Max(0, TutorialNoEnd - TutorialNoStart + 1))];
+        PlayerCheats.SetTutorialsCompleted(steps, !remove);
+    }
+
+    private void ThrowIfTutorialStepInvalid()
+    {
+        if (TutorialNoEnd < 1)
+            throw new CheatRefusedException("Completed tutorial no index isinvalid!");
+    }
+}

@@ -1,0 +1,20 @@
+// What testers see on top of the game.
+public sealed partial class DebugOptions
+{
+    private const string UtilityGroup = "22-Utility";
+
+    [Option(UtilityGroup)]
+    public bool ShowDebugLayers
+    {
+        get;
+        set => RaiseEvent(new DebugEvents.DebugLayersToggled(field = value));
+    }
+
+    [Option(UtilityGroup)]
+    public void LogDpEntity() => LogManager.LogAlways(CurrentGame.Player!.GetTesterEntity().ToString());
+}
+
+public static partial class DebugEvents
+{
+    public record struct DebugLayersToggled(bool IsEnabled) : IEvent;
+}

@@ -1,0 +1,91 @@
+namespace RibbonRoom;
+
+/// <summary>An option in the panel. Its view has the parts that its kind needs.</summary>
+public sealed class DebugOptionRow : Component
+{
+    public Label Caption = null!;
+    public Label? ValueText;
+    public Button? Button;
+    public TextField? InputField;
+    public Node? SwitchOnNode,
+        SwitchOffNode;
+
+    private DebugPanel _panel = null!;
+    private DebugOption _option = null!;
+
+    public void Initialize(DebugPanel panel, DebugOption option)
+    {
+        (_panel, _option, Node.Name) = (panel, option, option.Name);
+        Caption.Text = option.Name;
+        Button?.Clicked += OnButtonClicked;
+        InputField?.EditStarted += () => InputField.Text = option.Kind == OptionKind.Text ? InputField.Text : "";
+        InputField?.EditEnded += text =>
+        {
+            if (text != "" || option.Kind == OptionKind.Text)
+                panel.SetOptionValue(option, text);
+        };
+        UpdateValue();
+    }
+
+    /// <summary>What is changed elsewhere shows at once.</summary>
+    public void UpdateValue()
+    {
+        if (_option.Kind == OptionKind.Action || InputField is { IsEditing: true })
+            return;
+        var value = _option.Value;
+        ValueText?.Text = value;
+        InputField?.Text = value;
+        SwitchOnNode?.SetActive(value == bool.TrueString);
+        SwitchOffNode?.SetActive(value != bool.TrueString);
+    }
+
+    private void OnButtonClicked()
+    {
+        if (_option.Kind == OptionKind.Switch)
+            _panel.SetOptionValue(_option, (_option.Value != bool.TrueString).ToString());
+        else if (_option.Kind == OptionKind.List)
+            _panel.ToggleChoices(_option);
+        else
+            _panel.PressOption(_option);
+    }
+}
+
+/// <summary>A heading, which folds its options in and out.</summary>
+public sealed class DebugGroupRow : Component
+{
+    public Label Caption = null!,
+        OptionCount = null!;
+    public Node Arrow = null!;
+    public Button Button = null!;
+
+    public void Initialize(DebugPanel panel, string group, int count, bool isOpen)
+    {
+        Node.Name = group;
+        (Caption.Text, OptionCount.Text) = (group, count.ToString());
+        Arrow.Rotation = isOpen ? -90 : 0;
+        Button.Clicked += () => panel.ToggleGroup(group);
+    }
+}
+
+/// <summary>Some of the values that a list offers.</summary>
+public sealed class DebugChoiceRow : Component
+{
+    public List<Button> Buttons = [];
+    public List<Label> Captions = [];
+
+    public void Initialize(DebugPanel panel, DebugOption option, string[] choices)
+    {
+        for (var i = 0; i < Buttons.Count; i++)
+        {
+            Buttons[i].Node.SetActive(i < choices.Length);
+            if (i >= choices.Length)
+                continue;
+            var choice = Buttons[i].Node.Name = Captions[i].Text = choices[i];
+            Buttons[i].Clicked += () =>
+            {
+                panel.SetOptionValue(option, choice);
+                panel.ToggleChoices(option);
+            };
+        }
+    }
+}

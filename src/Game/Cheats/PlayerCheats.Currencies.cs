@@ -1,0 +1,96 @@
+namespace RibbonRoom;
+
+// What the player owns. The counters follow at once.
+public static partial class PlayerCheats
+{
+    private static long _xpAnimationEndMs;
+
+    private static EventEntity? EventWithSpecialEnergy =>
+        CurrentGame.ShownBoard?.EventEntity is { UseDefaultEnergy: false } running ? running : null;
+
+    [Cheat("Gives or takes coins")]
+    public static void CoinChange(int amount) => ChangeCurrency(CollectableType.Coin, amount, User.Coin);
+
+    [Cheat("Takes all coins")]
+    public static void CoinReset() => CoinChange(-User.Coin);
+
+    [Cheat("Gives or takes gems")]
+    public static void GemChange(int amount) => ChangeCurrency(CollectableType.Gem, amount, User.Gem);
+
+    [Cheat("Takes all gems")]
+    public static void GemReset() => GemChange(-User.Gem);
+
+    [Cheat("Gives or takes energy; on an event's board with energy of its own, of both kinds")]
+    public static void EnergyChange(int amount)
+    {
+        ChangeCurrency(CollectableType.Energy, amount, User.Energy);
+        if (EventWithSpecialEnergy is { } running)
+            ChangeCurrency(CollectableType.Energy, amount, running.SpecialEnergy, running);
+    }
+
+    [Cheat("Takes all energy of the board that is shown")]
+    public static void EnergyReset()
+    {
+        if (EventWithSpecialEnergy is { } running)
+            ChangeCurrency(CollectableType.Energy, -running.SpecialEnergy, running.SpecialEnergy, running);
+        else
+            ChangeCurrency(CollectableType.Energy, -User.Energy, User.Energy);
+    }
+
+    [Cheat("Gives or takes boosters; ID: 1 scissors, 2 wand, 3 charger, 4 target")]
+    public static void BoosterChange(int id, int amount)
+    {
+        if (id < 1 || id > User.Boosters.Count)
+            throw new CheatRefusedException($"There is no booster {id}");
+        User.ChangeBoosterCount(id, amount, CheatReason);
+        EventBusRaiser.RaiseUpdateBoosterButtons();
+    }
+
+    [Cheat("Takes all boosters")]
+    public static void ClearBoosters()
+    {
+        User.Boosters.ForEach(booster => booster.BoosterCount = 0);
+        User.SaveBoard();
+        EventBusRaiser.RaiseUpdateBoosterButtons();
+    }
+
+    [Cheat("Gives experience, which may bring levels; what is taken leaves the level as it is")]
+    public static void XPChange(int amount)
+    {
+        if (amount <= 0)
+        {
+            User.TotalXP += amount;
+            User.LevelXP = Math.Max(0, User.LevelXP + amount);
+            User.SaveBoard();
+            return;
+        }
+        if (CurrentGame.ShownBoard is not { IsEventBoard: false })
+            throw new CheatRefusedException("XP Change can not be used in events. Progress by completing tasks");
+        // The bars show one gain after the other, and lose count when a second one comes too soon.
+        if (DateUtils.GetCurrentMilliseconds() < _xpAnimationEndMs || XpBars.VisibleBars.Any(bar => bar.IsAnimating()))
+            throw new CheatRefusedException("The last gain is still being shown");
+        var delay = MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay;
+        _xpAnimationEndMs = DateUtils.GetCurrentMilliseconds() + (long)(1000 * delay);
+        Wallet.Add(CollectableType.XP, amount, CheatReason, updatesCounterNow: true);
+        // No star flies that would open the chest as it lands.
+        if (User.TempLevelUpReward != null)
+            Tween.CallAfter(delay, MasterController.Instance.UserXPController.OpenLevelUpPopup, SceneController.Instance!.Node);
+    }
+
+    [Cheat("Takes the items that wait above the board")]
+    public static void ResetRewardsArea()
+    {
+        User.RemoveAllWonItems();
+        User.SaveBoard();
+        EventBusRaiser.RaiseUpdateRewardsArea();
+    }
+
+    /// <summary>Takes no more than there is.</summary>
+    private static void ChangeCurrency(CollectableType currency, int amount, int currentAmount, EventEntity? eventEntity = null)
+    {
+        if (amount < 0)
+            Wallet.TrySpend(currency, Math.Min(-amount, currentAmount), CheatReason, eventEntity);
+        else
+            Wallet.Add(currency, amount, CheatReason, eventEntity, updatesCounterNow: true);
+    }
+}

@@ -1,0 +1,26 @@
+namespace RibbonRoom;
+
+/// <summary>A chest of the calendar, and what pays its contents as it opens.</summary>
+public sealed record CalendarChestShowOptions(Func<GrantedRewards> GrantContents) : RewardsShowOptions
+{
+    public override RewardsShowBase CreateShow(RewardsShowPopup view, RewardsShowRequest request) =>
+        new CalendarChestRewardsShow(view, request, this);
+}
+
+/// <summary>A chest show whose rewards are not known before it opens.</summary>
+public sealed class CalendarChestRewardsShow(RewardsShowPopup view, RewardsShowRequest request, CalendarChestShowOptions look)
+    : ChestRewardsShow(view, request)
+{
+    private const float RewardsDelaySeconds = 0.3f;
+    private static readonly Vector2 ChestPosition = new(0, -400);
+
+    protected override Task PlayFirstStep()
+    {
+        // A waiting chest hops, and is heard as it lands.
+        Chest.ClipEventRaised += (_, _) => SoundEffects.Play(SoundController.Sounds.ChestJump);
+        return base.PlayFirstStep();
+    }
+
+    protected override void DisplayChestRewards() =>
+        MasterController.Instance.RewardFlights.QueueAndDisplayChestRewards(look.GrantContents(), ChestPosition, RewardsDelaySeconds);
+}

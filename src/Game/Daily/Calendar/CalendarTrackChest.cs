@@ -1,0 +1,31 @@
+namespace RibbonRoom;
+
+/// <summary>A chest on the calendar's track, above the day on which it is reached.</summary>
+public sealed class CalendarTrackChest : Component
+{
+    private const float MinScale = 0.8f,
+        MaxScale = 1.15f;
+
+    public Node ChestNode = null!;
+    public Figure ChestFigure = null!;
+    public Node ReachedMarker = null!;
+    public Label DayText = null!;
+    public Button Button = null!;
+
+    /// <param name="trackPosition">How far along the track it stands; the farther, the larger.</param>
+    public void SetTrackPosition(float trackPosition)
+    {
+        Node.AnchorMin = Node.AnchorMax = new(trackPosition, 0.5f);
+        Node.AnchoredPosition = Vector2.Zero;
+        ChestNode.SetScale(Maths.Lerp(MinScale, MaxScale, trackPosition));
+    }
+
+    public void UpdateChest(string skin, int day, bool isReached, bool isCollected)
+    {
+        DayText.Text = $"{day}";
+        ChestFigure.Skin = $"{skin} chest--{(isCollected ? "open" : "closed")}";
+        if (isReached && !ReachedMarker.Active)
+            AnimationLoop.Named("PopIn").StartAnimation(ReachedMarker);
+        ReachedMarker.SetActive(isReached);
+    }
+}

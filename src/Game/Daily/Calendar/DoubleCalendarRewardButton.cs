@@ -1,0 +1,30 @@
+namespace RibbonRoom;
+
+/// <summary>Offers a day's gift once more for an ad.</summary>
+public sealed class DoubleCalendarRewardButton : Component
+{
+    private const float AppearDelaySeconds = 0.8f;
+
+    public void Initialize(GrantedRewards grantedRewards, ReportEvents.CalendarRewardClaimed report)
+    {
+        Node.SetScale(0);
+        AnimationLoop.Named("PopIn").StartAnimation(Node).SetDelay(AppearDelaySeconds);
+        Node.GetComponent<Button>()!.Clicked += () => AdController.ShowRewardedOrWarning(Node, "calendar", () =>
+            {
+                DailyCalendarHandler.GrantDoubledReward(grantedRewards, report);
+                // The show may have closed meanwhile.
+                if (!Node.IsAlive())
+                    return;
+                Node.GetOrAddComponent<Group>().BlocksPointer = false;
+                AnimationLoop.HideWithPop(Node);
+                ShowDoubledAmount(grantedRewards.Rewards[0]);
+            });
+    }
+
+    private void ShowDoubledAmount(RewardEntry reward)
+    {
+        var plates = Node.GetComponentInParents<RewardsShowPopup>()?.RewardsParent.GetComponentsInChildren<DisplayedReward>();
+        if (plates is [var first, ..])
+            first.UpdateQuantity(reward with { Amount = 2 * reward.Amount });
+    }
+}

@@ -1,0 +1,32 @@
+namespace RibbonRoom;
+
+/// <summary>The call stack at the start of a task, which the task's continuation no longer shows.</summary>
+public sealed class CapturedStackTrace(string methodName)
+{
+    private const int MaxReportLength = 90;
+    private static readonly string[] IgnoredFrames = ["System.", nameof(CapturedStackTrace), nameof(LoggingTaskRunner) + "."];
+
+    private readonly string _capturedStackTrace = Environment.StackTrace;
+
+    public void LogSuccessWithOriginalStack(string message) =>
+        LogManager.Log($"{message}\nOriginal stack trace for {methodName}:\n{_capturedStackTrace}");
+
+    public void LogErrorWithOriginalStack(string message)
+    {
+        string text = $"Error at {GetCaller()}:\n{message}";
+        LogManager.LogError(text);
+        EventBus<ReportEvents.AsyncTaskFailed>.Raise(new(text.Length > MaxReportLength ? text[..MaxReportLength] : text));
+    }
+
+    /// <summary>Class and method only: the report is too short for namespaces, arguments and files.</summary>
+    private string GetCaller()
+    {
+        string frame = _capturedStackTrace
+            .Split("at ")
+            .Skip(1)
+            .Select(piece => piece.Split('(')[0])
+            .FirstOrDefault(method => !IgnoredFrames.Any(method.Contains))
+            ?? "unknown";
+        return string.Join('.', frame.Split('.').TakeLast(2));
+    }
+}

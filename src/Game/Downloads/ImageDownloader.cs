@@ -1,0 +1,44 @@
+namespace RibbonRoom;
+
+/// <summary>Pictures from the web, kept in the data folder under the hash of their address.</summary>
+public static class ImageDownloader
+{
+    public static bool IsDownloaded(string url) => DataFiles.Exists(GetFilePath(url));
+
+    /// <summary>A stored picture that cannot be shown goes, so that it is fetched anew.</summary>
+    public static Sprite? LoadSprite(string url)
+    {
+        try
+        {
+            if (DataFiles.ReadBytes(GetFilePath(url)) is not { } bytes)
+                return null;
+            if (Sprite.CreateFromPng(bytes) is { } sprite)
+                return sprite;
+            DataFiles.Delete(GetFilePath(url));
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            LogManager.LogWarning("FileDownloader stored image Error: " + failure.Message);
+        }
+        return null;
+    }
+
+    public static async Task<bool> Download(string url)
+    {
+        var response = await Http.Send(new HttpRequest(url));
+        if (!response.IsSuccess || Sprite.CreateFromPng(response.Bytes) == null)
+        {
+            LogManager.LogWarning("FileDownloader Image download Error: " + (response.Error ?? "not a picture"));
+            return false;
+        }
+        if (
+            !DataFiles.TryAndLogError("FileDownloader Image cannot be stored", () => DataFiles.WriteBytes(GetFilePath(url), response.Bytes))
+        )
+            return false;
+        LogManager.Log("FileDownloader Image download Success: " + GetFilePath(url));
+        return true;
+    }
+
+    // No part of the address gets into the name: it comes from outside.
+    private static string GetFilePath(string url) => $"Downloads/{GeneralUtils.CreateMD5(url)}";
+}

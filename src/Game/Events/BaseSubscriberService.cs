@@ -1,4 +1,0 @@
-namespace RibbonRoom;
-
-/// <summary>A component that others find through the service locator.</summary>
-public abstract partial class BaseSubscriberService : BaseSubscriber, IGameService;

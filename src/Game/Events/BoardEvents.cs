@@ -1,0 +1,125 @@
+namespace RibbonRoom;
+
+/// <summary>What happens on the board, and what items and screens ask of it.</summary>
+public static partial class BoardEvents
+{
+    public record struct BoardInitialized(
+        BoardEntity BoardEntity,
+        EventEntity? EventEntity,
+        BoardData BoardData,
+        MetaData MetaData,
+        LevelItem LevelItem,
+        bool IsEventBoard
+    ) : IEvent;
+
+    public record struct InventoryInitialized(
+        BoardEntity BoardEntity,
+        EventEntity? EventEntity,
+        bool IsInventoryDisabled,
+        BoardParticleFactory BoardParticleFactory
+    ) : IEvent;
+
+    /// <summary>The player wants the content of the splash to be fetched again.</summary>
+    public record struct RetryContentDownload : IEvent;
+
+    public record struct AppPauseChanged(bool IsPaused, bool IsAdOpen, long PauseDuration) : IEvent;
+
+    public record struct SpawnerStateChanged(bool IsWaitSkipped) : IEvent;
+
+    public record struct ItemDragStarted : IEvent;
+
+    public record struct ItemDragged : IEvent;
+
+    public record struct ItemDragStopped : IEvent;
+
+    public record struct ItemReturnStarted : IEvent;
+
+    public record struct MergeStarted(ItemController DraggedItem, ItemController TargetItem, BoardItemData MergedItemData) : IEvent;
+
+    /// <summary>Both items are still there.</summary>
+    public record struct ItemsAboutToMerge(ItemController DraggedItem, ItemController TargetItem, BoardItemData MergedItemData) : IEvent;
+
+    public record struct MergeCompleted(ItemController? NewItem = null) : IEvent;
+
+    public record struct InventoryHighlightChanged(bool IsActive) : IEvent;
+
+    public record struct BubbleDestroyed : IEvent;
+
+    public record struct JellyDestroyed : IEvent;
+
+    /// <summary>A tapped spawner, chest or box is about to give something, and may be used up by that.</summary>
+    public record struct SpawnStarted(ItemController Spawner) : IEvent;
+
+    public record struct CollectStarted(BoardItemCollectable CollectableItem) : IEvent;
+
+    /// <summary>Energy was bought or won at the board, and flies to its counter.</summary>
+    public record struct EnergyRefilled(int SetID, int Amount, Vector2 Position) : IEvent;
+
+    public record struct CheckMarkAdded(ItemController Item) : IEvent;
+
+    public record struct ItemRemovalStarted(ItemController Item, bool IsStoredInInventory, bool IsSold) : IEvent;
+
+    public record struct ItemRemovalFinished : IEvent;
+
+    public record struct ItemPlacementStarted(ItemController Item, ItemController.PositionUpdateType Type) : IEvent;
+
+    public record struct ItemPlacementFinished(ItemController Item, ItemController.PositionUpdateType Type) : IEvent;
+
+    public record struct SellItem(ItemController Item) : IEvent;
+
+    public record struct ItemSold : IEvent;
+
+    public record struct UndoItemSale(ItemEntity ItemEntity) : IEvent;
+
+    public record struct AddToInventory(ItemController Item, BoardItemData ItemData, bool IsInventoryUpdated) : IEvent;
+
+    public record struct RemoveFromInventory(
+        ItemEntity ItemEntity,
+        BoardItemData ItemData,
+        bool IsInventoryUpdated,
+        bool IsFromShelf = false
+    ) : IEvent;
+
+    public record struct RemoveFromRewardsArea(ItemEntity ItemEntity, BoardItemData ItemData) : IEvent;
+
+    public record struct CloudClicked : IEvent;
+
+    public record struct OpenCloud(Action CellsUnlockedCallback, int UnlockLevel) : IEvent;
+
+    public record struct BoosterTargetingChanged(
+        BoosterButton? BoosterButton,
+        List<BoardPositionEntity>? TargetPositions,
+        bool IsChoosingTarget,
+        bool IsBoosterUsed = false,
+        BoosterEntity? BoosterEntity = null
+    ) : IEvent;
+
+    public record struct BoosterUsed(BoosterButton BoosterButton, BoardItemData BoardItemData) : IEvent;
+
+    public record struct BoosterAnimationCompleted : IEvent;
+
+    public record struct UpdateBoosterButtons : IEvent;
+
+    public record struct RemoveArchiveTask(int LinkID) : IEvent;
+
+    /// <summary>The clock is right again, and what it had ended goes on.</summary>
+    public record struct ExpiredItemsRestored : IEvent;
+
+    public record struct PlayerLevelIncreased : IEvent;
+
+    public record struct ActiveRewardAdded(int SetID, int Level) : IEvent;
+
+    public record struct RewardBoosterArrived(int BoosterId) : IEvent;
+
+    public record struct UpdateTaskStrip : IEvent;
+
+    public record struct UpdateRewardsAreaTopItem : IEvent;
+
+    public record struct FillTasksAfterXpBalanceChange : IEvent;
+
+    public record struct TaskStripElementDestroyed(TaskStripElement Element) : IEvent;
+
+    public record struct SetTaskStripScrollable(bool IsScrollable) : IEvent;
+
+    public record struct InfoAreaItemChanged : IEvent;
+}

@@ -1,0 +1,11 @@
+namespace RibbonRoom;
+
+/// <summary>The stages of a switch between the home screen and the board.</summary>
+public static partial class CameraEvents
+{
+    public record struct CameraChangedRequest(CameraController CameraController, Camera CurrentCamera) : IEvent;
+
+    public record struct CameraChangeCompleted(CameraController CameraController, Camera CurrentCamera, bool IsAfterLevelUp) : IEvent;
+
+    public record struct CameraChangeHandled(CameraController CameraController, Camera CurrentCamera) : IEvent;
+}

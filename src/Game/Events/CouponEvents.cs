@@ -1,0 +1,7 @@
+namespace RibbonRoom;
+
+/// <summary>News of the player's coupons.</summary>
+public static partial class CouponEvents
+{
+    public record struct CouponCountChanged(int CouponCount) : IEvent;
+}

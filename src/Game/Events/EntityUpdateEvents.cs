@@ -1,0 +1,46 @@
+namespace RibbonRoom;
+
+/// <summary>Changes of the player's record, and requests to show them.</summary>
+public static partial class EntityUpdateEvents
+{
+    public record struct BoardItemsChanged(bool UpdatesTasks = false) : IEvent;
+
+    public record struct InventoryUpdated : IEvent;
+
+    public record struct RewardAnimationToggled(bool IsStarted) : IEvent;
+
+    public record struct CurrencyChanged(int SetID, int ChangeAmount, string Reason) : IEvent;
+
+    /// <param name="EventIndex">Whose own energy it is; none for the player's.</param>
+    public record struct UpdateEnergyCounter(int CurrentAmount, int ChangeAmount, CounterHit CounterHit, int? EventIndex) : IEvent
+    {
+        public readonly bool IsEventEnergy => EventIndex is not null;
+    }
+
+    public record struct UpdateGemCounter(int CurrentAmount, CounterHit CounterHit) : IEvent;
+
+    public record struct UpdateCoinCounter(int CurrentAmount, CounterHit CounterHit) : IEvent;
+
+    public record struct UpdateXpBar(int CurrentAmount, CounterHit CounterHit, bool IsLevelUpPending) : IEvent;
+
+    public record struct UpdateRewardsArea : IEvent;
+
+    public record struct EnergyConsume(int Amount) : IEvent;
+
+    /// <summary>Energy came back with time, to the player or to a board week's turn.</summary>
+    public record struct EnergyRegained(int Amount, EventEntity? EventEntity) : IEvent;
+
+    public record struct LevelXpChanged(EventEntity? EventEntity, LevelItem Level, RegularReward? TaskItemReward = null) : IEvent;
+
+    public record struct LevelIncreased(
+        EventEntity? EventEntity,
+        LevelItem NewLevelData,
+        int ExtraXp,
+        List<RegularReward>? RegularRewards,
+        LevelUpReward? LevelUpReward,
+        int NewLevel,
+        RegularReward? TaskItemReward = null
+    ) : IEvent;
+
+    public record struct SelectedAvatarChanged : IEvent;
+}

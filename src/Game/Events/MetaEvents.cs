@@ -1,0 +1,34 @@
+namespace RibbonRoom;
+
+/// <summary>What happens on the home screen and in the calendar.</summary>
+public static partial class MetaEvents
+{
+    public record struct DayChanged : IEvent;
+
+    public record struct ActiveSeasonChanged : IEvent;
+
+    public record struct SetCoinCounterRaised(bool IsRaised) : IEvent;
+
+    public record struct MetaLevelChanged(int NewLevel) : IEvent;
+
+    public record struct MetaTaskCompleted : IEvent;
+
+    public record struct RevealSceneContinueClicked : IEvent;
+
+    public record struct UnlockCharacterClicked(List<string> CharacterTexts) : IEvent;
+
+    public record struct MetaZoomOutFinished(bool HasCharacterBecomeHappy, MetaTask? MetaTask, bool IsEditOrVisit, bool ShowsInterstitial)
+        : IEvent;
+
+    public record struct FirstAdPlayed : IEvent;
+
+    public record struct PaymentStoreConnected : IEvent;
+
+    public record struct HomeScreenToggled(bool IsEnabled, BoardEntity BoardEntity) : IEvent;
+
+    public record struct SpecialOfferEnded : IEvent;
+
+    public record struct MainSceneOpened : IEvent;
+
+    public record struct AvatarIconSelected(string SelectedPortraitId, bool IsLocked) : IEvent;
+}

@@ -1,0 +1,14 @@
+namespace RibbonRoom;
+
+/// <summary>Messages of the purchase flow.</summary>
+public static partial class PurchaseEvents
+{
+    public record struct PurchaseFinished(
+        string PurchasedPackageID,
+        string TransactionID = "",
+        bool IsSuccess = false,
+        string GlobalPrice = ""
+    ) : IEvent;
+
+    public record struct OpenShopForMissingGems(int RequiredGems, string Reason, bool IsForInventorySlot = false) : IEvent;
+}

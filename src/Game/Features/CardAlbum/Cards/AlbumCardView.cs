@@ -1,0 +1,89 @@
+namespace RibbonRoom;
+
+/// <summary>A card. One that the player lacks keeps its secret, but not its name.</summary>
+public sealed class AlbumCardView : Component
+{
+    private const float HalfTurnSeconds = 0.14f;
+
+    public CardPicture CardArt = null!;
+    public Picture Frame = null!;
+    public Picture MissingCardPicture = null!;
+    public Picture NamePlate = null!;
+    public Label NameText = null!;
+    public List<Picture> Stars = [];
+    public Node NewBadge = null!;
+    public Picture BackPicture = null!;
+    public Node FrontSide = null!;
+    public Button CardButton = null!;
+
+    /// <summary>The stars that a double turns into.</summary>
+    public Node DuplicateStars = null!;
+    public Label DuplicateStarsText = null!;
+
+    public AlbumCardInfo Card { get; private set; } = null!;
+
+    public void Show(CardAlbumHandler album, AlbumCardInfo card, bool isMissing = false)
+    {
+        Card = card;
+        var page = album.Content.GetPage(card.CategoryID);
+        string kind = card.IsGolden ? "-gold" : "";
+        CardArt.Node.SetActive(!isMissing);
+        if (!isMissing)
+            CardArt.Show(page.Backdrop, page.Cards[card.ID - 1]);
+        MissingCardPicture.Node.SetActive(isMissing);
+        MissingCardPicture.Sprite = Sprite.Get($"cards/secret{kind}");
+        Frame.Sprite = Sprite.Get($"cards/frame{kind}");
+        BackPicture.Sprite = Sprite.Get($"cards/back{kind}");
+        NamePlate.Color = isMissing ? Color.Parse("#CDB4BF") : Color.Parse(page.Color);
+        NameText.Text = album.GetText($"key_category_{card.CategoryID}_card_{card.ID}");
+        foreach (var (i, star) in Stars.Index())
+        {
+            star.Node.SetActive(i < card.StarCount);
+            star.Sprite = Sprite.Get(isMissing ? "cards/star-empty" : "star");
+        }
+        NewBadge.SetActive(false);
+        DuplicateStars.SetActive(false);
+        ShowFront();
+    }
+
+    public void ShowFront()
+    {
+        FrontSide.SetActive(true);
+        BackPicture.Node.SetActive(false);
+    }
+
+    public void ShowBack(Sprite? back = null)
+    {
+        FrontSide.SetActive(false);
+        BackPicture.Node.SetActive(true);
+        BackPicture.Sprite = back ?? BackPicture.Sprite;
+    }
+
+    /// <summary>Stamps the badge on.</summary>
+    public void ShowNewBadge(float delay = 0)
+    {
+        NewBadge.SetActive(true);
+        NewBadge.SetScale(0);
+        AnimationLoop.Named("CardStamp").StartAnimation(NewBadge).SetDelay(delay);
+    }
+
+    /// <summary>Turns edge-on, changes, and turns on to the front or the back. Silent: of many cards that turn together one sound is heard.</summary>
+    public async Task FlipOver(Action showOtherSide)
+    {
+        await Node.ScaleTo(new Vector2(0, Node.Scale.Y * 1.06f), HalfTurnSeconds).SetEase(Ease.InSine).WaitForEnd(DestroyToken);
+        showOtherSide();
+        float height = Node.Scale.Y / 1.06f;
+        await Node.ScaleTo(new Vector2(height), HalfTurnSeconds).SetEase(Ease.OutSine).WaitForEnd(DestroyToken);
+    }
+
+    /// <summary>A double is worth as many stars as it shows.</summary>
+    public async Task TurnIntoStars()
+    {
+        await FrontSide.ScaleTo(0, 0.22f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
+        Effects.Play("StarShower", Node.WorldPosition, Node);
+        DuplicateStarsText.Text = $"+{Card.StarCount}";
+        DuplicateStars.SetActive(true);
+        DuplicateStars.SetScale(0);
+        await DuplicateStars.ScaleTo(1, 0.3f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
+    }
+}

@@ -1,0 +1,36 @@
+namespace RibbonRoom;
+
+/// <summary>A page of the album as its table of contents shows it.</summary>
+public sealed class CardAlbumPageTile : Component
+{
+    public CardPicture PageArt = null!;
+    public Picture Ribbon = null!;
+    public Label NameText = null!;
+    public ProgressBar CardProgressBar = null!;
+    public Node CheckMark = null!;
+    public NotificationBadge NotificationBadge = null!;
+    public Button TileButton = null!;
+
+    /// <summary>Only the picture and the name.</summary>
+    public void ShowWithoutProgress(CardAlbumHandler album, int categoryID)
+    {
+        var page = album.Content.GetPage(categoryID);
+        PageArt.Show(page.Backdrop, page.Picture);
+        Ribbon.Color = Color.Parse(page.Color);
+        NameText.Text = album.GetText($"key_category_{categoryID}");
+        CardProgressBar.Node.SetActive(false);
+        CheckMark.SetActive(false);
+    }
+
+    public void ShowWithProgress(CardAlbumHandler album, CardCategoryConfig category)
+    {
+        ShowWithoutProgress(album, category.ID);
+        int taken = album.AlbumEntity.GetOwnedCardCount(category.ID);
+        bool isFull = taken >= category.Cards.Length;
+        CardProgressBar.Node.SetActive(!isFull);
+        CardProgressBar.Initialize(category.Cards.Length, taken);
+        CardProgressBar.SetText();
+        CheckMark.SetActive(isFull);
+        NotificationBadge.ShowCount(album.AlbumEntity.GetNewCardCount(category.ID));
+    }
+}

@@ -1,0 +1,73 @@
+namespace RibbonRoom;
+
+/// <summary>A page of nine cards, with what it pays when it is full.</summary>
+public sealed class CardAlbumPageView : Component
+{
+    private const float CardPopInSeconds = 0.28f,
+        RowDelaySeconds = 0.07f;
+
+    public Picture Header = null!;
+    public Label NameText = null!,
+        CompletionStoryText = null!,
+        CompletedText = null!;
+    public Node RewardArea = null!;
+    public Node RewardRow = null!;
+    public Node CompletedStamp = null!;
+    public ProgressBar CardProgressBar = null!;
+    public Node CardGrid = null!;
+
+    private CardAlbumHandler _album = null!;
+    private CardCategoryConfig _category = null!;
+    private Action<AlbumCardView> _onCardClicked = null!;
+
+    public void Initialize(CardAlbumHandler album, CardCategoryConfig category, Action<AlbumCardView> onCardClicked)
+    {
+        (_album, _category, _onCardClicked) = (album, category, onCardClicked);
+        Header.Color = Color.Parse(album.Content.GetPage(category.ID).Color);
+        NameText.Text = album.GetText($"key_category_{category.ID}");
+        int taken = album.AlbumEntity.GetOwnedCardCount(category.ID);
+        bool isFull = taken >= category.Cards.Length;
+        RewardArea.SetActive(!isFull);
+        CompletedStamp.SetActive(isFull);
+        CompletedText.Text = album.GetText("key_main_popup_category_header_complete");
+        CompletionStoryText.Text = isFull ? album.GetText($"key_category_{category.ID}_solved") : "";
+        CardProgressBar.Node.SetActive(!isFull);
+        CardProgressBar.Initialize(category.Cards.Length, taken);
+        CardProgressBar.SetText();
+        CardAlbumPopup.ShowRewards(RewardRow, category.Reward);
+    }
+
+    /// <param name="updatesNewBadges">Its new cards have been seen, and lose their badges.</param>
+    public void UpdateCards(bool isNearCurrentPage, bool updatesNewBadges)
+    {
+        if (!isNearCurrentPage)
+            CardGrid.DestroyChildren();
+        else if (CardGrid.ChildCount == 0)
+            foreach (var card in _album.GetCards(_category))
+                AddCard(card);
+        else if (updatesNewBadges)
+            foreach (var icon in CardGrid.GetComponentsInChildren<AlbumCardView>())
+                icon.NewBadge.SetActive(_album.AlbumEntity.IsCardNew(_category.ID, icon.Card.ID));
+    }
+
+    /// <summary>Row by row, as the book is opened here.</summary>
+    public void PlayCardsEntrance()
+    {
+        foreach (var (i, icon) in CardGrid.Children.Index())
+        {
+            icon.SetScale(0.7f);
+            icon.ScaleTo(1, CardPopInSeconds).SetEase(Ease.OutBack).SetDelay(RowDelaySeconds * (i / 3));
+            var body = icon.GetOrAddComponent<Group>();
+            body.Alpha = 0;
+            body.Fade(1, CardPopInSeconds).SetDelay(RowDelaySeconds * (i / 3));
+        }
+    }
+
+    private void AddCard(AlbumCardInfo card)
+    {
+        var icon = Views.Create<AlbumCardView>(nameof(AlbumCardView), CardGrid);
+        icon.Show(_album, card, isMissing: !card.IsOwned);
+        icon.NewBadge.SetActive(_album.AlbumEntity.IsCardNew(card.CategoryID, card.ID));
+        icon.CardButton.Clicked += () => _onCardClicked(icon);
+    }
+}

@@ -1,0 +1,68 @@
+namespace RibbonRoom;
+
+/// <summary>A full page is celebrated under its own picture.</summary>
+public sealed record CardPageRewardsShowOptions : RewardsShowOptions
+{
+    private readonly CardAlbumHandler _album;
+    private readonly int _categoryID;
+
+    public CardPageRewardsShowOptions(CardAlbumHandler album, int categoryID)
+    {
+        (_album, _categoryID) = (album, categoryID);
+        (RibbonColor, TitleKey) = (RibbonColor.Red2, "key_congrats");
+    }
+
+    public override RewardsShowBase CreateShow(RewardsShowPopup view, RewardsShowRequest request) =>
+        new CardAlbumRewardsShow(
+            view,
+            request,
+            SoundController.Sounds.CardCollectionCategoryCompleted,
+            _album.GetText($"key_category_{_categoryID}_solved"),
+            stage => Views.Create<CardAlbumPageTile>(nameof(CardAlbumPageTile), stage).ShowWithoutProgress(_album, _categoryID)
+        );
+}
+
+/// <summary>The full book needs no ribbon.</summary>
+public sealed record CardAlbumRewardsShowOptions : RewardsShowOptions
+{
+    private readonly CardAlbumHandler _album;
+
+    public CardAlbumRewardsShowOptions(CardAlbumHandler album)
+    {
+        _album = album;
+        RibbonColor = RibbonColor.None;
+    }
+
+    public override RewardsShowBase CreateShow(RewardsShowPopup view, RewardsShowRequest request) =>
+        new CardAlbumRewardsShow(
+            view,
+            request,
+            SoundController.Sounds.CardCollectionAlbumCompletedShort,
+            _album.GetText("key_album_complete_info"),
+            stage => Views.Create("CardBookShow", stage)
+        );
+}
+
+/// <summary>A show with a picture that lands above the rewards, and a line of text.</summary>
+public sealed class CardAlbumRewardsShow(
+    RewardsShowPopup view,
+    RewardsShowRequest request,
+    SoundController.Sounds sound,
+    string text,
+    Action<Node> createPicture
+) : ChestlessRewardsShow(view, request)
+{
+    private const float RewardsOffsetY = 430;
+    private const int MaxRewardsInTwoRows = 6;
+
+    protected override async Task PlayFirstStep()
+    {
+        Popup.RewardsParent.AnchoredPosition -= new Vector2(0, RewardsOffsetY);
+        var stage = Views.Create(Rewards.Count > MaxRewardsInTwoRows ? "CardShowStageSmall" : "CardShowStage", Popup.ContentGroup.Node);
+        createPicture(stage.FindDescendant("Picture")!);
+        stage.FindDescendant("Text")!.GetComponent<Label>()!.Text = text;
+        SoundEffects.Play(sound);
+        _ = AnimationLoop.Named("CardStamp").StartAnimation(stage);
+        await base.PlayFirstStep();
+    }
+}

@@ -1,0 +1,38 @@
+namespace RibbonRoom;
+
+/// <summary>The way to the album at home, with a badge for as long as it holds cards that nobody has looked at.</summary>
+public sealed class CardAlbumHomeIcon : BaseHomeIcon
+{
+    public FeatureCountdownView Countdown = null!;
+
+    private bool _hasNewCards;
+
+    private CardAlbumHandler Album => (CardAlbumHandler)Feature!;
+
+    public void OpenAlbum()
+    {
+        if (Album.AlbumState == CardAlbumState.StartTime && !Album.IsTutorialRunning)
+            PopupManager.Open<CardAlbumStartPopup>(popup => popup.Initialize(Album));
+        else
+            PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Album));
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Button!.Clicked += OpenAlbum;
+    }
+
+    protected override void UpdateTick()
+    {
+        base.UpdateTick();
+        if (Album.IsAlbumFinished)
+            Countdown.ShowFinished();
+        else
+            Countdown.SetRemainingTimeInTwoUnits(Math.Max(0, Album.RemainingMs));
+        if ((!Album.IsAlbumFinished && Album.AlbumEntity.HasNewCards()) == _hasNewCards)
+            return;
+        _hasNewCards = !_hasNewCards;
+        NotificationBadge?.ShowDot(_hasNewCards);
+    }
+}

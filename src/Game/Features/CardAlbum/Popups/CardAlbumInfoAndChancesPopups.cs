@@ -1,0 +1,100 @@
+namespace RibbonRoom;
+
+/// <summary>Explains the album on three pages.</summary>
+public sealed class CardAlbumInfoPopup : CardAlbumPopup
+{
+    public ScrollSnapBehaviour Pager = null!;
+    public List<Label> TitleTexts = [];
+    public List<Label> TutorialTexts = [];
+    public List<Picture> PageDots = [];
+    public List<Node> AnimatedNodes = [];
+    public Sprite ActiveDotSprite = null!,
+        InactiveDotSprite = null!;
+
+    private readonly List<int> _viewedPages = [];
+
+    protected override string ReportNameSuffix => "infometa";
+
+    public override void Initialize(CardAlbumHandler handler)
+    {
+        base.Initialize(handler);
+        ReportDetail = "";
+        if (handler.IsTutorialRunning)
+            Lessons.NotifyStepDone(TutorialStepId.AlbumInfoButton);
+        foreach (var (i, title) in TitleTexts.Index())
+            title.Text = handler.GetText($"key_info_popup_page_{i + 1}_title");
+        foreach (var (i, text) in TutorialTexts.Index())
+            text.Text = handler.GetText($"key_info_popup_page_{i + 1}_text0");
+        ShowPartsOneByOne(AnimatedNodes).FireAndForget();
+    }
+
+    public override bool IgnoresBackgroundClicks() => false;
+
+    protected override void UpdateTick()
+    {
+        base.UpdateTick();
+        int page = Pager.GetNearestPage();
+        foreach (var (i, dot) in PageDots.Index())
+            dot.Sprite = i == page ? ActiveDotSprite : InactiveDotSprite;
+        if (_viewedPages.Contains(page + 1))
+            return;
+        _viewedPages.Add(page + 1);
+        ReportDetail = string.Join('_', _viewedPages);
+    }
+}
+
+/// <summary>Tells the chances of every pack, from the one on that was asked about.</summary>
+public sealed class CardPackChancesPopup : CardAlbumPopup
+{
+    public Node PackList = null!;
+
+    protected override string ReportNameSuffix => "probability";
+
+    public override string GetReportedName() => "CardPackProbability";
+
+    public override void Initialize(CardAlbumHandler handler)
+    {
+        base.Initialize(handler);
+        ReportDetail = "";
+        TitleText?.Text = handler.GetText("key_card_probability_popup_title");
+        foreach (var pack in handler.AlbumConfig.CardPackData.NormalCardPacks)
+            Views.Create<CardPackChancesRow>(nameof(CardPackChancesRow), PackList).Show(handler, pack);
+    }
+
+    public static void Open(CardAlbumHandler album, ItemInfo packItem) =>
+        PopupManager.Open<CardPackChancesPopup>(popup =>
+        {
+            popup.Initialize(album);
+            popup.ScrollToPack(packItem);
+        });
+
+    private void ScrollToPack(ItemInfo packItem)
+    {
+        PackList.GetComponent<Layout>()!.PlaceChildren();
+        foreach (var (index, pack) in Handler.AlbumConfig.CardPackData.NormalCardPacks.Index())
+            if (pack.Item == packItem)
+                PackList.GetComponentInParents<ScrollView>()!.JumpToItem(PackList.Children[index]);
+    }
+}
+
+/// <summary>One pack, and how likely it holds a card of each star count.</summary>
+public sealed class CardPackChancesRow : Component
+{
+    public Picture ItemImage = null!;
+    public Label TitleText = null!;
+    public Label PackInfoText = null!;
+    public List<Label> ChanceTexts = [];
+
+    public void Show(CardAlbumHandler album, NormalCardPack pack)
+    {
+        ItemImage.Sprite = pack.Item.GetSprite();
+        TitleText.Text = Localizer.GetText($"key_item_{pack.ItemSetIDLevel}");
+        PackInfoText.Text = album.GetText("key_card_pack_count", pack.PackRewards.Count);
+        foreach (var (i, label) in ChanceTexts.Index())
+        {
+            var chance = pack.GetStarChance(i + 1);
+            label.Node.Parent!.SetActive(chance > 0);
+            label.Text = Written.FormatPercent((int)MathF.Round(100 * (chance ?? 0)));
+        }
+    }
+}

@@ -1,0 +1,101 @@
+namespace RibbonRoom;
+
+// The chosen card is shown large, confirmed, and turned over.
+public sealed partial class CardAlbumJokerPopup
+{
+    private const float DelayBeforeFlipSeconds = 0.35f;
+
+    public Node CardListScreen = null!;
+    public Node ConfirmOverlay = null!;
+    public Node ConfirmButtons = null!;
+    public Label ConfirmTitleText = null!;
+    public Label ConfirmInfoText = null!;
+    public AlbumCardView ConfirmedCardView = null!;
+    public Button ContinueOverlayButton = null!;
+    public Label TapToContinueText = null!;
+
+    private bool _isConfirmed;
+
+    /// <summary>The question and what follows take the place of the list, and of the screen.</summary>
+    public override bool FillsScreen => ConfirmOverlay.Active;
+
+    public void OnTakeClicked()
+    {
+        if (_selectedCardView == null)
+            return;
+        ConfirmedCardView.Show(Handler, _selectedCardView.Card);
+        ConfirmOverlay.SetActive(true);
+        AnimationLoop
+            .Named("FullScreenOpen")
+            .StartAnimation(ConfirmOverlay, ConfirmOverlay.GetOrAddComponent<Group>())
+            .OnComplete(() => CardListScreen.SetActive(!ConfirmOverlay.Active));
+    }
+
+    public void OnCancelClicked()
+    {
+        var question = PopupCloseAnimation.CreatePicture(ConfirmOverlay, Node.Parent!);
+        AnimationLoop.Named("FullScreenClose").StartAnimation(question.Node, question).OnComplete(question.Node.Destroy);
+        ConfirmOverlay.SetActive(false);
+        CardListScreen.SetActive(true);
+    }
+
+    public void OnConfirmClicked()
+    {
+        if (_isConfirmed)
+            return;
+        _isConfirmed = true;
+        Handler.PackHandler.ClaimJokerCard(ConfirmedCardView.Card);
+        RevealCard().FireAndForget();
+    }
+
+    public void OnContinueClicked() => CollectCard().FireAndForget();
+
+    private void InitializeConfirmation()
+    {
+        ConfirmTitleText.Text = Handler.GetText("key_joker_popup_confirm_title");
+        ConfirmInfoText.Text = Handler.GetText("key_joker_popup_confirm_info");
+        ConfirmedCardView.CardButton.Enabled = false;
+        ConfirmOverlay.SetActive(false);
+        ContinueOverlayButton.Node.SetActive(false);
+    }
+
+    private void GoBack()
+    {
+        if (ConfirmOverlay.Active)
+            OnCancelClicked();
+        else
+            OnCloseClicked();
+    }
+
+    private async Task RevealCard()
+    {
+        using var hold = ScreenInput.Block();
+        ConfirmButtons.SetActive(false);
+        ConfirmTitleText.Text = Handler.GetText("key_joker_popup_reward_title");
+        ConfirmInfoText.Text = Handler.GetText("key_joker_popup_reward_info");
+        ConfirmedCardView.ShowBack(Handler.PackHandler.OpenedJoker.Item.GetSprite());
+        SoundEffects.Play(SoundController.Sounds.CardCollectionJokerCardTurn);
+        await ConfirmedCardView.Node.PunchRotation(8, DelayBeforeFlipSeconds).WaitForEnd(DestroyToken);
+        SoundEffects.Play(SoundController.Sounds.CardCollectionCardPackTurn);
+        await ConfirmedCardView.FlipOver(ConfirmedCardView.ShowFront);
+        SoundEffects.Play(SoundController.Sounds.CardCollectionJokerCardShine);
+        Effects.Play("Confetti", ConfirmedCardView.Node.WorldPosition);
+        if (ConfirmedCardView.Card.IsNewCard)
+            ConfirmedCardView.ShowNewBadge();
+        ContinueOverlayButton.Node.SetActive(true);
+        TapToContinueText.Alpha = 0;
+        await TapToContinueText.Fade(1, 0.3f).WaitForEnd(DestroyToken);
+    }
+
+    private async Task CollectCard()
+    {
+        using var hold = ScreenInput.Block();
+        ContinueOverlayButton.Node.SetActive(false);
+        if (ConfirmedCardView.Card.IsOwned)
+        {
+            SoundEffects.Play(SoundController.Sounds.CardCollectionCardToStar);
+            await ConfirmedCardView.TurnIntoStars();
+        }
+        CloseAndFlyCards([ConfirmedCardView.Node]);
+    }
+}

@@ -1,0 +1,174 @@
+namespace RibbonRoom;
+
+/// <summary>A joker becomes the card that the player picks from the whole album.</summary>
+public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
+{
+    private const float CountdownHeight = 56;
+
+    public Picture HeaderRibbonImage = null!;
+    public Label InfoText = null!;
+    public ScrollView CardList = null!;
+    public Button OnlyMissingButton = null!;
+    public Node OnlyMissingCheckMark = null!;
+    public Label OnlyMissingText = null!;
+    public Button TakeButton = null!;
+    public Label TakeButtonText = null!;
+
+    private readonly List<CardAlbumJokerCategoryRow> _categoryRows = [];
+    private AlbumCardView? _selectedCardView;
+
+    public override Action OnBackPressed => _isConfirmed ? DoNothing : GoBack;
+
+    protected override string ReportNameSuffix => "joker_card_reward";
+
+    private bool IsCommonJoker => Handler.PackHandler.OpenedJoker.CardType == CardType.Common;
+
+    public override void Initialize(CardAlbumHandler handler)
+    {
+        base.Initialize(handler);
+        TitleText?.Text = handler.GetText(IsCommonJoker ? "key_joker_popup_title_common" : "key_joker_popup_title_golden");
+        if (!IsCommonJoker)
+            HeaderRibbonImage.Sprite = Sprite.Get("ribbon-gold");
+        InfoText.Text = handler.GetText("key_joker_popup_top_info");
+        OnlyMissingText.Text = handler.GetText("key_joker_popup_bottom_info");
+        TakeButtonText.Text = handler.GetText("key_joker_popup_button_take");
+        if (handler.PackHandler.JokerEndTimeMs > 0)
+            MakeRoomForCountdown();
+        else
+            Countdown?.Node.SetActive(false);
+        InitializeConfirmation();
+
+        // Without a card to give, the missing ones would be an empty list.
+        bool onlyMissing = handler
+            .AlbumConfig.Categories.SelectMany(handler.GetCards)
+            .Any(card => card.IsNewCard && !(IsCommonJoker && card.IsGolden));
+        OnlyMissingCheckMark.SetActive(onlyMissing);
+        SelectCard(null);
+        FillList().FireAndForget();
+    }
+
+    public void OnOnlyMissingClicked()
+    {
+        OnlyMissingCheckMark.SetActive(!OnlyMissingCheckMark.Active);
+        _categoryRows.ForEach(category => category.FilterCards(OnlyMissingCheckMark.Active));
+        SelectCard(null);
+    }
+
+    protected override void OnAlbumEnded()
+    {
+        if (!_isConfirmed)
+            base.OnAlbumEnded();
+    }
+
+    protected override void UpdateTick()
+    {
+        base.UpdateTick();
+        if (Handler is not { PackHandler.JokerEndTimeMs: > 0 and var end } || _isConfirmed)
+            return;
+        long left = Math.Min(end - DateUtils.GetCurrentMilliseconds(), Handler.RemainingMs);
+        Countdown?.SetRemainingTimeInTwoUnits(Math.Max(0, left));
+        if (left < 1)
+            OnCloseClicked();
+    }
+
+    private void MakeRoomForCountdown()
+    {
+        CardList.Node.Size -= new Vector2(0, CountdownHeight);
+        CardList.Node.AnchoredPosition -= new Vector2(0, CountdownHeight / 2);
+    }
+
+    // A page with each frame, so that the popup opens without a jolt.
+    private async Task FillList()
+    {
+        foreach (var category in Handler.AlbumConfig.Categories)
+        {
+            var row = Views.Create<CardAlbumJokerCategoryRow>(nameof(CardAlbumJokerCategoryRow), CardList.Content);
+            row.Initialize(Handler, category, IsCommonJoker, OnCardClicked);
+            row.FilterCards(OnlyMissingCheckMark.Active);
+            _categoryRows.Add(row);
+            await Async.WaitForNextFrame(DestroyToken);
+        }
+        // The first page that still lacks something comes to the top.
+        if (_categoryRows.Find(category => !category.IsCompleted) is { } first)
+        {
+            float above = CardList.Content.Rect.Max.Y - first.Node.Position.Y - first.Node.Rect.Max.Y;
+            CardList.Offset = new(0, Math.Min(above, CardList.MaxOffset.Y));
+        }
+    }
+
+    private void OnCardClicked(AlbumCardView cardView)
+    {
+        if (IsCommonJoker && cardView.Card.IsGolden)
+        {
+            AnimationLoop.PlayLockedShake(cardView.Node);
+            ShopHelper.ShowWarning(cardView.Node, "key_warning_pick_common_joker_card");
+            return;
+        }
+        SelectCard(cardView);
+    }
+
+    private void SelectCard(AlbumCardView? cardView)
+    {
+        foreach (var category in _categoryRows)
+            category.MarkSelectedCard(cardView);
+        _selectedCardView = cardView;
+        TakeButton.Interactable = cardView != null;
+    }
+}
+
+/// <summary>A page of the album in the joker's list.</summary>
+public sealed class CardAlbumJokerCategoryRow : Component
+{
+    private const float CardScale = 0.72f;
+
+    public Label NameText = null!;
+    public Label ProgressText = null!;
+    public Picture Header = null!;
+
+    /// <summary>What the full page pays, or that it is full.</summary>
+    public Node RewardArea = null!,
+        RewardRow = null!,
+        CompletedText = null!;
+    public Node CardGrid = null!;
+
+    private readonly List<(Node Slot, AlbumCardView Icon, Node[] Marks)> _cardSlots = [];
+
+    public bool IsCompleted { get; private set; }
+
+    public void Initialize(CardAlbumHandler album, CardCategoryConfig category, bool isCommonJoker, Action<AlbumCardView> onCardClicked)
+    {
+        NameText.Text = album.GetText($"key_category_{category.ID}");
+        int taken = album.AlbumEntity.GetOwnedCardCount(category.ID);
+        IsCompleted = taken >= category.Cards.Length;
+        ProgressText.Text = $"{taken}/{category.Cards.Length}";
+        RewardArea.SetActive(!IsCompleted);
+        CompletedText.SetActive(IsCompleted);
+        CardAlbumPopup.ShowRewards(RewardRow, category.Reward);
+        Header.Color = Color.Parse(album.Content.GetPage(category.ID).Color);
+        foreach (var card in album.GetCards(category))
+        {
+            var slot = Views.Create("JokerCard", CardGrid);
+            var icon = slot.GetComponentInChildren<AlbumCardView>()!;
+            icon.Node.SetScale(CardScale);
+            icon.Show(album, card);
+            icon.NewBadge.SetActive(card.IsNewCard);
+            icon.CardButton.Clicked += () => onCardClicked(icon);
+            slot.FindDescendant("Lock")!.SetActive(isCommonJoker && card.IsGolden);
+            _cardSlots.Add((slot, icon, [slot.FindDescendant("Ring")!, slot.FindDescendant("Tick")!]));
+        }
+    }
+
+    public void FilterCards(bool onlyMissing)
+    {
+        foreach (var (slot, icon, _) in _cardSlots)
+            slot.SetActive(!onlyMissing || icon.Card.IsNewCard);
+        CardGrid.SetActive(_cardSlots.Exists(card => card.Slot.Active));
+    }
+
+    public void MarkSelectedCard(AlbumCardView? selected)
+    {
+        foreach (var (_, icon, marks) in _cardSlots)
+        foreach (var mark in marks)
+            mark.SetActive(icon == selected);
+    }
+}

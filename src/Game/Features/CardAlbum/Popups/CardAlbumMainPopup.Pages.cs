@@ -1,0 +1,106 @@
+namespace RibbonRoom;
+
+// The pages of cards. Only the one in view and its neighbours hold their cards.
+public sealed partial class CardAlbumMainPopup
+{
+    private const float HighlightedCardScale = 2.3f,
+        ShrinkSeconds = 0.2f;
+
+    public ScrollSnapBehaviour Pager = null!;
+    public Label PageNumberText = null!;
+    public Button PageLeftArrowButton = null!;
+    public Button PageRightArrowButton = null!;
+
+    /// <summary>Dims the page behind an enlarged card.</summary>
+    public Button HighlightOverlay = null!;
+    public AlbumCardView HighlightedCardView = null!;
+
+    private readonly List<CardAlbumPageView> _pages = [];
+    private AlbumCardView? _highlightedPageCard;
+    private int _currentPage;
+
+    public void OpenPage(int page)
+    {
+        TableOfContents.SetActive(false);
+        CardPages.SetActive(true);
+        Pager.startingPage = page - 1;
+        if (Pager.IsInitialized)
+            Pager.JumpToPage(page - 1);
+        ShowPage(page);
+        _pages[page - 1].PlayCardsEntrance();
+        foreach (var arrow in (Node[])[PageLeftArrowButton.Node, PageRightArrowButton.Node])
+            AnimationLoop.Named("PopIn").StartAnimation(arrow);
+        SoundEffects.Play(SoundController.Sounds.CardCollectionPageTurn);
+    }
+
+    public void OnPageBackClicked() => ShowTableOfContents();
+
+    /// <summary>The card goes back to its place, and is new no longer.</summary>
+    public void CloseHighlight()
+    {
+        if (_highlightedPageCard is not { } icon)
+            return;
+        _highlightedPageCard = null;
+        SoundEffects.PlayButtonPress();
+        if (icon.IsDestroyed)
+        {
+            HighlightOverlay.Node.SetActive(false);
+            return;
+        }
+        icon.NewBadge.SetActive(false);
+        var card = HighlightedCardView.Node;
+        card.KillTweens();
+        _ = HighlightOverlay.Node.GetComponent<Picture>()!.Fade(0, ShrinkSeconds);
+        _ = card.ScaleTo(icon.Node.WorldScale / HighlightOverlay.Node.WorldScale, ShrinkSeconds).SetEase(Ease.InOutSine);
+        card.Move(icon.Node.WorldPosition, ShrinkSeconds)
+            .SetEase(Ease.InOutSine)
+            .OnComplete(() => HighlightOverlay.Node.SetActive(_highlightedPageCard != null));
+    }
+
+    private void InitializePages()
+    {
+        foreach (var category in Handler.AlbumConfig.Categories)
+        {
+            var page = Views.Create<CardAlbumPageView>(nameof(CardAlbumPageView), Pager.ScrollView.Content);
+            page.Initialize(Handler, category, HighlightCard);
+            _pages.Add(page);
+        }
+        // Cards fill the page, so it has to turn under a finger that lies on one.
+        Pager.ScrollView.CanDragFromButtons = true;
+        HighlightOverlay.Clicked += CloseHighlight;
+        HighlightedCardView.CardButton.Clicked += CloseHighlight;
+        HighlightOverlay.Node.SetActive(false);
+    }
+
+    private void DetectPageChange()
+    {
+        if (!CardPages.Active || !Pager.IsInitialized || Pager.GetNearestPage() + 1 is var page && page == _currentPage)
+            return;
+        SoundEffects.Play(SoundController.Sounds.CardCollectionPageTurn);
+        ShowPage(page);
+    }
+
+    private void ShowPage(int page)
+    {
+        foreach (var (i, each) in _pages.Index())
+            each.UpdateCards(Math.Abs(i + 1 - page) <= 1, updatesNewBadges: i + 1 != page);
+        _currentPage = page;
+        PageNumberText.Text = $"~ {page} ~";
+        PageLeftArrowButton.Node.SetActive(page > 1);
+        PageRightArrowButton.Node.SetActive(page < _pages.Count);
+        Handler.MarkCardsSeen(page);
+    }
+
+    private void HighlightCard(AlbumCardView cardView)
+    {
+        _highlightedPageCard = cardView;
+        HighlightedCardView.Show(Handler, cardView.Card, isMissing: !cardView.Card.IsOwned);
+        HighlightOverlay.Node.SetActive(true);
+        HighlightOverlay.Node.GetComponent<Picture>()!.Fade(0.8f, 0.2f);
+        var card = HighlightedCardView.Node;
+        card.KillTweens();
+        (card.WorldPosition, card.Scale) = (cardView.Node.WorldPosition, cardView.Node.Scale);
+        card.MoveAnchored(Vector2.Zero, 0.28f).SetEase(Ease.OutCubic);
+        card.ScaleTo(new Vector2(HighlightedCardScale), 0.32f).SetEase(Ease.OutBack);
+    }
+}

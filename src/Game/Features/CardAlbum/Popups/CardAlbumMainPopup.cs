@@ -1,0 +1,167 @@
+namespace RibbonRoom;
+
+/// <summary>The book: a table of contents, and behind each picture a page of cards.</summary>
+public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup, IEventReceiver<CardAlbumEvents.StarCountChanged>
+{
+    private const float RowDelaySeconds = 0.1f,
+        SmallAlbumScale = 1.45f;
+
+    /// <summary>So few pages stand two by two, and larger.</summary>
+    private const int MaxSmallAlbumPages = 4;
+
+    public Node TableOfContents = null!;
+    public Node CardPages = null!;
+    public Node ActiveHeader = null!;
+    public Node FinishedHeader = null!;
+    public Label FinishedText = null!;
+    public Label GoalText = null!;
+    public Node AlbumRewards = null!;
+    public ProgressBar CompletionBar = null!;
+    public Node PageTiles = null!;
+    public Button InfoButton = null!;
+    public Node CloseButton = null!;
+    public Button StarStoreButton = null!;
+    public Label StarAmountText = null!;
+    public NotificationBadge StarStoreBadge = null!;
+    public Node StarStoreLock = null!;
+
+    private bool CanStillBuyChests => Handler.IsStarStoreOpen && Handler.CanAffordStarStoreChest();
+
+    /// <summary>The back key first closes an enlarged card, then turns back to the contents.</summary>
+    public override Action OnBackPressed => Handler.IsTutorialRunning ? DoNothing : GoBack;
+
+    protected override string ReportNameSuffix => "main";
+
+    public override void Initialize(CardAlbumHandler handler)
+    {
+        base.Initialize(handler);
+        TitleText?.Text = TitleText.Text.ToUpperInvariant();
+        handler.AlbumEntity.IsTeaserShown = true;
+        GoalText.Text = handler.GetText("key_main_popup_album_header_complete_info");
+        ShowRewards(AlbumRewards, handler.AlbumConfig.Reward);
+        InitializePages();
+        ShowTableOfContents();
+        UpdateHeader();
+        PlayTilesEntrance();
+        EventBusRaiser.SaveBoard();
+    }
+
+    public override bool IsOfferLostWhenDeclined => true;
+
+    /// <summary>The star shop closes with the book of an album that is over.</summary>
+    public override void OnCloseClicked()
+    {
+        if (IsAlbumOver && CanStillBuyChests)
+            LastChancePopup.Open("cardcollection_last_chance", this, "key_star_store_close_title", "key_star_store_close_desc");
+        else
+            base.OnCloseClicked();
+    }
+
+    public void OnInfoClicked() => PopupManager.Open<CardAlbumInfoPopup>(popup => popup.Initialize(Handler));
+
+    public void OnStarStoreClicked()
+    {
+        if (!Handler.IsStarStoreOpen)
+        {
+            AnimationLoop.PlayLockedShake(StarStoreLock);
+            return;
+        }
+        PopupManager.Open<CardAlbumStarStorePopup>(popup => popup.Initialize(Handler));
+    }
+
+    public Node? GetTutorialTarget(ITutorialHandler feature, TutorialStepId step) =>
+        feature != Handler ? null
+        : step == TutorialStepId.AlbumPurpose ? PageTiles
+        : step == TutorialStepId.AlbumInfoButton ? InfoButton.Node
+        : null;
+
+    public void OnEvent(CardAlbumEvents.StarCountChanged e) => UpdateStars();
+
+    /// <summary>The book stays, and tells how it ended.</summary>
+    protected override void OnAlbumEnded()
+    {
+        UpdateHeader();
+        if (!Handler.IsStarted)
+            Close();
+    }
+
+    /// <summary>With the closed book the album is over for good.</summary>
+    public override void OnPopupClosed()
+    {
+        base.OnPopupClosed();
+        if (IsAlbumOver && Handler.EventRun.IsEndPopupDue)
+            Handler.MarkFinishedCompletely();
+    }
+
+    protected override void UpdateTick()
+    {
+        base.UpdateTick();
+        // The lesson leads on to the help, and not out of the book.
+        CloseButton.SetActive(!Handler.IsTutorialRunning);
+        DetectPageChange();
+    }
+
+    private void GoBack()
+    {
+        if (HighlightOverlay.Node.Active)
+            CloseHighlight();
+        else if (CardPages.Active)
+            ShowTableOfContents();
+        else
+            OnCloseClicked();
+    }
+
+    private void ShowTableOfContents()
+    {
+        _currentPage = 0;
+        TableOfContents.SetActive(true);
+        CardPages.SetActive(false);
+        var album = Handler.AlbumEntity;
+        CompletionBar.Initialize(Handler.AlbumConfig.GetTotalCardCount(), album.GetTotalOwnedCardCount());
+        CompletionBar.SetText();
+        if (Handler.AlbumConfig.Categories.Count <= MaxSmallAlbumPages)
+            (PageTiles.GetComponent<Layout>()!.Columns, PageTiles.Scale) = (2, new(SmallAlbumScale));
+        if (PageTiles.ChildCount == 0)
+            foreach (var category in Handler.AlbumConfig.Categories)
+                Views.Create<CardAlbumPageTile>(nameof(CardAlbumPageTile), PageTiles).TileButton.Clicked += () => OpenPage(category.ID);
+        foreach (var (tile, category) in PageTiles.Children.Zip(Handler.AlbumConfig.Categories))
+            tile.GetComponent<CardAlbumPageTile>()!.ShowWithProgress(Handler, category);
+        UpdateStars();
+    }
+
+    private void UpdateHeader()
+    {
+        ActiveHeader.SetActive(!IsAlbumOver);
+        FinishedHeader.SetActive(IsAlbumOver);
+        if (IsAlbumOver)
+            Countdown?.ShowFinished();
+        UpdateStars();
+    }
+
+    private void UpdateStars()
+    {
+        StarAmountText.Text = $"{Handler.AlbumEntity.StarCount}";
+        StarStoreBadge.HideBadge();
+        StarStoreLock.SetActive(!Handler.IsStarStoreOpen);
+        if (CanStillBuyChests)
+            StarStoreBadge.ShowHopping(isText: false);
+        FinishedText.Text = CanStillBuyChests
+            ? Handler.GetText("key_star_store_last_call", Handler.AlbumEntity.StarCount)
+            : Handler.GetText(
+                Handler.AlbumEntity.IsAlbumRewardTaken ? "key_main_popup_album_header_complete"
+                : Handler.WillNextAlbumRepeat ? "key_main_popup_album_header_incomplete_again"
+                : "key_main_popup_album_header_incomplete"
+            );
+    }
+
+    /// <summary>Row by row.</summary>
+    private void PlayTilesEntrance()
+    {
+        int columns = PageTiles.GetComponent<Layout>()!.Columns;
+        foreach (var (i, tile) in PageTiles.Children.Index())
+        {
+            tile.SetScale(0);
+            tile.ScaleTo(1, 0.32f).SetEase(Ease.OutBack).SetDelay(0.25f + RowDelaySeconds * (i / columns));
+        }
+    }
+}

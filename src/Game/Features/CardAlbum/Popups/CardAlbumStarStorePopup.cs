@@ -1,0 +1,87 @@
+namespace RibbonRoom;
+
+/// <summary>Where doubles go: their stars buy chests.</summary>
+public sealed class CardAlbumStarStorePopup : CardAlbumPopup, IEventReceiver<CardAlbumEvents.StarCountChanged>
+{
+    public Label StarAmountText = null!;
+    public Label InfoText = null!;
+    public Node ChestRow = null!;
+
+    private readonly List<StarStoreChestView> _chestViews = [];
+
+    protected override string ReportNameSuffix => "star_store";
+
+    public override void Initialize(CardAlbumHandler handler)
+    {
+        base.Initialize(handler);
+        TitleText?.Text = handler.GetText("key_star_store_popup_title");
+        InfoText.Text = handler.GetText("key_star_store_popup_info");
+        foreach (var chest in handler.StarStoreChests)
+        {
+            var view = Views.Create<StarStoreChestView>(nameof(StarStoreChestView), ChestRow);
+            view.ShowChest(chest);
+            view.BuyButton.Clicked += () => BuyChest(view);
+            _chestViews.Add(view);
+        }
+        UpdateStars();
+    }
+
+    public void OnEvent(CardAlbumEvents.StarCountChanged e) => UpdateStars();
+
+    private void UpdateStars()
+    {
+        int stars = Handler.AlbumEntity.StarCount;
+        StarAmountText.Text = $"{stars}";
+        _chestViews.ForEach(chest => chest.UpdateAffordability(stars));
+    }
+
+    private void BuyChest(StarStoreChestView chest)
+    {
+        if (Handler.BuyStarStoreChest(chest.Config) is { } payment)
+            payment.ShowThenFly(
+                new()
+                {
+                    RibbonColor = RibbonColor.Purple,
+                    TitleKey = "key_star_store_popup_title",
+                    ChestFigureName = "star-chest",
+                    ChestFigureSkin = chest.ChestSkin,
+                    ChestStartPosition = chest.ChestFigure.Node.WorldPosition,
+                }
+            );
+        else
+            ShopHelper.ShowWarning(chest.BuyButton.Node, "key_star_store_not_enough_star");
+    }
+}
+
+/// <summary>One chest of the star shop.</summary>
+public sealed class StarStoreChestView : Component
+{
+    public Figure ChestFigure = null!;
+    public Node RewardRow = null!;
+    public Button BuyButton = null!;
+    public Label PriceText = null!;
+    public Picture BuyButtonPicture = null!;
+    public Sprite AffordableSprite = null!,
+        UnaffordableSprite = null!;
+
+    public StarStoreChestConfig Config { get; private set; } = null!;
+
+    public string ChestSkin => $"chest-{Config.Reward!.ID}";
+
+    public void ShowChest(StarStoreChestConfig config)
+    {
+        Config = config;
+        ChestFigure.SetSkins(ChestSkin);
+        PriceText.Text = $"{config.StarPrice}";
+        config.Reward.GetValidEntries().CreateRewardViews(RewardRow, opensTooltip: true);
+    }
+
+    public void UpdateAffordability(int starCount)
+    {
+        bool isAffordable = starCount >= Config.StarPrice;
+        BuyButtonPicture.Sprite = isAffordable ? AffordableSprite : UnaffordableSprite;
+        BuyButton.SetContentDisabled(!isAffordable);
+        ChestFigure.PlayClip("IDLE", loop: true);
+        ChestFigure.IsFrozen = !isAffordable;
+    }
+}

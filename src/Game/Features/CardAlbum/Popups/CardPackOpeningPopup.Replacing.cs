@@ -1,0 +1,119 @@
+namespace RibbonRoom;
+
+// A few times the player can have all cards drawn anew.
+public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvents.CardReplacementsReset>
+{
+    private const string ReplaceReason = "cardcollection_replace";
+
+    public Button ReplaceButton = null!;
+    public Label RemainingReplacementsText = null!;
+    public Label ReplacePriceText = null!;
+    public Node ReplaceGemIcon = null!;
+    public Node ReplaceAdIcon = null!;
+    public FeatureCountdownView ReplaceCountdown = null!;
+
+    public override bool IsOfferLostWhenDeclined => true;
+
+    private bool CostsGemsToReplace => Handler.AlbumConfig.CardPackData.UseGemForReplace;
+
+    public void OnReplaceClicked()
+    {
+        if (_popupState != PopupState.Claim || PackHandler.RemainingReplacementCount == 0)
+            return;
+        if (CostsGemsToReplace && !Wallet.CanAfford(CollectableType.Gem, PackHandler.GetReplaceGemPrice()))
+            ShopHelper.ShowWarning(ReplaceButton.Node, "key_not_enough_gem");
+        else if (_cardViews.Exists(icon => icon.Card.IsNewCard))
+            LastChancePopup.Open(
+                "card_pack_replace",
+                this,
+                "key_card_pack_replace_title",
+                "key_card_pack_replace_desc",
+                "key_card_pack_button_replace"
+            );
+        else
+            OnOfferDeclined();
+    }
+
+    /// <summary>The cards on the table go, and others come.</summary>
+    public override void OnOfferDeclined()
+    {
+        // The album may have ended under the question, and the pack gone with it.
+        if (!this.IsAlive() || !Handler.IsActive || _popupState != PopupState.Claim || PackHandler.RemainingReplacementCount == 0)
+            return;
+        if (!CostsGemsToReplace)
+        {
+            AdController.ShowRewardedOrWarning(ReplaceButton.Node, ReplaceReason, OnReplaceAdWatched);
+            return;
+        }
+        if (Wallet.TrySpend(CollectableType.Gem, PackHandler.GetReplaceGemPrice(), ReplaceReason))
+            ReplaceCards();
+    }
+
+    public void OnEvent(CardAlbumEvents.CardReplacementsReset e)
+    {
+        if (_popupState == PopupState.Claim)
+            ShowReplaceButton();
+    }
+
+    protected override void UpdateTick()
+    {
+        base.UpdateTick();
+        if (ReplaceCountdown.Node.Active && Handler != null)
+            ReplaceCountdown.SetRemainingTimeInTwoUnits(Math.Max(0, PackHandler.MsUntilReplacementReset));
+    }
+
+    private void ShowButtons()
+    {
+        TapHintText.Text = Handler.GetText("key_card_pack_tap_to_collect");
+        TapHintText.Fade(PackHandler.IsReplacingEnabled ? 0 : 1, 0.2f);
+        if (!PackHandler.IsReplacingEnabled)
+            return;
+        foreach (var button in new[] { CollectButton.Node, ReplaceButton.Node, RemainingReplacementsText.Node, ReplaceCountdown.Node })
+        {
+            button.SetActive(true);
+            AnimationLoop.Named("PopIn").StartAnimation(button);
+        }
+        ShowReplaceButton();
+    }
+
+    private void ShowReplaceButton()
+    {
+        int left = PackHandler.RemainingReplacementCount;
+        ReplaceButton.Interactable = left > 0;
+        ReplaceGemIcon.SetActive(CostsGemsToReplace);
+        ReplaceAdIcon.SetActive(!CostsGemsToReplace);
+        ReplacePriceText.Text = $"{PackHandler.GetReplaceGemPrice()}";
+        ReplacePriceText.Node.SetActive(CostsGemsToReplace);
+        RemainingReplacementsText.Text = Handler.GetText("key_card_pack_slot", left);
+        RemainingReplacementsText.Node.SetActive(left > 0);
+        ReplaceCountdown.Node.SetActive(left == 0);
+    }
+
+    /// <summary>The album may have ended during the clip, and the pack gone with it.</summary>
+    private void OnReplaceAdWatched()
+    {
+        if (this.IsAlive() && Handler.IsActive && _popupState == PopupState.Claim)
+            ReplaceCards();
+    }
+
+    private void ReplaceCards()
+    {
+        PackHandler.ReplacePackCards();
+        ShowReplaceButton();
+        PlayCardReplacement().FireAndForget();
+    }
+
+    private async Task PlayCardReplacement()
+    {
+        using var hold = ScreenInput.Block();
+        _popupState = PopupState.Opening;
+        SoundEffects.Play(SoundController.Sounds.CardCollectionCardPackTurn);
+        await Task.WhenAll(_cardViews.Select(icon => icon.FlipOver(() => icon.ShowBack())));
+        await Async.Delay(0.15f, DestroyToken);
+        SoundEffects.Play(SoundController.Sounds.CardCollectionCardReplaceShine);
+        await Task.WhenAll(_cardViews.Zip(PackHandler.PackCards, (icon, card) => icon.FlipOver(() => icon.Show(Handler, card))));
+        _cardViews.ForEach(icon => Effects.Play("CollectSparks", icon.Node.WorldPosition, CardArea));
+        ShowNewBadges();
+        _popupState = PopupState.Claim;
+    }
+}

@@ -1,0 +1,159 @@
+namespace RibbonRoom;
+
+/// <summary>A pack is torn open, throws its cards, and hands them over to the book.</summary>
+public sealed partial class CardPackOpeningPopup : CardAlbumPopup
+{
+    private const int PackOpenedClipEvent = 1;
+
+    public Figure CardPackFigure = null!;
+    public Group PackGlow = null!;
+
+    /// <summary>Of a pack with one star, with two, and so on.</summary>
+    public List<Color> GlowColorsByStarCount = [];
+    public Label HeaderText = null!;
+    public Label TapHintText = null!;
+    public Node CardArea = null!;
+    public Button BackgroundButton = null!;
+    public Button CollectButton = null!;
+
+    private readonly List<AlbumCardView> _cardViews = [];
+    private PopupState _popupState;
+
+    private enum PopupState
+    {
+        TapToOpen,
+        Opening,
+        Claim,
+        Collected,
+    }
+
+    /// <summary>Left before the cards are taken, the pack stays where it lay, with the same cards in it.</summary>
+    public override Action OnBackPressed => _popupState is PopupState.TapToOpen or PopupState.Claim ? OnCloseClicked : DoNothing;
+
+    public override bool FillsScreen => true;
+
+    protected override string ReportNameSuffix => "card_pack_reward";
+
+    private CardPackHandler PackHandler => Handler.PackHandler;
+
+    public override void Initialize(CardAlbumHandler handler)
+    {
+        base.Initialize(handler);
+        HeaderText.Text = handler.GetText("key_card_pack_open_title");
+        CardPackFigure.SetSkins(PackHandler.OpenedPack.ItemSetIDLevel);
+        var shine = GlowColorsByStarCount[Math.Clamp(PackHandler.OpenedPack.StarCount, 1, GlowColorsByStarCount.Count) - 1];
+        PackGlow.Node.GetComponentInChildren<Picture>()!.Color = shine;
+        PackGlow.Node.GetComponentInChildren<Particles>()!.Colors = [shine, Color.White];
+        CardPackFigure.PlayClip("UP");
+        CardPackFigure.QueueClip("IDLE", loop: true);
+        CardPackFigure.ClipEventRaised += (_, signal) =>
+        {
+            if (signal == PackOpenedClipEvent)
+                DealCards().FireAndForget();
+        };
+        CollectButton.Node.SetActive(false);
+        ReplaceButton.Node.SetActive(false);
+        BackgroundButton.Clicked += OnBackgroundClicked;
+    }
+
+    public void OnCollectClicked()
+    {
+        if (_popupState != PopupState.Claim)
+            return;
+        _popupState = PopupState.Collected;
+        // Booked before anything moves: whatever happens to the show, the cards are in the book.
+        PackHandler.ClaimPackCards();
+        CollectCards().FireAndForget();
+    }
+
+    protected override void OnAlbumEnded()
+    {
+        if (_popupState != PopupState.Collected)
+            base.OnAlbumEnded();
+    }
+
+    private void OnBackgroundClicked()
+    {
+        if (_popupState == PopupState.TapToOpen)
+            OpenCardPack();
+        else if (!PackHandler.IsReplacingEnabled)
+        {
+            SoundEffects.PlayButtonPress();
+            OnCollectClicked();
+        }
+    }
+
+    private void OpenCardPack()
+    {
+        _popupState = PopupState.Opening;
+        SoundEffects.Play(SoundController.Sounds.CardCollectionCardPackRipping);
+        TapHintText.Fade(0, 0.15f);
+        HeaderText.Fade(0, 0.3f);
+        PackGlow.Fade(0, 0.25f).OnComplete(PackGlow.Node.Destroy);
+        CardPackFigure.PlayClip("OPEN");
+    }
+
+    private async Task DealCards()
+    {
+        using var hold = ScreenInput.Block();
+        SoundEffects.Play(SoundController.Sounds.CardCollectionCardPackThrow);
+        Effects.Play("Confetti", CardPackFigure.Node.WorldPosition);
+        var places = CardLayout.GetPlacements(PackHandler.PackCards.Count);
+        foreach (var (i, card) in PackHandler.PackCards.Index())
+        {
+            var icon = Views.Create<AlbumCardView>(nameof(AlbumCardView), CardArea);
+            icon.Show(Handler, card);
+            icon.CardButton.Enabled = false;
+            _cardViews.Add(icon);
+            DealCard(icon.Node, places[i]);
+        }
+        await Async.Delay(CardLayout.GetDealingSeconds(_cardViews.Count), DestroyToken);
+        CardPackFigure.Node.SetActive(false);
+        ShowNewBadges();
+        ShowButtons();
+        _popupState = PopupState.Claim;
+    }
+
+    /// <summary>Up out of the pack in a fan with the others of its row, and down to its place.</summary>
+    private static void DealCard(Node card, CardPlacement place)
+    {
+        float delay = place.Row * CardLayout.RowDelaySeconds;
+        card.AnchoredPosition = new(0, -80);
+        card.SetScale(0);
+        card.Rotation = -place.FanDegrees;
+        card.MoveAnchored(new(place.FanDegrees * 16, 420 - MathF.Abs(place.FanDegrees) * 5), CardLayout.RisingSeconds)
+            .SetEase(Ease.OutCubic)
+            .SetDelay(delay);
+        card.ScaleTo(place.Scale * 0.86f, CardLayout.RisingSeconds).SetEase(Ease.OutBack).SetDelay(delay);
+        card.MoveAnchored(place.Position, CardLayout.LandingSeconds).SetEase(Ease.InOutCubic).SetDelay(delay + CardLayout.RisingSeconds);
+        card.ScaleTo(place.Scale, CardLayout.LandingSeconds).SetEase(Ease.OutBack).SetDelay(delay + CardLayout.RisingSeconds);
+        card.Rotate(place.TiltDegrees, CardLayout.LandingSeconds).SetEase(Ease.OutBack).SetDelay(delay + CardLayout.RisingSeconds);
+    }
+
+    private void HideButtons()
+    {
+        foreach (var button in new[] { CollectButton.Node, ReplaceButton.Node, RemainingReplacementsText.Node, ReplaceCountdown.Node })
+            button.ScaleTo(0, 0.15f);
+        TapHintText.Fade(0, 0.15f);
+    }
+
+    private void ShowNewBadges()
+    {
+        int stamped = 0;
+        foreach (var icon in _cardViews.Where(icon => icon.Card.IsNewCard))
+            icon.ShowNewBadge(0.1f * stamped++);
+    }
+
+    private async Task CollectCards()
+    {
+        using var hold = ScreenInput.Block();
+        HideButtons();
+        if (_cardViews.FindAll(icon => icon.Card.IsOwned) is { Count: > 0 } doubles)
+        {
+            SoundEffects.Play(SoundController.Sounds.CardCollectionCardToStar);
+            await Task.WhenAll(doubles.Select(icon => icon.TurnIntoStars()));
+            await Async.Delay(0.45f, DestroyToken);
+        }
+        CloseAndFlyCards(_cardViews.Select(icon => icon.Node));
+    }
+}

@@ -1,0 +1,35 @@
+namespace RibbonRoom;
+
+/// <summary>What happens in an album of cards.</summary>
+public static partial class CardAlbumEvents
+{
+    public record struct StarCountChanged(int StarCount) : IEvent;
+
+    /// <summary>The player can have the cards of a pack drawn anew again.</summary>
+    public record struct CardReplacementsReset : IEvent;
+}
+
+public static partial class ReportEvents
+{
+    /// <param name="CardPackID">The item that it came out of.</param>
+    /// <param name="NewOrDuplicate">"NEW" or "DUPE".</param>
+    public record struct AlbumCardReceived(
+        int AlbumID,
+        int CategoryID,
+        int CardID,
+        string CardPackID,
+        string NewOrDuplicate,
+        string Reason,
+        int StarCount,
+        CardType CardType
+    ) : IEvent;
+
+    public record struct CardStarsReceived(int Amount, int AlbumID, int CategoryID, int CardID, string Reason, int CardStarBalance)
+        : IEvent;
+
+    public record struct CardStarsSpent(int Amount, string Reason, int CardStarBalance) : IEvent;
+
+    public record struct CardSaleShown(CardSaleSlot CardSaleSlot) : IEvent;
+
+    public record struct CardSaleBought(CardSaleSlot CardSaleSlot) : IEvent;
+}

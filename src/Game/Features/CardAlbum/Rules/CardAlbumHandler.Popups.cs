@@ -1,0 +1,84 @@
+namespace RibbonRoom;
+
+// The album's icons, reminders, and what it has to say by itself at home.
+public sealed partial class CardAlbumHandler : IFeatureIconHandler, IPopupHandler, INotificationHandler, ITutorialHandler
+{
+    private const long HourMs = FeatureCalendarResolver.MsPerHour,
+        DayMs = FeatureCalendarResolver.MsPerDay;
+
+    /// <summary>Albums may share a lesson: it is that of the one she sees.</summary>
+    public TutorialStepId MainTutorialStep => IsCurrentAlbum ? (TutorialStepId)Content.MainTutorialIndex : TutorialStepId.None;
+
+    public bool IsTutorialCompleted => _player.IsTutorialStepCompleted(MainTutorialStep);
+
+    public bool IsTutorialRunning => IsCurrentAlbum && TutorialController.Instance.SequenceMainStep == MainTutorialStep;
+
+    public string TutorialTextTable => LocalizationTableName ?? "";
+
+    public List<int> GetTutorialStepNumbers() => Content.SequentialTutorialIndexes;
+
+    public override void OnTutorialFinished() => StartAlbum();
+
+    public string? GetIconViewName(FeatureIconPosition position) =>
+        position switch
+        {
+            FeatureIconPosition.AboveHomeButton when FlyingCards.Count > 0 => "CardAlbumBoardIcon",
+            FeatureIconPosition.HomeBottom when IsCurrentAlbum && AlbumState >= CardAlbumState.StartTime => "CardAlbumIcon",
+            _ => null,
+        };
+
+    public bool IsNotificationAvailable() =>
+        _content.IsAvailable
+        // They speak of packs and stars.
+        && (IsStarted || _player.User.Level >= AlbumConfig.UnlockLevel)
+        && AlbumState != CardAlbumState.Finished;
+
+    public int GetNotificationCount() => 7;
+
+    public string GetTitleKey(int index) => $"key_notif_title_{index}";
+
+    public string GetDescriptionKey(int index) => $"key_notif_desc_{index}";
+
+    public string GetTitle(int index) => GetText(GetTitleKey(index));
+
+    public string GetDescription(int index) => GetText(GetDescriptionKey(index));
+
+    public long GetScheduledUnixSeconds(int index) =>
+        index switch
+        {
+            0 => AlbumConfig.StartTime + 12 * HourMs + HourMs / 2,
+            1 => AlbumConfig.EndTime - 25 * DayMs + HourMs / 2,
+            2 => AlbumConfig.EndTime - 21 * DayMs + HourMs / 2,
+            3 => AlbumConfig.EndTime - 14 * DayMs + HourMs / 2,
+            4 => AlbumConfig.EndTime - 7 * DayMs + HourMs / 2,
+            5 => AlbumConfig.EndTime - 3 * DayMs + HourMs / 2,
+            6 => AlbumConfig.EndTime - 8 * HourMs - HourMs / 2,
+            _ => 0,
+        } / 1000;
+
+    /// <summary>The next album reminds of itself beside this one.</summary>
+    public string GetNotificationTag() => $"{ReasonPrefix}{ID}_";
+
+    public bool UsesLocalTime() => false;
+
+    public PopupRequest? GetDuePopup() =>
+        !IsCurrentAlbum ? null
+        : IsActive
+            ? !AlbumEntity.IsAlmostFinishShown && DateUtils.GetCurrentMilliseconds() > AlbumConfig.AlmostEndTime
+                    ? CreateNewsRequest<CardAlbumAlmostFinishedPopup>()
+                : null
+        : AlbumState == CardAlbumState.StartTime
+            ? CreateNewsRequest<CardAlbumStartPopup>() with
+            {
+                Tutorial = IsTutorialCompleted ? TutorialStepId.None : MainTutorialStep,
+            }
+        : AlbumState == CardAlbumState.ActiveEligiblyOnlyTeaser && !AlbumEntity.IsTeaserShown ? CreateNewsRequest<CardAlbumTeaserPopup>()
+        : null;
+
+    private PopupRequest CreateNewsRequest<T>()
+        where T : CardAlbumPopup =>
+        PopupRequest.Create<T>(PopupPriority.News, popup => popup.Initialize(this)) with
+        {
+            PopupKey = (ID, typeof(T)),
+        };
+}

@@ -1,0 +1,140 @@
+namespace RibbonRoom;
+
+// Packs among the won items and on tasks. Without an album to put their cards into, they are worth their stand-ins.
+public sealed partial class CardAlbumManager
+    : IFeatureItemRewardHolder,
+        ITaskRewardItemHandler,
+        IRewardsAreaItemHandler,
+        IEventReceiver<BoardEvents.ActiveRewardAdded>
+{
+    internal const string ConversionReason = "card_pack_conversion";
+
+    /// <summary>There may be an album that takes her packs: its record or its pictures are not here just now.</summary>
+    private bool IsWaitingForAlbum => CardAlbumFeature.Config.IsUsingFallback || _albums.Exists(album => album.IsContentMissing);
+
+    internal static bool IsPackOrJoker(ItemInfo item) =>
+        CurrentGame.MainBoardData.GetBoardItemData(item, skipWarning: true)?.IsCardAlbumItem() == true;
+
+    public void InitializeItemRewardConversion() => FeatureItemReplacer.RegisterRewardHolder(this);
+
+    public void ConvertRewards(ItemRewardConvertEvents.FeatureAvailabilityChanged e)
+    {
+        if (e.ItemRewardConvertType == ItemRewardConvertType.FeatureItem)
+        {
+            foreach (var tasks in GetActiveTaskLists())
+                AddRewardItemToTasks(tasks);
+            EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
+            return;
+        }
+        if (IsWaitingForAlbum)
+            return;
+        if (!_albums.Exists(album => album.EventRun.IsEndPopupDue))
+            ConvertPacks();
+        foreach (var task in GetActiveTaskLists().SelectMany(tasks => tasks))
+            RemoveTaskCardPacks(task);
+        EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
+    }
+
+    /// <summary>They stay what they are when another album follows at once.</summary>
+    /// <returns>What has come in their place.</returns>
+    internal List<RewardEntry> ConvertPacks()
+    {
+        if (IsActive || IsWaitingForAlbum || _albums.Exists(album => album.CanStartWithinOneDay))
+            return [];
+        List<RewardEntry> standIns = [];
+        foreach (var pack in _player.User.ActiveRewards.FindAll(reward => IsPackOrJoker(new(reward.SetID, reward.Level))))
+        {
+            ConvertPack(pack);
+            standIns.Add(RewardEntry.CreateItem(pack.SetID, pack.Level, 1));
+        }
+        EventBus<BoardEvents.UpdateRewardsAreaTopItem>.Raise(new());
+        return standIns;
+    }
+
+    /// <summary>Packs that wait for a book keep nobody from what lies below them.</summary>
+    public void OnRewardsAreaItemClicked(ItemInfo itemInfo)
+    {
+        if (IsActive)
+            return;
+        _player.User.MoveWonItemsToBottom(reward => IsPackOrJoker(new(reward.SetID, reward.Level)));
+        var tray = MasterController.Instance.RewardFlights.Targets.BoardRewardsArea!;
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(
+            tray.WorldPosition,
+            Localizer.GetText("key_card_pack_waits")
+        );
+    }
+
+    public void OnEvent(BoardEvents.ActiveRewardAdded e)
+    {
+        if (!IsPackOrJoker(new(e.SetID, e.Level)))
+            return;
+        if (IsActive)
+            CurrentAlbum!.PackHandler.OnActiveRewardAdded(new(e.SetID, e.Level));
+        else if (
+            !IsWaitingForAlbum
+            && _player.User.ActiveRewards.FindLast(reward => (reward.SetID, reward.Level) == (e.SetID, e.Level)) is { } arrived
+        )
+            ConvertPack(arrived);
+    }
+
+    public void AddRewardItemToTasks(List<BoardTaskItem> tasks)
+    {
+        if (!IsActive)
+            return;
+        // A card goes on paying what it shows, whatever today's orders pay; without a list it has not been asked yet.
+        foreach (var task in tasks.Where(task => task is { ExtraItems: null, BoardTaskType: not BoardTaskType.Special }))
+            SetTaskCardPack(task, GetTaskCardPack(task));
+    }
+
+    public void AddRewardItemToTimedTask(BoardTaskItem task, GameItemReward itemReward)
+    {
+        if (IsActive)
+            SetTaskCardPack(task, itemReward);
+    }
+
+    private static void SetTaskCardPack(BoardTaskItem task, GameItemReward? item)
+    {
+        RemoveTaskCardPacks(task);
+        task.ExtraItems ??= [];
+        if (item != null)
+            task.ExtraItems.Add(new() { SetIDLevel = item.SetIDLevel, Quantity = item.Quantity });
+    }
+
+    private static void RemoveTaskCardPacks(BoardTaskItem task)
+    {
+        task.ExtraItems?.RemoveAll(item => IsPackOrJoker(item.ToItemInfo()));
+        if (task.ExtraItems is [])
+            task.ExtraItems = null;
+    }
+
+    private GameItemReward? GetTaskCardPack(BoardTaskItem task)
+    {
+        if (task.BoardTaskType == BoardTaskType.TimeLimited)
+            return GetTimeLimitedTaskCardPack();
+        bool isOfEvent = _player.BoardEventEntities?.Exists(board => board?.BoardTask?.ActiveTasks?.Contains(task) == true) == true;
+        var (rewards, pay) = isOfEvent ? (Config.EventTaskRewards, task.XP) : (Config.TaskRewards, task.CoinReward);
+        return rewards.Find(reward => reward.MinAmount <= pay && pay <= reward.MaxAmount)?.Item;
+    }
+
+    /// <summary>For a timed task that is older than the album.</summary>
+    private GameItemReward? GetTimeLimitedTaskCardPack() =>
+        CurrentGame.Balance.BalanceTimeLimitedTask is { } config && config.GetRewardRulesOfToday() is { IsExtraItemActive: true }
+            ? config.GetActiveExtraItem(_player)
+            : null;
+
+    private IEnumerable<List<BoardTaskItem>> GetActiveTaskLists() =>
+        (_player.BoardEventEntities ?? [])
+            .Select(board => board?.BoardTask?.ActiveTasks)
+            .Prepend(_player.BoardTask?.ActiveTasks)
+            .OfType<List<BoardTaskItem>>();
+
+    private void ConvertPack(RewardEntity reward)
+    {
+        if (!FeatureItemReplacer.TryGetPlaceholderItem(FeatureType.CardCollection, reward.SetID, reward.Level, out var standIn))
+            return;
+        (reward.SetID, reward.Level) = (standIn.SetID, standIn.Level);
+        EventBus<ReportEvents.RewardAdded>.Raise(
+            new(_player, CurrentGame.MainBoardData.GetBoardItemData(standIn, skipWarning: true), ConversionReason)
+        );
+    }
+}

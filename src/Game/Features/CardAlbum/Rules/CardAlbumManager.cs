@@ -1,0 +1,134 @@
+namespace RibbonRoom;
+
+/// <summary>Keeps the albums, knows which one the player collects, and answers for it to the rest of the game.</summary>
+public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHandler, ISplashClosedHandler, IEventBoardUpdateHandler
+{
+    private readonly BoardEntity _player;
+    private readonly SeasonalCycleConfig? _seasonCycle;
+    private readonly List<CardAlbumHandler> _albums = [];
+    private CardAlbumHandler? _albumInProgress;
+
+    public CardAlbumManager(BoardEntity player, CardCollectionConfig config, SeasonalCycleConfig? cycle)
+    {
+        ID = FeatureIDs.CardAlbumManager;
+        (_player, Config, _seasonCycle) = (player, config, cycle);
+    }
+
+    public static CardAlbumManager? Current => CurrentGame.Features?.GetHandler<CardAlbumManager>();
+
+    public CardCollectionConfig Config { get; }
+
+    /// <summary>The one album that the player sees: of those that are due the one that began first.</summary>
+    public CardAlbumHandler? CurrentAlbum { get; private set; }
+
+    public IReadOnlyList<CardAlbumHandler> Albums => _albums;
+
+    public override bool IsActive => CurrentAlbum is { IsActive: true };
+
+    private List<CardCollectionAlbumEntity> AlbumEntities => (_player.FeatureEntity!.CardCollectionEntity ??= new()).AlbumEntities;
+
+    public override void Initialize()
+    {
+        // Whoever asks for an album while it starts finds it here.
+        GetMasterFeatureHandler().RegisterHandler(this);
+        IsInitialized = true;
+        if (Config.Disable)
+            return;
+        var albums = CardAlbumSeasons.GetScheduledAlbums(
+            Config.Collections,
+            _seasonCycle,
+            AlbumEntities,
+            DateUtils.GetCurrentMilliseconds()
+        );
+        // The last one comes back if it was a wrong clock that ended it.
+        foreach (
+            var record in AlbumEntities
+                .Where(record => record.IsFinishedCompletely && !albums.Exists(album => album.ID == record.ID))
+                .SkipLast(1)
+        )
+            record.ClearCards();
+        foreach (var album in albums.Where(album => album.Type == CardCollectionType.Simple).OrderBy(album => album.StartTime))
+        {
+            // A switch is an end like any other for who is in the middle.
+            if (album.DisableCollection)
+            {
+                if (FindAlbumEntity(album.ID) is not { IsStarted: true, IsFinishedCompletely: false })
+                    continue;
+                album.EndTime = Math.Min(album.EndTime, DateUtils.GetCurrentMilliseconds() - 1);
+            }
+            var handler = new CardAlbumHandler(_player, album, this);
+            handler.RequestContent();
+            _albums.Add(handler);
+            GetMasterFeatureHandler().StartHandler(handler);
+        }
+        UpdateCurrentAlbum();
+    }
+
+    public override void UpdateFeature()
+    {
+        UpdateCurrentAlbum();
+        _albumInProgress?.PackHandler.UpdateTimers();
+        _albumInProgress?.CardSales.RestockIfDue();
+    }
+
+    public void UpdateOnEventBoard() => UpdateFeature();
+
+    public void OnSplashClosed()
+    {
+        CurrentGame.SoundController?.AddFeatureSounds(CardSounds.AllSounds);
+        InitializeItemRewardConversion();
+    }
+
+    public IRewardTooltipContent? GetCardPackTooltipContent(ItemInfo pack) => CurrentAlbum?.GetCardPackTooltipContent(pack);
+
+    /// <summary>Whether the calendar gives both albums the same pages.</summary>
+    internal bool HaveSamePages(int albumID, int otherID) =>
+        FeatureCalendarResolver.GetSeasonContentLabel(_seasonCycle, albumID)
+        == FeatureCalendarResolver.GetSeasonContentLabel(_seasonCycle, otherID);
+
+    internal bool HasStartedSameAlbum(int albumID) =>
+        AlbumEntities.Exists(record => record.IsStarted && record.ID != albumID && HaveSamePages(record.ID, albumID));
+
+    internal CardCollectionAlbumEntity? FindAlbumEntity(int albumID) => AlbumEntities.Find(record => record.ID == albumID);
+
+    internal CardCollectionAlbumEntity CreateAlbumEntity(CardAlbumConfig album)
+    {
+        var record = new CardCollectionAlbumEntity(album);
+        AlbumEntities.Add(record);
+        return record;
+    }
+
+    /// <summary>Which album she sees, and whether she fills it. In each frame, and at once for whoever changes the record.</summary>
+    internal void UpdateCurrentAlbum()
+    {
+        var due = _albums.Find(album => album.ShouldShowAlbum || album.IsContentMissing);
+        if (due is { ShouldShowAlbum: false })
+            due = null;
+        if (due != CurrentAlbum)
+            SwitchToAlbum(due);
+        var filled = IsActive ? CurrentAlbum : null;
+        if (filled == _albumInProgress)
+            return;
+        _albumInProgress = filled;
+        FeatureItemReplacer.ConvertAllRewardsAndImages(
+            FeatureType.CardCollection,
+            IsActive ? ItemRewardConvertType.FeatureItem : ItemRewardConvertType.GameItem
+        );
+        EventBus<ShelfEvents.ShelfToggled>.Raise(new());
+    }
+
+    private void SwitchToAlbum(CardAlbumHandler? due)
+    {
+        LogManager.LogAlways($"CardCollection SetActiveCollection: {_albums.Count} handlers");
+        foreach (var album in _albums.TakeWhile(album => album != due))
+            LogManager.LogAlways($"CardCollection SetActiveCollection: handler {album.ID} skipped — {album.NotShownReason}");
+        var last = CurrentAlbum;
+        if (last is { IsTutorialRunning: true })
+            TutorialController.Instance.CancelSequence();
+        CurrentAlbum = due;
+        due?.MakeCurrent();
+        // One that a clock has only hidden comes back for its packs.
+        if (last is { IsAlbumFinished: true })
+            new GrantedRewards(ConvertPacks()).ShowWhenPlayerIsIdle(new() { TitleKey = "key_offer_gifts_arrive" }).FireAndForget();
+    }
+}

@@ -1,0 +1,160 @@
+namespace RibbonRoom;
+
+/// <summary>The pack or joker that the player looks at, and those that wait among the won items.</summary>
+public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler handler)
+{
+    private readonly CardPicker _cardPicker = new(handler.AlbumConfig, handler.AlbumEntity);
+    private RewardEntity? _openedReward;
+
+    /// <summary>The cards of the open pack.</summary>
+    public List<AlbumCardInfo> PackCards { get; } = [];
+
+    public NormalCardPack OpenedPack { get; private set; } = null!;
+
+    public JokerCardPack OpenedJoker { get; private set; } = null!;
+
+    internal bool IsPackOpen => _openedReward is { } pack && !ItemSetIDs.IsJoker(pack.SetID);
+
+    /// <summary>When the joker is lost; 0 if it can wait.</summary>
+    public long JokerEndTimeMs { get; private set; }
+
+    /// <summary>How often the cards can still be drawn anew.</summary>
+    public int RemainingReplacementCount => Math.Max(0, PackConfig.SlotCount - AlbumEntity.RewardReplaceCount);
+
+    public bool IsReplacingEnabled => PackConfig is { UseReplace: true, SlotCount: > 0 };
+
+    public long MsUntilReplacementReset => AlbumEntity.RewardReplaceResetTime - DateUtils.GetCurrentMilliseconds();
+
+    private CardCollectionAlbumEntity AlbumEntity => handler.AlbumEntity;
+
+    private CardPackConfig PackConfig => handler.AlbumConfig.CardPackData;
+
+    /// <summary>An item has come to lie on top of the other packs and jokers.</summary>
+    public void OnActiveRewardAdded(ItemInfo item)
+    {
+        int place = player.User.ActiveRewards.Count(IsPackOrJoker);
+        if (ItemSetIDs.IsJoker(item.SetID))
+            GetOrAddSavedPack(AlbumEntity.RewardJokerPacks, place).EndTime = 0;
+        else
+            GetOrAddSavedPack(AlbumEntity.RewardCardPacks, place).Cards = [];
+        EventBusRaiser.SaveBoard();
+    }
+
+    /// <summary>Takes up the topmost won item. A pack that was opened before has the same cards.</summary>
+    /// <returns>False for one that the configuration does not know.</returns>
+    public bool TryOpen(ItemInfo item)
+    {
+        _openedReward = player.User.ActiveRewards.FindLast(reward => (reward.SetID, reward.Level) == (item.SetID, item.Level));
+        if (_openedReward == null)
+            return false;
+        if (ItemSetIDs.IsJoker(item.SetID))
+            return TryOpenJoker(item);
+        if (PackConfig.GetNormalCardPack(item) is not { } pack)
+            return false;
+        OpenedPack = pack;
+        PackCards.Clear();
+        PackCards.AddRange(
+            from saved in GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetPositionAmongPacks(_openedReward)).Cards
+            let card = handler.AlbumConfig.GetCardConfig(saved.CategoryID, saved.CardID)
+            where card != null
+            select AlbumCardInfo.Create(saved.CategoryID, card, AlbumEntity)
+        );
+        if (PackCards.Count == 0)
+            PickPackCards();
+        EventBusRaiser.SaveBoard();
+        return true;
+    }
+
+    /// <summary>Draws all cards anew, which uses up one of the few chances to do so.</summary>
+    public void ReplacePackCards()
+    {
+        AlbumEntity.RewardReplaceCount++;
+        if (RemainingReplacementCount == 0)
+            AlbumEntity.RewardReplaceResetTime = DateUtils.GetCurrentMilliseconds() + PackConfig.SlotResetEndTime;
+        PickPackCards();
+        EventBusRaiser.SaveBoard();
+    }
+
+    public int GetReplaceGemPrice() => PackConfig.GetReplaceGemPrice(RemainingReplacementCount > 0 ? AlbumEntity.RewardReplaceCount : 0);
+
+    /// <summary>Puts the cards of the pack into the album. All that follows from it is booked in the same moment.</summary>
+    public void ClaimPackCards()
+    {
+        RemoveOpenedReward();
+        foreach (var card in PackCards)
+            AlbumEntity.IncrementPulledCardCount(card.StarCount);
+        AddCardsToAlbum(PackCards, OpenedPack.ItemSetIDLevel, "card_pack");
+    }
+
+    public void ClaimJokerCard(AlbumCardInfo card)
+    {
+        RemoveOpenedReward();
+        AddCardsToAlbum([card], OpenedJoker.ItemSetIDLevel, "joker");
+    }
+
+    /// <summary>Every frame.</summary>
+    public void UpdateTimers()
+    {
+        if (PackConfig.SlotCount > 0 && AlbumEntity.RewardReplaceCount >= PackConfig.SlotCount)
+            ResetReplacementsIfDue();
+        if (handler.AlbumConfig.UseJokerTimer)
+            RemoveExpiredJokers();
+    }
+
+    private void ResetReplacementsIfDue()
+    {
+        // A clock that ran ahead and was set right again makes the wait no longer than it ever is.
+        long latest = DateUtils.GetCurrentMilliseconds() + PackConfig.SlotResetEndTime;
+        AlbumEntity.RewardReplaceResetTime = Math.Min(AlbumEntity.RewardReplaceResetTime, latest);
+        if (MsUntilReplacementReset > 0)
+            return;
+        AlbumEntity.RewardReplaceCount = 0;
+        EventBus<CardAlbumEvents.CardReplacementsReset>.Raise(new());
+    }
+
+    private static bool IsPackOrJoker(RewardEntity reward) => CardAlbumManager.IsPackOrJoker(new(reward.SetID, reward.Level));
+
+    private static T GetOrAddSavedPack<T>(List<T> savedPacks, int position)
+        where T : ISavedCardPackOrJoker, new()
+    {
+        if (savedPacks.Find(record => record.Index == position) is { } known)
+            return known;
+        savedPacks.Add(new() { Index = position });
+        return savedPacks[^1];
+    }
+
+    private void PickPackCards()
+    {
+        _cardPicker.PickCards(OpenedPack, PackCards);
+        GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetPositionAmongPacks(_openedReward!)).Cards = PackCards.ConvertAll(
+            card => new CardCollectionOpenedCard { CategoryID = card.CategoryID, CardID = card.ID }
+        );
+    }
+
+    private void AddCardsToAlbum(IEnumerable<AlbumCardInfo> cards, string packSetIDLevel, string reason)
+    {
+        int stars = AlbumEntity.StarCount;
+        foreach (var card in cards)
+        {
+            bool isNew = AlbumEntity.TryAddCard(card.CategoryID, card.ID);
+            LogManager.LogAlways(
+                $"CardCollection Claiming Card Info CategoryID: {card.CategoryID} CardID: {card.ID} "
+                    + $"CardType: {card.CardType} StarCount: {card.StarCount} IsNewCard: {card.IsNewCard} isSuccess: {isNew}"
+            );
+            if (!isNew)
+            {
+                AlbumEntity.StarCount += card.StarCount;
+                EventBus<ReportEvents.CardStarsReceived>.Raise(
+                    new(card.StarCount, handler.ID, card.CategoryID, card.ID, reason, AlbumEntity.StarCount)
+                );
+            }
+            EventBus<ReportEvents.AlbumCardReceived>.Raise(
+                new(handler.ID, card.CategoryID, card.ID, packSetIDLevel, isNew ? "NEW" : "DUPE", reason, card.StarCount, card.CardType)
+            );
+        }
+        if (stars != AlbumEntity.StarCount)
+            EventBus<CardAlbumEvents.StarCountChanged>.Raise(new(AlbumEntity.StarCount));
+        handler.GrantCompletionRewards();
+        EventBusRaiser.RaiseUpdateRewardsArea();
+    }
+}

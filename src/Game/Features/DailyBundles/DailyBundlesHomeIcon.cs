@@ -1,0 +1,15 @@
+namespace RibbonRoom;
+
+/// <summary>The bundles' icon at home, which counts down to the next ones.</summary>
+public sealed class DailyBundlesHomeIcon : BaseHomeIcon
+{
+    public CountdownText CountdownText = null!;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Button!.Clicked += () => PopupManager.Open<DailyBundlesPopup>(popup => popup.Initialize());
+    }
+
+    protected override void UpdateTick() => CountdownText.ShowTimeLeft(DateUtils.GetMillisecondsToMidnight(useUTC: true));
+}

@@ -1,0 +1,24 @@
+namespace RibbonRoom;
+
+/// <summary>The day's three bundles. At midnight, UTC, it makes room for the next.</summary>
+public sealed class DailyBundlesPopup : BasePopup, IEventReceiver<ShopEvents.DailyBundlesChanged>
+{
+    public List<PackageView> BundleViews = [];
+    public FeatureCountdownView Countdown = null!;
+
+    public override string GetReportedName() => "segmented_daily_offer";
+
+    public override bool ClosesAfterPurchase() => true;
+
+    public void Initialize()
+    {
+        var packages = IAPController.Instance!.GetActiveSegmentedDailyBundlePackages();
+        ShopDailyBundlesSection.LogShownBundles(packages);
+        foreach (var (view, package) in BundleViews.Zip(packages))
+            view.Initialize(package);
+    }
+
+    public void OnEvent(ShopEvents.DailyBundlesChanged e) => Close();
+
+    protected override void UpdateTick() => Countdown.SetRemainingTime(DateUtils.GetMillisecondsToMidnight(useUTC: true));
+}

@@ -1,0 +1,86 @@
+namespace RibbonRoom;
+
+/// <summary>A lamp grants one of its wishes, and is gone.</summary>
+public sealed class DailyChallengeRewardChoicePopup : BasePopup
+{
+    public DailyChallengeTheme Theme = null!;
+    public Picture ChestImage = null!;
+    public Label PopupDescriptionText = null!;
+    public List<DailyChallengeRewardOption> RewardOptions = [];
+    public Button PickButton = null!;
+
+    private ItemController _choiceBox = null!;
+    private List<DailyChallengeRewardData> _rewards = [];
+    private int _chosenIndex = -1;
+
+    public override string GetReportedName() => "pick_chest_concept_reward_pick";
+
+    public void Initialize(ItemController box)
+    {
+        var data = (BoardItemDailyChallengePickBox)box.Data;
+        var day = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>(data.FeatureID)!;
+        (_choiceBox, _rewards) = (box, data.GetRewards());
+        day.Concept.ApplyTheme(Theme);
+        ChestImage.Sprite = data.Image;
+        TitleText!.Text = Text("key_pick_chest_popup_title");
+        PopupDescriptionText.Text = Text("key_pick_chest_popup_description");
+        PickButton.Node.GetComponentInChildren<Label>()!.Text = Text("key_pick");
+        foreach (var (index, option) in RewardOptions.Index())
+            option.Show(_rewards.ElementAtOrDefault(index), day.Concept.SpecialChestSprites, () => OnOptionClicked(index));
+        PickButton.Interactable = false;
+        PickButton.Clicked += () => OnPickClicked(day);
+
+        string Text(string key) => Localizer.Instance.GetLocalizedFromDailyChallengeTable(day.ID, key);
+    }
+
+    private void OnOptionClicked(int index)
+    {
+        if (index == _chosenIndex)
+            return;
+        _chosenIndex = index;
+        foreach (var (place, option) in RewardOptions.Index())
+            option.SetSelected(place == index);
+        PickButton.Interactable = true;
+    }
+
+    /// <summary>The lamp leaves the record before the wish enters it; both are saved together.</summary>
+    private void OnPickClicked(DailyChallengeDayHandler day)
+    {
+        if (!_choiceBox.IsOnBoard)
+            return;
+        _choiceBox.Board.DestroyItem(_choiceBox);
+        var payment = day.GrantReward(_rewards[_chosenIndex], "");
+        OnCloseClicked();
+        payment.ShowThenFly(new() { RibbonColor = day.Concept.ShowRibbon });
+    }
+}
+
+/// <summary>One wish to choose from.</summary>
+public sealed class DailyChallengeRewardOption : Component
+{
+    public Button SelectButton = null!;
+    public RewardView RewardImage = null!;
+    public Node SelectedBackground = null!;
+
+    /// <summary>Tells what is in a chest; a tap anywhere else chooses it.</summary>
+    public Button InfoButton = null!;
+
+    public void Show(DailyChallengeRewardData? reward, IReadOnlyDictionary<int, string> chestPicturesById, Action onChosen)
+    {
+        Node.SetActive(reward != null);
+        if (reward == null)
+            return;
+        RewardImage.ShowReward(reward.GetSingleEntry(chestPicturesById));
+        InfoButton.Node.SetActive(RewardImage.HasTooltip);
+        InfoButton.Clicked += RewardImage.TooltipController.OnClicked;
+        SelectButton.Clicked += onChosen;
+        SetSelected(false);
+    }
+
+    public void SetSelected(bool selected)
+    {
+        SelectedBackground.SetActive(selected);
+        if (selected)
+            _ = AnimationLoop.Named("Punch").StartAnimation(RewardImage.Node);
+    }
+}

@@ -1,0 +1,143 @@
+using State = RibbonRoom.DailyChallengeTaskState;
+
+namespace RibbonRoom;
+
+/// <summary>A row of the day's list: one task, or the lock that stands for all golden ones.</summary>
+public sealed class DailyChallengeTaskRow : Component
+{
+    /// <summary>All that is seen of the row. It trails behind when the row's place in the list changes.</summary>
+    public Node RowBody = null!;
+    public Picture Background = null!;
+    public Picture TaskImage = null!;
+    public Label DescriptionText = null!;
+    public Label LockedText = null!;
+    public ProgressBar TaskProgressBar = null!;
+    public RewardView RewardImage = null!;
+    public Node WeeklyPointsBadge = null!;
+    public Label WeeklyPointsText = null!;
+
+    /// <summary>The task's number, for testers.</summary>
+    public Label DebugText = null!;
+    public Button ClaimButton = null!;
+    public Figure LockFigure = null!;
+    public Node UnlockedView = null!,
+        LockedView = null!,
+        ClaimedView = null!;
+    public Sprite DefaultSprite = null!,
+        GoldenSprite = null!,
+        ClaimedSprite = null!;
+
+    private DailyChallengeDayHandler _day = null!;
+
+    public DailyChallengeTaskConfig Config { get; private set; } = null!;
+
+    public State ShownState { get; private set; }
+
+    public DailyChallengeTaskEntity Entity => _day.Entity.FindTask(Config.TaskID)!;
+
+    public void Initialize(DailyChallengeDayHandler day, DailyChallengeTaskConfig config)
+    {
+        (_day, Config) = (day, config);
+        int goal = config.RewardData.NeededPoint;
+        day.Concept.ApplyTheme(Node.GetComponent<DailyChallengeTheme>()!);
+        TaskImage.Sprite = Sprite.Get(GetTaskPicture(config.DailyChallengeTaskType));
+        DescriptionText.Text = Localizer.GetText($"key_task_{config.DailyChallengeTaskType}", goal);
+        RewardImage.ShowReward(config.RewardData.GetSingleEntry(day.Concept.SpecialChestSprites), opensTooltip: true);
+        WeeklyPointsText.Text = $"+{config.WeeklyPoint}";
+        // What has counted under the lock was never seen to move.
+        int seen = Entity.LastTaskState == State.Locked ? Entity.Progress : Entity.LastProgress;
+        TaskProgressBar.Initialize(goal, Math.Min(seen, goal));
+        TaskProgressBar.SetText();
+        DebugText.Text = $"#{config.TaskID}";
+        DebugText.Node.SetActive(DebugOptions.Current.DailyChallengeDayShowTaskIDDebug);
+        ShowState(Entity.LastTaskState);
+    }
+
+    public void ShowState(State state)
+    {
+        ShownState = state;
+        UnlockedView.SetActive(state != State.Locked);
+        LockedView.SetActive(state == State.Locked);
+        ClaimedView.SetActive(state == State.Claimed);
+        ClaimButton.Node.SetActive(state == State.ReadyToClaim);
+        TaskProgressBar.Node.SetActive(state == State.Default);
+        UpdateWeeklyPoints();
+        Background.Sprite =
+            state == State.Claimed ? ClaimedSprite
+            : Config.IsExtraTask ? GoldenSprite
+            : DefaultSprite;
+        if (state == State.Locked)
+            UpdateLockedText();
+    }
+
+    /// <summary>When the week has no prize left, its points are worth nothing.</summary>
+    public void UpdateWeeklyPoints() =>
+        WeeklyPointsBadge.SetActive(ShownState is not State.Claimed && _day.Week is { AreAllRewardsClaimed: false });
+
+    public void UpdateLockedText()
+    {
+        int left = _day.Config.TaskConfigList.Count - _day.CompletedTaskCount;
+        LockedText.Text = Localizer.GetText(
+            left switch
+            {
+                0 => "key_task_unlocked",
+                1 => "key_task_locked_single",
+                _ => "key_task_locked",
+            },
+            left
+        );
+    }
+
+    private static string GetTaskPicture(DailyChallengeTaskType type) =>
+        type switch
+        {
+            DailyChallengeTaskType.CollectCoin => "coin",
+            DailyChallengeTaskType.SpendEnergy => "energy",
+            DailyChallengeTaskType.SpendGem => "gem",
+            DailyChallengeTaskType.CompleteTask => "challenge/serve",
+            DailyChallengeTaskType.SpinJackpot => "daily/wheel-icon",
+            DailyChallengeTaskType.BuyBubble => "bubble",
+            DailyChallengeTaskType.UseBooster => "booster-1",
+            _ => "challenge/merge",
+        };
+
+    /// <summary>Goes on from what the player last saw, and ends with a bounce if the task is done.</summary>
+    public async Task AnimateNewProgress()
+    {
+        int goal = Config.RewardData.NeededPoint;
+        var (from, to) = (Math.Min(Entity.LastProgress, goal), Math.Min(Entity.Progress, goal));
+        Entity.MarkProgressSeen();
+        if (ShownState != State.Default)
+            return;
+        if (to > from)
+        {
+            _ = Tween
+                .AnimateValue(from, to, TaskProgressBar.Duration, value => TaskProgressBar.SetText((int)value, goal), Node)
+                .SetEase(Ease.OutQuad);
+            await TaskProgressBar.AnimateToValueAndWait(to);
+        }
+        if (Entity.TaskState != ShownState)
+            await AnimateToState(Entity.TaskState);
+    }
+
+    /// <summary>The new face appears while the row is at its smallest.</summary>
+    public async Task AnimateToState(State state)
+    {
+        await RowBody.ScaleTo(0.88f, 0.12f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
+        ShowState(state);
+        SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
+        Effects.Play("CollectSparks", (state == State.ReadyToClaim ? ClaimButton.Node : TaskImage.Node).WorldPosition);
+        await RowBody.ScaleTo(1, 0.3f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
+    }
+
+    /// <summary>The lock springs, and the first golden task comes out from under it.</summary>
+    /// <param name="overlay">The list would cut it off.</param>
+    public async Task PlayUnlockAnimation(Node overlay)
+    {
+        LockFigure.Node.SetParent(overlay);
+        SoundEffects.Play(SoundController.Sounds.EndlessLockAnimation);
+        await LockFigure.PlayClipToEnd("LOCK_ANIM");
+        Effects.Play("Confetti", LockFigure.Node.WorldPosition);
+        await AnimateToState(Entity.TaskState);
+    }
+}

@@ -1,0 +1,41 @@
+namespace RibbonRoom;
+
+// Parties may come in packs. They are fetched some days ahead, and who is in the middle of one waits for it.
+public sealed partial class DailyChallengeManager
+{
+    private const int DownloadDaysAhead = 7;
+
+    /// <summary>Today's party, while it is not here.</summary>
+    private PackContent<DailyChallengeConcept>? _missingConcept;
+
+    private void RequestContent()
+    {
+        if (Config.Disable)
+            return;
+        var now = DateUtils.GetCurrentMilliseconds();
+        for (var ahead = 0; ahead < DownloadDaysAhead; ahead++)
+            if (Config.GetDayConfig(now + ahead * FeatureCalendarResolver.MsPerDay) is { ConceptID: > 0 and var id })
+                RequestConceptContent(id, Config.GetDayStartTime(now + ahead * FeatureCalendarResolver.MsPerDay), now);
+    }
+
+    private void RequestConceptContent(int id, long startTime, long now)
+    {
+        var (type, priority) = ContentRequest.PlanDownload(
+            ContentDownloadPriority.DailyChallengeFirst,
+            Config.ContentDownloadLevel,
+            Config.UnlockLevel,
+            ChallengeEntity.DailyChallengeDayEntityList.Exists(day => day.ConceptID == id && IsSameDay(day.StartUnix, startTime)),
+            isWithinEventTime: startTime <= now
+        );
+        MasterController.Instance.ContentDownloader.AddRequest(
+            new(id, ContentDownloader.GetFeatureLabel(id))
+            {
+                ContentDownloadType = type,
+                Priority = priority,
+                ContentNeededTime = startTime,
+                DownloadTrigger = ContentDownloader.DailyChallengeCameraRequest,
+                IsContentAvailable = () => DailyChallengeConcept.IsAvailable(id),
+            }
+        );
+    }
+}

@@ -1,0 +1,22 @@
+namespace RibbonRoom;
+
+/// <summary>The trail's icon at home, which counts down to the next one.</summary>
+public sealed class EndlessTreasureHomeIcon : BaseHomeIcon
+{
+    public CountdownText Countdown = null!;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Button!.Clicked += () =>
+            PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), EndlessTreasureHandler.Current?.PopupViewName);
+    }
+
+    protected override void UpdateTick()
+    {
+        if (EndlessTreasureHandler.Current is not { } trail)
+            return;
+        Countdown.ShowTimeLeft(Math.Max(0, trail.CycleEndMs - DateUtils.GetCurrentMilliseconds()));
+        SetExclamationMarkVisible(trail.IsOpenStepFree());
+    }
+}

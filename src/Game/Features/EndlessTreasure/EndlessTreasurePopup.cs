@@ -1,0 +1,145 @@
+namespace RibbonRoom;
+
+/// <summary>The trail from the open step on. It follows the player's place, whether she takes a gift or buys.</summary>
+public sealed class EndlessTreasurePopup : BasePopup
+{
+    private const float CardSlideSeconds = 0.32f,
+        CardIntervalSeconds = 0.03f;
+    private const int NoStepIndex = int.MinValue;
+
+    public FeatureCountdownView Countdown = null!;
+
+    /// <summary>Where the cards lie, in the order of the trail.</summary>
+    public List<Node> CardSlots = [];
+
+    public string CardViewName = "";
+
+    private readonly List<EndlessTreasureStepCard> _cards = [];
+    private readonly List<GrantedRewards> _claimedRewards = [];
+    private int _shownStepIndex;
+
+    /// <summary>The cycle that the cards belong to. The trail goes over to the next one before the popup hears of it.</summary>
+    private long _shownCycleEndMs;
+    private string _reportName = "";
+    private bool _isMoving;
+
+    private static EndlessTreasureHandler TrailHandler => EndlessTreasureHandler.Current!;
+
+    public override bool CanGrantUnlimitedEnergy => true;
+
+    public override string GetReportedName() => _reportName;
+
+    /// <param name="boughtStep">A step that was paid for in the meantime. It comes first, and goes before the player's eyes.</param>
+    public void Initialize(EndlessTreasureOfferData? boughtStep = null)
+    {
+        ReportDetail = EndlessTreasureHandler.GetNextPackageToBuy()?.GetProductId() ?? "";
+        (_shownCycleEndMs, _reportName) = (TrailHandler.CycleEndMs, TrailHandler.IsFashionTrail ? "endless_daduv" : "endless");
+        _shownStepIndex = boughtStep is null ? TrailHandler.OpenStepIndex : NoStepIndex;
+        List<EndlessTreasureOfferData> steps =
+        [
+            .. Enumerable.Range(0, CardSlots.Count).Select(TrailHandler.GetStep).OfType<EndlessTreasureOfferData>(),
+        ];
+        if (boughtStep != null)
+            steps.Insert(0, boughtStep);
+        foreach (var (index, (step, place)) in steps.Zip(CardSlots).Index())
+            _cards.Add(CreateCard(step, index > 0, place));
+        Countdown.SetRemainingTime(Math.Max(0, TrailHandler.CycleEndMs - DateUtils.GetCurrentMilliseconds()));
+        if (!TrailHandler.IsFashionTrail)
+            PlayEntrance().FireAndForget();
+    }
+
+    /// <summary>What was given flies once the trail no longer hides the counters.</summary>
+    public override void OnPopupClosed()
+    {
+        base.OnPopupClosed();
+        if (_claimedRewards.Count > 0)
+            GrantedRewards.Combine(_claimedRewards).FlyToCounters();
+    }
+
+    public override void OnCloseClicked()
+    {
+        if (!_isMoving)
+            Close();
+    }
+
+    internal void ClaimOrBuyStep(EndlessTreasureStepCard card)
+    {
+        if (_isMoving || card != _cards[0] || TrailHandler.CycleEndMs != _shownCycleEndMs)
+            return;
+        if (card.Package is { } package)
+        {
+            if (IAPController.Instance!.CheckPurchasableOrShowWarning(package.GetProductId(), card.PurchaseButton.Node))
+            {
+                IAPController.Instance?.StartPurchase(new(package.GetProductId(), IsOnHomeScreen: true, IsFromEndlessOffer: true));
+            }
+        }
+        else if (card.IsFree)
+            _claimedRewards.Add(TrailHandler.ClaimFreeStep());
+        else
+            ShopHelper.ShowWarning(card.PurchaseButton.Node, "key_notready");
+    }
+
+    protected override void UpdateTick()
+    {
+        long remaining = TrailHandler.CycleEndMs == _shownCycleEndMs ? _shownCycleEndMs - DateUtils.GetCurrentMilliseconds() : 0;
+        Countdown.SetRemainingTime(Math.Max(0, remaining));
+        if (_isMoving || !IsOpeningAnimationFinished || PopupManager.FindTopLayerPopup<BasePopup>() != this)
+            return;
+        if (remaining >= 1 && TrailHandler.OpenStepIndex != _shownStepIndex)
+            PlayStepChange().FireAndForget();
+        else if (remaining < 1 || !TrailHandler.IsActive)
+            OnCloseClicked();
+    }
+
+    private EndlessTreasureStepCard CreateCard(EndlessTreasureOfferData step, bool isLocked, Node place)
+    {
+        var card = Views.Create<EndlessTreasureStepCard>(CardViewName, place);
+        card.Initialize(step, isLocked, this);
+        return card;
+    }
+
+    /// <summary>Down the standard trail the cards come in from the side.</summary>
+    private async Task PlayEntrance()
+    {
+        _isMoving = true;
+        _cards.ForEach(card => card.Node.SetActive(false));
+        await WaitUntilOpeningAnimationFinished();
+        foreach (var card in _cards)
+        {
+            card.Node.SetActive(true);
+            card.Node.AnchoredPosition = new(Screen.Width, 0);
+            _ = card.Node.MoveAnchored(Vector2.Zero, CardSlideSeconds).SetEase(Ease.OutBack);
+            await Async.Delay(CardIntervalSeconds, DestroyToken);
+        }
+        await Async.Delay(CardSlideSeconds, DestroyToken);
+        _isMoving = false;
+    }
+
+    /// <summary>The taken card leaves, the others move up, and the next gift comes into view.</summary>
+    private async Task PlayStepChange()
+    {
+        using var hold = ScreenInput.Block(this);
+        (_isMoving, _shownStepIndex) = (true, TrailHandler.OpenStepIndex);
+        var taken = _cards[0];
+        _cards.RemoveAt(0);
+        await taken.PlayRewards(CardSlots[0].Parent!);
+        await taken.Disappear().WaitForEnd(DestroyToken);
+        taken.Node.Destroy();
+
+        foreach (var (place, card) in _cards.Index())
+        {
+            card.Node.SetParent(CardSlots[place], keepWorldTransform: true);
+            _ = card.Node.MoveAnchored(Vector2.Zero, CardSlideSeconds);
+        }
+
+        await Async.Delay(CardSlideSeconds, DestroyToken);
+        _cards.FirstOrDefault()?.Unlock();
+        if (TrailHandler.GetStep(CardSlots.Count - 1) is { } step)
+        {
+            var last = CreateCard(step, isLocked: true, CardSlots[^1]);
+            _cards.Add(last);
+            await AnimationLoop.Named("Arrive").StartAnimation(last.Node).WaitForEnd(DestroyToken);
+        }
+        _isMoving = false;
+    }
+}

@@ -1,0 +1,22 @@
+public sealed partial class DebugOptions
+{
+    private const string GuessWhoGroup = "51-RE_GuessWho";
+
+    [Option(GuessWhoGroup, Max = 150)]
+    public int GuessWhoHammerCount
+    {
+        get => CurrentGame.Features?.GetHandler<GuessWhoHandler>()?.GetEventCurrencyAmount() ?? 0;
+        set => GuessWhoCheats.SetHammers(value);
+    }
+
+    /// <summary>The wall. It stands whole again after the restart that follows.</summary>
+    [Option(GuessWhoGroup, Min = 1, Max = 12)]
+    public int GuessWhoHStep
+    {
+        get => CurrentGame.Player?.FeatureEntity.RecurringEventEntities?.Find(record => record.ID == FeatureIDs.GuessWho)?.Step ?? 1;
+        set => RunWithRestart(() => GuessWhoCheats.SetWall(value));
+    }
+
+    [Option(GuessWhoGroup)]
+    public void GuessWhoResetEntity() => RunWithRestart(() => RecurringEventCheats.ForgetEvent(FeatureIDs.GuessWho));
+}

@@ -1,0 +1,20 @@
+namespace RibbonRoom;
+
+/// <summary>Names the culprit. There is only one.</summary>
+public sealed class GuessWhoEndScreen : Component
+{
+    public Group FadeGroup = null!;
+    public Label EndHeaderText = null!;
+    public Label EndText = null!;
+
+    public void OpenScreen(RecurringEventHandlerBase handler)
+    {
+        (EndHeaderText.Text, EndText.Text) = (handler.GetText("key_end_screen_info_header"), handler.GetText("key_end_screen_info"));
+        Node.SetActive(true);
+        FadeGroup.Alpha = 0;
+        FadeGroup.Fade(1, 0.6f).SetEase(Ease.OutCubic);
+        Effects.Play("ConfettiRain", Node.WorldPosition, Node);
+    }
+
+    public void OnCloseButtonClicked() => Node.GetComponentInParents<BasePopup>()!.OnCloseClicked();
+}

@@ -1,0 +1,38 @@
+namespace RibbonRoom;
+
+/// <summary>A clue. Its card turns over when its wall is done.</summary>
+public sealed class GuessWhoEvidenceCard : Component
+{
+    public Picture EvidencePicture = null!;
+    public Node QuestionMark = null!;
+    public Label WallNumberText = null!;
+    public Node CheckMark = null!;
+
+    public int WallNumber { get; private set; }
+
+    public void Initialize(int step, Sprite? evidence, bool isFound)
+    {
+        WallNumber = step;
+        EvidencePicture.Sprite = evidence;
+        WallNumberText.Text = $"{step}";
+        UpdateCard(isFound);
+    }
+
+    public async Task PlayEvidenceFound()
+    {
+        await Node.ScaleTo(new Vector2(0, 1.15f), 0.18f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
+        UpdateCard(isFound: true);
+        SoundEffects.Play(SoundController.Sounds.CardOpen);
+        Effects.Play("CollectSparks", Node.WorldPosition);
+        await Node.ScaleTo(Vector2.One, 0.3f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
+        await Async.Delay(0.3f, DestroyToken);
+    }
+
+    private void UpdateCard(bool isFound)
+    {
+        EvidencePicture.Node.SetActive(isFound);
+        QuestionMark.SetActive(!isFound);
+        CheckMark.SetActive(isFound);
+        WallNumberText.Node.SetActive(!isFound);
+    }
+}

@@ -1,0 +1,36 @@
+namespace RibbonRoom;
+
+/// <summary>One kind of thing that is sought, and how many of it were found.</summary>
+public sealed class GuessWhoSearchedItemView : Component
+{
+    public Picture Image = null!;
+    public Label Text = null!;
+    public Node CheckMark = null!;
+
+    private int _totalCount;
+
+    public int ItemId { get; private set; }
+
+    public int FoundCount { get; private set; }
+
+    public void Initialize(List<GuessWhoTileArea.Item> items)
+    {
+        (ItemId, _totalCount, FoundCount) = (items[0].ID, items.Count, items.Count(item => item.IsFound));
+        Image.Sprite = items[0].ItemKind.Sprite;
+        UpdateCount();
+    }
+
+    public void AddFoundItem()
+    {
+        FoundCount++;
+        UpdateCount();
+        _ = AnimationLoop.Named("Punch").StartAnimation(Image.Node);
+    }
+
+    private void UpdateCount()
+    {
+        Text.Text = $"{FoundCount}/{_totalCount}";
+        Text.Node.SetActive(FoundCount < _totalCount);
+        CheckMark.SetActive(FoundCount >= _totalCount);
+    }
+}

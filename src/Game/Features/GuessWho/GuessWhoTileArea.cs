@@ -1,0 +1,131 @@
+namespace RibbonRoom;
+
+/// <summary>A wall of tiles, and the things that lie behind it. Columns count from the left, rows from the top.</summary>
+public sealed class GuessWhoTileArea
+{
+    private readonly Cell[,] _cells;
+
+    /// <param name="wall">What the configuration says. A thing that no player could find is left out.</param>
+    /// <param name="things">The kinds of things.</param>
+    /// <param name="destroyed">The tiles that are broken already.</param>
+    public GuessWhoTileArea(
+        GuessWhoTileAreaConfigItem wall,
+        IReadOnlyList<GuessWhoHiddenItem> things,
+        IReadOnlyCollection<Coordinate> destroyed
+    )
+    {
+        (ColumnCount, RowCount) = GetSize(wall);
+        _cells = new Cell[ColumnCount, RowCount];
+        for (var x = 0; x < ColumnCount; x++)
+        for (var y = 0; y < RowCount; y++)
+            _cells[x, y] = new(new(x, y)) { IsDestroyed = destroyed.Contains(new(x, y)) };
+        foreach (var hidden in wall.Items)
+        {
+            var item = new Item(hidden, things);
+            if (FindError(item) is { } fault)
+                LogManager.LogWarning($"Guess Who leaves a thing out: {fault}");
+            else
+                AddItem(item);
+        }
+    }
+
+    public int ColumnCount { get; }
+    public int RowCount { get; }
+
+    public List<Item> Items { get; } = [];
+
+    public Cell GetCell(int x, int y) => _cells[x, y];
+
+    public IEnumerable<Cell> Cells => _cells.Cast<Cell>();
+
+    /// <summary>What makes a wall's things impossible to find.</summary>
+    public static IEnumerable<string> FindErrors(GuessWhoTileAreaConfigItem wall, IReadOnlyList<GuessWhoHiddenItem> things)
+    {
+        if (wall.BoardDimension is not [> 0, > 0])
+            yield return "a wall needs columns and rows";
+        if (wall.Items is not { Length: > 0 })
+            yield return "a wall needs something behind it, or nobody gets past it";
+        var area = new GuessWhoTileArea(new() { BoardDimension = wall.BoardDimension }, things, []);
+        foreach (var item in wall.Items.Select(hidden => new Item(hidden, things)))
+        {
+            if (area.FindError(item) is { } fault)
+                yield return fault;
+            else
+                area.AddItem(item);
+        }
+    }
+
+    public int GetFoundItemCount() => Items.Count(item => item.IsFound);
+
+    public bool AreAllItemsFound() => Items.TrueForAll(item => item.IsFound);
+
+    /// <summary>Beyond the edge the wall goes on.</summary>
+    public bool IsDestroyed(int x, int y) => IsInside(x, y) && _cells[x, y].IsDestroyed;
+
+    private static (int Columns, int Rows) GetSize(GuessWhoTileAreaConfigItem wall) =>
+        wall.BoardDimension is [> 0 and var columns, > 0 and var rows] ? (columns, rows) : (1, 1);
+
+    private bool IsInside(int x, int y) => x >= 0 && x < ColumnCount && y >= 0 && y < RowCount;
+
+    private string? FindError(Item item) =>
+        item.Positions.Exists(at => !IsInside(at.x, at.y)) ? $"thing {item.ID} sticks out of the wall at {item.LeftTopPosition}"
+        : item.Positions.Exists(at => _cells[at.x, at.y].Item != null) ? $"thing {item.ID} overlaps another at {item.LeftTopPosition}"
+        : null;
+
+    private void AddItem(Item item)
+    {
+        Items.Add(item);
+        foreach (var at in item.Positions)
+        {
+            var cell = _cells[at.x, at.y];
+            cell.Item = item;
+            item.Cells.Add(cell);
+        }
+    }
+
+    /// <summary>One place of the wall.</summary>
+    public sealed class Cell(Coordinate position)
+    {
+        public Coordinate Position { get; } = position;
+        public bool IsDestroyed { get; set; }
+
+        /// <summary>What lies behind it.</summary>
+        public Item? Item { get; set; }
+
+        /// <summary>What breaking it has brought to light.</summary>
+        public string GetReportedPickType() =>
+            Item == null ? "empty"
+            : Item.IsFound ? "all_item"
+            : "partial_item";
+    }
+
+    /// <summary>A hidden thing. It is found when all its tiles are broken.</summary>
+    public sealed class Item
+    {
+        public Item(GuessWhoTileItem hidden, IReadOnlyList<GuessWhoHiddenItem> things)
+        {
+            // An unknown kind is the first.
+            ID = hidden.ID >= 1 && hidden.ID <= things.Count ? hidden.ID : 1;
+            (ItemKind, Rotation) = (things[ID - 1], hidden.Rotation);
+            (Columns, Rows) = Rotation % 2 == 0 ? (ItemKind.Columns, ItemKind.Rows) : (ItemKind.Rows, ItemKind.Columns);
+            LeftTopPosition = new(hidden.LeftTopPosition.ElementAtOrDefault(0), hidden.LeftTopPosition.ElementAtOrDefault(1));
+            for (var y = 0; y < Rows; y++)
+            for (var x = 0; x < Columns; x++)
+                Positions.Add(new(LeftTopPosition.x + x, LeftTopPosition.y + y));
+        }
+
+        public int ID { get; }
+        public GuessWhoHiddenItem ItemKind { get; }
+
+        /// <summary>In quarter turns, clockwise.</summary>
+        public int Rotation { get; }
+        public Coordinate LeftTopPosition { get; }
+
+        /// <summary>As it lies.</summary>
+        public int Columns { get; }
+        public int Rows { get; }
+        public List<Coordinate> Positions { get; } = [];
+        public List<Cell> Cells { get; } = [];
+        public bool IsFound => Cells.TrueForAll(cell => cell.IsDestroyed);
+    }
+}

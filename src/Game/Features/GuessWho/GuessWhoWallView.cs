@@ -1,0 +1,110 @@
+namespace RibbonRoom;
+
+/// <summary>Shows a wall: the dark behind it, the things in there, and the tiles that are left.</summary>
+public sealed class GuessWhoWallView : Component
+{
+    private const float MaxTileSize = 230,
+        FrameWidth = 22;
+
+    public Node Background = null!;
+    public Node HoleParent = null!;
+    public Node HiddenItemParent = null!;
+    public Node TileParent = null!;
+
+    private readonly Dictionary<GuessWhoTileArea.Item, Node> _nodesByItem = [];
+    private GuessWhoTileArea _tileArea = null!;
+    private GuessWhoTileView[,] _tileViews = null!;
+    private float _tileSize;
+
+    /// <summary>A tile with something behind it; any other one where all was found.</summary>
+    public Node? TutorialTile =>
+        (
+            _tileArea.Items.SelectMany(item => item.Cells).FirstOrDefault(cell => !cell.IsDestroyed)
+            ?? _tileArea.Cells.FirstOrDefault(cell => !cell.IsDestroyed)
+        )
+            is { } cell
+            ? _tileViews[cell.Position.x, cell.Position.y].Node
+            : null;
+
+    public void Initialize(GuessWhoTileArea area, Vector2 availableSize, Action<GuessWhoTileView> onTileClicked)
+    {
+        _tileArea = area;
+        _tileSize = MathF.Floor(
+            Math.Min(
+                MaxTileSize,
+                Math.Min((availableSize.X - 2 * FrameWidth) / area.ColumnCount, (availableSize.Y - 2 * FrameWidth) / area.RowCount)
+            )
+        );
+        var size = new Vector2(area.ColumnCount, area.RowCount) * _tileSize;
+        foreach (var layer in (Node[])[HoleParent, HiddenItemParent, TileParent])
+            layer.SizeDelta = size;
+        Background.SizeDelta = size + new Vector2(2 * FrameWidth);
+        foreach (var item in area.Items.Where(item => !item.IsFound))
+            _nodesByItem[item] = CreateItemNode(item);
+        _tileViews = new GuessWhoTileView[area.ColumnCount, area.RowCount];
+        foreach (var cell in area.Cells)
+        {
+            PlaceInCell(Views.Create("GuessWhoCavity", HoleParent), cell);
+            var tile = Views.Create<GuessWhoTileView>(nameof(GuessWhoTileView), TileParent);
+            PlaceInCell(tile.Node, cell);
+            tile.Initialize(this, cell, onTileClicked);
+            _tileViews[cell.Position.x, cell.Position.y] = tile;
+        }
+        foreach (var tile in _tileViews)
+            tile.UpdatePictures(_tileArea);
+    }
+
+    /// <summary>The neighbours lose a part of their rim as well.</summary>
+    public void UpdateTilesAround(GuessWhoTileView tile)
+    {
+        var at = tile.Cell.Position;
+        for (var x = Math.Max(0, at.x - 1); x <= Math.Min(_tileArea.ColumnCount - 1, at.x + 1); x++)
+        for (var y = Math.Max(0, at.y - 1); y <= Math.Min(_tileArea.RowCount - 1, at.y + 1); y++)
+            _tileViews[x, y].UpdatePictures(_tileArea);
+    }
+
+    /// <summary>Hands a found thing over where it lies.</summary>
+    public Node TakeItemNode(GuessWhoTileArea.Item item, Node newParent)
+    {
+        _nodesByItem.Remove(item, out var thing);
+        thing!.SetParent(newParent);
+        return thing;
+    }
+
+    /// <summary>Nothing is left to find: what still stands comes down.</summary>
+    public async Task BreakAllTiles()
+    {
+        foreach (var tile in _tileViews)
+        {
+            if (tile.Cell.IsDestroyed)
+                continue;
+            tile.Cell.IsDestroyed = true;
+            UpdateTilesAround(tile);
+            Effects.Play("TileBurst", tile.Node.WorldPosition, TileParent);
+            await Async.Delay(0.025f, DestroyToken);
+        }
+        await Async.Delay(0.35f, DestroyToken);
+    }
+
+    private Node CreateItemNode(GuessWhoTileArea.Item item)
+    {
+        var thing = Views.Create("GuessWhoTileItemView", HiddenItemParent);
+        thing.GetComponent<Picture>()!.Sprite = item.ItemKind.Sprite;
+        thing.SizeDelta = new Vector2(item.ItemKind.Columns, item.ItemKind.Rows) * _tileSize;
+        thing.AnchoredPosition = GetPosition(
+            item.LeftTopPosition.x + (item.Columns - 1) / 2f,
+            item.LeftTopPosition.y + (item.Rows - 1) / 2f
+        );
+        thing.Rotation = -90 * item.Rotation;
+        return thing;
+    }
+
+    private void PlaceInCell(Node node, GuessWhoTileArea.Cell cell)
+    {
+        node.SizeDelta = new(_tileSize);
+        node.AnchoredPosition = GetPosition(cell.Position.x, cell.Position.y);
+    }
+
+    private Vector2 GetPosition(float column, float row) =>
+        new Vector2(column - (_tileArea.ColumnCount - 1) / 2f, (_tileArea.RowCount - 1) / 2f - row) * _tileSize;
+}

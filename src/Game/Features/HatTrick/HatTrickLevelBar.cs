@@ -1,0 +1,39 @@
+namespace RibbonRoom;
+
+/// <summary>How many bunnies of the round were found, and the grand prize that waits at its end.</summary>
+public sealed class HatTrickLevelBar : Component
+{
+    public Label LevelInfoText = null!;
+    public ProgressBar LevelProgressBar = null!;
+    public Picture BunnyIcon = null!;
+    public Picture ChestIcon = null!;
+
+    /// <summary>Opens on a tap on the box.</summary>
+    public TooltipPanel GrandPrizePanel = null!;
+    public Label GrandPrizeText = null!;
+    public Layout GrandPrizeRewards = null!;
+
+    private HatTrickHandler _handler = null!;
+
+    /// <summary>After the last bunny the record stands at the next round already.</summary>
+    private int CompletedLevelCount => _handler.IsCycleCompleted ? _handler.GetTotalLevelCount() : _handler.GetCurrentLevel() - 1;
+
+    public void Initialize(HatTrickHandler handler)
+    {
+        _handler = handler;
+        LevelInfoText.Text = handler.GetText("key_main_popup_bar_info");
+        GrandPrizeText.Text = handler.GetText("key_main_popup_bar_prize");
+        handler.GrandRewards.CreateRewardViews(GrandPrizeRewards.Node);
+        LevelProgressBar.Initialize(handler.GetTotalLevelCount(), CompletedLevelCount);
+        LevelProgressBar.SetText();
+    }
+
+    public void OnChestClicked() => GrandPrizePanel.Toggle(ChestIcon.Node.Parent!);
+
+    public async Task AnimateToNewProgress(HatTrickAnimationData timing)
+    {
+        _ = AnimationLoop.Named("Punch").StartAnimation(BunnyIcon.Node);
+        LevelProgressBar.SetText(CompletedLevelCount, _handler.GetTotalLevelCount());
+        await LevelProgressBar.AnimateToValueAndWait(CompletedLevelCount, ease: timing.LevelBarFillEase, duration: timing.LevelBarFillTime);
+    }
+}

@@ -1,0 +1,72 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// Writes down how the latest shelf came about, for the testers' pages. Each decision has a code: the step, then R for removed, E for an exception
+/// and S for success.
+/// </summary>
+public sealed class HotSalesTesterLog : ITesterPageProvider
+{
+    private const int EntriesPerLine = 4,
+        NoSlot = -1;
+
+    private static readonly string[] StepNames =
+    [
+        "Board Task Interval",
+        "Value List",
+        "Value List Next Item",
+        "Catalogue Search",
+        "Randomizer",
+        "Slot Result",
+    ];
+
+    private static HotSalesTesterLog? _instance;
+
+    private readonly List<TesterLogEntry> _entries = [];
+    private readonly List<string> _removedTasks = [],
+        _removedItems = [];
+    private int _slotId = NoSlot;
+
+    public static HotSalesTesterLog Instance => _instance ??= new();
+
+    /// <summary>Those that no slot helps with.</summary>
+    public string RemovedTasksText => $"\nRemove Tasks: \n{FormatList(_removedTasks)}";
+
+    /// <summary>Those of the step under way.</summary>
+    public string RemovedItemsText => $"\nRemove Items: \n{FormatList(_removedItems)}";
+
+    public static string FormatList(IEnumerable<string> entries) =>
+        $"{{ {string.Join(",", entries.Select((entry, index) => index > 0 && index % EntriesPerLine == 0 ? "\n" + entry : entry))} }}";
+
+    public IReadOnlyList<TesterLogEntry> GetLogEntries() => _entries;
+
+    /// <summary>Nothing on these pages runs out.</summary>
+    public long GetSecondsUntilUpdate() => 0;
+
+    public void StartNewLog()
+    {
+        _entries.Clear();
+        _removedTasks.Clear();
+        _slotId = NoSlot;
+    }
+
+    public void StartSlot(int slot)
+    {
+        _slotId = slot;
+        _removedItems.Clear();
+    }
+
+    public void LogRemovedTask(string code, BoardTaskItem? task) => _removedTasks.Add($"({task?.TaskNo}, {code})");
+
+    public void LogRemovedItem(string code, ItemInfo item) => _removedItems.Add($"({item}, {code})");
+
+    public void LogSelectedRequest(ItemInfo requestedItem)
+    {
+        LogStep("3S", $"Selected Item: ({requestedItem})");
+        _removedItems.Clear();
+    }
+
+    public void LogStep(string code, string text) => _entries.Add(new($"SlotID: {_slotId}\n[{code}]{StepNames[code[0] - '1']}", text));
+
+    public void LogSummary(IEnumerable<HotSalesSlot> shelf) =>
+        _entries.Add(new("Summary", string.Concat(shelf.Select(slot => $"{slot}\n"))));
+}

@@ -1,0 +1,13 @@
+namespace RibbonRoom;
+
+/// <summary>How the hot sales chose their shelf, the result on top.</summary>
+public sealed class HotSalesTesterPage : TesterLogPage
+{
+    protected override IEnumerable<TesterLogEntry> LogEntries =>
+        HotSalesTesterLog
+            .Instance.GetLogEntries()
+            .DefaultIfEmpty(
+                new("This shelf was chosen in an earlier run", "Press Refresh in the debug panel to see how a new one comes about.")
+            )
+            .Reverse();
+}

@@ -1,0 +1,24 @@
+namespace RibbonRoom;
+
+/// <summary>A mail of the inbox.</summary>
+public sealed class InboxMail(CouponModel coupon)
+{
+    public CouponModel Coupon => coupon;
+
+    public string GetMailTitleText() => GetTextOrDefault(coupon.CustomDescription?.Header, "key_inbox_mail_title");
+
+    public string GetMailDescriptionText() => GetTextOrDefault(coupon.CustomDescription?.Text, "key_inbox_mail_text");
+
+    public string GetMailDateText() => TimeTexts.GetDateText(coupon.CreatedAt);
+
+    public bool IsGiftMail() => coupon.ContainsReward();
+
+    public bool IsMailOpened() => InboxService.FindSavedCoupon(coupon)?.IsOpened == true;
+
+    public void MarkOpened() => InboxService.MarkMailOpened(coupon);
+
+    public override string ToString() => $"Coupon: {coupon}";
+
+    private static string GetTextOrDefault(string? customText, string defaultKey) =>
+        string.IsNullOrWhiteSpace(customText) ? Localizer.GetText(defaultKey) : customText;
+}

@@ -1,0 +1,38 @@
+namespace RibbonRoom;
+
+/// <summary>A letter in the inbox.</summary>
+public sealed class InboxMailRow : Component
+{
+    public Button MailButton = null!;
+    public Label TitleText = null!;
+    public Label DescriptionText = null!;
+    public Label DateText = null!;
+    public Node OpenedIcon = null!;
+    public Node GiftIcon = null!;
+    public Node ClosedIcon = null!;
+
+    public void Initialize(InboxMail mail, Action<InboxMail> onMailClicked)
+    {
+        MailButton.Clicked += () => onMailClicked(mail);
+        ShowShortened(TitleText, mail.GetMailTitleText(), TitleText.MinFontScale);
+        ShowShortened(DescriptionText, string.Join(' ', mail.GetMailDescriptionText().Split('\n', StringSplitOptions.RemoveEmptyEntries)));
+        DateText.Text = mail.GetMailDateText();
+        GiftIcon.SetActive(mail.IsGiftMail());
+        OpenedIcon.SetActive(mail.IsMailOpened());
+        ClosedIcon.SetActive(!mail.IsMailOpened());
+    }
+
+    /// <summary>As much of a text as its line holds.</summary>
+    /// <param name="minScale">The share of its size down to which it may shrink for that.</param>
+    private static void ShowShortened(Label label, string text, float minScale = 1)
+    {
+        label.Text = text;
+        var share = label.Node.Size.X / (label.PreferredSize.X * minScale);
+        if (share >= 1)
+            return;
+        int length = (int)(text.Length * share * 0.95f);
+        if (char.IsLowSurrogate(text[length]))
+            length--;
+        label.Text = text[..length].TrimEnd(' ', '.', ',', '。', '、') + "…";
+    }
+}

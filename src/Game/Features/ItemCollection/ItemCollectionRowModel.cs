@@ -1,0 +1,13 @@
+namespace RibbonRoom;
+
+/// <summary>One item set as a row of the album. Its template has room for four, eight, twelve or sixteen stickers.</summary>
+public sealed class ItemCollectionRowModel : BaseRecycleScrollModel
+{
+    public const int ColumnCount = 4;
+    private const int MaxRows = 4;
+
+    public ItemCollectionRowModel(BoardItemSetData set) =>
+        (ItemSet, TemplateIndex) = (set, MaxRows - Math.Clamp((set.Items.Count + ColumnCount - 1) / ColumnCount, 1, MaxRows));
+
+    public BoardItemSetData ItemSet { get; }
+}

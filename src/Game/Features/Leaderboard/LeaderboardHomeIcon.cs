@@ -1,0 +1,41 @@
+namespace RibbonRoom;
+
+/// <summary>The trophy at home. It has a dot until the player has seen the town's list.</summary>
+public sealed class LeaderboardHomeIcon : GameComponent
+{
+    public Button LeaderboardButton = null!;
+    public NotificationBadge NotificationBadge = null!;
+    public int MinPlayerLevel = 2;
+
+    private bool _isBadgeShown;
+
+    private bool ShouldShowBadge =>
+        CurrentGame.Player?.User is { SeenLeaderBoardBefore: false } user
+        && user.Level >= MinPlayerLevel
+        && !MasterController.Instance.LeaderboardController.LeaderboardEntity.is_display_name_changed;
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        LeaderboardButton.Clicked += OpenLeaderboard;
+        Node.SetActive(FeatureList.EnabledFeatures.OfType<LeaderboardFeature>().Any());
+    }
+
+    protected override void UpdateTick()
+    {
+        if (ShouldShowBadge == _isBadgeShown)
+            return;
+        _isBadgeShown = !_isBadgeShown;
+        NotificationBadge.ShowDot(_isBadgeShown);
+    }
+
+    private void OpenLeaderboard()
+    {
+        if (CurrentGame.Player?.User is { SeenLeaderBoardBefore: false } user && user.Level >= MinPlayerLevel)
+        {
+            user.SeenLeaderBoardBefore = true;
+            EventBusRaiser.SaveBoard();
+        }
+        PopupManager.Open<LeaderboardPopup>();
+    }
+}

@@ -1,0 +1,104 @@
+namespace RibbonRoom;
+
+/// <summary>The town's list in two tabs. While the player's own row lies further down, it is pinned to the foot.</summary>
+public sealed partial class LeaderboardPopup : BasePopup
+{
+    private const float RetrySeconds = 3;
+
+    public SingleRecyclingController PlayerList = null!;
+    public LeaderboardRow OwnRow = null!;
+    public Node TabsPanel = null!;
+    public Node StatusPanel = null!;
+    public Label LeaderboardStatusText = null!;
+    public List<Label> WorldTabLabels = [];
+    public List<Label> CountryTabLabels = [];
+    public List<Node> SelectedTabImages = [];
+
+    private bool _isCountryTabOpen,
+        _hasLoadingFailed;
+
+    private static LeaderboardController Leaderboard => MasterController.Instance.LeaderboardController;
+
+    private static LeaderboardEntity LeaderboardData => Leaderboard.LeaderboardEntity;
+
+    private int OwnRank => LeaderboardData.GetRank(_isCountryTabOpen);
+
+    public override string GetReportedName() => "leaderboard_popup";
+
+    public void OnWorldTabClicked() => SelectTab(false);
+
+    public void OnCountryTabClicked() => SelectTab(true);
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        WorldTabLabels.ForEach(caption => caption.Text = Localizer.GetText(ApiConfig.HasServer ? "key_world" : "key_town"));
+        CountryTabLabels.ForEach(caption => caption.Text = Localizer.GetText(ApiConfig.HasServer ? "key_mycountry" : "key_mystreet"));
+        Leaderboard.DataUpdated += OnDataUpdated;
+        UpdateList(scrollToTop: true);
+        if (!Leaderboard.HasCurrentLeaderboards)
+            RetryUntilLoaded().FireAndForget();
+        OpenNamePopupIfNeeded().FireAndForget();
+    }
+
+    protected override void OnDestroy()
+    {
+        if (MasterController.Instance is { } master)
+            master.LeaderboardController.DataUpdated -= OnDataUpdated;
+        base.OnDestroy();
+    }
+
+    protected override void UpdateTick() =>
+        OwnRow.Node.SetActive(TabsPanel.Active && OwnRank > 0 && OwnRank - 1 >= PlayerList.GetLastVisibleRow());
+
+    private void SelectTab(bool isCountry)
+    {
+        SoundEffects.PlayButtonPress();
+        _isCountryTabOpen = isCountry;
+        UpdateList(scrollToTop: true);
+    }
+
+    private void OnDataUpdated() => UpdateList(scrollToTop: false);
+
+    private void UpdateList(bool scrollToTop)
+    {
+        var board = _isCountryTabOpen ? LeaderboardData.country_leaderboard_items : LeaderboardData.leaderboard_items;
+        TabsPanel.SetActive(LeaderboardData.HasLeaderboards);
+        StatusPanel.SetActive(!LeaderboardData.HasLeaderboards);
+        LeaderboardStatusText.Text = Localizer.GetText(
+            MasterApiController.IsAccountDeleted ? "key_town_movedout"
+            : !MasterApiController.IsConnected ? "key_no_internet"
+            : _hasLoadingFailed ? "key_checkyourinternet"
+            : "key_loading"
+        );
+        foreach (var (index, image) in SelectedTabImages.Index())
+            image.SetActive(index == (_isCountryTabOpen ? 1 : 0));
+        if (!LeaderboardData.HasLeaderboards)
+            return;
+
+        var position = PlayerList.GetNormalizedPosition();
+        PlayerList.Initialize(LeaderboardRowModel.CreateRows(LeaderboardData, board!));
+        if (!scrollToTop)
+            PlayerList.SetNormalizedPosition(position);
+        OwnRow.ShowOwnRow(OwnRank, LeaderboardData.display_name, CurrentGame.PlayerLevel);
+    }
+
+    private async Task RetryUntilLoaded()
+    {
+        while (!await Leaderboard.Initialize())
+        {
+            _hasLoadingFailed = true;
+            OnDataUpdated();
+            await Async.Delay(RetrySeconds, DestroyToken);
+            await Async.WaitUntil(() => MasterApiController.IsConnected, DestroyToken);
+        }
+    }
+
+    /// <summary>Once, and over the list, so that she sees what the name is for.</summary>
+    private async Task OpenNamePopupIfNeeded()
+    {
+        await Async.WaitUntil(() => !IsOpening && Leaderboard.HasAuthToken, DestroyToken);
+        if (Leaderboard.CanAskForName && !LeaderboardData.is_display_name_changed)
+            PopupManager.Open<ChangeNamePopup>(popup => popup.Initialize(Leaderboard), isAutomatic: true);
+    }
+}

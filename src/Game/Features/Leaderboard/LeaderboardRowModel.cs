@@ -1,0 +1,18 @@
+using static RibbonRoom.ApiModels;
+
+namespace RibbonRoom;
+
+/// <summary>A row of the list. The last one has no player: it leaves room for the pinned row.</summary>
+public sealed class LeaderboardRowModel(int rank, bool isOwnRow, LeaderboardItem? player) : BaseRecycleScrollModel
+{
+    /// <summary>The place, from 1.</summary>
+    public int Rank => rank;
+    public bool IsOwnRow => isOwnRow;
+    public LeaderboardItem? RankedPlayer => player;
+
+    public static List<BaseRecycleScrollModel> CreateRows(LeaderboardEntity account, List<LeaderboardItem> board) =>
+        [
+            .. board.Select((player, index) => new LeaderboardRowModel(index + 1, account.IsOwnRow(player.id), player)),
+            new LeaderboardRowModel(board.Count + 1, isOwnRow: false, player: null),
+        ];
+}

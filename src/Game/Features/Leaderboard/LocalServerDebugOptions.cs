@@ -1,0 +1,28 @@
+// The town's people, its post and its accounts.
+public sealed partial class DebugOptions
+{
+    private const string LocalServerGroup = "81 - Town";
+
+    /// <summary>Who links an account in the settings is this one there.</summary>
+    [Option("23-SocialLogin")]
+    public string SetSocialLoginPlatformUserID
+    {
+        get => Settings.Get(AccountController.DeveloperIdSetting);
+        set => Settings.Overrides[AccountController.DeveloperIdSetting] = value;
+    }
+
+    [Option(LocalServerGroup)]
+    public int TownDays { get; set; } = 30;
+
+    [Option(LocalServerGroup)]
+    public int DoneTasks { get; set; } = 13;
+
+    [Option(LocalServerGroup)]
+    public void AgeTown() => LeaderboardCheats.AgeTown(TownDays);
+
+    [Option(LocalServerGroup)]
+    public void PostLetter() => InboxCheats.PostLetter();
+
+    [Option(LocalServerGroup)]
+    public void SetDoneTasks() => RatingCheats.SetDoneTasks(DoneTasks);
+}

@@ -1,0 +1,104 @@
+namespace RibbonRoom;
+
+// How items come onto the board, and off it.
+public partial class BaseMiniBoardController
+{
+    /// <summary>Throws something out of the bubble onto any free cell; false when there is none.</summary>
+    public bool TrySpawnAtRandomPosition(MiniBoardItemEntity entity, Node source)
+    {
+        var free = _positions.FindAll(position => position.IsFree);
+        if (AreMovesBlocked || free.Count == 0)
+            return false;
+        var position = Rng.PickItem(free);
+        OnItemCreated(FlyNewItemTo(position, entity, source.WorldPosition));
+        return true;
+    }
+
+    /// <summary>Puts what waited for room beside the items that it belongs to.</summary>
+    public void PlaceWaitingRewards()
+    {
+        var record = Handler.MiniBoardEntity;
+        if (AreMovesBlocked || record.MergedRewardsQueue.Count == 0)
+            return;
+        var placed = false;
+        foreach (var waiting in record.MergedRewardsQueue)
+        {
+            if (record.FindRewardOriginItem(waiting.ItemEntity) is not { } owner)
+                continue;
+            var from = GetPosition(owner.BoardIndex)!.Cell.Node.WorldPosition;
+            foreach (var position in GetFreePositionsNear(owner.BoardIndex).Take(waiting.MergedRewards.Count))
+            {
+                FlyNewItemTo(position, waiting.MergedRewards.Dequeue().ToItemEntity(), from);
+                placed = true;
+            }
+        }
+        if (!placed)
+            return;
+        record.MergedRewardsQueue = new(record.MergedRewardsQueue.Where(waiting => waiting.MergedRewards.Count > 0));
+        Save();
+    }
+
+    /// <summary>Leaves only what is fixed.</summary>
+    public void Clear()
+    {
+        foreach (var item in Items.Where(item => item.Data is not BoardItemFixture).ToList())
+            RemoveItem(item);
+        Save();
+    }
+
+    protected void RemoveItem(MiniBoardItemController item)
+    {
+        if (GetPosition(item.Entity.BoardIndex) is not { } position || position.Item != item)
+            return;
+        if (SelectedPosition == position)
+            ClearSelectedPosition();
+        (position.Item, position.SavedPosition.Item) = (null, null);
+        item.DestroyItem();
+    }
+
+    /// <summary>A kind that no longer exists is replaced.</summary>
+    private MiniBoardItemController CreateItem(MiniBoardItemEntity entity)
+    {
+        var kind = Data.ReplaceMissingItem(entity.ToItemInfo());
+        (entity.SetID, entity.Level) = (kind.SetID, kind.Level);
+        var data = Data.GetBoardItemData(kind)!;
+        if (data is BoardItemPerishableSpawner && entity.CurrentCapacity <= 0)
+            entity.CurrentCapacity = Handler
+                .MiniBoardEntity.PerishableSpawnerEntityList.Find(crate => crate.SetID == entity.SetID)
+                ?.Capacity
+                ?? 1;
+        var item = ObjectPool.TakeCopy<MiniBoardItemController>(BoardTags.MiniBoardItemPoolKey, BoardContent)!;
+        // The popup may still be opening, at no size: only places within it can be told.
+        item.Node.Position = GetPosition(entity.BoardIndex)!.Cell.Node.Position;
+        item.SetScale(0);
+        item.Initialize(this, data, entity);
+        if (ShouldReportNewItem(data))
+            EventBus<ReportEvents.BoardItemSpawn>.Raise(new(data, IsFirstOfItsKind: true, "", Handler.GetReportedProgress(0)));
+        return item;
+    }
+
+    /// <summary>In the record at once; on the board when it has landed.</summary>
+    private MiniBoardItemController FlyNewItemTo(MiniBoardPosition position, MiniBoardItemEntity entity, Vector2 from)
+    {
+        entity.BoardIndex = position.Index;
+        var item = CreateItem(entity);
+        PutItemOn(position, item);
+        item.Node.WorldPosition = from;
+        item.SetScale(1);
+        item.UpdateSorting(moveToFront: true);
+        ThrowItemToCell(item, position.Cell, () =>
+        {
+            UnlockPlacedItem(item);
+            item.ItemParticleController.CreateMaxLevelShineIfNeeded();
+            PlaceWaitingRewards();
+        });
+        Save();
+        return item;
+    }
+
+    private static void PutItemOn(MiniBoardPosition position, MiniBoardItemController item)
+    {
+        item.Entity.BoardIndex = position.Index;
+        (position.Item, position.SavedPosition.Item) = (item, item.Entity);
+    }
+}

@@ -1,0 +1,116 @@
+namespace RibbonRoom;
+
+// What the items ask for.
+public partial class BaseMiniBoardController
+{
+    public void Select(MiniBoardItemController item)
+    {
+        HintManager.OnTouched();
+        var position = GetPosition(item.Entity.BoardIndex)!;
+        SelectedPosition?.Cell.Deselect();
+        SelectedPosition = position;
+        if (item.HasClickAnimation())
+            position.Cell.SelectWithAnimation();
+        else
+            position.Cell.Select();
+    }
+
+    public void ClearSelectedPosition()
+    {
+        SelectedPosition?.Cell.Deselect();
+        SelectedPosition = null;
+    }
+
+    public override void SelectDraggedItem(ItemControllerBase item)
+    {
+        SelectedPosition?.Cell.Deselect();
+        SelectedPosition = GetPosition(item.Entity.BoardIndex);
+    }
+
+    public override void MoveItem(ItemControllerBase item, CellControllerBase cell)
+    {
+        if (AreMovesBlocked || GetPosition(cell.CellEntity.BoardIndex) is not { IsFree: true } target)
+        {
+            ReturnItemToCell(item);
+            return;
+        }
+        var moved = (MiniBoardItemController)item;
+        Clear(moved);
+        PutItemOn(target, moved);
+        Save();
+        GlideIntoCell(moved, MoveAnimation, select: true);
+        PlaceWaitingRewards();
+    }
+
+    /// <summary>Neighbours change places; from further away the displaced item steps aside to the nearest free cell.</summary>
+    public override void SwapItems(ItemControllerBase item, ItemControllerBase other)
+    {
+        if (AreMovesBlocked)
+        {
+            ReturnItemToCell(item);
+            return;
+        }
+        var (source, target) = ((MiniBoardItemController)item, (MiniBoardItemController)other);
+        target.FinishMotions();
+        var (from, to) = (GetPosition(source.Entity.BoardIndex)!, GetPosition(target.Entity.BoardIndex)!);
+        Clear(source);
+        var aside = Coordinate.Distance(from.Index, to.Index) <= 1 ? from : GetFreePositionsNear(to.Index)[0];
+        Clear(target);
+        PutItemOn(aside, target);
+        PutItemOn(to, source);
+        Save();
+        GlideIntoCell(target, SwapAnimation, select: false);
+        GlideIntoCell(source, SwapAnimation, select: true);
+    }
+
+    public override void ReturnItemToCell(ItemControllerBase item)
+    {
+        if (!item.IsOnBoard)
+            return;
+        item.FinishPlacementMotion();
+        item.AnimateDropScale();
+        GlideIntoCell((MiniBoardItemController)item, ReturnAnimation, select: true);
+    }
+
+    /// <summary>A second tap collects a currency, opens a present, or takes something out of a crate.</summary>
+    public void UseSelectedItem(MiniBoardItemController item)
+    {
+        if (AreMovesBlocked || item.ItemRuntimeData is { SpawnLock: true } or { MergeTargetLock: true })
+            return;
+        HintManager.OnTouched();
+        if (item.Data is BoardItemCollectable currency)
+            CollectCurrency(item, currency);
+        else if (item.Entity.GameMainReward is { } present)
+            OpenPresent(item, present);
+        else if (item.Data is BoardItemPerishableSpawner)
+            SpawnFromCrate(item);
+    }
+
+    public override void OnDragStarted(ItemControllerBase item) => HintManager.OnTouched(isDragging: true);
+
+    public override void OnDragging(ItemControllerBase item) { }
+
+    public override void OnDragStopped(ItemControllerBase item) => HintManager.OnTouched();
+
+    public override void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged) =>
+        HintManager.OnTouched();
+
+    private void Clear(MiniBoardItemController item)
+    {
+        var position = GetPosition(item.Entity.BoardIndex)!;
+        (position.Item, position.SavedPosition.Item) = (null, null);
+    }
+
+    private void GlideIntoCell(MiniBoardItemController item, DoMove step, bool select)
+    {
+        item.ItemRuntimeData.SpawnLock = true;
+        item.ItemRuntimeData.CellWorldPosition = item.GetCell().Node.WorldPosition;
+        item.UpdateSorting(moveToFront: true);
+        GlideItemToCell(item, step, () =>
+        {
+            UnlockPlacedItem(item);
+            if (select && SelectedItem?.ItemRuntimeData.DragLock != true)
+                Select(item);
+        });
+    }
+}

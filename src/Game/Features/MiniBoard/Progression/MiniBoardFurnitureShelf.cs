@@ -1,0 +1,122 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// The shelf above the room: a place for every piece of furniture, up to the one that the room wants, over which its key hangs, and one beyond.
+/// </summary>
+public sealed class MiniBoardFurnitureShelf : GameComponent
+{
+    public Node ItemsParent = null!;
+    public Picture FillPicture = null!;
+    public ScrollView ShelfScrollView = null!;
+
+    /// <summary>Over the wanted piece, with the key that it brings.</summary>
+    public Node KeyBubble = null!;
+    public Picture KeyPicture = null!;
+    public float MinItemWidth = 100;
+    public float MaxItemSize = 124;
+    public float ShelfWidth = 1005;
+    public float FillSeconds = 0.5f;
+
+    private readonly List<MiniBoardFurnitureShelfPlace> _shelfPlaces = [];
+    private MiniBoardProgressionHandler _handler = null!;
+    private int _shownLevel;
+
+    private int VisibleLevelCount =>
+        _handler.IsLastBoard ? _handler.FurnitureItems.Count : Math.Min(_handler.TargetItemLevel + 1, _handler.FurnitureItems.Count);
+
+    public void Initialize(MiniBoardProgressionHandler handler)
+    {
+        _handler = handler;
+        foreach (var piece in handler.FurnitureItems)
+            _shelfPlaces.Add(Views.Create<MiniBoardFurnitureShelfPlace>(nameof(MiniBoardFurnitureShelfPlace), ItemsParent));
+        ShowRoomGoal();
+    }
+
+    /// <summary>Shows the goal of the room that the record is in.</summary>
+    public void ShowRoomGoal()
+    {
+        _shownLevel = _handler.MiniBoardProgressionExtraEntity.MaxLevelItemSeen;
+        var itemWidth = Math.Max(MinItemWidth, ShelfWidth / VisibleLevelCount);
+        foreach (var (i, piece) in _handler.FurnitureItems.Index())
+        {
+            _shelfPlaces[i].Node.SetActive(i < VisibleLevelCount);
+            _shelfPlaces[i].Node.SizeDelta = _shelfPlaces[i].Node.SizeDelta with { X = itemWidth };
+            _shelfPlaces[i].ItemImage.Node.SizeDelta = new(Math.Min(itemWidth - 6, MaxItemSize));
+            _shelfPlaces[i]
+                .ShowPiece(piece.Image, i + 1 <= _shownLevel, isLocked: !_handler.IsLastBoard && i + 1 > _handler.TargetItemLevel);
+        }
+        ItemsParent.SizeDelta = ItemsParent.SizeDelta with { X = VisibleLevelCount * itemWidth };
+        FillPicture.Node.AnchorMax = FillPicture.Node.AnchorMax with { X = GetFillFraction(_shownLevel) };
+        KeyBubble.SetActive(!_handler.MiniBoardProgressionExtraEntity.IsLastBoardCompleted);
+        KeyBubble.SetParent(GetShelfPlace(_handler.TargetItemLevel).Node, keepWorldTransform: false);
+        KeyBubble.SetScale(1);
+        KeyPicture.Sprite = _handler.Content.GetRoomTheme(_handler.BoardIndex).Key;
+        ScrollToLevel(_handler.TargetItemLevel);
+    }
+
+    public MiniBoardFurnitureShelfPlace GetShelfPlace(int level) => _shelfPlaces[Math.Clamp(level, 1, _shelfPlaces.Count) - 1];
+
+    /// <summary>The fill runs to the piece while that is still on its way.</summary>
+    public void AnimateFillTo(int level) =>
+        Tween.AnimateValue(
+            FillPicture.Node.AnchorMax.X,
+            GetFillFraction(level),
+            FillSeconds,
+            x => FillPicture.Node.AnchorMax = FillPicture.Node.AnchorMax with { X = x },
+            FillPicture.Node
+        );
+
+    /// <summary>The piece has flown into its place. Those before it that were never made stand there now, too.</summary>
+    public async Task RevealPiece(int level)
+    {
+        for (var i = Math.Min(_shownLevel, level - 1); i < level; i++)
+            _shelfPlaces[Math.Min(i, _shelfPlaces.Count - 1)]
+                .RevealPiece(_handler.FurnitureItems[Math.Min(i, _shelfPlaces.Count - 1)].Image);
+        _shownLevel = Math.Max(_shownLevel, level);
+        ScrollToLevel(level);
+        Effects.Play("HitBurst", GetShelfPlace(level).Node.WorldPosition, Node);
+        await Async.Delay(MiniBoardFurnitureShelfPlace.RevealSeconds, DestroyToken);
+    }
+
+    /// <summary>A long chain does not fit on the shelf.</summary>
+    private void ScrollToLevel(int level)
+    {
+        if (ShelfScrollView.MaxOffset.X > 0)
+            ShelfScrollView.HorizontalPosition = Math.Clamp(
+                (ItemsParent.Size.X * GetFillFraction(level) - ShelfScrollView.Node.Size.X / 2) / ShelfScrollView.MaxOffset.X,
+                0,
+                1
+            );
+    }
+
+    private float GetFillFraction(int level) => level < 1 ? 0 : Math.Clamp((level - 0.3f) / VisibleLevelCount, 0, 1);
+}
+
+/// <summary>One place on the shelf.</summary>
+public sealed class MiniBoardFurnitureShelfPlace : Component
+{
+    public const float RevealSeconds = 0.55f;
+
+    public Picture ItemImage = null!;
+
+    /// <summary>Fills the outline of a piece that is still to be made.</summary>
+    public Color OutlineColor = Color.Parse("#B0758A66");
+    public Sprite LockSprite = null!;
+
+    public void ShowPiece(Sprite piece, bool isOpen, bool isLocked)
+    {
+        ItemImage.Node.KillTweens();
+        ItemImage.Node.SetScale(1);
+        ItemImage.Sprite = isLocked && !isOpen ? LockSprite : piece;
+        ItemImage.Solid = !isOpen && !isLocked;
+        ItemImage.Color = ItemImage.Solid ? OutlineColor : Color.White;
+    }
+
+    public void RevealPiece(Sprite piece) =>
+        Tween
+            .CreateSequence(Node)
+            .Append(ItemImage.Node.ScaleTo(0.2f, 0.12f).SetEase(Ease.InQuad))
+            .AppendCallback(() => ShowPiece(piece, isOpen: true, isLocked: false))
+            .Append(ItemImage.Node.ScaleTo(1.3f, 0.2f).SetEase(Ease.OutBack))
+            .Append(ItemImage.Node.ScaleTo(1, 0.16f));
+}

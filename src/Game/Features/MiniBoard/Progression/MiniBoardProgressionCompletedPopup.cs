@@ -1,0 +1,55 @@
+namespace RibbonRoom;
+
+/// <summary>The last piece of all stands in the house. The player may stay as long as she likes.</summary>
+public sealed class MiniBoardProgressionCompletedPopup : BasePopup
+{
+    public Picture LastPiecePicture = null!;
+    public Label MaxLevelInfoText = null!;
+    public Label KeepPlayingInfoText = null!;
+    public Label TapToContinueText = null!;
+    public List<Node> PartsToReveal = [];
+    public Button ContinueButton = null!;
+
+    private MiniBoardProgressionHandler _handler = null!;
+
+    public override bool FillsScreen => true;
+
+    public override Action OnBackPressed => DoNothing;
+
+    public override PopupBackgroundAlphaType GetBackgroundAlphaType() => PopupBackgroundAlphaType.Custom_09;
+
+    public override string GetReportedName() => "feature_boardcongrats_" + _handler.GetReportName();
+
+    /// <summary>Ends when the player goes on.</summary>
+    public static Task Show(MiniBoardProgressionHandler handler, CancellationToken destroyToken)
+    {
+        PopupManager.Open<MiniBoardProgressionCompletedPopup>(popup => popup.Initialize(handler), isAutomatic: true);
+        return Async.WaitUntil(() => !PopupManager.IsPopupActive<MiniBoardProgressionCompletedPopup>(), destroyToken);
+    }
+
+    public void Initialize(MiniBoardProgressionHandler handler)
+    {
+        _handler = handler;
+        TitleText?.Text = Localizer.GetText("key_congratulations");
+        MaxLevelInfoText.Text = handler.GetText("key_congrats_popup_max_level_info");
+        KeepPlayingInfoText.Text = handler.GetText("key_congrats_popup_keep_playing_info");
+        LastPiecePicture.Sprite = handler.FurnitureItems[^1].Image;
+        Show().FireAndForget();
+    }
+
+    /// <summary>One thing after another; the tap counts when all has been said.</summary>
+    private async Task Show()
+    {
+        ContinueButton.Interactable = false;
+        PartsToReveal.ForEach(part => part.SetScale(0));
+        await Async.Delay(0.5f, DestroyToken);
+        Effects.Play("Confetti", LastPiecePicture.Node.WorldPosition, Node);
+        Effects.Play("ConfettiRain", Node.WorldPosition, Node);
+        foreach (var part in PartsToReveal)
+        {
+            _ = part.ScaleTo(1, 0.35f).SetEase(Ease.OutBack);
+            await Async.Delay(0.45f, DestroyToken);
+        }
+        ContinueButton.Interactable = true;
+    }
+}

@@ -1,0 +1,246 @@
+namespace RibbonRoom;
+
+// From one room to the next. The record is there already; what follows only tells of it.
+public sealed partial class MiniBoardProgressionController
+{
+    /// <summary>Dims the room while key and door are on stage.</summary>
+    public Picture ScreenFade = null!;
+    public Picture FlyingKey = null!;
+
+    /// <summary>The piece on its way, to the shelf or through the door.</summary>
+    public Picture FlyingPiece = null!;
+
+    /// <summary>The door as it fills the room, with what can be seen behind it.</summary>
+    public Node GateNode = null!;
+    public Picture GateFramePicture = null!;
+    public Picture GateDoorPicture = null!;
+    public Picture NextRoomPicture = null!;
+
+    /// <summary>Between <see cref="ScreenFade"/> and the key.</summary>
+    private const int SortingOrderAboveFade = 95;
+
+    /// <summary>No piece takes longer to come down.</summary>
+    private const float MaxLandingSeconds = 2;
+
+    /// <summary>What the room wanted.</summary>
+    private MiniBoardItemController? _targetPiece;
+
+    /// <summary>Around the door that she has won the key for.</summary>
+    private Node? _doorGlowEffect;
+
+    private MiniBoardItemController? DoorItem => Items.FirstOrDefault(item => item.Data is BoardItemFixture);
+
+    private async Task CompleteRoom(MiniBoardItemController piece)
+    {
+        var (kind, picture, target) = (piece.Entity.ToItemInfo(), piece.Data.Image, ProgressionHandler.TargetItemLevel);
+        (AreMovesBlocked, _targetPiece) = (true, piece);
+        HintManager.EndHints();
+        Handler.SetAnimationPlaying(true);
+        ScreenInput.Block(ref _inputBlock, this);
+        var finished = ProgressionHandler.CompleteRoom(kind);
+        try
+        {
+            var from = await WaitForLanding(piece);
+            foreach (var (place, paid) in finished.PresentRewards)
+                await OpenRemainingPresent(place, paid);
+            if (finished.FurnitureExchangeReward is { } coins)
+                await PlayFurnitureExchange(coins);
+            await FlyCopyToShelf(picture, from, FurnitureShelf.GetShelfPlace(target), target);
+            SoundEffects.Play(SoundController.Sounds.MiniBoardProgression_1);
+            if (finished.IsLastRoom)
+            {
+                _inputBlock?.Dispose();
+                await MiniBoardProgressionCompletedPopup.Show(ProgressionHandler, DestroyToken);
+                AreMovesBlocked = false;
+                HintManager.Initialize(this);
+                return;
+            }
+            await PlayKeyUnlocksDoorAnimation();
+            _inputBlock?.Dispose();
+            await MiniBoardProgressionNextRoomPopup.ShowUntilClosed(ProgressionHandler, DestroyToken);
+            ScreenInput.Block(ref _inputBlock, this);
+            await PlayWalkThroughDoorAnimation(picture, from);
+        }
+        finally
+        {
+            Handler.SetAnimationPlaying(false);
+            if (!IsDestroyed)
+                FinishRoomChange(finished.IsLastRoom);
+        }
+    }
+
+    /// <summary>However the way went, the player stands in the room that the record names.</summary>
+    private void FinishRoomChange(bool isSameRoom)
+    {
+        _inputBlock?.Dispose();
+        foreach (var part in (Node[])[ScreenFade.Node, FlyingKey.Node, FlyingPiece.Node, GateNode])
+            part.SetActive(false);
+        if (!isSameRoom && AreMovesBlocked)
+            EnterRoom();
+        AreMovesBlocked = false;
+        if (isSameRoom)
+            ShowRoomGoal();
+    }
+
+    private void EnterRoom()
+    {
+        _doorGlowEffect?.Destroy();
+        BuildRoom();
+        ShowRoomGoal();
+    }
+
+    private void ShowRoomGoal()
+    {
+        FurnitureShelf.ShowRoomGoal();
+        Handler.NotifyOfWaitingRewards();
+    }
+
+    private async Task FlyPieceToShelf(MiniBoardItemController piece, int level)
+    {
+        var picture = piece.Data.Image;
+        FurnitureShelf.AnimateFillTo(level);
+        await FlyCopyToShelf(picture, await WaitForLanding(piece), FurnitureShelf.GetShelfPlace(level), level);
+    }
+
+    /// <summary>Tells where a piece lies that may still be on its way out of the bubble.</summary>
+    private async Task<Vector2> WaitForLanding(MiniBoardItemController piece)
+    {
+        var cell = GetPosition(piece.Entity.BoardIndex)!.Cell.Node;
+        await Async.WaitUntil(() => Vector2.DistanceSquared(piece.Node.Position, cell.Position) < 0.001f, MaxLandingSeconds, DestroyToken);
+        return cell.WorldPosition;
+    }
+
+    private async Task OpenRemainingPresent(Coordinate place, GrantedRewards paid)
+    {
+        if (GetPosition(place) is { Item: { } present } position)
+        {
+            await present.Node.ScaleTo(1.25f, 0.16f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
+            Effects.Play("BoxBurst", position.Cell.Node.WorldPosition, EffectsParent);
+            present.Node.SetScale(0);
+        }
+        var isLanded = false;
+        paid.FlyToCounters(() => isLanded = true);
+        await Async.WaitUntil(() => isLanded, DestroyToken);
+    }
+
+    /// <summary>What stays behind bursts into coins.</summary>
+    private async Task PlayFurnitureExchange(GrantedRewards coins)
+    {
+        foreach (var item in Items.ToList())
+        {
+            if (
+                item == _targetPiece
+                || item.Entity.SetID != ProgressionHandler.ExtraConfig.MainItemSetID
+                || !MiniBoardProgressionHandler.IsFreeOfJellyAndBox(item.Entity)
+            )
+                continue;
+            Effects.Play("HitBurst", item.Node.WorldPosition, EffectsParent);
+            _ = item.Node.ScaleTo(0, 0.25f).SetEase(Ease.InBack);
+        }
+        SoundEffects.Play(SoundController.Sounds.GrassOpen);
+        var isLanded = false;
+        coins.FlyToCounters(() => isLanded = true);
+        await Async.WaitUntil(() => isLanded, DestroyToken);
+    }
+
+    /// <summary>A copy of the piece flies up into its place on the shelf.</summary>
+    private async Task FlyCopyToShelf(Sprite picture, Vector2 from, MiniBoardFurnitureShelfPlace cell, int level)
+    {
+        var copy = new Node("FlyingPiece", FlyingPiece.Node.Parent).AddComponent<Picture>();
+        copy.Sprite = picture;
+        copy.Node.Size = FlyingPiece.Node.Size;
+        SortingLayerManager.SetSortingData(copy.Node, layer: null, Sorting.GetLayerAndOrder(FlyingPiece.Node).Order);
+        copy.Node.WorldPosition = from;
+        await copy.Node.ScaleTo(1.35f, 0.25f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
+        _ = copy.Node.ScaleTo(0.6f, 0.45f).SetEase(Ease.InQuad);
+        await copy.Node.Move(cell.Node.WorldPosition, 0.45f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
+        copy.Node.Destroy();
+        await FurnitureShelf.RevealPiece(level);
+    }
+
+    /// <summary>The key comes down from the shelf, shows itself and turns in the door.</summary>
+    private async Task PlayKeyUnlocksDoorAnimation()
+    {
+        var (middle, door) = (RoomField.WorldPosition, DoorItem);
+        DimRoom(0.45f);
+        // From the start she sees what the key is for.
+        door?.SetSortingData(GetItemSorting(SortingOrderAboveFade));
+        FlyingKey.Sprite = FurnitureShelf.KeyPicture.Sprite;
+        FlyingKey.Node.SetActive(true);
+        FlyingKey.Node.WorldPosition = FurnitureShelf.KeyPicture.Node.WorldPosition;
+        FlyingKey.Node.SetScale(0.4f);
+        FurnitureShelf.KeyBubble.SetActive(false);
+        _ = FlyingKey.Node.ScaleTo(1.5f, 0.5f).SetEase(Ease.OutBack);
+        await FlyingKey.Node.Move(middle, 0.5f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
+        Effects.Play("CollectSparks", middle, EffectsParent);
+        await Async.Delay(0.55f, DestroyToken);
+        if (door is null)
+            return;
+        _doorGlowEffect = Effects.Attach("TopLevelShine", door.Node);
+        await door.Node.PunchScale(new(0.18f), 0.45f, 2).WaitForEnd(DestroyToken);
+        _ = FlyingKey.Node.ScaleTo(0.5f, 0.4f).SetEase(Ease.InQuad);
+        await FlyingKey.Node.Move(door.Node.WorldPosition, 0.4f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
+        FlyingKey.Node.SetActive(false);
+        PlayHitEffect(door.Node.WorldPosition);
+        await door.Node.PunchRotation(10, 0.5f, 6).WaitForEnd(DestroyToken);
+    }
+
+    /// <summary>The piece goes ahead; then the door grows, opens, and the next room is behind it.</summary>
+    private async Task PlayWalkThroughDoorAnimation(Sprite picture, Vector2 from)
+    {
+        var (middle, door) = (RoomField.WorldPosition, DoorItem?.Node.WorldPosition ?? RoomField.WorldPosition);
+        FlyingPiece.Sprite = picture;
+        FlyingPiece.Node.SetActive(true);
+        FlyingPiece.Node.WorldPosition = from;
+        FlyingPiece.Node.SetScale(1);
+        _targetPiece?.SetScale(0);
+        _ = FlyingPiece.Node.ScaleTo(1.9f, 0.45f).SetEase(Ease.OutBack);
+        await FlyingPiece.Node.Move(middle, 0.45f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
+        await Async.Delay(0.35f, DestroyToken);
+        _ = FlyingPiece.Node.ScaleTo(0.4f, 0.35f).SetEase(Ease.InQuad);
+        await FlyingPiece.Node.Move(door, 0.35f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
+        FlyingPiece.Node.SetActive(false);
+        PlayHitEffect(door);
+
+        var rooms = ProgressionHandler.Content;
+        GateDoorPicture.Sprite = rooms.GetRoomTheme(ProgressionHandler.BoardIndex - 1).Door ?? GateDoorPicture.Sprite;
+        NextRoomPicture.Sprite = rooms.GetRoomTheme(ProgressionHandler.BoardIndex).Glimpse ?? NextRoomPicture.Sprite;
+        var whole = GateNode.GetOrAddComponent<Group>();
+        whole.Alpha = 1;
+        GateNode.SetActive(true);
+        GateNode.WorldPosition = door;
+        GateNode.SetScale(0.16f);
+        GateDoorPicture.Node.Scale = Vector2.One;
+        NextRoomPicture.Node.SetScale(1);
+        DoorItem?.SetScale(0);
+        DimRoom(0.75f);
+        _ = GateNode.Move(middle, 0.55f).SetEase(Ease.InOutSine);
+        await GateNode.ScaleTo(1, 0.55f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
+        await Async.Delay(0.25f, DestroyToken);
+        SoundEffects.Play(SoundController.Sounds.GrassOpen);
+        await Tween
+            .AnimateValue(1, 0.08f, 0.6f, x => GateDoorPicture.Node.Scale = new(x, 1), GateDoorPicture.Node)
+            .SetEase(Ease.InOutSine)
+            .WaitForEnd(DestroyToken);
+        await Async.Delay(0.4f, DestroyToken);
+        await GateNode.ScaleTo(3.4f, 0.55f).SetEase(Ease.InCubic).WaitForEnd(DestroyToken);
+        // Nothing is left to see of the old room.
+        EnterRoom();
+        ScreenFade.Alpha = 0;
+        await whole.Fade(0, 0.25f).WaitForEnd(DestroyToken);
+    }
+
+    private void DimRoom(float alpha)
+    {
+        if (!ScreenFade.Node.Active)
+            ScreenFade.Alpha = 0;
+        ScreenFade.Node.SetActive(true);
+        ScreenFade.Fade(alpha, 0.3f);
+    }
+
+    private void PlayHitEffect(Vector2 at)
+    {
+        SoundEffects.Play(SoundController.Sounds.MiniBoardProgression_1);
+        Effects.Play("HitBurst", at, EffectsParent);
+    }
+}

@@ -1,0 +1,88 @@
+// The doll's house: what waits in its bubble, what lies in its room, and which room that is.
+public sealed partial class DebugOptions
+{
+    private const string MiniBoardProgressionGroup = "67 - MiniBoardProgression";
+
+    private static MiniBoardProgressionHandler? ProgressionHandler =>
+        CurrentGame.Features?.GetHandlerEvenIfUninitialized<MiniBoardProgressionHandler>(FeatureIDs.MiniBoardProgression);
+
+    [Option(MiniBoardProgressionGroup, SortOrder = 500)]
+    public int MBPMainItemSetID => ProgressionHandler?.ExtraConfig.MainItemSetID ?? 0;
+
+    [Option(MiniBoardProgressionGroup, SortOrder = 502)]
+    public int MBPItemSet { get; set; }
+
+    [Option(MiniBoardProgressionGroup, SortOrder = 504)]
+    public int MBPItemLevel { get; set; }
+
+    [Option(MiniBoardProgressionGroup, SortOrder = 506)]
+    public int MBPSpawnItemCount { get; set; } = 1;
+
+    [Option(MiniBoardProgressionGroup, SortOrder = 508)]
+    public int MBPRewardHolderItemSet { get; set; }
+
+    [Option(MiniBoardProgressionGroup, SortOrder = 510)]
+    public int MBPRewardHolderItemLevel { get; set; }
+
+    [Option(MiniBoardProgressionGroup, SortOrder = 512, Max = 4)]
+    public int MBPRewardHolderBoosterID { get; set; }
+
+    [Option(MiniBoardProgressionGroup, SortOrder = 514, Max = 4)]
+    public int MBPBoardIndex
+    {
+        get => CurrentGame.Player?.FeatureEntity.MiniBoardProgressionExtraEntity?.MiniBoardAreaEntity.BoardIndex ?? 0;
+        set => RunWithRestart(() => MiniBoardProgressionCheats.SetDollRoom(value + 1));
+    }
+
+    [Option(MiniBoardProgressionGroup, SortOrder = 30)]
+    public void ResetMiniBoardProgressionEntity() =>
+        RunWithRestart(() => RecurringEventCheats.ForgetEvent(FeatureIDs.MiniBoardProgression));
+
+    [Option(MiniBoardProgressionGroup, SortOrder = 40)]
+    public void ResetMiniBoardProgressionItemProgress() => MiniBoardProgressionCheats.ForgetDollFurniture();
+
+    [Option(MiniBoardProgressionGroup, SortOrder = 50)]
+    public void DebugMiniBoardProgressionHandlerData()
+    {
+        foreach (var waiting in CurrentGame.Player?.FeatureEntity.MiniBoardProgressionExtraEntity?.MergedRewardsQueue ?? [])
+        {
+            var owner = waiting.ItemEntity is { } item ? $"-> {item.BoardIndex}_{item.SetID}_{item.Level}" : "is null!";
+            LogManager.LogAlways($"DP MBProgressionData mergedRewardQueue ItemEntity {owner}");
+            foreach (var reward in waiting.MergedRewards)
+                LogManager.LogAlways($"DP MBProgressionData MergedRewards mergedReward -> {reward.SetID}_{reward.Level}");
+        }
+    }
+
+    [Option(MiniBoardProgressionGroup, SortOrder = 60)]
+    public void MiniBoardProgressionClearBoard() => MiniBoardProgressionCheats.ClearDollRoom();
+
+    [Option(MiniBoardProgressionGroup, SortOrder = 70)]
+    public void MiniBoardProgressionClearRewardArea() => MiniBoardProgressionCheats.ClearDollBubble();
+
+    [Option(MiniBoardProgressionGroup, SortOrder = 80)]
+    public void MiniBoardProgressionAddItemToRewardArea() => AddDollItem(isInRoom: false);
+
+    [Option(MiniBoardProgressionGroup, SortOrder = 90)]
+    public void MiniBoardProgressionAddRewardHolderItemToRewardArea() => AddDollPresent(isInRoom: false);
+
+    [Option(MiniBoardProgressionGroup, SortOrder = 100)]
+    public void MiniBoardProgressionSpawnItem() => AddDollItem(isInRoom: true);
+
+    [Option(MiniBoardProgressionGroup, SortOrder = 110)]
+    public void MiniBoardProgressionSpawnRewardHolderItem() => AddDollPresent(isInRoom: true);
+
+    [Option(MiniBoardProgressionGroup, SortOrder = 120)]
+    public void MiniBoardProgressionOpenCongratsPopup() => MiniBoardProgressionCheats.CongratulateDollHouse();
+
+    private void AddDollItem(bool isInRoom) =>
+        MiniBoardProgressionCheats.AddDollItem(MBPItemSet, MBPItemLevel, MBPSpawnItemCount, isInRoom);
+
+    private void AddDollPresent(bool isInRoom) =>
+        MiniBoardProgressionCheats.AddDollPresent(
+            MBPRewardHolderBoosterID,
+            MBPRewardHolderItemSet,
+            MBPRewardHolderItemLevel,
+            MBPSpawnItemCount,
+            isInRoom
+        );
+}

@@ -1,0 +1,23 @@
+namespace RibbonRoom;
+
+/// <summary>Explains the doll's house, with only those ways in which furniture really comes.</summary>
+public sealed class MiniBoardProgressionInfoPopup : RecurringEventInfoPopup
+{
+    private const float SingleInfoScale = 1.35f;
+
+    public Node SpawnerInfo = null!;
+    public Node TasksInfo = null!;
+
+    protected override void FillTextsAndPictures()
+    {
+        base.FillTextsAndPictures();
+        var config = ((MiniBoardProgressionHandler)Handler).ExtraConfig;
+        if (config.UseSpawnerForItemGet == config.UseTasksForItemGet)
+            return;
+        var (shown, hidden, way) = config.UseSpawnerForItemGet ? (SpawnerInfo, TasksInfo, "spawner") : (TasksInfo, SpawnerInfo, "tasks");
+        hidden.SetActive(false);
+        shown.AnchoredPosition = Vector2.Zero;
+        shown.SetScale(SingleInfoScale);
+        TutorialTexts[0].Text = Handler.GetText($"key_info_popup_0_{way}");
+    }
+}

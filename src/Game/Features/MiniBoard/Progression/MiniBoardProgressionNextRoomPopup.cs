@@ -1,0 +1,44 @@
+namespace RibbonRoom;
+
+/// <summary>Between two rooms: the piece that opened the door, and what else comes along. The door waits for the player to go on.</summary>
+public sealed class MiniBoardProgressionNextRoomPopup : BasePopup
+{
+    public Picture TargetPiecePicture = null!;
+
+    /// <summary>What waits in the bubble besides.</summary>
+    public Node OtherRewardsBubble = null!;
+    public Picture OtherRewardPicture = null!;
+    public Label RewardCountText = null!;
+    public List<Label> InfoTexts = [];
+
+    private MiniBoardProgressionHandler _handler = null!;
+
+    public override Action OnBackPressed => DoNothing;
+
+    public override string GetReportedName() => "feature_boardnotice_" + _handler.GetReportName();
+
+    /// <summary>Ends when the player goes on.</summary>
+    public static Task ShowUntilClosed(MiniBoardProgressionHandler handler, CancellationToken destroyToken)
+    {
+        PopupManager.Open<MiniBoardProgressionNextRoomPopup>(popup => popup.Initialize(handler), isAutomatic: true);
+        return Async.WaitUntil(() => !PopupManager.IsPopupActive<MiniBoardProgressionNextRoomPopup>(), destroyToken);
+    }
+
+    public void Initialize(MiniBoardProgressionHandler handler)
+    {
+        _handler = handler;
+        TitleText?.Text = handler.GetText("key_notice_popup_title");
+        foreach (var (i, text) in InfoTexts.Index())
+            text.Text = handler.GetText($"key_notice_popup_info_{i}");
+
+        // The piece itself lies on top of the bubble.
+        var waiting = handler.MiniBoardEntity.ActiveRewards;
+        TargetPiecePicture.Sprite = handler.MiniBoardData.GetBoardItemData(waiting[^1].ToItemInfo())?.Image;
+        var others = waiting.SkipLast(1).Where(reward => !MiniBoardData.IsCurrency(reward.SetID)).ToList();
+        OtherRewardsBubble.SetActive(others.Count > 0);
+        if (others is not [.., var newest])
+            return;
+        OtherRewardPicture.Sprite = MiniBoardRewardBubble.FindRewardSprite(handler, newest);
+        RewardCountText.Text = $"{others.Count}";
+    }
+}

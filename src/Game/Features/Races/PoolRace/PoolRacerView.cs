@@ -1,0 +1,70 @@
+namespace RibbonRoom;
+
+/// <summary>A racer in the pool: its face, its rank and its points.</summary>
+public sealed class PoolRacerView : Component
+{
+    /// <summary>Where a won chest comes to rest.</summary>
+    public const float WonChestHeight = 216;
+
+    public Picture FramePicture = null!;
+    public Picture FacePicture = null!;
+    public Label RankText = null!;
+    public Label PointsText = null!;
+
+    /// <summary>Only over the player.</summary>
+    public Label PlayerNameText = null!;
+    public DebugLayer DebugLayer = null!;
+
+    private Node? _standingPlace;
+    private Action<PoolRacerView> _onClicked = null!;
+
+    public RacerSnapshot Racer { get; private set; } = null!;
+
+    public bool IsJumping => _standingPlace == null;
+
+    /// <summary>The bagel or chest, and the place on it, 0 for the best.</summary>
+    public (int Platform, int Slot) CurrentPosition { get; private set; }
+
+    public void Initialize(RacerSnapshot racer, Node place, Action<PoolRacerView> onClicked)
+    {
+        (Racer, _standingPlace, _onClicked) = (racer, place, onClicked);
+        CurrentPosition = (racer.InitialPlatformIndex, racer.InitialSlot);
+        Node.Name = racer.ID == 0 ? "Player Pin" : $"Pin {racer.ID}";
+        PlayerNameText.Node.SetActive(racer.ID == 0);
+        PlayerNameText.Text = racer.DisplayName;
+        if (racer.ID == 0)
+            FramePicture.Sprite = Sprite.Get("events/pool/pin-player");
+        FacePicture.Sprite = racer.FindFaceSprite() ?? FacePicture.Sprite;
+        PointsText.Text = $"{racer.LastSeenProgress}";
+        DebugLayer.Text.Text = $"{racer.Appearance} {racer.ID}";
+        ShowRank();
+        FollowStandingPlace();
+    }
+
+    public void OnClicked() => _onClicked(this);
+
+    public void ShowRank() => RankText.Text = $"{Racer.Rank}";
+
+    /// <summary>The points climb to where they are now.</summary>
+    public void AnimatePoints(float seconds) =>
+        _ = Tween.AnimateValue(Racer.LastSeenProgress, Racer.Progress, seconds, points => PointsText.Text = $"{(int)points}", Node);
+
+    public async Task JumpTo(Node place, int platform, int slot, float seconds)
+    {
+        (_standingPlace, CurrentPosition) = (null, (platform, slot));
+        Node.MoveToFront();
+        SoundEffects.Play(SoundController.Sounds.ChestMovement);
+        await Node.Jump(place.WorldPosition, 1.1f, 1, seconds).WaitForEnd(DestroyToken);
+        _standingPlace = place;
+        _ = AnimationLoop.Named("Squash").StartAnimation(Node);
+    }
+
+    protected override void LateUpdate() => FollowStandingPlace();
+
+    /// <summary>It goes up and down with what it stands on.</summary>
+    private void FollowStandingPlace()
+    {
+        if (_standingPlace is { IsDestroyed: false } place)
+            Node.WorldPosition = place.WorldPosition;
+    }
+}

@@ -1,0 +1,59 @@
+namespace RibbonRoom;
+
+/// <summary>Between two sprints: the next one waits. Every way out of it leads to the start.</summary>
+public sealed class RaceNextSprintPopup : RecurringEventPopup
+{
+    protected override string StateReportName => "next_race";
+
+    protected override string TopRewardTitleKey => "key_race_prize";
+
+    protected override void ShowMainContent()
+    {
+        InfoButton.Node.SetActive(false);
+        ShowInformation(Handler.GetText("key_next_race_sentence"));
+        ShowTopReward();
+        SetPlayButtonText("key_play");
+    }
+
+    protected override void OnPlayClickedWhileActive() => CloseActivePopup();
+
+    protected override void CloseActivePopup()
+    {
+        Close();
+        Handler.OpenPopup(isAutomatic: true);
+    }
+}
+
+/// <summary>All that is said around a race, and the farewell with the player's badges.</summary>
+public sealed class RaceInfoPopup : RecurringEventPopup
+{
+    public Layout Badges = null!;
+
+    /// <summary>So many fit in a row at full size.</summary>
+    public int MaxBadgesInRow = 5;
+
+    protected override string TopRewardTitleKey => "key_race_prize";
+
+    protected override string GetLockedText() => Handler.GetText("key_unlocksatlevel");
+
+    protected override (string Heading, string Won, string Over) EndTextKeys =>
+        ("key_event_finishedreward", "key_finish_completed_sentence", "key_finish_sentence");
+
+    protected override void ShowEndContent()
+    {
+        var racing = (RaceHandler)Handler;
+        var ranks = racing.Race?.Player.SavedRacer.HistoryRank ?? [];
+        base.ShowEndContent();
+        foreach (var rank in ranks)
+        {
+            var badge = Views.Create<Picture>("RaceBadge", Badges.Node);
+            badge.Sprite = racing.Content.Badges[rank is 1 or 2 ? rank - 1 : 2];
+            badge.Node.SizeDelta *= Math.Min(1, (float)MaxBadgesInRow / ranks.Count);
+        }
+    }
+
+    /// <summary>The race has no steps to look back on, but badges.</summary>
+    protected override void ShowSteps() { }
+
+    protected override bool ClosesWhenEventEnds(FeatureEndType featureEndType) => State == EventState.StartTime;
+}

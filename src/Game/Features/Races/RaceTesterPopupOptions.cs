@@ -1,0 +1,24 @@
+public sealed partial class DebugController
+{
+    private const string TesterPopupOptionKey = "RecurringEvent";
+
+    /// <summary>Puts a button into the list that opens the testers' pages of an event, if it has some.</summary>
+    public void AddTesterPopupOption(int eventId)
+    {
+        if (eventId == FeatureIDs.PoolRace)
+            AddDebugOption(
+                TesterPopupOptionKey + eventId,
+                new("Open Pool Race Test Popup", new("33-RecurringEvent"), () => OpenTesterPopup(eventId))
+            );
+    }
+
+    public void RemoveTesterPopupOption(int eventId) => RemoveDebugOption(TesterPopupOptionKey + eventId);
+
+    public static void OpenTesterPopup(int eventId)
+    {
+        if (eventId == FeatureIDs.HotSales)
+            TesterPopup.Open("HotSalesTesterPopup", HotSalesTesterLog.Instance);
+        else if (eventId == FeatureIDs.PoolRace)
+            TesterPopup.Open("PoolRaceTestPopup", RaceTesterLog.Instance);
+    }
+}

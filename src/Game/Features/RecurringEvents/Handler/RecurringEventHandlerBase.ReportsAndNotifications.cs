@@ -1,0 +1,96 @@
+using System.Globalization;
+
+namespace RibbonRoom;
+
+// What analytics hears of the event, and the reminders while the game is closed.
+public abstract partial class RecurringEventHandlerBase : INotificationHandler, IProgressReportHandler
+{
+    private const long MsPerHour = FeatureCalendarResolver.MsPerHour;
+
+    public string GetReportName() => Content.CodeName;
+
+    public virtual string GetStepRewardReason() => $"{Content.CodeName}_{Step}";
+
+    public virtual string GetSmallRewardReason(int smallRewardNumber) => $"{Content.CodeName}_{Step}_{smallRewardNumber}";
+
+    public void ReportGainedPoints(int points, string reason) =>
+        EventBus<ReportEvents.FeatureCurrencyReceived>.Raise(new(ID, points, reason));
+
+    public virtual void ReportTaskStripIconShown() =>
+        EventBusRaiser.ReportElementShown(new(ReportEvents.ScreenElement.ScrollableType, Content.CodeName));
+
+    /// <summary>The points of a gain and where the player stands after it: code name, points, left over, missing, step, and the
+    /// numbers of the smaller rewards.</summary>
+    public virtual string GetReportedProgress(int gainedPoints)
+    {
+        var (step, left) = GetStepProgress();
+        var missing = (GetReward(step)?.NeededPoint ?? 0) - left;
+        var (first, second, third) = GetSmallRewardProgress();
+        return string.Join(
+            "_",
+            Content.CodeName,
+            gainedPoints,
+            left,
+            step > Rewards.Count ? -missing : missing,
+            step,
+            first,
+            second,
+            third
+        );
+    }
+
+    public virtual (int, int, int) GetSmallRewardProgress() => default;
+
+    public virtual (int Step, int Progress) GetStepProgress() => GetProgressAfterClaimingAll();
+
+    public static string GetTaskReason(BoardTaskItem task) =>
+        task.BoardTaskType switch
+        {
+            BoardTaskType.Short or BoardTaskType.Sweeper => $"dynamic_item_task_{task.TaskNo}",
+            BoardTaskType.TimeLimited => "time_limited_task_" + CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity?.GetReportId(),
+            _ => $"item_task_{task.TaskNo}",
+        };
+
+    public void ReportTaskReward(BoardTaskItem task, int setId, int points) =>
+        EventBus<ReportEvents.RewardAdded>.Raise(
+            new(boardEntity, CurrentGame.ShownBoardData.GetExactItemData(setId, 1), GetTaskReason(task), points)
+        );
+
+    public bool IsNotificationAvailable() =>
+        _recurringEventEntity is { } record
+        && (!record.IsFinishedCompletely || EventState == EventState.BeforeTeaser)
+        && EventState is not (EventState.NonEligible or EventState.Finished)
+        && _content != null;
+
+    public int GetNotificationCount() => 3;
+
+    public string GetTitleKey(int index) => string.Create(CultureInfo.InvariantCulture, $"key_notif_title_{index}");
+
+    public string GetDescriptionKey(int index) => string.Create(CultureInfo.InvariantCulture, $"key_notif_desc_{index}");
+
+    public string GetTitle(int index) => GetText(GetTitleKey(index));
+
+    public string GetDescription(int index) => GetText(GetDescriptionKey(index));
+
+    public string GetNotificationTag() => Content.CodeName;
+
+    public bool UsesLocalTime() => false;
+
+    /// <summary>As the turn begins, a day before its end, and some hours before, which the event's last text names.</summary>
+    public long GetScheduledUnixSeconds(int index)
+    {
+        var offset = ID switch
+        {
+            FeatureIDs.PinataParty or FeatureIDs.DateNight or FeatureIDs.GalacticDream or FeatureIDs.HatTrick => MsPerHour,
+            FeatureIDs.MiniBoardProgression => 2 * MsPerHour,
+            _ => 0,
+        };
+        return index switch
+            {
+                0 => Config.StartTime + offset,
+                1 => Config.EndTime + offset - 24 * MsPerHour,
+                2 => Config.EndTime + offset - 4 * MsPerHour,
+                _ => 0,
+            } / 1000;
+    }
+}

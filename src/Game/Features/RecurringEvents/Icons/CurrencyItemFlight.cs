@@ -1,0 +1,133 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// Carries a cashed-in item to its event's icon: it bursts into pieces, and these fly over one after another. An event styles the flight in a
+/// view of its own, or derives from it.
+/// </summary>
+public class CurrencyItemFlight : Component
+{
+    /// <summary>How far the pieces scatter, in world units: sideways, and up or down.</summary>
+    public Vector2 ScatterRangeX = new(0.3f, 1.2f),
+        ScatterRangeY = new(-0.4f, 1.1f);
+    public float ScatterSeconds = 0.28f,
+        FlightSeconds = 0.55f;
+
+    /// <summary>The height of a flight's arc for each unit that it goes sideways.</summary>
+    public float ArcHeightPerUnit = 0.35f;
+
+    /// <summary>Turns on the way.</summary>
+    public float SpinCount = 1;
+
+    /// <summary>A piece flies with its right side ahead, and does not turn otherwise.</summary>
+    public bool FacesFlightDirection;
+    public string PieceViewName = "RecurringEventCurrencyPiece";
+
+    private RecurringEventHandlerBase _handler = null!;
+    private TaskStripController? _taskStrip;
+    private Node? _target;
+    private int _newProgress,
+        _itemLevel,
+        _flyingPieceCount;
+
+    /// <summary>The item shrinks, and halfway its pieces are off. The strip shows the icon and holds still until the last has arrived.</summary>
+    /// <param name="handler">The event, which has counted the item already.</param>
+    /// <param name="item">What was cashed in.</param>
+    /// <param name="from">Its place in the world.</param>
+    public static void FlyToIcon(RecurringEventHandlerBase handler, BoardItemData item, Vector2 from)
+    {
+        var flight = Views.Create<CurrencyItemFlight>(
+            (handler as ICurrencyFlightHandler)?.GetCurrencyFlightViewName() ?? "RecurringEventCurrencyFlight",
+            RewardLayer.LayerNode
+        );
+        (flight._handler, flight._newProgress, flight._itemLevel) = (handler, handler.Progress, item.Level);
+        if (handler.TaskStripIcon is { } icon)
+        {
+            (flight._target, flight._taskStrip) = (icon.GetFlightTarget(), CurrentGame.ShownBoard!.TaskStripController);
+            flight._taskStrip.StartTemporaryFocus(icon.Node);
+        }
+        flight.ShrinkItem(item, from).FireAndForget();
+    }
+
+    /// <summary>Sends the pieces off.</summary>
+    private void ScatterPieces(Vector2 from)
+    {
+        var sprite = (_handler as IItemCurrencyHandler)?.GetLevel1CurrencyImage();
+        _flyingPieceCount = _handler.GetFlyingPieceCount(_itemLevel);
+        for (var i = 0; i < _flyingPieceCount; i++)
+            FlyPiece(from, sprite, i).FireAndForget();
+    }
+
+    protected override void OnDestroy()
+    {
+        // Whatever became of the pieces, the strip must not stay locked.
+        _taskStrip?.EndTemporaryFocus();
+        base.OnDestroy();
+    }
+
+    private async Task ShrinkItem(BoardItemData item, Vector2 from)
+    {
+        var ghost = Views.Create(PieceViewName, Node);
+        ghost.GetComponentInChildren<Picture>()!.Sprite = item.Image;
+        ghost.WorldPosition = from;
+        ghost.SetScale(1.3f);
+        Effects.Play("CollectSparks", from);
+        var shrinking = AnimationLoop
+            .Named(RecurringEventContentReader.SharedConfig.CurrencyScaleDownAnim)
+            .StartAnimation(ghost)
+            .OnComplete(ghost.Destroy);
+        await Async.Delay(shrinking.Duration / 2, DestroyToken);
+        if (_target.IsAlive())
+            ScatterPieces(from);
+        else
+            Node.Destroy();
+    }
+
+    private async Task FlyPiece(Vector2 from, Sprite? sprite, int index)
+    {
+        var piece = Views.Create(PieceViewName, Node);
+        piece.GetComponentInChildren<Picture>()!.Sprite = sprite;
+        piece.WorldPosition = from;
+        piece.SetScale(0);
+        var side = Rng.PickCosmeticInRange(0, 1) > 0.5f ? 1 : -1;
+        var offset = new Vector2(
+            Rng.PickCosmeticInRange(ScatterRangeX.X, ScatterRangeX.Y) * side,
+            Rng.PickCosmeticInRange(ScatterRangeY.X, ScatterRangeY.Y)
+        );
+        _ = piece.ScaleTo(1, ScatterSeconds).SetEase(Ease.OutBack);
+        await piece.Move(from + offset, ScatterSeconds).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
+        await Async.Delay(index * 0.06f, DestroyToken);
+
+        var (start, height) = (piece.WorldPosition, Math.Abs(_target!.WorldPosition.X - from.X) * ArcHeightPerUnit + 0.6f);
+        var turn = (_target.WorldPosition.X < start.X ? 360 : -360) * SpinCount;
+        await Tween
+            .AnimateValue(
+                0,
+                1,
+                FlightSeconds,
+                share =>
+                {
+                    // The icon may still be on its way into view.
+                    var end = _target.IsAlive() ? _target.WorldPosition : start;
+                    var way = end - start + new Vector2(0, 4 * (1 - 2 * share) * height);
+                    piece.WorldPosition = Vector2.Lerp(start, end, share) + new Vector2(0, 4 * share * (1 - share) * height);
+                    piece.Rotation = FacesFlightDirection ? MathF.Atan2(way.Y, way.X) / Maths.DegreesToRadians : turn * share;
+                    piece.SetScale(1 - 0.35f * share);
+                },
+                piece
+            )
+            .SetEase(Ease.InSine)
+            .WaitForEnd(DestroyToken);
+        OnPieceArrived(piece, isFirst: index == 0);
+    }
+
+    private void OnPieceArrived(Node piece, bool isFirst)
+    {
+        piece.Destroy();
+        var impact = (_handler as IIconHitEffectHandler)?.GetHitStrength(_itemLevel) ?? 0;
+        if (isFirst)
+            _handler.TaskStripIcon?.AnimateHitAndPoints(_newProgress, impact);
+        _handler.TaskStripIcon?.OnPieceArrived();
+        if (--_flyingPieceCount == 0)
+            Node.Destroy();
+    }
+}

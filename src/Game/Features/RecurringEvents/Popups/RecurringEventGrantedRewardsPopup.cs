@@ -1,0 +1,44 @@
+namespace RibbonRoom;
+
+/// <summary>Lists what was paid as an event ended, and leads to its farewell. It pays nothing itself.</summary>
+public class RecurringEventGrantedRewardsPopup : BasePopup
+{
+    public Picture Scene = null!;
+    public Figure Host = null!;
+    public Label ExplanationText = null!;
+    public Node RewardsParent = null!;
+
+    private RecurringEventHandlerBase? _handler;
+    private GrantedRewards _grantedRewards = null!;
+
+    public override string GetReportedName() => _handler?.GrantedRewardsReportName ?? "";
+
+    public void Initialize(RecurringEventHandlerBase handler, GrantedRewards grantedRewards)
+    {
+        (_handler, _grantedRewards) = (handler, grantedRewards);
+        var look = handler.Content.Look;
+        Scene.Sprite = look.Scene ?? Scene.Sprite;
+        Host.Node.SetActive(look.Host != "");
+        look.ShowHost(Host);
+        TitleText?.Text = handler.GetText("key_main_popup_title");
+        ExplanationText.Text = handler.GrantedRewardsExplanation;
+        foreach (var reward in grantedRewards.Rewards)
+            Views.Create<GrantedRewardView>(nameof(GrantedRewardView), RewardsParent).ShowReward(reward);
+    }
+
+    public override void OnCloseClicked()
+    {
+        // The farewell follows when all has landed.
+        Close();
+        _grantedRewards.FlyToCounters();
+    }
+}
+
+/// <summary>One reward of the list.</summary>
+public class GrantedRewardView : Component
+{
+    public Picture RewardPicture = null!;
+    public Label CountText = null!;
+
+    public void ShowReward(RewardEntry reward) => (RewardPicture.Sprite, CountText.Text) = (reward.Sprite, reward.Caption);
+}

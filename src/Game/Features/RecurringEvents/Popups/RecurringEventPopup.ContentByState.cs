@@ -1,0 +1,131 @@
+namespace RibbonRoom;
+
+// What each form of the popup shows.
+public partial class RecurringEventPopup
+{
+    private void ShowLockedContent()
+    {
+        ShowInformation(GetLockedText().Replace("[0]", $"{Handler.Config.MinimumLevel}"));
+        ShowTopReward();
+        ShowTeaserText();
+        SetPlayButtonText("key_great");
+    }
+
+    private void ShowTeaserContent()
+    {
+        ShowInformation(Handler.GetText("key_comingsoon"));
+        ShowTopReward();
+        ShowTeaserText();
+        SetPlayButtonText("key_great");
+    }
+
+    protected virtual void ShowStartContent()
+    {
+        ShowInformation(Handler.GetText("key_start_sentence"));
+        ShowTopReward();
+        SetPlayButtonText("key_play");
+    }
+
+    protected virtual void ShowMainContent()
+    {
+        ShowSteps();
+        SetPlayButtonText(WillAnotherEventPopupOpen() ? "key_ok" : "key_play");
+        if (Handler.IsCurrentRewardClaimable() && !WillAnotherEventPopupOpen())
+            PlayText.Text = Handler.GetText("key_reward_get");
+    }
+
+    protected virtual void ShowEndContent()
+    {
+        var hasWon = Handler.AreAllRewardsClaimed();
+        ShowSteps();
+        CurrentStepProgressBar.Node.SetActive(false);
+        SetPlayButtonText("key_ok");
+        InformationText.Node.Position -= new Vector2(0, EndTextOffset);
+        if (MainParent.Active)
+            Node.Size += new Vector2(0, EndPopupExtraHeight);
+        var (heading, won, over) = EndTextKeys;
+        ShowInformation(Handler.GetText(hasWon ? won : over), Handler.GetText(heading));
+        foreach (var part in (Node[])[Countdown.Node, InfoButton.Node])
+            part.SetActive(false);
+    }
+
+    /// <summary>The track of steps, and how far the current one has come.</summary>
+    protected virtual void ShowSteps()
+    {
+        MainParent.SetActive(true);
+        StepTrack?.ShowSteps(Handler);
+        var needed = Handler.AreAllRewardsClaimed() ? 0 : Handler.CurrentRewardData?.NeededPoint ?? 0;
+        CurrentStepProgressBar.Initialize(needed, Math.Min(needed, Handler.Progress));
+        CurrentStepProgressBar.SetText(Math.Min(needed, Handler.Progress), needed);
+    }
+
+    protected virtual string TopRewardTitleKey => "key_event_prize";
+
+    /// <summary>What it is all for.</summary>
+    protected void ShowTopReward()
+    {
+        if (TopRewardPanel == null || TopRewardLayout == null || Handler.TopReward is not { } prize)
+            return;
+        TopRewardPanel.SetActive(true);
+        TopRewardTitleText?.Text = Localizer.GetText(TopRewardTitleKey);
+        prize.GetValidEntries().CreateRewardViews(TopRewardLayout.Node);
+    }
+
+    /// <summary>What it takes to join in. [0] stands for the level.</summary>
+    protected virtual string GetLockedText() => Localizer.GetText("key_event_reach");
+
+    /// <summary>The farewell's heading, and what it says to those who have won everything and to all others.</summary>
+    protected virtual (string Heading, string Won, string Over) EndTextKeys =>
+        ("key_event_ended", "key_finish_max_reached", "key_finish_timeout");
+
+    protected void ShowInformation(string text, string heading = "")
+    {
+        (InformationText.Text, HeadingText.Text) = (text, heading);
+        InformationText.Node.SetActive(true);
+    }
+
+    protected void ShowTeaserText()
+    {
+        TeaserText.Text = Localizer.GetText(Handler.IsStartTimePassed() ? "key_event_teaser_finishes" : "key_event_teaser_starts");
+        SetTeaserPlateVisible(true);
+    }
+
+    protected void SetPlayButtonText(string key) => PlayText.Text = Localizer.GetText(key);
+
+    /// <summary>A plate for both takes the place of the clock's own.</summary>
+    private void SetTeaserPlateVisible(bool isVisible)
+    {
+        TeaserPlate.SetActive(isVisible);
+        Countdown.Node.GetComponent<Picture>()!.Alpha = isVisible ? 0 : 1;
+        if (Countdown.ClockAnimator?.Node is { } clock)
+            clock.AnchoredPosition = clock.AnchoredPosition.WithY(isVisible ? TeaserCountdownOffset : 0);
+    }
+
+    protected override void ShowContentForState()
+    {
+        ShowTheme();
+        MainParent.SetActive(false);
+        InformationText.Node.SetActive(false);
+        SetTeaserPlateVisible(false);
+        InfoButton.Node.SetActive(State == EventState.Active);
+        Countdown.ShowRemainingTimeOrFinished(CountdownMs);
+        switch (State)
+        {
+            case EventState.EligibleOnlyTeaser:
+                ShowLockedContent();
+                break;
+            case EventState.Teaser:
+                ShowTeaserContent();
+                break;
+            case EventState.StartTime:
+                ShowStartContent();
+                break;
+            case EventState.Finished:
+                ShowEndContent();
+                break;
+            default:
+                ShowMainContent();
+                break;
+        }
+    }
+}

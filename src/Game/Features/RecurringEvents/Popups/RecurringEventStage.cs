@@ -1,7 +1,0 @@
-namespace RibbonRoom;
-
-/// <summary>The popup in which an event is played. It fills the screen, and stays when time runs out, for whoever is in the middle of it.</summary>
-public abstract class RecurringEventStage : RecurringEventPopupBase
-{
-    public override bool FillsScreen => true;
-}

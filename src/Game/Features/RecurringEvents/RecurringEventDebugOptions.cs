@@ -1,0 +1,75 @@
+// Any of the recurring events by its number; 0 is the first that is there.
+public sealed partial class DebugOptions
+{
+    private const string RecurringEventGroup = "33-RecurringEvent";
+
+    [Option(RecurringEventGroup)]
+    public int RecurringEventID { get; set; }
+
+    [Option(RecurringEventGroup)]
+    public int RecurringEventProgressAddition { get; set; }
+
+    [Option(RecurringEventGroup)]
+    public int Step { get; set; }
+
+    /// <summary>0 for the event's own.</summary>
+    [Option(RecurringEventGroup)]
+    public int REItemSet { get; set; }
+
+    [Option(RecurringEventGroup)]
+    public int REItemLevel { get; set; } = 1;
+
+    [Option("52 - DP Editor Entity")]
+    public bool UseRecurringEventForceJson
+    {
+        get => DebugController.GetEditorEntity().UseRecurringEventForceJson;
+        set => DebugController.SaveEditorEntity(new() { UseRecurringEventForceJson = value });
+    }
+
+    [Option(RecurringEventGroup)]
+    public void ResetRecurringEventAndCompleteTutorial()
+    {
+        ResetRecurringEvent();
+        CompleteTutorialStepRange();
+    }
+
+    [Option(RecurringEventGroup)]
+    public void ResetRecurringEvent() => RunWithRestart(() => RecurringEventCheats.ForgetEvent(RecurringEventID));
+
+    [Option(RecurringEventGroup)]
+    public void AddRecurringEvent() => RecurringEventCheats.AddEventPoints(RecurringEventID, RecurringEventProgressAddition);
+
+    [Option(RecurringEventGroup)]
+    public void SetStep() => RunWithRestart(() => RecurringEventCheats.SetEventStep(RecurringEventID, Step));
+
+    [Option(RecurringEventGroup)]
+    public void SpawnCurrency()
+    {
+        var set = REItemSet != 0 ? REItemSet : RecurringEventCheats.GetFirstItemSetId(RecurringEventID);
+        BoardCheats.SpawnExactItem(new(set, REItemLevel));
+    }
+
+    [Option(RecurringEventGroup)]
+    public void LoadTestPopup() => DebugController.Instance!.AddTesterPopupOption(RecurringEventID);
+
+    [Option(RecurringEventGroup)]
+    public void RemoveTestPopup() => DebugController.Instance!.RemoveTesterPopupOption(RecurringEventID);
+
+    [Option(RecurringEventGroup)]
+    public void FinishRecurringEventSetEndTimeNow() => RecurringEventCheats.SetEventTime(RecurringEventID, EventPhase.End);
+}
+
+public sealed partial class DebugController
+{
+    /// <summary>The settings of whoever works on the game's content.</summary>
+    public static EditorEntity GetEditorEntity() =>
+        Store.GetString(JsonUtils.KeyEditorEntity) is { Length: > 0 } text ? JsonUtils.Deserialize<EditorEntity>(text) ?? new() : new();
+
+    internal static void SaveEditorEntity(EditorEntity settings) =>
+        DataSaveWrapper.SaveString(JsonUtils.KeyEditorEntity, JsonUtils.SerializeWithRetries(settings));
+}
+
+public sealed class EditorEntity
+{
+    public bool UseRecurringEventForceJson;
+}

@@ -1,0 +1,74 @@
+using System.Globalization;
+
+namespace RibbonRoom;
+
+// What happens on the map: the first look at it, the drive and its prizes, and what the heroine has to say.
+public sealed partial class RushMapPopup
+{
+    private const int GreetingCount = 2,
+        PraiseCount = 5;
+
+    public float SecondsBeforeScroll = 0.8f,
+        ScrollSeconds = 3.2f,
+        SpeechBubbleSeconds = 2.8f;
+
+    /// <summary>For the lesson: from the sea down to the salon.</summary>
+    private async Task ScrollThroughMap()
+    {
+        using (ScreenInput.Block(this))
+        {
+            MapScrollView.VerticalPosition = 1;
+            await Async.Delay(SecondsBeforeScroll, DestroyToken);
+            await Tween
+                .AnimateValue(1, 0, ScrollSeconds, place => MapScrollView.VerticalPosition = place, Node)
+                .SetEase(Ease.InOutSine)
+                .WaitForEnd(DestroyToken);
+        }
+        _isAutoScrollFinished = true;
+    }
+
+    private async Task DriveAndPraise(Journey journey)
+    {
+        await ShowJourney(journey, new() { RibbonColor = RibbonColor.Turquoise, TitleKey = "key_rush_prizes" });
+        if (State != EventState.Finished)
+            await ShowSpeechBubble(PickRandomText("key_main_popup_bubble_reward_", PraiseCount));
+    }
+
+    protected override async Task AnimateJourney(Journey drive)
+    {
+        await RoadMap.DriveVanTo(drive.To, () => MapScrollView.JumpToItem(RoadMap.Van.Node));
+        SetProgressBar(drive.To);
+    }
+
+    private Task ShowGreeting() => ShowSpeechBubble(PickRandomText("key_main_popup_bubble_static_", GreetingCount));
+
+    /// <summary>What the road still promised stays there.</summary>
+    protected override void ShowEndText(string text)
+    {
+        StepRewardsLayout.Node.DestroyChildren();
+        ShowHostWithText(text);
+    }
+
+    private async Task ShowSpeechBubble(string text)
+    {
+        ShowHostWithText(text);
+        await Async.Delay(SpeechBubbleSeconds, DestroyToken);
+        if (State == EventState.Finished)
+            return;
+        await HostPanel.ScaleTo(0, 0.25f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
+        HostPanel.SetActive(false);
+    }
+
+    private void ShowHostWithText(string text)
+    {
+        SpeechText.Text = text;
+        HostFigure.SetSkins(Handler.Content.Look.HostSkin + (State == EventState.Finished ? "-over" : "-map"));
+        HostPanel.KillTweens();
+        HostPanel.SetActive(true);
+        HostPanel.SetScale(0);
+        _ = HostPanel.ScaleTo(1, 0.45f).SetEase(Ease.OutBack);
+    }
+
+    private string PickRandomText(string key, int count) =>
+        Handler.GetText(key + Math.Min(count - 1, (int)Rng.PickCosmeticInRange(0, count)).ToString(CultureInfo.InvariantCulture));
+}

@@ -1,0 +1,66 @@
+namespace RibbonRoom;
+
+/// <summary>The van on its road. It turns where the road does, and slows down for it.</summary>
+public sealed class RushVan : Component
+{
+    private const float TurnAroundThreshold = 0.25f,
+        SpeedFactorWhileTurning = 0.45f;
+
+    public Figure VanFigure = null!;
+
+    /// <summary>What the whole road would take.</summary>
+    public float FullRoadSeconds = 15;
+    public float MaxTiltDegrees = 26;
+
+    private Spline _road = null!;
+    private bool _isFacingLeft;
+    private double _turnEndTime;
+
+    public float RoadFraction { get; private set; }
+
+    private string FacingSideSuffix => _isFacingLeft ? "L" : "R";
+
+    public void PlaceOnRoad(Spline road, float roadFraction)
+    {
+        _road = road;
+        _isFacingLeft = road.GetDirection(roadFraction).X < 0;
+        MoveTo(roadFraction, isSmooth: false);
+        VanFigure.PlayClip($"STOP_{FacingSideSuffix}", loop: true);
+    }
+
+    /// <param name="targetFraction">A share of the road. A drive that starts past it is over at once.</param>
+    /// <param name="onMoved">Hears of every step.</param>
+    public async Task DriveTo(float targetFraction, Action onMoved)
+    {
+        VanFigure.PlayClip($"MOVE_{FacingSideSuffix}", loop: true);
+        while (RoadFraction < targetFraction)
+        {
+            await Async.WaitForNextFrame(DestroyToken);
+            var speed = Time.GameSeconds < _turnEndTime ? SpeedFactorWhileTurning : 1;
+            MoveTo(Math.Min(targetFraction, RoadFraction + speed * Time.DeltaSeconds / FullRoadSeconds), isSmooth: true);
+            onMoved();
+        }
+        VanFigure.PlayClip($"STOP_{FacingSideSuffix}", loop: true);
+    }
+
+    private void MoveTo(float roadFraction, bool isSmooth)
+    {
+        RoadFraction = roadFraction;
+        Node.Position = _road.GetPosition(roadFraction);
+        var direction = _road.GetDirection(roadFraction);
+        if (_isFacingLeft ? direction.X > TurnAroundThreshold : direction.X < -TurnAroundThreshold)
+            TurnAround();
+        var slope = MathF.Atan2(direction.Y, Math.Abs(direction.X)) / Maths.DegreesToRadians;
+        var angle = Math.Clamp(slope, -MaxTiltDegrees, MaxTiltDegrees) * (_isFacingLeft ? -1 : 1);
+        Node.Rotation = isSmooth ? Maths.Lerp(Node.Rotation, angle, Math.Min(1, 9 * Time.DeltaSeconds)) : angle;
+    }
+
+    private void TurnAround()
+    {
+        _isFacingLeft = !_isFacingLeft;
+        var turn = $"TURN_{FacingSideSuffix}";
+        VanFigure.PlayClip(turn).MixDuration = 0;
+        VanFigure.QueueClip($"MOVE_{FacingSideSuffix}", loop: true).MixDuration = 0;
+        _turnEndTime = Time.GameSeconds + VanFigure.GetClipDuration(turn);
+    }
+}

@@ -1,0 +1,39 @@
+namespace RibbonRoom;
+
+/// <summary>A little safe that hops over to the play button when a makeover is done: there is more to save up for.</summary>
+public sealed class SafeReminderAnimation : Component
+{
+    private const float PauseBeforeJumpSeconds = 0.5f,
+        JumpHeight = 1.6f,
+        JumpSeconds = 0.55f,
+        LandingScale = 0.4f,
+        TargetPressedScale = 0.9f,
+        TargetPressSeconds = 0.1f;
+
+    public static void FlyTo(Node target)
+    {
+        var flyer = Views.Create<SafeReminderAnimation>("SafeFlyer", target.GetComponentInParents<ScreenSpace>()!.Node);
+        flyer.Node.WorldPosition = RewardFlights.HomeScreenOffset;
+        flyer.AppearAndJumpTo(target).FireAndForget();
+    }
+
+    private async Task AppearAndJumpTo(Node target)
+    {
+        using var hold = ScreenInput.Block(this);
+        await AnimationLoop.Named("Arrive").StartAnimation(Node).WaitForEnd(DestroyToken);
+        await Async.Delay(PauseBeforeJumpSeconds, DestroyToken);
+        Effects.Play("GiftBurst", Node.WorldPosition);
+        _ = Node.ScaleTo(LandingScale, JumpSeconds).SetEase(Ease.InQuad);
+        await Node.Jump(target.WorldPosition, JumpHeight, 1, JumpSeconds).WaitForEnd(DestroyToken);
+
+        SoundEffects.Play(SoundController.Sounds.ChestPlace);
+        Effects.Play("HitBurst", target.WorldPosition);
+        _ = target
+            .ScaleTo(TargetPressedScale, TargetPressSeconds)
+            .SetEase(Ease.OutQuad)
+            .OnComplete(() => target.ScaleTo(1, TargetPressSeconds));
+        EventBusRaiser.RaiseUpdateRewardsArea();
+        EventBusRaiser.SaveBoard();
+        Node.Destroy();
+    }
+}

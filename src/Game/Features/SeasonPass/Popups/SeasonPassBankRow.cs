@@ -1,0 +1,62 @@
+namespace RibbonRoom;
+
+/// <summary>The last row: gems that pass holders fill up once all phases are done.</summary>
+public sealed class SeasonPassBankRow : Component
+{
+    public Picture BankImage = null!;
+    public Picture BankBackground = null!;
+    public Label BankTitleText = null!;
+    public Label BankDescriptionText = null!;
+    public Label BankGemsText = null!;
+    public Label BankMaxText = null!;
+    public Figure LockFigure = null!;
+
+    private SeasonPassTrackPopup _popup = null!;
+
+    public void Initialize(SeasonPassTrackPopup popup)
+    {
+        _popup = popup;
+        var look = popup.Theme;
+        (BankImage.Sprite, BankBackground.Sprite) = (look.BonusBankIcon, look.PaidPhaseBackground);
+        (BankTitleText.Text, BankTitleText.Color) = (popup.Season.GetText("season_pass_bank_title"), look.BankTitleTextColor);
+        BankMaxText.Text = popup.Season.GetText("season_pass_max_gem_desc").Replace("[1]", $"{popup.TrackConfig.BonusBankTotalGem}");
+        (BankMaxText.Color, BankDescriptionText.Color, BankGemsText.Color) = (
+            look.BankMaxTextColor,
+            look.BankDescriptionColor,
+            look.BankGemCountColor
+        );
+        Refresh();
+    }
+
+    public void Refresh()
+    {
+        int points = _popup.SavedProgress.Point;
+        string key = _popup.TrackConfig.AreAllPhasesCompleted(points) ? "season_pass_bank_desc_enabled" : "season_pass_bank_desc";
+        BankDescriptionText.Text = _popup
+            .Season.GetText(_popup.SavedProgress.IsPaid ? key + "_paid" : key)
+            .Replace("[2]", $"{_popup.TrackConfig.BonusBankPerPhasePoint}")
+            .Replace("[3]", $"{_popup.TrackConfig.BonusBankPhaseGainedGem}");
+        BankGemsText.Text = $"{_popup.TrackConfig.GetBankGems(points)}";
+        LockFigure.Node.SetActive(!_popup.SavedProgress.IsPaid || _popup.ArePaidRewardsLocked);
+    }
+
+    public void OnBankClicked()
+    {
+        if (!_popup.SavedProgress.IsPaid)
+        {
+            _popup.OnPassClicked();
+            return;
+        }
+        SoundEffects.PlayButtonPress();
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(
+            BankImage.Node.WorldPosition,
+            _popup.Season.GetText("season_pass_bonus_bank_dialog")
+        );
+    }
+
+    public async Task PlayUnlockAnimation()
+    {
+        await LockFigure.PlayClipToEnd("open");
+        Refresh();
+    }
+}

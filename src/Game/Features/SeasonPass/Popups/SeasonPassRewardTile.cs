@@ -1,0 +1,109 @@
+namespace RibbonRoom;
+
+/// <summary>One present of a phase.</summary>
+public class SeasonPassRewardTile : Component
+{
+    private const float RewardOffset = 8,
+        ClaimableRewardOffset = 38;
+
+    public Picture RewardBackground = null!;
+    public RewardView RewardImage = null!;
+    public Button ClaimButton = null!;
+    public Node CheckMarkImage = null!;
+    public Node Glow = null!;
+    public Picture RaysPicture = null!;
+
+    protected virtual bool NeedsPass => false;
+
+    protected SeasonPassTrackPopup Popup { get; private set; } = null!;
+
+    protected SeasonPassPhaseData Phase { get; private set; } = null!;
+
+    protected bool IsClaimed => Popup.SavedProgress.IsRewardClaimed(Phase.PhaseID, NeedsPass);
+
+    private List<RewardEntry> Rewards => [.. Phase.GetReward(NeedsPass).GetValidEntries().UnpackChests()];
+
+    /// <summary>A chest shows what is in it on tap, and is claimed only with the button.</summary>
+    protected bool IsChest => Phase.GetReward(NeedsPass)?.ChestSpriteIndex >= 0 || Rewards.Count > 1;
+
+    /// <summary>Whether it waits for the player's tap.</summary>
+    public bool IsClaimable { get; protected set; }
+
+    public void Initialize(SeasonPassTrackPopup popup, SeasonPassPhaseData phase)
+    {
+        (Popup, Phase) = (popup, phase);
+        RaysPicture.Color = popup.Theme.FreeItemGlowColor;
+        RewardBackground.Sprite = NeedsPass ? popup.Theme.PaidPhaseBackground : popup.Theme.FreePhaseBackground;
+        if (IsChest)
+            ShowChest(phase.GetReward(NeedsPass)!.ChestSpriteIndex);
+        else
+            RewardImage.ShowReward(Rewards.FirstOrDefault());
+    }
+
+    /// <param name="isReached">Whether the phase counts as complete on screen.</param>
+    public virtual void Refresh(bool isReached)
+    {
+        bool wasWaiting = IsClaimable;
+        IsClaimable = isReached && !IsClaimed && Rewards.Count > 0 && (!NeedsPass || Popup.SavedProgress.IsPaid);
+        foreach (var part in (Node[])[ClaimButton.Node, Glow])
+            if (wasWaiting && !IsClaimable)
+                AnimationLoop.HideWithFade(part);
+            else
+                part.SetActive(IsClaimable);
+        CheckMarkImage.SetActive(IsClaimed || (isReached && Rewards.Count == 0));
+        RewardImage.Node.GetComponent<Group>()!.Alpha = IsClaimed ? 0.45f : 1;
+        UpdateRewardOffset();
+    }
+
+    /// <summary>The present lies in the middle, and higher while it can be claimed.</summary>
+    protected void UpdateRewardOffset() => RewardImage.Node.AnchoredPosition = new(0, IsClaimable ? ClaimableRewardOffset : RewardOffset);
+
+    public void ShowClaimButton()
+    {
+        if (IsClaimable)
+            AnimationLoop.Named("PopIn").StartAnimation(ClaimButton.Node);
+    }
+
+    public void OnClaimClicked()
+    {
+        if (Popup.ClaimReward(Phase, NeedsPass) == null)
+            return;
+        SoundEffects.PlayButtonPress();
+        Refresh(isReached: true);
+        PlayClaimAnimation();
+        Popup.OnRewardClaimed(Phase);
+    }
+
+    public virtual void OnRewardClicked()
+    {
+        if (IsClaimed)
+            return;
+        if (IsChest)
+            RewardImage.TooltipController.OnClicked();
+        else if (IsClaimable)
+            OnClaimClicked();
+        // Else its lock is about to spring open.
+        else if (Phase.PhaseID >= Popup.ShownReachedPhase)
+            ShowHintText("season_pass_dialogue_negative");
+    }
+
+    /// <summary>The present jumps out of its place, and the tick drops onto it.</summary>
+    public void PlayClaimAnimation()
+    {
+        SoundEffects.Play(SoundController.Sounds.EndlessRewardArrival);
+        Effects.Play("GiftBurst", RewardImage.Node.WorldPosition);
+        Views.Create<SeasonPassFlyingRewards>(nameof(SeasonPassFlyingRewards), Popup.Node).FlyFrom(RewardImage.Node.WorldPosition, Rewards);
+        AnimationLoop.Named("Arrive").StartAnimation(CheckMarkImage);
+    }
+
+    protected void ShowHintText(string key) =>
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(Node.WorldPosition, Popup.Season.GetText(key));
+
+    private void ShowChest(int index)
+    {
+        var look = Popup.Theme;
+        index = Math.Clamp(index, 0, look.ChestImages.Count - 1);
+        RewardImage.ShowReward(RewardEntry.CreateChest(index, Rewards) with { Sprite = look.ChestImages[index] }, opensTooltip: true);
+        RewardImage.RewardImage.Node.SetScale(look.ChestScales[index]);
+    }
+}

@@ -1,0 +1,95 @@
+namespace RibbonRoom;
+
+/// <summary>The season's icon on the strip, where the points of finished tasks land.</summary>
+public sealed class SeasonPassTaskStripIcon
+    : FeatureTaskStripIcon,
+        IEventReceiver<TaskEvents.TaskServed>,
+        IEventReceiver<TaskEvents.SeasonPassPointsArrived>,
+        IEventReceiver<CameraEvents.CameraChangeCompleted>
+{
+    public Picture SeasonImage = null!;
+    public Picture StatusBackground = null!;
+    public Label StatusText = null!;
+
+    private bool _hasReachedNewPhase;
+    private (int Count, long Seconds, bool IsOver)? _shownState;
+
+    public void OnEvent(TaskEvents.TaskServed e) => _hasReachedNewPhase |= SeasonPassHandler.Current?.AreNewPhasePointsFlying == true;
+
+    /// <summary>What is new shows when the points have landed, not before.</summary>
+    public void OnEvent(TaskEvents.SeasonPassPointsArrived e)
+    {
+        if (e.IsFirst)
+        {
+            SoundEffects.Play(SoundController.Sounds.SeasonPassIconHit);
+            Effects.Play("CounterStars", SeasonImage.Node.WorldPosition);
+            AnimationLoop.Named("Punch").StartAnimation(SeasonImage.Node);
+        }
+        if (!e.IsLast)
+            return;
+        UpdateStatus();
+        if (_hasReachedNewPhase)
+        {
+            SoundEffects.Play(SoundController.Sounds.SeasonPassIconProgressBar);
+            Effects.Play("StarShower", SeasonImage.Node.WorldPosition);
+        }
+        _hasReachedNewPhase = false;
+    }
+
+    public void OnEvent(CameraEvents.CameraChangeCompleted e)
+    {
+        if (CurrentGame.Player?.User.SeasonPassEntity is not { IsSeasonPassScrollableSeen: false } record || !CurrentGame.IsBoardShown)
+            return;
+        record.IsSeasonPassScrollableSeen = true;
+        EventBusRaiser.SaveBoard();
+        string name = CurrentGame.Season is { SavedProgress.IsPaidSuper: true } ? "super_pass_scrollable" : "season_pass_scrollable";
+        EventBusRaiser.ReportElementShown(new("scrollable", name));
+    }
+
+    protected override void OnCreate()
+    {
+        ElementType = TaskStripElementType.SeasonPassIcon;
+        base.OnCreate();
+        UpdateStatus();
+    }
+
+    protected override void UpdateTick()
+    {
+        if (CurrentGame.Season is not { } season)
+            return;
+        SeasonImage.Sprite = season.IconSprite;
+        if (SeasonPassHandler.Current?.AreNewPhasePointsFlying != true)
+            UpdateStatus();
+    }
+
+    /// <summary>A season that is over is settled at home.</summary>
+    protected override void OnClicked()
+    {
+        if (CurrentGame.Season is not { } season)
+            return;
+        SoundEffects.PlayButtonPress();
+        if (season.IsOver)
+            SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
+        else
+            SeasonPassTrackPopup.Open(season);
+    }
+
+    private void UpdateStatus()
+    {
+        if (CurrentGame.Season is not { } season)
+            return;
+        int count = season.ClaimableRewardCount;
+        var state = (count, season.RemainingMs / 1000, season.IsOver);
+        if (state == _shownState)
+            return;
+        _shownState = state;
+        NotificationBadge.ShowCount(count);
+        var isClaim = count > 0 && !season.IsOver;
+        StatusBackground.Sprite = Sprite.Get(isClaim ? "claim-pill" : "timer-pill");
+        StatusText.Outline = isClaim ? Color.Parse("#1F6A17") : Color.Transparent;
+        StatusText.Text =
+            season.IsOver ? LocalizedTexts.Get("key_finished")
+            : count > 0 ? LocalizedTexts.Get("key_claim_big")
+            : TimeTexts.GetCountdownText(season.RemainingMs);
+    }
+}

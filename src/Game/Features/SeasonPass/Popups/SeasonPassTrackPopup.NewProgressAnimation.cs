@@ -1,0 +1,159 @@
+using static RibbonRoom.SoundController;
+
+namespace RibbonRoom;
+
+// What has happened since the last look is played before the player's eyes: locks spring open, the bar fills, presents come free.
+public sealed partial class SeasonPassTrackPopup
+{
+    private const float PauseSeconds = 0.6f,
+        SecondsBeforeUnlocking = 1,
+        SecondsBetweenRows = 0.15f,
+        FullPhaseFillSeconds = 0.45f,
+        LastPhaseFillSeconds = 1.1f,
+        MinFillSeconds = 0.4f;
+
+    // Where the show has left the track.
+    private Vector2 _lastScrollPosition;
+    private float _animationSpeed = 1;
+
+    private async Task AnimateNewProgress()
+    {
+        // Whoever claims, scrolls or leaves meanwhile need not see it to its end.
+        using var show = ScreenInput.BlockAutomaticActions(this);
+        // Whoever follows the track has no eye for the header, and to draw both would make the track jerk.
+        HeaderAnimation.IsFrozen = true;
+        SetInitialScrollPosition();
+        await WaitUntilOpeningAnimationFinished();
+        if (_hasNewPass)
+            await UnlockPaidRewards();
+        if (SavedProgress.WaitingPopupPoint > 0)
+        {
+            await AnimateNewPoints();
+            if (FirstClaimableRow is { } row)
+                await ScrollToRow(row.Node);
+        }
+        else if (_isFirstOpening)
+            await ScrollFromEndToStart();
+        HeaderAnimation.IsFrozen = false;
+        StartTutorials();
+    }
+
+    /// <summary>The icon said that there is something to claim, so that is what the player sees.</summary>
+    private SeasonPassTrackRow? FirstClaimableRow => _rows.Find(row => row.HasClaimableReward);
+
+    /// <summary>A new season is shown from its grandest present up to the first.</summary>
+    private void SetInitialScrollPosition()
+    {
+        TrackScrollView.Content.GetComponent<Layout>()!.PlaceChildren();
+        if (_isFirstOpening && SavedProgress.WaitingPopupPoint == 0)
+            TrackScrollView.JumpToBottom();
+        else if (_hasNewPass)
+            TrackScrollView.JumpToTop();
+        else
+            TrackScrollView.JumpToItem(
+                (SavedProgress.WaitingPopupPoint == 0 ? FirstClaimableRow?.Node : null) ?? GetRowOfPhase(ShownReachedPhase)
+            );
+        _lastScrollPosition = TrackScrollView.NormalizedPosition;
+    }
+
+    /// <summary>Whoever has scrolled meanwhile looks for something else, and the track stays where she has put it.</summary>
+    private Task ScrollToRow(Node row, float speed = 1)
+    {
+        if (Vector2.Distance(TrackScrollView.NormalizedPosition, _lastScrollPosition) > 0.001f)
+            return Task.CompletedTask;
+        _lastScrollPosition = TrackScrollView.GetCenteredScrollPosition(row, isHorizontal: false);
+        return TrackScrollView.ScrollToNormalizedPosition(_lastScrollPosition, speed, Ease.InOutQuad);
+    }
+
+    /// <summary>The row of the phase in progress; behind the last stands the bank.</summary>
+    private Node GetRowOfPhase(int phase) => phase < _rows.Count ? _rows[phase].Node : _bankRow?.Node ?? _rows[^1].Node;
+
+    private async Task ScrollFromEndToStart()
+    {
+        await Async.Delay(PauseSeconds, DestroyToken);
+        await ScrollToRow(_rows[0].Node, Theme.InitialScrollSpeed);
+    }
+
+    private async Task UnlockPaidRewards()
+    {
+        // She is to see them hang first.
+        await Async.Delay(SecondsBeforeUnlocking, DestroyToken);
+        SoundEffects.Play(Sounds.EndlessLockAnimation);
+        ArePaidRewardsLocked = false;
+        await Task.WhenAll([.. _rows.Select(row => row.PlayUnlockAnimation()), _bankRow?.PlayUnlockAnimation() ?? Task.CompletedTask]);
+        _rows[0].PaidRewardTile?.PlayClaimAnimation();
+        await Async.Delay(PauseSeconds, DestroyToken);
+    }
+
+    private async Task AnimateNewPoints()
+    {
+        int points = SavedProgress.Point,
+            from = ShownReachedPhase,
+            to = TrackConfig.GetPhaseAtPoints(points);
+        // Many phases at once go by faster, so that the player never waits long.
+        _animationSpeed = MathF.Max(1, (to - from) / 4f);
+        // Behind a free track that stands alone there is no bank to fill.
+        bool endsWithTrack = !Season.HasPaidRewards && TrackConfig.AreAllPhasesCompleted(points);
+        for (int phase = from; phase < to; phase++)
+        {
+            int total = TrackConfig.GetPhaseData(phase)!.TotalPoint;
+            await FillProgressBar(total, FullPhaseFillSeconds);
+            SoundEffects.Play(Sounds.SeasonPassMainPopupProgressFull);
+            Effects.Play("CounterStars", PhaseNumberBackground.Node.WorldPosition);
+            if (endsWithTrack && phase == TrackConfig.Phases.Count)
+                break;
+            ShowPhaseNumber(phase + 1);
+            _ = AnimationLoop.Named("Punch").StartAnimation(PhaseNumberBackground.Node);
+            ProgressBar.Initialize(TrackConfig.GetPhaseData(phase + 1)!.TotalPoint, 0);
+            ProgressBar.SetText();
+        }
+        if (!endsWithTrack)
+            await FillProgressBar(TrackConfig.GetPointsIntoPhase(points), LastPhaseFillSeconds);
+        if (from < to)
+            await ShowReachedPhases(from, to);
+        if (Season.IsEverythingEarned)
+            _ = ProgressParent.ScaleTo(0, 0.5f).SetEase(Ease.InBack).OnComplete(() => ProgressParent.SetActive(false));
+        SavedProgress.WaitingPopupPoint = 0;
+        EventBusRaiser.SaveBoard();
+    }
+
+    private async Task FillProgressBar(int points, float fullBarSeconds)
+    {
+        int from = ProgressBar.GetCurrentValue();
+        if (points <= from)
+            return;
+        SoundEffects.Play(Sounds.SeasonPassMainPopupProgress);
+        ProgressBar.Duration = MathF.Max((float)(points - from) / ProgressBar.Max * fullBarSeconds, MinFillSeconds) / _animationSpeed;
+        await ProgressBar.AnimateToValueAndWait(
+            points,
+            new()
+            {
+                FillEase = Ease.Linear,
+                UpdateCallback = () =>
+                    ProgressBar.SetText((int)MathF.Round(ProgressBar.GetShownShare() * ProgressBar.Max), ProgressBar.Max),
+            }
+        );
+        ProgressBar.SetText();
+    }
+
+    /// <summary>The line between what is reached and what is to come moves down, and leaves presents behind.</summary>
+    private async Task ShowReachedPhases(int from, int to)
+    {
+        SoundEffects.Play(Sounds.SeasonPassPhaseOpen);
+        if (from < _rows.Count)
+            await _rows[from].HidePhaseDivider();
+        ShownReachedPhase = to;
+        var glide = ScrollToRow(GetRowOfPhase(to));
+        foreach (var row in _rows.Skip(from).Take(to - from))
+        {
+            row.Refresh();
+            row.ShowClaimButtons();
+            await Async.Delay(SecondsBetweenRows / _animationSpeed, DestroyToken);
+        }
+        await glide;
+        _bankRow?.Refresh();
+        if (to < _rows.Count)
+            await _rows[to].ShowPhaseDivider();
+        SoundEffects.Play(Sounds.SeasonPassMainPopupPhaseClose);
+    }
+}

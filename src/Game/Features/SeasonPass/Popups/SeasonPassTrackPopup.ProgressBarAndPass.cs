@@ -1,0 +1,60 @@
+using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
+
+namespace RibbonRoom;
+
+// The bar of the phase in progress, and the pass beside it.
+public sealed partial class SeasonPassTrackPopup
+{
+    public Node ProgressParent = null!;
+    public ProgressBar ProgressBar = null!;
+    public Picture SeasonCoinImage = null!;
+    public Picture PhaseNumberBackground = null!;
+    public Label PhaseNumberText = null!;
+    public Node SuperPassMultiplierParent = null!;
+    public Label SuperPassMultiplierText = null!;
+    public Node GoldPassButton = null!;
+    public Picture GoldPassButtonImage = null!;
+    public Label GoldPassText = null!;
+    public Label GoldPassActivateText = null!;
+    public Node SuperPassTicketParent = null!;
+    public Picture SuperPassTicketImage = null!;
+    public Label SuperPassText = null!;
+
+    /// <summary>Stand where the pass would be, where there is none to be had.</summary>
+    public Node NoPassDecoration = null!;
+
+    private void ShowProgress(int points)
+    {
+        int phase = TrackConfig.GetPhaseAtPoints(points);
+        ProgressParent.SetActive(!Season.IsEverythingEarnedAtPoints(points));
+        ShowPhaseNumber(phase);
+        ProgressBar.Initialize(TrackConfig.GetPhaseData(phase)!.TotalPoint, TrackConfig.GetPointsIntoPhase(points));
+        ProgressBar.SetText();
+    }
+
+    private void ShowPhaseNumber(int phase)
+    {
+        bool isBank = phase > TrackConfig.Phases.Count;
+        PhaseNumberBackground.Sprite = isBank ? Theme.BonusBankIcon : Theme.ScoreUI;
+        PhaseNumberText.Text = isBank ? "" : $"{phase}";
+    }
+
+    private void ShowPassButtonOrTicket()
+    {
+        SeasonCoinImage.Sprite = Season.PointSprite;
+        SuperPassMultiplierParent.SetActive(SavedProgress.IsPaidSuper);
+        SuperPassMultiplierText.Text = $"{Written.FormatNumber((decimal)TrackConfig.SuperPointMultiplier)}x";
+        if (SavedProgress.IsPaidSuper)
+            ProgressBar.SetSprites(ProgressBar.BarBackgroundImage!.Sprite, Sprite.Get("progress-fill-gold"));
+
+        bool isComplete = SavedProgress.IsPaid && !Season.IsPassForSale;
+        GoldPassButton.SetActive(Season.IsPassForSale);
+        SuperPassTicketParent.SetActive(isComplete);
+        NoPassDecoration.SetActive(!isComplete && !Season.IsPassForSale);
+        GoldPassButtonImage.Sprite = SeasonThemes.GetTicket(isSuper: SavedProgress.IsPaid);
+        SuperPassTicketImage.Sprite = SeasonThemes.GetTicket(SavedProgress.IsPaidSuper);
+        GoldPassText.Text = Season.GetText("season_pass_goldpass_title");
+        GoldPassActivateText.Text = Season.GetText(SavedProgress.IsPaid ? "season_pass_upgrade" : "season_pass_activate");
+        SuperPassText.Text = Season.GetText(SavedProgress.IsPaidSuper ? "season_pass_super_pass" : "season_pass_gold_pass");
+    }
+}

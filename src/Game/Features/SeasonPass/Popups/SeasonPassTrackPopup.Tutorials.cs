@@ -1,0 +1,44 @@
+namespace RibbonRoom;
+
+// At first the heroine explains the track: the present that waits, the bar, and the side of the pass.
+public sealed partial class SeasonPassTrackPopup
+{
+    private static readonly TutorialStepId[] TrackTutorials =
+    [
+        TutorialStepId.SeasonFirstPresent,
+        TutorialStepId.SeasonPoints,
+        TutorialStepId.SeasonPass,
+    ];
+
+    public bool IsReadyForTutorials { get; private set; }
+
+    /// <summary>The first present, for as long as it waits.</summary>
+    internal Node? FirstFreeRewardButton => _rows[0].FreeRewardTile.ClaimButton.Node;
+
+    internal Node? FirstPaidRewardNode => SavedProgress.IsPaid ? null : _rows[0].PaidRewardTile?.Node;
+
+    internal void OnRewardClaimed(SeasonPassPhaseData phase)
+    {
+        if (phase.PhaseID == SeasonPassItemEntity.FreePhaseID)
+            Lessons.NotifyStepDone(TutorialStepId.SeasonFirstPresent);
+    }
+
+    private static IEnumerable<TutorialStepId> GetPendingTutorials() => TrackTutorials.Where(Lessons.IsPending);
+
+    private void StartTutorials()
+    {
+        IsReadyForTutorials = true;
+        if (SavedProgress.IsRewardClaimed(SeasonPassItemEntity.FreePhaseID, isPaid: false))
+            Lessons.MarkCompleted(TutorialStepId.SeasonFirstPresent);
+        if (GetPendingTutorials().FirstOrDefault() is var first and not TutorialStepId.None)
+            Lessons.RequestStep(first);
+    }
+
+    /// <summary>Whoever leaves knows her way. Only a crash brings the rest up again.</summary>
+    private static void EndTutorials()
+    {
+        if (TutorialController.Instance.ActiveTutorialStepId is var open && TrackTutorials.Contains(open))
+            Lessons.NotifyStepDone(open);
+        GetPendingTutorials().ToList().ForEach(Lessons.MarkCompleted);
+    }
+}

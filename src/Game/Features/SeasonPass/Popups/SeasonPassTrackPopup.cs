@@ -1,0 +1,131 @@
+namespace RibbonRoom;
+
+/// <summary>The season's track: a row for each phase, with a free present on one side and the pass holders' on the other.</summary>
+public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
+{
+    public Figure HeaderAnimation = null!;
+    public Picture BodyBackground = null!;
+    public Picture BodyGradient = null!;
+    public Picture HeaderBar = null!;
+    public Picture HeaderBarGradient = null!;
+    public Label SeasonPassNameText = null!;
+    public FeatureCountdownView Countdown = null!;
+    public ScrollView TrackScrollView = null!;
+    public Node InfoIcon = null!;
+
+    private readonly List<SeasonPassTrackRow> _rows = [];
+    private SeasonPassBankRow? _bankRow;
+    private bool _isFirstOpening,
+        _hasNewPass;
+
+    public Season Season { get; private set; } = null!;
+
+    /// <summary>The phase number that the rows show as reached. It lags behind while new points are played.</summary>
+    public int ShownReachedPhase { get; private set; }
+
+    /// <summary>A pass has been bought, and the player has yet to see the locks open.</summary>
+    public bool ArePaidRewardsLocked { get; private set; }
+
+    public override bool CanGrantUnlimitedEnergy => true;
+
+    internal SeasonPassItemEntity SavedProgress => Season.SavedProgress;
+
+    internal SeasonPassJsonData TrackConfig => Season.TrackConfig;
+
+    internal SeasonTheme Theme => Season.Theme;
+
+    private int PreviouslyShownPoints => SavedProgress.Point - SavedProgress.WaitingPopupPoint;
+
+    public override bool FillsScreen => true;
+
+    public override string GetReportedName() =>
+        $"seasonpass_main_{(SavedProgress.IsPaidSuper ? "super" : SavedProgress.IsPaid ? "gold" : "default")}_{(CurrentGame.IsBoardShown ? "board" : "meta")}";
+
+    public static void Open(Season season)
+    {
+        if (!PopupManager.IsPopupActive<SeasonPassTrackPopup>())
+            PopupManager.Open<SeasonPassTrackPopup>(popup => popup.Initialize(season));
+    }
+
+    public void Initialize(Season season)
+    {
+        Season = season;
+        (_isFirstOpening, _hasNewPass) = (!SavedProgress.IsOpenedBefore, SavedProgress.IsPaidAnimationWaiting);
+        (SavedProgress.IsOpenedBefore, SavedProgress.IsPaidAnimationWaiting) = (true, false);
+        if (_isFirstOpening)
+            EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
+        if (_isFirstOpening || _hasNewPass)
+            EventBusRaiser.SaveBoard();
+
+        (ShownReachedPhase, ArePaidRewardsLocked) = (TrackConfig.GetPhaseAtPoints(PreviouslyShownPoints), _hasNewPass);
+        ShowTheme();
+        ShowPassButtonOrTicket();
+        ShowProgress(PreviouslyShownPoints);
+        CreateRows();
+        ReportDetail = season.GetPackage(ShopSeasonPassPackage.SeasonPassPackageType.GoldPass)?.GetProductId() ?? "";
+        AnimateNewProgress().FireAndForget();
+    }
+
+    public void OnPassClicked()
+    {
+        if (Season.IsPassForSale)
+            SeasonPassOfferPopup.Open(Season, ReportEvents.ReasonPrefix.Meta.Value);
+    }
+
+    public void OnInfoClicked() => PopupManager.Open<SeasonPassInfoPopup>(popup => popup.Initialize(Season));
+
+    public override void OnCloseClicked()
+    {
+        EndTutorials();
+        Close();
+        // On an event's board nobody else looks after them.
+        SeasonPassHandler.Current?.FlyQueuedRewards();
+    }
+
+    internal GrantedRewards? ClaimReward(SeasonPassPhaseData phase, bool isPaid)
+    {
+        var payment = Season.ClaimReward(phase, isPaid);
+        if (payment != null)
+            SeasonPassHandler.Current?.QueueRewards(payment);
+        return payment;
+    }
+
+    protected override void UpdateTick()
+    {
+        Countdown.SetRemainingTime(Season.RemainingMs);
+        // The farewell takes its place.
+        if (Season.IsOver && IsOpeningAnimationFinished)
+            OnCloseClicked();
+    }
+
+    private void ShowTheme()
+    {
+        HeaderAnimation.Data = FigureData.Get(Theme.HeaderAnimation);
+        HeaderAnimation.PlayClip("idle", loop: true);
+        if (HeaderAnimation.HasClip("flutter"))
+            HeaderAnimation.PlayClip("flutter", loop: true, track: 1);
+        (BodyBackground.Color, BodyGradient.Color) = (Theme.MainDarkColor, Theme.MainLightColor);
+        (HeaderBar.Color, HeaderBarGradient.Color) = (Theme.HeaderbarColor1, Theme.HeaderbarColor2);
+        SeasonPassNameText.Text = Season.GetText("season_pass_season_title");
+        Countdown.SetRemainingTime(Season.RemainingMs);
+    }
+
+    private void CreateRows()
+    {
+        var content = TrackScrollView.Content;
+        Views
+            .Create<SeasonPassHeaderRow>(Season.HasPaidRewards ? "SeasonPassFirstRow" : "SeasonPassFirstRowFree", content)
+            .Initialize(this);
+        foreach (var phase in TrackConfig.Phases.Prepend(TrackConfig.FreePhase))
+        {
+            var row = Views.Create<SeasonPassTrackRow>(Season.HasPaidRewards ? "SeasonPassPhaseRow" : "SeasonPassPhaseRowFree", content);
+            row.Initialize(this, phase);
+            _rows.Add(row);
+        }
+
+        if (!Season.HasPaidRewards)
+            return;
+        _bankRow = Views.Create<SeasonPassBankRow>("SeasonPassBankRow", content);
+        _bankRow.Initialize(this);
+    }
+}

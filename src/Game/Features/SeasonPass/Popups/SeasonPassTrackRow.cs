@@ -1,0 +1,80 @@
+namespace RibbonRoom;
+
+/// <summary>A row of the track: the phase's number on the rail, and its presents on both sides.</summary>
+public sealed class SeasonPassTrackRow : Component
+{
+    private const float DividerSeconds = 0.35f;
+
+    public SeasonPassRewardTile FreeRewardTile = null!;
+    public SeasonPassPaidRewardTile? PaidRewardTile;
+    public Picture RowBackground = null!;
+    public Picture VerticalDivider = null!;
+    public Picture PhaseNumberBackground = null!;
+    public Label PhaseNumberText = null!;
+    public Picture FreePhaseIcon = null!;
+
+    /// <summary>Lies under the phase in progress.</summary>
+    public Node PhaseDivider = null!;
+
+    private SeasonPassTrackPopup _popup = null!;
+    private SeasonPassPhaseData _phase = null!;
+
+    private bool IsFreePhase => _phase.PhaseID == SeasonPassItemEntity.FreePhaseID;
+    private bool IsReached => IsFreePhase || _phase.PhaseID < _popup.ShownReachedPhase;
+
+    public void Initialize(SeasonPassTrackPopup popup, SeasonPassPhaseData phase)
+    {
+        (_popup, _phase) = (popup, phase);
+        (RowBackground.Sprite, RowBackground.Color, RowBackground.Alpha) = (
+            popup.Theme.TileIcon,
+            popup.Theme.AlternateColor2,
+            popup.Theme.TileAlpha / 255f
+        );
+        (PhaseNumberBackground.Sprite, FreePhaseIcon.Sprite) = (popup.Theme.ScoreUI, popup.Theme.PhaseHeartIcon);
+        PhaseNumberText.Text = $"{phase.PhaseID}";
+        PhaseNumberText.Node.SetActive(!IsFreePhase);
+        FreePhaseIcon.Node.SetActive(IsFreePhase);
+        FreeRewardTile.Initialize(popup, phase);
+        PaidRewardTile?.Initialize(popup, phase);
+        PhaseDivider.SetActive(!IsFreePhase && phase.PhaseID == popup.ShownReachedPhase);
+        Refresh();
+    }
+
+    public bool HasClaimableReward => FreeRewardTile.IsClaimable || PaidRewardTile is { IsClaimable: true };
+
+    public void Refresh()
+    {
+        VerticalDivider.Color = IsReached ? _popup.Theme.ProgressColorClaim : _popup.Theme.AlternateColor;
+        FreeRewardTile.Refresh(IsReached);
+        PaidRewardTile?.Refresh(IsReached);
+    }
+
+    public void ShowClaimButtons()
+    {
+        AnimationLoop.Named("Punch").StartAnimation(PhaseNumberBackground.Node);
+        FreeRewardTile.ShowClaimButton();
+        PaidRewardTile?.ShowClaimButton();
+    }
+
+    public async Task PlayUnlockAnimation()
+    {
+        if (PaidRewardTile is not { } paid)
+            return;
+        await paid.PlayUnlockAnimation();
+        paid.Refresh(IsReached);
+        paid.ShowClaimButton();
+    }
+
+    public async Task HidePhaseDivider()
+    {
+        await PhaseDivider.ScaleTo(new Vector2(0, 1), DividerSeconds).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
+        PhaseDivider.SetActive(false);
+    }
+
+    public async Task ShowPhaseDivider()
+    {
+        PhaseDivider.SetActive(true);
+        PhaseDivider.Scale = new(0, 1);
+        await PhaseDivider.ScaleTo(1, DividerSeconds).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
+    }
+}

@@ -1,0 +1,44 @@
+namespace RibbonRoom;
+
+// Six reminders over the four weeks. The texts are numbered by the days that are left, counted generously.
+public sealed partial class SeasonPassHandler : INotificationHandler
+{
+    private static readonly (int Text, long BeforeEnd)[] Reminders =
+    [
+        (1, 9 * DateUtils.OneHourInMilliSeconds),
+        (4, 7 * DateUtils.OneDayInMilliSeconds),
+        (8, 14 * DateUtils.OneDayInMilliSeconds),
+        (15, 21 * DateUtils.OneDayInMilliSeconds),
+        (22, 25 * DateUtils.OneDayInMilliSeconds),
+        (29, 0),
+    ];
+
+    public bool IsNotificationAvailable() => CurrentGame.Season is { IsOver: false, RemainingMs: <= DateUtils.OneMonthInMilliSeconds };
+
+    public int GetNotificationCount() => Reminders.Length;
+
+    public string GetTitle(int index) => GetTextWithEmoji(CurrentGame.Season!.Theme.DayNotifTitleEmojiUnicode, index, GetTitleKey(index));
+
+    public string GetDescription(int index) =>
+        GetTextWithEmoji(CurrentGame.Season!.Theme.DayNotifDescEmojiUnicode, index, GetDescriptionKey(index));
+
+    public string GetTitleKey(int index) => $"key_notif_season_{Reminders[index].Text}day_title";
+
+    public string GetDescriptionKey(int index) => $"key_notif_season_{Reminders[index].Text}day_desc";
+
+    /// <summary>The last one welcomes the player, half a day after the season has begun.</summary>
+    public long GetScheduledUnixSeconds(int index)
+    {
+        var (season, beforeEnd) = (CurrentGame.Season!.Config, Reminders[index].BeforeEnd);
+        return (beforeEnd == 0 ? season.StartTime + 12 * DateUtils.OneHourInMilliSeconds : season.EndTime - beforeEnd) / 1000;
+    }
+
+    public string GetNotificationTag() => $"Season{CurrentGame.Season!.Config.ID}";
+
+    public bool UsesLocalTime() => false;
+
+    private static string GetTextWithEmoji(List<string> emojis, int index, string key) =>
+        emojis.ElementAtOrDefault(index) is { Length: > 0 } emoji
+            ? $"{emoji} {CurrentGame.Season!.GetText(key)}"
+            : CurrentGame.Season!.GetText(key);
+}

@@ -1,0 +1,29 @@
+namespace RibbonRoom;
+
+// The end of a season. Its popups pay as they tell: the presents, the last chance, the bank.
+public sealed partial class SeasonPassHandler : IEventRunHandler
+{
+    public EventRun EventRun =>
+        CurrentGame.Season is { IsOver: true } season ? new(0, IsJoined: true, season.SavedProgress.Removed) : default;
+
+    public bool CanShowEndPopup => CurrentGame.IsHomeScreenSelected && !CurrentGame.IsBoardShown;
+
+    public GrantedRewards ClaimRemainingRewards()
+    {
+        MarkAsFinished(CurrentGame.Season!.SavedProgress);
+        return new([]);
+    }
+
+    public void ShowEndPopup(GrantedRewards remainingRewards) => OpenSeasonPopup();
+
+    private static void MarkAsFinished(SeasonPassItemEntity savedSeason)
+    {
+        if (savedSeason.IsFinished)
+            return;
+        savedSeason.IsFinished = true;
+        EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
+        if (TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SeasonIcon)
+            Lessons.NotifyStepDone(TutorialStepId.SeasonIcon);
+        SaveBoard();
+    }
+}

@@ -1,0 +1,64 @@
+namespace RibbonRoom;
+
+/// <summary>Opens the season from its icon at home.</summary>
+public sealed class SeasonIconStep() : ButtonStep(() => Icon?.ButtonNode, PointerKind.ArrowFromTheSide)
+{
+    private static HomeUIController Home => SceneController.Instance!.HomeScreenService!.HomeUIController;
+    private static BaseHomeIcon? Icon => Home.FindFeatureIcon(FeatureIDs.SeasonPass);
+
+    public override void OnOpened() => Home.ScrollToHomeIcon(Icon!);
+
+    protected override bool HasTarget() => TargetButton is { IsActiveInTree: true } && CurrentGame.Season != null;
+}
+
+/// <summary>Explains a part of the season's track, in the season's own words. It ends with any tap, and with the popup at the latest.</summary>
+/// <param name="textKey">The key of what it says.</param>
+/// <param name="findTarget">What it speaks of.</param>
+/// <param name="guide">How that is pointed at.</param>
+public sealed class SeasonTrackStep(string textKey, Func<SeasonPassTrackPopup, Node?> findTarget, PointerKind guide)
+    : ButtonStep(() => null, guide)
+{
+    private static SeasonPassTrackPopup? TrackPopup => PopupManager.FindTopLayerPopup<SeasonPassTrackPopup>();
+
+    public override bool IsScreenShown => TrackPopup != null;
+
+    protected override Node? TargetButton => TrackPopup is { } popup ? findTarget(popup) : null;
+
+    public override bool CanBeShownNow() =>
+        TrackPopup is { IsReadyForTutorials: true } popup && PopupManager.FindTopLayerPopup<BasePopup>() == popup;
+
+    public override void OnOpened() => Config.CustomText = TrackPopup!.Season.GetText(textKey);
+
+    protected override bool HasTarget() => TargetButton is { IsActiveInTree: true };
+}
+
+public sealed partial class SeasonPassFeature
+{
+    public override TutorialStepBase? CreateTutorialStep(TutorialStepId index) =>
+        index switch
+        {
+            TutorialStepId.SeasonIcon => new SeasonIconStep(),
+            TutorialStepId.SeasonFirstPresent => new SeasonTrackStep(
+                "season_pass_tutorial_1",
+                popup => popup.FirstFreeRewardButton,
+                PointerKind.ArrowFromTheSide
+            )
+            {
+                NextSteps = [TutorialStepId.SeasonPoints],
+            },
+            TutorialStepId.SeasonPoints => new SeasonTrackStep(
+                "season_pass_tutorial_2",
+                popup => popup.ProgressParent,
+                PointerKind.ArrowFromBelow
+            )
+            {
+                NextSteps = [TutorialStepId.SeasonPass],
+            },
+            TutorialStepId.SeasonPass => new SeasonTrackStep(
+                "season_pass_tutorial_3",
+                popup => popup.FirstPaidRewardNode,
+                PointerKind.ArrowFromTheSide
+            ),
+            _ => null,
+        };
+}

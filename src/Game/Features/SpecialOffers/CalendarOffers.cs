@@ -1,0 +1,75 @@
+using System.Globalization;
+
+namespace RibbonRoom;
+
+/// <summary>Rewrites the offers' configuration so that it says what the feature calendar has planned for this player.</summary>
+public static class CalendarOffers
+{
+    private const string DateNightFeatureId = "2";
+    private const string MiniBoardFeatureId = "10";
+
+    /// <summary>The calendar's offer gets its days, and every other scheduled offer is switched off.</summary>
+    public static void ScheduleSpecialOffer(SpecialOffersConfig? offers, FeatureCalendarConfig? calendar, PopupOffersEntity? savedOffers)
+    {
+        if (offers?.SpecialOffers == null)
+            return;
+        if (FeatureCalendarResolver.ResolveOffer(calendar, DateUtils.GetCurrentMilliseconds(), savedOffers) is not { } planned)
+            return;
+        foreach (var offer in offers.SpecialOffers)
+        {
+            if (offer.OfferID == planned.OfferID)
+                TryScheduleOffer(offer, planned.StartTime, planned.EndTime);
+            else if (TryScheduleOffer(offer, 0, 0))
+                offer.UseFeatureTime = false;
+        }
+    }
+
+    /// <summary>Keeps of the events' offers those that fit the variants which the player gets.</summary>
+    public static void RemoveOffersOfOtherVariants(SpecialOffersConfig? offers, FeatureCalendarConfig? calendar)
+    {
+        if (offers?.FeatureOffers is not { } list || calendar?.WeeklyRotation == null)
+            return;
+        var now = DateUtils.GetCurrentMilliseconds();
+        AdjustDateNightOffers(list, FeatureCalendarResolver.ResolveRecurringEvent(calendar, FeatureIDs.DateNight, now));
+
+        var otherLook = GetVariant(CustomAttributes.MiniBoardVariant) switch
+        {
+            1 => "game",
+            2 => "bird",
+            _ => null,
+        };
+        if (otherLook == null)
+            return;
+        list.RemoveAll(offer => offer.FeatureID == MiniBoardFeatureId && offer.ContentLabel?.Contains(otherLook) == true);
+    }
+
+    // With the card collection the offers run on a schedule of their own; without it, on the event's clock.
+    private static void AdjustDateNightOffers(List<SpecialOfferConfig> offers, ScheduledRecurringEvent? eventRun)
+    {
+        if (eventRun is { ContentLabel: { Length: > 0 } label } && !label.Contains("_cc"))
+        {
+            offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId);
+            return;
+        }
+
+        var withCards = GetVariant(CustomAttributes.DateNightVariant) is 2 or 3;
+        offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId && offer.UseFeatureTime == withCards);
+        foreach (var offer in offers.Where(offer => withCards && offer.FeatureID == DateNightFeatureId))
+        {
+            offer.Active = true;
+            if (eventRun is { } days)
+                TryScheduleOffer(offer, days.StartTime, days.EndTime);
+        }
+    }
+
+    private static bool TryScheduleOffer(SpecialOfferConfig offer, long start, long end)
+    {
+        if (offer.OfferSchedule?.ActiveDates is not [var window, ..])
+            return false;
+        (window.TimeStart, window.TimeEnd) = (start.ToString(CultureInfo.InvariantCulture), end.ToString(CultureInfo.InvariantCulture));
+        window.UseWeeklySchedule = false;
+        return true;
+    }
+
+    private static int GetVariant(string attribute) => (int?)UserAttributes.GetAttribute(attribute) ?? 0;
+}

@@ -1,0 +1,37 @@
+namespace RibbonRoom;
+
+public sealed partial class ShopSpecialOfferPackage
+{
+    public override ReportedOffer? ReportedOffer => OfferWithPackageIndex is var (offer, index) ? CreateReportedOffer(offer, index) : null;
+
+    public override string GetSaleEventName(string productId) => $"purchase_{productId}";
+
+    private static ReportedOffer CreateReportedOffer(SpecialOfferConfig offer, int index)
+    {
+        var rewards = offer.Packages[index].Rewards;
+        bool isChoice = offer.Packages.Count(package => !package.IsFree) > 1;
+        var content = new
+        {
+            EventCurrency = rewards.EventCurrency ?? 0,
+            Coin = 0,
+            Gem = rewards.GemAmount ?? 0,
+            Energy = rewards.EnergyAmount ?? 0,
+            Boosters = GetValuesByNumber(rewards.BoosterCountById ?? []),
+        };
+        var items = (rewards.BundleItemsExtra ?? [])
+            .GroupBy(item => $"{item.SetID}_{item.LevelID}")
+            .ToDictionary(kind => kind.Key, kind => $"{kind.Sum(item => item.Amount)}");
+        return new(
+            isChoice ? $"{offer.Type}{index}" : offer.Type,
+            offer.FeatureName,
+            JsonConvert.SerializeObject(content),
+            JsonConvert.SerializeObject(new { items }),
+            isChoice ? JsonConvert.SerializeObject(GetValuesByNumber(offer.Packages.Select(GetOfferPriceCent))) : null
+        );
+    }
+
+    private static int GetOfferPriceCent(SpecialOfferPackage package) => package.IsFree ? 0 : package.GetShopPackage()?.GetPriceCent() ?? 0;
+
+    private static Dictionary<string, string> GetValuesByNumber(IEnumerable<int> values) =>
+        values.Index().ToDictionary(entry => $"{entry.Index + 1}", entry => $"{entry.Item}");
+}

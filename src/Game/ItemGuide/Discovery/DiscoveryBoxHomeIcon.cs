@@ -1,0 +1,138 @@
+using Box = RibbonRoom.BalanceLevelRewardConfigModel.DiscoveryBoxConfigModel.DiscoveryRewardItemModel;
+
+namespace RibbonRoom;
+
+/// <summary>The home icon that counts the levels to the next box with a new chain in it, and hands the boxes out.</summary>
+public sealed class DiscoveryBoxHomeIcon
+    : HomeIconSlot,
+        IAnimatedHomeIcon,
+        IEventReceiver<BoardEvents.BoardInitialized>,
+        IEventReceiver<EntityUpdateEvents.LevelIncreased>
+{
+    private const string RewardReason = "level_up";
+
+    public Label ProgressText = null!;
+
+    private BoardEntity? _boardEntity;
+
+    public override HomeIconAnimationOrder AnimationOrder => HomeIconAnimationOrder.CROWN;
+
+    private static int StartLevel => DiscoveryStage.Config.StartLevel;
+
+    private static List<Box> BoxConfigs => DiscoveryStage.Config.AvailableDiscoveryRewards;
+
+    private UserEntity User => _boardEntity!.User;
+
+    private List<int> ClaimedBoxSetIds => User.NewItemBoxEntity.ClaimedNewItemBoxSetIds;
+
+    public bool ShouldAnimate() =>
+        _boardEntity != null && User.Level > StartLevel && DiscoveryStage.FindStageReachedByLevel(User.Level) != null;
+
+    public void PlayAnimation(Action onFinished) =>
+        IconColumns!.ScrollToIconAnimated(this, () => FlyingHomeBadge.FlyToIcon(nameof(FlyingHomeBadge), ButtonNode, $"{User.Level}", () =>
+            {
+                UpdateProgressText(DiscoveryStage.FindStageReachedByLevel(User.Level), User.Level);
+                onFinished();
+            }));
+
+    public void OnEvent(BoardEvents.BoardInitialized e)
+    {
+        _boardEntity = e.BoardEntity;
+        UpdateIcon(User.Level);
+    }
+
+    public void OnEvent(EntityUpdateEvents.LevelIncreased e)
+    {
+        if (e.EventEntity == null && !IsVisible())
+            UpdateIcon(e.NewLevel);
+    }
+
+    /// <summary>Grants the boxes of earlier levels that the player never got and still needs.</summary>
+    public List<ItemInfo> GrantMissedBoxes()
+    {
+        var missed = MarkMissedBoxesAsClaimed();
+        foreach (var box in missed)
+            User.AddWonItem(box.SetID, box.Level, RewardReason);
+        if (missed.Count > 0)
+            EventBusRaiser.SaveBoard();
+        return missed;
+    }
+
+    /// <summary>Grants the box of the player's level, or introduces the boxes.</summary>
+    /// <returns>Whether a popup opened.</returns>
+    public bool TryOpenDiscoveryBoxPopup(bool openAutoPopups)
+    {
+        if (_boardEntity == null)
+            return false;
+        if (BoxConfigs.Find(entry => entry.RewardLevel == User.Level) is { } due && !ClaimedBoxSetIds.Contains(due.ItemSetID))
+        {
+            User.AddWonItem(due.ItemSetID, due.ItemLevel, RewardReason);
+            ClaimedBoxSetIds.Add(due.ItemSetID);
+            PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(isBoxEarned: true), isAutomatic: true);
+        }
+        else if (User.Level == StartLevel + 1 && !User.NewItemBoxEntity.FirstShow && DiscoveryStage.FindStageAfterLevel(User.Level) != null)
+        {
+            User.NewItemBoxEntity.FirstShow = true;
+            PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(isIntroduction: true), isAutomatic: true);
+        }
+        else
+        {
+            if (openAutoPopups)
+                UpdateIcon(User.Level);
+            return false;
+        }
+
+        EventBusRaiser.SaveBoard();
+        return true;
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Button!.Clicked += () => PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize());
+    }
+
+    /// <summary>Each box is looked at only once.</summary>
+    private List<ItemInfo> MarkMissedBoxesAsClaimed()
+    {
+        List<ItemInfo> missed = [];
+        foreach (
+            var entry in BoxConfigs.Where(entry =>
+                _boardEntity != null && entry.RewardLevel < User.Level && !ClaimedBoxSetIds.Contains(entry.ItemSetID)
+            )
+        )
+        {
+            if (CurrentGame.MainBoardData.GetExactItemData(entry.ItemSetID, 1) is not BoardItemPerishableSpawner box)
+                continue;
+            ClaimedBoxSetIds.Add(entry.ItemSetID);
+            if (box.GetSpawnedItems().Exists(content => !OwnsSpawnerOfSet(content.itemData.SetID)))
+                missed.Add(new(entry.ItemSetID, 1));
+        }
+        return missed;
+    }
+
+    private bool OwnsSpawnerOfSet(int setID) =>
+        _boardEntity!
+            .Positions.Select(position => position.Item)
+            .Concat(_boardEntity.Inventory.InventoryItems)
+            .Concat(_boardEntity.Inventory.GetShelvedSpawners())
+            .Any(item =>
+                item != null
+                && CurrentGame.MainBoardData.GetExactItemData(item.ToItemInfo(), skipWarning: true) is { } data
+                && data.SetID == setID
+                && data.CanSpawn()
+            );
+
+    private void UpdateIcon(int level)
+    {
+        var stage = level >= StartLevel ? DiscoveryStage.FindStageAfterLevel(level) : null;
+        UpdateProgressText(stage, level);
+        SetVisible(stage != null);
+    }
+
+    private void UpdateProgressText(DiscoveryStage? stage, int level)
+    {
+        if (stage != null)
+            ProgressText.Text = $"{level - stage.StartLevel}/{stage.LevelCount}";
+    }
+}

@@ -1,0 +1,111 @@
+namespace RibbonRoom;
+
+// The edit mode: two tabs of finished tasks, whose options may be chosen again for free.
+public sealed partial class CharacterStage
+{
+    private const float SlideDistance = 1200;
+
+    public Node EditPanels = null!;
+    public Node EditTaskPanel = null!;
+    public Node BackButton = null!;
+    public Button ClothesButton = null!,
+        MakeupButton = null!;
+    public Sprite ActiveTabSprite = null!,
+        InactiveTabSprite = null!;
+    public float SlideSeconds = 0.4f;
+
+    private readonly List<EditTaskButton> _editTaskButtons = [];
+    private (Node Node, float Shown, float Hidden)[] _slidingNodes = [];
+    private Tween? _slideTween;
+    private bool _isEditUISliding,
+        _isClothesTabActive;
+
+    public bool HasEditableTasks(int characterLevel) => _metaData.HasEditableTasks(_metaEntity, characterLevel);
+
+    public void SetEditMode(bool isEditing)
+    {
+        if (isEditing == _isEditing || CharacterFigure == null)
+            return;
+        _isEditing = isEditing;
+        if (isEditing)
+            OpenClothesTab();
+        else
+            SetEditUIVisible(isVisible: false);
+    }
+
+    public void OnClothesTabClicked() => SwitchTab(isClothes: true);
+
+    public void OnMakeupTabClicked() => SwitchTab(isClothes: false);
+
+    private void SwitchTab(bool isClothes)
+    {
+        if (_isEditUISliding || CharacterFigure == null || isClothes == _isClothesTabActive)
+            return;
+        HighlightTab(isClothes);
+        _isEditUISliding = true;
+        _slideTween?.Kill();
+        _slideTween = EditTaskPanel
+            .MoveAnchoredX(_slidingNodes[0].Hidden, SlideSeconds)
+            .SetEase(Ease.InCubic)
+            .OnComplete(UpdateEditTaskPanel);
+    }
+
+    private void EditTask(MetaTask task)
+    {
+        SetEditUIVisible(isVisible: false);
+        ZoomIn(task);
+        OpenOptions(task, isEditing: true);
+    }
+
+    private void OpenClothesTab()
+    {
+        HighlightTab(isClothes: true);
+        UpdateEditTaskPanel();
+    }
+
+    private void HighlightTab(bool isClothes)
+    {
+        _isClothesTabActive = isClothes;
+        ClothesButton.Node.GetComponent<Picture>()!.Sprite = isClothes ? ActiveTabSprite : InactiveTabSprite;
+        MakeupButton.Interactable = true;
+        MakeupButton.Node.GetComponent<Picture>()!.Sprite = isClothes ? InactiveTabSprite : ActiveTabSprite;
+        MakeupButton.Interactable = _metaData.GetEditableTasks(_characterLevel, isClothes: false).Count > 0;
+    }
+
+    private void UpdateEditTaskPanel()
+    {
+        SetEditUIVisible(isVisible: true);
+        _editTaskButtons.ForEach(item => item.Node.Destroy());
+        _editTaskButtons.Clear();
+        foreach (var task in _metaData.GetEditableTasks(_characterLevel, _isClothesTabActive))
+        {
+            var item = Views.Create<EditTaskButton>("EditTaskButton", EditTaskPanel);
+            item.Initialize(task, isLocked: _metaEntity.FindCompletedTask(task) == null, () => EditTask(task));
+            _editTaskButtons.Add(item);
+        }
+    }
+
+    private Tween SetEditUIVisible(bool isVisible)
+    {
+        _slideTween?.Kill();
+        _isEditUISliding = true;
+        if (isVisible)
+            EditPanels.SetActive(true);
+        var slide = Tween.CreateSequence(Node);
+        foreach (var (node, shown, hidden) in _slidingNodes)
+            slide.Join(node.MoveAnchoredX(isVisible ? shown : hidden, SlideSeconds).SetEase(Ease.OutCubic));
+        return _slideTween = slide.OnComplete(() =>
+        {
+            _isEditUISliding = false;
+            EditPanels.SetActive(isVisible);
+        });
+    }
+
+    private void StoreSlidePositions()
+    {
+        _slidingNodes = [Slider(EditTaskPanel, 1), Slider(BackButton, -1), Slider(ClothesButton.Node, 1), Slider(MakeupButton.Node, 1)];
+
+        static (Node, float, float) Slider(Node node, int side) =>
+            (node, node.AnchoredPosition.X, node.AnchoredPosition.X + side * SlideDistance);
+    }
+}

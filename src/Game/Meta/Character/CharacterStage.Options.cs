@@ -1,0 +1,100 @@
+namespace RibbonRoom;
+
+// The row of options: trying one on costs nothing and saves nothing until it is applied.
+public sealed partial class CharacterStage
+{
+    private const int NoOptionIndex = -1;
+
+    public Node OptionPanel = null!;
+    public Node OptionButtonParent = null!;
+    public Node CancelOptionButton = null!;
+    public Node ApplyOptionButton = null!;
+
+    private readonly List<MakeoverOptionButton> _optionButtons = [];
+    private MetaTask? _taskWithOpenOptions;
+    private int _selectedOptionIndex = NoOptionIndex;
+
+    public void OpenOptions(MetaTask task, bool isEditing)
+    {
+        CloseOptions();
+        _taskWithOpenOptions = task;
+        _selectedOptionIndex = isEditing ? _metaEntity.FindCompletedTask(task)?.SelectedOptionIndex ?? NoOptionIndex : NoOptionIndex;
+        CancelOptionButton.SetActive(isEditing);
+        ApplyOptionButton.SetActive(_selectedOptionIndex != NoOptionIndex);
+
+        var data = task.Visuals!;
+        var pose = CharacterFigure!.FindTaskAnimation(data.Animation)?.PoseWhileChoosing;
+        CharacterFigure.SetPoseClip(pose);
+        for (var index = 0; index < data.OptionCount; index++)
+        {
+            var option = Views.Create<MakeoverOptionButton>("MetaOption", OptionButtonParent);
+            var icon = new CharacterPicture(SavedOutfit.WithOption(data, index).GetSkinsOf(CharacterData), pose ?? "smile");
+            option.Initialize(icon, data, index, index == _selectedOptionIndex, () => PreviewOption(option));
+            _optionButtons.Add(option);
+        }
+    }
+
+    private void PreviewOption(MakeoverOptionButton optionButton)
+    {
+        if (_isEditUISliding || _taskWithOpenOptions?.Visuals is not { } data)
+            return;
+        _selectedOptionIndex = optionButton.OptionIndex;
+        _optionButtons.ForEach(option => option.SetSelected(option == optionButton));
+        ApplyOptionButton.SetActive(true);
+
+        var item = CharacterFigure!;
+        item.ShowOutfit(SavedOutfit.WithOption(data, optionButton.OptionIndex), hasShadow: true);
+        item.FindTaskAnimation(data.Animation)?.PlayEffect("TryOnPuff");
+        item.PlayGesture("admire");
+    }
+
+    public void OnBackPressedInOptions()
+    {
+        if (CancelOptionButton.IsActiveInTree)
+            OnCancelOptionClicked();
+    }
+
+    public void OnApplyOptionClicked()
+    {
+        if (_isEditUISliding || _taskWithOpenOptions is not { } task || _selectedOptionIndex == NoOptionIndex)
+            return;
+        _taskWithOpenOptions = null;
+        CharacterFigure!.SetPoseClip(null);
+        if (_isEditing)
+        {
+            _metaEntity.ChangeSelectedOption(task, _selectedOptionIndex);
+            MasterController.AvatarPortraitController.RetakePortrait(task.Level, _isVisit);
+            CharacterFigure!.PlayGesture("cheer");
+            ReturnToEditScreen(task);
+        }
+        else
+        {
+            SceneController.Instance!.CameraController.SlideOptionPanelOut(OptionPanel);
+            CompleteTask(task, _selectedOptionIndex).FireAndForget();
+        }
+        EventBusRaiser.SaveBoard();
+    }
+
+    public void OnCancelOptionClicked()
+    {
+        if (_isEditUISliding || _taskWithOpenOptions is not { } task)
+            return;
+        CharacterFigure!.ShowOutfit(SavedOutfit, hasShadow: true);
+        ReturnToEditScreen(task);
+        CloseOptions();
+    }
+
+    private void ReturnToEditScreen(MetaTask task)
+    {
+        SetEditUIVisible(isVisible: true);
+        ZoomOut(task);
+    }
+
+    private void CloseOptions()
+    {
+        CharacterFigure?.SetPoseClip(null);
+        _optionButtons.ForEach(option => option.Node.Destroy());
+        _optionButtons.Clear();
+        _taskWithOpenOptions = null;
+    }
+}

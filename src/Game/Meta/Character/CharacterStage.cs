@@ -1,0 +1,166 @@
+namespace RibbonRoom;
+
+/// <summary>The stage of a character. It builds her from the record and carries out her makeover tasks.</summary>
+public sealed partial class CharacterStage : GameComponent
+{
+    public Node CharacterParent = null!;
+
+    private MetaEntity _metaEntity = null!;
+    private MetaData _metaData = null!;
+    private bool _isEditing,
+        _isVisit;
+    private string _taskCompletionReason = "";
+    private int _characterLevel;
+
+    public CharacterFigureController? CharacterFigure { get; private set; }
+
+    /// <summary>The coins of the task at hand have flown out of the counter, which must not lose them again when they are spent.</summary>
+    public bool IsPriceRemovedFromCounter { get; set; }
+
+    public MetaCharacterData CharacterData => CharacterFigure!.CharacterData;
+
+    private Outfit SavedOutfit => _metaData.GetOutfit(_metaEntity, _characterLevel);
+    private static MasterController MasterController => MasterController.Instance;
+
+    /// <param name="isVisit">On a visit her looks are for changing, at home for making.</param>
+    /// <returns>Whether there is such a character.</returns>
+    public bool Initialize(MetaEntity metaEntity, MetaData metaData, int characterLevel, bool isVisit)
+    {
+        (_metaEntity, _metaData, _characterLevel, _isEditing, _isVisit) = (metaEntity, metaData, characterLevel, isVisit, isVisit);
+        SetEditUIVisible(isVisible: isVisit).Complete();
+        CharacterFigure?.Node.Destroy();
+        CharacterFigure = null;
+        if (_metaData.FindCharacterVisuals(characterLevel) is not { } data)
+        {
+            LogManager.LogWarning("No more characters!! Game Over!!");
+            return false;
+        }
+
+        CharacterFigure = Views.Create<CharacterFigureController>("CharacterItem", CharacterParent);
+        CharacterFigure.CharacterData = data;
+        CharacterFigure.ShowOutfit(SavedOutfit, hasShadow: true);
+        UpdatePosture(isImmediate: true);
+        if (isVisit)
+            OpenClothesTab();
+        else
+            EventBus<CanvasEvents.CharacterInitialized>.Raise(new());
+        return true;
+    }
+
+    public bool IsHappy() => CharacterFigure?.IsHappy() == true;
+
+    public bool IsEditOrVisit() => _isVisit || _isEditing;
+
+    public void SetTaskCompletionReason(string reason) => _taskCompletionReason = reason;
+
+    public void ShowFinishedCharacter(MetaTask task, bool hasShadow)
+    {
+        ShowOutfitAfterTask(task, hasShadow);
+        CharacterFigure!.SetPosture(task.Posture, isImmediate: true);
+    }
+
+    public void ZoomIn(MetaTask task) =>
+        SceneController.Instance!.CameraController.ZoomIn(GetCameraFraming(task), GetOptionPanel(task), () =>
+            CompleteTaskWithoutOptions(task)
+        );
+
+    public void ZoomOut(MetaTask task, bool showsAdAfterwards = false)
+    {
+        var news = new MetaEvents.MetaZoomOutFinished(CharacterFigure!.HasJustBecomeHappy, task, IsEditOrVisit(), showsAdAfterwards);
+        SceneController.Instance!.CameraController.ZoomOut(GetCameraFraming(task), GetOptionPanel(task), news).FireAndForget();
+        CharacterFigure.HasJustBecomeHappy = false;
+    }
+
+    /// <summary>
+    /// Records the task, grants its reward and spends its price in one step, so that they are saved together or not at all.
+    /// A task that is recorded already costs and pays nothing.
+    /// </summary>
+    /// <param name="task">The task to settle.</param>
+    /// <param name="optionIndex">-1 for a task without options.</param>
+    public void CompleteAndPayTask(MetaTask task, int optionIndex)
+    {
+        if (!Wallet.CanAfford(CollectableType.Coin, task.CoinAmount))
+            return;
+        if (_metaEntity.TryAddCompletedTask(task, Math.Max(optionIndex, 0)) is not { } record)
+            return;
+        MasterController.RewardFlights.PendingMakeoverRewards = MakeoverRewards.GrantTaskRewards(task).Rewards;
+        MasterController.AvatarPortraitController.RetakePortrait(task.Level, isVisit: false);
+        ReportTaskCompleted(record, optionIndex);
+        LogManager.Log($"Coin Decreased after meta task complete {task.TaskNo}");
+        Wallet.TrySpend(CollectableType.Coin, task.CoinAmount, task.GetReportReason(), isCounterUpdated: IsPriceRemovedFromCounter);
+        IsPriceRemovedFromCounter = false;
+        CurrentGame.Home?.MakeoverButton.UpdateUI();
+        MasterController.Instance.StartSaveUpload(CurrentGame.Player!);
+    }
+
+    public void ReportTaskCompleted(MetaTaskItemEntity completedTask, int selectedOptionIndex)
+    {
+        var selection = selectedOptionIndex switch
+        {
+            0 => "A",
+            1 => "B",
+            2 => "C",
+            _ => "",
+        };
+        EventBus<ReportEvents.MetaTaskCompleted>.Raise(
+            new(0, _metaEntity.MetaLevel, completedTask.TaskNo, selection, IsAdShown: false, _taskCompletionReason)
+        );
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        CharacterParent.SetScale(MasterController.GameConfig.MetaCharacterScale);
+        StoreSlidePositions();
+    }
+
+    private Node? GetOptionPanel(MetaTask task) => task.HasOptions() ? OptionPanel : null;
+
+    private static CameraController.CameraFraming GetCameraFraming(MetaTask task) => task.GetCameraFraming(MasterController.GameConfig);
+
+    /// <summary>A task without options needs no more than her near.</summary>
+    private void CompleteTaskWithoutOptions(MetaTask task)
+    {
+        if (!_isVisit && !task.HasOptions())
+            CompleteTask(task, -1).FireAndForget();
+    }
+
+    private async Task CompleteTask(MetaTask task, int optionIndex)
+    {
+        using var hold = ScreenInput.Block();
+        CompleteAndPayTask(task, optionIndex);
+        var data = task.Visuals ?? new();
+        if (CharacterFigure!.FindTaskAnimation(data.Animation) is { } animation)
+        {
+            if (data.SkinChangeDelayMs >= 0)
+                _ = Tween.CallAfter(data.SkinChangeDelayMs / 1000f, Change, Node);
+            await animation.Play(CharacterFigure, data.TaskImage);
+        }
+        else if (!data.HasOptions || data.Animation != CharacterAnimationName.None)
+        {
+            LogManager.LogWarning("animation is none! Check scriptable!");
+        }
+
+        Change();
+        CloseOptions();
+        SceneController.Instance!.HomeScreenService!.HomeUIController.EndMakeoverTask(task);
+
+        void Change()
+        {
+            ShowOutfitAfterTask(task, hasShadow: true);
+            UpdatePosture();
+        }
+    }
+
+    private void ShowOutfitAfterTask(MetaTask task, bool hasShadow)
+    {
+        var data = task.Visuals ?? new();
+        CharacterFigure!.ShowOutfit(SavedOutfit.WithChanges(data.AddedSkins, data.RemovedSkins), hasShadow);
+    }
+
+    private void UpdatePosture(bool isImmediate = false)
+    {
+        if (_metaData.FindPosture(_metaEntity, _characterLevel) is { } posture)
+            CharacterFigure!.SetPosture(posture, isImmediate);
+    }
+}

@@ -1,0 +1,71 @@
+namespace RibbonRoom;
+
+/// <summary>A visit to a finished character, in a room of her own above the home screen.</summary>
+public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<CameraEvents.CameraChangedRequest>
+{
+    private const float LoadingScreenDelaySeconds = 0.25f;
+
+    public CharacterStage CharacterStage = null!;
+    public Figure CharacterRoom = null!;
+
+    /// <summary>For who has no room of her own.</summary>
+    public Node DefaultRoom = null!;
+    public Picture Wall = null!,
+        Rug = null!,
+        PhotoBackground = null!;
+
+    /// <summary>On her wall hangs what she looked like before.</summary>
+    public Figure BeforePhoto = null!;
+
+    private bool _isInitialized,
+        _isHomeClicked;
+
+    public async Task Initialize(BoardEntity boardEntity, MetaData metaData, int characterLevel)
+    {
+        SetUpRoom(metaData.FindCharacter(characterLevel)!, metaData.FindCharacterVisuals(characterLevel)!);
+        CharacterStage.Initialize(boardEntity.Meta, metaData, characterLevel, isVisit: true);
+        EventBus<ReportEvents.CharacterEditClicked>.Raise(new(boardEntity, "home"));
+
+        await Async.Delay(LoadingScreenDelaySeconds, DestroyToken);
+        await MasterController.Instance.LoadingScreenController.UncoverScreen(() =>
+        {
+            ScreenInput.EndScreenChange();
+            _isInitialized = true;
+        });
+    }
+
+    /// <summary>Whoever goes to the board has left her friend.</summary>
+    public void OnEvent(CameraEvents.CameraChangedRequest e)
+    {
+        CurrentGame.Home?.ShowBottomBar();
+        Node.Destroy();
+    }
+
+    /// <summary>The back key closes the options first.</summary>
+    public void OnBackPressed()
+    {
+        if (CharacterStage.OptionPanel.IsActiveInTree)
+            CharacterStage.OnCancelOptionClicked();
+        else
+            OnHomeClicked();
+    }
+
+    public void OnHomeClicked()
+    {
+        if (_isHomeClicked || !_isInitialized)
+            return;
+        _isHomeClicked = true;
+        SoundEffects.PlayButtonPress();
+        var home = SceneController.Instance!.HomeScreenService!;
+        home.HomeUIController.ShowBottomBar();
+        home.CloseCharacterVisit(Node);
+    }
+
+    private void SetUpRoom(MetaVisitData character, MetaCharacterData characterData)
+    {
+        characterData.ShowRoomOn(CharacterRoom);
+        DefaultRoom.SetActive(!characterData.HasRoom);
+        Wall.Color = Rug.Color = PhotoBackground.Color = character.CardColor;
+        character.PictureBeforeMakeover.ShowOn(BeforePhoto);
+    }
+}

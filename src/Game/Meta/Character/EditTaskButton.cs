@@ -1,0 +1,28 @@
+namespace RibbonRoom;
+
+/// <summary>The button of one task in the edit mode, locked until the task is done.</summary>
+public sealed class EditTaskButton : Component
+{
+    public Picture TaskImage = null!;
+    public Node LockIcon = null!;
+
+    private Action _onSelected = null!;
+    private bool _isLocked;
+
+    public void Initialize(MetaTask task, bool isLocked, Action onSelected)
+    {
+        (_isLocked, _onSelected) = (isLocked, onSelected);
+        Node.Name = $"Task{task.TaskNo}";
+        TaskImage.Sprite = task.Visuals!.TaskImage;
+        TaskImage.Alpha = isLocked ? 0.65f : 1;
+        LockIcon.SetActive(isLocked);
+    }
+
+    public void OnClicked()
+    {
+        if (_isLocked)
+            return;
+        SoundEffects.PlayButtonPress();
+        _onSelected();
+    }
+}

@@ -1,0 +1,25 @@
+namespace RibbonRoom;
+
+/// <summary>The button of one option, which shows the character wearing it.</summary>
+public sealed class MakeoverOptionButton : Component
+{
+    public Figure OptionPreview = null!;
+    public Node SelectedFrame = null!;
+
+    private Action _onSelected = null!;
+
+    public int OptionIndex { get; private set; }
+
+    public void Initialize(CharacterPicture preview, MetaTaskItemData task, int optionIndex, bool isSelected, Action onSelected)
+    {
+        (OptionIndex, _onSelected) = (optionIndex, onSelected);
+        Node.Name = $"Option{optionIndex}";
+        OptionPreview.Crop = task.OptionPreviewCrop;
+        preview.ShowOn(OptionPreview);
+        SetSelected(isSelected);
+    }
+
+    public void SetSelected(bool isSelected) => SelectedFrame.SetActive(isSelected);
+
+    public void OnClicked() => _onSelected();
+}

@@ -1,0 +1,63 @@
+namespace RibbonRoom;
+
+/// <summary>The show of one task: a tool works on the character, and she is delighted with what it leaves.</summary>
+public sealed class MakeoverTaskAnimation : Component
+{
+    private const float ToolScaleSeconds = 0.2f;
+
+    /// <summary>Without one, the task's picture is the tool.</summary>
+    public Sprite? ToolSprite;
+    public Picture ToolPicture = null!;
+    public float ToolMotionSeconds = 0.9f;
+    public float ReactionSeconds = 1.5f;
+
+    /// <summary>The tool's way is a figure of loops in this node's rectangle: so many times across, and so many up and down.</summary>
+    public Vector2 ToolLoopCounts = new(2, 1);
+    public string CharacterClipDuringWork = "pampered";
+    public string ReactionClip = "cheer";
+
+    /// <summary>How she stands while the player chooses, where her usual pose hides what there is to see.</summary>
+    public string? PoseWhileChoosing;
+
+    public async Task Play(CharacterFigureController character, Sprite? taskImage)
+    {
+        Node.SetActive(true);
+        var trails = ToolPicture.Node.GetComponentsInChildren<Particles>().ToList();
+        trails.ForEach(trail => trail.Play());
+        ToolPicture.Sprite = ToolSprite ?? taskImage;
+        character.PlayGesture(CharacterClipDuringWork);
+        SoundEffects.Play(SoundController.Sounds.MetaSlide);
+        await MoveTool().WaitForEnd(DestroyToken);
+
+        PlayEffect("MakeoverBurst");
+        SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
+        character.PlayGesture(ReactionClip);
+        trails.ForEach(trail => trail.Stop());
+        _ = ToolPicture.Node.ScaleTo(0, ToolScaleSeconds).SetEase(Ease.InBack);
+        await Async.Delay(ReactionSeconds, DestroyToken);
+        Node.SetActive(false);
+    }
+
+    /// <summary>An effect at the place that this task is about.</summary>
+    public void PlayEffect(string effectView) => Effects.Play(effectView, Node.WorldPosition, Node.Parent);
+
+    private Tween MoveTool()
+    {
+        var tool = ToolPicture.Node;
+        tool.SetScale(0);
+        tool.ScaleTo(1, ToolScaleSeconds).SetEase(Ease.OutBack);
+        return Tween
+            .AnimateProgress(
+                ToolMotionSeconds,
+                share =>
+                {
+                    var turn = share * MathF.Tau;
+                    tool.AnchoredPosition =
+                        Node.Size / 2 * new Vector2(MathF.Sin(turn * ToolLoopCounts.X), MathF.Cos(turn * ToolLoopCounts.Y));
+                    tool.Rotation = 16 * MathF.Cos(turn * ToolLoopCounts.X);
+                },
+                Node
+            )
+            .SetEase(Ease.Linear);
+    }
+}

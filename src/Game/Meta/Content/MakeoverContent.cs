@@ -1,0 +1,169 @@
+namespace RibbonRoom;
+
+/// <summary>The characters of the makeover as they are written down: see <c>content/makeover/README.md</c>.</summary>
+public sealed class MakeoverContent
+{
+    private const int OptionsPerGuestTask = 3;
+
+    public Dictionary<string, Step> Steps = [];
+    public OrderedDictionary<string, string> Avatars = [];
+    public List<AuthoredCharacter> Characters = [];
+    public List<string> GuestNames = [],
+        GuestFaces = [];
+    public List<GuestTheme> GuestThemes = [];
+
+    public static MakeoverContent Load() => Parse(Assets.ReadText("makeover/wardrobe.json"));
+
+    public static MakeoverContent Parse(string json) => JsonConvert.DeserializeObject<MakeoverContent>(json)!;
+
+    public MetaData CreateMetaData(MetaTaskPlan plan)
+    {
+        var data = new MetaData();
+        foreach (var (id, skins) in Avatars)
+            data.DefaultAvatarPortraits.DefaultPortraitsById[id] = new(SplitWords(skins), "smile");
+        for (var level = 1; level <= plan.Characters; level++)
+            AddCharacter(
+                data,
+                level,
+                level <= Characters.Count ? Characters[level - 1] : CreateGuest(level - Characters.Count - 1),
+                plan.GetTaskOrder(level)
+            );
+        return data;
+    }
+
+    private static List<string> SplitWords(string text) => [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries)];
+
+    private static T GetWithWraparound<T>(List<T> list, int index) => list[index % list.Count];
+
+    private void AddCharacter(MetaData metaData, int level, AuthoredCharacter character, List<string> taskNames)
+    {
+        // The tutorial speaks for the first character.
+        var isTaught = level == 1;
+        var template = new MetaCharacterData
+        {
+            Level = level,
+            Name = character.Name,
+            DefaultSkins = ["plain", .. SplitWords(character.Face), .. character.Before.Values.SelectMany(SplitWords)],
+            RoomFigureName = character.Room is { } room ? $"room-{room}" : null,
+        };
+        var tasks = taskNames.Select((name, place) => CreateTaskVisuals(character, name, level, place + 1)).ToList();
+        var story = character.Story ?? level.ToString();
+        metaData.CharacterVisuals.Add(template);
+        metaData.TaskVisuals.AddRange(tasks);
+        metaData.Characters.Add(
+            new()
+            {
+                Level = level,
+                Name = character.Name,
+                NameLevel = GetFirstLevelWithSameName(level),
+                StoryKeySuffix = story,
+                IntroTextKeys = isTaught ? [] : [$"key_char_intro_{story}"],
+                NewRoomTextKeys = isTaught ? [] : [$"key_char_newroom_{story}"],
+                CardColor = Color.Parse(character.Color),
+                CharacterVisuals = template,
+                Tasks = tasks,
+            }
+        );
+    }
+
+    // Guests take their names in turn.
+    private int GetFirstLevelWithSameName(int level) =>
+        level <= Characters.Count ? level : Characters.Count + 1 + (level - Characters.Count - 1) % GuestNames.Count;
+
+    private MetaTaskItemData CreateTaskVisuals(AuthoredCharacter character, string taskName, int level, int taskNo)
+    {
+        var step = Steps[taskName];
+        var options = character.Options.GetValueOrDefault(taskName, []).ConvertAll(SplitWords);
+        var before = SplitWords(character.Before.GetValueOrDefault(taskName, ""));
+        var isOptional = options.Count > 0;
+        return new()
+        {
+            Level = level,
+            TaskNo = taskNo,
+            TaskImage = Sprite.Get(step.Picture),
+            HasOptions = isOptional,
+            IsClothes = step.IsClothes,
+            Animation = step.Animation,
+            SkinChangeDelayMs = step.ChangeMs,
+            RemovedSkins = isOptional ? [] : before,
+            SkinsRemovedByAnyOption = isOptional ? before : [],
+            FirstOptionSkins = options.ElementAtOrDefault(0) ?? [],
+            SecondOptionSkins = options.ElementAtOrDefault(1) ?? [],
+            ThirdOptionSkins = options.ElementAtOrDefault(2) ?? [],
+            OptionPreviewCrop = step.Crop is [var x, var y, var side] ? new Rect(x, y, side, side) : default,
+        };
+    }
+
+    /// <summary>Each rack is gone through at a pace of its own, so every guest meets a new combination.</summary>
+    private AuthoredCharacter CreateGuest(int guestIndex)
+    {
+        var theme = GetWithWraparound(GuestThemes, guestIndex);
+        var turn = guestIndex + guestIndex / GuestThemes.Count;
+        return new()
+        {
+            Name = GetWithWraparound(GuestNames, guestIndex),
+            Story = theme.Story,
+            Room = theme.Room,
+            Color = theme.Color,
+            Face = GetWithWraparound(GuestFaces, guestIndex),
+            Before = Steps
+                .Where(step => step.Value.Before.Count > 0)
+                .Select((step, index) => (step.Key, GetWithWraparound(step.Value.Before, Start(index))))
+                .ToDictionary(),
+            Options = Steps
+                .Where(step => step.Value.Rack.Count > 0)
+                .Select(
+                    (step, index) =>
+                        (
+                            step.Key,
+                            Enumerable
+                                .Range(0, OptionsPerGuestTask)
+                                .Select(option =>
+                                    GetWithWraparound(step.Value.Rack, Start(index) + option)
+                                        .Replace("*", GetWithWraparound(theme.Colors, turn + option))
+                                )
+                                .ToList()
+                        )
+                )
+                .ToDictionary(),
+        };
+
+        int Start(int rack) => guestIndex * (rack + 2) + guestIndex / (rack + 2) + rack;
+    }
+
+    /// <summary>One kind of task. Guests arrive in one of its <c>Before</c> and choose among three of its <c>Rack</c>.</summary>
+    public sealed class Step
+    {
+        [ContentReference(ContentReferenceKind.Picture)]
+        public string Picture = "";
+        public CharacterAnimationName Animation;
+        public int ChangeMs;
+        public bool IsClothes;
+        public float[] Crop = [];
+        public List<string> Before = [],
+            Rack = [];
+    }
+
+    /// <summary>A face, what each task rids her of, and what each task offers.</summary>
+    public sealed class AuthoredCharacter
+    {
+        public string Name = "",
+            Color = "",
+            Face = "";
+        public string? Story;
+
+        /// <summary>Where she waits until she is happy. The first character has none: the player's first sight of home should be the sunny room.</summary>
+        public string? Room;
+        public Dictionary<string, string> Before = [];
+        public Dictionary<string, List<string>> Options = [];
+    }
+
+    /// <summary>An occasion and the colours that suit it, which take the place of the stars on the racks.</summary>
+    public sealed class GuestTheme
+    {
+        public string Story = "",
+            Room = "",
+            Color = "";
+        public List<string> Colors = [];
+    }
+}

@@ -1,0 +1,43 @@
+namespace RibbonRoom;
+
+/// <summary>The balance's table of makeover tasks.</summary>
+public class MetaTaskData
+{
+    public List<MetaTask> MetaTasks = [];
+}
+
+/// <summary>One makeover task: its place in the order and its price.</summary>
+public class MetaTask
+{
+    [RequiredContent("the friend lacks this step")]
+    public int Level;
+
+    [RequiredContent("the step changes nothing")]
+    public int TaskNo;
+    public string Posture = "";
+    public string TaskName = "";
+    public string Camera = "";
+    public int Precondition;
+
+    [JsonProperty(Required = Required.Always)]
+    [RequiredContent("it has no price")]
+    public int CoinAmount;
+
+    [JsonIgnore]
+    public MetaTaskItemData? Visuals { get; set; }
+
+    public bool HasOptions() => Visuals?.HasOptions == true;
+
+    public string GetTitleKey() => "key_taskitem_" + TaskName.Replace(" ", "").Replace("-", "").ToLowerInvariant();
+
+    /// <summary>What analytics call this task's coins and rewards.</summary>
+    public string GetReportReason() => "meta_task_" + GetReportId();
+
+    public string GetReportId() => $"{Level}_{TaskNo}";
+
+    public CameraController.CameraFraming GetCameraFraming(GameConfig gameConfig)
+    {
+        var name = Camera is "Makeup" or "Face" ? Camera : "Clothes";
+        return gameConfig.CameraTypes.Find(type => type.Name == name);
+    }
+}

@@ -1,0 +1,79 @@
+namespace RibbonRoom;
+
+/// <summary>A character's card: finished and open to visits, in progress, or still locked. It turns over to tell her story.</summary>
+public sealed class CharacterCard : BaseRecycleScrollItem
+{
+    private static readonly Color LockedBackgroundColor = Color.Parse("#D9C6D6");
+
+    public Node CharacterPanel = null!,
+        ComingSoonPanel = null!;
+    public Node FrontSide = null!,
+        StoryPanel = null!,
+        LockIcon = null!,
+        VisitButton = null!,
+        CompletedPanel = null!;
+    public Picture Background = null!,
+        StoryButtonIcon = null!;
+    public Figure CharacterFigure = null!;
+    public Label EpisodeText = null!,
+        NameText = null!,
+        StoryTitleText = null!,
+        StoryText = null!;
+    public ProgressBar TaskProgressBar = null!;
+
+    private int _characterLevel;
+
+    public override void OnRowShown(int index, BaseRecycleScrollModel model)
+    {
+        var character = ((CharacterCardModel)model).Character;
+        CharacterPanel.SetActive(character != null);
+        ComingSoonPanel.SetActive(character == null);
+        Node.Name = $"Card{_characterLevel = character?.Level ?? 0}";
+        if (character == null)
+            return;
+
+        var (meta, data) = (CurrentGame.Player!.Meta, MasterController.Instance.MainBoardData.MetaData);
+        var (done, total) = data.GetCompletedAndTotalTasks(meta, _characterLevel);
+        var (isPast, isFuture) = (_characterLevel < meta.MetaLevel, _characterLevel > meta.MetaLevel);
+        var staging = data.FindCharacterVisuals(_characterLevel)!;
+        (EpisodeText.Text, NameText.Text) = (character.GetEpisodeTitle(), character.GetName());
+        (StoryTitleText.Text, StoryText.Text) = (character.GetStoryTitle(), character.GetStoryText());
+        LockIcon.SetActive(isFuture);
+        VisitButton.SetActive(isPast);
+        CompletedPanel.SetActive(isPast || done == total);
+        TaskProgressBar.Node.SetActive(!isPast && !isFuture);
+        TaskProgressBar.Initialize(total, done);
+        TaskProgressBar.SetText(done, total);
+
+        var picture = isFuture
+            ? character.PictureBeforeMakeover
+            : staging.GetPicture(data.GetOutfit(meta, _characterLevel), data.FindPosture(meta, _characterLevel));
+        picture.ShowOn(CharacterFigure);
+        CharacterFigure.Saturation = isFuture ? 0.15f : 1;
+        Background.Color = isFuture ? LockedBackgroundColor : character.CardColor;
+        SetStoryVisible(false);
+    }
+
+    public void OnStoryButtonClicked() => SetStoryVisible(!StoryPanel.Active);
+
+    public void OnVisitClicked()
+    {
+        if (ContentDownloader.CanShowCharacter(_characterLevel))
+            VisitCharacter(_characterLevel);
+        else
+            PopupManager.Open<DownloadCharacterPopup>(popup => popup.Initialize(_characterLevel, isVisit: true));
+    }
+
+    public static void VisitCharacter(int characterLevel)
+    {
+        ScreenInput.StartScreenChange();
+        SceneController.Instance?.HomeScreenService?.VisitCharacter(characterLevel);
+    }
+
+    private void SetStoryVisible(bool isVisible)
+    {
+        StoryPanel.SetActive(isVisible);
+        FrontSide.SetActive(!isVisible);
+        StoryButtonIcon.Sprite = Sprite.Get(isVisible ? "close-button" : "info");
+    }
+}

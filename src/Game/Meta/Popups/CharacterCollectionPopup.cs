@@ -1,0 +1,61 @@
+namespace RibbonRoom;
+
+/// <summary>The collection: a card for each character, the newest on top, and a second page for characters of events.</summary>
+public sealed class CharacterCollectionPopup : BasePopup, IEventReceiver<MetaEvents.MetaLevelChanged>
+{
+    private const int STORY_TAB_INDEX = 0,
+        EVENT_TAB_INDEX = 1;
+
+    public SingleRecyclingController CardList = null!;
+
+    /// <summary>What marks each tab while it is the open one.</summary>
+    public List<Node> SelectedTabMarks = [];
+
+    /// <summary>What there is to look at where there are no cards yet.</summary>
+    public Node EmptyPagePicture = null!;
+
+    private List<CharacterCardModel> _storyCards = [];
+    private int _selectedTabIndex,
+        _currentCharacterLevel;
+
+    public override string GetReportedName() => "meta_visit_popup";
+
+    public void Initialize()
+    {
+        _storyCards = [.. CurrentGame.MainBoardData.MetaData.Characters.Select(character => new CharacterCardModel(character)).Reverse()];
+        _currentCharacterLevel = CurrentGame.Player!.Meta.MetaLevel;
+        ShowTab(STORY_TAB_INDEX);
+    }
+
+    public void OnStoryTabClicked() => SelectTab(STORY_TAB_INDEX);
+
+    public void OnEventTabClicked() => SelectTab(EVENT_TAB_INDEX);
+
+    public void OnEvent(MetaEvents.MetaLevelChanged e) => CardList.ReloadCells();
+
+    private void SelectTab(int tabIndex)
+    {
+        SoundEffects.PlayButtonPress();
+        if (tabIndex != _selectedTabIndex)
+            ShowTab(tabIndex);
+    }
+
+    /// <summary>No event has a character of its own yet, so their page only promises some.</summary>
+    private void ShowTab(int tabIndex)
+    {
+        _selectedTabIndex = tabIndex;
+        foreach (var (index, mark) in SelectedTabMarks.Index())
+            mark.SetActive(index == tabIndex);
+        CardList.Initialize([new CharacterCardModel(null), .. tabIndex == STORY_TAB_INDEX ? _storyCards : []]);
+        CardList.ReloadFromFirstRow();
+        EmptyPagePicture.SetActive(tabIndex == EVENT_TAB_INDEX);
+        if (tabIndex == STORY_TAB_INDEX)
+            CardList.Scroller.ScrollToRow(CardList.RowCount - _currentCharacterLevel, -1, isCenter: true);
+    }
+}
+
+/// <summary>A card of the collection; without a character it announces more to come.</summary>
+public sealed class CharacterCardModel(MetaVisitData? character) : BaseRecycleScrollModel
+{
+    public MetaVisitData? Character => character;
+}

@@ -1,0 +1,154 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// Fetches what is missing: the next character, one that the player visits, or, over the splash, whatever the start cannot do without.
+/// </summary>
+public sealed class DownloadCharacterPopup
+    : BasePopup,
+        IEventReceiver<SplashScreenEvents.SupportPopupOpened>,
+        IEventReceiver<SplashScreenEvents.SupportPopupClosed>,
+        IEventReceiver<SplashScreenEvents.HelpButtonToggled>
+{
+    private const string NoConnectionTextKey = "key_checkyourinternet";
+
+    // Over the picture, but not over a face.
+    private const float WarningOffsetY = 1.2f;
+
+    public Label NewCharacterText = null!,
+        PictureCaption = null!,
+        ProgressText = null!;
+    public Node ClickBlocker = null!,
+        PopupPanel = null!;
+    public Node DownloadPanel = null!,
+        ProgressPanel = null!;
+    public Node CloseButton = null!,
+        SplashNotice = null!,
+        NewCharacterBackground = null!;
+    public ProgressBar ProgressBar = null!;
+
+    private bool _isOnSplashScreen,
+        _isVisit,
+        _isDownloadStarted;
+    private int _characterLevel;
+
+    private static MasterController MasterController => MasterController.Instance;
+
+    public override Action OnBackPressed => _isOnSplashScreen ? DoNothing : OnCloseButtonClicked;
+
+    public override string GetReportedName() => "download_character";
+
+    public void Initialize(int characterLevel, bool isVisit)
+    {
+        (_characterLevel, _isVisit) = (characterLevel, isVisit);
+        UpdateUI();
+    }
+
+    /// <summary>Stands over the splash, which has no popup queue. It cannot be closed, only tried.</summary>
+    public void InitializeOnSplashScreen(SplashSceneHelpButtonController helpButton)
+    {
+        _isOnSplashScreen = true;
+        UpdateUI();
+        ClickBlocker.SetActive(!helpButton.IsShown);
+        if (helpButton.IsSupportShown)
+            SetHiddenBySupport(true);
+        PopupPanel.SetScale(0.7f);
+        PopupPanel.ScaleTo(1, 0.38f).SetEase(Ease.OutBack);
+        ReportOpened();
+    }
+
+    public void OnDownloadClicked()
+    {
+        if (!Device.IsOnline)
+        {
+            LogManager.Log("Error. Check internet connection!");
+            ShowConnectionWarning();
+        }
+        else if (!_isDownloadStarted)
+        {
+            _isDownloadStarted = true;
+            if (_isOnSplashScreen)
+            {
+                Node.Destroy();
+                EventBus<BoardEvents.RetryContentDownload>.Raise(new());
+            }
+            else
+                DownloadCharacter().FireAndForget();
+        }
+    }
+
+    public void OnCloseButtonClicked() => Close();
+
+    public void OnEvent(SplashScreenEvents.SupportPopupOpened e) => SetHiddenBySupport(true);
+
+    public void OnEvent(SplashScreenEvents.SupportPopupClosed e) => SetHiddenBySupport(false);
+
+    /// <summary>The help button lies below the blocker.</summary>
+    public void OnEvent(SplashScreenEvents.HelpButtonToggled e) => ClickBlocker.SetActive(_isOnSplashScreen && !e.IsActive);
+
+    private void SetHiddenBySupport(bool isSupportOpen)
+    {
+        PopupPanel.SetActive(!isSupportOpen);
+        ClickBlocker.SetActive(_isOnSplashScreen && !isSupportOpen);
+    }
+
+    private void ShowConnectionWarning()
+    {
+        var (toasts, place, text) = (
+            MasterController.CommonFactoryService.WarningTextFactory,
+            PopupPanel.WorldPosition + new Vector2(0, WarningOffsetY),
+            Localizer.GetText(NoConnectionTextKey)
+        );
+        if (_isOnSplashScreen)
+            toasts.ShowOnLoadingScreen(place, text, Node, WarningText.Options.Large with { SortingData = new("TopLayer", 30_015) });
+        else
+            toasts.ShowWithOptions(place, text, WarningText.Options.Large);
+    }
+
+    private void UpdateUI()
+    {
+        ProgressBar.Initialize(100, 0);
+        DownloadPanel.SetActive(true);
+        ProgressPanel.SetActive(false);
+        CloseButton.SetActive(!_isOnSplashScreen);
+        ClickBlocker.SetActive(_isOnSplashScreen);
+        SplashNotice.SetActive(_isOnSplashScreen);
+        NewCharacterBackground.SetActive(!_isOnSplashScreen);
+        NewCharacterText.Node.SetActive(!_isVisit && !_isOnSplashScreen);
+        TitleText!.Text = Localizer.GetText(_isOnSplashScreen || _isVisit ? "key_update" : "key_newcharacter");
+        PictureCaption.Text = Localizer.GetText(_isVisit ? "key_downloadrequired_2" : "key_newcharacter");
+        PictureCaption.Node.SetActive(_isVisit);
+    }
+
+    private async Task DownloadCharacter()
+    {
+        DownloadPanel.SetActive(false);
+        ShowProgress(0);
+        ProgressPanel.SetActive(true);
+        var isHere = await MasterController.ContentDownloader.DownloadCharacter(_characterLevel, ShowProgress);
+        if (IsDestroyed)
+            return;
+        _isDownloadStarted = false;
+        if (!isHere)
+        {
+            DownloadPanel.SetActive(true);
+            ProgressPanel.SetActive(false);
+            ShowConnectionWarning();
+        }
+        else if (_isVisit)
+        {
+            Close();
+            CharacterCard.VisitCharacter(_characterLevel);
+        }
+        else
+            NewCharacterPopup.Open();
+    }
+
+    private void ShowProgress(float progress)
+    {
+        if (IsDestroyed)
+            return;
+        var percentage = (int)(100 * progress);
+        ProgressText.Text = Written.FormatPercent(percentage);
+        ProgressBar.Initialize(100, percentage);
+    }
+}

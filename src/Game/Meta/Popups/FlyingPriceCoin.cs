@@ -1,0 +1,29 @@
+namespace RibbonRoom;
+
+/// <summary>One coin of a task's price, on its way from the counter into the button.</summary>
+public sealed class FlyingPriceCoin : Component
+{
+    private const float FlightSeconds = 0.5f,
+        MaxSidewaysBend = 1.3f;
+
+    public SpriteSheetAnimation CoinSpinAnimation = null!;
+
+    public async Task FlyToButton(RewardPiece piece, Vector2 startPosition, Node targetCoinImage)
+    {
+        Node.WorldPosition = startPosition;
+        Node.SetScale(0);
+        await Async.Delay(piece.DelaySeconds, DestroyToken);
+        CurrentGame.CurrencyCounters?.ShowCoinChange(-piece.Amount);
+        CoinSpinAnimation.StartAnimation();
+
+        var to = targetCoinImage.WorldPosition;
+        var bend = Vector2.Lerp(startPosition, to, 0.45f) + new Vector2(Rng.PickCosmeticInRange(0.2f, MaxSidewaysBend), 0);
+        _ = Node.ScaleTo(1, FlightSeconds / 3).SetEase(Ease.OutBack);
+        await Node.FollowPath([bend, to], FlightSeconds).SetEase(Ease.InSine).WaitForEnd(DestroyToken);
+
+        if (piece.Index % 2 == 0)
+            SoundEffects.Play(SoundController.Sounds.CollectCoin);
+        Effects.Play("HitBurst", to);
+        Node.Destroy();
+    }
+}

@@ -1,0 +1,114 @@
+namespace RibbonRoom;
+
+/// <summary>The chest of a finished makeover. It jumps in and hops about; one tap opens it, the next sends its rewards flying.</summary>
+public sealed class MakeoverChest : Component
+{
+    private const float JumpSoundLeadSeconds = 0.2f;
+
+    private enum State
+    {
+        Hidden,
+        Jumping,
+        Idle,
+        Open,
+        Finished,
+    }
+
+    public Figure ChestFigure = null!;
+    public Button TapArea = null!;
+    public Label TapText = null!;
+    public RibbonView RibbonView = null!;
+    public ConfettiView ConfettiView = null!;
+
+    private State _state;
+    private Action? _onChestOpened,
+        _onFinished;
+
+    public void InitializeHidden()
+    {
+        TapText.Text = Localizer.GetText("key_tap_to_open");
+        TapArea.Interactable = false;
+        Node.SetActive(false);
+    }
+
+    /// <param name="onFinished">Runs on the second tap.</param>
+    /// <param name="onChestOpened">Runs when the chest opens.</param>
+    /// <param name="popupNode">The popup the chest appears over.</param>
+    /// <returns>The seconds until the chest has landed.</returns>
+    public float ShowOverPopup(Action? onFinished, Action? onChestOpened, Node popupNode)
+    {
+        (_onFinished, _onChestOpened, _state) = (onFinished, onChestOpened, State.Jumping);
+        Node.SetParent(popupNode);
+        Node.SetActive(true);
+        SoundEffects.Play(SoundController.Sounds.ChestAppearance);
+        RibbonView.Initialize(Localizer.GetText("key_yourreward"));
+        RibbonView.PlayUnrollAnimation();
+        ConfettiView.PlayConfetti();
+        var entry = ChestFigure.PlayClip("UP");
+        entry.ClipEventRaised += _ => SoundEffects.Play(SoundController.Sounds.ChestPlace);
+        PlayIdleUntilTapped(entry.Duration).FireAndForget();
+        return entry.Duration;
+    }
+
+    public void OnChestClicked()
+    {
+        if (_state == State.Idle)
+            OpenChest();
+        else if (_state == State.Open)
+            FinishAndFlyRewards();
+    }
+
+    protected override void OnCreate() => TapArea.Clicked += OnChestClicked;
+
+    protected override void OnDestroy()
+    {
+        if (_state != State.Hidden)
+            CurrentGame.SoundController?.StopJingle();
+    }
+
+    private async Task PlayIdleUntilTapped(float arrivalSeconds)
+    {
+        var hold = ScreenInput.Block(this);
+        await Async.Delay(arrivalSeconds, DestroyToken);
+        _state = State.Idle;
+        TapArea.Interactable = true;
+        _ = TapText
+            .Node.ScaleTo(1, 0.5f)
+            .OnComplete(() =>
+            {
+                hold.Dispose();
+                AnimationLoop.Named(nameof(AnimationLoopLabel.ScaleLoop)).StartAnimation(TapText.Node);
+            });
+
+        while (_state == State.Idle)
+        {
+            await Async.Delay(ChestFigure.PlayClip("IDLE").Duration - JumpSoundLeadSeconds, DestroyToken);
+            if (_state == State.Idle)
+                SoundEffects.Play(SoundController.Sounds.ChestJump);
+            await Async.Delay(JumpSoundLeadSeconds, DestroyToken);
+        }
+    }
+
+    private void OpenChest()
+    {
+        _state = State.Open;
+        SoundEffects.Play(SoundController.Sounds.ChestOpen);
+        ChestFigure.PlayClip("OPEN");
+        _onChestOpened?.Invoke();
+        TapText.Text = Localizer.GetText("key_taptocontinue");
+        ConfettiView.ShowGlow();
+        Effects.Play("ChestLight", ChestFigure.Node.WorldPosition, Node);
+    }
+
+    private void FinishAndFlyRewards()
+    {
+        _state = State.Finished;
+        CurrentGame.SoundController?.StopJingle();
+        CurrentGame.SoundController?.PlayMusic(SoundController.Sounds.Meta);
+        TapText.Node.KillTweens();
+        TapText.Node.SetActive(false);
+        _onFinished?.Invoke();
+        MasterController.Instance.RewardFlights.HideMakeoverRewards();
+        MasterController.Instance?.RewardFlights.FlyMakeoverRewards();
+    }
+}

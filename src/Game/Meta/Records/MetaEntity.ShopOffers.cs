@@ -1,0 +1,47 @@
+namespace RibbonRoom;
+
+// What the purchase history means for the shop's offers.
+public partial class MetaEntity
+{
+    public bool HasPurchased(ShopBasePackage? package) => PurchasedItemEntities?.Exists(purchase => purchase.ID == package?.ID) == true;
+
+    /// <summary>Customers of the old shop begin the daily bundles at a tier that fits their last purchase there.</summary>
+    public int GetFirstDailyBundleTier()
+    {
+        bool isOldInstall =
+            SDKController.Instance?.AnalyticsEntity != null
+            && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), IAPController.LastVersionForOldShop) <= 0;
+        int price = isOldInstall ? FindLatestPurchaseWithoutVersion()?.PriceCent ?? 0 : 0;
+        return IAPController.DefaultDailyBundleTier
+            + price switch
+            {
+                < 800 => 0,
+                < 1300 => 1,
+                < 2500 => 2,
+                _ => 3,
+            };
+    }
+
+    public bool IsSpecialOfferBlocked(ShopBasePackage package)
+    {
+        if (!package.IsOfferActiveNow())
+            return true;
+        if (package.ExcludeFromPurchaserLogic)
+            return false;
+        var root = package.RootPackage ?? package;
+        return root.PurchaserTierPackages.Count > 0
+            ? root.FindVariantForPayer(this) is null || WasTieredPackagePurchasedThisCycle(root)
+            : HasPurchased(root) || HasPurchased(root.PurchaserPackage) || HasPurchased(root.RootPackage);
+    }
+
+    public bool WasTieredPackagePurchasedThisCycle(ShopBasePackage rootPackage)
+    {
+        var (start, end) = rootPackage.GetOfferPeriod(DateUtils.GetCurrentMilliseconds());
+        return rootPackage is { OfferStart: > 0, PurchaserTierPackages.Count: > 0 }
+            && PurchasedItemEntities?.Exists(purchase =>
+                purchase.PurchaseTime > start
+                && purchase.PurchaseTime < end
+                && (purchase.ID == rootPackage.ID || rootPackage.PurchaserTierPackages.Exists(tier => tier?.ID == purchase.ID))
+            ) == true;
+    }
+}

@@ -1,0 +1,35 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// Questions about the saved places of any board. An active item is neither in jelly, a bubble or a box nor under a cloud.
+/// </summary>
+public static class BoardPositionExtensions
+{
+    public static bool IsFree(this BoardPositionEntity position) =>
+        !position.Cell.IsLocked && position.Item is null or { Level: 0, SetID: 0 };
+
+    public static ItemEntity? GetActiveItem(this BoardPositionEntity position) =>
+        position.Cell.IsLocked || position.IsFree() || position.Item!.IsInactiveItem() ? null : position.Item;
+
+    public static int CountActiveItems(this List<BoardPositionEntity> positions, ItemInfo itemInfo)
+    {
+        int count = 0;
+        foreach (var position in positions)
+            if (position.GetActiveItem() is { } item && item.ToItemInfo() == itemInfo)
+                count++;
+        return count;
+    }
+
+    public static List<BoardPositionEntity> FindPositionsOfActiveItem(this List<BoardPositionEntity> positions, ItemInfo itemInfo) =>
+        positions.FindAll(position => position.GetActiveItem() is { } item && item.ToItemInfo() == itemInfo);
+
+    /// <summary>For each goal that a card shows, the first place that can meet it. No item serves two goals.</summary>
+    public static List<BoardPositionEntity> FindPositionsForGoals(this List<BoardPositionEntity> positions, List<BoardTaskGoal> goals)
+    {
+        List<BoardPositionEntity> matches = [];
+        foreach (var goal in goals)
+            if (positions.FindPositionsOfActiveItem(goal.ToSavedItemInfo()).Except(matches).FirstOrDefault() is { } match)
+                matches.Add(match);
+        return matches;
+    }
+}

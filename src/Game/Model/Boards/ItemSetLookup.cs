@@ -1,0 +1,54 @@
+using System.Diagnostics.CodeAnalysis;
+using SetDictionary = Groundwork.SerializableDictionary<int, RibbonRoom.BoardItemSetData>;
+
+namespace RibbonRoom;
+
+/// <summary>Finds a board's item sets: in the dictionary that the balance puts in force, then in those of the running features.</summary>
+public class ItemSetLookup(SetDictionary? boardItemDictionary, SetDictionary? boardItemDictionaryVariant)
+{
+    public List<SetDictionary> FeatureItemSetDictionaries =>
+        CurrentGame.Features?.GetHandlers<IItemSetHandler>().ConvertAll(handler => handler.GetItemSetsById()) ?? [];
+
+    public List<BoardItemSetData> ItemSets
+    {
+        get
+        {
+            IsVariantDictionaryActive(out var own);
+            // Things that never lie on this board are found by their number, but are not counted among its own.
+            var guests = CurrentGame.Features?.GetHandlers<IItemSetHandler>().FindAll(handler => handler.AddsItemsToTaskRewards()) ?? [];
+            return [.. own?.Values.AsEnumerable() ?? [], .. guests.SelectMany(handler => handler.GetItemSetsById().Values)];
+        }
+    }
+
+    /// <summary>Gives the dictionary in force and tells whether it is the variant.</summary>
+    public bool IsVariantDictionaryActive(out SetDictionary? dictionary)
+    {
+        var config = CurrentGame.Balance.BalanceItemSetConfig;
+        if (config == null)
+            LogManager.LogWarning("TryGetBalanceBoardItemDictionary BalanceItemSetConfig null");
+        bool isVariant = config?.UseVariantItemDictionary ?? true;
+        dictionary = isVariant ? boardItemDictionaryVariant : boardItemDictionary;
+        return isVariant;
+    }
+
+    public bool TryGetItemSet(int setID, [NotNullWhen(true)] out BoardItemSetData? setData)
+    {
+        IsVariantDictionaryActive(out var own);
+        return TryGetFromDictionary(own, setID, out setData) || TryGetFeatureItemSet(setID, out setData);
+    }
+
+    public bool TryGetFeatureItemSet(int setID, [NotNullWhen(true)] out BoardItemSetData? setData)
+    {
+        foreach (var dictionary in FeatureItemSetDictionaries)
+            if (TryGetFromDictionary(dictionary, setID, out setData))
+                return true;
+        setData = UnavailableFeatureItems.FindItemSet(setID);
+        return setData != null;
+    }
+
+    private static bool TryGetFromDictionary(SetDictionary? dictionary, int setID, [NotNullWhen(true)] out BoardItemSetData? set)
+    {
+        set = null;
+        return dictionary != null && dictionary.TryGetValue(setID, out set);
+    }
+}

@@ -1,0 +1,15 @@
+namespace RibbonRoom;
+
+/// <summary>Reads and writes the item key ("12_3") of saved data, configuration and analytics.</summary>
+public static class ItemKeyParser
+{
+    public static (int SetID, int Level)? ParseSetIDAndLevel(string? itemKey) =>
+        itemKey?.Split('_') is [var set, var level] ? (ParseNumberOrZero(set), ParseNumberOrZero(level)) : null;
+
+    public static ItemInfo ParseItemInfo(string? itemKey) =>
+        ParseSetIDAndLevel(itemKey) is var (setID, level) ? new ItemInfo(setID, level) : default;
+
+    public static string CreateItemKey(int setID, int level) => $"{setID}_{level}";
+
+    private static int ParseNumberOrZero(string text) => int.TryParse(text, out int number) ? number : 0;
+}

@@ -1,0 +1,151 @@
+namespace RibbonRoom;
+
+// To a closed game a clock that runs ahead is time that has passed. What that has taken comes back when the clock is put right.
+public partial class BoardEntity
+{
+    public RunOutEntity? RunOut;
+
+    private IEnumerable<IExpiring> ActiveExpiringEntities =>
+        new IExpiring?[]
+        {
+            User.UnlimitedEnergyEntity,
+            GetShopEntity()?.StarterPackEntity,
+            User.PiggyBankEntity,
+            BoardTask?.TimeLimitedTaskEntity,
+        }
+            .Concat(Inventory?.ArchiveTaskItems ?? [])
+            .OfType<IExpiring>()
+            .Where(thing => thing.EndsAt > 0);
+
+    private IEnumerable<IExpiring> ActiveAndExpiredEntities => ActiveExpiringEntities.Concat(RunOut?.ExpiredEntities ?? []);
+
+    /// <param name="milliseconds">For how long of that time only the clock speaks.</param>
+    /// <param name="clockAheadBy">As far as is known.</param>
+    public void MarkTimeUnverifiedSince(long lastPlayedAt, long milliseconds, long clockAheadBy)
+    {
+        foreach (var thing in ActiveExpiringEntities.Where(thing => milliseconds > 0 && thing.EndsAt > lastPlayedAt))
+            thing.DoubtfulTime ??= new()
+            {
+                Since = lastPlayedAt - clockAheadBy,
+                ClockAheadBy = clockAheadBy,
+                EndMovedBy = clockAheadBy,
+            };
+        foreach (var thing in ActiveAndExpiredEntities)
+            thing.EndsAt += thing.DoubtfulTime?.AddUnverifiedMilliseconds(milliseconds) ?? 0;
+    }
+
+    /// <summary>What is nearly over: asked each second, before anybody clears it away.</summary>
+    public void BackUpExpiringEntities()
+    {
+        var now = DateUtils.GetCurrentMilliseconds();
+        bool IsNearlyOver(IExpiring thing) => thing is { DoubtfulTime: not null, EndsAt: > 0 } && thing.EndsAt <= now + 2000;
+        bool IsGoneForGood(IExpiring thing) => thing.EndsAt + (thing.DoubtfulTime?.Milliseconds ?? 0) <= now;
+
+        if (!ActiveExpiringEntities.Any(IsNearlyOver))
+            return;
+        var runOut = RunOut ?? new();
+        if (User.UnlimitedEnergyEntity is { Active: true } energy && IsNearlyOver(energy))
+            runOut.UnlimitedEnergy = SaveSnapshot.Create(energy);
+        foreach (var trade in (Inventory?.ArchiveTaskItems ?? []).Where(trade => trade.IsActive() && IsNearlyOver(trade)))
+        {
+            runOut.Trades.RemoveAll(other => other.LinkId == trade.LinkId || IsGoneForGood(other));
+            runOut.Trades.Add(SaveSnapshot.Create(trade));
+        }
+        if (
+            BoardTask is { TimeLimitedTaskEntity: { } hurry }
+            && IsNearlyOver(hurry)
+            && BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited) is { } customer
+        )
+            (runOut.Customer, runOut.Hurry) = (SaveSnapshot.Create(customer), SaveSnapshot.Create(hurry));
+        if (User.PiggyBankEntity is { FullPiggyBankPopupEndTime: > 0 } safe && IsNearlyOver(safe))
+            runOut.Safe = SaveSnapshot.Create(safe);
+        if (GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } pack && IsNearlyOver(pack))
+            runOut.StarterPack = SaveSnapshot.Create(pack);
+        RunOut = runOut.IsEmpty ? null : runOut;
+    }
+
+    /// <summary>What would still run. A clock may be put right in several steps, so the rest stays noted.</summary>
+    public void RestoreExpiredEntities()
+    {
+        var now = DateUtils.GetCurrentMilliseconds();
+        if (RunOut is not { } runOut)
+            return;
+        if (runOut.UnlimitedEnergy is { } energy && energy.EndsAtMs > now)
+        {
+            runOut.UnlimitedEnergy = null;
+            // What she has got since comes on top.
+            if (User.UnlimitedEnergyEntity is not { Active: true } since)
+                User.UnlimitedEnergyEntity = energy;
+            else if (!IsUnchangedSinceBackup(since, energy))
+                since.Duration += energy.EndsAtMs - now;
+        }
+        foreach (var trade in runOut.Trades.FindAll(trade => trade.EndTimeSeconds * 1000 > now))
+        {
+            runOut.Trades.Remove(trade);
+            Inventory.ArchiveTaskItems.RemoveAll(other => other.LinkId == trade.LinkId);
+            Inventory.ArchiveTaskItems.Add(trade);
+        }
+        if (runOut is { Customer: { } customer, Hurry: { } hurry } && hurry.TaskEndTime > now)
+        {
+            (runOut.Customer, runOut.Hurry) = (null, null);
+            RestoreUnlessReplaced(customer, hurry);
+        }
+        if (runOut.Safe is { } safe && safe.FullPiggyBankPopupEndTime > now)
+        {
+            runOut.Safe = null;
+            RestoreUnlessReplaced(safe);
+        }
+        if (runOut.StarterPack is { } noted && noted.StarterPackFinishTime > now && GetShopEntity()?.StarterPackEntity is { } pack)
+        {
+            runOut.StarterPack = null;
+            (pack.StarterPackDisabled, pack.StarterPackFinishTime, pack.DoubtfulTime) = (
+                false,
+                noted.StarterPackFinishTime,
+                noted.DoubtfulTime
+            );
+        }
+        if (runOut.IsEmpty)
+            RunOut = null;
+    }
+
+    /// <summary>Nobody has cleared it away since it was noted: no other is in doubt since the same moment.</summary>
+    private static bool IsUnchangedSinceBackup(IExpiring entity, IExpiring backup) =>
+        entity.DoubtfulTime?.Since == backup.DoubtfulTime?.Since;
+
+    /// <summary>Only one is in a hurry at a time: who came meanwhile stays.</summary>
+    private void RestoreUnlessReplaced(BoardTaskItem task, TimeLimitedTaskEntity timeLimit)
+    {
+        if (BoardTask.HasActiveTask(BoardTaskType.TimeLimited))
+            return;
+        timeLimit.TaskStartTime = BoardTask.TimeLimitedTaskEntity?.TaskStartTime ?? timeLimit.TaskStartTime;
+        BoardTask.TimeLimitedTaskEntity = timeLimit;
+        BoardTask.ActiveTasks.Add(task);
+    }
+
+    private void RestoreUnlessReplaced(PiggyBankEntity safe)
+    {
+        if (IsUnchangedSinceBackup(User.PiggyBankEntity, safe))
+            return;
+        // What was saved up since finds no room in the full one.
+        safe.NextLevelPiggyBankGems = Math.Max(safe.NextLevelPiggyBankGems, User.PiggyBankEntity.PiggyBankTotalGemCount);
+        User.PiggyBankEntity = safe;
+    }
+}
+
+/// <summary>What has run out by a clock that may have been ahead, and may come back.</summary>
+public class RunOutEntity
+{
+    public UnlimitedEnergyEntity? UnlimitedEnergy;
+    public List<InventoryEntity.ArchiveTaskEntity> Trades = [];
+    public BoardTaskItem? Customer;
+    public TimeLimitedTaskEntity? Hurry;
+    public PiggyBankEntity? Safe;
+    public StarterPackEntity? StarterPack;
+
+    internal IEnumerable<IExpiring> ExpiredEntities =>
+        new IExpiring?[] { UnlimitedEnergy, Hurry, Safe, StarterPack }
+            .Concat(Trades)
+            .OfType<IExpiring>();
+
+    internal bool IsEmpty => !ExpiredEntities.Any();
+}

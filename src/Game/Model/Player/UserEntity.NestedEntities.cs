@@ -1,0 +1,164 @@
+namespace RibbonRoom;
+
+public partial class UserEntity
+{
+    /// <summary>A level-up that waits for its popup.</summary>
+    public struct LevelUpPopupInfo
+    {
+        public LevelUpReward? TempLevelUpReward;
+        public int ExtraXp;
+        public List<RegularReward>? RegularRewardsGained;
+        public LevelItem? NewLevelData;
+        public bool Set;
+        public bool PrePopup;
+    }
+
+    /// <summary>How far the player has come in the calendar of daily rewards.</summary>
+    public class DailyRewardEntity
+    {
+        private const int DaysPerWeek = 7;
+
+        public long CurrentStartTimeSecond;
+        public int TotalProgress;
+        public int VolatileProgress;
+        public bool CheckedInToday;
+        public bool UpdatedForBalanceChanges;
+        public DailyChestEntity ChestEntity = null!;
+
+        public DailyRewardEntity() { }
+
+        public DailyRewardEntity(bool set) => (ChestEntity, UpdatedForBalanceChanges) = (new DailyChestEntity(set), true);
+
+        public void CheckInToday()
+        {
+            // The local wall clock, counted as if it were UTC: days are compared as the player sees them.
+            var now = DateTimeOffset.FromUnixTimeMilliseconds(DateUtils.GetCurrentMilliseconds());
+            CurrentStartTimeSecond = now.ToUnixTimeSeconds() + (long)Device.TimeZone.GetUtcOffset(now).TotalSeconds;
+            TotalProgress++;
+            VolatileProgress++;
+            CheckedInToday = true;
+            EventBusRaiser.SaveBoard();
+        }
+
+        public void GetProgressIndexes(int dataCount, ref int currentDataIndex, ref int weekStartIndex, ref int currentWeekIndex)
+        {
+            int days = CurrentGame.Balance.BalanceCalendarConfig?.UseVolatileProgress == true ? VolatileProgress : TotalProgress;
+            int weeks = dataCount / DaysPerWeek;
+            currentWeekIndex = weeks > 0 ? days / DaysPerWeek % weeks : days / DaysPerWeek;
+            weekStartIndex = currentWeekIndex * DaysPerWeek;
+            currentDataIndex = weekStartIndex + days % DaysPerWeek;
+        }
+
+        /// <summary>The chests of the calendar that were taken.</summary>
+        public class DailyChestEntity
+        {
+            public int Week;
+            public List<int> ClaimedChests = null!;
+
+            /// <summary>Those of the round under way, in the order in which they are reached.</summary>
+            public List<BalanceCalendarConfigModel.BalanceCalendarChestModel>? Chests;
+
+            /// <summary>The check-ins that were made before this round.</summary>
+            public int? Start;
+
+            public DailyChestEntity() { }
+
+            public DailyChestEntity(bool set) => ClaimedChests = [];
+        }
+    }
+
+    /// <summary>The latest days that have counted. Known only while the clock stands further back than it did.</summary>
+    public class DaysHadEntity
+    {
+        public long Midnight;
+        public long CheckInSecond;
+        public long TimedTask;
+    }
+
+    /// <summary>The rewarded ads watched today.</summary>
+    public class RewardedAdEntityModel
+    {
+        public int EnergyRefillAdCount;
+        public int SpawnerRechargeAdCount;
+        public int BubblePopAdCount;
+
+        /// <summary>Of the game's own clips, ever: each shows the next one.</summary>
+        public int ClipsSeen;
+
+        public void Reset() => EnergyRefillAdCount = SpawnerRechargeAdCount = BubblePopAdCount = 0;
+
+        public void CountEnergyRefillAd() => IncreaseAndSave(ref EnergyRefillAdCount, nameof(EnergyRefillAdCount));
+
+        public void CountSpawnerRechargeAd() => IncreaseAndSave(ref SpawnerRechargeAdCount, nameof(SpawnerRechargeAdCount));
+
+        public void CountBubblePopAd() => IncreaseAndSave(ref BubblePopAdCount, nameof(BubblePopAdCount));
+
+        private static void IncreaseAndSave(ref int counter, string name)
+        {
+            counter++;
+            LogManager.Log($"{name}: {counter}");
+            EventBusRaiser.SaveBoard();
+        }
+    }
+
+    /// <summary>The balance group in which the player began.</summary>
+    public class BalanceTestEntityModel
+    {
+        public int SavedGroup;
+        public int IsDefault;
+        public bool RolloutUser;
+        public bool RolloutUserXpFixed;
+
+        public BalanceTestEntityModel() { }
+
+        public BalanceTestEntityModel(bool set)
+        {
+            SavedGroup = BalanceConfig.GetBalanceGroup();
+            LogManager.LogAlways($"BalanceRollout Entity created with group: {SavedGroup}");
+        }
+    }
+
+    /// <summary>The player's level when a version of the game was first run.</summary>
+    public class VersionEntryLevel(int versionNumber, int level)
+    {
+        public int VersionNumber = versionNumber;
+        public int Level = level;
+
+        public VersionEntryLevel()
+            : this(0, 0) { }
+    }
+}
+
+/// <summary>A time in which taps cost no energy.</summary>
+public class UnlimitedEnergyEntity : IExpiring
+{
+    public bool Active;
+
+    /// <summary>While the countdown is held, this is 0 or below: what had passed by then.</summary>
+    public long StartedTimeStampMs;
+
+    /// <summary>Milliseconds from the start.</summary>
+    public long Duration;
+
+    public UnverifiedTime? DoubtfulTime { get; set; }
+
+    internal long EndsAtMs => StartedTimeStampMs + Duration;
+
+    long IExpiring.EndsAt
+    {
+        get => Active && !IsPaused() ? EndsAtMs : 0;
+        set => StartedTimeStampMs = value - Duration;
+    }
+
+    public bool IsPaused() => StartedTimeStampMs <= 0;
+
+    /// <summary>Neither an absence nor a crash uses up what is held. Answers whether anything has changed.</summary>
+    public bool TrySetPaused(bool isPaused)
+    {
+        if (!Active || isPaused == IsPaused())
+            return false;
+        var now = DateUtils.GetCurrentMilliseconds();
+        StartedTimeStampMs = isPaused ? Math.Min(0, StartedTimeStampMs - now) : StartedTimeStampMs + now;
+        return true;
+    }
+}

@@ -1,0 +1,114 @@
+namespace RibbonRoom;
+
+/// <summary>What the balance says of each kind of item. The kinds ask here, and nobody keeps a copy.</summary>
+public class ItemConfigRegistry
+{
+    private static ItemConfigRegistry? _instance;
+
+    // A machine's wishes serve its whole set, and lie under level 0.
+    private readonly Dictionary<ItemInfo, object> _configsByItem = [];
+    private BalanceValues? _balance;
+
+    public static ItemConfigRegistry Instance => _instance ??= new();
+
+    public void Initialize(BalanceConfig balanceConfig)
+    {
+        _balance = balanceConfig.BalanceValues;
+        ReloadConfigs();
+    }
+
+    /// <summary>Reads the balance anew, with all that others add to it. What that leaves out is as it comes with the game.</summary>
+    public void ReloadConfigs()
+    {
+        var board = CurrentGame.MainBoardData;
+        _configsByItem.Clear();
+        AddConfigs(_balance ?? CurrentGame.Balance, board);
+        CurrentGame.Features?.NotifyFeatures<IItemSetHandler>(nameof(IItemSetHandler.AddSpawnerConfigs), feature =>
+            feature.AddSpawnerConfigs(this)
+        );
+        CurrentGame.Features?.BoardWeekHandler.AddSpawnerConfigs(this);
+        if (BalanceHandler.BuiltInBalanceConfig?.BalanceValues is { } builtIn)
+            AddConfigs(builtIn, board);
+        LogItemsWithoutConfig(board);
+    }
+
+    /// <summary>Adds the records of an event's board.</summary>
+    public void AddEventBoardConfigs(EventBoardConfig eventBoardConfig, BoardWeekBoardData boardData)
+    {
+        foreach (var model in eventBoardConfig.GetBalanceSpawnerConfigModels())
+            AddConfigs(model);
+        AddConfigs(eventBoardConfig.GetProgressiveConfigModels(), boardData);
+        LogItemsWithoutConfig(boardData);
+    }
+
+    /// <summary>The spawners and boxes of one day's party.</summary>
+    public void AddConfigs(DailyChallengeDayConfig day)
+    {
+        foreach (var box in day.GetAllRewards().SelectMany(reward => reward.RewardBoxItems ?? []))
+            _configsByItem.TryAdd(new(box.SetId, box.Level), box);
+        AddConfigs(day.PerishableSpawnerList);
+    }
+
+    public void AddConfigs(BalanceSpawnerConfigModel? spawners)
+    {
+        AddConfigs(spawners?.SpawnerConfigs);
+        AddConfigs(spawners?.PerishableConfigs);
+        AddConfigs(spawners?.ChargeConfigs);
+    }
+
+    /// <summary>The first record under a name stays.</summary>
+    public void AddConfigs(IEnumerable<ItemConfig>? configs)
+    {
+        foreach (var config in configs ?? [])
+            if (config != null)
+                AddConfigs(config.SetIDLevel, config, ItemKeyParser.ParseItemInfo(config.SetIDLevel));
+    }
+
+    /// <summary>The item's own record, or that of its chain's first link.</summary>
+    public T? FindConfig<T>(int setID, int level)
+        where T : class =>
+        _configsByItem.GetValueOrDefault(new(setID, level)) as T
+        ?? _configsByItem.GetValueOrDefault(new(ItemChainManager.GetDefaultSetIDFromArchivedID(setID), level)) as T;
+
+    private void AddConfigs(BalanceValues balance, BoardData board)
+    {
+        var chests = balance.BalanceChestConfig;
+        AddConfigs(chests?.ChestConfigs);
+        AddConfigs(chests?.PickBoxConfigs);
+        AddConfigs(chests?.PerishableConfigs);
+        AddConfigs(chests?.LevelBasedChestConfigs);
+        AddConfigs(chests?.TaskSupportChests);
+        AddConfigs(balance.BalanceSpawnerConfig);
+        AddConfigs(balance.BalanceProgressiveConfigModels, board);
+        AddConfigs(balance.BalanceSpecialTask?.SpecialTaskConfigs?.SelectMany(chapter => chapter.Spawners ?? []));
+    }
+
+    private void AddConfigs(List<BalanceProgressiveConfigModel> machines, BoardData board)
+    {
+        // Written "85", or as its items are, "85_1".
+        foreach (var machine in machines.FindAll(machine => !string.IsNullOrEmpty(machine?.SetIdLevel)))
+            AddConfigs(
+                machine.SetIdLevel,
+                machine,
+                machine.HasValidGoals(board) && int.TryParse(machine.SetIdLevel.Split('_')[0], out int setID) ? new(setID, 0) : default
+            );
+    }
+
+    /// <param name="itemInfo">Empty for a record that can't be used, which costs only itself.</param>
+    private void AddConfigs(string name, object config, ItemInfo itemInfo)
+    {
+        if (itemInfo.SetID > 0)
+            _configsByItem.TryAdd(itemInfo, config);
+        else
+            LogManager.LogWarningAlways($"{config.GetType().Name} '{name}' is skipped");
+    }
+
+    /// <summary>Warns testers of every spawning item that the balance does not know.</summary>
+    private void LogItemsWithoutConfig(BoardData board)
+    {
+        if (!ConfigClient.IsTester())
+            return;
+        foreach (var item in board.GetAllItems().Where(item => item.CanSpawn() && FindConfig<object>(item.SetID, item.Level) == null))
+            LogManager.LogWarning($"{item.GetBalanceKey()} SetIDLevel is not added to Json for {board.Label}!");
+    }
+}

@@ -1,0 +1,60 @@
+namespace RibbonRoom;
+
+public sealed partial class PopupService
+{
+    /// <summary>Escape.</summary>
+    public void OnEscapePressed()
+    {
+        if (TryGetNewestPopup(out var popup) && !popup.IsOpening)
+            RunBackAction(popup);
+    }
+
+    /// <summary>A tap beside the popup.</summary>
+    public void OnBackgroundClicked()
+    {
+        if (TryGetNewestPopup(out var popup))
+            RunBackAction(popup);
+    }
+
+    /// <summary>The latest first.</summary>
+    public void CloseMatchingPopups(Predicate<BasePopup> match)
+    {
+        var matches = ActivePopups.FindAll(match);
+        matches.Reverse();
+        matches.ForEach(popup => popup.Close());
+    }
+
+    internal void Close(BasePopup popup, bool isSilent)
+    {
+        if (!ActivePopups.Remove(popup))
+            return;
+        popup.CancelOpening();
+        if (popup.Layer is { } layer)
+            RemovePopupLayer(layer, popup);
+        else
+        {
+            // A popup without a layer belongs to the screen it lies in, which will show it again.
+            popup.ReportClosed();
+            popup.Node.SetActive(false);
+        }
+        UpdateBoardInteractivity(isPopupAdded: false);
+        if (!isSilent)
+            SoundEffects.PlayButtonPress();
+        // It may have opened and closed within one frame.
+        PopupManager.RequestPopupCheck();
+    }
+
+    private static void RunBackAction(BasePopup popup)
+    {
+        if (!popup.ClosesOnlyByButtons)
+            popup.OnBackPressed();
+    }
+
+    private void RemovePopupLayer(PopupLayerContainer layer, BasePopup popup)
+    {
+        Log.RunAndLogErrors(() => PopupManager.PopupFunnel.FinishWhenNoPopupFollows(popup.GetReportedName()));
+        ActiveLayers.Remove(layer);
+        PopupScreens.RemovePopup(layer, popup);
+        UpdateClickBlocker();
+    }
+}

@@ -1,0 +1,124 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace RibbonRoom;
+
+/// <summary>Owns the open popups and their layers for the whole run of the game.</summary>
+public sealed partial class PopupService : GameComponentService
+{
+    private PopupScreens? _popupScreens;
+
+    public PopupFactory PopupFactory { get; private set; } = null!;
+
+    /// <summary>Oldest first. The booster popup is the only one that is here without a layer.</summary>
+    public List<BasePopup> ActivePopups { get; } = [];
+
+    public List<PopupLayerContainer> ActiveLayers { get; } = [];
+
+    public bool HasPopupScreens => _popupScreens.IsAlive();
+
+    public PopupBackgrounds PopupBackgrounds => PopupScreens.PopupBackgrounds;
+
+    private PopupScreens PopupScreens => _popupScreens ?? throw new InvalidOperationException("The scene has no popup screen.");
+
+    public bool IsAnyPopupActive() => ActivePopups.Count > 0;
+
+    public int GetActivePopupCount() => ActivePopups.Count;
+
+    public T? FindActivePopup<T>()
+        where T : class
+    {
+        foreach (var popup in ActivePopups)
+            if (popup is T wanted)
+                return wanted;
+        return null;
+    }
+
+    public PopupLayerContainer? FindTopLayer() => ActiveLayers.Count > 0 ? ActiveLayers[^1] : null;
+
+    public BasePopup? FindTopLayerPopup() => FindTopLayer()?.ActivePopup;
+
+    public T? FindTopLayerPopup<T>()
+        where T : class => FindTopLayerPopup() as T;
+
+    public bool TryGetNewestPopup([NotNullWhen(true)] out BasePopup? popup)
+    {
+        popup = ActivePopups.Count > 0 ? ActivePopups[^1] : null;
+        return popup is not null;
+    }
+
+    public void AddToActivePopups(BasePopup popup)
+    {
+        if (!ActivePopups.Contains(popup))
+            ActivePopups.Add(popup);
+    }
+
+    public bool RemoveFromActivePopups(BasePopup popup) => ActivePopups.Remove(popup);
+
+    /// <summary>Takes over a new scene's screens, and forgets what went with the old scene.</summary>
+    public void SetPopupScreens(PopupScreens popupScreens)
+    {
+        _popupScreens = popupScreens;
+        ActivePopups.RemoveAll(popup => !popup.IsAlive());
+        ActiveLayers.RemoveAll(layer => !layer.IsAlive());
+    }
+
+    public PopupLayerContainer AddLayer(PopupScreenType screenType)
+    {
+        var layer = PopupScreens.CreateLayer(screenType);
+        ActiveLayers.Add(layer);
+        UpdateClickBlocker();
+        return layer;
+    }
+
+    /// <summary>Switches the board's input to fit the number of open popups.</summary>
+    public void UpdateBoardInteractivity(bool isPopupAdded)
+    {
+        int count = ActivePopups.Count;
+        bool sendEvent = isPopupAdded ? count == 1 : count == 0 && !IsSceneInTutorialState();
+        SceneController.Instance?.BoardScreenService?.SetBoardInteractive(count == 0, sendEvent);
+    }
+
+    /// <summary>One that takes another's place has no need to grow from nothing in front of it.</summary>
+    public Sequence StartDefaultOpeningAnimation(BasePopup popup) =>
+        StartOpeningAnimation(popup, AnimationLoop.Named(PopupCloseAnimation.IsAnotherPopupClosing(popup) ? "PopupFollow" : "PopupOpen"));
+
+    public Sequence StartFullScreenOpeningAnimation(BasePopup popup) => StartOpeningAnimation(popup, AnimationLoop.Named("FullScreenOpen"));
+
+    /// <summary>Rewards fly over an empty screen, and the popups come back behind them.</summary>
+    public void SetAllPopupsVisible(bool isVisible)
+    {
+        foreach (var layer in ActiveLayers)
+            layer.Node.SetActive(isVisible);
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        ServiceLocator.Instance.Register(this);
+        PopupFactory = new(this);
+        PopupManager.Initialize(this);
+        Node.AddComponent<PopupEventReceiver>();
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        PopupManager.Dispose();
+        ServiceLocator.Instance.Unregister<PopupService>();
+    }
+
+    private Sequence StartOpeningAnimation(BasePopup popup, AnimationLoop loop)
+    {
+        if (popup.HasDimBackground())
+            PopupBackgrounds.FadeToTargetAlphas(popup.OpeningDelaySeconds + (popup.FillsScreen ? PopupCloseAnimation.DurationSeconds : 0));
+        return popup
+            .Node.GetOrAddComponent<AnimationController>()
+            .CreateSequence()
+            .Join(loop.StartAnimation(popup.Node, popup.Node.GetOrAddComponent<Group>()));
+    }
+
+    private void UpdateClickBlocker() =>
+        PopupScreens.HeightScaledPopupScreen.ClickBlocker.SetActive(
+            ActiveLayers.Exists(l => l.PopupScreenType == PopupScreenType.HeightScaled)
+        );
+}

@@ -1,0 +1,65 @@
+namespace RibbonRoom;
+
+public partial class EnergyPopup
+{
+    private static string ReportedReason => ReportEvents.ReasonPrefix.Energy.Value;
+
+    public void OnRefillWithGemsClicked()
+    {
+        if (_isFreeRefillTutorial)
+        {
+            Lessons.NotifyStepDone(TutorialStepId.FreeRefill);
+        }
+        else if (!TryPayRefillPrice())
+        {
+            PopupManager.CloseAndOpenShopForGems(this, new(_refillPrice, ReportedReason));
+            return;
+        }
+
+        AddEnergyAndClose(_boardData.GetMaxEnergy(), _isFreeRefillTutorial ? "tutorial" : "gem_spend");
+    }
+
+    public void OnRefillWithAdClicked()
+    {
+        var trigger = _boardData.EventData is { } data ? $"{ReportedReason}_{data.EventTag}" : ReportedReason;
+        // Midnight may pass over the clip.
+        int amount = _adEnergyAmount;
+        AdController.ShowRewardedOrWarning(AdRefillButton.Node, trigger, () =>
+        {
+            User.RewardedAdEntity.CountEnergyRefillAd();
+            AddEnergyAndClose(amount, "rewarded");
+        });
+    }
+
+    private bool TryPayRefillPrice()
+    {
+        if (!Wallet.TrySpend(CollectableType.Gem, _refillPrice, ReportedReason))
+            return false;
+        if (_eventEntity != null)
+        {
+            _eventEntity.CurrentEnergyPriceIndex++;
+            return true;
+        }
+
+        User.CurrentEnergyPriceIndex++;
+        if (User.EnergyPriceResetAt == 0)
+            User.EnergyPriceResetAt = new DateTimeOffset(DateUtils.GetEndOfToday(useUTC: true), TimeSpan.Zero).ToUnixTimeMilliseconds();
+        return true;
+    }
+
+    /// <summary>The goods are in the record before the popup goes; the screen below only shows them fly.</summary>
+    private void AddEnergyAndClose(int amount, string reason)
+    {
+        _isRefilled = true;
+        SetRefillButtonsEnabled(isEnabled: false);
+        if (_boardData.EventData is { } boardEvent)
+            reason = $"event_{boardEvent.EventTag}_{reason}";
+        Wallet.Add(CollectableType.Energy, amount, reason, _eventEntity);
+        if (_isOnHomeScreen)
+            new GrantedRewards(RewardEntry.CreateCurrency(_boardData.EnergySetID, amount)).FlyToCounters();
+        else
+            EventBus<BoardEvents.EnergyRefilled>.Raise(new(_boardData.EnergySetID, amount, EnergyImage.Node.WorldPosition));
+        GemButtonGlow.SetActive(false);
+        CloseLoop.StartAnimation(Panel).OnComplete(() => Close());
+    }
+}

@@ -1,0 +1,246 @@
+namespace RibbonRoom;
+
+/// <summary>Sells energy: a full refill for gems, dearer each time that day, or a little for watching a clip.</summary>
+public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, IEventReceiver<MetaEvents.DayChanged>
+{
+    private const float OfferSpacing = 44;
+
+    public Node Panel = null!;
+    public AnimationLoop AppearLoop = null!,
+        CloseLoop = null!;
+    public Label RefillAmountText = null!,
+        RefillGemAmountText = null!,
+        AdEnergyAmountText = null!,
+        EnergyCountdownText = null!;
+    public Picture EnergyImage = null!;
+    public List<Picture> EventEnergyPictures = [];
+    public Node GemButtonGlow = null!,
+        GemPricePanel = null!,
+        FreeText = null!,
+        AdRefillPanel = null!,
+        EnergyCountdownIcon = null!;
+    public PackageView EnergyPack = null!;
+    public Node Frame = null!;
+    public Button GemRefillButton = null!,
+        AdRefillButton = null!,
+        CloseButton = null!;
+
+    private BoardEntity _boardEntity = null!;
+    private BoardData _boardData = null!;
+    private EventEntity? _eventEntity;
+    private bool _isFreeRefillTutorial,
+        _isOnHomeScreen,
+        _isOpenedByPlayer,
+        _isReopenedAfterShop,
+        _isRefilled;
+    private int _refillPrice,
+        _adEnergyAmount;
+    private long _countdownSeconds = long.MinValue;
+    private float _offersHeight;
+
+    /// <summary>An event that spends the player's own energy sells it in the usual look.</summary>
+    public bool UsesEventTheme => CurrentGame.ShownBoardData.HasOwnEnergy();
+
+    private UserEntity User => _boardEntity.User;
+    private bool UsesEventEnergy => _boardData.HasOwnEnergy();
+    private bool HasEventEnded => UsesEventEnergy && _eventEntity!.IsTimeUp();
+    private int Energy => UsesEventEnergy ? _eventEntity!.GetEventEnergy() : User.Energy;
+
+    /// <summary>The price after so many paid refills. Each step is cut to whole gems before the next.</summary>
+    public static int GetRefillPrice(BalanceEnergyRefillCostModel refillCost, int paidRefills)
+    {
+        var steps = refillCost.CostStepLimit == 0 ? paidRefills : Math.Min(refillCost.CostStepLimit, paidRefills);
+        var price = refillCost.InitialCost;
+        for (var i = 0; i < steps && price < int.MaxValue; i++)
+            price = (int)Math.Min(price * refillCost.Multiplier, (double)int.MaxValue);
+        return price;
+    }
+
+    public override string GetReportedName() => "energy";
+
+    public override bool ClosesAfterPurchase() => true;
+
+    public void ReopenAfterShop() => PopupManager.OpenWhenIdle<EnergyPopup>(popup => popup.Initialize(isReopenedAfterShop: true));
+
+    public static void Open(bool isAutomatic = false)
+    {
+        if (!PopupManager.IsPopupActive<EnergyPopup>())
+            PopupManager.Open<EnergyPopup>(popup => popup.Initialize(), isAutomatic: isAutomatic);
+    }
+
+    public void Initialize(bool isReopenedAfterShop = false)
+    {
+        var board = CurrentGame.ShownBoard!;
+        (_isOnHomeScreen, _isReopenedAfterShop, _isOpenedByPlayer) = (
+            !CurrentGame.IsBoardShown,
+            isReopenedAfterShop,
+            !IsOpenedAutomatically
+        );
+        // The gift is for the moment when she can't go on without it.
+        _isFreeRefillTutorial = Lessons.IsPending(TutorialStepId.FreeRefill) && !board.IsEventBoard && CurrentGame.Player!.User.Energy <= 0;
+        (_boardEntity, _boardData, _eventEntity) = (board.BoardEntity, board.BoardData, board.EventEntity);
+        GemRefillButton.Clicked += OnRefillWithGemsClicked;
+        AdRefillButton.Clicked += OnRefillWithAdClicked;
+        CloseButton.Clicked += OnCloseClicked;
+        SetRefillButtonsEnabled(isEnabled: false);
+        OpeningFinished += OnOpened;
+
+        if (UsesEventEnergy)
+            EventEnergyPictures.ForEach(picture => picture.Sprite = _boardData.EnergyShopSprite);
+        ShowGemOffer();
+        ShowAdOffer();
+        ShowEnergyPack();
+        ShowFeatureOffers();
+        ReportDetail = CurrentGame.Season?.GoldPassForSale?.GetProductId() ?? "";
+    }
+
+    public override Sequence CreateOpeningAnimation()
+    {
+        if (!_isOpenedByPlayer)
+            SoundEffects.Play(SoundController.Sounds.OutOfEnergyMainPopupArrival);
+        Panel.AnchoredPosition = new(0, Panel.Size.Y + Screen.Size.Y / 2);
+        return Tween.CreateSequence(Node).Append(Node.ScaleTo(1, 0)).Append(AppearLoop.StartAnimation(Panel));
+    }
+
+    /// <summary>Who has no energy left is offered some more, but nothing twice.</summary>
+    public override void OnCloseClicked()
+    {
+        Close();
+        if (_isFreeRefillTutorial || !IAPController.CanTakePayments)
+            return;
+        var (offers, isOut) = (MasterController.Instance.IAPController.ShopOfferManager, Energy == 0);
+        if (_eventEntity != null)
+            BoardWeekOfferPopup.TryOpen(
+                isUserClick: false,
+                $"{CurrentGame.ShownBoardData.EventData?.EventTag}_{ReportEvents.ReasonPrefix.Energy.Value}"
+            );
+        else if (
+            isOut
+            && offers.IsStarterPackActive()
+            && !_isReopenedAfterShop
+            && PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(StarterPackPopup))
+        )
+            PopupManager.Open<StarterPackPopup>(popup => popup.Initialize(), isAutomatic: true);
+        // As a rule the popup itself has just shown it.
+        else if (isOut && offers.IsOutOfEnergyPackActive() && !EnergyPack.Node.Active)
+            PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize(), isAutomatic: true);
+    }
+
+    /// <summary>The day begins with its first price and all its clips.</summary>
+    public void OnEvent(MetaEvents.DayChanged e)
+    {
+        if (_boardData == null || _isFreeRefillTutorial || _isRefilled)
+            return;
+        ShowGemOffer();
+        ShowAdOffer();
+    }
+
+    protected override void UpdateTick()
+    {
+        // What it says of the energy stays as it was while it leaves.
+        if (_boardData == null || _isRefilled)
+            return;
+        if (EnergyPack.Node.Active && HasEventEnded)
+        {
+            Close();
+            return;
+        }
+        var due = UsesEventEnergy ? _eventEntity!.GetNextEnergyRefillTime() : User.NextEnergyUpdatesAt;
+        var isFull = Energy >= _boardData.GetMaxEnergy();
+        var seconds = isFull ? -1 : TopBarController.GetSecondsUntil(due);
+        if (seconds == _countdownSeconds)
+            return;
+        _countdownSeconds = seconds;
+        TitleText!.Text = LocalizedTexts.Get(Energy > 0 ? "key_moreenergy" : "key_outofenergy");
+        EnergyCountdownIcon.SetActive(!isFull);
+        EnergyCountdownText.Text = isFull
+            ? LocalizedTexts.Get("key_energy_full")
+            : Localizer.GetText("key_energy_next", DurationFormatter.Format(seconds));
+    }
+
+    private void ShowGemOffer()
+    {
+        var eventCost =
+            _eventEntity == null ? null : MasterController.Instance.MasterFeatureHandler.BoardWeekHandler?.CurrentWeek?.EnergyRefillConfig;
+        _refillPrice = GetRefillPrice(
+            eventCost ?? CurrentGame.Balance.BalanceEnergyRefillCost,
+            _eventEntity?.CurrentEnergyPriceIndex ?? User.CurrentEnergyPriceIndex
+        );
+        RefillAmountText.Text = _boardData.GetMaxEnergy().ToString();
+        RefillGemAmountText.Text = _refillPrice.ToString();
+        GemPricePanel.SetActive(!_isFreeRefillTutorial);
+        FreeText.SetActive(_isFreeRefillTutorial);
+    }
+
+    private void ShowAdOffer()
+    {
+        var ads = CurrentGame.Balance.BalanceRewardedAdConfig;
+        var watched = User.RewardedAdEntity.EnergyRefillAdCount;
+        _adEnergyAmount = ads is { Active: true, RewardedAdEnergyRewardList: { Count: > 0 } amounts }
+            ? amounts[Math.Clamp(watched, 0, amounts.Count - 1)]
+            : RemoteFeatures.RewardedEnergy.Value;
+        AdEnergyAmountText.Text = $"+{_adEnergyAmount}";
+        AdRefillPanel.SetActive(!_isFreeRefillTutorial && AdController.HasRewardedAds && (!ads.Active || watched < ads.EnergyRefillAdCap));
+    }
+
+    private void ShowEnergyPack()
+    {
+        var store = MasterController.Instance.IAPController;
+        if (_isFreeRefillTutorial || HasEventEnded || !IAPController.CanTakePayments || !store.ShopOfferManager.IsOutOfEnergyPackActive())
+            return;
+        if (store.IAPPackagesConfig.GetOutOfEnergyPackage() is not { } package)
+            return;
+        EnergyPack.Node.SetActive(true);
+        if (UsesEventEnergy)
+            EnergyPack.Board = _boardData;
+        EnergyPack.Initialize(package);
+        ExtendFrameForOffer(EnergyPack.Node);
+    }
+
+    /// <summary>The energy of events is not sold by features.</summary>
+    private void ShowFeatureOffers()
+    {
+        if (_isFreeRefillTutorial || UsesEventEnergy)
+            return;
+        foreach (
+            var view in CurrentGame
+                .Features!.GetHandlers<IOfferTeaserHandler>()
+                .Select(feature => feature.GetEnergyPopupView())
+                .OfType<string>()
+        )
+        {
+            var strip = Views.Create(view, Frame);
+            (strip.AnchorMin, strip.AnchorMax) = (EnergyPack.Node.AnchorMin, EnergyPack.Node.AnchorMax);
+            strip.Pivot = EnergyPack.Node.Pivot;
+            strip.AnchoredPosition = EnergyPack.Node.AnchoredPosition - new Vector2(0, _offersHeight);
+            ExtendFrameForOffer(strip);
+        }
+    }
+
+    private void ExtendFrameForOffer(Node offer)
+    {
+        // The frame grows downwards; lifting the panel's contents by half of that keeps them in the middle.
+        float room = offer.Size.Y + OfferSpacing;
+        _offersHeight += room;
+        Frame.Size += new Vector2(0, room);
+        Frame.AnchoredPosition -= new Vector2(0, room * (1 - Frame.Pivot.Y));
+        foreach (var part in Panel.Children)
+            part.AnchoredPosition += new Vector2(0, room / 2);
+    }
+
+    private void OnOpened()
+    {
+        SetRefillButtonsEnabled(isEnabled: true);
+        if (_isFreeRefillTutorial)
+        {
+            TutorialController.Instance.SetButtonOfStep(TutorialStepId.FreeRefill, Node);
+            return;
+        }
+
+        GemButtonGlow.SetActive(true);
+        AnimationLoop.Named("PopIn").StartAnimation(GemButtonGlow);
+        ShowGemCounterAboveDim();
+    }
+
+    private void SetRefillButtonsEnabled(bool isEnabled) => GemRefillButton.Enabled = AdRefillButton.Enabled = isEnabled;
+}

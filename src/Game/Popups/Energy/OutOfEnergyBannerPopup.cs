@@ -1,0 +1,49 @@
+namespace RibbonRoom;
+
+/// <summary>The banner that drops in when the energy has run out, and hands over to the energy popup. A tap shortens its stay.</summary>
+public sealed class OutOfEnergyBannerPopup : BasePopup, IEventThemed
+{
+    private const float MaxVisibleSeconds = 1.2f;
+
+    public Node Banner = null!;
+    public AnimationLoop AppearLoop = null!;
+    public AnimationLoop DisappearLoop = null!;
+
+    private bool _isClicked;
+
+    public bool UsesEventTheme => CurrentGame.ShownBoardData.HasOwnEnergy();
+
+    public override Action OnBackPressed => OnClicked;
+
+    public static void Open()
+    {
+        if (!PopupManager.IsPopupActive<OutOfEnergyBannerPopup>())
+            PopupManager.Open<OutOfEnergyBannerPopup>();
+    }
+
+    public override void PlayOpeningSound() { }
+
+    public override string GetReportedName() => "";
+
+    public void OnClicked() => _isClicked = true;
+
+    /// <summary>The input stays free, for the tap.</summary>
+    public override void PlayOpeningAnimation()
+    {
+        ShowWithoutAnimation();
+        PopupService.PopupBackgrounds.FadeToTargetAlphas();
+        PlayBannerThenOpenEnergyPopup().FireAndForget();
+    }
+
+    private async Task PlayBannerThenOpenEnergyPopup()
+    {
+        SoundEffects.Play(SoundController.Sounds.OutOfEnergyPrePopupArrival);
+        await AppearLoop.StartAnimation(Banner).WaitForEnd(DestroyToken);
+        await Async.WaitUntil(() => _isClicked, MaxVisibleSeconds, DestroyToken);
+        SoundEffects.Play(SoundController.Sounds.OutOfEnergyPrePopupLeave);
+        await DisappearLoop.StartAnimation(Banner).WaitForEnd(DestroyToken);
+
+        Close(isSilent: true);
+        EnergyPopup.Open(isAutomatic: true);
+    }
+}

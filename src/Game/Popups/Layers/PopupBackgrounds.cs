@@ -1,0 +1,102 @@
+using static RibbonRoom.PopupBackgroundAlphaType;
+
+namespace RibbonRoom;
+
+/// <summary>Where a dim's fade starts, and where it rests.</summary>
+public readonly record struct BackgroundAlphaRange(float Start, float End);
+
+/// <summary>The stack of dims. Their alphas are chosen together, so that stacked popups do not black the game out.</summary>
+public sealed class PopupBackgrounds : Component
+{
+    private const string BackgroundViewName = "PopupBackground";
+
+    public AnimationLoop FadeLoop = null!;
+    public ObjectPooler BackgroundPool = null!;
+
+    /// <summary>Stands in for the top dim while it fades away; it catches no taps.</summary>
+    public Picture FadingOutBackground = null!;
+
+    /// <summary>How dark the screen still was when the top dim came.</summary>
+    private float _previousAlpha;
+
+    /// <summary>Bottom first.</summary>
+    public List<PopupBackgroundView> ActiveBackgrounds { get; } = [];
+
+    public PopupBackgroundView? TopBackground => ActiveBackgrounds.LastOrDefault();
+
+    public static BackgroundAlphaRange[] CalculateAlphas(IReadOnlyList<PopupBackgroundAlphaType> types) =>
+        types switch
+        {
+            [] => [],
+            [Default_08] => [new(0.5f, 0.8f)],
+            [Default_08, Default_08] => [new(0, 0.4f), new(0.4f, 0.85f)],
+            [Default_08, Custom_09] => [new(0, 0.85f), new(0.4f, 0.85f)],
+            _ => [.. Enumerable.Repeat(new BackgroundAlphaRange(0, 0.5f), types.Count - 1), new(0.5f, 0.85f)],
+        };
+
+    public PopupBackgroundView AddBackground(BasePopup popup, PopupLayerContainer layer)
+    {
+        var view = BackgroundPool.TakeCopy<PopupBackgroundView>(BackgroundViewName, layer.Node)!;
+        view.IgnoresClicks = popup.IgnoresBackgroundClicks();
+        view.AlphaType = popup.GetBackgroundAlphaType();
+        view.Node.MoveToBack();
+        view.Node.Stretch();
+        layer.ActiveBackground = view;
+        ActiveBackgrounds.Add(view);
+        _previousAlpha = FadingOutBackground.Alpha;
+        Tweens.Kill(FadingOutBackground, complete: true);
+        // What it shows when no fade follows.
+        view.SetAlpha(GetTargetAlphas()[^1].End);
+        return view;
+    }
+
+    /// <param name="wasHiddenByPopup">The popup hid it, so that it has nothing to fade from.</param>
+    public void RemoveBackground(PopupBackgroundView view, bool wasHiddenByPopup)
+    {
+        if (view == TopBackground && !wasHiddenByPopup)
+        {
+            // Behind the popup that leaves, and in front of the one that it lay on.
+            SortingLayerManager.SetSortingData(
+                FadingOutBackground.Node.Parent,
+                SortingLayer.Popup,
+                Sorting.GetLayerAndOrder(view.Node).Order - 1
+            );
+            Tweens.Kill(FadingOutBackground);
+            // Where two leave together, it stays as dark as it was under the upper one.
+            FadingOutBackground.Color = view.DimPicture.Color.WithAlpha(MathF.Max(FadingOutBackground.Alpha, view.DimPicture.Alpha));
+            FadingOutBackground.Fade(0, PopupCloseAnimation.DurationSeconds).SetEase(Ease.InOutSine);
+        }
+        ActiveBackgrounds.Remove(view);
+        view.SetAlpha(0);
+        view.Node.SetParent(Node, keepWorldTransform: false);
+        BackgroundPool.ReturnCopy(view.Node);
+        foreach (var (left, alpha) in ActiveBackgrounds.Zip(GetTargetAlphas()))
+            left.DimPicture.Fade(alpha.End, PopupCloseAnimation.DurationSeconds);
+    }
+
+    /// <summary>Fades every dim to its place in the stack, and answers the top one's sequence.</summary>
+    public Sequence FadeToTargetAlphas(float delaySeconds = 0)
+    {
+        Sequence? last = null;
+        foreach (var (view, alpha) in ActiveBackgrounds.Zip(GetTargetAlphas()))
+        {
+            float start = view == TopBackground ? MathF.Max(alpha.Start, _previousAlpha) : view.DimPicture.Alpha;
+            view.SetAlpha(delaySeconds > 0 && view == TopBackground ? _previousAlpha : start);
+            FadeLoop.GetAnimationItem<DoFade>("start")!.alpha = start;
+            FadeLoop.GetAnimationItem<DoFade>("end")!.alpha = alpha.End;
+            last = FadeLoop.StartAnimation(view.Node, view.DimPicture).SetDelay(delaySeconds);
+        }
+        return last ?? Tween.CreateSequence();
+    }
+
+    /// <summary>Brings every dim to its place in the stack without a fade.</summary>
+    public void SetTargetAlphas()
+    {
+        foreach (var (view, alpha) in ActiveBackgrounds.Zip(GetTargetAlphas()))
+            view.SetAlpha(alpha.End);
+    }
+
+    protected override void OnCreate() => BackgroundPool.Initialize([new(BackgroundViewName, BackgroundViewName, InitialCount: 1)]);
+
+    private BackgroundAlphaRange[] GetTargetAlphas() => CalculateAlphas(ActiveBackgrounds.ConvertAll(view => view.AlphaType));
+}

@@ -1,0 +1,63 @@
+namespace RibbonRoom;
+
+/// <summary>A scene's popup screens, with the pool of their layers and dims. It hands itself to the popup service.</summary>
+public sealed class PopupScreens : GameComponentService
+{
+    private const string LayerViewName = "PopupLayer";
+
+    public DefaultPopupScreen DefaultPopupScreen = null!;
+    public HeightScaledPopupScreen HeightScaledPopupScreen = null!;
+    public WorldPopupScreen WorldPopupScreen = null!;
+    public ObjectPooler LayerPool = null!;
+    public PopupBackgrounds PopupBackgrounds = null!;
+
+    /// <summary>While a popup is taken away: it lies in the dark of another that has just closed, so nobody sees it leave.</summary>
+    public bool IsClosingWithoutAnimation { get; private set; }
+
+    public PopupLayerContainer CreateLayer(PopupScreenType screenType)
+    {
+        PopupScreen screen = screenType switch
+        {
+            PopupScreenType.HeightScaled => HeightScaledPopupScreen,
+            PopupScreenType.World => WorldPopupScreen,
+            _ => DefaultPopupScreen,
+        };
+        (screen as WorldPopupScreen)?.MoveToShownScreen(CurrentGame.IsBoardShown);
+        var layer = LayerPool.TakeCopy<PopupLayerContainer>(LayerViewName, screen.Node)!;
+        layer.PopupScreenType = screenType;
+        layer.Node.Stretch();
+        layer.Node.Rotation = 0;
+        if (screenType == PopupScreenType.Default)
+            PopupCloseAnimation.MoveClosingPicturesBehind(layer, screen.Node);
+        return layer;
+    }
+
+    /// <summary>Destroys the popup and takes its layer and its dim back.</summary>
+    public void RemovePopup(PopupLayerContainer layer, BasePopup popup)
+    {
+        IsClosingWithoutAnimation = PopupBackgrounds.FadingOutBackground.Alpha >= 0.5f;
+        // A picture would light up in the dark.
+        if (!IsClosingWithoutAnimation)
+            PopupCloseAnimation.Play(popup, layer, DefaultPopupScreen.Node);
+        if (layer.ActiveBackground is { } background)
+            PopupBackgrounds.RemoveBackground(background, wasHiddenByPopup: popup.FillsScreen);
+        popup.Node.Destroy();
+        IsClosingWithoutAnimation = false;
+        layer.ClearPopup();
+        LayerPool.ReturnCopy(layer.Node);
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        ServiceLocator.Instance.Register(this);
+        LayerPool.Initialize([new(LayerViewName, LayerViewName, InitialCount: 1)]);
+        ServiceLocator.Instance.Find<PopupService>()?.SetPopupScreens(this);
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        ServiceLocator.Instance.Unregister<PopupScreens>();
+    }
+}

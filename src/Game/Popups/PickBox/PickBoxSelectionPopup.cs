@@ -1,0 +1,64 @@
+namespace RibbonRoom;
+
+/// <summary>The choice of one of a pick box's three items. The options are drawn once and saved with the box.</summary>
+public sealed class PickBoxSelectionPopup : BasePopup
+{
+    public List<PickBoxOption> Options = [];
+    public Button PickButton = null!;
+
+    private readonly List<BoardItemData> _offeredItems = [];
+    private ItemController _pickBox = null!;
+    private BoardItemPickBox? _pickBoxData;
+    private int _selectedIndex = -1;
+
+    public void Initialize(ItemController pickBox)
+    {
+        _pickBox = pickBox;
+        _pickBoxData = pickBox.ItemRuntimeData.BoardItemData as BoardItemPickBox;
+        var entity = pickBox.ItemRuntimeData.ItemEntity;
+        PickOptionsIfMissing(_pickBoxData, entity);
+        _offeredItems.AddRange(entity.PickBoxSelectedEntity?.RewardEntities.Select(GetOptionItem) ?? []);
+        foreach (var (index, option) in Options.Index())
+            option.Show(_offeredItems.ElementAtOrDefault(index), () => SelectOption(index));
+        PickButton.Interactable = false;
+    }
+
+    public static void PickOptionsIfMissing(BoardItemPickBox? pickBoxData, ItemEntity pickBoxEntity)
+    {
+        if (pickBoxEntity.PickBoxSelectedEntity is not null || pickBoxData is null)
+            return;
+        pickBoxEntity.PickBoxSelectedEntity = new([
+            .. pickBoxData.PickRandomOptions().Select(option => RewardEntity.CreateForPickBox(option.itemData.ToItemInfo())),
+        ]);
+        EventBusRaiser.SaveBoard();
+    }
+
+    public override string GetReportedName() => "pick_box_selection";
+
+    public void SelectOption(int optionIndex)
+    {
+        if (optionIndex == _selectedIndex)
+            return;
+        _selectedIndex = optionIndex;
+        foreach (var (index, option) in Options.Index())
+            option.SetSelected(index == optionIndex);
+        PickButton.Interactable = true;
+    }
+
+    public void OnPickClicked()
+    {
+        if (_selectedIndex < 0)
+            return;
+        EventBus<ReportEvents.PickBoxItemSelected>.Raise(new(_offeredItems, _selectedIndex, _pickBoxData));
+        _pickBox.Board.ReplacePickBox(_pickBox, _offeredItems[_selectedIndex]);
+        OnCloseClicked();
+    }
+
+    /// <summary>An option whose item no longer exists becomes a gem.</summary>
+    private static BoardItemData GetOptionItem(RewardEntity option)
+    {
+        var boardData = MasterController.Instance.MainBoardData;
+        return boardData.GetBoardItemData(option.SetID, option.Level, skipWarning: true)
+            ?? boardData.GetBoardItemData((int)CollectableType.Gem, 1)!;
+    }
+}

@@ -1,0 +1,89 @@
+namespace RibbonRoom;
+
+public static partial class PopupManager
+{
+    internal static AutoPopupRules AutoPopupRules => CurrentGame.Session.AutoPopupRules;
+
+    /// <summary>Who may have something to say by itself. Not all of them are features.</summary>
+    private static IEnumerable<IPopupHandler> AutoPopupHandlers =>
+        CurrentGame.Features is { } features
+            ? features
+                .GetHandlers<IPopupHandler>()
+                .Concat([
+                    MasterController.Instance,
+                    new ArchiveOffer(),
+                    features.DailyCalendarHandler,
+                    MasterController.Instance.IAPController.ShopOfferManager,
+                ])
+            : [];
+
+    private static bool IsEventEndPopupDue => AutoPopupRules.CanInterruptPlayer && CurrentGame.Features?.IsEndPopupDue == true;
+
+    /// <summary>First what follows from what she did or was told, then the goodbyes, then the rest.</summary>
+    private static bool TryOpenMostUrgentPopup()
+    {
+        while (
+            _queuedRequests.Find(request => request.Priority == PopupPriority.Hers && request.RequiredScreen == CurrentScreen) is { } next
+        )
+            if (TryOpenRequest(next))
+                return true;
+        if (AutoPopupRules.CanInterruptPlayer && CurrentGame.Features?.EndFinishedEvents() == true)
+        {
+            AutoPopupRules.OnEventEndPopupOpened();
+            return true;
+        }
+        // A pass asks once: whatever fails to open would else be due for ever.
+        var due = GetDueRequests();
+        while (GetAllowedRequests(due).MinBy(request => (request.Priority, request.OrderWithinPriority)) is { } next)
+        {
+            due.Remove(next);
+            if (TryOpenRequest(next))
+                return true;
+        }
+        return false;
+    }
+
+    /// <summary>At home the player is not to be beset, and on the board not disturbed in a lesson.</summary>
+    private static List<PopupRequest> GetAllowedRequests(List<PopupRequest> requests) =>
+        CurrentScreen == ScreenType.Meta ? AutoPopupRules.GetAllowedRequests(requests)
+        : TutorialController.Instance.HasActiveStep() ? requests.FindAll(request => request.IsCausedByPlayer)
+        : requests;
+
+    /// <summary>All that could open now on this screen.</summary>
+    private static List<PopupRequest> GetDueRequests() =>
+        [.. _queuedRequests.Where(request => request.RequiredScreen == CurrentScreen), .. GetRequestsFromHandlers(AutoPopupHandlers)];
+
+    private static List<PopupRequest> GetRequestsFromHandlers(IEnumerable<IPopupHandler> handlers)
+    {
+        List<PopupRequest> due = [];
+        foreach (var handler in handlers)
+            Log.RunAndLogErrors(() =>
+            {
+                if (handler.GetDuePopup() is { } request && request.RequiredScreen == CurrentScreen)
+                    due.Add(request);
+            });
+        return due;
+    }
+
+    private static bool TryOpenRequest(PopupRequest request)
+    {
+        AutoPopupRules.OnPopupOpened(request);
+        _queuedRequests.Remove(request);
+        try
+        {
+            request.OpenPopup();
+        }
+        catch (Exception failure)
+        {
+            Log.Exception(failure);
+            return false;
+        }
+        // One that found nothing to show has closed again. A lesson is only asked for.
+        if (PlayerActivity.IsIdleWithoutPopup && !TutorialController.Instance.IsStepRequested(request.Tutorial))
+            return false;
+        // Popups note in the record that they were shown.
+        if (request.Priority != PopupPriority.Hers)
+            EventBusRaiser.SaveBoard();
+        return true;
+    }
+}

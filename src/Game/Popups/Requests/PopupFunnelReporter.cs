@@ -1,0 +1,69 @@
+namespace RibbonRoom;
+
+/// <summary>How far the measured chain of popups has come.</summary>
+public enum PopupFunnelState
+{
+    Idle,
+    NoPopup,
+    Tracking,
+    Paused,
+    Finished,
+}
+
+/// <summary>Reports, once a run, the chain of popups that the first automatic pass opens.</summary>
+public sealed class PopupFunnelReporter(PopupService popupService)
+{
+    private PopupFunnelState _state;
+    private int _openedPopupCount;
+    private string _currentPopupName = "";
+
+    public void StartIfIdle(string popupName)
+    {
+        if (_state != PopupFunnelState.Idle)
+            return;
+        if (CurrentGame.Session.PopupRoundCount > 1 || _openedPopupCount > 1)
+        {
+            _state = PopupFunnelState.NoPopup;
+            return;
+        }
+        _currentPopupName = popupName;
+        SetStateAndReport(PopupFunnelState.Tracking);
+    }
+
+    public void CountOpenedPopup(string popupName)
+    {
+        _currentPopupName = popupName;
+        _openedPopupCount++;
+    }
+
+    public void FinishWhenNoPopupFollows(string popupName) => WaitAndFinish(popupName).FireAndForget();
+
+    public void PauseIfTracking()
+    {
+        if (_state == PopupFunnelState.Tracking)
+            SetStateAndReport(PopupFunnelState.Paused);
+    }
+
+    public void FinishIfTracking()
+    {
+        if (_state == PopupFunnelState.Tracking)
+            SetStateAndReport(PopupFunnelState.Finished);
+    }
+
+    private async Task WaitAndFinish(string popupName)
+    {
+        // The popup that follows may take a frame to arrive.
+        await Async.WaitForNextFrame(popupService.DestroyToken);
+        await Async.WaitForNextFrame(popupService.DestroyToken);
+        if (_state != PopupFunnelState.Tracking || popupService.IsAnyPopupActive() || PopupManager.WillPopupOpen())
+            return;
+        _currentPopupName = popupName;
+        SetStateAndReport(PopupFunnelState.Finished);
+    }
+
+    private void SetStateAndReport(PopupFunnelState state)
+    {
+        _state = state;
+        EventBus<ReportEvents.PopupStepReached>.Raise(new(state, _openedPopupCount, _currentPopupName));
+    }
+}

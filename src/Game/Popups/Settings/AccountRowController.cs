@@ -1,0 +1,37 @@
+namespace RibbonRoom;
+
+/// <summary>The settings' row for the linked account: the way to link one, or out of it.</summary>
+public sealed class AccountRowController : Component
+{
+    public Node LinkAccountButton = null!;
+    public Node LogoutPanel = null!;
+    public Label LogoutText = null!;
+
+    private static AuthenticationEntity AccountSave => MasterController.Instance.AccountController.AuthenticationEntity!;
+
+    public void OnLinkAccountClicked() => PopupManager.Open<LinkAccountPopup>(popup => popup.Initialize());
+
+    public void OnLogoutClicked() => Logout().FireAndForget();
+
+    protected override void OnCreate() => UpdateUI();
+
+    private void UpdateUI()
+    {
+        Node.SetActive(AccountController.CanLink || !AccountSave.IsAnonymous());
+        LinkAccountButton.SetActive(AccountSave.IsAnonymous());
+        LogoutPanel.SetActive(!AccountSave.IsAnonymous());
+        LogoutText.Text = Localizer
+            .GetText("key_logout_settings_suffix")
+            .Replace("[1]", AccountController.GetLoginTypeName(AccountSave.AuthType));
+    }
+
+    private async Task Logout()
+    {
+        var isDone = await BackendWaitIndicator.TryRunRequest(LogoutPanel, MasterController.Instance.AccountController.UnlinkPlatform);
+        if (!isDone)
+            return;
+        if (!IsDestroyed)
+            UpdateUI();
+        await AccountController.RestartAfterDelay();
+    }
+}

@@ -1,0 +1,15 @@
+namespace RibbonRoom;
+
+/// <summary>Lists the game's languages, with the current one marked.</summary>
+public sealed class ChooseLanguagePopup : BasePopup
+{
+    public Node Languages = null!;
+
+    public override string GetReportedName() => "choose_language";
+
+    public void Initialize()
+    {
+        foreach (var code in Localizer.Languages)
+            Views.Create<LanguageButton>(nameof(LanguageButton), Languages).Initialize(code);
+    }
+}

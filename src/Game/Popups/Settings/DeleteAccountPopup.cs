@@ -1,0 +1,37 @@
+namespace RibbonRoom;
+
+/// <summary>Deletes what the town or a server keeps of the player. The game on this machine goes on as it is.</summary>
+public sealed class DeleteAccountPopup : BasePopup
+{
+    public Label DescriptionText = null!;
+    public Label CancelText = null!;
+    public Button DeleteMyAccountButton = null!;
+    public Node CheckMarkIcon = null!;
+    public Node WarningIcon = null!;
+
+    private static AccountController AccountController => MasterController.Instance.AccountController;
+
+    public override string GetReportedName() => "delete_account";
+
+    public void OnDeleteClicked() => DeleteAccount().FireAndForget();
+
+    private async Task DeleteAccount()
+    {
+        var isDone = await BackendWaitIndicator.TryRunRequest(DescriptionText.Node, AccountController.DeleteAccount);
+        if (isDone && !IsDestroyed)
+            ShowAccountDeleted();
+        if (AccountController.IsRestartDue)
+            await AccountController.RestartAfterDelay();
+    }
+
+    private void ShowAccountDeleted()
+    {
+        DescriptionText.Text = Localizer.GetText("key_purchasesuccess_completed");
+        CancelText.Text = Localizer.GetText("key_done_button");
+        DeleteMyAccountButton.Node.SetActive(false);
+        WarningIcon.SetActive(false);
+        CheckMarkIcon.SetActive(true);
+        CheckMarkIcon.SetScale(0);
+        CheckMarkIcon.ScaleTo(1, 0.35f).SetEase(Ease.OutBack);
+    }
+}

@@ -1,0 +1,31 @@
+namespace RibbonRoom;
+
+/// <summary>Links an account, so that the player's other devices go on with this game, or this one with theirs.</summary>
+public sealed class LinkAccountPopup : BasePopup
+{
+    public Label DescriptionText = null!;
+    public Label FacebookLoginText = null!;
+
+    private static AccountController AccountController => MasterController.Instance.AccountController;
+
+    public override string GetReportedName() => "save_load_progress";
+
+    public void Initialize()
+    {
+        FacebookLoginText.Text = Localizer
+            .GetText("key_login_settings_suffix")
+            .Replace("[1]", AccountController.GetLoginTypeName(AuthType.FACEBOOK));
+        if (!AccountController.IsLinkLossMessageDue)
+            return;
+        DescriptionText.Text = Localizer.GetText("key_link_lost_desc");
+        AccountController.MarkLinkLossShown();
+    }
+
+    public void OnFacebookLoginClicked() => LoginToFacebook().FireAndForget();
+
+    private async Task LoginToFacebook()
+    {
+        if (await BackendWaitIndicator.TryRunRequest(FacebookLoginText.Node, () => AccountController.Login(AuthType.FACEBOOK)))
+            await AccountController.RestartAfterDelay();
+    }
+}

@@ -1,0 +1,121 @@
+namespace RibbonRoom;
+
+/// <summary>The player's profile and options: sound, music, reminders, language and the way to support.</summary>
+public sealed class SettingsPopup : BasePopup
+{
+    private const int TitleClicksForSupportMail = 10;
+
+    public AvatarButtonController AvatarButtonController = null!;
+    public NicknameField NicknameField = null!;
+    public Label UserIDText = null!;
+    public Node SoundOffIcon = null!;
+    public Node MusicOffIcon = null!;
+    public Node ReminderOffIcon = null!;
+    public Picture SoundSwitch = null!;
+    public Picture MusicSwitch = null!;
+    public Picture ReminderSwitch = null!;
+    public Label CurrentLanguageText = null!;
+    public Label VersionText = null!;
+    public Node RestorePurchasesRow = null!;
+    public Node RowList = null!;
+
+    private SettingsEntity _settings = null!;
+    private int _titleClickCount;
+
+    public override string GetReportedName() => "settings";
+
+    public void Initialize()
+    {
+        var player = CurrentGame.Player!;
+        _settings = player.Settings;
+        AvatarButtonController.InitializeWithoutLevel(player, CurrentGame.MainBoardData);
+        NicknameField.Initialize();
+        UserIDText.Text = MasterController.GetDeviceUniqueIdentifier();
+        CurrentLanguageText.Text = Localizer.GetLanguageName(Localizer.Instance.GetCurrentLanguage());
+        VersionText.Text = Localizer.GetText("key_settings_version", $"{App.Version} ({BuildConfig.Instance.BuildNumber})");
+        RestorePurchasesRow.SetActive(IAPController.CanTakePayments);
+        UpdateSwitches();
+        ShrinkToFitList(RowList);
+        if (ConfigClient.IsTester())
+            LogTesterDetails(player);
+    }
+
+    public void OnSoundClicked()
+    {
+        _settings.IsSoundMuted = !_settings.IsSoundMuted;
+        OnOptionChanged();
+    }
+
+    public void OnMusicClicked()
+    {
+        _settings.IsMusicMuted = !_settings.IsMusicMuted;
+        CurrentGame.SoundController?.SetMusicMuted(_settings.IsMusicMuted);
+        OnOptionChanged();
+    }
+
+    public void OnReminderClicked()
+    {
+        _settings.IsNotificationDisabled = !_settings.IsNotificationDisabled;
+        OnOptionChanged();
+    }
+
+    public void OnCopyUserIdClicked()
+    {
+        Device.Clipboard = UserIDText.Text;
+        LogManager.Log("Copied to clipboard: " + UserIDText.Text);
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(
+            UserIDText.Node.WorldPosition - new Vector2(0.25f, 0.5f),
+            Localizer.GetText("key_copied")
+        );
+    }
+
+    public void OnLanguageClicked() => PopupManager.Open<ChooseLanguagePopup>(popup => popup.Initialize());
+
+    public void OnTermsPrivacyClicked() => PopupManager.Open<TermsPrivacyPopup>();
+
+    public void OnSupportClicked() => SupportMail.Open(withSave: false);
+
+    public void OnRestorePurchasesClicked()
+    {
+        if (!CurrentGame.Player!.User.NoAds)
+            IAPController.Instance?.RestorePurchases();
+        Close();
+    }
+
+    /// <summary>Support tells a player of this gesture when it needs to see their game.</summary>
+    public void OnTitleClicked()
+    {
+        if (++_titleClickCount % TitleClicksForSupportMail == 0)
+            SupportMail.Open();
+    }
+
+    private static void LogTesterDetails(BoardEntity boardEntity)
+    {
+        LogManager.Log("Quality Level: " + (Settings.Get("Drawing") is { Length: > 0 } drawing ? drawing : "auto"));
+        LogManager.Log("Device ID: " + MasterController.GetDeviceUniqueIdentifier());
+        LogManager.Log("ADID: " + ConfigClient.AnalyticsEntity?.IdentifierEntity.ADID);
+        LogManager.Log("ShopEntity: " + JsonUtils.SerializeWithRetries(boardEntity.GetShopEntity()));
+        RemoteFeatures.PrintAttributesAndFeatures();
+    }
+
+    // The click comes last, so switching the sound on is heard and switching it off is not.
+    private void OnOptionChanged()
+    {
+        EventBusRaiser.SaveBoard();
+        UpdateSwitches();
+        SoundEffects.PlayButtonPress();
+    }
+
+    private void UpdateSwitches()
+    {
+        Show(SoundSwitch, SoundOffIcon, _settings.IsSoundMuted);
+        Show(MusicSwitch, MusicOffIcon, _settings.IsMusicMuted);
+        Show(ReminderSwitch, ReminderOffIcon, _settings.IsNotificationDisabled);
+
+        static void Show(Picture toggle, Node disabledIcon, bool isOff)
+        {
+            toggle.Sprite = Sprite.Get(isOff ? "switch-off" : "switch-on");
+            disabledIcon.SetActive(isOff);
+        }
+    }
+}

@@ -1,0 +1,46 @@
+namespace RibbonRoom;
+
+/// <summary>Explains a spawner that works by itself.</summary>
+public sealed class AutoSpawnerInfoPopup : BasePopup
+{
+    public Picture SpawnerImage = null!;
+    public Label DescriptionText = null!;
+
+    /// <summary>The item that was asked about; none in the tutorial form.</summary>
+    private BoardItemData? _spawner;
+
+    /// <summary>Explains the camera, which gives without being tapped, once she has one on the board.</summary>
+    public static async Task OpenTutorialAfterDelay()
+    {
+        using (ScreenInput.Block())
+            await Async.Delay(0.5f, PopupManager.PopupService.DestroyToken);
+        if (
+            CurrentGame.ShownBoard is not { } board
+            || !CurrentGame.IsBoardShown
+            || CurrentGame.Player!.IsTutorialStepCompleted(TutorialStepId.AutoSpawner)
+        )
+            return;
+        CurrentGame.Player.CompleteTutorialStep(TutorialStepId.AutoSpawner);
+        var set = board.BoardData.GetExactItemSet(ItemSetIDs.Camera)!;
+        PopupManager.Open<AutoSpawnerInfoPopup>(popup => popup.InitializeAsTutorial(set));
+    }
+
+    public void Initialize(BoardItemData spawner)
+    {
+        var setData = CurrentGame.ShownBoardData.GetExactItemSet(spawner.SetID)!;
+        _spawner = spawner;
+        ShowSpawner(setData, Localizer.Instance.GetItemSetName(spawner));
+    }
+
+    public void InitializeAsTutorial(BoardItemSetData itemSet) => ShowSpawner(itemSet, Localizer.GetText("key_autospawnertutorial_title"));
+
+    public override string GetReportedName() =>
+        _spawner is null ? "autospawner_tutorial" : $"item_details_{_spawner.SetID}_{_spawner.Level}";
+
+    private void ShowSpawner(BoardItemSetData itemSet, string title)
+    {
+        TitleText?.Text = title;
+        SpawnerImage.Sprite = itemSet.TutorialImage ?? (_spawner ?? itemSet.Items[^1]).Image;
+        DescriptionText.Text = Localizer.GetText($"key_autospawner_description_{itemSet.SetID}");
+    }
+}

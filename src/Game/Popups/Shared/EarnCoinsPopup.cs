@@ -1,0 +1,32 @@
+namespace RibbonRoom;
+
+/// <summary>Tells the player that coins are earned on the board, and can take her there.</summary>
+public class EarnCoinsPopup : BasePopup
+{
+    public Button PlayButton = null!;
+
+    public override string GetReportedName() => "earn_coins";
+
+    public static void Open(bool hasTooFewCoins = false)
+    {
+        if (!CurrentGame.IsEventBoardScreenSelected && !PopupManager.IsPopupActive<EarnCoinsPopup>())
+            PopupManager.Open<EarnCoinsPopup>(popup => popup.Initialize(hasTooFewCoins));
+    }
+
+    public void Initialize(bool hasTooFewCoins)
+    {
+        TitleText!.Text = LocalizedTexts.Get(hasTooFewCoins ? "key_earncoins_notenoughcoins" : "key_earncoins_earncoins");
+        PlayButton.Clicked += () =>
+        {
+            Close();
+            if (!CurrentGame.IsBoardShown)
+                SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
+        };
+    }
+
+    public override void OnCloseClicked()
+    {
+        TutorialController.Instance.OpenBackToBoardStepIfDue();
+        Close();
+    }
+}

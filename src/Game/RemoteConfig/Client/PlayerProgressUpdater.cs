@@ -1,0 +1,87 @@
+namespace RibbonRoom;
+
+/// <summary>Keeps a player's experience and place in the designed tasks in step when the level table or the task table changes.</summary>
+public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
+{
+    // Far beyond any real progress; ends the walk over a looping table whose tasks pay nothing.
+    private const int MaxCheckedTasks = 1_000_000;
+
+    private readonly UserEntity _user = player.User;
+    private readonly LevelData _levels = balance.BalanceLevelRewardConfig.LevelData;
+    private readonly BoardTaskData _tasks = balance.BalanceBoardTaskConfig.BoardTaskData;
+
+    /// <param name="advanceToEndOfTask">The task table asks for players to be moved to the end of a task when it has changed.</param>
+    public void UpdatePlayerProgress(bool advanceToEndOfTask)
+    {
+        if (player.BoardTask is null or { DynamicTaskEnabled: true } || _levels.LevelItems is not { Count: > 0 })
+            return;
+        var tasksChanged = player.SaveBoardTaskXPConfig(balance.BalanceBoardTaskConfig);
+        var bounds = _levels.GetTotalXPRangeOfLevel(_user.Level);
+        var (range, oldRange) = (bounds[1] - bounds[0], player.LastLegacyLevelXPRange);
+
+        if (range >= 1 && oldRange >= 1 && oldRange != range && player.LastLegacyLevelXPRangeLevel == _user.Level)
+            RescaleLevel(bounds[0], range, oldRange);
+        else if (advanceToEndOfTask && tasksChanged)
+            AdvanceToEndOfTask(bounds[1]);
+
+        // She may have risen a level meanwhile, which must not look as if that one had changed its size.
+        bounds = _levels.GetTotalXPRangeOfLevel(_user.Level);
+        player.LastLegacyLevelXPRange = bounds[1] - bounds[0];
+        player.LastLegacyLevelXPRangeLevel = _user.Level;
+    }
+
+    /// <summary>The same share of the level as before, moved to the nearest end of a task.</summary>
+    private void RescaleLevel(int levelStart, int range, int oldRange)
+    {
+        var (oldTotal, oldLevel) = (_user.TotalXP, _user.LevelXP);
+        var progress = Math.Clamp(_user.LevelXP / (float)oldRange, 0, 1);
+        var (taskIndex, boundaryXP) = _tasks.FindClosestTaskBoundary(levelStart + (int)MathF.Round(progress * range));
+        _user.LevelXP = Math.Clamp(boundaryXP - levelStart, 0, range - 1);
+        _user.TotalXP = levelStart + _user.LevelXP;
+        Log(
+            $"Legacy Level XP Rollout: Level={_user.Level}, OldRange={oldRange}, NewRange={range}, Progress={progress:P}, "
+                + $"OldTotalXP={oldTotal}, NewTotalXP={_user.TotalXP}, OldLevelXP={oldLevel}, NewLevelXP={_user.LevelXP}, TaskIndex={taskIndex}"
+        );
+        CompleteTasksUpTo(taskIndex);
+    }
+
+    private void AdvanceToEndOfTask(int levelEnd)
+    {
+        Log("started rollout operation");
+        var (lastTask, total) = (0, 0);
+        while (total < _user.TotalXP)
+        {
+            if (lastTask == MaxCheckedTasks || _tasks.GetTaskDefinition(++lastTask) is not { } task)
+            {
+                Log("abandoned: the task table does not reach the player's experience");
+                return;
+            }
+            total += task.XP;
+        }
+
+        if (total >= levelEnd)
+        {
+            var reward = _levels.GetCurrentLevelData(_user).LevelUpReward;
+            _user.MoveToLevelOfNewXPTable(_user.Level + 1, total - levelEnd, total, reward);
+            Log($"Level UPDATE !!! Also LevelXP and TotalXP increased. XP Increased {total - levelEnd}");
+        }
+        else
+        {
+            Log($"Just LevelXP and TotalXP increased. XP Increased {total - _user.TotalXP}");
+            _user.LevelXP += total - _user.TotalXP;
+            _user.TotalXP = total;
+        }
+        CompleteTasksUpTo(lastTask);
+    }
+
+    private void CompleteTasksUpTo(int taskNo)
+    {
+        player.BoardTask.CompletedTasks.Clear();
+        player.BoardTask.CompletedMaxTaskNoInRow = taskNo;
+        var removed = player.RemoveOrdinaryActiveTasks();
+        Log($"Tasks Completed Until Task No : {taskNo} (inclusive), ActiveTasks Removed {string.Join(", ", removed)}");
+        Log($"New Level: {_user.Level}, New LevelXP: {_user.LevelXP} , New TotalXP {_user.TotalXP}");
+    }
+
+    private static void Log(string message) => LogManager.Log("Rollout operation " + message);
+}

@@ -1,0 +1,52 @@
+namespace RibbonRoom;
+
+/// <summary>Small motions, reward layouts and time texts shared by the screens.</summary>
+public static partial class AnimationHelper
+{
+    private const float TwoRewardsOffsetX = 1.25f;
+
+    /// <summary>Where reward <paramref name="index"/> (from 1) of a chest waits.</summary>
+    public static Vector2 GetChestRewardPosition(int rewardCount, int index) =>
+        (rewardCount, index) switch
+        {
+            (< 1 or > 11, _) => Vector2.Zero,
+            (1, _) or (3, 1) => new(0, 32),
+            (2, _) => new(index == 1 ? -TwoRewardsOffsetX : TwoRewardsOffsetX, 32),
+            (3, _) => new(index == 2 ? -1.75f : 1.75f, 31.5f),
+            (4, 1 or 2) => new(index == 1 ? -0.75f : 0.75f, 32),
+            (4, _) => new(index == 3 ? -2.3f : 2.3f, 31.5f),
+            (5, _) => GetArchPosition(index, 32),
+            (6, 6) or (9 or 11, 9) => new(0, 30.9f),
+            (6, _) => GetArchPosition(index, 32.5f),
+            (7, 6 or 7) => new(index == 6 ? -0.8f : 0.8f, 31.15f),
+            (7, _) => GetArchPosition(index, 33),
+            (_, 6) => new(0, 32.5f),
+            (_, 7 or 8) => new(index == 7 ? -1.35f : 1.35f, 31.95f),
+            (10, 9) or (11, 10) => new(-1.35f, 30),
+            (10, 10) or (11, 11) => new(1.35f, 30),
+            _ => GetArchPosition(index, 34),
+        };
+
+    /// <summary>Rows of four, a shorter last row centred; <paramref name="index"/> counts from 1.</summary>
+    public static Vector2 GetRewardGridPosition(int rewardCount, int index)
+    {
+        const float pitch = 1.2f;
+        int row = (index - 1) / 4,
+            column = (index - 1) % 4;
+        int inRow = Math.Min(rewardCount - 4 * row, 4),
+            rows = (rewardCount + 3) / 4;
+        return new(pitch * (column - (inRow - 1) / 2f), 30 + pitch * (rewardCount / 4 - row - (rows - 1) / 2f));
+    }
+
+    /// <summary>A point <paramref name="distance"/> beyond <paramref name="end"/>, unless both lie at one height.</summary>
+    public static Vector2 GetPointBeyond(Vector2 start, Vector2 end, float distance) =>
+        MathF.Abs(start.Y - end.Y) < 0.005f ? end : end + Vector2.Normalize(end - start) * distance;
+
+    private static Vector2 GetArchPosition(int index, float topY) =>
+        index switch
+        {
+            1 => new(0, topY),
+            2 or 3 => new(index == 2 ? -1.35f : 1.35f, topY - 0.5f),
+            _ => new(index == 4 ? -2.7f : 2.7f, topY - 1),
+        };
+}

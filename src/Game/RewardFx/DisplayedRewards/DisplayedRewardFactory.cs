@@ -1,0 +1,40 @@
+namespace RibbonRoom;
+
+/// <summary>Makes the rewards of an episode pop out of one point, one after the other, each to its place in a layout.</summary>
+public sealed class DisplayedRewardFactory(AnimationData animationData, CrowdedDisplayOptions tooMuch)
+{
+    private const float OvershootDistance = 0.25f,
+        UnlimitedEnergyOvershootDistance = 0.5f;
+
+    /// <param name="getPosition">The world position of a reward, from the number of rewards and its own number counted from 1.</param>
+    /// <returns>The rewards' objects, in the order of their arrival.</returns>
+    public List<Node> CreateRewards(
+        Node parent,
+        IReadOnlyList<RewardEntry> rewards,
+        RewardDisplayOptions options,
+        Func<int, int, Vector2> getPosition,
+        float delaySeconds = 0
+    )
+    {
+        var sizes = animationData.AnimatedEpisodeCreationData;
+        bool crowded = tooMuch.IsCrowded(rewards);
+        float scale = options.Scale * sizes.GetScaleForRewardCount(rewards.Count) * (crowded ? tooMuch.Scale : 1);
+        string? glow = crowded ? null : animationData.ParticleItems.GetValueOrDefault(options.ParticleLabel);
+
+        List<Node> created = [];
+        foreach (var prize in rewards)
+        {
+            var reward = Views.Create<DisplayedReward>(nameof(DisplayedReward), parent);
+            created.Add(reward.Node);
+            reward.Node.AnchoredPosition = options.StartPosition;
+            reward.ShowReward(prize, sizes.GetImageScale(prize));
+            float overshoot = prize.Kind == GameRewardType.UnlimitedEnergy ? UnlimitedEnergyOvershootDistance : OvershootDistance;
+            reward.PlayPopOut(getPosition(rewards.Count, created.Count), overshoot, scale, delaySeconds, glow);
+            delaySeconds += animationData.EpisodeRewardSortingInterval;
+        }
+        if (created is [var alone])
+            alone.GetComponent<DisplayedReward>()!.ShowName();
+
+        return created;
+    }
+}

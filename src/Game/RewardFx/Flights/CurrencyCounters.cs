@@ -1,0 +1,155 @@
+namespace RibbonRoom;
+
+/// <summary>What the counters show: the player's record less what is still in flight.</summary>
+public sealed class CurrencyCounters
+{
+    /// <summary>Longer than any pause between a grant and the start of its flight.</summary>
+    private const float MaxStaleSeconds = 3;
+
+    private readonly InFlightAmounts _energyInFlight = new(),
+        _gemsInFlight = new(),
+        _coinsInFlight = new(),
+        _xpInFlight = new(),
+        _eventEnergyInFlight = new();
+    private BoardEntity? _boardEntity;
+    private bool _isInitialized;
+    private float _staleSeconds;
+    private (int Energy, int Gem, int Coin) _lastReportedAmounts;
+
+    public int Energy => _energyInFlight.GetDisplayedAmount(User?.Energy);
+    public int Gem => _gemsInFlight.GetDisplayedAmount(User?.Gem);
+    public int Coin => _coinsInFlight.GetDisplayedAmount(User?.Coin);
+    public int XP => _xpInFlight.GetDisplayedAmount(User?.LevelXP);
+    public int EventEnergy => _eventEnergyInFlight.GetDisplayedAmount(CurrentGame.ShownBoard?.EventEntity?.SpecialEnergy);
+
+    private UserEntity? User => _boardEntity?.User;
+
+    private InFlightAmounts[] AllInFlightAmounts =>
+        field ??= [_energyInFlight, _gemsInFlight, _coinsInFlight, _xpInFlight, _eventEnergyInFlight];
+
+    public void Initialize(BoardEntity boardEntity)
+    {
+        if (_isInitialized)
+            return;
+        _isInitialized = true;
+        _boardEntity = boardEntity;
+        ShowSavedAmounts();
+    }
+
+    /// <summary>The counter shows all of it at once.</summary>
+    public void ShowSavedEventEnergy() => _eventEnergyInFlight.Clear();
+
+    public void ShowSavedXP() => _xpInFlight.Clear();
+
+    public void RefreshAllCounters()
+    {
+        RefreshCurrencyCounters();
+        ShowXPChange(0);
+    }
+
+    /// <summary>Takes everything as landed.</summary>
+    public void ShowSavedAmounts()
+    {
+        foreach (var currency in AllInFlightAmounts)
+            currency.Clear();
+        RefreshAllCounters();
+    }
+
+    /// <summary>The record has changed. The counter follows with the next changes that are announced, which add up to the same.</summary>
+    public void AddChangeInFlight(CounterCurrency currency, int change) => GetInFlightAmounts(currency).AddChange(change);
+
+    /// <summary>A piece got lost on its way. What it carried is the player's all the same.</summary>
+    public void RemoveLostPiece(CounterCurrency currency, int amount) => GetInFlightAmounts(currency).RemoveChange(amount);
+
+    /// <summary>Shows at once what has changed without an announcement. Once all is at rest, nothing can be in flight any more.</summary>
+    public void ReloadIfStale(bool areRewardsPending, float elapsedSeconds)
+    {
+        if (!_isInitialized)
+            return;
+        if (_lastReportedAmounts != (Energy, Gem, Coin))
+            RefreshCurrencyCounters();
+        _staleSeconds = !areRewardsPending && AllInFlightAmounts.Any(currency => !currency.IsEmpty) ? _staleSeconds + elapsedSeconds : 0;
+        if (_staleSeconds < MaxStaleSeconds)
+            return;
+        LogManager.Log($"Counters reloaded; they showed energy {Energy}, gems {Gem}, coins {Coin}, XP {XP}");
+        ShowSavedAmounts();
+    }
+
+    /// <summary>A gain has reached the counter, or a price has left it. So with the other three.</summary>
+    /// <param name="eventIndex">For an event's own energy.</param>
+    public void ShowEnergyChange(int change, CounterHit hit = CounterHit.None, int? eventIndex = null)
+    {
+        (eventIndex is null ? _energyInFlight : _eventEnergyInFlight).RemoveChange(change);
+        _lastReportedAmounts.Energy = Energy;
+        int amount = eventIndex is null ? Energy : EventEnergy;
+        EventBus<EntityUpdateEvents.UpdateEnergyCounter>.Raise(new(amount, change, hit, eventIndex));
+    }
+
+    public void ShowGemChange(int change, CounterHit hit = CounterHit.None)
+    {
+        _gemsInFlight.RemoveChange(change);
+        EventBus<EntityUpdateEvents.UpdateGemCounter>.Raise(new(_lastReportedAmounts.Gem = Gem, hit));
+    }
+
+    public void ShowCoinChange(int change, CounterHit hit = CounterHit.None)
+    {
+        _coinsInFlight.RemoveChange(change);
+        EventBus<EntityUpdateEvents.UpdateCoinCounter>.Raise(new(_lastReportedAmounts.Coin = Coin, hit));
+    }
+
+    public void ShowXPChange(int change, CounterHit hit = CounterHit.None, bool isLevelingUp = false)
+    {
+        _xpInFlight.RemoveChange(change);
+        EventBus<EntityUpdateEvents.UpdateXpBar>.Raise(new(XP, hit, isLevelingUp));
+    }
+
+    private void RefreshCurrencyCounters()
+    {
+        ShowEnergyChange(0);
+        ShowGemChange(0);
+        ShowCoinChange(0);
+    }
+
+    private InFlightAmounts GetInFlightAmounts(CounterCurrency currency) =>
+        currency.Currency switch
+        {
+            CollectableType.Energy => currency.IsEventEnergy ? _eventEnergyInFlight : _energyInFlight,
+            CollectableType.Gem => _gemsInFlight,
+            CollectableType.Coin => _coinsInFlight,
+            _ => _xpInFlight,
+        };
+
+    /// <summary>One currency's gains and prices that are on their way.</summary>
+    private sealed class InFlightAmounts
+    {
+        private int _gainInFlight,
+            _costInFlight;
+
+        public bool IsEmpty => _gainInFlight == 0 && _costInFlight == 0;
+
+        public int GetDisplayedAmount(int? savedAmount) => Math.Max(0, (savedAmount ?? 0) - _gainInFlight + _costInFlight);
+
+        public void AddChange(int change)
+        {
+            _gainInFlight += Math.Max(0, change);
+            _costInFlight += Math.Max(0, -change);
+        }
+
+        /// <summary>No more can be gained than was paid. But a price may leave the counter before it is taken.</summary>
+        public void RemoveChange(int change)
+        {
+            _gainInFlight = Math.Max(0, _gainInFlight - Math.Max(0, change));
+            _costInFlight += Math.Min(0, change);
+        }
+
+        public void Clear() => _gainInFlight = _costInFlight = 0;
+    }
+}
+
+/// <summary>Whose counter a landing shakes.</summary>
+public enum CounterHit
+{
+    None,
+    OnBoard,
+    AtHome,
+}

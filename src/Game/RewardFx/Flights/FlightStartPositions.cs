@@ -1,0 +1,37 @@
+namespace RibbonRoom;
+
+/// <summary>Where the prizes of a tier appear, in world units from the middle of the screen.</summary>
+public static class FlightStartPositions
+{
+    private const float Spacing = 1.25f,
+        CrowdedSpacing = 1.6f;
+
+    public static Vector2 GetStartPosition(int index, IReadOnlyList<RewardEntry> rewards)
+    {
+        if (rewards.Count > 7)
+            return GetCrowdedPosition(index);
+
+        // Larger layouts put extra places in front of the triangle that all of them end with.
+        Vector2[] extra = rewards.Count switch
+        {
+            4 => [new(0, -Spacing)],
+            5 => [new(0, 2 * Spacing), new(0, -Spacing)],
+            6 => [new(-Spacing, 2 * Spacing), new(Spacing, 2 * Spacing), new(0, -Spacing)],
+            7 => [new(0, 3 * Spacing), new(-Spacing, 2 * Spacing), new(Spacing, 2 * Spacing), new(0, -Spacing)],
+            _ => [],
+        };
+        if (index < extra.Length)
+            return extra[index];
+        float height = rewards[index].Kind == GameRewardType.Collectable ? 1 : 0;
+        return (index - extra.Length) switch
+        {
+            _ when rewards.Count == 1 => new(0, height),
+            0 => new(-Spacing, height),
+            1 => new(Spacing, height),
+            _ => new(0, height + Spacing),
+        };
+    }
+
+    /// <summary>More prizes than there is room for take turns in nine places: who was there first has left by then.</summary>
+    private static Vector2 GetCrowdedPosition(int index) => new((index % 3 - 1) * CrowdedSpacing, 1 + (1 - index / 3 % 3) * CrowdedSpacing);
+}

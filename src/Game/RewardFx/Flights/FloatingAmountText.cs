@@ -1,0 +1,17 @@
+namespace RibbonRoom;
+
+/// <summary>The amount that rises and fades over the pieces of a currency.</summary>
+public sealed class FloatingAmountText : Component
+{
+    public Label AmountText = null!;
+    public AnimationLoop RiseLoop = null!;
+
+    public static void Show(Node parent, int amount, Vector2 worldPosition, float delaySeconds)
+    {
+        var floating = Views.Create<FloatingAmountText>(nameof(FloatingAmountText), parent);
+        floating.Node.WorldPosition = worldPosition;
+        floating.AmountText.Text = $"+{amount}";
+        floating.Node.SetScale(0);
+        floating.RiseLoop.StartAnimation(floating.Node, floating.AmountText).SetDelay(delaySeconds).OnComplete(floating.Node.Destroy);
+    }
+}

@@ -1,0 +1,119 @@
+namespace RibbonRoom;
+
+/// <summary>A piece of what a task pays or a collected item holds: it bursts out, flies to its counter and hands over its share.</summary>
+public sealed class FlyingCollectable : FlyingObject
+{
+    private const float EventBoardScale = 1.5f;
+
+    public AnimationLoop AppearLoop = null!;
+    public AnimationLoop FlyLoop = null!;
+
+    private Node? _target;
+
+    /// <summary>Of a stream of coins every second one clinks, or they drown the fanfare of what paid them.</summary>
+    public bool IsSoundMuted { get; set; }
+
+    private static GameConfig GameConfig => MasterController.Instance!.GameConfig;
+
+    public static FlyingCollectable Create(Node board, Vector2 worldPosition, Action? onLanded = null) =>
+        Create<FlyingCollectable>(RewardLayer.LayerNode ?? board, worldPosition, onLanded);
+
+    /// <param name="burst">Out of a customer's card.</param>
+    public void InitializeForCurrency(BoardController board, BoardItemCollectable data, RewardPiece piece, RewardBurst? burst = null)
+    {
+        // As it leaves: the stars of the customer before must not open the chest.
+        bool isGoingLevelUp = CurrentGame.Player?.User.TempLevelUpReward is not null;
+        var pocket = CounterCurrency.FindByItemSetId(data.SetID);
+        ShowCurrencyPiece(pocket?.Sprite ?? data.Image);
+        if (pocket is { } counted)
+        {
+            _target = MasterController.Instance.RewardFlights.Targets.GetCounter(counted, isAtHome: false);
+            SetCarriedCurrency(counted, piece.Amount);
+        }
+        else
+            EventBus<CollectableEvents.FindCounterIcon>.Raise(new(data.collectableType, target => _target = target ?? _target));
+
+        if (burst != null && board.EventEntity != null)
+            burst = burst with { Size = burst.Size * EventBoardScale };
+        StartBurstAndFlight(piece, burst, () => AddToCounter(piece, data.collectableType, pocket, isGoingLevelUp));
+    }
+
+    public void InitializeForBoardEventPoint(BoardController board, RewardPiece piece)
+    {
+        ShowCurrencyPiece(board.BoardData.EventData!.EventPoint!);
+        EventBus<CollectableEvents.FindCounterIcon>.Raise(new(CounterKind.BoardEventPoint, target => _target = target ?? _target));
+        StartBurstAndFlight(piece, GameConfig.TaskBoardEventPointAnimationParameters, () =>
+        {
+            SoundEffects.Play(SoundController.Sounds.CollectGem);
+            if (piece.IsFirst || piece.IsLast)
+                EventBus<TaskEvents.BoardWeekPointsArrived>.Raise(new(piece.IsFirst, piece.IsLast));
+        });
+    }
+
+    public void InitializeForFeaturePoint(RewardPiece piece, TaskRewardFlight flight)
+    {
+        ShowCurrencyPiece(flight.Sprite);
+        StartBurstAndFlight(piece, flight.Burst, () => flight.OnPieceLanded(piece), flight.GetTarget);
+    }
+
+    public void InitializeForExtraItem(RewardPiece piece, BoardTaskItem task, bool isEventBoard)
+    {
+        if (task.ExtraItems is [var extra, ..] && ItemKeyParser.ParseItemInfo(extra.SetIDLevel) is var item)
+            ShowReward(RewardEntry.CreateItem(item.SetID, item.Level, 1));
+        var targets = MasterController.Instance!.RewardFlights.Targets;
+        _target = isEventBoard ? targets.BoardHomeButton : targets.BoardRewardsArea;
+        StartBurstAndFlight(piece, GameConfig.TaskExtraRewardItemAnimationParameters, () =>
+        {
+            PlayHitBurst();
+            EventBusRaiser.RaiseUpdateRewardsArea();
+        });
+    }
+
+    /// <summary>The chest of a new level opens while the last pieces are still on their way to the board, which then lies beneath it.</summary>
+    protected override void LateUpdate()
+    {
+        base.LateUpdate();
+        var isCovered = PopupManager.IsAnyPopupActive();
+        Picture.Alpha = isCovered ? 0 : 1;
+        if (isCovered)
+            Trail?.SetActive(false);
+    }
+
+    /// <param name="target">Where to, if that is known only as the piece leaves.</param>
+    private void StartBurstAndFlight(RewardPiece piece, RewardBurst? burst, Action landingEffect, Func<Node?>? target = null) =>
+        StartFlight(
+            async () =>
+            {
+                if (burst != null)
+                    await BurstOutOfTaskCard(burst);
+                await Wait(piece.DelaySeconds);
+                if (burst is null)
+                    await PlayLoop(AppearLoop, GetRandomNearbyPosition(0.35f));
+                await FlyTo(target?.Invoke() ?? _target, FlyLoop);
+            },
+            landingEffect
+        );
+
+    private Task BurstOutOfTaskCard(RewardBurst burst)
+    {
+        float dx = Rng.PickCosmeticInRange(burst.LeastSideways, burst.MostSideways) * (Rng.PickCosmeticInRange(0, 1) > 0.5f ? 1 : -1);
+        float dy = Rng.PickCosmeticInRange(burst.Lowest, burst.Highest);
+        Node.ScaleTo(burst.Size, burst.Seconds).SetEase(Ease.OutBack);
+        return Node.Move(Node.WorldPosition + new Vector2(dx, dy), burst.Seconds).WaitForEnd(DestroyToken);
+    }
+
+    private void AddToCounter(RewardPiece piece, CounterKind targetType, CounterCurrency? counter, bool isLevelingUp)
+    {
+        if (counter is not { } pocket)
+        {
+            EventBus<CollectableEvents.AnimateCounterHit>.Raise(new(IsAtHome: false, targetType));
+            return;
+        }
+
+        CurrencyLanding.AddToCounter(pocket, piece.Amount, isAtHome: false, isLevelingUp);
+        if (!IsSoundMuted)
+            SoundEffects.Play(CurrencyLanding.GetLandingSound(pocket.Currency));
+        if (isLevelingUp && piece.IsLast && pocket.Currency == CollectableType.XP)
+            MasterController.Instance.UserXPController?.OpenLevelUpPopup();
+    }
+}

@@ -1,0 +1,29 @@
+namespace RibbonRoom;
+
+/// <summary>A piece of a currency on its way. The pieces scatter, and the first to settle sends them all off.</summary>
+public sealed class FlyingCurrencyPiece : FlyingObject, IEventReceiver<AnimationEvents.CurrencyPiecesLaunched>
+{
+    public AnimationLoop ScatterLoop = null!;
+    public AnimationLoop FlyLoop = null!;
+
+    private bool _hasFlightStarted;
+
+    public void OnEvent(AnimationEvents.CurrencyPiecesLaunched e) => _hasFlightStarted = true;
+
+    public void Initialize(CounterCurrency currency, RewardPiece piece, Node target, bool isAtHome)
+    {
+        SetCarriedCurrency(currency, piece.Amount);
+        ShowCurrencyPiece(currency.Sprite);
+        StartFlight(
+            async () =>
+            {
+                await PlayLoop(ScatterLoop, GetRandomNearbyPosition(0.5f));
+                if (!_hasFlightStarted)
+                    EventBus<AnimationEvents.CurrencyPiecesLaunched>.Raise(new());
+                await Wait(piece.DelaySeconds);
+                await FlyTo(target, FlyLoop);
+            },
+            () => CurrencyLanding.AddToCounterWithSound(currency, piece.Amount, isAtHome, piece.IsLast)
+        );
+    }
+}

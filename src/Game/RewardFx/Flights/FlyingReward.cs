@@ -1,0 +1,28 @@
+namespace RibbonRoom;
+
+/// <summary>A booster, an item or unlimited energy on its way.</summary>
+public sealed class FlyingReward : FlyingObject
+{
+    public AnimationLoop AppearLoop = null!;
+    public AnimationLoop LingerLoop = null!;
+    public AnimationLoop FlyUpLoop = null!;
+    public AnimationLoop FlyDownLoop = null!;
+
+    public void Initialize(RewardEntry reward, Node target, float delaySeconds, Action landingEffect)
+    {
+        ShowReward(reward);
+        var move = target.WorldPosition.Y > Node.WorldPosition.Y ? FlyUpLoop : FlyDownLoop;
+        StartFlight(
+            async () =>
+            {
+                await AppearAndLinger(AppearLoop, LingerLoop, delaySeconds);
+                await FlyTo(target, move);
+            },
+            () =>
+            {
+                PlayHitBurst();
+                landingEffect();
+            }
+        );
+    }
+}

@@ -1,0 +1,67 @@
+namespace RibbonRoom;
+
+/// <summary>The counters and buttons that rewards fly to; the screens enter them as they are built.</summary>
+public sealed class RewardFlightTargets
+{
+    public Node? HomeEnergyCounter,
+        HomeGemCounter,
+        HomeCoinCounter,
+        HomeXPBar;
+    public Node? HomePlayButton;
+    public Node? BoardEnergyCounter,
+        BoardGemCounter,
+        BoardCoinCounter,
+        BoardXPBar;
+    public Node? BoardHomeButton;
+    public Node? BoardRewardsArea;
+
+    private readonly Dictionary<int, Node> _boosterButtonsById = [];
+
+    public void SetHomeCounters(Node? coinTarget, Node? gemTarget, Node? energyTarget, Node? xpTarget) =>
+        (HomeCoinCounter, HomeGemCounter, HomeEnergyCounter, HomeXPBar) = (coinTarget, gemTarget, energyTarget, xpTarget);
+
+    public void SetBoardCounters(Node? coinTarget, Node? gemTarget, Node? energyTarget, Node? xpTarget) =>
+        (BoardCoinCounter, BoardGemCounter, BoardEnergyCounter, BoardXPBar) = (coinTarget, gemTarget, energyTarget, xpTarget);
+
+    public void SetBoardHomeButton(Node? homeButton) => BoardHomeButton = homeButton;
+
+    public void SetBoosterButtons(IEnumerable<(int ID, Node Button)> buttons)
+    {
+        ClearBoosterButtons();
+        foreach (var (id, button) in buttons)
+            _boosterButtonsById[id] = button;
+    }
+
+    public void ClearBoosterButtons() => _boosterButtonsById.Clear();
+
+    /// <summary>Where a prize is kept. From an event's board the player's own flies home.</summary>
+    public Node? GetTarget(RewardEntry reward, bool isAtHome) =>
+        reward.Kind switch
+        {
+            GameRewardType.Collectable => CounterCurrency.FindByItemSetId(reward.Id) is { } pocket ? GetCounter(pocket, isAtHome) : null,
+            GameRewardType.UnlimitedEnergy => GetCounter(CollectableType.Energy, isAtHome),
+            _ when isAtHome => HomePlayButton,
+            GameRewardType.Booster when CurrentGame.ShownBoardData.ShowBoosters => _boosterButtonsById.GetValueOrDefault(reward.Id),
+            _ when !CurrentGame.ShownBoardData.IsEventBoard() || reward.IsItemOfBoard(CurrentGame.ShownBoardData) => BoardRewardsArea,
+            _ => BoardHomeButton,
+        };
+
+    /// <summary>What the bar of an event's board doesn't count goes home.</summary>
+    public Node? GetCounter(CounterCurrency currency, bool isAtHome) =>
+        currency.Currency switch
+        {
+            _ when !isAtHome && !currency.HasCounterOnShownBoard => BoardHomeButton,
+            CollectableType.Energy => isAtHome ? HomeEnergyCounter : BoardEnergyCounter,
+            CollectableType.Gem => isAtHome ? HomeGemCounter : BoardGemCounter,
+            CollectableType.Coin => isAtHome ? HomeCoinCounter : BoardCoinCounter,
+            CollectableType.XP => isAtHome ? HomeXPBar : BoardXPBar,
+            _ => null,
+        };
+
+    /// <summary>Something has landed. A counter gives way together with its panel, the home button by itself.</summary>
+    public void PlayHitPulse(Node? target)
+    {
+        if (target.IsAlive())
+            AnimationHelper.PlayHitPulse(target, pulseParent: target != BoardHomeButton);
+    }
+}

@@ -1,0 +1,79 @@
+namespace RibbonRoom;
+
+// One prize on its way: what carries it, and what happens where it lands.
+public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraChangedRequest>
+{
+    private const int PiecesPerCurrencyReward = 4;
+
+    /// <summary>What was in the air when the player left is there at once; what has yet to take off does so on the screen she went to.</summary>
+    public void OnEvent(CameraEvents.CameraChangedRequest e) => FlyingObject.FinishAllFlights();
+
+    /// <summary>Each piece raises the counter as it lands. What cannot fly is there at once.</summary>
+    public void FlyCurrencyPieces(
+        CounterCurrency currency,
+        IEnumerable<RewardPiece> pieces,
+        Vector2 startPosition,
+        LandingCounter? landingCounter = null
+    )
+    {
+        bool isAtHome = IsHomeScreenShown;
+        var target = Targets.GetCounter(currency, isAtHome);
+        if (RewardLayer.LayerNode is not { } area || !target.IsAlive())
+        {
+            CurrencyLanding.AddToCounterWithSound(currency, pieces.Sum(piece => piece.Amount), isAtHome);
+            return;
+        }
+        foreach (var piece in pieces)
+            FlyingObject
+                .Create<FlyingCurrencyPiece>(area, startPosition, landingCounter?.AddFlight())
+                .Initialize(currency, piece, target, isAtHome);
+    }
+
+    /// <param name="startPosition">From the middle of the screen.</param>
+    private void StartFlight(RewardEntry reward, Vector2 startPosition, float delaySeconds, LandingCounter landingCounter)
+    {
+        bool isAtHome = IsHomeScreenShown;
+        var (target, area) = (Targets.GetTarget(reward, isAtHome), RewardLayer.LayerNode);
+        startPosition += area?.WorldRect.Center ?? Vector2.Zero;
+        if (reward.Kind == GameRewardType.Collectable)
+        {
+            if (CounterCurrency.FindByItemSetId(reward.Id) is not { } pocket)
+                return;
+            if (area != null)
+                FloatingAmountText.Show(area, reward.Amount, startPosition, delaySeconds);
+            var pieces = RewardPiece.SplitAmount(reward.Amount, PiecesPerCurrencyReward, delaySeconds, AnimationData.AnimatedCurrencyDelay);
+            FlyCurrencyPieces(pocket, pieces, startPosition, landingCounter);
+        }
+        else if (area != null && target.IsAlive())
+        {
+            if (target == Targets.BoardRewardsArea)
+                CurrentGame.ShownBoard?.TaskStripController?.OpenRewardsArea();
+            FlyingObject
+                .Create<FlyingReward>(area, startPosition, landingCounter.AddFlight())
+                .Initialize(reward, target, delaySeconds, () => ShowLanding(reward, target, isAtHome));
+        }
+        else
+            ShowLanding(reward, target, isAtHome);
+    }
+
+    /// <summary>Also for what could not fly: then it is there at once.</summary>
+    private void ShowLanding(RewardEntry reward, Node? target, bool isAtHome)
+    {
+        if (reward.Kind == GameRewardType.UnlimitedEnergy)
+        {
+            Targets.PlayHitPulse(target);
+            MasterController.Instance.ResumeUnlimitedEnergy();
+            return;
+        }
+
+        SoundEffects.Play(SoundController.Sounds.MetaPurchaseArrival);
+        if (isAtHome)
+            CurrentGame.Home?.PulsePlayButton();
+        else if (target == Targets.BoardHomeButton)
+            Targets.PlayHitPulse(target);
+        if (reward.Kind == GameRewardType.Booster)
+            EventBus<BoardEvents.RewardBoosterArrived>.Raise(new(reward.Id));
+        else
+            EventBusRaiser.RaiseUpdateRewardsArea();
+    }
+}

@@ -1,0 +1,17 @@
+namespace RibbonRoom;
+
+/// <summary>One of the pieces in which a reward flies to its counter.</summary>
+public readonly record struct RewardPiece(int Index, int Amount, float DelaySeconds, bool IsLast)
+{
+    public bool IsFirst => Index == 0;
+
+    /// <summary>Equal whole shares; the last piece takes the rest.</summary>
+    public static IEnumerable<RewardPiece> SplitAmount(int quantity, int count, float firstDelay = 0, float interval = 0)
+    {
+        for (var i = 0; i < count; i++)
+        {
+            var isLast = i == count - 1;
+            yield return new RewardPiece(i, quantity / count + (isLast ? quantity % count : 0), firstDelay + i * interval, isLast);
+        }
+    }
+}

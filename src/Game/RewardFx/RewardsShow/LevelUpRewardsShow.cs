@@ -1,0 +1,39 @@
+namespace RibbonRoom;
+
+/// <summary>The level-up show: the chest drops in and bursts by itself, the new level appears, then the rewards.</summary>
+public sealed class LevelUpRewardsShow(RewardsShowPopup view, RewardsShowRequest request, LevelUpShowOptions look)
+    : ChestRewardsShow(view, request)
+{
+    private const int OpenClipIndex = 0,
+        BurstClipEvent = 1;
+    private const float BurstTimeoutSeconds = 3;
+
+    protected override async Task PlayFirstStep()
+    {
+        Popup.LevelText.Text = $"{look.CompletedLevel + 1}";
+        Popup.LevelUpText.Text = look.Headline;
+        Popup.RewardsText.Text = Rewards.Count > 0 ? look.Subtitle : "";
+        if (look.Chest.IsFromEventBoard)
+        {
+            Popup.ShowEventLevelBadge(look);
+            Popup.PlayEventBadgeJump(look);
+        }
+
+        bool burst = false;
+        Chest.Node.SetActive(true);
+        Chest.PlayClip(Chest.Data!.ClipsByName.Keys.ElementAt(OpenClipIndex)).ClipEventRaised += signal =>
+            burst |= signal == BurstClipEvent;
+        await Async.WaitUntil(() => burst, BurstTimeoutSeconds, Popup.DestroyToken);
+        PlayChestBurst();
+
+        var panel = Popup.LevelUpPanel;
+        panel.Node.SetActive(true);
+        await Popup.LevelUpPanelLoop.StartAnimation(panel.Node, panel).WaitForEnd(Popup.DestroyToken);
+        Popup.JumpingEventBadge.Node.SetActive(false);
+        Effects.Play("StarShower", Popup.LevelText.Node.WorldPosition, Popup.ConfettiParent);
+        DisplayRewards(Chest.Node.AnchoredPosition);
+        await Wait(0.6f);
+        ShowTapPrompt(Popup.TapToContinueText);
+        await Wait(0.6f);
+    }
+}

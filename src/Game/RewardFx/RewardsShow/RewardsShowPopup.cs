@@ -1,0 +1,165 @@
+namespace RibbonRoom;
+
+/// <summary>The full-screen rewards show. It holds the parts on screen, picks the behaviour that plays with them, and closes at a tap.</summary>
+public sealed class RewardsShowPopup : BasePopup
+{
+    private const float FadeOutSeconds = 0.3f,
+        BadgeJumpSeconds = 0.8f,
+        BadgeJumpHeight = 1.2f,
+        BadgeIconScale = 0.33f;
+
+    /// <summary>All that is seen of the show.</summary>
+    public Group ContentGroup = null!;
+    public Picture Background = null!;
+    public Button ContinueButton = null!;
+    public RibbonView TitleRibbon = null!;
+    public Figure ChestFigure = null!;
+
+    /// <summary>The light behind the chest, or behind the rewards when there is no chest.</summary>
+    public Node LightRays = null!;
+    public Node ConfettiParent = null!;
+    public Node RewardsParent = null!;
+    public Label TapToContinueText = null!;
+    public Label TapToOpenText = null!;
+    public Group LevelUpPanel = null!;
+    public Label LevelText = null!;
+    public Picture EventLevelBadge = null!;
+
+    /// <summary>An event's star with the level just completed. It leaves its icon on the strip and makes way for the new level.</summary>
+    public Picture JumpingEventBadge = null!;
+    public Label JumpingBadgeLevelText = null!;
+    public Label LevelUpText = null!;
+    public Label RewardsText = null!;
+
+    public AnimationLoop BackgroundFadeInLoop = null!;
+    public AnimationLoop LevelUpPanelLoop = null!;
+
+    private RewardsShowRequest _showRequest = null!;
+    private RewardsShowBase? _show;
+    private bool _isTapped,
+        _isClosing;
+
+    public static bool IsLevelUpShown => PopupManager.GetActivePopups().OfType<RewardsShowPopup>().Any(show => show.IsLevelUp);
+
+    private bool IsLevelUp => _showRequest.Options is LevelUpShowOptions;
+
+    /// <summary>Any key goes on.</summary>
+    public override Action OnBackPressed => ContinueButton.Click;
+
+    public override string GetReportedName() =>
+        CurrentGame.ShownBoard?.EventEntity is { IsAllLevelsCompleted: true } ? "event-complete-rewards-show-area" : "rewards-show-area";
+
+    public static void Open(RewardsShowRequest request) =>
+        PopupManager.Open<RewardsShowPopup>(show => show.Initialize(request), isAutomatic: true, screenType: PopupScreenType.HeightScaled);
+
+    public void Initialize(RewardsShowRequest request)
+    {
+        _showRequest = request;
+        EventBus<RewardsShowEvents.RewardsShowOpened>.Raise(new());
+        request.OnOpened?.Invoke();
+        StartShow().FireAndForget();
+    }
+
+    /// <summary>The first tap hurries the show or opens its chest, the second closes it. Once all has arrived, one is enough.</summary>
+    public void OnContinueClicked()
+    {
+        bool isLast = _isTapped || _show?.IsFinished == true;
+        if (isLast && MasterController.Instance?.RewardFlights.WereRewardsDisplayedLongEnough == false)
+            return;
+        _isTapped = true;
+        if (isLast)
+            EndShow();
+        else
+            _show?.OnTapped().FireAndForget();
+    }
+
+    /// <summary>Lays an event's own badge over the player's star; the last level has no number.</summary>
+    public void ShowEventLevelBadge(LevelUpShowOptions options)
+    {
+        EventLevelBadge.Sprite = options.LevelBadge;
+        EventLevelBadge.Node.Parent!.SetActive(true);
+        LevelText.Node.AnchoredPosition = EventLevelBadge.Node.Parent.AnchoredPosition;
+        if (options.IsGrandPrize)
+            EventLevelBadge.Node.SetScale(0.75f);
+        LevelText.Node.SetActive(!options.IsGrandPrize);
+    }
+
+    public void PlayEventBadgeJump(LevelUpShowOptions options)
+    {
+        var star = JumpingEventBadge.Node;
+        var (place, size) = (star.WorldPosition, EventLevelBadge.Node.Scale);
+        EventBus<CollectableEvents.FindCounterIcon>.Raise(
+            new(CounterKind.BoardEventPoint, icon => star.WorldPosition = icon?.WorldPosition ?? place)
+        );
+        JumpingEventBadge.Sprite = options.LevelBadge;
+        JumpingBadgeLevelText.Text = options.IsGrandPrize ? "" : $"{options.CompletedLevel}";
+        star.SetActive(true);
+        star.SetScale(BadgeIconScale);
+        star.Jump(place, BadgeJumpHeight, 1, BadgeJumpSeconds).SetEase(Ease.InOutSine);
+        star.ScaleTo(size, BadgeJumpSeconds).SetEase(Ease.OutBack);
+    }
+
+    public override bool SkipsOpeningAnimation => true;
+
+    public override bool HasDimBackground() => false;
+
+    /// <summary>What somebody else has put in front of the stage leaves with it.</summary>
+    public Node? ExtraForegroundNode { get; set; }
+
+    public override void OnCloseClicked()
+    {
+        EventBus<CanvasEvents.RewardsShowClosed>.Raise(new());
+        Close();
+    }
+
+    /// <summary>A failure in here is logged, and the show can still be closed: what was paid flies then.</summary>
+    private async Task StartShow()
+    {
+        MasterController.Instance?.RewardFlights.SetAnimationArea(RewardsParent);
+        _show = _showRequest.Options.CreateShow(this, _showRequest);
+        // The level-up chest opens by itself, so one tap is left to close it.
+        _isTapped = IsLevelUp;
+        await _show.PlayOpening();
+    }
+
+    private void EndShow()
+    {
+        if (_isClosing)
+            return;
+        _isClosing = true;
+        try
+        {
+            _showRequest.OnClosing();
+        }
+        finally
+        {
+            // A show that stayed would cover the game for good: it takes no second closing.
+            if (!IsDestroyed)
+            {
+                _show?.MarkFinished();
+                FadeOutContent();
+                OnCloseClicked();
+            }
+        }
+    }
+
+    /// <summary>The popup goes at once; its picture stays for a moment under the rewards that fly off.</summary>
+    private void FadeOutContent()
+    {
+        if (RewardLayer.LayerNode is not { } area)
+            return;
+        ExtraForegroundNode?.SetParent(ContentGroup.Node, keepWorldTransform: true);
+        ContentGroup.BlocksPointer = false;
+        ContentGroup.Node.SetParent(area);
+        ContentGroup.Node.MoveToBack();
+        ContentGroup
+            .Fade(0, FadeOutSeconds)
+            .SetEase(Ease.InQuad)
+            .OnComplete(() =>
+            {
+                // Until now a tap was meant for the show, wherever it went.
+                Pointer.DropQueuedTaps(Time.RealSeconds);
+                ContentGroup.Node.Destroy();
+            });
+    }
+}

@@ -1,0 +1,69 @@
+namespace RibbonRoom;
+
+/// <summary>The speech bubble that lists what is inside a reward. It opens towards the free side and grows out of its arrow.</summary>
+public class RewardContentsTooltip : RewardTooltipBase
+{
+    private const float DistanceToReward = 10 + Screen.Height / 55;
+    private const float ScreenMargin = 24;
+
+    /// <summary>How far the panel reaches past its arrow, so that the arrow clears the round corner.</summary>
+    private const float PanelOverhang = 110;
+
+    public Picture BackgroundImage = null!;
+    public Picture ArrowImage = null!;
+    public Node ScaledPanel = null!;
+    public List<Node> NodesInsideTooltip = [];
+
+    /// <summary>The side it takes if there is room on both.</summary>
+    protected virtual bool PrefersSpaceBelow => TooltipController.PrefersSpaceBelow;
+
+    private Node BackgroundNode => BackgroundImage.Node;
+
+    /// <summary>Where a bubble of that size lies for a picture, all in screen units.</summary>
+    /// <param name="prefersSpaceBelow">The side it takes if there is room on both.</param>
+    public static (Rect Bubble, bool Above) CalculateLayout(Rect rewardRect, Vector2 tooltipSize, bool prefersSpaceBelow = false)
+    {
+        var (at, half) = (rewardRect.Center, tooltipSize / 2);
+        float reach = rewardRect.Height / 2 + half.Y + DistanceToReward;
+        bool fitsAbove = at.Y + reach <= Screen.Height - half.Y,
+            fitsBelow = at.Y - reach >= half.Y;
+        float y =
+            fitsAbove && !(prefersSpaceBelow && fitsBelow) ? at.Y + reach
+            : fitsBelow ? at.Y - reach
+            : Screen.Height / 2;
+        float x = at.X + MathF.Max(0, half.X - PanelOverhang) * (at.X > Screen.Width / 2 ? -1 : 1);
+        x = ScreenUtils.FitAxisToScreen(x, half.X + ScreenMargin, Screen.Width / 2, Screen.Width / 2);
+        return (new Rect(new Vector2(x, y) - half, tooltipSize), y >= at.Y);
+    }
+
+    public override void Initialize(RewardTooltipController tooltipController, IRewardTooltipContent content)
+    {
+        base.Initialize(tooltipController, content);
+        if (content is RewardContentsTooltipContent chest)
+            chest.Rewards.CreateRewardViews(BackgroundNode);
+        Hide();
+    }
+
+    public override void Show()
+    {
+        base.Show();
+        ScaledPanel.KillTweens();
+        BackgroundNode.GetComponent<Layout>()!.PlaceChildren();
+
+        // The bubble has one size on screen, however its picture is scaled.
+        Node.WorldScale = new(1 / ScreenUtils.GetScreenUnitsPerWorldUnit());
+        var world = TooltipController.RewardNode.WorldRect;
+        var picture = Rect.FromCorners(Camera.WorldToScreen(world.Min), Camera.WorldToScreen(world.Max));
+        BackgroundNode.SetScale(MathF.Min(1, (Screen.Width - 2 * ScreenMargin) / BackgroundNode.Size.X));
+        var (bubble, above) = CalculateLayout(picture, BackgroundNode.Size * BackgroundNode.Scale, PrefersSpaceBelow);
+        var root = new Vector2(picture.Center.X, above ? bubble.Min.Y : bubble.Max.Y);
+        Node.WorldPosition = Camera.ScreenToWorld(root);
+        BackgroundNode.Position = bubble.Center - root;
+        ArrowImage.Node.Rotation = above ? 0 : -180;
+
+        ScaledPanel.SetScale(0);
+        ScaledPanel.ScaleTo(1, 0.2f).SetEase(Ease.OutCubic);
+    }
+
+    public override List<Node> GetNodesInsideTooltip() => NodesInsideTooltip;
+}

@@ -1,0 +1,17 @@
+namespace RibbonRoom;
+
+/// <summary>Pictures, by name, that stand for a reward in place of the board's own.</summary>
+public sealed class RewardSpriteOverrides
+{
+    public Dictionary<string, string> BoardItemSprites = [];
+    public Dictionary<int, string> BoosterSprites = [];
+
+    public static RewardSpriteOverrides Load() => JsonUtils.LoadFromFile<RewardSpriteOverrides>("rewards/sprites")!;
+
+    public Sprite? FindItemSprite(int setID, int level) => FindSprite(BoardItemSprites, $"{setID}_{level}");
+
+    public Sprite? FindBoosterSprite(int boosterId) => FindSprite(BoosterSprites, boosterId);
+
+    private static Sprite? FindSprite<TKey>(Dictionary<TKey, string> spriteNames, TKey key)
+        where TKey : notnull => spriteNames.TryGetValue(key, out string? name) ? Sprite.Get(name) : null;
+}

@@ -1,0 +1,44 @@
+namespace RibbonRoom;
+
+/// <summary>The contents of a reward widget's bubble.</summary>
+public abstract class RewardTooltipBase : Component
+{
+    private Vector2 _scrollOffsetWhenOpened;
+
+    protected RewardTooltipController TooltipController { get; private set; } = null!;
+
+    public virtual void Initialize(RewardTooltipController tooltipController, IRewardTooltipContent content) =>
+        TooltipController = tooltipController;
+
+    public virtual void Show()
+    {
+        Node.SetActive(true);
+        _scrollOffsetWhenOpened = GetScrollOffset();
+    }
+
+    public virtual void Hide() => Node.SetActive(false);
+
+    public virtual void OnDeselected() => Hide();
+
+    /// <summary>What may be pressed without closing the bubble.</summary>
+    public abstract List<Node> GetNodesInsideTooltip();
+
+    /// <summary>A wheel moves a list without a press: the bubble would travel off with its picture.</summary>
+    protected override void LateUpdate()
+    {
+        if (Vector2.Distance(GetScrollOffset(), _scrollOffsetWhenOpened) > 1)
+            OnDeselected();
+    }
+
+    private Vector2 GetScrollOffset()
+    {
+        var way = Vector2.Zero;
+        for (
+            var list = Node.GetComponentInParents<ScrollView>();
+            list is not null;
+            list = list.Node.Parent?.GetComponentInParents<ScrollView>()
+        )
+            way += list.Offset;
+        return way;
+    }
+}

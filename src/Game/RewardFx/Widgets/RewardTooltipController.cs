@@ -1,0 +1,49 @@
+namespace RibbonRoom;
+
+/// <summary>The anchor of a reward widget's bubble. The bubble is made at the first tap and closes at a press anywhere else.</summary>
+public sealed class RewardTooltipController : Component, IDeselectHandler
+{
+    private RewardView _rewardView = null!;
+    private RewardTooltipBase? _tooltip;
+
+    public IRewardTooltipContent? TooltipContent { get; private set; }
+
+    /// <summary>The side of the picture on which it opens if there is room on both.</summary>
+    public bool PrefersSpaceBelow { get; set; }
+
+    public Node RewardNode => _rewardView.Node;
+
+    public void Initialize(RewardView rewardView, IRewardTooltipContent? tooltipContent)
+    {
+        (_rewardView, TooltipContent) = (rewardView, tooltipContent);
+
+        // The bubble of the reward before would list the wrong things.
+        _tooltip?.Node.Destroy();
+        _tooltip = null;
+    }
+
+    public void OnClicked()
+    {
+        if (_tooltip is null && TooltipContent is { } bubble)
+        {
+            _tooltip = Views.Create<RewardTooltipBase>(bubble.ViewName, Node);
+            _tooltip.Initialize(this, bubble);
+            SortingLayerManager.SetSortingData(Node, SortingLayer.Default, 0);
+        }
+
+        Pointer.SelectNode(Node);
+        _tooltip?.Show();
+    }
+
+    public void OnDeselect(Node? pressed)
+    {
+        if (_tooltip is not { Node.Active: true } bubble)
+            return;
+        bool keeps =
+            pressed is not null && (pressed.IsSelfOrDescendantOf(_rewardView.Node) || bubble.GetNodesInsideTooltip().Contains(pressed));
+        if (keeps)
+            Pointer.SelectNode(Node);
+        else
+            bubble.OnDeselected();
+    }
+}

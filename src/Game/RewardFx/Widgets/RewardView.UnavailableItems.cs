@@ -1,0 +1,27 @@
+namespace RibbonRoom;
+
+// While a feature is away its items are shown as their stand-ins, and every widget follows the swap.
+public partial class RewardView
+    : IEventReceiver<ItemRewardConvertEvents.UpdateRewardImages>,
+        IEventReceiver<ItemRewardConvertEvents.ResetRewardImages>
+{
+    private Tween? _itemSwapTween;
+
+    public void OnEvent(ItemRewardConvertEvents.UpdateRewardImages e)
+    {
+        if (Reward is not { } prize || prize.ConvertForBoard() == prize)
+            return;
+        ShowReward(prize.ConvertForBoard(), _opensTooltip);
+        if (_itemSwapTween is { IsRunning: true })
+            return;
+        var size = Node.Scale;
+        Node.SetScale(0);
+        _itemSwapTween = Node.ScaleTo(size, 0.2f);
+    }
+
+    public void OnEvent(ItemRewardConvertEvents.ResetRewardImages e)
+    {
+        if (Reward?.Kind == GameRewardType.Item)
+            RewardImage.Sprite = Reward.Sprite;
+    }
+}

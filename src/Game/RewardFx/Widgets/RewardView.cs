@@ -1,0 +1,97 @@
+namespace RibbonRoom;
+
+/// <summary>One prize as popups and lists show it: its picture, its amount and, when there is more to know, a bubble on tap.</summary>
+public partial class RewardView : GameComponent
+{
+    /// <summary>The width of a widget whose info icon has its authored size.</summary>
+    private const float WidthAtDefaultIconScale = 150;
+
+    public Button? ClickButton;
+    public Node? InfoIcon;
+    public Picture RewardImage = null!;
+    public Label AmountText = null!;
+    public RewardTooltipController TooltipController = null!;
+
+    private bool _opensTooltip;
+    private float _defaultWidth,
+        _defaultFontSize;
+
+    public RewardEntry? Reward { get; private set; }
+
+    /// <summary>Whether there is more to know than picture and amount.</summary>
+    public bool HasTooltip => TooltipController.TooltipContent != null;
+
+    /// <param name="opensTooltip">Whether a tap opens the bubble of what has one; otherwise it is there to look at.</param>
+    public void ShowReward(RewardEntry? reward, bool opensTooltip = false)
+    {
+        (Reward, _opensTooltip) = (reward, opensTooltip);
+        RewardImage.Sprite = reward?.Sprite;
+        AmountText.Text = reward?.Caption ?? "";
+        TooltipController.Initialize(this, reward == null ? null : FindTooltipContent(reward));
+        ClickButton?.Enabled = opensTooltip && HasTooltip;
+        InfoIcon?.SetActive(false);
+        if (opensTooltip && HasTooltip)
+            ShowInfoIconAfterLayout().FireAndForget();
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        ClickButton?.Clicked += OnClicked;
+        (_defaultWidth, _defaultFontSize) = (Node.Size.X, AmountText.FontSize);
+    }
+
+    /// <summary>Below two thirds of the authored size the amount shrinks with the picture, or it would hide it.</summary>
+    protected override void LateUpdate()
+    {
+        AmountText.FontSize = _defaultFontSize * MathF.Min(1, 1.5f * Node.Size.X / _defaultWidth);
+        InfoIcon?.SetScale(Node.Size.X / WidthAtDefaultIconScale);
+    }
+
+    /// <summary>A chest tells what it holds, and a pack of cards what may be in it, while they are collected.</summary>
+    private static IRewardTooltipContent? FindTooltipContent(RewardEntry reward) =>
+        reward.Contents is { Count: > 0 } contents ? new RewardContentsTooltipContent(contents)
+        : reward.Kind == GameRewardType.Item
+        && CurrentGame.Features?.GetHandler<ICardAlbumHandler>() is { } cards
+        && CurrentGame.MainBoardData.GetBoardItemData(reward.Id, reward.Level, skipWarning: true)?.IsCardAlbumItem() == true
+            ? cards.GetCardPackTooltipContent(new(reward.Id, reward.Level))
+        : null;
+
+    private async Task ShowInfoIconAfterLayout()
+    {
+        // A layout gives the widget its width only at the end of the frame.
+        await Async.WaitForNextFrame(DestroyToken);
+        if (InfoIcon is not { } icon || !_opensTooltip || !HasTooltip)
+            return;
+        icon.SetActive(true);
+        icon.AnchoredPosition = new Vector2(-0.15f, -0.01f) * Node.Size.X;
+    }
+
+    private void OnClicked()
+    {
+        if (!IsTutorialActive())
+            TooltipController.OnClicked();
+    }
+}
+
+public static class RewardViews
+{
+    /// <summary>One widget for each.</summary>
+    /// <param name="size">Where the parent lays nothing out.</param>
+    /// <param name="opensTooltip">Whether a tap opens the bubble of what has one.</param>
+    public static List<RewardView> CreateRewardViews(
+        this IEnumerable<RewardEntry> rewards,
+        Node parent,
+        float size = 150,
+        bool opensTooltip = false
+    ) =>
+        [
+            .. rewards.Select(prize =>
+            {
+                var image = Views.Create<RewardView>(nameof(RewardView), parent);
+                image.Node.SizeDelta = new(size);
+                image.ShowReward(prize, opensTooltip);
+                return image;
+            }),
+        ];
+}

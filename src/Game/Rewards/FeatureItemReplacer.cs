@@ -1,0 +1,154 @@
+namespace RibbonRoom;
+
+/// <summary>While a feature does not run, its items are replaced by stand-ins in every reward of the game, and back when it does.</summary>
+public static class FeatureItemReplacer
+{
+    private static readonly OrderedDictionary<FeatureType, List<ItemRewardConvertConfig>> _placeholderPairsByFeature = [];
+    private static readonly List<IFeatureItemRewardHolder> _rewardHolders = [];
+
+    public static void Initialize()
+    {
+        _placeholderPairsByFeature.Clear();
+        _rewardHolders.Clear();
+    }
+
+    public static void AddPlaceholdersOfFeature(FeatureType featureType, List<ItemRewardConvertConfig>? configs)
+    {
+        if (configs != null)
+            _placeholderPairsByFeature.TryAdd(featureType, configs);
+    }
+
+    /// <summary>Registers a holder of rewards and brings it up to date at once.</summary>
+    public static void RegisterRewardHolder(IFeatureItemRewardHolder rewardHolder)
+    {
+        if (!_rewardHolders.Contains(rewardHolder))
+            _rewardHolders.Add(rewardHolder);
+        foreach (var status in GetCurrentStatuses())
+            ConvertRewardsOfHolder(rewardHolder, status);
+        UpdateRewardImages();
+        EventBusRaiser.SaveBoard();
+    }
+
+    public static bool IsFeatureActive(FeatureType featureType) =>
+        featureType != FeatureType.CardCollection || CurrentGame.Features?.GetHandler<ICardAlbumHandler>()?.IsActive == true;
+
+    public static ItemRewardConvertEvents.FeatureAvailabilityChanged CreateAvailabilityEvent(ItemRewardConvertType type) =>
+        new(type, [.. _placeholderPairsByFeature.Values.SelectMany(pairs => pairs)]);
+
+    public static List<ItemRewardConvertConfig>? FindPlaceholdersOfFeature(FeatureType featureType) =>
+        _placeholderPairsByFeature.GetValueOrDefault(featureType);
+
+    public static void ConvertRewardsOfAllHolders() => GetCurrentStatuses().ForEach(ConvertRewardsOfAllHolders);
+
+    public static void ConvertRewardsOfAllHolders(ItemRewardConvertEvents.FeatureAvailabilityChanged status)
+    {
+        foreach (var handler in _rewardHolders.ToList())
+            ConvertRewardsOfHolder(handler, status);
+    }
+
+    public static void UpdateRewardImages() => GetCurrentStatuses().ForEach(UpdateRewardImages);
+
+    public static void UpdateRewardImages(ItemRewardConvertEvents.FeatureAvailabilityChanged status) =>
+        EventBus<ItemRewardConvertEvents.UpdateRewardImages>.Raise(new());
+
+    public static void ConvertAllRewardsAndImages() =>
+        GetCurrentStatuses().ForEach(status => ConvertRewardsAndImages(status).FireAndForget());
+
+    public static void ConvertAllRewardsAndImages(FeatureType featureType, ItemRewardConvertType type)
+    {
+        if (_placeholderPairsByFeature.ContainsKey(featureType))
+            ConvertRewardsAndImages(CreateAvailabilityEvent(type)).FireAndForget();
+    }
+
+    public static async Task ConvertRewardsAndImages(ItemRewardConvertEvents.FeatureAvailabilityChanged status)
+    {
+        ConvertRewardsOfAllHolders(status);
+        await Async.WaitForNextFrame();
+        await Async.WaitForNextFrame();
+        UpdateRewardImages(status);
+        EventBusRaiser.SaveBoard();
+    }
+
+    /// <summary>The item's partner on the side that <paramref name="convertType"/> names.</summary>
+    public static bool TryGetCounterpartItem(
+        ItemRewardConvertType convertType,
+        List<ItemRewardConvertConfig>? placeholderConfigs,
+        int setID,
+        int level,
+        out ItemInfo counterpart
+    )
+    {
+        foreach (var pair in Enum.IsDefined(convertType) ? placeholderConfigs ?? [] : [])
+        {
+            var (from, to) =
+                convertType == ItemRewardConvertType.FeatureItem
+                    ? (pair.GameItemSetIDLevel, pair.FeatureItemSetIDLevel)
+                    : (pair.FeatureItemSetIDLevel, pair.GameItemSetIDLevel);
+            if (ItemKeyParser.ParseItemInfo(from) != new ItemInfo(setID, level))
+                continue;
+            counterpart = ItemKeyParser.ParseItemInfo(to);
+            return true;
+        }
+        counterpart = ItemInfo.Empty;
+        return false;
+    }
+
+    public static bool TryGetPlaceholderItem(FeatureType featureType, int setID, int level, out ItemInfo gameItem) =>
+        TryGetCounterpartItem(ItemRewardConvertType.GameItem, FindPlaceholdersOfFeature(featureType), setID, level, out gameItem);
+
+    /// <summary>The item's partner after a feature began or ended; the item itself if it has none.</summary>
+    public static (int SetID, int Level) ConvertItem(
+        this ItemRewardConvertEvents.FeatureAvailabilityChanged status,
+        int setID,
+        int level
+    ) =>
+        TryGetCounterpartItem(status.ItemRewardConvertType, status.ConvertConfigs, setID, level, out var other)
+            ? (other.SetID, other.Level)
+            : (setID, level);
+
+    /// <summary>Of the pair that this item belongs to, the one that fits the feature's state.</summary>
+    public static bool TryGetCurrentItem(ItemInfo itemInfo, out ItemInfo converted)
+    {
+        var (feature, pair) = FindPlaceholderPair(candidate => candidate.ContainsItem(itemInfo.ToString()));
+        converted = ItemKeyParser.ParseItemInfo(IsFeatureActive(feature) ? pair?.FeatureItemSetIDLevel : pair?.GameItemSetIDLevel);
+        return pair != null;
+    }
+
+    /// <returns>Whether the item is a feature's at all.</returns>
+    public static bool TryGetFeatureStatusOfItem(ItemInfo itemInfo, out (FeatureType Feature, bool IsActive) status)
+    {
+        var (feature, pair) = FindPlaceholderPair(candidate => candidate.FeatureItemSetIDLevel == itemInfo.ToString());
+        status = (feature, pair != null && IsFeatureActive(feature));
+        return pair != null;
+    }
+
+    private static (FeatureType Feature, ItemRewardConvertConfig? Pair) FindPlaceholderPair(Predicate<ItemRewardConvertConfig> matches)
+    {
+        foreach (var (feature, pairs) in _placeholderPairsByFeature)
+            if (pairs.Find(matches) is { } pair)
+                return (feature, pair);
+        return (FeatureType.CardCollection, null);
+    }
+
+    private static List<ItemRewardConvertEvents.FeatureAvailabilityChanged> GetCurrentStatuses() =>
+        [
+            .. _placeholderPairsByFeature.Keys.Select(feature =>
+                CreateAvailabilityEvent(IsFeatureActive(feature) ? ItemRewardConvertType.FeatureItem : ItemRewardConvertType.GameItem)
+            ),
+        ];
+
+    private static void ConvertRewardsOfHolder(
+        IFeatureItemRewardHolder rewardHolder,
+        ItemRewardConvertEvents.FeatureAvailabilityChanged status
+    )
+    {
+        try
+        {
+            rewardHolder.ConvertRewards(status);
+        }
+        catch (Exception failure)
+        {
+            LogManager.LogFailure($"{rewardHolder.GetType().Name} could not convert its rewards", failure);
+        }
+    }
+}

@@ -1,0 +1,25 @@
+namespace RibbonRoom;
+
+/// <summary>Whatever keeps rewards that may hold a feature's items.</summary>
+public interface IFeatureItemRewardHolder
+{
+    void ConvertRewards(ItemRewardConvertEvents.FeatureAvailabilityChanged e);
+}
+
+/// <summary>Which side of a pair is shown and granted.</summary>
+public enum ItemRewardConvertType
+{
+    FeatureItem = 1,
+    GameItem = 2,
+}
+
+/// <summary>A feature's item and its stand-in.</summary>
+public class ItemRewardConvertConfig
+{
+    public string FeatureItemSetIDLevel = "";
+
+    [RequiredContent("it is lost while its feature is away")]
+    public string GameItemSetIDLevel = "";
+
+    public bool ContainsItem(string setIDLevel) => setIDLevel == FeatureItemSetIDLevel || setIDLevel == GameItemSetIDLevel;
+}

@@ -1,0 +1,42 @@
+namespace RibbonRoom;
+
+public static partial class RewardExtensions
+{
+    /// <summary>Adds the amounts between the points. The given points stand in the result twice, and so weigh double.</summary>
+    public static List<GameQuantityWeight>? InterpolateWeights(List<GameQuantityWeight> points)
+    {
+        if (points.Count < 2)
+            return null;
+        List<GameQuantityWeight> filled = [.. points];
+        foreach (var (from, to) in points.Zip(points.Skip(1)))
+        {
+            filled.Add(from);
+            int steps = Math.Abs(to.Amount - from.Amount),
+                direction = Math.Sign(to.Amount - from.Amount);
+            for (int i = 1; i < steps; i++)
+                filled.Add(new() { Amount = from.Amount + i * direction, Weight = from.Weight + (to.Weight - from.Weight) / steps * i });
+        }
+        filled.Add(points[^1]);
+        return filled;
+    }
+
+    public static int PickWeightedAmount(IReadOnlyList<GameQuantityWeight> points)
+    {
+        // Summed as below, in single precision, so that the highest roll still meets the last point.
+        float roll = Rng.PickInRange(0f, points.Aggregate(0f, (total, point) => total + point.Weight)),
+            sum = 0;
+        foreach (var point in points)
+        {
+            sum += point.Weight;
+            if (sum >= roll)
+                return point.Amount;
+        }
+        return 0;
+    }
+
+    public static ItemInfo ToItemInfo(this GameItemReward reward) => ItemKeyParser.ParseItemInfo(reward.SetIDLevel);
+
+    /// <summary>Milliseconds.</summary>
+    public static long GetDurationMs(this GameUnlimitedEnergyReward reward) =>
+        reward.Level > 0 ? CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(reward.Level) : reward.Seconds * 1000;
+}

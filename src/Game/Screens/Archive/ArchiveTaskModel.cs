@@ -1,0 +1,26 @@
+namespace RibbonRoom;
+
+/// <summary>What leaves the game when a link of a chain is archived.</summary>
+public class ArchiveTaskModel(BoardData boardData, ItemLinkModel itemLink)
+{
+    public ItemLinkModel ItemLink => itemLink;
+    public ItemLinkID ItemLinkId => itemLink.LinkID;
+
+    private static ItemChainManager ItemChains => MasterController.Instance.MasterFeatureHandler.ItemChainManager;
+
+    private List<ItemLinkModel> LinkWithChildLinks => ItemChains.GetLinkWithChildLinks(itemLink);
+
+    public BoardItemData GetSpawnerData() => boardData.GetExactItemSet(itemLink.SpawnerSetId)!.Items[^1];
+
+    public List<int> GetRemovedItemSetIds() =>
+        [
+            .. LinkWithChildLinks
+                .Where(link => link.SpawnerArchiveRemovable)
+                .Select(link => link.SpawnerSetId)
+                .Concat(LinkWithChildLinks.SelectMany(link => link.ItemSetIdList))
+                .Select(ItemChains.GetSavedSetId),
+        ];
+
+    public List<int> GetRemainingSpawnerSetIds() =>
+        [.. LinkWithChildLinks.Where(link => !link.SpawnerArchiveRemovable).Select(link => ItemChains.GetSavedSetId(link.SpawnerSetId))];
+}

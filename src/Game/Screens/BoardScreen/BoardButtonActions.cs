@@ -1,0 +1,103 @@
+namespace RibbonRoom;
+
+/// <summary>What the buttons round the board do, and when they may.</summary>
+public class BoardButtonActions : GameComponent
+{
+    private static SceneController SceneController => SceneController.Instance!;
+    private static BoardController BoardController => SceneController.BoardController!;
+    private static SelectedItemButtons SelectedItemButtons => SceneController.SelectedItemButtons!;
+
+    private bool IsBoardActive => SceneState == SceneController.State.GAMEPLAY_ACTIVE;
+    private bool IsBoardOrTutorialActive => IsBoardActive || SceneState == SceneController.State.TUTORIAL;
+
+    public static void ShowWarning(Vector2 position, string text) =>
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(position, text);
+
+    public void OnInventoryClicked()
+    {
+        if (!IsBoardOrTutorialActive)
+            return;
+        if (CurrentGame.Player!.User.Level < InventoryButtonController.InventoryUnlockLevel)
+        {
+            ShowWarning(SceneController.BoardScreenView!.InventoryButton.Node.WorldPosition, LocalizedTexts.Get("key_keepplayingtounlock"));
+            return;
+        }
+
+        Lessons.NotifyStepDone(TutorialStepId.OpenBag);
+        Lessons.NotifyStepDone(TutorialStepId.OpenBagForArchive);
+        PopupManager.Open<InventoryPopup>(popup => popup.Initialize());
+    }
+
+    public void OnSellClicked() => SelectedItemButtons.SellButtonController.OnClicked();
+
+    public void OnUndoClicked() => EventBus<CanvasEvents.UndoClicked>.Raise(new());
+
+    public void OnItemInfoClicked()
+    {
+        if (SelectedItemButtons.InfoAreaController.SelectedItem?.ItemRuntimeData?.ItemEntity is { } entity)
+            ItemTreePopup.Open(new ItemInfo(entity.SetID, entity.Level), entity: entity);
+    }
+
+    public void OnAdButtonClicked(bool isBubble)
+    {
+        if (!IsBoardActive || BoardController.SelectedPosition?.Item is not { } item)
+            return;
+        SoundEffects.PlayButtonPress();
+        var button =
+            isBubble ? SelectedItemButtons.PopBubbleWithAdButton
+            : SelectedItemButtons.RechargeWithAdButton.Node.Active ? SelectedItemButtons.RechargeWithAdButton
+            : SelectedItemButtons.SkipChestWithAdButton;
+        var prefix = isBubble ? ReportEvents.ReasonPrefix.Bubble : ReportEvents.ReasonPrefix.Spawner;
+        AdController.ShowRewardedOrWarning(button.Node, $"{prefix.Value}_{item.ToItemInfo().GetActiveItemInfo()}", item.ApplyAdClipReward);
+    }
+
+    public void OnSkipWaitWithGemsClicked()
+    {
+        if (TryAcceptClick())
+            SelectedItemButtons.InfoAreaController.OnSkipWaitWithGemsClicked(BoardController);
+    }
+
+    public void OnPopBubbleClicked()
+    {
+        if (TryAcceptClick())
+            SelectedItemButtons.InfoAreaController.OnPopBubbleClicked(BoardController);
+    }
+
+    public void OnUnlockChestClicked()
+    {
+        if (TryAcceptClick())
+            SelectedItemButtons.InfoAreaController.OnUnlockChestClicked(BoardController);
+    }
+
+    public void OnFreeFromJellyClicked()
+    {
+        if (IsBoardActive)
+            SelectedItemButtons.InfoAreaController.OnFreeFromJellyClicked(BoardController);
+    }
+
+    public void OpenHomeScreen() => SceneController.ScreenNavigator.OpenMetaScreen();
+
+    /// <summary>Opens the shop over whatever is open; the popup that led there comes back afterwards.</summary>
+    public void OnGemCounterClicked()
+    {
+        if (PopupManager.IsPopupActive<ShopPopup>())
+            return;
+        var popups = PopupManager.GetActivePopups().ToList();
+        for (var i = popups.Count - 1; i > 0; i--)
+            popups[i].Close();
+        if (popups is [IReopensAfterShop returning, ..])
+        {
+            popups[0].Close();
+            returning.ReopenAfterShop();
+        }
+
+        ShopPopup.Open(new(IsOpenedByPlayer: true));
+    }
+
+    private bool TryAcceptClick()
+    {
+        if (IsBoardOrTutorialActive)
+            SoundEffects.PlayButtonPress();
+        return IsBoardOrTutorialActive;
+    }
+}

@@ -1,0 +1,39 @@
+namespace RibbonRoom;
+
+/// <summary>Ties the board screen's buttons to their actions, and holds the board still under popups.</summary>
+public partial class BoardScreenService : SceneService<BoardScreenService>, IEventReceiver<BoardEvents.BoardInitialized>
+{
+    public BoardScreenView BoardScreenView = null!;
+    public SelectedItemButtons SelectedItemButtons = null!;
+    public BoardButtonActions BoardButtonActions = null!;
+
+    public BoardData? BoardData { get; private set; }
+
+    public void OnEvent(BoardEvents.BoardInitialized e)
+    {
+        BoardData = e.BoardData;
+        UpdateEventBoardUI();
+    }
+
+    public void SetBoardInteractive(bool isInteractive, bool raisesEvent)
+    {
+        if (raisesEvent)
+            EventBus<CanvasEvents.GameplayEnabledChanged>.Raise(new(isInteractive));
+        if (CurrentGame.ShownBoard?.Node is not { } board)
+            return;
+        foreach (var trigger in board.GetComponentsInChildren<OverlapTrigger>(activeOnly: true))
+            trigger.Enabled = isInteractive;
+        var status = isInteractive ? DraggableItem.InteractionStatus.ACTIVE : DraggableItem.InteractionStatus.NONCLICKABLE;
+        foreach (var movable in board.GetComponentsInChildren<DraggableItem>(activeOnly: true))
+            movable.SetInteractionStatus(status);
+    }
+
+    protected virtual void UpdateEventBoardUI() { }
+
+    protected override void OnStart()
+    {
+        base.OnStart();
+        BoardScreenView.Initialize(BoardButtonActions);
+        SelectedItemButtons.Initialize(BoardButtonActions);
+    }
+}

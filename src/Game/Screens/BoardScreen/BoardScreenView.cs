@@ -1,0 +1,41 @@
+namespace RibbonRoom;
+
+/// <summary>The parts of the board screen that others point at, and the buttons of its top bar and bottom row.</summary>
+public partial class BoardScreenView : SceneService<BoardScreenView>
+{
+    public Button HomeButton = null!;
+    public Button InventoryButton = null!;
+    public BoosterTray BoosterTray = null!;
+    public BoosterTargetPopup BoosterTargetPopup = null!;
+    public Node TaskStripArea = null!;
+    public Node BottomPanel = null!;
+    public Node BoardArea = null!;
+    public BoardTopBarSelector TopBarSelector = null!;
+
+    public Button EnergyButton => TopBar.EnergyButton;
+    public Button CoinButton => TopBar.CoinButton;
+    public Button GemButton => TopBar.GemButton;
+
+    private BoardTopBar TopBar => TopBarSelector.ActiveTopBar;
+
+    public void Initialize(BoardButtonActions buttonActions)
+    {
+        EnergyButton.Clicked += OnEnergyClicked;
+        CoinButton.Clicked += OnCoinsClicked;
+        GemButton.Clicked += buttonActions.OnGemCounterClicked;
+        HomeButton.Clicked += buttonActions.OpenHomeScreen;
+        InventoryButton.Clicked += buttonActions.OnInventoryClicked;
+    }
+
+    private static void OnEnergyClicked()
+    {
+        if (!TopBarController.IsReadOnly)
+            EnergyPopup.Open();
+    }
+
+    private static void OnCoinsClicked()
+    {
+        if (!TopBarController.IsReadOnly)
+            EarnCoinsPopup.Open();
+    }
+}

@@ -1,0 +1,36 @@
+namespace RibbonRoom;
+
+/// <summary>The buttons that act on the selected item.</summary>
+public partial class SelectedItemButtons : SceneService<SelectedItemButtons>
+{
+    public Button SellButton = null!,
+        InfoButton = null!,
+        UndoButton = null!;
+    public Button PopBubbleWithAdButton = null!,
+        PopBubbleWithGemsButton = null!,
+        PopBubbleButton = null!;
+    public Button UnlockChestButton = null!,
+        SkipChestWithGemsButton = null!,
+        SkipChestWithAdButton = null!;
+    public Button RechargeWithGemsButton = null!,
+        RechargeWithAdButton = null!,
+        FreeFromJellyButton = null!;
+    public SellButtonController SellButtonController = null!;
+    public InfoAreaController InfoAreaController = null!;
+
+    public void Initialize(BoardButtonActions buttonActions)
+    {
+        UndoButton.Clicked += buttonActions.OnUndoClicked;
+        SellButton.Clicked += buttonActions.OnSellClicked;
+        InfoButton.Clicked += buttonActions.OnItemInfoClicked;
+        PopBubbleWithAdButton.Clicked += () => buttonActions.OnAdButtonClicked(isBubble: true);
+        RechargeWithAdButton.Clicked += () => buttonActions.OnAdButtonClicked(isBubble: false);
+        SkipChestWithAdButton.Clicked += () => buttonActions.OnAdButtonClicked(isBubble: false);
+        PopBubbleWithGemsButton.Clicked += buttonActions.OnSkipWaitWithGemsClicked;
+        RechargeWithGemsButton.Clicked += buttonActions.OnSkipWaitWithGemsClicked;
+        SkipChestWithGemsButton.Clicked += buttonActions.OnSkipWaitWithGemsClicked;
+        UnlockChestButton.Clicked += buttonActions.OnUnlockChestClicked;
+        FreeFromJellyButton.Clicked += buttonActions.OnFreeFromJellyClicked;
+        PopBubbleButton.Clicked += buttonActions.OnPopBubbleClicked;
+    }
+}

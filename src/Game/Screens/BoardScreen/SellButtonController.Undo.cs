@@ -1,0 +1,106 @@
+namespace RibbonRoom;
+
+public partial class SellButtonController
+{
+    private const string ReportedTargetName = "trash";
+
+    private UndoableSale? _undoableSale;
+    private Tween? _removalTween;
+    private InputBlock? _tutorialInputBlock;
+
+    /// <summary>What it takes to put an item back after its view has returned to the pool.</summary>
+    private sealed record UndoableSale(ItemEntity Entity, BoardItemData Data);
+
+    public void OnEvent(BoardEvents.SellItem e)
+    {
+        if (TutorialController.Instance.ActiveTutorialStepId != TutorialStepId.RemoveItem)
+        {
+            Lessons.MarkCompleted(TutorialStepId.RemoveItem);
+            Lessons.MarkCompleted(TutorialStepId.UndoRemoval);
+        }
+
+        BoardController.BlockAutoSpawners();
+        if (e.Item?.ItemRuntimeData is not { ItemEntity: { } entity } runtime)
+            return;
+
+        _undoableSale = new UndoableSale(entity, runtime.BoardItemData);
+        if (IsSellTutorialPending())
+            ScreenInput.Block(ref _tutorialInputBlock, this);
+        e.Item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
+        e.Item.GetPosition().Clear();
+        BoardController.Save();
+        _state = ButtonState.Undo;
+        Node.SetActive(false);
+        UndoButtonAnimation.ShowUndoButton(UndoButton);
+
+        BoardController.ReportAction(DraggableItem.BoardActionType.Drag, entity.BoardIndex, ReportedTargetName, _undoableSale.Data);
+
+        _removalTween = e.Item.AnimationController.StartLoop(e.Item.SellDisappearLoop, e.Item.Node);
+        if (_removalTween == null)
+            FinishRemoval(e);
+        else
+            _removalTween.OnComplete(() => FinishRemoval(e));
+    }
+
+    private static bool IsSellTutorialPending() =>
+        !BoardController.IsEventBoard
+        && Lessons.IsPending(TutorialStepId.RemoveItem)
+        && Player.IsTutorialStepCompleted(TutorialStepId.StoreItem)
+        && Player.IsTutorialStepCompleted(TutorialStepId.OpenBag);
+
+    private void FinishRemoval(BoardEvents.SellItem e)
+    {
+        _removalTween = null;
+        _tutorialInputBlock?.Dispose();
+        if (!IsUndoOffered())
+        {
+            BoardController.DestroySoldItem(e.Item);
+            EndUndoOffer();
+            EventBus<BoardEvents.ItemSold>.Raise(new());
+            return;
+        }
+
+        EventBus<BoardEvents.ItemSold>.Raise(new());
+        BoardController.DestroySoldItem(e.Item);
+        BoardController.HighlightDeliverableCells();
+        if (!BoardController.IsEventBoard && Lessons.IsPending(TutorialStepId.UndoRemoval))
+            Lessons.RequestStep(TutorialStepId.UndoRemoval);
+    }
+
+    private void UndoSale()
+    {
+        if (SceneState != SceneController.State.GAMEPLAY_ACTIVE || _undoableSale is not { } sale)
+            return;
+        // The old view must be gone before the item comes back, or the end of its removal would take the new one along.
+        _removalTween?.Complete();
+        Lessons.NotifyStepDone(TutorialStepId.UndoRemoval);
+        if (IsUndoOffered())
+        {
+            Player.CountSessionAction(SessionAction.Undo, BoardController.GetBoardType());
+            _state = ButtonState.Off;
+            EventBus<BoardEvents.UndoItemSale>.Raise(new(sale.Entity));
+        }
+
+        SoundEffects.PlayButtonPress();
+        ClearUndoableSale();
+    }
+
+    private void EndUndoOffer()
+    {
+        if (TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.RemoveItem)
+        {
+            LogManager.Log("ProcessNonUndo prevented. Tutorial active 43");
+            return;
+        }
+
+        ClearUndoableSale();
+        BoardController.UpdateUnopenedChestMarks();
+        BoardController.InfoAreaController?.SetSelectedItem(FindSelectedItem());
+    }
+
+    private void ClearUndoableSale()
+    {
+        HideUndoButtonAnimated();
+        _undoableSale = null;
+    }
+}

@@ -1,0 +1,78 @@
+namespace RibbonRoom;
+
+/// <summary>Raises the player's level when its chest is dismissed, with all that hangs on a level.</summary>
+public class MainBoardXPController(CancellationToken life) : BaseXPController(life)
+{
+    private const float SecondsBeforeBarIsFull = 0.3f;
+
+    public override void Initialize(LevelItem levelItem, BoardData boardData, EventEntity? eventEntity)
+    {
+        base.Initialize(levelItem, boardData, eventEntity);
+        XpBars.ShowXP(levelItem, User);
+    }
+
+    public override void OnLevelCompleted(EntityUpdateEvents.LevelIncreased e)
+    {
+        IsLevelingUp = true;
+        if (e.TaskItemReward != null)
+            ShowTaskItemWhenXPBarIsFull().FireAndForget();
+    }
+
+    public override void OnXPUpdated(EntityUpdateEvents.LevelXpChanged e)
+    {
+        if (IsLevelingUp || CurrentGame.ShownBoard == null)
+            return;
+        LogManager.Log($"XPUpdated: {User.LevelXP}/{e.Level.TotalXP}");
+        if (e.TaskItemReward != null)
+            ShowTaskItem().FireAndForget();
+    }
+
+    public override void OnLevelUpPopupDismissed(CanvasEvents.LevelUpPopupClosed e)
+    {
+        // Also for a level-up that an earlier run began, or its bar would stay full.
+        PendingNewLevel = e.Chest.NextLevel;
+        CompleteLevelUp(e.Chest.Reward);
+        EventBus<TaskEvents.LevelUpClosed>.Raise(new(User, IsEventBoard: false));
+        if (!CurrentGame.IsBoardShown)
+            SceneController.Instance!.ScreenNavigator.FinishLevelUp();
+    }
+
+    public override void ShowNewLevel()
+    {
+        if (PendingNewLevel == null)
+            return;
+        LogManager.Log($"LevelUpdated: {User.LevelXP}/{PendingNewLevel.TotalXP}.");
+        XpBars.ShowXP(PendingNewLevel, User);
+        base.ShowNewLevel();
+    }
+
+    private async Task ShowTaskItemWhenXPBarIsFull()
+    {
+        var delay = MasterController.Instance.GameConfig.BoardTaskXPUpdateDelay;
+        if (delay > 0)
+            await Async.Delay(delay, DestroyToken);
+        if (XpBars.VisibleBars.FirstOrDefault() is { } bar)
+            await Async.Delay(bar.Duration - SecondsBeforeBarIsFull, DestroyToken);
+        await RefreshRewardsArea();
+    }
+
+    private void CompleteLevelUp(LevelUpReward chest)
+    {
+        var oldLevel = User.Level;
+        var wasDrawn = User.TempLevelUpPopupInfo.Set;
+        IsLevelingUp = false;
+        User.CompleteLevelUp();
+
+        CurrentGame.ItemChains.ActivateNewChains(User.Level);
+        CurrentGame.ItemChains.ArchiveLinksOfLevel(User.Level);
+        GrantItems(chest, oldLevel);
+        GrantBoostersAndUnlimitedEnergy(chest, ReportEvents.ReasonPrefix.LevelUp.Value);
+        if (wasDrawn)
+            EventBusRaiser.RaiseUpdateRewardsArea();
+
+        if (BoardEntity.BoardTask is { DynamicTaskEnabled: true } tasks)
+            tasks.PendingLevelUpTaskGeneration = true;
+        MasterController.Instance.MasterFeatureHandler?.GeneratedTaskHandler?.GeneratePendingLevelUpTasks();
+        EventBusRaiser.SaveBoard();
+    }
+}

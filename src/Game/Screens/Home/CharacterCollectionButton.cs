@@ -1,0 +1,9 @@
+namespace RibbonRoom;
+
+/// <summary>Opens the collection of characters from the home screen.</summary>
+public class CharacterCollectionButton : Component
+{
+    public Button Button = null!;
+
+    protected override void OnCreate() => Button.Clicked += () => PopupManager.Open<CharacterCollectionPopup>(popup => popup.Initialize());
+}

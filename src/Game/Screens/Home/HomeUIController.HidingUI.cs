@@ -1,0 +1,106 @@
+namespace RibbonRoom;
+
+public partial class HomeUIController
+{
+    private const int HorizontalSlideMargin = 512;
+    private const int VerticalSlideMargin = 100;
+
+    public Node TopBarPanel = null!;
+    public Node? EditCharacterIcon;
+    public float SlideSeconds = 0.35f;
+
+    private float _defaultTopBarY,
+        _defaultPlayButtonX,
+        _defaultTaskButtonX,
+        _defaultEditButtonX;
+
+    /// <summary>The top bar and the buttons have made way for a makeover.</summary>
+    public bool IsUIHidden { get; private set; }
+
+    private Node BottomBarNode => BottomBar.Node;
+
+    public void StartMakeoverTask(MetaTask task)
+    {
+        if (!task.HasOptions())
+            CharacterStage.OptionPanel?.SetActive(false);
+        SetUIHidden(isHidden: true, onFinished: () => ZoomOrStartReveal(task, isEntering: true));
+        if (task.HasOptions())
+            CharacterStage.OpenOptions(task, isEditing: false);
+    }
+
+    /// <summary>The task is done, and the screen comes back around her.</summary>
+    public void EndMakeoverTask(MetaTask task)
+    {
+        SetUIHidden(isHidden: false, onFinished: () => ZoomOrStartReveal(task, isEntering: false));
+        EventBus<MetaEvents.MetaTaskCompleted>.Raise(new());
+    }
+
+    public void ShowUIAfterReveal() => SetUIHidden(isHidden: false);
+
+    public void OnEditCharacterClicked()
+    {
+        SoundEffects.PlayButtonPress();
+        CharacterStage.SetEditMode(true);
+        SetUIHidden(isHidden: true);
+    }
+
+    public void OnEditBackClicked()
+    {
+        SoundEffects.PlayButtonPress();
+        CharacterStage.SetEditMode(false);
+        SetUIHidden(isHidden: false, SlideSeconds);
+    }
+
+    public void HideBottomBar(float delaySeconds = 0) => SlideY(BottomBarNode, -(BottomBarNode.Size.Y + VerticalSlideMargin), delaySeconds);
+
+    public void ShowBottomBar(float delaySeconds = 0) => SlideY(BottomBarNode, 0, delaySeconds);
+
+    /// <summary>Slides everything but the room and the character off the screen, or back.</summary>
+    private void SetUIHidden(bool isHidden, float delaySeconds = 0, Action? onFinished = null)
+    {
+        IsUIHidden = isHidden;
+        if (isHidden)
+            HideBottomBar(delaySeconds);
+        else
+            ShowBottomBar(delaySeconds);
+        var (play, task) = (PlayButtonHolder, MakeoverButton.ButtonParent);
+        IconColumns.SlideColumns(isHidden, delaySeconds, HorizontalSlideMargin, SlideSeconds);
+        SlideX(play, isHidden ? play.Size.X / 2 + HorizontalSlideMargin : _defaultPlayButtonX, delaySeconds);
+        SlideX(task, isHidden ? -task.Size.X / 2 - HorizontalSlideMargin : _defaultTaskButtonX, delaySeconds);
+        if (EditCharacterIcon != null)
+            SlideX(EditCharacterIcon, isHidden ? EditCharacterIcon.Size.X : _defaultEditButtonX, delaySeconds);
+
+        var hold = ScreenInput.Block(this);
+        SlideY(TopBarPanel, isHidden ? VerticalSlideMargin + TopBarPanel.Size.Y : _defaultTopBarY, delaySeconds)
+            .OnComplete(() => onFinished?.Invoke())
+            .OnKill(hold.Dispose);
+    }
+
+    private void ZoomOrStartReveal(MetaTask task, bool isEntering)
+    {
+        if (task.TaskNo == _metaData.GetRevealTaskNo(task.Level))
+            FlashScreen(() => StartReveal(task));
+        else if (isEntering)
+            CharacterStage.ZoomIn(task);
+        else
+        {
+            CharacterStage.ZoomOut(task, showsAdAfterwards: true);
+            if (Lessons.IsPending(TutorialStepId.PlayLevelTwo))
+                Lessons.RequestStep(TutorialStepId.PlayLevelTwo);
+        }
+    }
+
+    private Tween SlideX(Node node, float x, float delaySeconds) =>
+        node.MoveAnchored(node.AnchoredPosition.WithX(x), SlideSeconds).SetDelay(delaySeconds);
+
+    private Tween SlideY(Node node, float y, float delaySeconds) =>
+        node.MoveAnchored(node.AnchoredPosition.WithY(y), SlideSeconds).SetDelay(delaySeconds);
+
+    private void StoreDefaultPositions()
+    {
+        _defaultTopBarY = TopBarPanel.AnchoredPosition.Y;
+        _defaultPlayButtonX = PlayButtonHolder.AnchoredPosition.X;
+        _defaultTaskButtonX = MakeoverButton.ButtonParent.AnchoredPosition.X;
+        _defaultEditButtonX = EditCharacterIcon?.AnchoredPosition.X ?? 0;
+    }
+}

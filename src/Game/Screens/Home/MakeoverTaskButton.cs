@@ -1,0 +1,44 @@
+namespace RibbonRoom;
+
+/// <summary>The makeover button: shows the next price, and a badge when there is something to do.</summary>
+public class MakeoverTaskButton : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>
+{
+    public Node ButtonParent = null!;
+    public Button TaskButton = null!;
+    public Node NotificationBadge = null!;
+    public AnimationLoop BadgeLoop = null!;
+    public Node NewCharacterEffect = null!;
+    public Node PricePanel = null!;
+    public Label PriceText = null!;
+
+    private BoardEntity? _boardEntity;
+    private MetaData _metaData = null!;
+
+    public void SetNewCharacterEffectActive(bool isActive) => NewCharacterEffect.SetActive(isActive);
+
+    public void OnEvent(BoardEvents.BoardInitialized e)
+    {
+        (_boardEntity, _metaData) = (e.BoardEntity, e.MetaData);
+        UpdateUI();
+    }
+
+    public void UpdateUI()
+    {
+        if (_boardEntity is not { Meta: var meta })
+            return;
+        var cheapest = meta.WaitingNewCharacter ? null : _metaData.GetActiveTasks(meta).MinBy(task => task.CoinAmount);
+        NotificationBadge.SetActive(
+            meta.WaitingNewCharacter ? _metaData.Characters.Count != meta.MetaLevel : cheapest?.CoinAmount <= _boardEntity.User.Coin
+        );
+        PricePanel.SetActive(cheapest != null);
+        if (cheapest != null)
+            PriceText.Text = cheapest.CoinAmount.ToString();
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        TaskButton.Clicked += () => MetaTasksPopup.Open();
+        BadgeLoop.StartAnimation(NotificationBadge);
+    }
+}

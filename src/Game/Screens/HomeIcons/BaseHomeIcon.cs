@@ -1,0 +1,69 @@
+namespace RibbonRoom;
+
+/// <summary>A feature's icon on the home screen. It stays hidden until its feature shows it.</summary>
+public class BaseHomeIcon : GameComponent, IFeatureIcon
+{
+    public Label? ClaimText;
+    public Node? ClaimPanel;
+    public List<Node> CountdownNodes = [];
+    public bool IsInLeftColumn;
+    public int SortOrder;
+    public NotificationBadge? NotificationBadge;
+    public Button? Button;
+
+    public HomeIconColumns? IconColumns { get; set; }
+    public Node ButtonNode => Button?.Node ?? Node;
+
+    public IFeatureHandler? Feature { get; set; }
+
+    /// <summary>The icon's turn among those that play when the player comes home.</summary>
+    public virtual HomeIconAnimationOrder AnimationOrder => HomeIconAnimationOrder.NONE;
+
+    public static string GetClaimText() => LocalizedTexts.Get("key_claim_big");
+
+    public virtual void Hide() => Button?.Node.SetActive(false);
+
+    public virtual void Show() => Button?.Node.SetActive(true);
+
+    /// <summary>It comes or goes, and the others close up.</summary>
+    public void SetVisible(bool isVisible)
+    {
+        if (IsVisible() == isVisible)
+            return;
+        LogManager.Log((isVisible ? "Button enabled:" : "Button disabled:") + Node.Name);
+        if (isVisible)
+            Show();
+        else
+            Hide();
+        CurrentGame.Home?.UpdateIconLayout();
+    }
+
+    public bool IsVisible() => Button?.Node.Active == true;
+
+    public void UpdateClaimText(bool isClaimable, string text)
+    {
+        if (ClaimText == null)
+            return;
+        ClaimText.Text = text;
+        (ClaimPanel ?? ClaimText.Node).SetActive(isClaimable);
+        foreach (var item in CountdownNodes)
+            item.SetActive(!isClaimable);
+    }
+
+    public void SetExclamationMarkVisible(bool isVisible) => UpdateNotificationBadge(isVisible, "", showsText: false);
+
+    public void UpdateNotificationBadge(bool isVisible, string text, bool showsText)
+    {
+        NotificationBadge?.SetNotificationText(text);
+        if (isVisible)
+            NotificationBadge?.ShowHopping(showsText);
+        else
+            NotificationBadge?.HideBadge();
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Hide();
+    }
+}

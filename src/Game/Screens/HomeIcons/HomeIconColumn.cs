@@ -1,0 +1,95 @@
+namespace RibbonRoom;
+
+/// <summary>One column of home icons; when it grows too long it scrolls, and shrinks the icons at its edges.</summary>
+public class HomeIconColumn : Component
+{
+    public const float IconScale = 0.4845f;
+    private const int MinIconsToScroll = 7;
+    private const float ScrollSeconds = 0.3f;
+    private const float EdgeIconScale = 0.75f;
+
+    public ScrollView Scroll = null!;
+    public Node IconParent = null!;
+    public Node ScrollMarkers = null!;
+
+    private List<BaseHomeIcon> _icons = [];
+    private Tween? _scrollTween;
+
+    public bool IsScrollable => _icons.Count >= MinIconsToScroll;
+
+    /// <summary>From 0 at the bottom to 1 at the top.</summary>
+    public float ScrollPosition
+    {
+        get => Scroll.VerticalPosition;
+        set => Scroll.VerticalPosition = value;
+    }
+
+    public static float GetScrollPositionOf(int iconIndex, int iconCount) =>
+        iconCount == 0 ? 1 : Maths.Clamp01(2f / iconCount * (iconCount - iconIndex) - 0.5f - 1f / iconCount);
+
+    public void SetIcons(IEnumerable<BaseHomeIcon> icons)
+    {
+        _icons = [.. icons.OrderBy(icon => icon.SortOrder)];
+        foreach (var icon in _icons)
+        {
+            icon.Node.SetParent(IconParent, keepWorldTransform: false);
+            icon.Node.MoveToFront();
+            icon.Node.SetScale(IconScale);
+        }
+
+        Scroll.Vertical = IsScrollable;
+        ScrollMarkers.SetActive(IsScrollable);
+        if (!IsScrollable)
+            ScrollPosition = 1;
+    }
+
+    public Tween SlideTo(float x, float seconds) =>
+        Tween.AnimateValue(() => Node.AnchoredPosition.X, at => Node.AnchoredPosition = Node.AnchoredPosition.WithX(at), x, seconds, Node);
+
+    public void ScrollToIcon(BaseHomeIcon icon)
+    {
+        if (MustScrollToShow(icon))
+            ScrollPosition = GetScrollPositionOf(_icons.IndexOf(icon), _icons.Count);
+    }
+
+    /// <summary>Calls back also when a newer focus takes over: the caller may be holding the input.</summary>
+    public void ScrollToIconAnimated(BaseHomeIcon icon, Action? onFinished)
+    {
+        if (!MustScrollToShow(icon))
+        {
+            onFinished?.Invoke();
+            return;
+        }
+
+        _scrollTween?.Kill();
+        _scrollTween = Tween
+            .AnimateValue(
+                ScrollPosition,
+                GetScrollPositionOf(_icons.IndexOf(icon), _icons.Count),
+                ScrollSeconds,
+                at => ScrollPosition = at,
+                Node
+            )
+            .OnKill(onFinished);
+    }
+
+    protected override void LateUpdate()
+    {
+        if (!IsScrollable)
+            return;
+        var view = Scroll.Node.WorldRect;
+        var halfSpacing = Math.Abs(_icons[0].Node.WorldPosition.Y - _icons[1].Node.WorldPosition.Y) / 2;
+        foreach (var icon in _icons)
+        {
+            var y = icon.Node.WorldPosition.Y;
+            var inside = Math.Min(view.Max.Y - y, y - view.Min.Y);
+            icon.Node.SetScale(IconScale * Maths.Lerp(EdgeIconScale, 1, Maths.InverseLerp(0, halfSpacing, inside)));
+        }
+    }
+
+    private bool MustScrollToShow(BaseHomeIcon icon)
+    {
+        var (button, view) = (icon.ButtonNode.WorldRect, Scroll.Node.WorldRect);
+        return IsScrollable && !(button.Min.Y > view.Min.Y + button.Height / 2 && button.Max.Y < view.Max.Y - button.Height / 2);
+    }
+}

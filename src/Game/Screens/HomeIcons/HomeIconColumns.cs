@@ -1,0 +1,43 @@
+namespace RibbonRoom;
+
+/// <summary>The two columns of feature icons at the edges of the home screen.</summary>
+public class HomeIconColumns : Component
+{
+    private const float DefaultColumnY = -405;
+    private const float ScrollingColumnY = -450;
+
+    public HomeIconColumn LeftColumn = null!;
+    public HomeIconColumn RightColumn = null!;
+    public Node HiddenIconsParent = null!;
+
+    public void UpdateLayout(IReadOnlyList<BaseHomeIcon> icons)
+    {
+        foreach (var icon in icons)
+        {
+            icon.IconColumns = this;
+            if (!IsIconVisible(icon))
+                icon.Node.SetParent(HiddenIconsParent, keepWorldTransform: false);
+        }
+
+        LeftColumn.SetIcons(icons.Where(icon => IsIconVisible(icon) && icon.IsInLeftColumn));
+        RightColumn.SetIcons(icons.Where(icon => IsIconVisible(icon) && !icon.IsInLeftColumn));
+        var y = LeftColumn.IsScrollable || RightColumn.IsScrollable ? ScrollingColumnY : DefaultColumnY;
+        LeftColumn.Node.AnchoredPosition = LeftColumn.Node.AnchoredPosition.WithY(y);
+        RightColumn.Node.AnchoredPosition = RightColumn.Node.AnchoredPosition.WithY(y);
+    }
+
+    public void SlideColumns(bool isHidden, float delaySeconds, int margin, float seconds)
+    {
+        var away = isHidden ? margin + LeftColumn.Node.Size.X / 2 : 0;
+        LeftColumn.SlideTo(-away, seconds).SetDelay(delaySeconds);
+        RightColumn.SlideTo(away, seconds).SetDelay(delaySeconds);
+    }
+
+    public void ScrollToIcon(BaseHomeIcon icon) => GetColumn(icon).ScrollToIcon(icon);
+
+    public void ScrollToIconAnimated(BaseHomeIcon icon, Action? onFinished) => GetColumn(icon).ScrollToIconAnimated(icon, onFinished);
+
+    private static bool IsIconVisible(BaseHomeIcon icon) => icon.IsVisible() && !(icon is HomeIconSlot outer && outer.IsContentHidden());
+
+    private HomeIconColumn GetColumn(BaseHomeIcon icon) => icon.IsInLeftColumn ? LeftColumn : RightColumn;
+}

@@ -1,0 +1,35 @@
+namespace RibbonRoom;
+
+/// <summary>The part of a two-part icon that keeps its slot while the visible part is hidden.</summary>
+public class HomeIconSlot : BaseHomeIcon
+{
+    public HomeIconContent? Content;
+
+    private bool _isContentHidden;
+
+    public virtual bool IsContentHidden() => _isContentHidden;
+
+    public void HideContent() => SetContentHidden(true);
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Content?.Initialize(this);
+    }
+
+    private void SetContentHidden(bool isHidden)
+    {
+        _isContentHidden = isHidden;
+        Content?.Node.SetActive(!isHidden);
+    }
+}
+
+/// <summary>The visible part of a two-part icon.</summary>
+public class HomeIconContent : GameComponent
+{
+    private HomeIconSlot? _slot;
+
+    public void Initialize(HomeIconSlot slot) => _slot = slot;
+
+    public void HideInSlot() => _slot?.HideContent();
+}

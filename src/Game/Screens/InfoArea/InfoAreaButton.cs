@@ -1,0 +1,16 @@
+namespace RibbonRoom;
+
+/// <summary>An action button of the strip under the board.</summary>
+public class InfoAreaButton : Component
+{
+    public Button Button => Node.GetComponent<Button>()!;
+
+    public void SetVisible(bool isVisible) => Node.SetActive(isVisible);
+
+    public void Hide() => SetVisible(false);
+
+    public bool IsVisible() => Node.IsActiveInTree;
+}
+
+/// <summary>A button whose action is paid for by watching an ad.</summary>
+public class AdButton : InfoAreaButton;

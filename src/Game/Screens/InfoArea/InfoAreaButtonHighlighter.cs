@@ -1,0 +1,22 @@
+namespace RibbonRoom;
+
+/// <summary>Draws the eye to the strip's buttons with a pulse and a glow.</summary>
+public class InfoAreaButtonHighlighter : Component
+{
+    public AnimationLoop PulseLoop = null!;
+    public AnimationLoop GlowLoop = null!;
+
+    public void HighlightButtons(params ReadOnlySpan<InfoAreaButton> buttons)
+    {
+        foreach (var button in buttons)
+        {
+            if (!button.IsVisible())
+                continue;
+            var glow = button.Node.FindDescendant("Glow")!;
+            button.Node.KillTweens(complete: true);
+            glow.KillTweens(complete: true);
+            PulseLoop.StartAnimation(button.Node);
+            GlowLoop.StartAnimation(glow, spriteOrMaterial: null, glow.GetComponent<Picture>());
+        }
+    }
+}

@@ -1,0 +1,109 @@
+namespace RibbonRoom;
+
+public partial class InfoAreaController
+{
+    public void OnSkipWaitWithGemsClicked(BoardController board)
+    {
+        if (board.SelectedPosition?.Item is not { ItemRuntimeData.ItemEntity: { } entity } item)
+            return;
+        if (entity.IsBubbled)
+            BuyBubblePop(item, entity);
+        else
+            BuyRecharge(board, item, entity);
+    }
+
+    public void OnFreeFromJellyClicked(BoardController board)
+    {
+        if (board.SelectedPosition?.Item is not { ItemRuntimeData.ItemEntity: { IsJelly: true } entity } item)
+            return;
+        TryBuy(_boardData!.GetJellyGemPrice(entity), ReportEvents.ReasonPrefix.Jelly, item, () => item.RemoveJelly(isSelected: true));
+    }
+
+    public void OnPopBubbleClicked(BoardController board)
+    {
+        if (board.SelectedPosition?.Item is { } item)
+            PopupManager.Open<BubblePopPopup>(popup => popup.Initialize(item), isAutomatic: true);
+    }
+
+    public void OnUnlockChestClicked(BoardController board) => StartUnlockingChest(board);
+
+    public void StartUnlockingChest(BoardController board)
+    {
+        if (board.SelectedPosition?.Item is not { ItemRuntimeData.BoardItemData: BoardItemChestSpawner chest } item)
+            return;
+        if (item.ItemRuntimeData.ItemEntity is not { ChestState: ChestState.WAITING } entity)
+            return;
+        if (board.ChargingChestCount >= _boardData!.MaxChargingChestCount)
+        {
+            ChestLimitWarningAnimation.ShowWarning(ChestItemInfo.ChestLimitWarning.Node);
+            return;
+        }
+
+        item.SetChestState(ChestState.CHARGING);
+        board.UpdateUnopenedChestMarks(item);
+        TutorialController.Instance.OnStepActionDone(TutorialStepId.UnlockChest);
+        EventBus<ReportEvents.ScreenTapped>.Raise(new(ReportEvents.ReasonPrefix.TreasureBox.Value, chest.SetID));
+        EventBusRaiser.SaveBoard();
+    }
+
+    private void BuyBubblePop(ItemController item, ItemEntity entity)
+    {
+        if (BubbledItemInfo.FindPopOffer(entity) is not { } offer)
+            return;
+        var isLesson = Lessons.IsPending(TutorialStepId.PopBubble);
+        var isBought = TryBuy(isLesson ? 0 : offer.ReqGemToSkip, ReportEvents.ReasonPrefix.Bubble, item, () =>
+            item.RemoveBubble(ReportEvents.ReasonPrefix.GemSpend.Value)
+        );
+        if (isBought)
+            CurrentGame.Features?.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnBubbleBought), feature =>
+                feature.OnBubbleBought()
+            );
+        if (isBought && isLesson)
+            Lessons.NotifyStepDone(TutorialStepId.PopBubble);
+    }
+
+    private void BuyRecharge(BoardController board, ItemController item, ItemEntity entity)
+    {
+        var data = item.ItemRuntimeData.BoardItemData;
+        var isChest = data is BoardItemChestSpawner;
+        // The button outlives the wait by up to one refresh; a tap in that moment must cost nothing.
+        if (isChest ? entity.ChestState != ChestState.CHARGING : entity.SpawnerState != SpawnerState.NO_CAPACITY)
+            return;
+        var price = ChestItemInfo.IsTutorialChest(entity) ? 0 : item.SkipWaitGemPrice;
+        if (!TryBuy(price, ReportEvents.ReasonPrefix.Spawner, item, Recharge))
+            return;
+
+        if (
+            ChestItemInfo.IsTutorialChest(entity)
+            && Lessons.IsPending(TutorialStepId.SkipChest)
+            && !Lessons.IsPending(TutorialStepId.UnlockChest)
+        )
+            Lessons.NotifyStepDone(TutorialStepId.SkipChest);
+        else if (!isChest && Lessons.IsPending(TutorialStepId.EmptySpawner))
+            Lessons.NotifyStepDone(TutorialStepId.EmptySpawner);
+        if (isChest)
+            board.UpdateUnopenedChestMarks(item);
+
+        void Recharge()
+        {
+            item.SkipCharging(isBought: true);
+            if (!isChest)
+                EventBus<ReportEvents.SpawnerRecharged>.Raise(new(data, ReportEvents.ReasonPrefix.GemSpend.Value));
+        }
+    }
+
+    /// <summary>Charges and delivers, or sends a player with too few gems to the shop.</summary>
+    private bool TryBuy(int price, ReportEvents.ReasonPrefix reasonPrefix, ItemController item, Action grantPurchase)
+    {
+        var trigger = $"{reasonPrefix.Value}_{item.ItemRuntimeData.BoardItemData.GetBalanceKey()}";
+        if (!Wallet.TrySpend(CollectableType.Gem, price, trigger))
+        {
+            EventBus<PurchaseEvents.OpenShopForMissingGems>.Raise(new(price, trigger));
+            return false;
+        }
+
+        grantPurchase();
+        UpdateItemInfo(SelectedItem);
+        return true;
+    }
+}

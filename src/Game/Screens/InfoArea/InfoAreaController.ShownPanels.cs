@@ -1,0 +1,103 @@
+namespace RibbonRoom;
+
+public partial class InfoAreaController
+{
+    private const int MaxRechargesWithAd = 2;
+
+    public void UpdateItemInfo(ItemController? item)
+    {
+        if (_boardData == null || item?.ItemRuntimeData is not { ItemEntity: { } entity } runtime)
+            return;
+
+        var asksBeforePop = entity.IsBubbled && BalanceValues.BalanceItemSetConfig.UseVariantItemDictionary;
+        SellButtonController.Node.SetActive(!asksBeforePop && !SellButtonController.IsUndoOffered());
+        SelectedItemInfo.ShowForItem(item);
+        if (SellButtonController.IsUndoOffered())
+        {
+            HideAllPanels(hidesSelectedItemInfo: false);
+            return;
+        }
+
+        var isRecharging =
+            runtime.BoardItemData is BoardItemTapSpawner or BoardItemAutoSpawner
+            && entity is { SpawnerState: SpawnerState.NO_CAPACITY, IsJelly: false };
+        var isBubbled = !isRecharging && entity.IsBubbled;
+        var isJelly = entity.IsJelly && _boardData.GetJellyGemPrice(entity) > 0;
+        var isChest = runtime.BoardItemData is BoardItemChestSpawner && !entity.IsJelly && !isBubbled;
+
+        RechargeWithGemsButtonView.SetVisible(isRecharging);
+        RechargeWithAdButtonView.SetVisible(isRecharging && CanRechargeWithAd(runtime.BoardItemData, entity, item.SkipWaitGemPrice));
+        PopBubbleButton.SetActive(isBubbled && asksBeforePop);
+        BubbledItemInfo.Node.SetActive(isBubbled);
+        JellyItemInfo.Node.SetActive(isJelly);
+        ChestItemInfo.Node.SetActive(isChest);
+
+        if (isRecharging)
+            ShowRechargeOffer(entity, item.SkipWaitGemPrice);
+        else if (isChest)
+            ChestItemInfo.ShowForItem(item);
+        else if (isBubbled)
+            BubbledItemInfo.ShowForItem(item);
+        else
+            Countdown.Hide();
+        if (isJelly)
+            JellyItemInfo.ShowForItem(item);
+        // The hours of a chest need the room between its name and the buttons.
+        SelectedItemInfo.LevelText.Node.SetActive(!isChest || entity.ChestState != ChestState.CHARGING);
+        var isClosedChest = isChest && entity.ChestState != ChestState.CHARGED;
+        var hasRoom = !isRecharging && !isClosedChest && !isBubbled && !isJelly;
+        SelectedItemInfo.ShowHint(hasRoom ? GetHintKey(runtime.BoardItemData, entity) : null);
+    }
+
+    private string? GetHintKey(BoardItemData data, ItemEntity entity) =>
+        data switch
+        {
+            _ when UnavailableFeatureItems.FindItemSet(entity.SetID) != null => "key_info_waitinghint",
+            BoardItemProgressive or BoardItemChargeable => "key_info_feedhint",
+            BoardItemCollectable or BoardItemEventCurrency when !entity.IsJelly => "key_info_collecthint",
+            BoardItemTapSpawner
+            or BoardItemPerishableSpawner
+            or BoardItemChestSpawner
+            or BoardItemTaskSupportChest
+            or BoardItemPickBox
+            or BoardItemDailyChallengePickBox when !entity.IsJelly => "key_info_taphint",
+            _ => _boardData!.IsItemMaxLevel(entity.SetID, entity.Level) ? null : "key_info_mergehint",
+        };
+
+    /// <summary>The dearest recharge that an ad may still pay for; 0 stands for any.</summary>
+    public static int GetMaxGemPriceForRechargeAd()
+    {
+        var boardEvent = BoardController.IsEventBoard ? MasterController.Instance.MasterFeatureHandler.BoardWeekHandler : null;
+        return (boardEvent?.CurrentWeek?.AdConfig ?? BalanceValues.BalanceRewardedAdConfig).SpawnerSkipGemLimit;
+    }
+
+    private void ShowRechargeOffer(ItemEntity entity, int skipPrice)
+    {
+        Countdown.ShowDuration(Math.Max(0, entity.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds()) / 1000, isRunning: true);
+        if (!Lessons.IsPending(TutorialStepId.EmptySpawner) || BoardController.IsEventBoard || entity.IsSpecialTaskItem(_boardData!))
+            RechargeWithGemsButtonView.ShowGemPrice(skipPrice);
+        else
+            RechargeWithGemsButtonView.ShowFreeText();
+    }
+
+    private bool CanRechargeWithAd(BoardItemData spawner, ItemEntity entity, int skipPrice)
+    {
+        if (!AdController.HasRewardedAds)
+            return false;
+        var sets = BalanceValues.BalanceItemSetConfig;
+        if (entity.NoCapacityCounter >= MaxRechargesWithAd && !sets.SpawnersUseBigCapacity)
+            return false;
+
+        var ads = BalanceValues.BalanceRewardedAdConfig;
+        var gemLimit = GetMaxGemPriceForRechargeAd();
+        var isWithinLimits =
+            _boardEntity.User.RewardedAdEntity.SpawnerRechargeAdCount < ads.SpawnerRechargeAdCap
+            && (gemLimit == 0 || skipPrice <= gemLimit);
+        if (ads.Active && !isWithinLimits)
+            return false;
+
+        return spawner is BoardItemAutoSpawner
+            ? sets.AutoSpawnersUseAltLogic
+            : !Lessons.IsPending(TutorialStepId.EmptySpawner) && !entity.IsSpecialTaskItem(_boardData!);
+    }
+}

@@ -1,0 +1,47 @@
+namespace RibbonRoom;
+
+/// <summary>The timer beside the selected item's level; spawners, chests and bubbles share it.</summary>
+public class InfoAreaCountdown : Component
+{
+    public Label CountdownText = null!;
+    public Node ClockIcon = null!;
+
+    private (long Seconds, bool InSeconds)? _shownTime;
+
+    public void ShowDuration(long seconds, bool isRunning)
+    {
+        if (TryUpdateShownTime(seconds, isSecondsOnly: false, isRunning))
+            CountdownText.Text = DurationFormatter.Format(seconds);
+    }
+
+    public void ShowSecondsOnly(long seconds)
+    {
+        if (TryUpdateShownTime(seconds, isSecondsOnly: true, isRunning: true))
+            CountdownText.Text = seconds + LocalizedTexts.Get("key_second_sec");
+    }
+
+    public void ShowFreeText()
+    {
+        if (TryUpdateShownTime(-1, isSecondsOnly: false, isRunning: false))
+            CountdownText.Text = LocalizedTexts.Get("key_free");
+    }
+
+    public void Hide()
+    {
+        _shownTime = null;
+        Node.SetActive(false);
+    }
+
+    private bool TryUpdateShownTime(long seconds, bool isSecondsOnly, bool isRunning)
+    {
+        Node.SetActive(true);
+        ClockIcon.Rotation =
+            !isRunning ? 0
+            : seconds % 2 == 0 ? 8
+            : -8;
+        if (_shownTime == (seconds, isSecondsOnly))
+            return false;
+        _shownTime = (seconds, isSecondsOnly);
+        return true;
+    }
+}

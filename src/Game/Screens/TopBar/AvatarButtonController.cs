@@ -1,0 +1,85 @@
+namespace RibbonRoom;
+
+/// <summary>The player's portrait with her level and experience bar.</summary>
+public partial class AvatarButtonController
+    : GameComponent,
+        IEventReceiver<TaskEvents.LevelUpClosed>,
+        IEventReceiver<EntityUpdateEvents.SelectedAvatarChanged>
+{
+    public Button AvatarButton = null!;
+    public Picture AvatarImage = null!;
+    public Picture XPBarBackground = null!;
+    public ClippedProgressBar? XPBarFill;
+    public Label LevelText = null!;
+
+    private BoardEntity? _boardEntity;
+    private BoardData? _boardData;
+
+    public void Initialize(LevelItem levelItem, BoardEntity boardEntity, BoardData boardData)
+    {
+        InitializeWithoutLevel(boardEntity, boardData);
+        XPBarFill?.Initialize(levelItem.TotalXP, boardEntity.User.LevelXP);
+        SetLevelText(boardEntity.User.Level.ToString());
+    }
+
+    public void InitializeWithoutLevel(BoardEntity boardEntity, BoardData boardData)
+    {
+        (_boardEntity, _boardData) = (boardEntity, boardData);
+        UpdateAvatarImage();
+    }
+
+    public void UpdateAvatarImage()
+    {
+        if (_boardEntity?.User.AvatarEntity?.SelectedAvatarIconID is not { } id)
+            return;
+        AvatarImage.Sprite = MasterController.Instance.AvatarPortraitController.GetPortrait(id).Sprite ?? AvatarImage.Sprite;
+    }
+
+    public void OnEvent(EntityUpdateEvents.SelectedAvatarChanged e) => UpdateAvatarImage();
+
+    public void SetLevelText(string levelText)
+    {
+        LevelText.Text = levelText;
+        LevelText.FontSize = levelText.Length switch
+        {
+            <= 1 => 45,
+            2 => 42,
+            3 => 35,
+            4 => 23,
+            _ => 20,
+        };
+    }
+
+    public void OnEvent(TaskEvents.LevelUpClosed e)
+    {
+        if (!e.IsEventBoard)
+            SetLevelText(e.UserEntity.Level.ToString());
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        AvatarButton.Clicked += OnAvatarClicked;
+    }
+
+    private void OnAvatarClicked()
+    {
+        if (_boardEntity == null || _boardData == null)
+            return;
+        var step = TutorialController.Instance.ActiveTutorialStepId;
+        if (step == TutorialStepId.AvatarAgain && _boardEntity.IsTutorialStepCompleted(TutorialStepId.Avatar))
+        {
+            Lessons.NotifyStepDone(step);
+        }
+        else
+        {
+            if (step == TutorialStepId.Avatar)
+                Lessons.NotifyStepDone(step);
+            else
+                Lessons.MarkCompleted(TutorialStepId.Avatar);
+            Lessons.MarkCompleted(TutorialStepId.AvatarAgain);
+        }
+
+        PopupManager.Open<AvatarPopup>(popup => popup.Initialize());
+    }
+}

@@ -1,0 +1,30 @@
+namespace RibbonRoom;
+
+/// <summary>The board screen's way to whichever top bar belongs to the board that is played.</summary>
+public class BoardTopBarSelector : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>
+{
+    public BoardTopBar BoardTopBar = null!;
+
+    public BoardTopBar ActiveTopBar => BoardTopBar;
+
+    public void OnEvent(BoardEvents.BoardInitialized e)
+    {
+        var master = MasterController.Instance;
+        var bar = ActiveTopBar;
+        var avatar = bar.PlayerAvatar;
+        master.RewardFlights.Targets.SetBoardCounters(
+            bar.CoinImage.Node,
+            bar.GemImage.Node,
+            bar.EnergyImage.Node,
+            avatar?.XPBarBackground.Node
+        );
+        bar.InitializeForBoard(e);
+
+        var waiting = e.EventEntity?.TempLevelUpGameplayPopupInfo ?? e.BoardEntity.User.TempLevelUpPopupInfo;
+        var level = (waiting.Set ? waiting.NewLevelData : null) ?? e.LevelItem;
+        if (e.BoardData.HasOwnEnergy())
+            bar.EnergyImage.Sprite = e.BoardData.EnergyTopUI;
+        avatar?.Initialize(level, e.BoardEntity, e.BoardData);
+        ServiceLocator.Instance.Find<UserXPController>()?.Initialize(level, e.BoardData, e.EventEntity);
+    }
+}

@@ -1,0 +1,31 @@
+namespace RibbonRoom;
+
+/// <summary>A counter's answer to each piece that hits it: a pulse, and now and then stars.</summary>
+public sealed class CounterHitAnimation(string starParticles, AnimationLoop scaleUpDownLoop, Node uiParent, int hitsPerBurst)
+{
+    /// <summary>What comes after such a pause is another flight, and begins with stars.</summary>
+    private const float MaxSecondsBetweenHits = 0.5f;
+
+    private readonly Vector2 _defaultScale = uiParent.Scale;
+    private Sequence? _pulseSequence;
+    private int _hitCount;
+    private double _lastHitTime;
+
+    public void PlayHit()
+    {
+        if (Time.GameSeconds - _lastHitTime > MaxSecondsBetweenHits)
+            _hitCount = 0;
+        _lastHitTime = Time.GameSeconds;
+        if (_hitCount++ % hitsPerBurst == 0)
+            Effects.PlayInFrontOf(starParticles, uiParent);
+        StopPulse();
+        _pulseSequence = scaleUpDownLoop.StartAnimation(uiParent);
+    }
+
+    public void StopPulse()
+    {
+        _pulseSequence?.Kill();
+        _pulseSequence = null;
+        uiParent.Scale = _defaultScale;
+    }
+}

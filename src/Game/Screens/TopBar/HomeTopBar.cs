@@ -1,0 +1,18 @@
+namespace RibbonRoom;
+
+/// <summary>The home screen's top bar.</summary>
+public class HomeTopBar : TopBarController, IEventReceiver<BoardEvents.BoardInitialized>
+{
+    public override bool IsOnHomeScreen => true;
+
+    public void OnEvent(BoardEvents.BoardInitialized e)
+    {
+        if (e.IsEventBoard)
+            return;
+        SetRewardFlightTargets();
+        PlayerAvatar!.Initialize(e.LevelItem, e.BoardEntity, e.BoardData);
+        Initialize(e, eventEntity: null);
+    }
+
+    protected override int GetHitsPerStarBurst(CounterKind currency) => currency == CounterKind.Coin ? 1 : 2;
+}

@@ -1,0 +1,59 @@
+namespace RibbonRoom;
+
+public abstract partial class TopBarController : IEventReceiver<CanvasEvents.InterstitialHidden>
+{
+    public Label EnergyCountdownText = null!;
+    public Node EnergyCountdownPanel = null!;
+    public Node UnlimitedEnergyIcon = null!;
+
+    private long _countdownSeconds = -1;
+
+    public void OnEvent(CanvasEvents.InterstitialHidden e)
+    {
+        if (BoardEntity?.User.UnlimitedEnergyEntity.Active == true)
+            MasterController.Instance.ResumeUnlimitedEnergy();
+    }
+
+    /// <summary>Rounds up, so that the clock never stands at zero.</summary>
+    public static long GetSecondsUntil(long timeMs) => Math.Max(1, (timeMs - DateUtils.GetCurrentMilliseconds()) / 1000 + 1);
+
+    protected override void UpdatePlayingTick() => UpdateEnergyCountdown();
+
+    protected override void UpdatePausedTick() => UpdateEnergyCountdown();
+
+    protected override void UpdateTutorialTick() => UpdateEnergyCountdown();
+
+    private void UpdateEnergyCountdown()
+    {
+        if (BoardEntity?.User is not { } user || BoardData == null)
+            return;
+        var ownEnergy = EventEntity is { UseDefaultEnergy: false } ? EventEntity : null;
+        var unlimitedUntil = ownEnergy == null ? CheckUnlimitedEnergyEnd(user) : null;
+        var isFull = (ownEnergy?.GetEventEnergy() ?? user.Energy) >= BoardData.GetMaxEnergy();
+
+        UnlimitedEnergyIcon.SetActive(unlimitedUntil != null);
+        EnergyText.Node.SetActive(unlimitedUntil == null);
+        EnergyCountdownPanel.SetActive(unlimitedUntil != null || !isFull);
+        if (!EnergyCountdownPanel.Active)
+            return;
+
+        var seconds = GetSecondsUntil(unlimitedUntil ?? ownEnergy?.GetNextEnergyRefillTime() ?? user.NextEnergyUpdatesAt);
+        if (seconds == _countdownSeconds)
+            return;
+        _countdownSeconds = seconds;
+        EnergyCountdownText.Text = DurationFormatter.Format(seconds);
+    }
+
+    /// <summary>Answers when the running unlimited energy ends, and ends it when that time has come: nothing else does.</summary>
+    private static long? CheckUnlimitedEnergyEnd(UserEntity user)
+    {
+        if (user.UnlimitedEnergyEntity is not { Active: true } unlimited || MasterController.Instance.IsUnlimitedEnergyPaused)
+            return null;
+        var end = unlimited.StartedTimeStampMs + unlimited.Duration;
+        if (end > DateUtils.GetCurrentMilliseconds())
+            return end;
+        user.UnlimitedEnergyEntity = new();
+        EventBusRaiser.SaveBoard();
+        return null;
+    }
+}

@@ -1,0 +1,151 @@
+namespace RibbonRoom;
+
+/// <summary>A top bar: the counters, which show the displayed values and never the record, with the avatar and the shop.</summary>
+public abstract partial class TopBarController
+    : GameComponent,
+        IEventReceiver<EntityUpdateEvents.UpdateCoinCounter>,
+        IEventReceiver<EntityUpdateEvents.UpdateGemCounter>,
+        IEventReceiver<EntityUpdateEvents.UpdateEnergyCounter>,
+        IEventReceiver<EntityUpdateEvents.UpdateXpBar>,
+        IEventReceiver<MetaEvents.HomeScreenToggled>,
+        IEventReceiver<CollectableEvents.AnimateCounterHit>
+{
+    private const float IconHitScale = 0.9f;
+    private const float IconHitSeconds = 0.025f;
+
+    public AvatarButtonController? PlayerAvatar;
+    public Label CoinText = null!,
+        EnergyText = null!,
+        GemText = null!;
+    public Picture CoinImage = null!,
+        EnergyImage = null!,
+        GemImage = null!;
+    public Node EnergyPanel = null!,
+        CoinPanel = null!,
+        GemPanel = null!;
+    public Button EnergyButton = null!,
+        CoinButton = null!,
+        GemButton = null!,
+        ShopButton = null!;
+    public AnimationLoop CounterHitLoop = AnimationLoop.Named("CounterHit");
+    public string StarBurstView = "CounterStars";
+
+    private readonly Dictionary<CounterKind, CounterHitAnimation> _hitAnimationsByCounter = [];
+    private Tween? _iconHitTween;
+
+    public abstract bool IsOnHomeScreen { get; }
+
+    protected BoardEntity? BoardEntity { get; private set; }
+    protected BoardData? BoardData { get; private set; }
+    protected EventEntity? EventEntity { get; private set; }
+    protected static RewardFlights RewardFlights => MasterController.Instance.RewardFlights;
+
+    private Node? XPBarNode => PlayerAvatar?.XPBarBackground.Node;
+
+    /// <summary>The main board's bars follow the player's energy, an event board's only that event's own.</summary>
+    public static bool IsEnergyShownOnBoard(BoardData? boardData, int eventIndex) =>
+        boardData != null && (boardData.EventData is { } data ? eventIndex == data.Index && !data.UseDefaultEnergies : eventIndex < 1);
+
+    public void SetEnergyText(int amount) => EnergyText.Text = amount.ToString();
+
+    public Node GetShopButtonNode() => ShopButton.Node;
+
+    public void SetRewardFlightTargets() =>
+        RewardFlights.Targets.SetHomeCounters(CoinImage.Node, GemImage.Node, EnergyImage.Node, XPBarNode);
+
+    public void OnEvent(EntityUpdateEvents.UpdateCoinCounter e)
+    {
+        CoinText.Text = e.CurrentAmount.ToString();
+        PlayHitAnimation(CounterKind.Coin, e.CounterHit);
+        CurrentGame.Home?.MakeoverButton.UpdateUI();
+    }
+
+    public void OnEvent(EntityUpdateEvents.UpdateGemCounter e)
+    {
+        GemText.Text = e.CurrentAmount.ToString();
+        PlayHitAnimation(CounterKind.Gem, e.CounterHit);
+    }
+
+    public void OnEvent(EntityUpdateEvents.UpdateEnergyCounter e)
+    {
+        var borrowsPlayerEnergy = EventEntity is { UseDefaultEnergy: true } && !e.IsEventEnergy;
+        if (!borrowsPlayerEnergy && !IsEnergyShownOnBoard(BoardData, e.EventIndex ?? -1))
+            return;
+        SetEnergyText(e.CurrentAmount);
+        PlayHitAnimation(CounterKind.Energy, e.CounterHit);
+    }
+
+    public void OnEvent(EntityUpdateEvents.UpdateXpBar e)
+    {
+        if (PlayerAvatar == null)
+            return;
+        XpBars.AnimateXPChange(PlayerAvatar, e);
+        PlayHitAnimation(CounterKind.XP, e.CounterHit);
+    }
+
+    public void OnEvent(MetaEvents.HomeScreenToggled e)
+    {
+        if (e.IsEnabled == IsOnHomeScreen)
+            SetRewardFlightTargets();
+    }
+
+    public void OnEvent(CollectableEvents.AnimateCounterHit e)
+    {
+        if (
+            e.IsAtHome != IsOnHomeScreen
+            || e.Type == CounterKind.XP
+            || _iconHitTween is { IsRunning: true }
+            || FindCounterIcon(e.Type) is not { } icon
+        )
+            return;
+        _iconHitTween = icon.ScaleTo(IconHitScale, IconHitSeconds).SetLoops(2, yoyo: true);
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        ShopButton.Clicked += () =>
+        {
+            if (!PopupManager.IsPopupActive<ShopPopup>())
+                ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
+        };
+    }
+
+    protected void Initialize(BoardEvents.BoardInitialized e, EventEntity? eventEntity)
+    {
+        (BoardEntity, BoardData, EventEntity) = (e.BoardEntity, e.BoardData, eventEntity);
+        AddHitAnimation(CounterKind.Energy, EnergyButton.Node);
+        AddHitAnimation(CounterKind.Coin, CoinButton.Node);
+        AddHitAnimation(CounterKind.Gem, GemButton.Node);
+        if (XPBarNode is { } star)
+            AddHitAnimation(CounterKind.XP, star);
+
+        var shown = MasterController.Instance.CurrencyCounters;
+        SetEnergyText(eventEntity is { UseDefaultEnergy: false } ? shown.EventEnergy : shown.Energy);
+        UpdateEnergyCountdown();
+    }
+
+    protected Node? FindCounterIcon(CounterKind currency) =>
+        currency switch
+        {
+            CounterKind.Gem => GemImage.Node,
+            CounterKind.Coin => CoinImage.Node,
+            CounterKind.Energy => EnergyImage.Node,
+            CounterKind.XP => XPBarNode,
+            _ => null,
+        };
+
+    protected virtual int GetHitsPerStarBurst(CounterKind currency) => 3;
+
+    private void AddHitAnimation(CounterKind currency, Node counter) =>
+        _hitAnimationsByCounter.TryAdd(
+            currency,
+            new CounterHitAnimation(StarBurstView, CounterHitLoop, counter, GetHitsPerStarBurst(currency))
+        );
+
+    private void PlayHitAnimation(CounterKind currency, CounterHit hitLocation)
+    {
+        if (hitLocation == (IsOnHomeScreen ? CounterHit.AtHome : CounterHit.OnBoard))
+            _hitAnimationsByCounter.GetValueOrDefault(currency)?.PlayHit();
+    }
+}

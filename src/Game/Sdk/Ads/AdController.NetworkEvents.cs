@@ -1,0 +1,212 @@
+using static RibbonRoom.WaterfallAdController;
+
+namespace RibbonRoom;
+
+// What a network tells of its ads, and what the game makes of it.
+public abstract partial class AdController
+{
+    private readonly Dictionary<AdKind, (string? Unit, AdInfo? Ad)> _lastLoadedAdsByKind = [];
+
+    /// <summary>Goes with every impression, so that the back end can report it on a way of its own.</summary>
+    protected virtual void OnRevenuePaid(AdEvent adEvent, AdInfo ad) { }
+
+    /// <summary>An ad is about to cover the game.</summary>
+    protected virtual void OnAdShowing(AdKind kind, string unit) { }
+
+    /// <summary>The first to hear a notice.</summary>
+    protected virtual void OnAdEventReceived(AdEvent adEvent) { }
+
+    /// <summary>Whether the report of a request says what led to it.</summary>
+    protected virtual bool IncludesReasonInRequests => false;
+
+    /// <summary>What reports call a network that has not said its name.</summary>
+    protected virtual string DefaultNetworkName => "";
+
+    /// <summary>The ad that is ready to be shown.</summary>
+    protected virtual AdInfo? FindReadyAd(AdKind kind, string unit) => _lastLoadedAdsByKind.GetValueOrDefault(kind).Ad;
+
+    /// <summary>The name under which a unit is reported.</summary>
+    protected abstract string GetReportedUnitName(string unit);
+
+    /// <summary>How long it took until there was an ad, or none. Some networks keep that to themselves.</summary>
+    protected virtual float GetLoadSeconds(AdEvent adEvent) => 0;
+
+    /// <summary>What a failure is called for which the network gives no reason.</summary>
+    protected virtual AdFailure UnknownFailure => new("0", "");
+
+    protected void ReportAdStatus(AdStage stage, AdEvent adEvent, string status)
+    {
+        var (ad, failure) = (adEvent.Ad, adEvent.Failure ?? (status == "fail" ? UnknownFailure : null));
+        bool isRewarded = adEvent.Kind == AdKind.Rewarded;
+        EventBus<ReportEvents.AdStatus>.Raise(
+            new(
+                BoardEntity: CurrentGame.Player,
+                Trigger: stage == AdStage.LoadRequest || (stage == AdStage.ShowRequest && !IncludesReasonInRequests) ? ""
+                    : isRewarded ? _rewardedAdReason
+                    : _interstitialReason,
+                AdNetwork: GetNetworkName(ad),
+                Revenue: Math.Max(0, ad?.Revenue ?? 0),
+                AdId: ad?.CreativeID ?? "",
+                RevenuePrecision: ad?.RevenuePrecision ?? "",
+                WaterfallName: GetReportedUnitName(adEvent.Unit),
+                LoadDuration: GetLoadSeconds(adEvent),
+                AdStage: stage,
+                AdUnitId: adEvent.Unit,
+                AdFormat: isRewarded ? AdFormat.rewarded : AdFormat.interstitial,
+                Status: status,
+                ErrorCode: failure?.Code ?? "0",
+                ErrorMessage: failure?.Message ?? "",
+                MediatedNetworkErrorCode: failure?.MediatedNetworkCode ?? 0,
+                MediatedNetworkErrorMessage: failure?.MediatedNetworkMessage ?? "",
+                AdLoadFailureInfo: failure?.LoadFailureInfo ?? ""
+            )
+        );
+    }
+
+    /// <summary>What the network's own reports tell of the player.</summary>
+    private string CreateCustomDataForNetwork(AdKind kind)
+    {
+        const string Values =
+            "badge_balance season_id coin_balance energy_balance gem_balance is_tester level trigger meta_task_max item_task_max meta_level";
+        if (CurrentGame.Player is not { } player)
+            return "";
+        var trigger = kind == AdKind.Rewarded ? _rewardedAdReason : _interstitialReason;
+        var data = Values
+            .Split(' ')
+            .ToDictionary(name => name, name => name == "trigger" ? trigger : PlayerReportValues.FindValue(name).Read(player).RawValue);
+        var loaded = _lastLoadedAdsByKind.GetValueOrDefault(kind);
+        data["revenue_precision"] = loaded.Ad?.RevenuePrecision ?? "";
+        data["waterfall_name"] = loaded.Unit is { } unit ? GetReportedUnitName(unit) : "";
+        data["imp_trigger"] = LastShownAdFormat == AdFormat.interstitial ? "interstitial" : "rewarded";
+        return JsonConvert.SerializeObject(data);
+    }
+
+    private string GetNetworkName(AdInfo? ad) => string.IsNullOrEmpty(ad?.Network) ? DefaultNetworkName : ad.Network;
+
+    private static string GetLogText(AdEventType eventType) =>
+        eventType switch
+        {
+            AdEventType.Loaded => "loaded",
+            AdEventType.LoadFailed => "load failed",
+            AdEventType.Displayed => "displayed",
+            AdEventType.DisplayFailed => "display failed",
+            AdEventType.Clicked => "clicked",
+            AdEventType.RevenuePaid => "revenue paid",
+            AdEventType.RewardReceived => "received reward",
+            _ => "hidden",
+        };
+
+    private void OnAdEvent(AdEvent adEvent)
+    {
+        LogAdEvent(adEvent);
+        OnAdEventReceived(adEvent);
+        switch (adEvent.EventType)
+        {
+            case AdEventType.Loaded or AdEventType.LoadFailed:
+                bool isLoaded = adEvent.EventType == AdEventType.Loaded;
+                if (isLoaded)
+                    _lastLoadedAdsByKind[adEvent.Kind] = (adEvent.Unit, adEvent.Ad);
+                CurrentGame.Player?.CountAdLoadInSession(adEvent.Kind == AdKind.Interstitial, isLoaded);
+                ReportAdStatus(AdStage.LoadResponse, adEvent, isLoaded ? "success" : "fail");
+                break;
+            case AdEventType.Displayed:
+                ReportAdStatus(AdStage.ShowResponse, adEvent, "success");
+                break;
+            case AdEventType.Clicked:
+                ReportAdStatus(AdStage.AdClick, adEvent, "success");
+                break;
+            case AdEventType.RevenuePaid when adEvent.Ad is { } ad:
+                ReportRevenue(adEvent, ad);
+                break;
+            case AdEventType.RewardReceived when !DebugOptions.Current.NoSucceedAds:
+                OnRewardEarned();
+                ReportAdStatus(AdStage.ReceiveReward, adEvent, "success");
+                break;
+            case AdEventType.DisplayFailed:
+                ReportFailure(adEvent);
+                OnAdFailed();
+                break;
+            case AdEventType.Hidden:
+                if (LastShownAdFormat == AdFormat.interstitialRewarded)
+                    OnRewardEarned();
+                if (adEvent.Kind == AdKind.Interstitial)
+                    EventBus<ReportEvents.InterstitialDismissed>.Raise(new(CreateInterstitialShowInfo(adEvent)));
+                ReportAdStatus(AdStage.AdHidden, adEvent, "success");
+                OnAdHidden(adEvent).FireAndForget();
+                break;
+        }
+    }
+
+    private void OnRewardEarned()
+    {
+        _isRewardEarned = true;
+        DelayNextInterstitial(isAfterRewardedAd: true);
+    }
+
+    private void LogAdEvent(AdEvent adEvent)
+    {
+        var (ad, failure) = (adEvent.Ad, adEvent.Failure);
+        var details = failure is null
+            ? $"network={ad?.Network ?? "-"} revenue={ad?.Revenue ?? 0:F6} precision={ad?.RevenuePrecision ?? "-"} creativeId={ad?.CreativeID ?? "-"}"
+            : $"errorCode={failure.Code} errorMsg=\"{failure.Message}\" mediatedErrorCode={failure.MediatedNetworkCode} "
+                + $"mediatedErrorMsg=\"{failure.MediatedNetworkMessage}\" latencyMs={failure.LatencyMs}";
+        PrintLog($"{adEvent.Kind} {GetLogText(adEvent.EventType)}. adUnit={adEvent.Unit} {details}", isWarning: failure is not null);
+    }
+
+    private void ReportFailure(AdEvent adEvent)
+    {
+        var (network, creative) = (GetNetworkName(adEvent.Ad), adEvent.Ad?.CreativeID ?? "");
+        var error = adEvent.Failure is { } failure ? $"{failure.Code} {failure.Message}" : "";
+        if (adEvent.Kind == AdKind.Rewarded)
+            EventBus<ReportEvents.RewardedFailedToShow>.Raise(new(error, network, creative));
+        else
+            EventBus<ReportEvents.InterstitialFailedToShow>.Raise(new(error, network, creative, ImpressionReason));
+        ReportAdStatus(AdStage.ShowResponse, adEvent, "fail");
+    }
+
+    private void ReportRevenue(AdEvent adEvent, AdInfo ad)
+    {
+        if (AnalyticsEntity is not { } analytics)
+            return;
+        bool isRewarded = adEvent.Kind == AdKind.Rewarded;
+        double revenue = Math.Max(0, ad.Revenue),
+            lifetime = analytics.IntersitialRevenueUsd + analytics.RewardedRevenueUsd + revenue;
+        (isRewarded ? ref analytics.SessionRewardedImpression : ref analytics.SessionInterstitialImpression)++;
+        EventBus<ReportEvents.AdImpression>.Raise(
+            new(adEvent.Unit, GetNetworkName(ad), revenue, ad.Currency, isRewarded ? "rewarded" : "interstitial", MediationName)
+        );
+        if (isRewarded)
+        {
+            EventBus<SDKEvents.RewardedAdShown>.Raise(new(GetNetworkName(ad), revenue, lifetime));
+            EventBus<ReportEvents.RewardedShown>.Raise(new(GetDebugDescription(adEvent, _rewardedAdReason)));
+        }
+        else
+        {
+            EventBus<SDKEvents.InterstitialShown>.Raise(new(GetNetworkName(ad), revenue, lifetime));
+            EventBus<ReportEvents.InterstitialShown>.Raise(new(CreateInterstitialShowInfo(adEvent)));
+        }
+        ReportAdStatus(AdStage.RevenuePaid, adEvent, "success");
+        OnRevenuePaid(adEvent, ad);
+    }
+
+    /// <summary>An interstitial may stand in for a clip.</summary>
+    private string ImpressionReason => LastShownAdFormat == AdFormat.interstitialRewarded ? "rewarded" : "interstitial";
+
+    private ReportEvents.AdShowInfo CreateInterstitialShowInfo(AdEvent adEvent) =>
+        GetDebugDescription(adEvent, _interstitialReason) with
+        {
+            ImpressionReason = ImpressionReason,
+        };
+
+    private ReportEvents.AdShowInfo GetDebugDescription(AdEvent adEvent, string reason) =>
+        new(
+            BoardEntity: CurrentGame.Player,
+            Trigger: reason,
+            AdNetwork: GetNetworkName(adEvent.Ad),
+            Revenue: Math.Max(0, adEvent.Ad?.Revenue ?? 0),
+            AdId: adEvent.Ad?.CreativeID ?? "",
+            RevenuePrecision: adEvent.Ad?.RevenuePrecision ?? "",
+            WaterfallName: GetReportedUnitName(adEvent.Unit),
+            WaterfallTestName: adEvent.Ad?.WaterfallTestName ?? ""
+        );
+}

@@ -1,0 +1,60 @@
+using System.Globalization;
+
+namespace RibbonRoom;
+
+/// <summary>What one actor of a clip does: curves over the clip's seconds, on top of its place in the view.</summary>
+public sealed class AdClipActor : Component
+{
+    public Curve? X,
+        Y,
+        Rotation,
+        Scale,
+        Alpha;
+
+    /// <summary>The clips of a figure, such as "0:CALM 1.5:SHY". Each is repeated until the next.</summary>
+    public List<string> ClipCues = [];
+
+    /// <summary>Sound effects, such as "1.5:ItemSell".</summary>
+    public List<string> SoundCues = [];
+
+    private readonly Queue<(float Time, Action Do)> _pendingCues = [];
+    private Vector2 _startPosition,
+        _startScale;
+    private float _startRotation,
+        _elapsedSeconds;
+
+    protected override void OnCreate()
+    {
+        (_startPosition, _startScale, _startRotation) = (Node.AnchoredPosition, Node.Scale, Node.Rotation);
+        var figure = Node.GetComponent<Figure>();
+        var cues = ClipCues
+            .Select(cue => ParseCue(cue, name => figure!.PlayClip(name, loop: true)))
+            .Concat(SoundCues.Select(cue => ParseCue(cue, name => SoundEffects.Play(Enum.Parse<SoundController.Sounds>(name)))));
+        foreach (var cue in cues.OrderBy(cue => cue.Time))
+            _pendingCues.Enqueue(cue);
+        UpdatePose();
+    }
+
+    protected override void Update()
+    {
+        _elapsedSeconds += Time.DeltaSeconds;
+        UpdatePose();
+    }
+
+    private static (float Time, Action Do) ParseCue(string text, Action<string> runCue)
+    {
+        var parts = text.Split(':');
+        return (float.Parse(parts[0], CultureInfo.InvariantCulture), () => runCue(parts[1]));
+    }
+
+    private void UpdatePose()
+    {
+        while (_pendingCues.TryPeek(out var cue) && cue.Time <= _elapsedSeconds)
+            _pendingCues.Dequeue().Do();
+        Node.AnchoredPosition = _startPosition + new Vector2(X?.Evaluate(_elapsedSeconds) ?? 0, Y?.Evaluate(_elapsedSeconds) ?? 0);
+        Node.Rotation = _startRotation + (Rotation?.Evaluate(_elapsedSeconds) ?? 0);
+        Node.Scale = _startScale * (Scale?.Evaluate(_elapsedSeconds) ?? 1);
+        if (Alpha is { } alpha && Node.GetComponent<Visual>() is { } visual)
+            visual.Alpha = alpha.Evaluate(_elapsedSeconds);
+    }
+}

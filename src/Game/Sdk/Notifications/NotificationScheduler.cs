@@ -1,0 +1,185 @@
+using Reminders = System.Collections.Generic.Dictionary<string, RibbonRoom.ScheduledReminder>;
+
+namespace RibbonRoom;
+
+/// <summary>Decides what the player is reminded of while away. Each pause replaces the whole set.</summary>
+public static class NotificationScheduler
+{
+    private const int MaxEnergyForReminder = 24;
+    private const int ReminderDays = 30;
+    private const int ReminderHour = 18;
+
+    private static readonly (int SetID, string TextKey)[] SpawnersWithReminder =
+    [
+        (ItemSetIDs.MakeUpBag, "key_notif_makeupready"),
+        (ItemSetIDs.SportsBag, "key_notif_sportbag"),
+        (ItemSetIDs.Bathroom, "key_notif_bathcabinet"),
+        (ItemSetIDs.WishingTree, "key_notif_christmas"),
+        (ItemSetIDs.SewingBox, "key_notif_sewingbox"),
+        (ItemSetIDs.TokenPouch, "key_notif_tokenpouch"),
+    ];
+
+    /// <param name="usesTestDelay">For testers: everything comes in a few seconds.</param>
+    public static void ScheduleNotifications(bool usesTestDelay)
+    {
+        if (!ConfigClient.AreFeaturesActivated)
+        {
+            LogManager.LogWarningAlways("Schecule notifications not performed since Vesk Features not Activated!");
+            return;
+        }
+        if (CurrentGame.Player is not { } player)
+            return;
+        var reminders = player.Settings.IsNotificationDisabled ? [] : CreateReminders(player);
+        NotificationManager.Instance.SetNotifications(reminders, usesTestDelay);
+        LogManager.Log("Notifications scheduled. Total count: " + reminders.Count);
+    }
+
+    /// <summary>For testers: what a pause would schedule now.</summary>
+    public static void LogUpcomingNotifications()
+    {
+        if (CurrentGame.Player is not { } player)
+            return;
+        var (reminders, now) = (CreateReminders(player), DateUtils.GetUtcNow());
+        var coming = reminders.Where(entry => entry.Value.DueTime > (entry.Value.Reminder.IsLocalTime ? DateUtils.ToLocal(now) : now));
+        LogManager.LogDebug(
+            "Notification Log\n"
+                + string.Concat(
+                    coming.Select(entry => $"Key: {entry.Key}\n{entry.Value.Reminder.Title}\n{entry.Value.Reminder.Text}\n------------\n")
+                )
+                + $"Notifications scheduled. Total count: {reminders.Count}"
+        );
+    }
+
+    private static Reminders CreateReminders(BoardEntity player)
+    {
+        var reminders = new Reminders();
+        Guarded("energy refill", AddEnergyReminder);
+        Guarded("refill", AddSpawnerReminder);
+        Guarded("daily", AddDailyReminders);
+        Guarded("feature", AddFeatureReminders);
+        return reminders;
+
+        void Guarded(string group, Action<Reminders, BoardEntity> add)
+        {
+            try
+            {
+                add(reminders, player);
+            }
+            catch (Exception e)
+            {
+                LogManager.LogFailure($"Notifications schedule failed for {group}. Message", e);
+            }
+        }
+    }
+
+    private static void AddEnergyReminder(Reminders reminders, BoardEntity player)
+    {
+        if (player.User.Energy > MaxEnergyForReminder)
+            return;
+        var max = CurrentGame.MainBoardData.GetMaxEnergy();
+        var seconds = (int)((float)(max - player.User.Energy) / max * CurrentGame.MainBoardData.TotalEnergyFillTime);
+        var item = new Reminder(
+            "EnergyRefill",
+            GetText("key_notif_timeto_play_now") + " 🎮🎮🎮",
+            "⚡⚡⚡⚡⚡:\uFE0F " + GetText("key_notif_energy_full")
+        );
+        reminders[item.Name] = new(item, DateUtils.GetUtcNow().AddSeconds(seconds));
+    }
+
+    /// <summary>Of the sets whose spawners are all empty, only the one that is full again first is worth a reminder.</summary>
+    private static void AddSpawnerReminder(Reminders reminders, BoardEntity player)
+    {
+        var (set, fullAt) = SpawnersWithReminder
+            .Select(set => (set, fullAt: GetRefillTimeMs(player, set.SetID)))
+            .Where(each => each.fullAt > 0)
+            .OrderBy(each => each.fullAt)
+            .FirstOrDefault();
+        if (fullAt == 0)
+            return;
+        var item = new Reminder(
+            "SpawnerRefillSet" + set.SetID,
+            GetText("key_notif_spawner_full") + " 🎉🎉🎉🎉",
+            GetText(set.TextKey) + " 🎮🎮🎮🎮"
+        );
+        reminders[item.Name] = new(item, DateUtils.FromUnixMilliseconds(fullAt));
+    }
+
+    /// <summary>0 while the set has no spawner on the board, or one that can still be tapped.</summary>
+    private static long GetRefillTimeMs(BoardEntity player, int setID)
+    {
+        long earliest = 0;
+        foreach (var item in player.Positions.Select(position => position.Item).Where(item => item?.SetID == setID))
+        {
+            if (CurrentGame.MainBoardData.GetExactItemData(item.ToItemInfo()) is not BoardItemTapSpawner spawner)
+                continue;
+            if (item!.SpawnerState != SpawnerState.NO_CAPACITY)
+                return 0;
+            var fullAt = item.ChargingFinishAtTick + Math.Max(0, spawner.GetMsFromSmallToBigCapacity());
+            earliest = earliest == 0 ? fullAt : Math.Min(earliest, fullAt);
+        }
+        return earliest;
+    }
+
+    private static void AddDailyReminders(Reminders reminders, BoardEntity player)
+    {
+        var hasCalendar = player.User.Level >= PrizeWheelFeature.Config.Value.Level && !RemoteFeatures.CalendarSwitch.Value.Disabled;
+        for (var day = 1; day <= ReminderDays; day++)
+        {
+            var at = DateUtils.GetStartOfToday(useUTC: false).AddDays(day).AddHours(ReminderHour);
+            var date = $"{at.Day}_{at.Month}_{at.Year}";
+            if (day is 3 or 7 or 14 or 28)
+            {
+                Add(
+                    "Reengagement" + day,
+                    "🎨🎨 " + GetText("key_notif_help_orlen"),
+                    GetText("key_notif_play_now") + " 🎮🎮🎮🎮",
+                    day == 3 ? NotificationManager.LowPriorityChannelID : NotificationManager.HighPriorityChannelID
+                );
+            }
+            else if (GetWeekdayTexts(at.DayOfWeek) is var (title, text))
+                Add("Daily_" + date, title, text);
+            else if (hasCalendar)
+                Add("Calendar_" + date, "🎁 " + GetText("key_notif_calendar_title"), "📅 " + GetText("key_notif_calendar_text"));
+
+            void Add(string name, string heading, string body, string channel = "") =>
+                reminders[name] = new(new(name, heading, body, IsLocalTime: true), at, channel);
+        }
+    }
+
+    /// <summary>None on the days that belong to the reward calendar.</summary>
+    private static (string Title, string Text)? GetWeekdayTexts(DayOfWeek day) =>
+        day switch
+        {
+            DayOfWeek.Monday => (GetText("key_notif_break") + " ☕🍰", GetText("key_notif_comeandplay")),
+            DayOfWeek.Wednesday => (GetText("key_notif_ready_break") + " ☕🧁", GetText("key_notif_lets_play")),
+            DayOfWeek.Friday => (GetText("key_notif_beat_levels"), GetText("key_notif_comeandplay") + " 🔥🔥🔥"),
+            DayOfWeek.Sunday => (GetText("key_notif_clients_wait"), GetText("key_notif_perfect_makeover") + " 👩\u200D🦰👩\u200D🦱👩"),
+            _ => null,
+        };
+
+    private static void AddFeatureReminders(Reminders reminders, BoardEntity player)
+    {
+        if (CurrentGame.Features is not { } features)
+            return;
+        foreach (var feature in features.GetHandlers<INotificationHandler>())
+        {
+            if (!feature.IsNotificationAvailable())
+                continue;
+            for (var i = 0; i < feature.GetNotificationCount(); i++)
+            {
+                var item = new Reminder(
+                    feature.GetNotificationTag(),
+                    feature.GetTitle(i),
+                    feature.GetDescription(i),
+                    feature.UsesLocalTime(),
+                    IsDroppedWhenMissed: true
+                );
+                var at = DateUtils.FromUnixSeconds(feature.GetScheduledUnixSeconds(i));
+                if (!string.IsNullOrWhiteSpace(item.Title) && !string.IsNullOrWhiteSpace(item.Text) && at > DateUtils.GetUtcNow())
+                    reminders[item.Name + i] = new(item, at);
+            }
+        }
+    }
+
+    private static string GetText(string key) => Localizer.GetText(key);
+}

@@ -1,0 +1,78 @@
+namespace RibbonRoom;
+
+/// <summary>Presents one special offer: more room in the bag, the end of ads, or a timed bundle.</summary>
+public sealed class PackageOfferPopup : OfferPopup
+{
+    public Node BadgeParent = null!;
+    public Label BadgeText = null!;
+
+    private ShopBasePackage? _offer;
+    private string _purchaseReason = "";
+
+    protected override long? RemainingMs
+    {
+        get
+        {
+            long now = DateUtils.GetCurrentMilliseconds();
+            return _offer is ShopInventorySlotPackage && HasBoardWeekEnded ? -1
+                : _offer is not { OfferStart: > 0 } ? null
+                : now < _offer.OfferStart ? -1
+                : _offer.GetOfferPeriod(now).End - now;
+        }
+    }
+
+    /// <summary>An event has a bag of its own, which goes with it.</summary>
+    private static bool HasBoardWeekEnded => CurrentGame.ShownBoard?.EventEntity?.IsTimeUp() == true;
+
+    protected override string PurchaseReason => _purchaseReason;
+
+    public override string GetReportedName() =>
+        CurrentGame.ShownBoard is { IsEventBoard: true } board ? $"BoardEvent{board.EventIndex}_offer" : IAPPackagesConfig.SpecialOfferTag;
+
+    /// <summary>Offers more slots, once a run for each kind of board, while the bag can take them.</summary>
+    public static bool TryOpenInventorySlotOffer(bool isAfterShop)
+    {
+        var master = MasterController.Instance;
+        if (
+            !IAPController.CanTakePayments
+            || CurrentGame.ShownBoard is not { } board
+            || HasBoardWeekEnded
+            || master.IsInventoryOfferShown(board.IsEventBoard)
+            || IAPController.GetPackagesConfig().GetInventorySlotPackage() is not { } package
+            || board.GetInventoryEntity().InventorySize + package.Contents.Slots > board.BoardData.InventoryCellCount
+        )
+            return false;
+
+        master.SetInventoryOfferShown(board.IsEventBoard);
+        string trigger = isAfterShop ? "" : ReportEvents.ReasonPrefix.Inventory.Value;
+        PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(package, isAfterShop, trigger), isAutomatic: true);
+        return true;
+    }
+
+    /// <param name="isAfterShop">The bubbles stay held, and the popup that led to the shop may come back afterwards.</param>
+    /// <param name="purchaseReason">What led to it, as reports name it.</param>
+    public void Initialize(ShopBasePackage package, bool isAfterShop = false, string purchaseReason = "")
+    {
+        _purchaseReason = purchaseReason;
+        var meta = CurrentGame.Player!.Meta;
+        _offer = package.PurchaserPackage != null && meta.HasAnyPurchase() ? package.FindVariantForPayer(meta) : package;
+        if (_offer is null)
+        {
+            LogManager.LogWarningAlways("SpecialOfferBundlePopup Bug");
+            Close();
+            return;
+        }
+
+        if (isAfterShop)
+            Node.AddComponent<BubblePause>();
+        SDKController.Instance?.AnalyticsEntity?.MarkAutoPopupShown(_offer);
+        LogManager.Log("Offer Special Bundle Popup: " + _offer.GetProductId());
+        BundleView.Board = CurrentGame.ShownBoardData;
+        ShowPackage(_offer);
+        if (_offer is ShopInventorySlotPackage && CurrentGame.IsEventBoardScreenSelected)
+            Description.Text = Localizer.GetText("key_inventorybundle_event_description");
+        BadgeParent.SetActive(_offer is { BadgeTextLine1: not "", BadgeTextLine2: not "" });
+        if (BadgeParent.Active)
+            BadgeText.Text = $"{_offer.BadgeTextLine1}<br>{Localizer.GetText(_offer.BadgeTextLine2)}";
+    }
+}

@@ -1,0 +1,115 @@
+namespace RibbonRoom;
+
+/// <summary>Decides which offers are running: the daily bundles, the starter pack and the out-of-energy pack.</summary>
+public sealed partial class ShopOfferManager
+    : GameComponent,
+        IEventReceiver<BoardEvents.BoardInitialized>,
+        IEventReceiver<TaskEvents.LevelUpClosed>
+{
+    public const int DefaultMinDailyBundlesPlayerLevel = 4;
+    public const int MinStarterPackPlayerLevel = 3;
+    public const int MaxStarterPackPlayerLevel = 6;
+
+    /// <summary>The day that was seen to, and in whose record: at a start the server may bring another.</summary>
+    private (long Day, ShopEntity? Shop) _lastDailyBundlesUpdate;
+
+    public StarterPackConfigModel? StarterPackConfig { get; private set; }
+
+    private static BalanceShopConfigModel Balance => CurrentGame.Balance.BalanceShopConfig;
+    private static IAPPackagesConfig Catalogue => IAPController.GetPackagesConfig();
+
+    public static ShopEntity? GetShopEntity() => CurrentGame.Player?.GetShopEntity();
+
+    /// <summary>Those who met the shop late get a level of peace before the bundles begin.</summary>
+    public static int GetMinDailyBundlesPlayerLevel() =>
+        GetShopEntity()?.CreatedAtLevel is >= MinStarterPackPlayerLevel and <= MaxStarterPackPlayerLevel and int level
+            ? level + 1
+            : DefaultMinDailyBundlesPlayerLevel;
+
+    public static int GetRemainingOutOfEnergyPacks() =>
+        Balance.OutOfEnergyPackDailyCap - (GetShopEntity()?.OutOfEnergyPackEntity.DailyPacksPurchased ?? 0);
+
+    public void Initialize()
+    {
+        StarterPackConfig = RemoteFeatures.StarterPack.Value;
+    }
+
+    public bool AreDailyBundlesActive() =>
+        CurrentGame.Player?.User.Level >= GetMinDailyBundlesPlayerLevel() && RemoteFeatures.ShopVersion.Value > 0;
+
+    /// <summary>Its one showing and its clock are not spent on a player who cannot pay here.</summary>
+    public bool IsStarterPackActive() =>
+        IAPController.CanTakePayments
+        && CurrentGame.Player?.User.Level >= MinStarterPackPlayerLevel
+        && Balance.NewShopActive
+        && UpdateStarterPackRemainingMs() > 0;
+
+    public bool IsOutOfEnergyPackActive() =>
+        !IsStarterPackActive()
+        && CurrentGame.Player?.User.Level >= Balance.OutOfEnergyPackLevel
+        && GetRemainingOutOfEnergyPacks() > 0
+        && Balance.NewShopActive;
+
+    /// <summary>In milliseconds, or -1. Finding that the time is up ends the offer for good.</summary>
+    public long UpdateStarterPackRemainingMs()
+    {
+        if (StarterPackConfig is null || GetShopEntity() is not { StarterPackEntity.StarterPackDisabled: false } shop)
+            return -1;
+        long remaining =
+            shop.StarterPackEntity.StarterPackFinishTime < 1
+                ? StarterPackConfig.StarterPackDurationSecond * 1000L
+                : shop.GetStarterPackRemainingMs();
+        if (remaining >= 0 && shop.CreatedAtLevel <= MaxStarterPackPlayerLevel)
+            return remaining;
+        shop.DisableStarterPack();
+        return -1;
+    }
+
+    public void DisableStarterPackInOldShop()
+    {
+        if (!Balance.NewShopActive && CurrentGame.Player?.User.Level > MaxStarterPackPlayerLevel)
+            GetShopEntity()?.DisableStarterPack();
+    }
+
+    public void OnPackagePurchased(PurchaseItemEntity purchase)
+    {
+        if (AreDailyBundlesActive() && Catalogue.GetAllSegmentedDailyBundles().Exists(bundle => bundle.ID == purchase.ID))
+            GetShopEntity()?.DailyBundlesEntity.Days.LastOrDefault()?.AddPurchase(purchase);
+    }
+
+    /// <summary>Opens the day's record of the daily bundles when the day, in UTC, is a new one.</summary>
+    public void StartNewDailyBundlesDay()
+    {
+        if (!CurrentGame.Session.IsShopVisitCounted || CurrentGame.Player is not { } player)
+            return;
+        var shop = player.GetShopEntity();
+        if (_lastDailyBundlesUpdate == (CurrentDayNumber, shop) || !AreDailyBundlesActive())
+            return;
+        _lastDailyBundlesUpdate = (CurrentDayNumber, shop);
+        if (shop.DailyBundlesEntity.FindTodaysRecord() is null)
+            shop.CountDailyBundlesSession(player, isProgramStart: false);
+    }
+
+    public void OnEvent(BoardEvents.BoardInitialized e)
+    {
+        if (!CurrentGame.Session.IsShopVisitCounted && AreDailyBundlesActive())
+        {
+            var shop = e.BoardEntity.GetShopEntity();
+            _lastDailyBundlesUpdate = (CurrentDayNumber, shop);
+            shop.CountDailyBundlesSession(e.BoardEntity, isProgramStart: true);
+        }
+
+        CurrentGame.Session.IsShopVisitCounted = true;
+        DisableStarterPackInOldShop();
+    }
+
+    public void OnEvent(TaskEvents.LevelUpClosed e)
+    {
+        if (!e.IsEventBoard)
+            DisableStarterPackInOldShop();
+    }
+
+    private static long CurrentDayNumber => DateUtils.GetCurrentMilliseconds() / DateUtils.OneDayInMilliSeconds;
+
+    protected override void UpdateTick() => StartNewDailyBundlesDay();
+}

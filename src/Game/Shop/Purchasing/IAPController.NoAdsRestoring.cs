@@ -1,0 +1,52 @@
+namespace RibbonRoom;
+
+// Freedom from ads is bought for good, so it is switched on wherever the store says that it is owned. Nothing else is granted.
+public sealed partial class IAPController
+{
+    public void RestorePurchases()
+    {
+        if (_isConnected && IsStoreReachable)
+        {
+            RestorePurchasesAndShowResult().FireAndForget();
+            return;
+        }
+        LogManager.Log("RestorePurchases FAIL. Not initialized.");
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.ShowConnectionWarning(ScreenUtils.GetScreenCenterPosition());
+    }
+
+    private async Task RestorePurchasesAndShowResult()
+    {
+        LogManager.LogAlways("IAPController RestorePurchases started ...");
+        bool isAnswered = await RefetchOwnedPurchases("restore");
+        MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(
+            ScreenUtils.GetScreenCenterPosition(),
+            Localizer.GetText(isAnswered ? "key_purchases_restored" : "key_default_error")
+        );
+    }
+
+    /// <summary>Answers whether the store did.</summary>
+    private async Task<bool> RefetchOwnedPurchases(string reason)
+    {
+        LogManager.Log($"IAPController FetchPurchases requested: {reason}");
+        if (await PaymentStore.CallAndLogErrors(store => store.FetchOwnedProductIds()) is not { } owned)
+            return false;
+        foreach (string productId in owned)
+        {
+            LogManager.LogAlways($"IAPController owned purchase {productId}");
+            await RestoreNoAdsPurchase(productId, "fetched purchases");
+        }
+        return true;
+    }
+
+    private async Task RestoreNoAdsPurchase(string productId, string source)
+    {
+        if (!IsNoAdsProduct(productId))
+            return;
+        await Async.WaitUntil(CanGrantPurchases, DestroyToken);
+        if (CurrentGame.Player!.User is not { NoAds: false } user)
+            return;
+        user.DisableAds();
+        EventBusRaiser.SaveBoard();
+        LogManager.LogAlways($"IAPController NoAds restored from {source}: {productId}");
+    }
+}

@@ -1,0 +1,89 @@
+namespace RibbonRoom;
+
+/// <summary>The card of one slot of a shelf.</summary>
+public sealed class ShelfCard : Component
+{
+    private const float SoldOutSaturation = 0.25f,
+        SoldOutAlpha = 0.55f;
+
+    public RewardView Reward = null!;
+    public Label NameText = null!,
+        RemainingStockText = null!;
+    public Button BackgroundButton = null!,
+        InfoButton = null!;
+    public PriceTag PriceTag = null!;
+    public Button PriceButton = null!;
+    public NotificationBadge FreeItemBadge = null!;
+    public Node FreeItemGlow = null!;
+
+    private ShelfSection _section = null!;
+
+    public ShelfSlot Slot { get; private set; } = null!;
+
+    public void Initialize(ShelfSlot slot, ShelfSection section)
+    {
+        (Slot, _section) = (slot, section);
+        UpdateCard();
+    }
+
+    public void UpdateCard()
+    {
+        bool inStock = Slot.IsInStock(),
+            isGift = inStock && Slot.PriceType == ShelfSlotPriceType.Free;
+        PackageView.ShowReward(Reward, Slot.RewardOnSale);
+        Reward.RewardImage.Saturation = inStock ? 1 : SoldOutSaturation;
+        Reward.RewardImage.Alpha = inStock ? 1 : SoldOutAlpha;
+        NameText.Text = GetRewardName(Slot.RewardOnSale);
+        RemainingStockText.Text = inStock ? Localizer.GetText("key_left", Slot.RemainingStock) : Localizer.GetText("key_out_of_stock");
+        RemainingStockText.Node.SetActive(Slot.ShowsRemainingStock);
+        PriceTag.ShowPrice(Slot);
+        BackgroundButton.Interactable = PriceButton.Interactable = inStock;
+        InfoButton.Node.SetActive(Slot.ShowInfo != null);
+        FreeItemGlow.SetActive(isGift);
+        if (isGift)
+            FreeItemBadge.ShowHopping(isText: false);
+        else
+            FreeItemBadge.HideBadge();
+    }
+
+    protected override void OnCreate()
+    {
+        BackgroundButton.Clicked += OnCardClicked;
+        PriceButton.Clicked += BuySlot;
+        InfoButton.Clicked += () => Slot.ShowInfo?.Invoke();
+    }
+
+    private void BuySlot() => Slot.Buy(Node, ShowGrantedReward, () => _section.OnNotEnoughGems(Node));
+
+    private void ShowGrantedReward()
+    {
+        RewardsShowOpener.OpenRewardsShow(Slot);
+        if (Slot.RewardOnSale.Kind == GameRewardType.Booster)
+            EventBusRaiser.RaiseUpdateBoosterButtons();
+        if (Slot.RewardOnSale.Kind != GameRewardType.Item)
+            return;
+        // The pile of won items is brought up to date and into view.
+        EventBusRaiser.RaiseUpdateRewardsArea();
+        EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
+        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new());
+    }
+
+    /// <summary>A gift may be taken by its card. Gems are spent on the price alone, and the rest of the card tells more.</summary>
+    private void OnCardClicked()
+    {
+        if (Slot.PriceType != ShelfSlotPriceType.Gem)
+            BuySlot();
+        else if (Slot.ShowInfo is { } explain)
+            explain();
+        else
+            AnimationLoop.Named("Punch").StartAnimation(PriceTag.Node);
+    }
+
+    private static string GetRewardName(RewardEntry reward) =>
+        reward.Kind switch
+        {
+            GameRewardType.Booster => Localizer.GetText($"key_booster_name{reward.Id}"),
+            GameRewardType.Collectable => Localizer.GetText($"key_shop_currency_{reward.Id}"),
+            _ => reward.Name,
+        };
+}

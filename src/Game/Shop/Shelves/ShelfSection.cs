@@ -1,0 +1,54 @@
+namespace RibbonRoom;
+
+/// <summary>A section with a card for each slot of its shelf.</summary>
+public class ShelfSection : ShopSection, IEventReceiver<ShelfEvents.ShelfRestocked>, IEventReceiver<ShelfEvents.ShelfItemSold>
+{
+    /// <summary>The view of a card.</summary>
+    public string CardViewName = "ShopCard";
+
+    private IShelf _shelfInShop = null!;
+
+    public List<ShelfCard> Cards { get; } = [];
+
+    protected override long RemainingMs => _shelfInShop.RemainingMs;
+
+    public void Initialize(IShelf shelf)
+    {
+        _shelfInShop = shelf;
+        CreateCards();
+    }
+
+    public override void OnShopOpened()
+    {
+        foreach (var slot in _shelfInShop.Slots)
+            slot.ReportShown();
+    }
+
+    public void OnEvent(ShelfEvents.ShelfRestocked e)
+    {
+        if (e.Shelf != _shelfInShop)
+            return;
+        CreateCards();
+        PlayRestockAnimation();
+    }
+
+    public void OnEvent(ShelfEvents.ShelfItemSold e) => Cards.ForEach(card => card.UpdateCard());
+
+    /// <summary>She has pressed a price in gems there, and can't pay it.</summary>
+    public virtual void OnNotEnoughGems(Node node) => ShopUIController.OnNotEnoughGems(node);
+
+    /// <summary>New goods come under her eyes.</summary>
+    protected virtual void PlayRestockAnimation() { }
+
+    protected virtual void CreateCards()
+    {
+        RemoveCards();
+        Cards.Clear();
+        foreach (var slot in _shelfInShop.Slots)
+        {
+            var card = Views.Create<ShelfCard>(CardViewName, Shelf);
+            card.Initialize(slot, this);
+            Cards.Add(card);
+        }
+    }
+}

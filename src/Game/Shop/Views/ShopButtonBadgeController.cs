@@ -1,0 +1,30 @@
+namespace RibbonRoom;
+
+/// <summary>Lies beside the badge of a shop button, and shows it while something can be had for free.</summary>
+public sealed class ShopButtonBadgeController
+    : GameComponent,
+        IEventReceiver<BoardEvents.BoardInitialized>,
+        IEventReceiver<ShelfEvents.ShelfToggled>,
+        IEventReceiver<ShelfEvents.ShelfRestocked>,
+        IEventReceiver<ShelfEvents.ShelfItemSold>
+{
+    public void OnEvent(BoardEvents.BoardInitialized e) => UpdateBadge();
+
+    public void OnEvent(ShelfEvents.ShelfToggled e) => UpdateBadge();
+
+    public void OnEvent(ShelfEvents.ShelfRestocked e) => UpdateBadge();
+
+    public void OnEvent(ShelfEvents.ShelfItemSold e) => UpdateBadge();
+
+    private void UpdateBadge()
+    {
+        var badge = Node.GetComponent<NotificationBadge>()!;
+        if (
+            DailySuppliesHandler.Current?.HasFreeItemInStock() == true
+            || CardAlbumManager.Current?.CurrentAlbum?.CardSales?.HasFreePackInStock() == true
+        )
+            badge.ShowHopping(isText: false);
+        else
+            badge.HideBadge();
+    }
+}

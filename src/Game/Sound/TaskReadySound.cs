@@ -1,0 +1,17 @@
+namespace RibbonRoom;
+
+/// <summary>Plays the chime of a task that has become ready: once when several do together, and not on the home screen.</summary>
+public sealed class TaskReadySound
+{
+    private const double CooldownSeconds = 0.25;
+
+    private double _lastPlayedAtUptime = double.NegativeInfinity;
+
+    public void Play()
+    {
+        if (Device.ProgramUptime - _lastPlayedAtUptime < CooldownSeconds || !CurrentGame.IsBoardShown)
+            return;
+        _lastPlayedAtUptime = Device.ProgramUptime;
+        SoundEffects.Play(SoundController.Sounds.TaskGoReady);
+    }
+}

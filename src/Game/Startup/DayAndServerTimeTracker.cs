@@ -1,0 +1,46 @@
+namespace RibbonRoom;
+
+/// <summary>Announces when the local day changes, and keeps the server time moving between the server's answers.</summary>
+public sealed class DayAndServerTimeTracker
+{
+    private const double AnalyticsSaveIntervalSeconds = 10;
+
+    private DateTime _localDayStart = DateUtils.GetStartOfToday(useUTC: false);
+    private double _serverTimeUpdatedAtUptime = Device.SystemUptime;
+    private double _analyticsSavedAtUptime = double.NegativeInfinity;
+
+    public void UpdateTimes()
+    {
+        var before = _localDayStart;
+        _localDayStart = DateUtils.GetStartOfToday(useUTC: false);
+        if (_localDayStart != before)
+            EventBus<MetaEvents.DayChanged>.Raise(new());
+        AdvanceServerTime();
+    }
+
+    public void SaveServerTime(ApiModels.DataSaveResponse? response)
+    {
+        if (response is not { time: > 0 } || SDKController.Instance?.AnalyticsEntity is not { } analytics)
+            return;
+        (analytics.LastServerTime, _serverTimeUpdatedAtUptime) = (response.time, Device.SystemUptime);
+        LogManager.Log("LastServerTime: " + response.time);
+        analytics.Save();
+    }
+
+    // Counted from the machine's uptime, not from frames: none comes while the window is minimised or the computer sleeps.
+    private void AdvanceServerTime()
+    {
+        if (ConfigClient.AnalyticsEntity is not { } analytics)
+            return;
+        var passedMs = (long)((Device.SystemUptime - _serverTimeUpdatedAtUptime) * 1000);
+        // Until the server has told it, it is not known, and stays 0.
+        if (analytics.LastServerTime > 0)
+            analytics.LastServerTime += passedMs;
+        _serverTimeUpdatedAtUptime += passedMs / 1000.0;
+
+        if (Device.ProgramUptime - _analyticsSavedAtUptime <= AnalyticsSaveIntervalSeconds)
+            return;
+        _analyticsSavedAtUptime = Device.ProgramUptime;
+        ConfigClient.SaveAnalyticsEntity(canWait: true);
+    }
+}

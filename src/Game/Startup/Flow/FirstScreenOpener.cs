@@ -1,0 +1,98 @@
+using System.Runtime.CompilerServices;
+
+namespace RibbonRoom;
+
+/// <summary>Opens a board scene's first screen, as soon as what that screen needs is ready.</summary>
+public sealed class FirstScreenOpener
+    : GameComponent,
+        IEventReceiver<BoardEvents.BoardInitialized>,
+        IEventReceiver<CanvasEvents.CharacterInitialized>,
+        IEventReceiver<TaskEvents.BoardTasksSpawned>,
+        IEventReceiver<MetaEvents.MainSceneOpened>
+{
+    private const float BoardReadyDelaySeconds = 0.2f;
+
+    private bool _isOpeningStarted,
+        _isBoardReady,
+        _isCharacterInitialized,
+        _isHomeScreenReady,
+        _areTasksSpawned;
+
+    private static ScreenNavigator Navigator => SceneController.Instance!.ScreenNavigator;
+
+    private static bool IsPreviousSceneSplash => MasterController.Instance.SceneData.PreviousSceneIndex == GameScene.SplashSceneIndex;
+
+    public void OnEvent(BoardEvents.BoardInitialized e)
+    {
+        if (_isOpeningStarted)
+            return;
+        _isOpeningStarted = true;
+        var settled = WaitUntilBoardReady();
+        (e.EventEntity != null ? OpenEventBoard(settled) : OpenMainBoard(e.BoardEntity, settled)).FireAndForget();
+    }
+
+    public void OnEvent(CanvasEvents.CharacterInitialized e) => _isCharacterInitialized = true;
+
+    public void OnEvent(TaskEvents.BoardTasksSpawned e) => _areTasksSpawned = true;
+
+    public void OnEvent(MetaEvents.MainSceneOpened e)
+    {
+        _isHomeScreenReady = true;
+        // While the board is built, other cores make the pixels of home. A new player, who has no record yet, sees the board first.
+        if (
+            CurrentGame.Player is { } record
+            && !ShouldStartOnBoard(record)
+            && SceneController.Instance!.CameraController.HomeScreen is { } home
+        )
+            _ = PixelPreloader.PreloadNode(home);
+        if (_isBoardReady)
+            SetPlayButtonEnabled(enable: true);
+    }
+
+    private async Task WaitUntilBoardReady()
+    {
+        // Behind the splash nobody sees it settle.
+        await (IsPreviousSceneSplash ? Async.WaitForNextFrame(DestroyToken) : Async.Delay(BoardReadyDelaySeconds, DestroyToken));
+        _isBoardReady = true;
+        if (_isHomeScreenReady)
+            SetPlayButtonEnabled(enable: true);
+    }
+
+    private static async Task OpenEventBoard(Task boardReady)
+    {
+        await boardReady;
+        SceneController.Instance!.BoardScreenView.CoinButton.Interactable = false;
+        Navigator.OpenBoardAfterSceneLoad(IsPreviousSceneSplash);
+    }
+
+    private async Task OpenMainBoard(BoardEntity boardEntity, Task boardReady)
+    {
+        // Everybody else hears of the board first.
+        await Async.WaitForNextFrame(DestroyToken);
+        await Async.WaitUntil(() => _isCharacterInitialized, DestroyToken);
+        LogManager.LogAlways("Initialized with Initialize Board");
+
+        if (ShouldStartOnBoard(boardEntity))
+        {
+            await boardReady;
+            await Async.WaitUntil(() => _isHomeScreenReady && _areTasksSpawned, DestroyToken);
+            Navigator.OpenBoardAfterSceneLoad(IsPreviousSceneSplash);
+            return;
+        }
+
+        if (!_isHomeScreenReady || !_isBoardReady)
+            SetPlayButtonEnabled(enable: false);
+        if (boardEntity.IsTutorialStepCompleted(TutorialStepId.Bubble) && !boardEntity.IsTutorialStepCompleted(TutorialStepId.PopBubble))
+            boardEntity.CompleteTutorialStep(TutorialStepId.PopBubble);
+        Navigator.OpenHomeAfterSceneLoad(IsPreviousSceneSplash).FireAndForget();
+    }
+
+    /// <summary>Only the home screen shows a level-up that was open when the game closed.</summary>
+    private static bool ShouldStartOnBoard(BoardEntity boardEntity) =>
+        (boardEntity.ShouldStartOnBoard() || RestartState.WasOnBoard)
+        && MasterController.Instance.SceneData.PreviousSceneIndex != GameScene.EventSceneIndex
+        && !boardEntity.User.TempLevelUpPopupInfo.Set;
+
+    private static void SetPlayButtonEnabled(bool enable, [CallerMemberName] string caller = "") =>
+        SceneController.Instance!.HomeScreenService?.SetPlayButtonEnabled(enable, $"{nameof(FirstScreenOpener)}.{caller}");
+}

@@ -1,0 +1,71 @@
+namespace RibbonRoom;
+
+// Keeps the time for the next start, tells the tasks when the board has changed, and watches the back key.
+public sealed partial class SceneController
+    : IEventReceiver<BoardEvents.SellItem>,
+        IEventReceiver<BoardEvents.ItemReturnStarted>,
+        IEventReceiver<BoardEvents.ItemSold>,
+        IEventReceiver<BoardEvents.ItemRemovalFinished>,
+        IEventReceiver<BoardEvents.BubbleDestroyed>,
+        IEventReceiver<BoardEvents.JellyDestroyed>,
+        IEventReceiver<BoardEvents.ItemPlacementStarted>
+{
+    public void OnEvent(BoardEvents.SellItem e) => EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
+
+    public void OnEvent(BoardEvents.ItemReturnStarted e) => EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
+
+    public void OnEvent(BoardEvents.ItemSold e) => EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
+
+    public void OnEvent(BoardEvents.ItemRemovalFinished e) => EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
+
+    public void OnEvent(BoardEvents.BubbleDestroyed e) => EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
+
+    public void OnEvent(BoardEvents.JellyDestroyed e) => EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
+
+    public void OnEvent(BoardEvents.ItemPlacementStarted e)
+    {
+        if (e.Type is ItemController.PositionUpdateType.SPAWN or > ItemController.PositionUpdateType.SWAP)
+            EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
+    }
+
+    public async Task OnBackPressed()
+    {
+        await Async.Delay(0.1f, DestroyToken);
+        if (MasterController.Instance.IsLoadingScreenActive() || BoardController is not { IsInitialized: true })
+            return;
+        Node.GetComponent<BackButtonController>()?.GoBack(this);
+    }
+
+    protected override void UpdatePlayingTick() => SaveLastPlayedTime();
+
+    protected override void UpdatePausedTick() => SaveLastPlayedTime();
+
+    protected override void UpdateTutorialTick() => SaveLastPlayedTime();
+
+    protected override void UpdateTick()
+    {
+        if (Keyboard.WasPressed(Key.Escape))
+            RunOrQueueKeyAction(StartGoingBack);
+        if (Keyboard.WasPressed(Key.Enter) || Keyboard.WasPressed(Key.Space))
+            RunOrQueueKeyAction(Button.ClickAnyKeyButton);
+        if (Keyboard.WasPressed(Key.F3) && !Pointer.IsBlocked)
+            TaskDebuggerPopup.Open();
+    }
+
+    private void StartGoingBack() => OnBackPressed().FireAndForget();
+
+    /// <summary>A key that comes while the player has to wait is kept like a tap, but none is meant for the next screen.</summary>
+    private static void RunOrQueueKeyAction(Action keyAction)
+    {
+        if (!Pointer.IsBlocked)
+            keyAction();
+        else if (!MasterController.Instance.IsLoadingScreenActive())
+            Pointer.QueueTap(keyAction);
+    }
+
+    private void SaveLastPlayedTime()
+    {
+        if (BoardController is { BoardData: not null } board)
+            MasterController.Instance.SaveLastPlayedTime(board);
+    }
+}

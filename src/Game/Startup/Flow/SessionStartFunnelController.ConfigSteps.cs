@@ -1,0 +1,44 @@
+namespace RibbonRoom;
+
+// The remote configuration's own steps are collected, and reported together when it has finished.
+public sealed partial class SessionStartFunnelController : IFetchPhaseListener
+{
+    private readonly Dictionary<FetchPhase, long> _configStepStartTimes = [];
+    private readonly Dictionary<FetchPhase, long> _configStepDurations = [];
+
+    public void OnPhaseChanged(FetchPhase phase, FetchPhaseState state)
+    {
+        if (state == FetchPhaseState.Start)
+        {
+            _configStepStartTimes[phase] = NowMs;
+            LogManager.Log($"VeskSessionStartFunnel Status Start LOG_{(int)phase}_{phase} current ms: {NowMs}");
+        }
+        else if (state == FetchPhaseState.Finish && _configStepStartTimes.Remove(phase, out var start))
+        {
+            _configStepDurations[phase] = NowMs - start;
+            LogManager.Log(
+                $"VeskSessionStartFunnel Status Finish LOG_{(int)phase}_{phase} durationMs: {NowMs - start} current ms: {NowMs}"
+            );
+        }
+    }
+
+    public void OnFetchApplied()
+    {
+        if (_configStepDurations.Count == 0)
+            return;
+        var lines = _configStepDurations.Select(step => $"LOG_{(int)step.Key}_{step.Key} DurationMs: {step.Value}\n");
+        LogManager.Log($"VeskSessionStartFunnel Final Info: {string.Concat(lines)} current ms: {NowMs}");
+        EventBus<ReportEvents.ConfigLoadingStepsFinished>.Raise(
+            new(_configStepDurations.ToDictionary(step => $"LOG_{(int)step.Key}", step => step.Value))
+        );
+    }
+
+    /// <summary>Runs a step between its start and its finish.</summary>
+    public async Task<T> MeasureStep<T>(StartupStep startupStep, Func<Task<T>> step)
+    {
+        SetStepState(startupStep, StartupStepState.Start);
+        var result = await step();
+        SetStepState(startupStep, StartupStepState.Finish);
+        return result;
+    }
+}

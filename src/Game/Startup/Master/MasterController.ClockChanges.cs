@@ -1,0 +1,124 @@
+using System.Globalization;
+
+namespace RibbonRoom;
+
+// A wrong clock costs the player a moment: what she waits for moves with it, and a day that she has had does not come again.
+public sealed partial class MasterController
+{
+    private const string ClockStateKey = "clock_set_back";
+
+    private readonly ClockChangeDetector _clockChangeDetector = new();
+    private long _expiryCheckedAtSecond;
+
+    private void CheckClock()
+    {
+        var setBySeconds = _clockChangeDetector.DetectClockChange();
+        ExtendExpiryTimes();
+        if (_lastPausedAtMs > 0)
+            _lastPausedAtMs += (long)((setBySeconds + _clockChangeDetector.SetAheadSecondsAtLastCheck) * 1000);
+        AdjustSaveToClockChange(setBySeconds);
+        if (_expiryCheckedAtSecond != DateUtils.GetCurrentSeconds())
+            BackUpExpiringEntities();
+    }
+
+    private void BackUpExpiringEntities()
+    {
+        _expiryCheckedAtSecond = DateUtils.GetCurrentSeconds();
+        _boardEntity?.BackUpExpiringEntities();
+    }
+
+    /// <summary>What a clock that is set ahead brings is hers, but what it would end goes on.</summary>
+    private void ExtendExpiryTimes()
+    {
+        if (_clockChangeDetector.SetAheadSecondsAtLastCheck <= 0)
+            return;
+        _boardEntity?.ShiftExpiryTimes((long)(_clockChangeDetector.SetAheadSecondsAtLastCheck * 1000));
+        EventBusRaiser.SaveBoard();
+    }
+
+    /// <param name="setBySeconds">What <see cref="ClockChangeDetector"/> has noticed.</param>
+    private void AdjustSaveToClockChange(double setBySeconds)
+    {
+        if (setBySeconds == 0 || _boardEntity is not { } record)
+            return;
+        LogManager.LogAlways($"The clock was set by {setBySeconds:0} s");
+        Store.SetString(ClockStateKey, _clockChangeDetector.SavedState);
+        var milliseconds = (long)(setBySeconds * 1000);
+        record.ShiftAllTimers(milliseconds);
+        record.RestoreExpiredEntities();
+        foreach (var label in GetBoardLabels(record))
+            Store.SetInt(AbsenceTimes.GetBoardTimeKey(label), AbsenceTimes.GetLastKnownBoardTime(label) + milliseconds);
+        Store.SetInt(AbsenceTimes.KeyLastKnownGameTime, DateUtils.GetCurrentMilliseconds());
+        AdjustDailyTimes(record.User, record.BoardTask.TimeLimitedTaskEntity);
+        MasterFeatureHandler.RequestCalendarUpdate();
+        SaveBoardEntity(record);
+        EventBus<BoardEvents.ExpiredItemsRestored>.Raise(new());
+    }
+
+    private void AdjustDailyTimes(UserEntity user, TimeLimitedTaskEntity? timedTask)
+    {
+        var (daily, had) = (user.DailyReward, user.DaysHad ?? new());
+        (had.Midnight, had.CheckInSecond, had.TimedTask) = (
+            Math.Max(had.Midnight, user.MidnightLocal),
+            Math.Max(had.CheckInSecond, daily?.CurrentStartTimeSecond ?? 0),
+            Math.Max(had.TimedTask, timedTask?.TaskStartTime ?? 0)
+        );
+        // Who has had tomorrow waits until it is over. Later days count as today, or as the day that they have been counted as before.
+        var endOfTomorrow = NextLocalMidnightMs + DateUtils.OneDayInMilliSeconds;
+        user.MidnightLocal = had.Midnight <= endOfTomorrow ? had.Midnight : Math.Min(user.MidnightLocal, NextLocalMidnightMs);
+        user.MidnightUtc = NextUtcMidnightMs;
+        if (daily != null)
+            daily.CurrentStartTimeSecond =
+                had.CheckInSecond * 1000 < endOfTomorrow
+                    ? had.CheckInSecond
+                    : Math.Min(daily.CurrentStartTimeSecond, DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow()) / 1000);
+        timedTask?.TaskStartTime =
+            had.TimedTask <= NextUtcMidnightMs + DateUtils.OneDayInMilliSeconds
+                ? had.TimedTask
+                : Math.Min(timedTask.TaskStartTime, DateUtils.GetCurrentMilliseconds());
+        user.DaysHad = _clockChangeDetector.IsClockSetBack ? had : null;
+    }
+
+    /// <summary>The clock may have been set back while the game was closed, or run ahead on the device that the record comes from.</summary>
+    private void AdjustLoadedSaveToClock()
+    {
+        if (_boardEntity is not { User: var user } record)
+            return;
+        // The next energy is never further off than one step.
+        var lastEnergyAt = user.NextEnergyUpdatesAt - MainBoardData.GetEnergyRefillIntervalMs();
+        var lastPlayedAt = Math.Max(Math.Max(AbsenceTimes.GetLastKnownGameTime(), GetLastSaveTime(record)), lastEnergyAt);
+        var setBySeconds = _clockChangeDetector.DetectChangeSinceLastRun(Store.GetString(ClockStateKey));
+        ExtendExpiryTimes();
+        AdjustSaveToClockChange(setBySeconds);
+        lastPlayedAt += (long)(setBySeconds * 1000);
+        AdjustSaveToClockChange(_clockChangeDetector.DetectChangeSinceSave(lastPlayedAt));
+        // A clock that was put right while the computer was off, too, can't be told from time that has passed.
+        if (user.DaysHad != null && !_clockChangeDetector.IsClockSetBack)
+            AdjustDailyTimes(user, record.BoardTask.TimeLimitedTaskEntity);
+        record.MarkTimeUnverifiedSince(
+            lastPlayedAt,
+            _clockChangeDetector.GetUnverifiedMilliseconds(lastPlayedAt),
+            (long)(_clockChangeDetector.ClockAheadSeconds * 1000)
+        );
+        record.RestoreExpiredEntities();
+        BackUpExpiringEntities();
+        Store.SetString(ClockStateKey, _clockChangeDetector.SavedState);
+    }
+
+    private static long GetLastSaveTime(BoardEntity boardEntity) =>
+        long.TryParse(boardEntity.LastSaveTimestamp, CultureInfo.InvariantCulture, out var time) ? time : 0;
+
+    /// <summary>The times that this machine has kept are another record's. This one was last played when it was last saved.</summary>
+    private void StoreLastPlayedTimes(BoardEntity boardEntity)
+    {
+        if (GetLastSaveTime(boardEntity) is not (> 0 and var lastPlayedAt))
+            return;
+        Store.Delete(ClockStateKey);
+        Store.SetInt(AbsenceTimes.KeyLastKnownGameTime, lastPlayedAt);
+        foreach (var label in GetBoardLabels(boardEntity))
+            Store.SetInt(AbsenceTimes.GetBoardTimeKey(label), lastPlayedAt);
+    }
+
+    private IEnumerable<string> GetBoardLabels(BoardEntity boardEntity) =>
+        (boardEntity.BoardEventEntities ?? []).Select(turn => BoardWeekHandler.GetEventTag(turn.Index)).Append(MainBoardLabel).Distinct();
+}

@@ -1,0 +1,83 @@
+namespace RibbonRoom;
+
+// What the passing of time does to the record while the game runs.
+public sealed partial class MasterController
+{
+    public bool IsUnlimitedEnergyPaused => _boardEntity?.User.UnlimitedEnergyEntity is { Active: true } unlimited && unlimited.IsPaused();
+
+    private static long NextLocalMidnightMs => DateUtils.ToUnixMilliseconds(DateUtils.GetStartOfToday(useUTC: false).AddDays(1));
+
+    private static long NextUtcMidnightMs => DateUtils.ToUnixMilliseconds(DateUtils.GetEndOfToday(useUTC: true));
+
+    public long GetSessionDurationSeconds() => (long)CurrentGame.Session.DurationMilliseconds / 1000;
+
+    /// <summary>Its clock stands still until it is resumed.</summary>
+    public void PauseUnlimitedEnergy() => SetUnlimitedEnergyPaused(true);
+
+    public void ResumeUnlimitedEnergy() => SetUnlimitedEnergyPaused(false);
+
+    public void ResetCurrentEnergyPriceIndexes()
+    {
+        _boardEntity?.User.CurrentEnergyPriceIndex = 0;
+        MasterFeatureHandler.BoardWeekHandler?.CurrentEventRun?.CurrentEnergyPriceIndex = 0;
+    }
+
+    protected override void UpdateTick()
+    {
+        CheckClock();
+        RefillEnergyWhenDue();
+        _levelAnalyticsEntity?.AddPlayTime(Time.RealDeltaSeconds);
+        StartNewDayIfDue();
+        IdleDetector.UpdatePressTimes();
+        _dayAndServerTimeTracker.UpdateTimes();
+        CurrentGame.Session.DurationMilliseconds += Time.RealDeltaSeconds * 1000;
+    }
+
+    private void SetUnlimitedEnergyPaused(bool isPaused)
+    {
+        if (_boardEntity?.User.UnlimitedEnergyEntity.TrySetPaused(isPaused) == true)
+            EventBusRaiser.SaveBoard();
+        LogManager.Log("UnlimitedEnergyCountdownPaused " + isPaused);
+    }
+
+    private static void InitializeMidnights(UserEntity user)
+    {
+        if (user.MidnightLocal < 1)
+            user.MidnightLocal = NextLocalMidnightMs;
+        if (user.MidnightUtc < 1)
+            user.MidnightUtc = NextUtcMidnightMs;
+    }
+
+    /// <summary>The one midnight of the game, on whichever board the player stands. The record says when it is due.</summary>
+    private void StartNewDayIfDue()
+    {
+        // Before that a loaded record has no features that could hear of the day.
+        if (_boardEntity is not { User: { MidnightLocal: > 0 } user } record || CurrentGame.ShownBoard is not { IsInitialized: true })
+            return;
+        var localNow = DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow());
+        if (localNow >= user.MidnightLocal)
+        {
+            var daysMissed = DateUtils.GetDaysSince(user.MidnightLocal, localNow);
+            user.MidnightLocal = NextLocalMidnightMs;
+            StartNewDay(record, daysMissed);
+        }
+        else if (DateUtils.GetCurrentMilliseconds() / 1000 * 1000 > user.MidnightUtc)
+        {
+            user.MidnightUtc = NextUtcMidnightMs;
+            EventBusRaiser.SaveBoard();
+        }
+    }
+
+    /// <summary>Clears what is nobody else's, and tells each feature to clear its own.</summary>
+    private void StartNewDay(BoardEntity boardEntity, int daysMissed)
+    {
+        boardEntity.User.RewardedAdEntity.Reset();
+        boardEntity.User.DailyInterstitialCount = 0;
+        ResetCurrentEnergyPriceIndexes();
+        boardEntity.GetShopEntity().OutOfEnergyPackEntity.ResetPurchasedPacks();
+        PopupManager.AutoPopupRules.EndPlaySession();
+        MasterFeatureHandler.OnNewDay(daysMissed);
+        LogManager.LogAlways("Day changed and popups reset.");
+        EventBusRaiser.SaveBoard();
+    }
+}

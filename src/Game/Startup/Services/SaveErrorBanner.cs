@@ -1,0 +1,35 @@
+namespace RibbonRoom;
+
+/// <summary>A strip above every screen, for as long as the game cannot be saved.</summary>
+public sealed class SaveErrorBanner : Component
+{
+    private const float SlideSeconds = 0.3f;
+
+    public Node Banner = null!;
+    public float HiddenY;
+
+    private float _shownY;
+    private bool _isShown;
+
+    protected override void OnCreate()
+    {
+        _shownY = Banner.AnchoredPosition.Y;
+        Banner.SetActive(false);
+    }
+
+    protected override void Update()
+    {
+        if (_isShown == Store.HasFlushFailed)
+            return;
+        _isShown = !_isShown;
+        Banner.KillTweens();
+        if (_isShown)
+        {
+            Banner.SetActive(true);
+            Banner.AnchoredPosition = Banner.AnchoredPosition.WithY(HiddenY);
+            Banner.MoveAnchoredY(_shownY, SlideSeconds).SetEase(Ease.OutBack);
+        }
+        else
+            Banner.MoveAnchoredY(HiddenY, SlideSeconds).SetEase(Ease.InQuad).OnComplete(() => Banner.SetActive(false));
+    }
+}

@@ -1,0 +1,27 @@
+namespace RibbonRoom;
+
+/// <summary>Hands out the splash's teasers in random order, never the same one twice in a row.</summary>
+public sealed class SplashTeaserTexts
+{
+    private const int TextCount = 20;
+
+    private readonly Queue<string> _texts = new();
+    private string? _lastText;
+
+    /// <summary>Reads the texts anew, in the current language.</summary>
+    public void ReloadTexts()
+    {
+        _texts.Clear();
+        foreach (var number in Enumerable.Range(1, TextCount).OrderBy(_ => Rng.PickCosmeticInRange(0, 1)))
+            _texts.Enqueue(Localizer.GetText("key_makeovertext_" + number));
+    }
+
+    public string GetNextText()
+    {
+        if (_texts.Count == 0)
+            ReloadTexts();
+        if (_texts.Peek() == _lastText)
+            _texts.Enqueue(_texts.Dequeue());
+        return _lastText = _texts.Dequeue();
+    }
+}

@@ -1,0 +1,75 @@
+namespace RibbonRoom;
+
+// Backups grow back only for a player who has run into a cooldown, has sat it out, and has claimed nothing since.
+public partial class GeneratedTaskHandler
+{
+    private bool HasBackupTaskCooldowns => _tierConfig?.BackupTaskCooldownSeconds is { Count: > 0 };
+
+    private long GetBackupTaskCooldownMs(BoardTaskEntity entity) =>
+        _tierConfig!.GetBackupTaskCooldownSeconds(entity.BackupRefillDurationIndex) * 1000L;
+
+    private void StartBackupTaskCountdown(BoardTaskEntity entity, long startMs) =>
+        entity.BackupRefillEndTime = startMs + GetBackupTaskCooldownMs(entity);
+
+    /// <param name="entity">The saved state.</param>
+    /// <param name="lastCooldownEndMs">When the last slot had rested enough, if one has just woken: the wait for a backup begins there.</param>
+    private void UpdateBackupTasks(BoardTaskEntity entity, long? lastCooldownEndMs)
+    {
+        bool isFull = entity.BackupTaskCount >= MaxBackupTaskCount;
+        if (isFull || entity.SlotCooldowns.Count > 0 || !entity.HasHadCooldownSinceLastReset)
+        {
+            if (entity.BackupRefillEndTime <= 0)
+                return;
+            entity.BackupRefillEndTime = 0;
+            LogManager.Log(
+                isFull
+                    ? $"[Backup] Full ({entity.BackupTaskCount}/{MaxBackupTaskCount}). Countdown stopped."
+                    : $"[Backup] Prerequisites not met. Countdown paused. SlotCooldowns={entity.SlotCooldowns.Count}, "
+                        + $"HasHadCooldown={entity.HasHadCooldownSinceLastReset}"
+            );
+            return;
+        }
+        if (!HasBackupTaskCooldowns)
+            return;
+        if (entity.BackupRefillEndTime <= 0)
+        {
+            StartBackupTaskCountdown(entity, lastCooldownEndMs ?? CurrentTimeMs);
+            LogManager.Log(
+                $"[Backup] Prerequisites met! Starting countdown. Index={entity.BackupRefillDurationIndex}, "
+                    + $"Count={entity.BackupTaskCount}/{MaxBackupTaskCount}"
+            );
+        }
+        AddDueBackupTasks(entity);
+    }
+
+    private void AddDueBackupTasks(BoardTaskEntity entity)
+    {
+        long now = CurrentTimeMs;
+        if (entity.BackupRefillEndTime - now > GetBackupTaskCooldownMs(entity))
+        {
+            LogManager.LogWarning(
+                $"[BackupRefill] Time manipulation detected! Remaining {entity.BackupRefillEndTime - now}ms "
+                    + $"exceeds max {GetBackupTaskCooldownMs(entity)}ms. Resetting."
+            );
+            StartBackupTaskCountdown(entity, now);
+        }
+
+        int before = entity.BackupTaskCount;
+        while (entity.BackupTaskCount < MaxBackupTaskCount && now >= entity.BackupRefillEndTime)
+        {
+            entity.BackupTaskCount++;
+            if (entity.BackupRefillDurationIndex < _tierConfig!.BackupTaskCooldownSeconds!.Count - 1)
+                entity.BackupRefillDurationIndex++;
+            LogManager.Log($"[BackupRefill] Backup refilled! Count: {entity.BackupTaskCount}/{MaxBackupTaskCount}");
+            bool isFull = entity.BackupTaskCount >= MaxBackupTaskCount;
+            entity.BackupRefillEndTime = isFull ? 0 : entity.BackupRefillEndTime + GetBackupTaskCooldownMs(entity);
+            LogManager.Log(
+                isFull
+                    ? "[BackupRefill] Backups full. Countdown stopped."
+                    : $"[BackupRefill] Next backup EndTime={entity.BackupRefillEndTime}"
+            );
+        }
+        if (entity.BackupTaskCount > before)
+            EventBusRaiser.SaveBoard();
+    }
+}

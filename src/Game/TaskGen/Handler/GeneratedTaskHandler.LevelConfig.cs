@@ -1,0 +1,92 @@
+namespace RibbonRoom;
+
+public partial class GeneratedTaskHandler
+{
+    private string ConfigKey => GetConfigKey(_levelConfig, _tierConfig);
+
+    public TaskGenerationLevelModel? FindLevelConfig(int level) =>
+        _config is { Enabled: true } ? _config.GetLevelConfig(_config.GetLoopedLevel(level)) : null;
+
+    /// <summary>0 where the level table says it.</summary>
+    public int GetLevelXpRequirement() =>
+        _levelConfig != null && FindLevelConfig(CurrentGame.PlayerLevel) != null
+            ? _config!.GetLevelXp(_levelConfig.Level, TaskState?.GetActiveXpRating() ?? 0)
+            : 0;
+
+    public int GetLevelXpRequirement(int level, int xpRating) =>
+        _config is { Enabled: true } ? _config.GetLevelXp(_config.GetLoopedLevel(level), xpRating) : 0;
+
+    /// <summary>Chooses the configuration for the player's level and rating, and carries the open tasks over to new numbers.</summary>
+    private void UpdateLevelConfig()
+    {
+        if (_config == null || _glickoRatingHandler is not { } ratings || TaskState is not { } entity)
+            return;
+        _levelConfig = _config.GetLevelConfigOrFirst(User.Level);
+        if (_config.GroupId != entity.CurrentGroupId)
+        {
+            LogManager.Log($"[BoardTaskHandler] Group changed: {entity.CurrentGroupId} -> {_config.GroupId}");
+            entity.SwitchRatingGroup(_config.GroupId, ratings.DefaultXpRating, ratings.DefaultTaskRating);
+        }
+        _tierConfig = ratings.GetMatchingTierConfig(_levelConfig);
+        if (!entity.DynamicTaskEnabled)
+            return;
+
+        // Before any slot is filled: that must already know that the new sets are barred.
+        QueueIntroBatch(entity, _config.GetLoopedLevel(User.Level));
+        UpdateAvailableItemSets();
+        bool isLevelChange = entity.LastProcessedLevel != User.Level;
+        bool isConfigChange = entity.LastProcessedControlVersion != _config.ControlVersion;
+        if (isLevelChange)
+            entity.CustomGemListIndices.Clear();
+        if (_levelConfig != null && (isConfigChange || entity.LastProcessedBucketLevel != _levelConfig.Level))
+            ResetBagsAndBackupTasks(entity);
+        var (resetsTasks, resetsCountdown) = ConsumePendingResets(entity, isLevelChange || isConfigChange);
+        if (resetsTasks)
+        {
+            RemoveTasks(entity, task => task.UsesTaskSlot || (task.IntroBatchLevel > 0 && IsRemovedFromConfig(task)));
+            entity.PendingIntroBatches.ForEach(batch => batch.Tasks?.RemoveAll(IsRemovedFromConfig));
+        }
+        if (resetsCountdown)
+            entity.SlotCooldowns.Clear();
+        bool isReset = resetsTasks || resetsCountdown,
+            isChange = isLevelChange || isConfigChange || isReset;
+        if (isChange)
+            TaskSlotMigration.MoveToNewSlots(entity, _tierConfig);
+        bool isPurged = RemovePurgedTasks(entity);
+        LogManager.Log(
+            $"[SetLevelConfig] UserLevel={User.Level}, Config={ConfigKey}, ControlVersion={_config.ControlVersion}, "
+                + $"LevelChange={isLevelChange}, Change={isChange}, ResetTasks={resetsTasks}, ResetCountdown={resetsCountdown}, Purged={isPurged}"
+        );
+
+        entity.LastProcessedLevel = User.Level;
+        entity.LastProcessedBucketLevel = _levelConfig?.Level ?? entity.LastProcessedBucketLevel;
+        if (_tierConfig != null)
+        {
+            entity.LastProcessedControlVersion = _config.ControlVersion;
+            ApplyNewLevelXp(entity);
+            // A reset alone sets the level under way right. With new tables that begins with the next.
+            if (isLevelChange || (isReset && !isConfigChange) || entity.LastLevelXPRequirement < 1)
+                entity.LastLevelXPRequirement = Math.Max(0, GetLevelXpRequirement());
+        }
+        if (isChange || isPurged || !entity.BackupsInitialized)
+            FillSlots(resetsTasks || isPurged ? ResetReason : LevelUpReason);
+    }
+
+    private static string GetConfigKey(TaskGenerationLevelModel? levelConfig, TaskTierConfig? tierConfig) =>
+        levelConfig == null || tierConfig == null ? "0_0" : $"{levelConfig.Level}_{tierConfig.MinTaskRating}";
+
+    private void ResetBagsAndBackupTasks(BoardTaskEntity entity)
+    {
+        entity.ItemCountBagRemaining?.Clear();
+        entity.ItemSetBagRemaining?.Clear();
+        entity.ItemCountBagLevelBucket = entity.ItemSetBagLevelBucket = 0;
+        if (entity.BackupTaskCount > MaxBackupTaskCount)
+            LogManager.Log($"[SetLevelConfig] Capping BackupTaskCount from {entity.BackupTaskCount} to {MaxBackupTaskCount}");
+        if (entity.BackupRefillDurationIndex != 0)
+            LogManager.Log($"[SetLevelConfig] Resetting BackupRefillDurationIndex from {entity.BackupRefillDurationIndex} to 0");
+        if (entity.BackupRefillEndTime > 0)
+            LogManager.Log("[SetLevelConfig] Clearing BackupRefillEndTime (old countdown invalidated by bucket change)");
+        entity.BackupTaskCount = Math.Min(entity.BackupTaskCount, MaxBackupTaskCount);
+        (entity.BackupRefillDurationIndex, entity.BackupRefillEndTime) = (0, 0);
+    }
+}

@@ -1,0 +1,73 @@
+namespace RibbonRoom;
+
+public partial class GeneratedTaskHandler
+{
+    private bool _isSeasonPointUpdatePending;
+
+    private static bool IsSeasonActive => CurrentGame.Season != null;
+
+    public int CalculateTaskCoins(BoardTaskItem? task) =>
+        task == null ? 0 : _config?.CalculateCoins(task.GetSingleItemGoals(), _taskContentGenerator) ?? 0;
+
+    public int CalculateTaskXp(BoardTaskItem? task)
+    {
+        if (task == null || _config == null)
+            return 0;
+        float multiplier = _config.XpRewardSettings?.GetXpMultiplier(task.BoardTaskType) ?? 0;
+        return multiplier > 0 ? _config.CalculateXp(task.GetSingleItemGoals(), multiplier, _taskContentGenerator) : 0;
+    }
+
+    private void ApplyNewXpSettings(BoardTaskEntity entity)
+    {
+        if (
+            _config is not { Enabled: true, XpRewardSettings: { } settings }
+            || !AreXpRewardSettingsActive()
+            || entity.LastAppliedXpSettingsVersion >= settings.Version
+        )
+            return;
+        LogManager.Log(
+            $"[XpSettings] Version changed: {entity.LastAppliedXpSettingsVersion} -> {settings.Version}. "
+                + "Recalculating XP on active tasks."
+        );
+        entity.LastAppliedXpSettingsVersion = settings.Version;
+        bool changed = false;
+        foreach (var task in entity.ActiveTasks.Where(task => task.BoardTaskType != BoardTaskType.Default))
+        {
+            bool paysXp = settings.GetXpMultiplier(task.BoardTaskType) > 0;
+            if (paysXp == task.XP > 0)
+                continue;
+            int xp = CalculateTaskXp(task);
+            LogManager.Log(
+                $"[XpSettings] Task #{task.TaskNo}: " + (paysXp ? $"XP enabled, set to {xp}" : $"XP disabled, was {task.XP}, now 0")
+            );
+            (task.XP, changed) = (xp, true);
+        }
+        if (changed)
+            SaveAndUpdateTaskCards();
+    }
+
+    private void RecalculateSeasonPoints(BoardTaskEntity entity)
+    {
+        _isSeasonPointUpdatePending = false;
+        bool changed = false;
+        foreach (var task in entity.ActiveTasks.Where(task => task.CoinReward >= 1))
+        {
+            int points = TaskContentGenerator.CalculateSeasonPointsForCoins(task.CoinReward);
+            if (points == task.SeasonPoint)
+                continue;
+            LogManager.Log($"[SeasonPointRecalc] Task #{task.TaskNo}: SeasonPoint {task.SeasonPoint} -> {points} (Coin={task.CoinReward})");
+            (task.SeasonPoint, changed) = (points, true);
+        }
+        if (changed)
+            SaveAndUpdateTaskCards();
+        LogManager.Log(
+            "[SeasonPointRecalc] " + (changed ? "Season points recalculated and views refreshed" : "No season point changes needed")
+        );
+    }
+
+    private void SaveAndUpdateTaskCards()
+    {
+        EventBusRaiser.SaveBoard();
+        EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
+    }
+}

@@ -1,0 +1,26 @@
+namespace RibbonRoom;
+
+public partial class GeneratedTaskHandler
+{
+    /// <summary>Finds who comes next. The task has left the record, but what it asked for still lies on the board.</summary>
+    public void OnTaskCompleted(BoardTaskItem task)
+    {
+        if (TaskState is not { DynamicTaskEnabled: true } entity)
+            return;
+        LogManager.Log(
+            $"[OnTaskClaimed] Task {task.TaskNo} ({task.Difficulty}, {task.ReportedTypeName}). Active={entity.ActiveTasks.Count}, "
+                + $"Cooldowns={entity.SlotCooldowns.Count}, Backups={entity.BackupTaskCount}"
+        );
+        TaskDebugDataCollector.RemoveGenerationOfTask(task.TaskNo);
+        if (!task.IsStaticTask && !task.IsSweeperTask)
+            _glickoRatingHandler?.RecordTaskCompletion(task.GemValue);
+
+        (entity.BackupRefillDurationIndex, entity.BackupRefillEndTime, entity.HasHadCooldownSinceLastReset) = (0, 0, false);
+        // A new level has customers of its own.
+        if (!entity.PendingLevelUpTaskGeneration)
+            FillSlots(TaskCompleteReason, task);
+        if (task.IsStaticTask)
+            EndIntroBatchOfTask(entity, task);
+        EventBusRaiser.SaveBoard();
+    }
+}

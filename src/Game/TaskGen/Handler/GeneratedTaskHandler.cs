@@ -1,0 +1,100 @@
+namespace RibbonRoom;
+
+/// <summary>
+/// Keeps the main board's slots for generated tasks filled. A slot holds a task, rests on a cooldown or is free; a backup spares it the rest.
+/// </summary>
+public partial class GeneratedTaskHandler
+{
+    private const int DefaultMaxBackupTaskCount = 10;
+
+    private readonly DynamicBoardTaskConfig? _config;
+    private BoardTaskController? _boardTaskController;
+    private BoardController? _boardController;
+    private TaskGenerationLevelModel? _levelConfig;
+    private TaskTierConfig? _tierConfig;
+    private TaskContentGenerator? _taskContentGenerator;
+    private GlickoRatingHandler? _glickoRatingHandler;
+
+    public GeneratedTaskHandler(DynamicBoardTaskConfig? config)
+    {
+        if ((_config = config) == null)
+            return;
+        EventBus<ReportEvents.BoardTaskConfigLoaded>.Raise(
+            new(
+                _config.IsDefault,
+                _config.ControlVersion,
+                _config.DynamicTaskInitialLevel,
+                _config.BoardSweepTriggerSurplus,
+                _config.SweeperTaskRequestCount,
+                _config.EnergyGemIndex,
+                _config.GlobalResetTasksVersion,
+                _config.GlobalResetCountdownVersion
+            )
+        );
+    }
+
+    public DynamicBoardTaskConfig? Config => _config;
+
+    public virtual int FirstLevelWithGeneratedTasks => _config?.DynamicTaskInitialLevel ?? 0;
+
+    public virtual bool AreGeneratedTasksEnabled => _config is { Enabled: true };
+
+    public TaskGenerationLevelModel? CurrentLevelConfig => _levelConfig;
+
+    public TaskTierConfig? CurrentTierConfig => _tierConfig;
+
+    public int TotalSlotCount
+    {
+        get
+        {
+            int total = 0;
+            for (int i = 0; i < _tierConfig?.TaskTypes?.Count; i++)
+                total += _tierConfig.TaskTypes[i].SlotCount;
+            return total;
+        }
+    }
+
+    private static long CurrentTimeMs => DateUtils.GetCurrentMilliseconds();
+
+    private BoardTaskEntity? TaskState => _boardController.IsAlive() ? _boardController.BoardEntity?.BoardTask : null;
+
+    private UserEntity User => _boardController!.BoardEntity.User;
+
+    private int MaxBackupTaskCount => _tierConfig?.BackupTaskCount ?? DefaultMaxBackupTaskCount;
+
+    public bool AreXpRewardSettingsActive() => TaskState is { DynamicTaskEnabled: true } or { LevelStartConfigEnabled: true };
+
+    public GlickoRatingHandler? GetGlickoRatingHandler() => _glickoRatingHandler;
+
+    public void OnNewDay() => CurrentGame.Player!.BoardTask.DailyShortTaskCount = 0;
+
+    public TaskSlotModel? FindSlotModel(BoardTaskDifficultyType type)
+    {
+        for (int i = 0; i < _tierConfig?.TaskTypes?.Count; i++)
+        {
+            if (_tierConfig.TaskTypes[i].DifficultyType == type)
+                return _tierConfig.TaskTypes[i];
+        }
+        return null;
+    }
+
+    private static int CountTasksInSlots(List<BoardTaskItem> tasks)
+    {
+        int count = 0;
+        foreach (var task in tasks)
+            count += task.UsesTaskSlot ? 1 : 0;
+        return count;
+    }
+
+    private static int CountCooldowns(BoardTaskEntity entity, BoardTaskDifficultyType difficulty) =>
+        entity.SlotCooldowns.Count(cooldown => cooldown.Difficulty == difficulty);
+
+    private void AddActiveTask(BoardTaskEntity entity, BoardTaskItem task)
+    {
+        entity.ActiveTasks.Add(task);
+        TaskServices.MarkGoalsAsSeen(task);
+        EventBusRaiser.SaveBoard();
+        if (_boardTaskController.IsAlive())
+            _boardTaskController.ShowNewCustomers();
+    }
+}

@@ -1,0 +1,147 @@
+namespace RibbonRoom;
+
+public partial class TaskCardController : ICameraChangeAnimated
+{
+    public Figure CharacterFigure = null!;
+    public Clip LeavingCharacterMask = null!;
+    public Particles DeliverableParticles = null!;
+    public Particles ThanksParticles = null!;
+    public AnimationLoop StandAppearLoop = null!;
+    public AnimationLoop StandLeaveLoop = null!;
+
+    private bool _isDoneButtonShown;
+
+    protected enum CharacterState
+    {
+        None,
+        Empty,
+        Up,
+        Idle,
+        Happy,
+        Down,
+    }
+
+    private CharacterState IdleOrHappyState => _state.IsDeliverable ? CharacterState.Happy : CharacterState.Idle;
+
+    private Node StandNode => TaskStandImage.Node;
+
+    public void SetCharacter(int characterIndex, string figure)
+    {
+        CharacterIndex = characterIndex;
+        CharacterFigure.Art = figure;
+    }
+
+    public void PlayCameraChangeAnimation(bool isAppearing)
+    {
+        if (IsCompleted || !ContentNode.Active)
+            return;
+        // Who stood there when the screen came into view, as at the start of the game, does not come a second time.
+        if (isAppearing && _state.CharacterState is CharacterState.Up or CharacterState.Idle or CharacterState.Happy)
+            return;
+        if (!isAppearing)
+            _state.CharacterState = CharacterState.None;
+        SetCharacterState(isAppearing ? CharacterState.Up : CharacterState.Empty);
+    }
+
+    public void PlayIdleAnimation()
+    {
+        (_state.CharacterState, _state.IsAppearAnimationFinished) = (CharacterState.None, true);
+        SetCharacterState(IdleOrHappyState);
+    }
+
+    public void ResetView()
+    {
+        LeavingCharacterMask.Enabled = false;
+        _state.CharacterState = CharacterState.None;
+        SetCharacterState(CharacterState.Empty);
+        GoalViews.ForEach(view => view.Clear());
+        ShowDoneButton(false);
+        DoneButtonNode.SetActive(false);
+        StandNode.KillTweens();
+        StandNode.AnchoredPosition = Vector2.Zero;
+        StandNode.SetScale(1);
+    }
+
+    public void ShowDoneButton(bool active)
+    {
+        active &= !IsCompleted;
+        DoneFrame.SetActive(active || IsCompleted);
+        if (active == _isDoneButtonShown)
+            return;
+        _isDoneButtonShown = active;
+        DoneButtonNode.KillTweens();
+        if (!active)
+        {
+            AnimationLoop.HideWithPop(DoneButtonNode);
+            return;
+        }
+        DoneButtonNode.SetActive(true);
+        AnimationLoop
+            .Named("PopIn")
+            .StartAnimation(DoneButtonNode)
+            .OnComplete(() => AnimationLoop.Named("ScrollableAreaTaskGoScale").StartAnimation(DoneButtonNode));
+    }
+
+    public void PlayGoalDeliveredAnimation(int goalUIIndex)
+    {
+        var view = GetGoalView(goalUIIndex);
+        view.PlayItemDeliveredAnimation();
+        Effects.Play("HitBurst", view.ItemImage.Node.WorldPosition);
+    }
+
+    /// <summary>A chapter's card shows one goal for all of its things.</summary>
+    public TaskGoalView GetGoalView(int index) => GoalViews[Math.Min(index, GoalViews.Count - 1)];
+
+    protected override void UpdateTick()
+    {
+        bool glows = _state.CharacterState == CharacterState.Happy && !IsCompleted;
+        if (glows == DeliverableParticles.Node.Active)
+            return;
+        DeliverableParticles.Node.SetActive(glows);
+        if (glows)
+            DeliverableParticles.Play();
+    }
+
+    protected void PlayAppearAnimations(bool playAllAppearAnims)
+    {
+        ResetView();
+        StandNode.Scale = new Vector2(1, playAllAppearAnims ? 0 : 1);
+        UpdateGoals();
+        RewardsPanel.SetVisible(isVisible: true, playAllAppearAnims);
+        StandAppearLoop.StartAnimation(StandNode).OnComplete(() => SetCharacterState(CharacterState.Up));
+    }
+
+    // Nothing cuts the entry short: when it ends it picks the resting state itself. Only leaving, or a reset, goes before.
+    protected void SetCharacterState(CharacterState state)
+    {
+        bool isResting = state is CharacterState.Idle or CharacterState.Happy;
+        if (
+            state == _state.CharacterState
+            || (IsCompleted && state != CharacterState.Down)
+            || (isResting && (!_state.IsAppearAnimationFinished || _state.CharacterState is CharacterState.Up or CharacterState.Empty))
+        )
+            return;
+        _state.CharacterState = state;
+        switch (state)
+        {
+            case CharacterState.Empty:
+                var held = CharacterFigure.PlayClip("UP_ANIM");
+                (held.Speed, held.MixDuration) = (0, 0);
+                break;
+            case CharacterState.Up:
+                CharacterFigure.PlayClip("UP_ANIM").Completed += _ => PlayIdleAnimation();
+                break;
+            case CharacterState.Idle:
+                // Each at a pace of their own, or the whole row would nod together.
+                CharacterFigure.PlayClip("IDLE_ANIM", loop: true).Speed = Rng.PickCosmeticInRange(0.8f, 1.2f);
+                break;
+            case CharacterState.Happy:
+                CharacterFigure.PlayClip("REACTION_ANIM");
+                CharacterFigure.QueueClip("HAPPY_ANIM", loop: true);
+                break;
+            case CharacterState.Down:
+                CharacterFigure.PlayClip("DOWN_ANIM");
+                break;
+        }
+    }
+}

@@ -1,0 +1,168 @@
+namespace RibbonRoom;
+
+/// <summary>A task's card: the customer, the items wanted, the rewards and the done button.</summary>
+public partial class TaskCardController
+    : TaskStripElement,
+        IEventReceiver<EntityUpdateEvents.BoardItemsChanged>,
+        IEventReceiver<TaskEvents.TaskRewardsChanged>,
+        IEventReceiver<MetaEvents.ActiveSeasonChanged>,
+        IEventReceiver<ItemRewardConvertEvents.UpdateRewardImages>
+{
+    private const int TaskNoWithCardTutorial = 3;
+
+    public Node ContentNode = null!;
+    public Node GoalParent = null!;
+    public Picture TaskStandImage = null!;
+    public Node DoneFrame = null!;
+    public Node DoneButtonNode = null!;
+    public Button DoneButton = null!;
+    public Node RewardFlightOrigin = null!;
+    public Group VisibilityGroup = null!;
+    public DebugLayer DebugLabel = null!;
+    public TaskCardRewardsPanel RewardsPanel = null!;
+
+    /// <summary>What the card grows by for each goal beyond the second.</summary>
+    public float WidthPerExtraGoal;
+
+    private CardState _state = new();
+    private BoardTaskController _boardTaskController = null!;
+    private EventEntity? _eventEntity;
+
+    public List<TaskGoalView> GoalViews { get; private set; } = [];
+
+    public BoardTaskItem BoardTaskItem => _state.Task;
+
+    public BoardTaskType BoardTaskType => _state.Task.BoardTaskType;
+
+    public int CharacterIndex { get; private set; }
+
+    public bool IsCompleted => _state.IsCompleted;
+
+    public bool IsDeliverable => _state.IsDeliverable && !_state.IsCompleted;
+
+    protected BoardEntity BoardEntity { get; private set; } = null!;
+
+    protected BoardData BoardData { get; private set; } = null!;
+
+    private SpecialTaskData SpecialTask => BoardData.StoryData!.GetSpecialTaskData(BoardTaskItem.SpecialTaskID)!;
+
+    // Cards in the pool hear the bus too.
+    private bool IsTaskShown => _state.IsInitialized && Node.Active;
+
+    public void Initialize(
+        BoardTaskController boardTaskController,
+        BoardTaskItem boardTaskItem,
+        BoardEntity boardEntity,
+        EventEntity? eventEntity,
+        BoardData boardData,
+        CustomerEntrance entrance
+    )
+    {
+        (_boardTaskController, BoardEntity, _eventEntity, BoardData) = (boardTaskController, boardEntity, eventEntity, boardData);
+        _state = new() { Task = boardTaskItem, IsInitialized = true };
+        (DebugLabel.Text.Text, DebugLabel.Text.Color) = GetDebugLabel(boardTaskItem);
+        ShowGoalViews(BoardTaskType == BoardTaskType.Special ? 1 : boardTaskItem.GetSingleItemGoals().Count);
+        UpdateRewards();
+        if (entrance != CustomerEntrance.OutOfStory)
+            TaskAnalytics.ReportTaskShown(boardTaskItem, boardEntity, eventEntity);
+        if (entrance == CustomerEntrance.OutOfStory)
+            UpdateGoals(StripSortTiming.AtOnce);
+        else if (entrance == CustomerEntrance.RungIn)
+            UpdateGoals();
+        else
+            PlayAppearAnimations(eventEntity == null && entrance == CustomerEntrance.Walking);
+        OnTaskInitialized(entrance);
+    }
+
+    public void ResetState() => _state = new();
+
+    public void SetVisibility(bool isVisible) => (VisibilityGroup.Alpha, VisibilityGroup.BlocksPointer) = (isVisible ? 1 : 0, isVisible);
+
+    public bool IsOnEventBoard() => BoardData.IsEventBoard();
+
+    public bool TryOpenTutorial()
+    {
+        if (IsOnEventBoard() || BoardTaskItem.TaskNo != TaskNoWithCardTutorial)
+            return false;
+        TutorialController.RequestNextIntroStep(delaySeconds: 0.6f);
+        return true;
+    }
+
+    private void UpdateRewards()
+    {
+        if (BoardTaskType == BoardTaskType.Special)
+            RewardsPanel.ShowSpecialTaskReward(SpecialTask);
+        else
+            RewardsPanel.ShowRewards(BoardTaskItem, BoardData);
+    }
+
+    public void OnEvent(EntityUpdateEvents.BoardItemsChanged e)
+    {
+        if (e.UpdatesTasks)
+            UpdateGoalsAndCharacter();
+    }
+
+    public void OnEvent(TaskEvents.TaskRewardsChanged e)
+    {
+        // Who has been served takes away what she has promised.
+        if (IsTaskShown && !IsCompleted)
+            UpdateRewards();
+    }
+
+    public void OnEvent(MetaEvents.ActiveSeasonChanged e) => OnEvent(new TaskEvents.TaskRewardsChanged());
+
+    public void OnEvent(ItemRewardConvertEvents.UpdateRewardImages e) => OnEvent(new TaskEvents.TaskRewardsChanged());
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        DoneButton.Clicked += OnDoneClicked;
+        LeavingCharacterMask.Enabled = false;
+    }
+
+    /// <summary>The card shows its new task.</summary>
+    protected virtual void OnTaskInitialized(CustomerEntrance entrance) { }
+
+    /// <summary>The card's label for testers.</summary>
+    private static (string Text, Color Color) GetDebugLabel(BoardTaskItem task) =>
+        task.BoardTaskType switch
+        {
+            BoardTaskType.Sweeper => ($"SW{task.TaskNo}", Color.Parse("#FFEB04")),
+            BoardTaskType.Short => ($"DT{task.TaskNo}", Color.Parse("#0000FF")),
+            BoardTaskType.GemIndex => ($"GI{task.TaskNo}", Color.Parse("#00FFFF")),
+            _ => ($"{task.TaskNo}", Color.Parse(task.PreCondition ? "#FF0000" : "#FF00FF")),
+        };
+
+    private void UpdateGoalsAndCharacter()
+    {
+        if (!IsTaskShown)
+            return;
+        UpdateGoals(StripSortTiming.WhenFree);
+        SetCharacterState(IdleOrHappyState);
+    }
+
+    /// <summary>What a card knows about its present task; it is replaced whole when the card goes back to the pool.</summary>
+    private sealed class CardState
+    {
+        public BoardTaskItem Task = new();
+        public bool IsInitialized;
+        public bool IsDeliverable;
+        public bool IsCompleted;
+        public CharacterState CharacterState;
+        public bool IsAppearAnimationFinished;
+    }
+}
+
+/// <summary>How a customer comes onto the strip.</summary>
+public enum CustomerEntrance
+{
+    /// <summary>She stands there as the board opens.</summary>
+    WithBoard,
+    Walking,
+
+    /// <summary>Hidden, until a clock has rung for her.</summary>
+    RungIn,
+
+    /// <summary>Hidden, until she has flown here from the popup with her story.</summary>
+    OutOfStory,
+}

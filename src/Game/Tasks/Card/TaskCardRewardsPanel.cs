@@ -1,0 +1,189 @@
+namespace RibbonRoom;
+
+/// <summary>The column beside a customer that shows what the task pays, a pill for each reward.</summary>
+public class TaskCardRewardsPanel : Component
+{
+    private const int MaxRowsAtFullSize = 3,
+        MaxRowsAtFullHeight = 5;
+    private const float RowSpacing = 74,
+        RowHeight = 60,
+        DenseRowGap = 3;
+
+    public Node RowsParent = null!;
+    public Picture SpecialTaskRewardImage = null!;
+
+    /// <summary>Only an event's dress has one, in place of the pills of the rows.</summary>
+    public Picture RewardBackground = null!;
+    public Button SpecialTaskInfoButton = null!;
+
+    private readonly List<TaskRewardRow> _rows = [];
+    private SpecialTaskData? _specialTask;
+
+    public int ShownRowCount { get; private set; }
+
+    public void ShowRewards(BoardTaskItem task, BoardData boardData)
+    {
+        ResetRows(null);
+        if (boardData.EventData is { } eventData)
+        {
+            AddRow(eventData.EventPoint, task.XP);
+            if (task.ItemRewards is [var item, ..])
+                AddItemRow(boardData.GetBoardItemData(item.ItemSet, item.ItemLevel, skipWarning: false)?.Image, item.Amount);
+        }
+        else
+        {
+            AddRow(Sprite.Get("gem"), task.GemReward);
+            AddRow(Sprite.Get("coin"), task.CoinReward);
+            if (CurrentGame.Balance.BalanceLevelRewardConfig?.XPShowConfig is { ShowBoardTask: true })
+                AddRow(Sprite.Get("experience-star"), task.XP);
+            if (SceneController.Instance?.ShouldShowSeasonPassBadge(boardData, task) == true)
+                AddRow(CurrentGame.Season?.PointSprite, task.GetMultipliedSeasonPoints());
+            AddEventPointRows(task);
+        }
+        if (task.ExtraItems is [var extra, ..])
+            AddItemRow(extra.ToItemInfo().GetSprite(), extra.Quantity);
+        ShowBackground(boardData.BoardConfigurableUIData);
+        LayOutRows();
+        RowsParent.SetScale(
+            ShownRowCount switch
+            {
+                <= MaxRowsAtFullSize => 1,
+                MaxRowsAtFullSize + 1 => 0.9f,
+                _ => task.BoardTaskType == BoardTaskType.TimeLimited ? 0.8f : 0.75f,
+            }
+        );
+    }
+
+    public void ShowSpecialTaskReward(SpecialTaskData specialTask)
+    {
+        ResetRows(specialTask);
+        SpecialTaskRewardImage.Sprite = Sprite.Get(specialTask.UI.RewardImage);
+    }
+
+    public void SetVisible(bool isVisible, bool popIn = false)
+    {
+        Node.KillTweens();
+        if (!isVisible)
+        {
+            if (Node.Active)
+                AnimationLoop.HideWithPop(Node);
+            return;
+        }
+        Node.SetActive(true);
+        Node.SetScale(popIn ? 0 : 1);
+        if (popIn)
+            AnimationLoop.Named("TaskRewardsIn").StartAnimation(Node);
+    }
+
+    protected override void OnCreate() =>
+        SpecialTaskInfoButton.Clicked += () => SpecialTaskPopup.Open(_specialTask!, SpecialTaskPopupStep.RewardInfo);
+
+    private void ResetRows(SpecialTaskData? specialTask)
+    {
+        _specialTask = specialTask;
+        SpecialTaskInfoButton.Node.SetActive(specialTask != null);
+        _rows.ForEach(row => row.Node.SetActive(false));
+        ShownRowCount = 0;
+    }
+
+    private void ShowBackground(BoardConfigurableUIData? skin)
+    {
+        var picture = ShownRowCount == 1 ? skin?.TaskAreaSingleBackground : skin?.TaskAreaMultipleBackground;
+        RewardBackground.Sprite = picture;
+        RewardBackground.Node.Size = RewardBackground.Node.Size with { Y = ShownRowCount * RowSpacing };
+        _rows.ForEach(row => row.BackgroundPill.SetActive(picture == null));
+    }
+
+    // Five rows end below what hangs from the counters, and their numbers can still be read. More of them share that height.
+    private void LayOutRows()
+    {
+        bool isDense = ShownRowCount > MaxRowsAtFullSize + 1,
+            isCrowded = ShownRowCount > MaxRowsAtFullHeight;
+        float room = MaxRowsAtFullHeight * (RowHeight + DenseRowGap) - DenseRowGap;
+        foreach (var row in _rows.Take(ShownRowCount))
+            row.SetHeight(isCrowded ? room / ShownRowCount : RowHeight, isDense);
+        RowsParent.GetComponent<Layout>()!.Spacing = new(
+            0,
+            isCrowded ? 0
+                : isDense ? DenseRowGap
+                : RowSpacing - RowHeight
+        );
+    }
+
+    private void AddEventPointRows(BoardTaskItem task)
+    {
+        foreach (var handler in TaskServices.GetHandlers<ITaskEventPointsHandler>().Where(each => each.ShouldShowPointsOnTaskCards()))
+        {
+            // What a task carries is paid, even if a new one would get nothing on this day.
+            int points = 0;
+            if (task.FeatureExtraTaskInfo?.TryGetPoints(handler.ID, out points) == true && points > 0)
+            {
+                if (handler.EventState == EventState.Active || handler.CanAddPointsToTask(task))
+                    AddRow(handler.GetPointsSprite(), points);
+            }
+            else if (handler.CanAddPointsToTask(task))
+            {
+                LogManager.LogWarning(
+                    task.FeatureExtraTaskInfo == null
+                        ? "WARNING: Task should have feature info object"
+                        : "WARNING: Task should have event point"
+                );
+            }
+        }
+    }
+
+    // A single item speaks for itself.
+    private void AddItemRow(Sprite? picture, int amount) => AddRow(picture, amount, showsAmount: amount > 1);
+
+    private void AddRow(Sprite? picture, int amount, bool showsAmount = true)
+    {
+        if (amount <= 0)
+            return;
+        if (ShownRowCount == _rows.Count)
+            _rows.Add(Views.Create<TaskRewardRow>("TaskRewardRow", RowsParent));
+        var row = _rows[ShownRowCount++];
+        row.Node.SetActive(true);
+        row.SetReward(picture, showsAmount ? $"+{amount}" : "");
+    }
+}
+
+/// <summary>One reward of a task: a picture and an amount on a pill.</summary>
+public class TaskRewardRow : Component
+{
+    public Node BackgroundPill = null!;
+    public Picture Icon = null!;
+    public Label AmountText = null!;
+
+    /// <summary>Where the picture stands when no amount is beside it.</summary>
+    public float IconXWithoutAmount;
+
+    /// <summary>How much larger the amount is, and how much wider its place, when the rows are made small.</summary>
+    public float MaxDenseFontSize = 48,
+        DenseRowExtraTextWidth = 16;
+
+    private float _defaultIconX,
+        _iconToRowHeightRatio,
+        _defaultFontSize;
+    private Vector2 _defaultAmountSize;
+
+    public void SetReward(Sprite? picture, string amount)
+    {
+        (Icon.Sprite, AmountText.Text) = (picture, amount);
+        Icon.Node.AnchoredPosition = Icon.Node.AnchoredPosition with { X = amount == "" ? IconXWithoutAmount : _defaultIconX };
+    }
+
+    public void SetHeight(float height, bool isDense)
+    {
+        Node.Size = Node.Size with { Y = height };
+        Icon.Node.Size = new(height * _iconToRowHeightRatio);
+        (AmountText.FontSize, AmountText.Node.SizeDelta) = isDense
+            ? (Math.Min(MaxDenseFontSize, height * 0.92f), _defaultAmountSize + new Vector2(DenseRowExtraTextWidth, 0))
+            : (_defaultFontSize, _defaultAmountSize);
+    }
+
+    protected override void OnCreate()
+    {
+        (_defaultIconX, _iconToRowHeightRatio) = (Icon.Node.AnchoredPosition.X, Icon.Node.Size.Y / Node.Size.Y);
+        (_defaultFontSize, _defaultAmountSize) = (AmountText.FontSize, AmountText.Node.SizeDelta);
+    }
+}

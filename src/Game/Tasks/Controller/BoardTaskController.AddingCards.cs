@@ -1,0 +1,178 @@
+namespace RibbonRoom;
+
+public partial class BoardTaskController
+{
+    private const float InitialSpawnDelaySeconds = 0.32f;
+
+    private int _runningCardUpdates;
+
+    public bool IsCustomerLeaving => _taskStrip.IsCustomerLeaving;
+
+    public bool IsIdle => _runningCardUpdates == 0 && !IsCustomerLeaving;
+
+    private bool IsLevelUpChestPending =>
+        _eventEntity is { } boardWeek
+            ? boardWeek.TempLevelUpGameplayPopupInfo.Set || boardWeek.IsAllLevelsCompleted
+            : _boardEntity!.User.TempLevelUpPopupInfo.Set;
+
+    /// <summary>Somebody new is open in the record. While a customer leaves, or a level's chest waits, she comes in afterwards.</summary>
+    public void ShowNewCustomers()
+    {
+        if (_taskStrip.IsCardPoolFilled && !_isSavingCompletion && !IsCustomerLeaving && !IsLevelUpChestPending)
+            AddMissingCards(CustomerEntrance.Walking).FireAndForget();
+    }
+
+    /// <summary>Takes the cards of tasks that were dropped off the strip.</summary>
+    public void RemoveCardsOfTasks(List<BoardTaskItem> tasks)
+    {
+        TaskCards.FindAll(card => tasks.Contains(card.BoardTaskItem)).ForEach(_taskStrip.RemoveCard);
+        SortTaskStrip(isImmediate: true);
+    }
+
+    /// <summary>The card stays hidden until the customer has flown to it from the popup.</summary>
+    public TaskCardController AddSpecialTaskCard(BoardTaskItem task)
+    {
+        var card = CreateSpecialTaskCard(task);
+        _taskStrip.SetLastInOrder(card);
+        card.SetVisibility(false);
+        AddCardToStrip(card, task, CustomerEntrance.OutOfStory);
+        return card;
+    }
+
+    /// <summary>The time begins to run at once; the card is still to be rung in.</summary>
+    public TimeLimitedTaskCardController AddTimeLimitedTask(BoardTaskItem task)
+    {
+        var state = GetBoardTaskEntity();
+        var data = _boardData.TimeLimitedTaskData!;
+        long start = DateUtils.GetCurrentMilliseconds();
+        state.ActiveTasks.Add(task);
+        (state.TimeLimitedTaskEntity ??= new()).SetTimes(start, start + data.TaskDurationMs, data.IsRandom);
+        TaskServices.MarkGoalsAsSeen(task);
+        var card = CreateTimeLimitedCard(task);
+        AddCardToStrip(card, task, CustomerEntrance.RungIn);
+        _taskStrip.ScrollBackToStart().FireAndForget();
+        return card;
+    }
+
+    /// <summary>Whoever is open in the record and has no card comes in, one a frame.</summary>
+    /// <returns>Whether anybody came, and nobody with a lesson.</returns>
+    private async Task<bool> AddMissingCards(CustomerEntrance entrance)
+    {
+        _runningCardUpdates++;
+        try
+        {
+            if (entrance == CustomerEntrance.WithBoard)
+                await PrepareCardPool();
+            List<BoardTaskItem> seen = [];
+            List<TaskCardController> newcomers = [];
+            while (FindNewcomer() is { } task)
+            {
+                seen.Add(task);
+                if (CreateCard(task, entrance) is not { } card)
+                    continue;
+                _taskStrip.AddElement(card);
+                if (task.BoardTaskType != BoardTaskType.Special)
+                    newcomers.Add(card);
+                await Async.WaitForNextFrame(DestroyToken);
+            }
+            SortTaskStrip(isImmediate: true);
+            EventBusRaiser.SaveBoard();
+            return RevealNewCards(newcomers, entrance);
+
+            // Later on, a chapter's customer comes out of her story.
+            BoardTaskItem? FindNewcomer() =>
+                GetBoardTaskEntity()
+                    .ActiveTasks.Find(task =>
+                        (entrance == CustomerEntrance.WithBoard || task.BoardTaskType != BoardTaskType.Special)
+                        && !seen.Contains(task)
+                        && !TaskCards.Exists(card => !card.IsCompleted && card.BoardTaskItem.IsSameTask(task))
+                    );
+        }
+        finally
+        {
+            _runningCardUpdates--;
+        }
+    }
+
+    private async Task PrepareCardPool()
+    {
+        // Behind the splash there is nothing to wait for, and the start waits for these cards.
+        var isWatched = _eventEntity == null && MasterController.Instance is not { IsMainSceneStarted: false };
+        await Async.Delay(isWatched ? InitialSpawnDelaySeconds : 0, DestroyToken);
+        await _taskStrip.FillCardPool(_eventEntity != null);
+        SortTaskStrip(isImmediate: true);
+        await Async.WaitForNextFrame(DestroyToken);
+    }
+
+    private TaskCardController? CreateCard(BoardTaskItem task, CustomerEntrance entrance)
+    {
+        var state = GetBoardTaskEntity();
+        if (
+            task.BoardTaskType == BoardTaskType.TimeLimited
+            && (_boardData.TimeLimitedTaskData == null || state.TimeLimitedTaskEntity?.IsExpired() != false)
+        )
+        {
+            state.RemoveTask(task);
+            return null;
+        }
+        LogManager.Log($"[SpawnBoardTaskItems] Spawning task {task.TaskNo}, Type={task.ReportedTypeName}");
+        var made = task.BoardTaskType switch
+        {
+            BoardTaskType.TimeLimited => CreateTimeLimitedCard(task),
+            BoardTaskType.Special => CreateSpecialTaskCard(task),
+            _ => _taskStrip.TakeCardFromPool(task.TaskNo),
+        };
+        if (made == null)
+        {
+            LogManager.LogWarning($"[SpawnBoardTaskItems] Not enough board task item controller in pool for task {task.TaskNo}");
+            return null;
+        }
+        InitializeCard(made, task, entrance);
+        return made;
+    }
+
+    /// <summary>The one way onto the strip. Whatever brought the customer, what running features add is there before she is seen.</summary>
+    private void InitializeCard(TaskCardController card, BoardTaskItem task, CustomerEntrance entrance)
+    {
+        if (task.BoardTaskType != BoardTaskType.Special)
+            TaskServices.AddFeatureRewards([task]);
+        card.Initialize(this, task, _boardEntity!, _eventEntity, _boardData, entrance);
+    }
+
+    private void AddCardToStrip(TaskCardController card, BoardTaskItem task, CustomerEntrance entrance)
+    {
+        _taskStrip.AddElement(card);
+        InitializeCard(card, task, entrance);
+        EventBusRaiser.SaveBoard();
+        _taskStrip.SortElements(card);
+    }
+
+    private TaskCardController CreateSpecialTaskCard(BoardTaskItem task)
+    {
+        var card = _taskStrip.CreateSpecialTaskCard();
+        card.SetCharacter(0, _boardData.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!.UI.CharAnimationData);
+        return card;
+    }
+
+    private TimeLimitedTaskCardController CreateTimeLimitedCard(BoardTaskItem task)
+    {
+        var card = _taskStrip.CreateTimeLimitedTaskCard();
+        card.SetCharacter(task.TaskNo, _boardData.TimeLimitedTaskData!.TimeLimitedTaskDataUI!.CharAnimationData);
+        return card;
+    }
+
+    private static bool RevealNewCards(List<TaskCardController> newCards, CustomerEntrance entrance)
+    {
+        if (newCards.Find(card => card.IsDeliverable) is { } finishable)
+            EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(finishable.Node));
+        bool teaches = false;
+        foreach (var card in newCards.Where(card => card.IsAlive()))
+        {
+            card.SetVisibility(true);
+            teaches |= entrance == CustomerEntrance.Walking && card.TryOpenTutorial();
+        }
+        if (newCards.Count > 0)
+            EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: false);
+        return newCards.Count > 0 && !teaches;
+    }
+}

@@ -1,0 +1,43 @@
+namespace RibbonRoom;
+
+/// <summary>Decides when a hand should show a new player the done button.</summary>
+public class DoneButtonHintHandler(BoardTaskController boardTaskController)
+{
+    private const int FirstHintAfterTaskNo = 3;
+    private const int LastHintPlayerLevel = 2;
+    private const float SecondsBeforeHint = 2f;
+    private const int NoTaskNo = -1;
+
+    private int _hintedTaskNo = NoTaskNo;
+    private float _waitedSeconds;
+
+    /// <summary>The card to point at, whether the hand is due, and whether it is still being timed.</summary>
+    public readonly record struct DoneButtonHint(TaskCardController? TaskCard, bool IsDue, bool IsWaiting);
+
+    public BoardEntity? BoardEntity { get; set; }
+
+    public DoneButtonHint UpdateHint(float elapsedSeconds)
+    {
+        if (
+            BoardEntity == null
+            || !BoardEntity.BoardTask.IsTaskCompleted(FirstHintAfterTaskNo)
+            || BoardEntity.User.Level > LastHintPlayerLevel
+        )
+            return default;
+        var card = boardTaskController.TaskCards.Find(candidate => candidate.BoardTaskItem.CanBeCompleted(BoardEntity));
+        if (card == null || card.IsCompleted || (_hintedTaskNo != NoTaskNo && _hintedTaskNo != card.BoardTaskItem.TaskNo))
+        {
+            ResetHint();
+            return default;
+        }
+        _hintedTaskNo = card.BoardTaskItem.TaskNo;
+        _waitedSeconds += elapsedSeconds;
+        bool isDue =
+            _waitedSeconds > SecondsBeforeHint || MasterController.Instance?.IdleDetector?.IsIdleForSeconds(SecondsBeforeHint) == true;
+        if (isDue)
+            _waitedSeconds = 0;
+        return new(card, isDue, !isDue);
+    }
+
+    public void ResetHint() => (_hintedTaskNo, _waitedSeconds) = (NoTaskNo, 0);
+}

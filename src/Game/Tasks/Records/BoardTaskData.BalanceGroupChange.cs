@@ -1,0 +1,81 @@
+namespace RibbonRoom;
+
+public partial class BoardTaskData
+{
+    public int GetLoopLevelOffset(int loop)
+    {
+        if (
+            loop == 0
+            || StartIndex < 1
+            || StartIndex + Mod - 1 > TaskCount
+            || CurrentGame.Balance.BalanceBoardTaskConfig is not { LoopLevelConditionActive: true }
+            || SceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.BoardEventGameplay
+        )
+            return 0;
+        return loop * (TaskList[StartIndex + Mod - 2].LevelCondition - TaskList[StartIndex - 1].LevelCondition + 1);
+    }
+
+    /// <summary>Fits a player who was moved to another balance group into its level table and task list.</summary>
+    public void AdaptToNewBalanceGroup(BoardEntity boardEntity, LevelData levelData)
+    {
+        if (boardEntity.BoardTask == null)
+            return;
+        ClampXpToLevelRange(boardEntity, levelData, boardEntity.User.TotalXP);
+        CompleteLevelLockedTasks(boardEntity);
+        EventBusRaiser.SaveBoard();
+    }
+
+    public void ClampXpToLevelRange(BoardEntity boardEntity, LevelData levelData, int oldTotalXp)
+    {
+        var user = boardEntity.User;
+        if (user.BalanceTestEntity is not { RolloutUserXpFixed: false } test)
+            return;
+        int[] range = levelData.GetTotalXPRangeOfLevel(user.Level);
+        var (min, max) = (range[0], range[1]);
+        if (min >= max || min <= 0)
+            return;
+        if (oldTotalXp >= max)
+        {
+            user.TotalXP = max - 1;
+            LogManager.LogWarning($"Missing XP Case:  Total XP changed. Difference : {oldTotalXp - max} New Total XP: {user.TotalXP}");
+        }
+        else if (oldTotalXp < min)
+        {
+            user.TotalXP = min;
+            LogManager.LogWarning($"Missing XP Case: Total XP changed. Difference : {oldTotalXp - min} New Total XP: {user.TotalXP}");
+        }
+        int cap = max - min - 1;
+        if (user.LevelXP > cap)
+        {
+            LogManager.LogWarning($"Missing XP Case:  Level XP changed. Difference : {user.LevelXP - cap} New Total XP: {cap}");
+            user.LevelXP = cap;
+        }
+        test.RolloutUserXpFixed = true;
+    }
+
+    public int CalculateMissingXp(LevelData levelData, BoardEntity boardEntity)
+    {
+        var user = boardEntity.User;
+        if (boardEntity.BoardTask == null || levelData.GetCurrentLevelData(user) is not { } level)
+            return 0;
+        int min = levelData.GetTotalXPRangeOfLevel(user.Level)[0];
+        int missing = Math.Min(min - user.TotalXP, level.TotalXP - 1);
+        if (missing <= 0)
+            return 0;
+        LogManager.LogWarning("Discrepancy in XP will be fixed. Difference: " + missing);
+        return missing;
+    }
+
+    private static void CompleteLevelLockedTasks(BoardEntity boardEntity)
+    {
+        var state = boardEntity.BoardTask;
+        var gated = state.ActiveTasks.FindAll(task =>
+            task.BoardTaskType == BoardTaskType.Default && (task.PreCondition || task.LevelCondition > 0)
+        );
+        foreach (var task in gated.Where(task => !state.IsTaskCompleted(task.TaskNo)))
+        {
+            LogManager.LogWarning($"Rollout ActiveTask with Task No {task.TaskNo} completed.");
+            state.CompleteActiveTask(task.TaskNo, BoardTaskType.Default);
+        }
+    }
+}

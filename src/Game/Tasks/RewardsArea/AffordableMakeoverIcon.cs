@@ -1,0 +1,26 @@
+namespace RibbonRoom;
+
+/// <summary>The button on the strip that leads to a makeover the player can afford.</summary>
+public class AffordableMakeoverIcon : Component
+{
+    public Button Button = null!;
+    public NotificationBadge NotificationBadge = null!;
+
+    public void SetVisible(bool isVisible)
+    {
+        if (isVisible == Node.Active)
+            return;
+        Node.SetActive(isVisible);
+        if (!isVisible)
+        {
+            NotificationBadge.HideBadge();
+            return;
+        }
+        NotificationBadge.ShowHopping(isText: false);
+        Node.KillTweens();
+        Node.SetScale(0);
+        AnimationLoop.Named("TaskRewardsIn").StartAnimation(Node);
+    }
+
+    protected override void OnCreate() => Button.Clicked += () => MetaTasksPopup.Open();
+}

@@ -1,0 +1,80 @@
+namespace RibbonRoom;
+
+public partial class RewardsAreaController
+    : IEventReceiver<EntityUpdateEvents.RewardAnimationToggled>,
+        IEventReceiver<EntityUpdateEvents.UpdateRewardsArea>,
+        IEventReceiver<BoardEvents.UpdateRewardsAreaTopItem>,
+        IEventReceiver<CameraEvents.CameraChangeCompleted>,
+        IEventReceiver<CollectableEvents.FindCounterIcon>
+{
+    private const float RewardLoopDelaySeconds = 0.5f;
+    private const float RewardScaleBackSeconds = 0.2f;
+    private const float ArrowMoveSeconds = 1;
+
+    public AnimationLoop RewardPulseLoop = null!;
+    public Node Arrow = null!;
+    public float ArrowMoveDistance;
+
+    private Tween? _rewardPulse;
+
+    public void OnEvent(EntityUpdateEvents.RewardAnimationToggled e)
+    {
+        if (IsAreaDisabled)
+            return;
+        if (e.IsStarted)
+            UpdateSpace();
+        else
+            UpdateUI();
+    }
+
+    public void OnEvent(EntityUpdateEvents.UpdateRewardsArea e) => UpdateUIIfEnabled();
+
+    /// <summary>Keeps its place in the strip, though nothing lies in it.</summary>
+    public void ReserveSpace()
+    {
+        if (!IsAreaDisabled)
+            SetSpaceReserved(true);
+    }
+
+    public void OnEvent(BoardEvents.UpdateRewardsAreaTopItem e) => ShowTopItem();
+
+    public void OnEvent(CameraEvents.CameraChangeCompleted e) =>
+        SetRewardPulsing(e.CurrentCamera == e.CameraController.BoardCamera, isCameraChange: true);
+
+    public void OnEvent(CollectableEvents.FindCounterIcon e)
+    {
+        if (e.Type == CounterKind.RecurringEvent)
+            e.ReceiveIcon(RewardImage.Node);
+    }
+
+    private void UpdateUIIfEnabled()
+    {
+        if (!IsAreaDisabled)
+            UpdateUI();
+    }
+
+    private void SetRewardPulsing(bool isPulsing, bool isCameraChange)
+    {
+        if (isPulsing && _rewardPulse is { IsKilled: false })
+            return;
+        RewardImage.Node.KillTweens();
+        RewardImage.Node.SetScale(1);
+        _rewardPulse = isPulsing
+            ? RewardPulseLoop.StartAnimation(RewardImage.Node).SetDelay(isCameraChange ? 0 : RewardLoopDelaySeconds)
+            : null;
+    }
+
+    private void RestartRewardPulse()
+    {
+        RewardImage.Node.KillTweens();
+        RewardImage
+            .Node.ScaleTo(1, RewardScaleBackSeconds)
+            .OnComplete(() => SetRewardPulsing(GetActiveRewards().Count > 0, isCameraChange: false));
+    }
+
+    private void StartArrowAnimation() =>
+        Arrow
+            .MoveAnchored(Arrow.AnchoredPosition - new Vector2(0, ArrowMoveDistance), ArrowMoveSeconds)
+            .SetEase(Ease.OutSine)
+            .SetLoops(-1, yoyo: true);
+}

@@ -1,0 +1,132 @@
+namespace RibbonRoom;
+
+/// <summary>The tray in which won items wait. It shows the list's last entry, and a tap throws that onto the board.</summary>
+public partial class RewardsAreaController : TaskStripElement
+{
+    public Picture RewardImage = null!;
+    public Node ContentNode = null!;
+    public Button Button = null!;
+    public StaticNotificationBadge NotificationBadge = null!;
+
+    private BoardEntity? _boardEntity;
+    private BoardData _boardData = null!;
+    private EventEntity? _eventEntity;
+    private MainBoardRewardsArea? _mainBoardRewardsArea;
+
+    /// <summary>A disabled area ignores the events that would update it.</summary>
+    public bool IsAreaDisabled { get; set; }
+
+    private bool HasItem => GetItemData(GetTopReward()) != null;
+
+    public void Initialize(
+        BoardEntity boardEntity,
+        BoardData boardData,
+        EventEntity? eventEntity,
+        MainBoardRewardsArea? mainBoardRewardsArea
+    )
+    {
+        (_boardEntity, _boardData, _eventEntity, _mainBoardRewardsArea) = (boardEntity, boardData, eventEntity, mainBoardRewardsArea);
+        MasterController.Instance?.RewardFlights.Targets.BoardRewardsArea = RewardImage.Node;
+        UpdateUI();
+    }
+
+    public List<RewardEntity> GetActiveRewards() => _eventEntity?.ActiveRewards ?? _boardEntity?.User.ActiveRewards ?? [];
+
+    public RewardEntity? GetTopReward() => GetActiveRewards().LastOrDefault();
+
+    public void UpdateUI()
+    {
+        ContentNode.SetActive(HasItem);
+        UpdateSpace();
+        ShowTopItem();
+    }
+
+    /// <summary>Nothing lies here any more.</summary>
+    public void CollapseArea()
+    {
+        ContentNode.SetActive(false);
+        SetSpaceReserved(false);
+    }
+
+    public void OnRewardClicked()
+    {
+        if (
+            SceneState is SceneController.State.GAMEPLAY_PAUSED or SceneController.State.NON_INITIALIZED
+            || GetTopReward() is not { } top
+            || GetItemData(top) is not { } item
+        )
+            return;
+        if (item.IsSpawnableFromRewardArea())
+            MoveItemToBoard(top, item);
+        else if (item.IsCardAlbumItem())
+            TaskServices.GetHandlers<IRewardsAreaItemHandler>().ForEach(handler => handler.OnRewardsAreaItemClicked(item.ToItemInfo()));
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Button.Clicked += OnRewardClicked;
+        StartArrowAnimation();
+    }
+
+    /// <summary>While an item is still flying here the area only takes its room; the picture changes when it lands.</summary>
+    private void UpdateSpace()
+    {
+        SetRewardPulsing(HasItem, isCameraChange: false);
+        SetSpaceReserved(HasItem);
+    }
+
+    private void SetSpaceReserved(bool isReserved)
+    {
+        if (isReserved)
+            RestoreDefaultSize();
+        else
+            CollapseSize();
+        RewardImage.Node.SetActive(isReserved);
+        NotificationBadge.SetNotificationState(isReserved, isText: true);
+        _mainBoardRewardsArea?.UpdateSize();
+        EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
+    }
+
+    private BoardItemData? GetItemData(RewardEntity? reward) => reward == null ? null : _boardData.GetExactItemData(reward.ToItemInfo());
+
+    private void MoveItemToBoard(RewardEntity reward, BoardItemData item)
+    {
+        // What still flies to a customer has left the record, but not its cell.
+        if (CurrentGame.ShownBoard?.IsFull() != false)
+        {
+            MasterController.Instance?.CommonFactoryService.WarningTextFactory.ShowBoardWarning(
+                ItemController.WarningType.BOARD_FULL,
+                Button.Node.WorldPosition
+            );
+            LogManager.Log("Board is full");
+            return;
+        }
+        var entity = ItemEntityFactory.Create(reward.ToItemInfo().ToSavedItemInfo(), reward.RewardHistoryEntity);
+        EventBus<BoardEvents.RemoveFromRewardsArea>.Raise(new(entity, item));
+        CurrentGame.ShownBoard?.SellButtonController?.HideUndoButtonAnimated();
+        RemoveTopItem(item);
+    }
+
+    private void RemoveTopItem(BoardItemData item)
+    {
+        EventBus<ReportEvents.RewardTaken>.Raise(new(_boardEntity!, item));
+        if (GetActiveRewards() is not [.., var top] rewards)
+            return;
+        rewards.RemoveAt(rewards.Count - 1);
+        // The board has just saved the item on its cell; without this save a restart would hand it out again.
+        EventBusRaiser.SaveBoard();
+        ShowTopItem();
+        if (rewards.Count == 0)
+            CollapseArea();
+        RestartRewardPulse();
+    }
+
+    private void ShowTopItem()
+    {
+        if (GetItemData(GetTopReward()) is not { } item)
+            return;
+        RewardImage.Sprite = item.Image;
+        NotificationBadge.SetNotificationText(GetActiveRewards().Count);
+    }
+}

@@ -1,0 +1,63 @@
+namespace RibbonRoom;
+
+/// <summary>Until the first chapter is done, the early game hands out the pieces of its spawner.</summary>
+public class LetterBoxSupply
+{
+    private const int LetterBoxCellIndex = 50;
+    private const int LetterBoxUnlockPlayerLevel = 2;
+
+    // By the chest in the table of levels: a table that is read anew, as after a change of language, begins anew here too.
+    private readonly Dictionary<LevelUpReward, LevelUpReward> _rewardsWithLetterBox = [];
+    private BoardController? _board;
+    private bool _isFirstSpecialTask;
+
+    /// <summary>The level of the piece that a level-up should give, by the merge level of all pieces held; -1 for none.</summary>
+    public static int GetNeededLetterBoxLevel(int totalMergeLevel, int playerLevel) =>
+        (totalMergeLevel, playerLevel) switch
+        {
+            (0, >= 2) => Math.Min(playerLevel, 4),
+            (1, 1) => 1,
+            (2, 2) => 2,
+            (3, 4) => 3,
+            _ => -1,
+        };
+
+    public void InitializeBoard(BoardController boardController)
+    {
+        _board = boardController;
+        var board = boardController.BoardEntity;
+        SetActiveSpecialTask(board.BoardTask.SpecialTaskEntity?.ActiveTaskID ?? 0);
+        if (_isFirstSpecialTask && board.User.Level <= 1 && board.Positions.Count > LetterBoxCellIndex)
+            board.Positions[LetterBoxCellIndex].Cell = new CellEntity(
+                LetterBoxUnlockPlayerLevel,
+                new Coordinate(6, 2),
+                1,
+                ItemSetIDs.LetterBox,
+                isItemLocked: true,
+                isItemBoxed: false
+            );
+    }
+
+    public void SetActiveSpecialTask(int specialTaskId) => _isFirstSpecialTask = specialTaskId == 1;
+
+    public bool TryAddLetterBoxToLevelReward(int playerLevel, LevelItem levelItem)
+    {
+        if (!_isFirstSpecialTask || !_board.IsAlive())
+            return false;
+        if (!_rewardsWithLetterBox.TryGetValue(levelItem.LevelUpReward, out var reward))
+        {
+            int level = GetNeededLetterBoxLevel((int)MathF.Floor(_board.GetReachableMergeLevel(ItemSetIDs.LetterBox)), playerLevel);
+            if (level < 0)
+                return false;
+            var piece = new RegularReward
+            {
+                ItemSet = ItemSetIDs.LetterBox,
+                ItemLevel = level,
+                Amount = 1,
+            };
+            _rewardsWithLetterBox[levelItem.LevelUpReward] = reward = levelItem.LevelUpReward.CopyWithItem(piece);
+        }
+        levelItem.LevelUpReward = reward;
+        return true;
+    }
+}

@@ -1,0 +1,88 @@
+namespace RibbonRoom;
+
+public partial class SpecialTaskPopup
+{
+    private const float DimFadeSeconds = 0.2f;
+    private const float BoxFlightSeconds = 0.6f;
+
+    /// <summary>The popup's own dim, since it has to lift while the popup is still open.</summary>
+    public Picture DimBackground = null!;
+    public Group FinishedPanel = null!;
+    public RibbonView Header = null!;
+    public Picture FlyingBox = null!;
+    public Figure RewardBox = null!;
+    public Node Rays = null!;
+    public Node ConfettiParent = null!;
+    public Node RewardFlightArea = null!;
+    public Label TapPromptText = null!;
+    public Button TapButton = null!;
+
+    public override bool HasDimBackground() => false;
+
+    public override bool FillsScreen => true;
+
+    /// <summary>Once the dim has lifted, nothing is left to leave.</summary>
+    public override bool HasCloseAnimation => DimBackground.Alpha > 0;
+
+    public override Sequence CreateOpeningAnimation()
+    {
+        Node.SetScale(1);
+        StoryPanel.Node.SetScale(0);
+        float dim = DimBackground.Alpha;
+        DimBackground.Alpha = FinishedPanel.Alpha = 0;
+        return AnimationLoop
+            .Named("PopupOpen")
+            .StartAnimation(StoryPanel.Node)
+            .Insert(0, DimBackground.Fade(dim, DimFadeSeconds))
+            .Insert(0, FinishedPanel.Fade(1, DimFadeSeconds));
+    }
+
+    /// <summary>The card's reward box flies into the popup, which has to be open.</summary>
+    public void FlyInRewardBox(Node box) => BlockInputDuring(AnimateRewardBoxArrival(box)).FireAndForget();
+
+    private async Task AnimateRewardBoxArrival(Node from)
+    {
+        var start = from.WorldRect;
+        Node.SetScale(1);
+        var box = FlyingBox.Node;
+        FlyingBox.Sprite = Sprite.Get(_specialTask.UI.RewardImage);
+        box.SetActive(true);
+        box.SetScale(start.Width / box.WorldRect.Width);
+        box.WorldPosition = start.Center;
+        await Tween
+            .CreateSequence(box)
+            .Append(box.Move(RewardBox.Node.WorldPosition, BoxFlightSeconds).SetEase(Ease.InOutCubic))
+            .Join(box.ScaleTo(1, BoxFlightSeconds).SetEase(Ease.InQuad))
+            .WaitForEnd(DestroyToken);
+        box.SetActive(false);
+        RewardBox.Node.SetActive(true);
+        RewardBox.PlayClip("IDLE", loop: true);
+        Header.Initialize(Localizer.GetText("key_special_task_completed"));
+        Header.PlayUnrollAnimation();
+        ShowTapPrompt("key_tap_to_open");
+    }
+
+    /// <summary>The next tap is taken only when the rewards have been made, so that a hasty player loses no flight.</summary>
+    private async Task OpenRewardBox()
+    {
+        TapButton.Node.SetActive(false);
+        RewardBox.PlayClip("OPEN");
+        SoundEffects.Play(SoundController.Sounds.ChestOpen);
+        await Async.Delay(0.2f, DestroyToken);
+        Rays.SetActive(true);
+        Rays.SetScale(0);
+        _ = Rays.ScaleTo(1, 0.5f).SetEase(Ease.OutCubic);
+        Effects.Play("ConfettiRain", ConfettiParent.WorldRect.Center, ConfettiParent);
+        Effects.Play("ChestLight", RewardBox.Node.WorldPosition, ConfettiParent);
+        RewardFlights.SetAnimationArea(RewardFlightArea);
+        RewardFlights.QueueAndDisplayChestRewards(_grantedRewards, RewardBox.Node.AnchoredPosition);
+        await Async.Delay(0.5f, DestroyToken);
+        ShowTapPrompt("key_taptocontinue");
+    }
+
+    private void ShowTapPrompt(string key)
+    {
+        TapPromptText.Key = key;
+        TapButton.Node.SetActive(true);
+    }
+}

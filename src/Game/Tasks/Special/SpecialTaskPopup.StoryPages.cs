@@ -1,0 +1,108 @@
+namespace RibbonRoom;
+
+// The pages with the customer: the story, the promise, and the look at the reward.
+public partial class SpecialTaskPopup
+{
+    private const float StoryGlyphsPerSecond = 80;
+    private const float TitleGlyphsPerSecond = 36;
+    private const float PopInSeconds = 0.4f;
+    private const float PopInDelaySeconds = 0.2f;
+
+    public Group StoryPanel = null!;
+    public Node CharacterParent = null!;
+    public Figure Character = null!;
+    public Label Title = null!;
+    public Label StoryText = null!;
+    public Label RewardInfoText = null!;
+    public Picture GoalImage = null!;
+    public Node QuestionMark = null!;
+    public Node RewardsHeading = null!;
+    public Node RewardFramesParent = null!;
+    public Button ContinueButton = null!;
+    public Label ContinueText = null!;
+
+    private void ShowStory()
+    {
+        SetUpPage("key_special_task", "key_accept", showsGoal: false);
+        StoryText.Key = $"key_special_task_story_{_specialTask.ID}";
+        StoryText.RevealText(StoryGlyphsPerSecond).FireAndForget();
+        Character.PlayClip("UP_ANIM");
+        Character.QueueClip("IDLE_ANIM", loop: true);
+    }
+
+    private void ShowRewardInfo()
+    {
+        SetUpPage("key_order_rewards", "key_great_no_exclamation", showsGoal: true);
+        RewardsHeading.SetActive(false);
+        RewardInfoText.Key = $"key_special_task_story_reward_popup_{_specialTask.ID}";
+        Character.PlayClip("IDLE_ANIM", loop: true);
+        AddRewardFrames();
+    }
+
+    private void ShowAcceptedPage()
+    {
+        SetUpPage("key_request_accepted", "key_start", showsGoal: true);
+        Title.RevealText(TitleGlyphsPerSecond).FireAndForget();
+        Character.PlayClip("HAPPY_ANIM", loop: true);
+        AddRewardFrames();
+        if (RewardFramesParent.ChildCount == 0)
+            return;
+        ContinueButton.Interactable = false;
+        var sequence = Tween.CreateSequence(Node).Insert(0, Pop(GoalImage.Node)).Insert(0, Pop(RewardsHeading));
+        foreach (var (index, node) in RewardFramesParent.Children.Append(ContinueButton.Node).Index())
+            sequence.Insert(index * PopInDelaySeconds, Pop(node));
+        sequence.OnComplete(() => ContinueButton.Interactable = true);
+
+        static Tween Pop(Node node)
+        {
+            node.KillTweens();
+            node.SetScale(0);
+            return node.ScaleTo(1, PopInSeconds).SetEase(Ease.OutBack);
+        }
+    }
+
+    /// <summary>The panel fades and the customer flies to the place of their figure on the strip.</summary>
+    private Sequence AnimateCustomerToCard(Node target)
+    {
+        var panel = StoryPanel.Node;
+        float endScale = target.WorldRect.Width / Character.Node.WorldRect.Width;
+        var end = target.WorldRect.Center + (CharacterParent.WorldPosition - Character.Node.WorldRect.Center) * endScale;
+        CharacterParent.SetParent(Node);
+        Character.PlayClip("IDLE_ANIM", loop: true);
+        return Tween
+            .CreateSequence(Node)
+            .Insert(0, panel.ScaleTo(1.05f, 0.16f))
+            .Insert(0.16f, panel.ScaleTo(0.95f, 0.16f))
+            .Insert(0.16f, StoryPanel.Fade(0, 0.16f))
+            .Insert(0, DimBackground.Fade(0, 0.66f))
+            .Insert(0.32f, CharacterParent.ScaleTo(1.116f, 0.21f).SetEase(Ease.Linear))
+            .Insert(0.53f, CharacterParent.ScaleTo(endScale, 0.64f).SetEase(Ease.InOutSine))
+            .Insert(0.53f, CharacterParent.Move(end, 0.64f).SetEase(Ease.InOutSine))
+            .InsertCallback(1.17f, () =>
+            {
+                Effects.Play("TaskBurst", target.WorldRect.Center);
+                SoundEffects.PlayButtonPress();
+            });
+    }
+
+    private void SetUpPage(string titleKey, string buttonKey, bool showsGoal)
+    {
+        StoryPanel.Node.SetActive(true);
+        Character.Art = _specialTask.UI.CharAnimationData;
+        (Title.Key, ContinueText.Key) = (titleKey, buttonKey);
+        GoalImage.Sprite = Sprite.Get(_specialTask.UI.GoalImage);
+        GoalImage.Node.SetActive(showsGoal);
+        RewardsHeading.SetActive(showsGoal);
+        QuestionMark.SetActive(!showsGoal);
+        StoryText.Node.SetActive(!showsGoal);
+    }
+
+    private void AddRewardFrames()
+    {
+        foreach (var prize in _specialTask.Reward.GetValidEntries())
+        {
+            var frame = Views.Create<TaskRewardRow>("StoryRewardFrame", RewardFramesParent);
+            (frame.Icon.Sprite, frame.AmountText.Text) = (prize.Sprite, prize.Caption);
+        }
+    }
+}

@@ -1,0 +1,117 @@
+namespace RibbonRoom;
+
+public partial class BoardTaskEntity
+{
+    private const int TaskNumbersCheckedPerFrame = 2000;
+
+    public bool IsTaskCompleted(int taskNo) =>
+        (CompletedMaxTaskNoInRow >= 1 && taskNo <= CompletedMaxTaskNoInRow) || CompletedTasks.Contains(taskNo);
+
+    /// <summary>Only designed tasks are recorded. True when the number is new.</summary>
+    public bool AddToCompletedTasks(int taskNo, BoardTaskType boardTaskType)
+    {
+        if (boardTaskType != BoardTaskType.Default || IsTaskCompleted(taskNo))
+            return false;
+        CompletedTasks.Add(taskNo);
+        if (taskNo == CompletedMaxTaskNoInRow + 1)
+            CompletedMaxTaskNoInRow = taskNo;
+        return true;
+    }
+
+    public bool CompleteActiveTask(int completedTaskNo, BoardTaskType boardTaskType)
+    {
+        bool added = AddToCompletedTasks(completedTaskNo, boardTaskType);
+        RemoveTask(completedTaskNo);
+        return added;
+    }
+
+    public void RemoveCompletedTask(int taskNo)
+    {
+        if (taskNo <= 0)
+            return;
+        CompletedMaxTaskNoInRow = Math.Min(CompletedMaxTaskNoInRow, taskNo - 1);
+        CompletedTasks.Remove(taskNo);
+    }
+
+    /// <summary>The highest completed designed task: the game's main measure of progress.</summary>
+    public int GetMaxCompletedTaskNo()
+    {
+        int max = CompletedMaxTaskNoInRow;
+        foreach (int taskNo in CompletedTasks)
+            max = Math.Max(max, taskNo);
+        return max;
+    }
+
+    public int GetCompletedDesignedTaskCount()
+    {
+        int count = CompletedMaxTaskNoInRow;
+        foreach (int taskNo in CompletedTasks)
+            count += taskNo > CompletedMaxTaskNoInRow ? 1 : 0;
+        return count;
+    }
+
+    public int GetTotalCompletedTaskCount() => Math.Max(GetCompletedDesignedTaskCount(), TotalCompletedTaskCount);
+
+    public int GetTotalCompletedTaskCountForAds() => GetTotalCompletedTaskCount();
+
+    public HashSet<int> GetCompletedTaskNumbers() => [.. Enumerable.Range(1, Math.Max(0, CompletedMaxTaskNoInRow)), .. CompletedTasks];
+
+    /// <summary>The first gap among the listed numbers or the lowest open task; <see cref="int.MaxValue"/> without either.</summary>
+    public int GetMinUncompletedTaskNo()
+    {
+        var sorted = CompletedTasks.Order().ToList();
+        var gaps = sorted.Zip(sorted.Skip(1)).Where(pair => pair.Second - pair.First > 1).Select(pair => pair.First + 1);
+        return gaps.Concat(GetActiveTasksInStripPlaces().Select(task => task.TaskNo)).Append(int.MaxValue).Min();
+    }
+
+    /// <summary>Folds a listed run from 1 into the prefix, so that the record stays small. True when it changed.</summary>
+    public async Task<bool> CompactCompletedTasks()
+    {
+        long start = DateUtils.GetCurrentMilliseconds();
+        var listed = new HashSet<int>();
+        foreach (int[] chunk in CompletedTasks.Chunk(TaskNumbersCheckedPerFrame).ToList())
+        {
+            listed.UnionWith(chunk);
+            if (chunk.Length == TaskNumbersCheckedPerFrame)
+                await Async.WaitForNextFrame();
+        }
+        if (listed.Count == 0)
+            return false;
+        int run = 0;
+        while (listed.Contains(run + 1))
+        {
+            if (++run % TaskNumbersCheckedPerFrame == 0)
+                await Async.WaitForNextFrame();
+        }
+        bool isChanged = run > CompletedMaxTaskNoInRow;
+        if (isChanged)
+        {
+            CompletedMaxTaskNoInRow = run;
+            CompletedTasks.RemoveAll(taskNo => taskNo <= run);
+        }
+        LogManager.LogAlways($"OptimizeCompletedTaskData last in ms: {DateUtils.GetCurrentMilliseconds() - start} isChanged: {isChanged}");
+        return isChanged;
+    }
+
+    public List<BoardTaskItem> GetActiveTasksInStripPlaces() => ActiveTasks.FindAll(task => task.UsesStripPlace);
+
+    public bool HasActiveTask(BoardTaskType type) => ActiveTasks.Exists(task => task.BoardTaskType == type);
+
+    public void RemoveTask(int completedTaskNo) =>
+        RemoveTasks(task => task.TaskNo == completedTaskNo && task.BoardTaskType != BoardTaskType.Special);
+
+    public void RemoveTask(BoardTaskType boardTaskType) => RemoveTasks(task => task.BoardTaskType == boardTaskType);
+
+    public void RemoveTask(BoardTaskItem boardTaskItem)
+    {
+        ActiveTasks.Remove(boardTaskItem);
+        EventBusRaiser.SaveBoard();
+    }
+
+    private void RemoveTasks(Predicate<BoardTaskItem> match)
+    {
+        ActiveTasks.RemoveAll(match);
+        LeftoverActiveTasks.RemoveAll(match);
+        LeftoverDoubleTasks.RemoveAll(match);
+    }
+}

@@ -1,0 +1,172 @@
+namespace RibbonRoom;
+
+public partial class TaskStripController
+    : IEventReceiver<BoardEvents.TaskStripElementDestroyed>,
+        IEventReceiver<BoardEvents.RemoveArchiveTask>,
+        IEventReceiver<BoardEvents.ExpiredItemsRestored>,
+        IEventReceiver<EntityUpdateEvents.LevelIncreased>,
+        IEventReceiver<TaskEvents.LevelUpClosed>,
+        IEventReceiver<ReportEvents.SpecialTaskCompleted>
+{
+    public bool IsCardPoolFilled { get; private set; }
+
+    public TaskCardController CreateSpecialTaskCard() => CreateElement<TaskCardController>("TaskCard", TaskStripElementType.SpecialTask);
+
+    public TimeLimitedTaskCardController CreateTimeLimitedTaskCard() =>
+        CreateElement<TimeLimitedTaskCardController>("TimedTaskCard", TaskStripElementType.TimeLimitedTask);
+
+    /// <summary>Makes one card for each customer; on the main board spread over frames, so that the first ones stay smooth.</summary>
+    public async Task FillCardPool(bool isEvent)
+    {
+        if (IsCardPoolFilled)
+            return;
+        foreach (var (charIndex, figure) in TaskCardPool.CustomerData.BoardTaskAnimations)
+        {
+            var card = CreateElement<TaskCardController>("TaskCard", TaskStripElementType.DefaultTask, TaskCardPool.Node);
+            TaskCardPool.AddNewCard(card, charIndex, figure);
+            if (!isEvent)
+                await Async.WaitForNextFrame(DestroyToken);
+        }
+        IsCardPoolFilled = true;
+    }
+
+    public TaskCardController? TakeCardFromPool(int taskNo)
+    {
+        var card = TaskCardPool.TakeCard(taskNo, [.. GetReservedFigures()]);
+        card?.Node.SetParent(Node, keepWorldTransform: false);
+        card?.SetVisibility(false);
+        return card;
+    }
+
+    /// <summary>Takes a card that has left out of the row: back into the pool if it came from there.</summary>
+    public void RemoveCard(TaskCardController card)
+    {
+        RemoveFromElements(card);
+        if (card.ElementType != TaskStripElementType.DefaultTask)
+        {
+            card.Node.Destroy();
+            return;
+        }
+        card.Node.SetParent(TaskCardPool.Node, keepWorldTransform: false);
+        TaskCardPool.ReturnCard(card, resetData: true);
+    }
+
+    /// <summary>A customer who comes out of her story joins the end of the queue.</summary>
+    public void SetLastInOrder(TaskCardController card)
+    {
+        var last = GetTaskCards().OrderBy(other => other.OrderWithinType).LastOrDefault();
+        card.SetOrder(last?.Order ?? GetOrderOfType(TaskStripElementType.DefaultTask), last?.OrderWithinType + 1 ?? 0);
+    }
+
+    public void AddSpecialTaskIcon(SpecialTaskData specialTask)
+    {
+        var icon = CreateElement<SpecialTaskIconPresenter>("StoryIcon", TaskStripElementType.SpecialTaskIcon);
+        icon.Initialize(specialTask);
+        AddElement(icon);
+        SortElements(icon);
+    }
+
+    /// <summary>The icon stays hidden until the item has flown to it from the popup.</summary>
+    public ArchiveTaskIcon AddArchiveTaskIcon(ItemLinkModel link)
+    {
+        var icon = CreateArchiveTaskIcon(link);
+        icon.SetVisible(false);
+        SortElements(icon);
+        return icon;
+    }
+
+    public TaskStripElement? FindFeatureIcon(int featureID) => _elements.Find(item => item.Feature?.ID == featureID);
+
+    public ArchiveTaskIcon? FindArchiveTaskIcon(ItemLinkID linkID) =>
+        _elements.OfType<ArchiveTaskIcon>().LastOrDefault(icon => icon.IsForItemLink(linkID));
+
+    public void RemoveElementsOfType(TaskStripElementType type) =>
+        _elements.FindAll(item => item.ElementType == type).ForEach(RemoveElement);
+
+    public void OnEvent(BoardEvents.TaskStripElementDestroyed e) => RemoveFromElements(e.Element);
+
+    public void OnEvent(BoardEvents.RemoveArchiveTask e) => RemoveElement(FindArchiveTaskIcon(e.LinkID));
+
+    public void OnEvent(BoardEvents.ExpiredItemsRestored e)
+    {
+        // An event's strip has no trades, and the main one is not set up before that.
+        if (_featureIcons != null)
+            CreateArchiveTaskIcons();
+    }
+
+    public void OnEvent(EntityUpdateEvents.LevelIncreased e) => SpecialTaskIconCreator?.OnLevelUp(e.NewLevel);
+
+    public void OnEvent(TaskEvents.LevelUpClosed e) => SpecialTaskIconCreator?.CreateIconIfDue();
+
+    public void OnEvent(ReportEvents.SpecialTaskCompleted e) => SpecialTaskIconCreator?.OnSpecialTaskDone();
+
+    internal void RemoveElement(TaskStripElement? element)
+    {
+        if (element == null)
+            return;
+        element.OnRemoving();
+        element.Node.Destroy();
+        ChangeLayoutSmoothly(UpdateLayout);
+    }
+
+    private int GetOrderOfType(TaskStripElementType type) => _orderByElementType.GetValueOrDefault(type);
+
+    // The customers of the timed task and of the present and the next chapter stay out of the queue from shortly before their turn.
+    private IEnumerable<string?> GetReservedFigures()
+    {
+        if (_boardData!.IsEventBoard() || _boardEntity.User.Level < SpecialTaskIconCreator.MinPlayerLevel - 2)
+            return [];
+        int chapterID = _boardEntity.BoardTask.SpecialTaskEntity?.ActiveTaskID ?? 1;
+        return _boardData
+            .StoryData!.SpecialTaskDataList.Skip(chapterID - 1)
+            .Take(2)
+            .Select(chapter => chapter.UI.CharAnimationData)
+            .Append(_boardData.TimeLimitedTaskData.TimeLimitedTaskDataUI?.CharAnimationData);
+    }
+
+    private T CreateElement<T>(string view, TaskStripElementType type, Node? parent = null)
+        where T : TaskStripElement
+    {
+        var item = Views.Create<T>(view, parent ?? Node);
+        (item.ElementType, item.Order) = (type, GetOrderOfType(type));
+        return item;
+    }
+
+    private ArchiveTaskIcon CreateArchiveTaskIcon(ItemLinkModel link)
+    {
+        var icon = CreateElement<ArchiveTaskIcon>("ArchiveTaskIcon", TaskStripElementType.ArchiveTask);
+        icon.Initialize(link, BoardController!);
+        AddElement(icon);
+        return icon;
+    }
+
+    private void AddFeatureIcon(TaskStripElement icon)
+    {
+        // One that names no kind of its own stands with the events.
+        if (icon.ElementType == TaskStripElementType.DefaultTask)
+            icon.ElementType = TaskStripElementType.RecurringEvent;
+        icon.SetOrder(GetOrderOfType(icon.ElementType), RecurringEventOrder.GetEventOrder(icon.Feature!.ID));
+        AddElement(icon);
+    }
+
+    private void CreateBoardEventIcon(EventEntity eventEntity)
+    {
+        var icon = CreateElement<BoardWeekTaskStripIcon>("BoardEventIcon", TaskStripElementType.BoardEventIcon);
+        icon.Initialize(eventEntity, _boardData!);
+        AddElement(icon);
+    }
+
+    private void CreateArchiveTaskIcons()
+    {
+        foreach (var archive in _boardEntity.Inventory.ArchiveTaskItems ??= [])
+        {
+            if (archive.IsActive() && CurrentGame.ItemChains.GetItemLink(new ItemLinkID(archive.LinkId)) is { } link)
+            {
+                if (FindArchiveTaskIcon(link.LinkID) == null)
+                    CreateArchiveTaskIcon(link);
+            }
+            else if (archive.IsWaitingForRemoval())
+                archive.Activated = false;
+        }
+    }
+}

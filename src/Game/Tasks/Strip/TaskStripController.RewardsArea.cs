@@ -1,0 +1,68 @@
+namespace RibbonRoom;
+
+public partial class TaskStripController
+{
+    private MainBoardRewardsArea? _mainBoardRewardsArea;
+    private RewardsAreaController? _eventRewardsArea;
+
+    public RewardsAreaController? RewardsAreaController => _mainBoardRewardsArea?.RewardsAreaController ?? _eventRewardsArea;
+
+    /// <summary>Gives the rewards area its room in the row before a task's items fly to it.</summary>
+    public void OpenRewardsAreaForTask(BoardTaskItem task)
+    {
+        if (_boardData?.IsEventBoard() == false && HasItemsForRewardsArea(task))
+            OpenRewardsArea();
+    }
+
+    /// <summary>Something is on its way there.</summary>
+    public void OpenRewardsArea()
+    {
+        if (RewardsAreaController is not { TakesSpace: false })
+            return;
+        RewardsAreaController.ReserveSpace();
+        ChangeLayoutSmoothly(UpdateLayout);
+    }
+
+    /// <summary>Those behind a customer who has gone move up.</summary>
+    public async Task CloseGapAfterCard(TaskCardController completedCard)
+    {
+        var cards = GetTaskCards();
+        if (!cards.Contains(completedCard))
+            return;
+        completedCard.SetVisibility(false);
+        _mainBoardRewardsArea?.UpdateMakeoverIcon();
+        if (completedCard != cards[^1])
+        {
+            // Her place waits at the end of the queue until they stand still. Without it, a strip scrolled to its right end would jump.
+            RemoveFromElements(completedCard);
+            completedCard.OrderWithinType = cards.Max(card => card.OrderWithinType);
+            var slide = AnimationLoop.Named("TaskSlide");
+            AddElement(completedCard, slide);
+            await Async.Delay(slide.GetDuration(), DestroyToken);
+        }
+        RemoveCard(completedCard);
+        ChangeLayoutSmoothly(UpdateLayout);
+    }
+
+    private void CreateRewardsArea(BoardEvents.BoardInitialized e)
+    {
+        if (!e.BoardData.IsEventBoard())
+        {
+            _mainBoardRewardsArea = CreateElement<MainBoardRewardsArea>("RewardsAreaDouble", TaskStripElementType.RewardArea);
+            AddElement(_mainBoardRewardsArea);
+            _mainBoardRewardsArea.Initialize(e.BoardEntity, e.BoardData);
+        }
+        else if (e.BoardData.ShowRewardsController)
+        {
+            _eventRewardsArea = CreateElement<RewardsAreaController>("RewardsArea", TaskStripElementType.RewardArea);
+            AddElement(_eventRewardsArea);
+            _eventRewardsArea.Initialize(e.BoardEntity, e.BoardData, e.EventEntity, mainBoardRewardsArea: null);
+        }
+    }
+
+    private static bool HasItemsForRewardsArea(BoardTaskItem task) =>
+        task.ExtraItems is { Count: > 0 }
+        || TaskServices
+            .GetHandlers<IItemSetHandler>()
+            .Exists(handler => task.HasEventPoints(handler.ID) && handler.AddsItemsToTaskRewards());
+}

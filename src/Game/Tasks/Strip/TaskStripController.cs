@@ -1,0 +1,111 @@
+namespace RibbonRoom;
+
+/// <summary>The row above the board: it keeps task cards, the rewards area and feature icons sorted, laid out and in view.</summary>
+public partial class TaskStripController
+    : GameComponent,
+        IEventReceiver<BoardEvents.BoardInitialized>,
+        IEventReceiver<CameraEvents.CameraChangedRequest>,
+        IEventReceiver<CameraEvents.CameraChangeCompleted>
+{
+    private const float CameraChangeDelaySeconds = 0.05f;
+
+    public ScrollView ScrollView = null!;
+    public TaskCardPool TaskCardPool = null!;
+
+    private readonly List<TaskStripElement> _elements = [];
+    private Dictionary<TaskStripElementType, int> _orderByElementType = [];
+    private Layout _layout = null!;
+    private int _addedElementCount;
+    private BoardEntity _boardEntity = null!;
+    private BoardData? _boardData;
+    private FeatureIcons<TaskStripElement>? _featureIcons;
+
+    public BoardTaskController BoardTaskController { get; private set; } = null!;
+
+    public TimeLimitedTaskHandler? TimeLimitedTaskHandler { get; private set; }
+
+    public SpecialTaskIconCreator? SpecialTaskIconCreator { get; private set; }
+
+    public BoardController? BoardController => CurrentGame.ShownBoard;
+
+    /// <summary>The cards are there and no completion is under way.</summary>
+    public bool IsIdle => _scrollLocks.Count == 0 && BoardTaskController.IsIdle;
+
+    /// <summary>From the tap until those behind her have moved up.</summary>
+    public bool IsCustomerLeaving => _elements.Exists(static item => item is TaskCardController { IsCompleted: true });
+
+    public void AddElement(TaskStripElement element, AnimationLoop? slide = null)
+    {
+        // Behind its equals: a new customer joins the end of the queue.
+        int index = _elements.FindLastIndex(other => other.CompareTo(element) <= 0) + 1;
+        _elements.Insert(index, element);
+        element.ArrivalNumber = ++_addedElementCount;
+        element.Node.SiblingIndex = index;
+        ChangeLayoutSmoothly(UpdateLayout, element, slide);
+    }
+
+    public void RemoveFromElements(TaskStripElement element) => _elements.Remove(element);
+
+    public List<TaskCardController> GetTaskCards() => [.. _elements.OfType<TaskCardController>()];
+
+    public bool CanPlayerScroll() => _isScrollingEnabled;
+
+    public void OnEvent(BoardEvents.BoardInitialized e) => InitializeBoard(e).FireAndForget();
+
+    public void OnEvent(CameraEvents.CameraChangedRequest e) => AnimateElementsOnCameraChange(appear: false).FireAndForget();
+
+    public void OnEvent(CameraEvents.CameraChangeCompleted e)
+    {
+        if (e.CurrentCamera != e.CameraController.BoardCamera)
+            return;
+        AnimateElementsOnCameraChange(appear: true).FireAndForget();
+        TimeLimitedTaskHandler?.CreateTaskIfDue();
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        _orderByElementType = Assets.ReadJson<Dictionary<TaskStripElementType, int>>("tasks/strip-order.json");
+        _layout = Node.GetComponent<Layout>()!;
+        BoardTaskController = Node.AddComponent<BoardTaskController>();
+    }
+
+    private async Task InitializeBoard(BoardEvents.BoardInitialized e)
+    {
+        (_boardEntity, _boardData) = (e.BoardEntity, e.BoardData);
+        // Behind the splash nobody sees it settle.
+        float delay =
+            MasterController.Instance is { IsMainSceneStarted: false } ? 0
+            : e.BoardData.IsEventBoard() ? 0.02f
+            : 0.1f;
+        await Async.Delay(delay, DestroyToken);
+        CreateRewardsArea(e);
+        if (e.EventEntity != null)
+            CreateBoardEventIcon(e.EventEntity);
+        else
+        {
+            SpecialTaskIconCreator = new(e.BoardEntity, e.BoardData, this);
+            SpecialTaskIconCreator.CreateIconOnBoardStart();
+            TimeLimitedTaskHandler = new(e.BoardEntity, e.BoardData, this);
+            TimeLimitedTaskHandler.CreateTaskIfDue();
+            CreateArchiveTaskIcons();
+            _featureIcons = new(FeatureIconPosition.TaskStrip, Node, AddFeatureIcon, RemoveElement);
+            _featureIcons.UpdateIcons();
+        }
+        await Async.Delay(delay, DestroyToken);
+        BoardTaskController.Initialize(e, _ => EventBus<TaskEvents.BoardTasksSpawned>.Raise(new()));
+    }
+
+    private async Task AnimateElementsOnCameraChange(bool appear)
+    {
+        await Async.WaitUntil(() => _elements.Count > 0, DestroyToken);
+        foreach (var item in _elements.FindAll(item => item is ICameraChangeAnimated))
+        {
+            // They come one by one, but none may still stand there as the curtain opens.
+            if (appear)
+                await Async.Delay(CameraChangeDelaySeconds, DestroyToken);
+            if (_elements.Contains(item))
+                ((ICameraChangeAnimated)item).PlayCameraChangeAnimation(appear);
+        }
+    }
+}

@@ -1,0 +1,75 @@
+namespace RibbonRoom;
+
+/// <summary>The card of a timed task: a clock rings it in, and it goes when its countdown ends.</summary>
+public class TimeLimitedTaskCardController : TaskCardController
+{
+    private const float SecondsBeforeClockParticles = 75 / 60f;
+
+    public Node AlarmClock = null!;
+    public AnimationLoop AlarmClockLoop = null!;
+    public TimeLimitedTaskCountdown Countdown = null!;
+
+    private Vector2 _defaultCountdownPosition;
+
+    /// <summary>The countdown's place while "Done!" lies on its usual one: left of the rewards, however wide the card is.</summary>
+    private Vector2 CountdownPositionAboveDoneButton => new(124 - Node.Size.X / 2, 192);
+
+    public void PlayAlarmClockEntrance()
+    {
+        AlarmClock.SetActive(true);
+        AlarmClock.SetScale(0);
+        SetCharacterState(CharacterState.Empty);
+        // The strip must be freed however the show ends.
+        var still = Node.GetComponentInParents<TaskStripController>()!.LockScrolling();
+        AlarmClockLoop
+            .StartAnimation(AlarmClock)
+            .InsertCallback(SecondsBeforeClockParticles, () =>
+                CurrentGame.ShownBoard?.MergeParticleController.PlayTaskSubmitEffect(RewardFlightOrigin.WorldRect.Center)
+            )
+            .OnComplete(ShowTask)
+            .OnKill(() =>
+            {
+                TutorialController.IsFeatureIntroductionActive = false;
+                still.Dispose();
+            });
+    }
+
+    protected override void OnTaskInitialized(CustomerEntrance entrance)
+    {
+        ContentNode.SetActive(entrance != CustomerEntrance.RungIn);
+        _defaultCountdownPosition = Countdown.Node.AnchoredPosition;
+        Countdown.StartCountdown(BoardEntity.BoardTask.TimeLimitedTaskEntity!);
+    }
+
+    protected override void UpdateTick()
+    {
+        base.UpdateTick();
+        if (IsCompleted)
+            return;
+        Countdown.Node.AnchoredPosition = DoneButtonNode.Active ? CountdownPositionAboveDoneButton : _defaultCountdownPosition;
+        if (Countdown.UpdateCountdown())
+            RemoveExpiredTask();
+    }
+
+    public override void ShowAsCompleted()
+    {
+        base.ShowAsCompleted();
+        Countdown.OnTaskCompleted();
+    }
+
+    private void RemoveExpiredTask()
+    {
+        BoardEntity.BoardTask.RemoveTask(BoardTaskItem);
+        Node.GetComponentInParents<TaskStripController>()!.RemoveElement(this);
+        CurrentGame.ShownBoard?.HighlightDeliverableCells();
+        EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
+        PopupManager.RequestPopupCheck();
+    }
+
+    private void ShowTask()
+    {
+        AlarmClock.SetActive(false);
+        ContentNode.SetActive(true);
+        PlayAppearAnimations(playAllAppearAnims: true);
+    }
+}

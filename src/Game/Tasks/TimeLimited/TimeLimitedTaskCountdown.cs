@@ -1,0 +1,29 @@
+namespace RibbonRoom;
+
+/// <summary>The countdown on a timed task's card.</summary>
+public class TimeLimitedTaskCountdown : Component
+{
+    public Label CountdownText = null!;
+
+    private TimeLimitedTaskEntity? _runningTask;
+    private long _shownSeconds = long.MinValue;
+
+    public void StartCountdown(TimeLimitedTaskEntity entity) => _runningTask = entity;
+
+    /// <returns>Whether the time is up.</returns>
+    public bool UpdateCountdown()
+    {
+        if (_runningTask == null)
+            return false;
+        long seconds = (_runningTask.GetRemainingMs() + 999) / 1000;
+        if (seconds > 0 && seconds != _shownSeconds)
+            CountdownText.Text = TimeTexts.GetColonTimeText(_shownSeconds = seconds);
+        return seconds <= 0;
+    }
+
+    public void OnTaskCompleted()
+    {
+        _runningTask = null;
+        AnimationLoop.HideWithPop(Node);
+    }
+}

@@ -1,7 +1,0 @@
-namespace RibbonRoom;
-
-/// <summary>A feature that wants to know when the splash has closed.</summary>
-public interface IMainSceneStartedHandler
-{
-    void OnMainSceneStarted();
-}

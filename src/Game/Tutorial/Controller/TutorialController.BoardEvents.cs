@@ -1,0 +1,107 @@
+using static RibbonRoom.TutorialStepId;
+
+namespace RibbonRoom;
+
+// What happens on the board: the open step hears of it, and what she finds out alone is noted.
+public sealed partial class TutorialController
+    : IEventReceiver<BoardEvents.ItemDragStarted>,
+        IEventReceiver<BoardEvents.ItemDragStopped>,
+        IEventReceiver<BoardEvents.ItemsAboutToMerge>,
+        IEventReceiver<BoardEvents.MergeCompleted>,
+        IEventReceiver<BoardEvents.ItemPlacementStarted>,
+        IEventReceiver<BoardEvents.ItemPlacementFinished>,
+        IEventReceiver<BoardEvents.SpawnStarted>,
+        IEventReceiver<BoardEvents.ItemRemovalStarted>,
+        IEventReceiver<BoardEvents.RemoveFromRewardsArea>,
+        IEventReceiver<BoardEvents.CollectStarted>,
+        IEventReceiver<BoardEvents.InfoAreaItemChanged>
+{
+    private const float MaxMergeSeconds = 1;
+
+    private bool _isItemDragged;
+
+    public void OnEvent(BoardEvents.ItemDragStarted e)
+    {
+        _isItemDragged = true;
+        Guide.Hand.Hide();
+    }
+
+    public void OnEvent(BoardEvents.ItemDragStopped e) => _isItemDragged = false;
+
+    public void OnEvent(BoardEvents.ItemsAboutToMerge e)
+    {
+        // The merge that ends a step plays to its end before the next drag begins.
+        if (ActiveStep?.IsCompletedByMerge(e.MergedItemData) == true)
+            BlockInput(MaxMergeSeconds);
+    }
+
+    public void OnEvent(BoardEvents.MergeCompleted e)
+    {
+        RequestStepUpdate();
+        if (_inputBlockSeconds <= MaxMergeSeconds)
+            _inputBlockSeconds = 0;
+        if (ActiveStep is not { } step)
+        {
+            if (e.NewItem != null)
+                TryOpenAutoSpawnerPopup(e.NewItem);
+            // Who feeds a machine alone knows how. Three steps teach each meal.
+            if (e.NewItem?.Data is { SetID: ItemSetIDs.SewingMachine, Level: var level })
+                for (var taught = SewingThread; taught < SewingThread + 3 * (level - 1); taught++)
+                    MarkStepsCompleted(taught);
+            else if (e.NewItem?.Data is { SetID: ItemSetIDs.VendingMachine, Level: 2 })
+                MarkStepsCompleted(GetToken, SelectToken, InsertToken);
+        }
+        else if (step.IsCompletedByMerge(e.NewItem?.Data))
+            OnStepActionDone(step.Id);
+    }
+
+    public void OnEvent(BoardEvents.ItemPlacementStarted e)
+    {
+        if (e.Type != ItemController.PositionUpdateType.SPAWN)
+            return;
+        (FindStep(FirstJelly) as JellyStep)?.OnItemSpawned(e.Item);
+        if (ActiveStep is { } step && step.IsCompletedBySpawn())
+            OnStepActionDone(step.Id);
+    }
+
+    public void OnEvent(BoardEvents.ItemPlacementFinished e) => RequestStepUpdate();
+
+    public void OnEvent(BoardEvents.SpawnStarted e)
+    {
+        if (e.Spawner.Data is { SetID: ItemSetIDs.EnergyBox or ItemSetIDs.BigEnergyBox, Level: 1 })
+            MarkStepsCompleted(EnergyBoxHint);
+    }
+
+    public void OnEvent(BoardEvents.ItemRemovalStarted e)
+    {
+        if (e.IsStoredInInventory)
+            return;
+        foreach (var step in StepsById.Values)
+        {
+            if (step is not BoxHintStep { IsSavedAsCompleted: true } hint || !hint.IsBoxOfStep(e.Item))
+                continue;
+            hint.MarkCompleted();
+            // The boosters wait for the chest's step, which a player too quick for any hint would never pass.
+            if (BoardController.BoardData.DiscoveryBoxIdList.Contains(e.Item.Entity.SetID))
+                MarkStepsCompleted(ChestEmptied);
+        }
+    }
+
+    public void OnEvent(BoardEvents.RemoveFromRewardsArea e)
+    {
+        if (ActiveStep is RewardsAreaStep step)
+            OnStepActionDone(step.Id);
+    }
+
+    public void OnEvent(BoardEvents.CollectStarted e)
+    {
+        if (CollectableStep.IsTutorialCollectable(e.CollectableItem.SetID))
+            OnStepActionDone(Collectable);
+    }
+
+    public void OnEvent(BoardEvents.InfoAreaItemChanged e)
+    {
+        if (ActiveStep is SelectItemStep step && step.IsItemSelected())
+            OnStepActionDone(step.Id);
+    }
+}

@@ -1,0 +1,153 @@
+using static RibbonRoom.TutorialStepId;
+
+namespace RibbonRoom;
+
+// Screens, tasks and the makeover.
+public sealed partial class TutorialController
+    : IEventReceiver<CameraEvents.CameraChangedRequest>,
+        IEventReceiver<CameraEvents.CameraChangeCompleted>,
+        IEventReceiver<BoardEvents.PlayerLevelIncreased>,
+        IEventReceiver<EntityUpdateEvents.RewardAnimationToggled>,
+        IEventReceiver<TaskEvents.TaskServed>,
+        IEventReceiver<TaskEvents.NextTasksShown>,
+        IEventReceiver<MetaEvents.MetaZoomOutFinished>,
+        IEventReceiver<MetaEvents.UnlockCharacterClicked>,
+        IEventReceiver<BoardEvents.OpenCloud>
+{
+    private const int LastTaskNoWithTutorial = 3;
+    private const float MaxDeliverySeconds = 6;
+
+    /// <summary>A makeover is admired before the dim comes back.</summary>
+    private const float PauseAfterMakeoverSeconds = 1.6f;
+
+    /// <summary>So is the room that a parting cloud gives.</summary>
+    private const float PauseAfterCloudSeconds = 1.1f;
+
+    private bool _isScreenChangeCompleted,
+        _isCloudDisappearing;
+
+    /// <summary>The feature that explains itself is over.</summary>
+    public void CancelSequence()
+    {
+        var isOpen = TutorialSequence.IsNextStep(ActiveTutorialStepId);
+        TutorialSequence.ClearSequence();
+        if (isOpen)
+            CancelActiveStep();
+    }
+
+    /// <summary>A popup shows the button that the step is about.</summary>
+    public void SetButtonOfStep(TutorialStepId stepId, Node button)
+    {
+        if (FindStep(stepId) is not AssignedButtonStep step)
+            return;
+        step.SetTarget(button);
+        if (step.IsActive)
+            RequestStepUpdate();
+        else
+            RequestStepBeforeOthers(step.Id);
+    }
+
+    public void OnEvent(CameraEvents.CameraChangedRequest e)
+    {
+        _isScreenChangeCompleted = false;
+        // These steps point at the way to the other screen, or make way for it.
+        if (ActiveTutorialStepId is GoHome or BackToBoard or SecondMakeover or PlayLevelTwo)
+        {
+            if (ActiveTutorialStepId == SecondMakeover)
+                MarkStepsCompleted(PlayLevelTwo);
+            CompleteActiveStep();
+        }
+        CancelActiveStep();
+        ClearRequests();
+        _dismissedTopics.Clear();
+        Guide.HideAll();
+        if (BoardController.IsInitialized)
+            MoveTutorialRewardToTop();
+    }
+
+    public void OnEvent(CameraEvents.CameraChangeCompleted e)
+    {
+        _isScreenChangeCompleted = true;
+        if (e.CurrentCamera != e.CameraController.BoardCamera)
+        {
+            OnHomeScreenShown();
+            return;
+        }
+        _isLevelUpShown = false;
+        OnBoardShown();
+        if (_isCloudDisappearing && (_requestedSteps.Count > 0 || IsBoardTutorialDue))
+            _inputBlockSeconds = _openDelaySeconds = PauseAfterCloudSeconds;
+        _isCloudDisappearing = false;
+    }
+
+    public void OnEvent(BoardEvents.OpenCloud e) => _isCloudDisappearing = true;
+
+    public void OnEvent(BoardEvents.PlayerLevelIncreased e)
+    {
+        _isLevelUpShown = true;
+        CancelActiveStep();
+        ClearRequests();
+    }
+
+    /// <summary>The last reward of a level has landed.</summary>
+    public void OnLevelUpRewardsLanded() => _isLevelUpShown = false;
+
+    public void OnEvent(EntityUpdateEvents.RewardAnimationToggled e)
+    {
+        _isLevelUpShown &= e.IsStarted;
+        if (!e.IsStarted)
+            OpenBackToBoardStepIfDue();
+    }
+
+    public void OnEvent(TaskEvents.TaskServed e)
+    {
+        if (ActiveStep is not DeliveryStep)
+            return;
+        CompleteActiveStep();
+        BlockInput(MaxDeliverySeconds);
+    }
+
+    public void OnEvent(TaskEvents.NextTasksShown e)
+    {
+        if (e.CompletedTask.TaskNo <= LastTaskNoWithTutorial)
+            RequestNextIntroStep(delaySeconds: 0.3f);
+    }
+
+    public void OnMakeoverListOpened()
+    {
+        if (StepsById.Count == 0 || FindNextIntroStep()?.Id is not (MakeoverButton or FirstMakeover))
+            return;
+        OnStepActionDone(MakeoverButton);
+        MarkStepsCompleted(MakeoverButton);
+        RequestNextIntroStep();
+    }
+
+    public void OnEvent(MetaEvents.MetaZoomOutFinished e)
+    {
+        var meta = BoardEntity.Meta;
+        if (e.HasCharacterBecomeHappy && meta.MetaLevel > 1)
+            OpenCharacterSpeech(BoardController.BoardData.MetaData.FindCharacter(meta.MetaLevel)?.NewRoomTextKeys, CharacterLovesRoom);
+        else
+        {
+            _openDelaySeconds = PauseAfterMakeoverSeconds;
+            RequestNextIntroStep();
+        }
+    }
+
+    public void OnEvent(MetaEvents.UnlockCharacterClicked e) => OpenCharacterSpeech(e.CharacterTexts, NewCharacterSpeaks);
+
+    /// <summary>The player has closed what led her away from the next customer.</summary>
+    public void OpenBackToBoardStepIfDue()
+    {
+        if (FindNextIntroStep()?.Id == LastIntroStep)
+            RequestNextIntroStep();
+    }
+
+    private void OpenCharacterSpeech(List<string>? text, TutorialStepId stepId)
+    {
+        if (FindStep(stepId) is not { } step)
+            return;
+        step.Config.TextBoxText = text ?? [];
+        RequestStepBeforeOthers(stepId);
+    }
+}

@@ -1,0 +1,48 @@
+using Newtonsoft.Json.Linq;
+
+namespace Groundwork;
+
+/// <summary>Reads the loops of <c>content/loops</c>: all files form one table, and each step names its class as its "Kind".</summary>
+public static class AnimationLoopLibrary
+{
+    private static Dictionary<string, AnimationLoop>? _loops;
+
+    public static IReadOnlyDictionary<string, AnimationLoop> LoopsByName => _loops ??= Load();
+
+    public static AnimationLoop Get(string name) =>
+        LoopsByName.GetValueOrDefault(name) ?? throw new KeyNotFoundException($"There is no animation loop named {name}.");
+
+    private static Dictionary<string, AnimationLoop> Load()
+    {
+        var settings = new JsonSerializerSettings { Converters = [new StepReader()], MissingMemberHandling = MissingMemberHandling.Error };
+        return Assets
+            .ListFiles("loops", "*.json")
+            .SelectMany(file => Assets.ReadJson<Dictionary<string, AnimationLoop>>(file, settings))
+            .ToDictionary();
+    }
+
+    private sealed class StepReader : JsonConverter
+    {
+        public override bool CanWrite => false;
+
+        public override bool CanConvert(Type type) => type == typeof(AnimationItem) || type == typeof(Vector2) || type == typeof(Curve);
+
+        public override object ReadJson(JsonReader reader, Type type, object? existing, JsonSerializer serializer) =>
+            JToken.Load(reader) switch
+            {
+                JObject step => ReadStep(step, serializer),
+                JArray pair => new Vector2((float)pair[0], (float)pair[1]),
+                var text when type == typeof(Curve) => Curve.Parse((string)text!),
+                var number => new Vector2((float)number),
+            };
+
+        public override void WriteJson(JsonWriter writer, object? value, JsonSerializer serializer) => throw new NotSupportedException();
+
+        private static object ReadStep(JObject step, JsonSerializer serializer)
+        {
+            var kind = Type.GetType($"{typeof(AnimationItem).Namespace}.{step["Kind"]}", throwOnError: true)!;
+            step.Remove("Kind");
+            return step.ToObject(kind, serializer)!;
+        }
+    }
+}

@@ -1,0 +1,53 @@
+namespace Groundwork;
+
+/// <summary>To a scale.</summary>
+public sealed class DoScale : AnimationItem
+{
+    public Vector2 scale;
+
+    protected override bool UsesDistance => false;
+
+    protected override bool UsesCurve => true;
+
+    public Tween StartWithScale(Node transform, Vector2 target, float customScale)
+    {
+        float ratio = GetDistanceRatioOrOne(transform, target);
+        return SetDelayAndEase(transform.ScaleTo(customScale, Duration * ratio), ratio);
+    }
+
+    protected override Tween GetTween(StepContext run, float seconds) => run.Node.ScaleTo(scale, seconds);
+}
+
+/// <summary>A tremble of the scale.</summary>
+public sealed class DoShakeScale : AnimationItem
+{
+    public Vector2 strength;
+    public int vibrato = 10;
+    public bool fadeOut = true;
+
+    public override Tween? StartSingleStep(Node transform, Vector2 target = default) => Start(new(transform, FadeTarget: null, target, 1));
+
+    protected override Tween GetTween(StepContext run, float seconds) => run.Node.ShakeScale(strength, seconds, vibrato, fadeOut);
+}
+
+/// <summary>To an opacity, of the widget that the start names.</summary>
+public sealed class DoFade : AnimationItem
+{
+    public float alpha;
+
+    protected override Tween? GetTween(StepContext run, float seconds) =>
+        run.FadeTarget switch
+        {
+            Visual visual => visual.Fade(alpha, seconds),
+            Group group => group.Fade(alpha, seconds),
+            _ => null,
+        };
+}
+
+/// <summary>A pause.</summary>
+public sealed class DoDelay : AnimationItem
+{
+    protected override bool UsesDistance => false;
+
+    protected override Tween GetTween(StepContext run, float seconds) => Tween.AnimateProgress(seconds, static _ => { }, run.Node);
+}

@@ -1,0 +1,70 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace ConfigSdk;
+
+/// <summary>The requests of the event-collection service, whose address is the setting "VeskEventAddress".</summary>
+public static class EventServerRequests
+{
+    private const int TimeoutSeconds = 20;
+
+    /// <summary>For normal batches, and for critical ones.</summary>
+    public static readonly string[] BatchPaths = ["/event/batch", "/event/critical"];
+
+    public static Task<HttpResponse> SendGet(string path) => Http.Send(CreateRequest(path));
+
+    public static HttpRequest CreateBatchRequest(EventBatch batch, bool isCritical, string secretKey)
+    {
+        var body = JsonConvert.SerializeObject(batch);
+        return CreateRequest(BatchPaths[isCritical ? 1 : 0]) with
+        {
+            Method = "POST",
+            Body = body,
+            Headers = new()
+            {
+                ["Request-Signature"] = CreateSignature(secretKey, batch.user_id, batch.app, batch.version, batch.batch_ts, body),
+                ["App-Name"] = batch.app,
+                ["App-Version"] = batch.version,
+            },
+        };
+    }
+
+    /// <summary>Signs with a key derived for this user, so that one captured key signs for nobody else.</summary>
+    public static string CreateSignature(string secretKey, string userId, string app, string version, long timestamp, string body)
+    {
+        var userKey = HMACSHA256.HashData(Encoding.UTF8.GetBytes(secretKey), Encoding.UTF8.GetBytes(app + userId + version));
+        return Convert.ToBase64String(HMACSHA256.HashData(userKey, Encoding.UTF8.GetBytes($"{timestamp}|{body}")));
+    }
+
+    /// <summary>The record in an answer's body; null when there is none.</summary>
+    public static T? ReadResponse<T>(HttpResponse response, bool alsoOnError = false)
+        where T : class
+    {
+        try
+        {
+            return response.IsSuccess || (alsoOnError && response.Status != 0)
+                ? ConfigJson.Convert<T>(ConfigJson.Parse(response.Text))
+                : null;
+        }
+        catch (Exception failure) when (ConfigJson.IsMalformedJsonError(failure))
+        {
+            return null;
+        }
+    }
+
+    private static HttpRequest CreateRequest(string path) =>
+        new(Settings.Get("VeskEventAddress") + path) { TimeoutSeconds = TimeoutSeconds };
+}
+
+/// <summary>The server's time in Unix milliseconds.</summary>
+public class TimeGetResponse
+{
+    public long ts;
+}
+
+/// <summary>What the server made of a batch.</summary>
+public class BatchSendResponse
+{
+    public string? error;
+    public int status;
+}

@@ -1,0 +1,82 @@
+namespace ConfigSdk;
+
+/// <summary>Tells listeners, such as a loading bar, when each phase of a fetch starts and ends.</summary>
+public static class FetchPhaseNotifier
+{
+    private static readonly List<IFetchPhaseListener> Listeners = [];
+
+    public static void RemoveAllListeners() => Listeners.Clear();
+
+    public static void AddListener(IFetchPhaseListener listener) => Listeners.Add(listener);
+
+    public static void NotifyPhaseChanged(FetchPhase phase, FetchPhaseState state) =>
+        NotifyListeners(listener => listener.OnPhaseChanged(phase, state));
+
+    public static void NotifyFetchApplied() => NotifyListeners(listener => listener.OnFetchApplied());
+
+    /// <summary>Runs one phase between its two notices, and logs under its name how long it took; a phase that fails leaves its start unmatched.</summary>
+    public static T RunPhase<T>(FetchPhase phase, string name, Func<T> work)
+    {
+        var started = StartPhase(phase);
+        return EndPhase(phase, name, started, work());
+    }
+
+    public static async Task<T> RunAsyncPhase<T>(FetchPhase phase, string name, Func<Task<T>> work)
+    {
+        var started = StartPhase(phase);
+        return EndPhase(phase, name, started, await work());
+    }
+
+    private static long StartPhase(FetchPhase phase)
+    {
+        NotifyPhaseChanged(phase, FetchPhaseState.Start);
+        return ConfigUtils.GetDeviceTimeMs();
+    }
+
+    private static T EndPhase<T>(FetchPhase phase, string name, long started, T result)
+    {
+        var size = result is string text ? $" (size: {ConfigEngine.GetStringSizeInMB(text):F2}MB)" : "";
+        ConfigLogger.Log($"{ConfigEngine.LogPrefix} {name}: {ConfigUtils.GetDeviceTimeMs() - started}ms{size}");
+        NotifyPhaseChanged(phase, FetchPhaseState.Finish);
+        return result;
+    }
+
+    private static void NotifyListeners(Action<IFetchPhaseListener> notice)
+    {
+        foreach (var listener in Listeners.ToArray())
+            Log.RunAndLogErrors(() => notice(listener));
+    }
+}
+
+/// <summary>Follows the phases of a fetch.</summary>
+public interface IFetchPhaseListener
+{
+    void OnPhaseChanged(FetchPhase phase, FetchPhaseState state);
+
+    /// <summary>A fetch has applied new features.</summary>
+    void OnFetchApplied();
+}
+
+/// <summary>The two ends of a phase.</summary>
+public enum FetchPhaseState
+{
+    None,
+    Start,
+    Finish,
+}
+
+/// <summary>The phases of a fetch.</summary>
+public enum FetchPhase
+{
+    EncryptedDecryptData = 1,
+    EncryptedDecompressedText,
+    EncryptedParseFeatures,
+    EncryptedResponseLast,
+    NonEncryptedParseFeatures,
+    FormatFeaturesRaw,
+    SaveFeaturesTotal,
+    SaveFeaturesGetResponseResult,
+    SaveFeaturesForceSerializeToJson = 11,
+    SaveFeaturesSaveToLocalFile,
+    SaveFeaturesGetResponseFinalResult,
+}

@@ -1,0 +1,57 @@
+using System.Web;
+
+namespace ConfigSdk;
+
+/// <summary>The pure arithmetic of targeting: hashes, buckets and conditions.</summary>
+public static partial class TargetingUtilities
+{
+    /// <summary>FNV-1a over 16-bit units rather than bytes, because that is what the service's other clients compute.</summary>
+    public static uint GetFnv1aHash(string value)
+    {
+        var hash = 2166136261;
+        foreach (var unit in value)
+            hash = unchecked((hash ^ unit) * 16777619);
+        return hash;
+    }
+
+    /// <summary>A place on the hash line: one of 0, 0.001 … 0.999.</summary>
+    public static double GetHashPosition(string text) => GetFnv1aHash(text) % 1000 / 1000.0;
+
+    public static double GetNamespacePosition(string userId, Namespace nSpace) => GetHashPosition($"{userId}__{nSpace.Id}");
+
+    public static bool IsInNamespace(string userId, Namespace nSpace)
+    {
+        var value = GetNamespacePosition(userId, nSpace);
+        return nSpace.Start <= value && value < nSpace.End;
+    }
+
+    public static List<double> GetEqualWeights(int numVariations) =>
+        [.. Enumerable.Repeat(1.0 / numVariations, Math.Max(0, numVariations))];
+
+    /// <summary>Less coverage shrinks each range from its end, so that widening it later moves nobody to another variation.</summary>
+    public static List<BucketRange> GetBucketRanges(int numVariations, double coverage, List<double>? weights)
+    {
+        if (weights?.Count != numVariations || weights.Sum() is < 0.99 or > 1.01f)
+            weights = GetEqualWeights(numVariations);
+        var ranges = new List<BucketRange>();
+        var start = 0.0;
+        foreach (var weight in weights)
+        {
+            ranges.Add(new(start, start + Math.Clamp(coverage, 0, 1) * weight));
+            start += weight;
+        }
+        return ranges;
+    }
+
+    public static int ChooseVariation(double hashPosition, List<BucketRange> ranges) =>
+        ranges.FindIndex(range => range.Start <= hashPosition && hashPosition < range.End);
+
+    /// <summary>The variation that an address's query names for an experiment.</summary>
+    public static int? GetQueryStringOverride(string id, string? url, int numVariations)
+    {
+        if (!Uri.TryCreate(url, UriKind.Absolute, out var address))
+            return null;
+        var named = HttpUtility.ParseQueryString(address.Query)[id];
+        return int.TryParse(named, out var index) && index >= 0 && index < numVariations ? index : null;
+    }
+}

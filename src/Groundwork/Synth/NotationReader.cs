@@ -1,0 +1,98 @@
+namespace Groundwork;
+
+/// <summary>One note of a recipe. Its pitch counts semitones with 69 for A4; its start and length count steps.</summary>
+public readonly record struct ScoreNote(string Instrument, int Pitch, int Start, int Length, float Gain);
+
+/// <summary>Reads the tracks of a recipe. A mistake in them is a <see cref="FormatException"/> that names it.</summary>
+public sealed class NotationReader
+{
+    private const float SoftGain = 0.6f;
+    private const int MaxPhraseDepth = 8;
+
+    private readonly SoundRecipe _recipe;
+    private readonly string[] _harmony;
+
+    public NotationReader(SoundRecipe recipe)
+    {
+        _recipe = recipe;
+        _harmony = [.. ExpandWords(recipe.Harmony)];
+        var lengths = Array.ConvertAll(recipe.Tracks, ReadTrack);
+        if (lengths is [])
+            throw new FormatException("there are no tracks");
+        StepCount = lengths.Max();
+        if (recipe.Loop && lengths.Min() != StepCount)
+            throw new FormatException($"the tracks differ in length: {string.Join(", ", lengths)}");
+    }
+
+    public List<ScoreNote> Notes { get; } = [];
+    public int StepCount { get; }
+
+    private int ReadTrack(string track)
+    {
+        if (track.Split(':') is not [var head, var notes] || SplitWords(head) is not [var instrument, var gain])
+            throw new FormatException($"'{track}' is not 'instrument gain: notes'");
+
+        var (step, sounding) = (0, Notes.Count);
+        foreach (var word in ExpandWords(notes))
+        {
+            if (word == "|")
+            {
+                if (step % _recipe.Bar != 0)
+                    throw new FormatException($"bar {step / _recipe.Bar + 1} of the {instrument} is not full");
+                continue;
+            }
+
+            if (word != "-")
+                sounding = Notes.Count;
+            for (var i = sounding; i < Notes.Count; i++)
+                Notes[i] = Notes[i] with { Length = Notes[i].Length + 1 };
+            if (word is not ("-" or "."))
+            {
+                var loudness = float.Parse(gain) * (word.EndsWith('?') ? SoftGain : 1);
+                foreach (var name in word.TrimEnd('?').Split('+'))
+                    Notes.Add(new ScoreNote(instrument, GetPitch(name, step) + _recipe.Transpose, step, 1, loudness));
+            }
+            step++;
+        }
+        return step;
+    }
+
+    private IEnumerable<string> ExpandWords(string text, int depth = 0) =>
+        SplitWords(text)
+            .SelectMany(word =>
+            {
+                if (word.Split('*') is [var repeated, var times])
+                    return Enumerable.Repeat(repeated, int.Parse(times)).SelectMany(each => ExpandWords(each, depth));
+                if (word is not ['$', .. var name])
+                    return [word];
+                if (depth > MaxPhraseDepth)
+                    throw new FormatException($"the phrase '{name}' contains itself");
+                return ExpandWords(
+                    _recipe.Phrases.GetValueOrDefault(name) ?? throw new FormatException($"there is no phrase '{name}'"),
+                    depth + 1
+                );
+            });
+
+    private int GetPitch(string name, int step) =>
+        name switch
+        {
+            [>= '1' and <= '9' and var tone] => GetPitch(GetChordTone(tone - '1', step), step),
+            [>= 'A' and <= 'G' and var letter, >= '0' and <= '8' and var octave] => "C D EF G A B".IndexOf(letter)
+                + 12 * (octave - '0' + 1),
+            [var letter, '#', var octave] => GetPitch($"{letter}{octave}", step) + 1,
+            _ => throw new FormatException($"'{name}' is no note"),
+        };
+
+    private string GetChordTone(int index, int step)
+    {
+        var (bar, within) = Math.DivRem(step, _recipe.Bar);
+        if (bar >= _harmony.Length)
+            throw new FormatException($"bar {bar + 1} has no chord");
+        var chords = _harmony[bar].Split(',');
+        var chord = chords[within * chords.Length / _recipe.Bar];
+        return SplitWords(_recipe.Chords.GetValueOrDefault(chord, "")).ElementAtOrDefault(index)
+            ?? throw new FormatException($"the chord '{chord}' has no tone {index + 1}");
+    }
+
+    private static string[] SplitWords(string text) => text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+}

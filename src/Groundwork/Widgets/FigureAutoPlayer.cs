@@ -1,0 +1,24 @@
+namespace Groundwork;
+
+/// <summary>After a delay, plays all clips of a figure one after another and loops the last.</summary>
+public sealed class FigureAutoPlayer : Component
+{
+    public Figure Figure = null!;
+    public float Delay;
+    public float DefaultScale = 1;
+
+    protected override void OnCreate() => PlayAllClips().FireAndForget();
+
+    private async Task PlayAllClips()
+    {
+        string[] clips = [.. Figure.Data?.ClipsByName.Keys.AsEnumerable() ?? []];
+        if (clips.Length == 0)
+            return;
+        Figure.Node.SetScale(0);
+        await Async.Delay(Delay, DestroyToken);
+        Figure.Node.SetScale(DefaultScale);
+        Figure.PlayClip(clips[0], loop: clips.Length == 1);
+        for (int i = 1; i < clips.Length; i++)
+            Figure.QueueClip(clips[i], loop: i == clips.Length - 1);
+    }
+}

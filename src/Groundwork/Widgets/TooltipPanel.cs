@@ -1,0 +1,44 @@
+namespace Groundwork;
+
+/// <summary>A small panel that opens at a tap. A press anywhere else closes it, and still does what it was meant for.</summary>
+public sealed class TooltipPanel : Component, IClickHandler
+{
+    private Node? _opener;
+    private bool _isClosing;
+
+    /// <param name="opener">What opened it closes it at its own tap.</param>
+    public void Toggle(Node opener)
+    {
+        if (Node.Active && !_isClosing)
+            Close();
+        else
+            Open(opener);
+    }
+
+    public void Open(Node? opener = null)
+    {
+        (_opener, _isClosing) = (opener, false);
+        Node.SetActive(true);
+        Node.KillTweens();
+        AnimationLoop.Named("PopIn").StartAnimation(Node);
+    }
+
+    public void Close()
+    {
+        if (!Node.Active || _isClosing)
+            return;
+        _isClosing = true;
+        AnimationLoop.HideWithPop(Node);
+    }
+
+    void IClickHandler.OnClick(PointerEvent pointer) => Close();
+
+    protected override void Update()
+    {
+        if (!Pointer.WasPressedThisFrame || Pointer.IsBlocked)
+            return;
+        var pressed = Pointer.HitTest(Pointer.Position);
+        if (pressed?.IsSelfOrDescendantOf(Node) != true && (_opener is null || pressed?.IsSelfOrDescendantOf(_opener) != true))
+            Close();
+    }
+}

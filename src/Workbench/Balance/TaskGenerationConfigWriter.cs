@@ -1,0 +1,204 @@
+using Newtonsoft.Json.Linq;
+
+namespace Workbench;
+
+/// <summary>Writes the settings of generated tasks from their plan, the level table and the game's own item prices.</summary>
+internal sealed class TaskGenerationConfigWriter
+{
+    private const int FirstIntroTaskNo = 3_000_000;
+    private const int MaxLineLength = 150;
+
+    private static readonly string ConfigFile = BuiltInConfigFiles.GetPath("default_dynamic_board_task_config");
+
+    private readonly TaskGenerationPlan _plan = Assets.ReadJson<TaskGenerationPlan>("tasks/generation.json");
+    private readonly BoardData _board;
+    private readonly TaskContentGenerator _taskContentGenerator;
+
+    // Items are priced for a player who has every chain, each with the first level of its spawner that gives anything.
+    private TaskGenerationConfigWriter(HeadlessGame game)
+    {
+        _board = game.Start().Board.BoardData;
+        CurrentGame.ItemChains.ActivateNewChains(_plan.Sets.Max(set => set.From));
+        var player = new BoardEntity(_board) { Positions = [] };
+        foreach (var link in CurrentGame.ItemChains.GetAllLinksOrderedByUnlockLevel())
+        {
+            var first = _board.FindItems(link.SpawnerSetId)!.First(item => item.CanSpawn());
+            player.Inventory.InventoryItems.Add(ItemEntityFactory.Create(first.ToItemInfo(), "extra"));
+        }
+        _taskContentGenerator = new(player, _board, new() { EnergyGemIndex = _plan.EnergyGemIndex });
+    }
+
+    [Command("tables", "Writes the settings of generated tasks from content/tasks/generation.json.")]
+    public static int Run(CommandArguments arguments)
+    {
+        File.WriteAllText(Path.Combine(Assets.ContentFolder, ConfigFile), CreateConfigText());
+        return 0;
+    }
+
+    public static bool IsConfigFileOutdated() => CreateConfigText() != Assets.ReadText(ConfigFile).ReplaceLineEndings("\n");
+
+    private static string CreateConfigText()
+    {
+        using var game = new HeadlessGame();
+        return FormatJson(new TaskGenerationConfigWriter(game).CreateConfig(), "") + "\n";
+    }
+
+    private static int RoundToPositive(float value) => Math.Max(1, Maths.RoundToInt(value));
+
+    private static object CreateTable<TKey>(IEnumerable<(TKey Key, int Value)> rows) =>
+        new { Items = rows.Select(row => new { row.Key, row.Value }) };
+
+    /// <summary>Whatever fits on a line stays on one, and short list entries share theirs.</summary>
+    private static string FormatJson(JToken token, string indent)
+    {
+        string line = token.ToString(Formatting.None),
+            inner = indent + " ";
+        if (indent.Length + line.Length <= MaxLineLength)
+            return line;
+        if (token is JObject record)
+        {
+            var members = record.Properties().Select(each => $"{inner}\"{each.Name}\":{FormatJson(each.Value, inner)}");
+            return $"{{\n{string.Join(",\n", members)}\n{indent}}}";
+        }
+        var entries = token.Select(entry => FormatJson(entry, inner)).ToList();
+        var rows = entries.Chunk(Math.Max(1, MaxLineLength / (entries.Max(entry => entry.Length) + 1)));
+        return $"[\n{string.Join(",\n", rows.Select(row => inner + string.Join(",", row)))}\n{indent}]";
+    }
+
+    private JObject CreateConfig()
+    {
+        var table = JObject.FromObject(
+            new
+            {
+                Enabled = true,
+                DynamicTaskInitialLevel = _plan.FirstLevel,
+                LevelLoopStart = _plan.LoopStart,
+                LevelLoopEnd = _plan.LoopEnd,
+                BoardSweepTriggerSurplus = _plan.SweepSurplus,
+                SweeperTaskRequestCount = _plan.SweepCount,
+                _plan.EnergyGemIndex,
+                XpRewardSettings = new
+                {
+                    Version = 2,
+                    GemIndexXpMultiplier = XpForOneCoin,
+                    TimeLimitedXpMultiplier = XpForOneCoin,
+                    SweeperXpMultiplier = XpForOneCoin,
+                    // Those who drop in for what lies about pay half the coins for it, but as many stars.
+                    InterstitialXpMultiplier = 2 * XpForOneCoin,
+                },
+                GlickoRatingConfig = new
+                {
+                    KFactorBuckets = new[]
+                    {
+                        new
+                        {
+                            MinLevel = 1,
+                            MaxLevel = 10,
+                            KFactor = 40,
+                        },
+                        new
+                        {
+                            MinLevel = 11,
+                            MaxLevel = 30,
+                            KFactor = 20,
+                        },
+                    },
+                },
+                EnergyMultiplierMinLevels = new[] { 1, 2, 4 }.Select(multiplier => new
+                {
+                    Multiplier = multiplier,
+                    MinLevels = from set in _plan.Sets
+                    from id in CurrentGame.ItemChains.GetSetIDsOfAllLinks(set.Set)
+                    select new { SetId = id, MinLevel = set.LowestLevel + int.Log2(multiplier) },
+                }),
+                ItemCoin = CreateItemTable(GetCoins),
+                ItemXp = CreateItemTable(GetXp),
+                StaticLevelConfigs = _plan.Intros.Select(CreateIntroConfig),
+                LevelXpConfigs = Enumerable.Range(_plan.FirstLevel, _plan.LoopEnd - _plan.FirstLevel + 1).Select(CreateLevelXpConfig),
+                BoardTaskLevelConfigList = _plan.Levels.Select(CreateLevelConfig),
+            }
+        );
+        table.Merge(JObject.FromObject(_plan.Versions));
+        return table;
+    }
+
+    private double XpForOneCoin => Math.Round(_plan.XpForOneGem / _plan.CoinsForOneGem, 2);
+
+    private int GetCoins(ItemInfo item) =>
+        RoundToPositive(_taskContentGenerator.GetFullGemPrice(item.SetID, item.Level) * _plan.CoinsForOneGem);
+
+    // A dear item is mostly asked for when it is nearly made already. At full XP one such task would be a third of a level.
+    private int GetXp(ItemInfo item)
+    {
+        float price = _taskContentGenerator.GetFullGemPrice(item.SetID, item.Level),
+            full = Math.Min(price, _plan.FullXpUpToGems);
+        return RoundToPositive((full + (price - full) * _plan.XpShareBeyond) * _plan.XpForOneGem);
+    }
+
+    private object CreateItemTable(Func<ItemInfo, int> getValue) =>
+        CreateTable(
+            from set in _plan.Sets
+            from id in CurrentGame.ItemChains.GetSetIDsOfAllLinks(set.Set)
+            from item in _board.FindItems(id)!
+            where item.Level >= set.LowestLevel
+            select (item.ToString(), getValue(new(set.Set, item.Level)))
+        );
+
+    private object CreateIntroConfig(TaskGenerationPlan.IntroTasks intro)
+    {
+        var tasks = intro.Tasks.Select(goals => goals.Split(' ').Select(ItemKeyParser.ParseItemInfo).ToList()).ToList();
+        return new
+        {
+            intro.Level,
+            UnlockedItemSets = tasks.SelectMany(goals => goals).Select(goal => goal.SetID).Distinct(),
+            StaticTasks = tasks.Select(
+                (goals, index) =>
+                {
+                    // Learning a new machine is worth more than its first items are.
+                    int coins = 2 * goals.Sum(GetCoins);
+                    return new
+                    {
+                        TaskNo = FirstIntroTaskNo + 100 * intro.Level + index,
+                        BoardTaskType = BoardTaskType.GemIndex,
+                        XP = 2 * goals.Sum(GetXp),
+                        CoinReward = coins,
+                        SeasonPoint = TaskContentGenerator.CalculateSeasonPointsForCoins(coins),
+                        Goals = goals.Select(goal => new BoardTaskGoal(goal.SetID, goal.Level, 1)),
+                    };
+                }
+            ),
+        };
+    }
+
+    private object CreateLevelXpConfig(int level)
+    {
+        int xp = _board.GetLevelData().LevelItems[level - 1].TotalXP;
+        return new
+        {
+            Level = level,
+            XpRanges = _plan.Tiers.Select(tier => new { MinXpRating = tier.MinRating, XP = RoundToPositive(xp * tier.Share) }),
+        };
+    }
+
+    private object CreateLevelConfig(TaskGenerationPlan.LevelSettings settings) =>
+        new
+        {
+            Level = settings.From,
+            ItemCountBag = CreateTable(settings.GoalCounts.Select((copies, index) => (index + 1, copies))),
+            ItemSetBag = CreateTable(_plan.Sets.Where(set => set.From <= settings.From).Select(set => (set.Set, set.Copies))),
+            TierConfigs = _plan.Tiers.Select(tier => new
+            {
+                MinTaskRating = tier.MinRating,
+                BackupTaskCount = _plan.Backups,
+                BackupTaskCooldownSeconds = _plan.BackupSeconds,
+                TaskTypes = _plan.Slots.Select(slot => new
+                {
+                    DifficultyType = slot.Difficulty,
+                    SlotCount = slot.Count,
+                    GemMin = RoundToPositive(settings.Gems * tier.Share * slot.Min),
+                    GemMax = RoundToPositive(settings.Gems * tier.Share * slot.Max),
+                    CooldownSecond = slot.CooldownSeconds,
+                }),
+            }),
+        };
+}

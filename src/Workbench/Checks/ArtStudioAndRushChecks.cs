@@ -1,0 +1,30 @@
+namespace Workbench;
+
+/// <summary>Each step of an event that tells a story has its chapter.</summary>
+internal static class ArtStudioAndRushChecks
+{
+    [ContentCheck]
+    internal static IEnumerable<string> FindArtStudioErrors()
+    {
+        var content = RecurringEventContentReader.LoadContent<ArtStudioContent>(FeatureIDs.ArtStudio, "")!;
+        return ContentCheck.FindErrorsInEachProfile<RecurringEventConfigItem>("orlans_art_studio_renovation_config", config =>
+            from step in Enumerable.Range(1, config.Rewards.Count)
+            where !FigureData.Get(content.Studio).ClipsByName.ContainsKey($"TASK_{step}") || step > content.StepImages.Count
+            select $"the art studio has no renovation or no picture for step {step}"
+        );
+    }
+
+    [ContentCheck]
+    internal static IEnumerable<string> FindRushErrors()
+    {
+        var marks = RecurringEventContentReader.LoadContent<RushContent>(FeatureIDs.Rush, "")!.ChestPositionPercentages.Count;
+        return ContentCheck.FindErrorsInEachProfile<RecurringEventConfigItem>("orlans_rush_config", config =>
+            [
+                .. marks == config.Rewards.Count + 1 ? [] : (string[])["the road needs a mark for its start and each step"],
+                .. config
+                    .Rewards.Where(step => (step.SupRewards ?? []).Sum(small => small.NeededPoint) >= step.NeededPoint)
+                    .Select(step => $"the road has small prizes past the end of step {step.Id}"),
+            ]
+        );
+    }
+}

@@ -1,0 +1,183 @@
+using Newtonsoft.Json.Linq;
+
+namespace Workbench;
+
+/// <summary>A value that a profile has for a feature.</summary>
+internal sealed record ProfileFeatureValue(string Profile, RemoteFeature Feature, JToken Json)
+{
+    public string PathInContent => $"service/{Profile}/{Feature.Key}";
+
+    /// <summary>Its texts may then be in the language that is spoken there.</summary>
+    public bool HasCountryCondition { get; init; }
+}
+
+/// <summary>What must hold in the built-in balance and the configuration pack.</summary>
+internal static partial class BalanceChecks
+{
+    private static IEnumerable<string?> PlayerAttributeNames =>
+        from type in (Type[])[typeof(UserAttributes), typeof(CustomAttributes)]
+        from name in type.GetFields()
+        select name.GetValue(null) as string;
+
+    /// <summary>All that a rule's condition can consist of, beside attributes that tell how a feature was decided.</summary>
+    private static IEnumerable<string?> AllowedConditionKeys =>
+        PlayerAttributeNames
+            .Concat(AttributionController.AttributeKeys)
+            .Concat(ConfigFiles.SelectMany(file => file.Json.SelectTokens("$..VeskAttributeKey")).Select(key => $"{key}"))
+            .Concat("$or $nor $and $not $eq $ne $lt $lte $gt $gte $regex $in $nin $all $elemMatch $size $exists $type".Split(' '));
+
+    private static IEnumerable<(string File, JContainer Json)> ConfigFiles =>
+        Assets
+            .ListFiles("defaults", "*.json")
+            .Select(file => (file, (JContainer)Assets.ReadJsonTree(file)))
+            .Concat(Assets.ListFiles("service", "*.json").Select(file => (file, (JContainer)ConfigProfile.ReadFeature(file).Record)));
+
+    /// <summary>All records: those that come with the game, and those that a profile delivers in their place.</summary>
+    public static IEnumerable<(string Place, JToken Json, Type Type, Func<object?> Read)> AllConfigs =>
+        BuiltInConfigs
+            .Concat(
+                AllProfileValues.Select(each =>
+                    (
+                        each.PathInContent,
+                        each.Json,
+                        each.Feature.BuiltInValue.GetType(),
+                        (Func<object?>)(() => each.Feature.ReadValue(each.Json))
+                    )
+                )
+            )
+            .Concat(GetUnpackedConfigs<BalanceBoardTaskConfigModel>(RemoteFeatures.BoardTasks))
+            .Concat(GetUnpackedConfigs<BalanceMetaTaskConfigModel>(RemoteFeatures.MetaTasks));
+
+    /// <summary>What lies in the packed form of the large tables. One that can't be unpacked is named by <see cref="ContentCheck"/>.</summary>
+    private static IEnumerable<(string Place, JToken Json, Type Type, Func<object?> Read)> GetUnpackedConfigs<T>(
+        RemoteFeature<BalanceConfig.CompressedConfig> feature
+    ) =>
+        from each in GetProfileValues(feature)
+        let json = UnpackConfigOrNull(each)
+        where json != null
+        select (each.PathInContent, json, typeof(T), (Func<object?>)(() => ConfigJson.Convert<T>(json)));
+
+    private static JToken? UnpackConfigOrNull(ProfileFeatureValue table)
+    {
+        try
+        {
+            return BalanceValues.Decompress((BalanceConfig.CompressedConfig)table.Feature.ReadValue(table.Json)!);
+        }
+        catch (Exception)
+        {
+            return null;
+        }
+    }
+
+    /// <summary>Those of one kind, each with its file.</summary>
+    public static IEnumerable<(string Place, T Value)> GetConfigsOfType<T>() =>
+        from record in AllConfigs
+        where record.Type == typeof(T)
+        select ($"content/{record.Place}.json", (T)record.Read()!);
+
+    private static IEnumerable<(string Place, JToken Json, Type Type, Func<object?> Read)> BuiltInConfigs
+    {
+        get
+        {
+            var types = new Dictionary<string, Type>
+            {
+                ["default_feature_calendar_config"] = typeof(FeatureCalendarConfig),
+                ["default_meta_task_config"] = typeof(MetaTaskPlan),
+                ["default_boardtask_config"] = typeof(BalanceBoardTaskConfigModel),
+            };
+            foreach (var marker in RemoteFeatures.All.Select(feature => feature.BuiltInValue).OfType<IRemoteConfig>())
+                types[marker.BuiltInConfigName] = marker.GetType();
+            foreach (var (name, type) in types)
+            {
+                var json = JToken.Parse(Assets.ReadText(BuiltInConfigFiles.GetPath(name)));
+                yield return ($"defaults/{name}", json, type, () => json.ToObject(type));
+            }
+        }
+    }
+
+    /// <summary>What each profile forces, and each value of its experiments.</summary>
+    public static IEnumerable<ProfileFeatureValue> AllProfileValues => RemoteFeatures.All.SelectMany(GetProfileValues);
+
+    public static IEnumerable<ProfileFeatureValue> GetProfileValues(RemoteFeature feature) =>
+        from profile in ConfigProfile.ProfileNames
+        let file = $"service/{profile}/{feature.Key}.json"
+        // What a profile leaves to the default one is named there.
+        where Assets.Exists(file)
+        from rule in ConfigProfile.ReadFeature(file).Record.ToObject<Feature>()!.Rules
+        from json in (rule.Variations ?? []).Append(rule.Force)
+        where json != null && ReplacesBuiltInConfig(json)
+        select new ProfileFeatureValue(profile, feature, json)
+        {
+            HasCountryCondition =
+                rule.Condition?.Descendants().OfType<JProperty>().Any(part => part.Name == UserAttributes.COUNTRY) == true,
+        };
+
+    /// <summary>Otherwise the game's own record holds, as for the control group of an experiment.</summary>
+    public static bool ReplacesBuiltInConfig(JToken profileValue) => new FeatureResult(profileValue, "").HasValue;
+
+    [ContentCheck]
+    private static IEnumerable<string> FindConfigErrors() =>
+        AllConfigs.SelectMany(record =>
+        {
+            try
+            {
+                return ConfigValueChecks.FindErrors(record.Read(), record.Place);
+            }
+            catch (Exception failure) when (ConfigJson.IsMalformedJsonError(failure))
+            {
+                return [$"{record.Place}: {failure.Message}"];
+            }
+        });
+
+    [ContentCheck]
+    private static IEnumerable<string> FindFeatureRuleErrors()
+    {
+        foreach (var file in Assets.ListFiles("service", "*.json"))
+        {
+            var key = Path.GetFileNameWithoutExtension(file);
+            // The demo of the configuration SDK has features of its own.
+            if (key.StartsWith("sdk_", StringComparison.Ordinal))
+                continue;
+            var rules = Assets.ReadJson<Feature>(file).Rules;
+            if (!RemoteFeatures.All.Any(feature => feature.Key == key))
+                yield return $"content/{file}: the game has no such feature";
+            else if (rules.Count == 0)
+                yield return $"content/{file}: only rules reach the game, and it has none";
+            foreach (
+                var word in rules.SelectMany(rule => rule.Condition?.Descendants().OfType<JProperty>() ?? []).Select(part => part.Name)
+            )
+                if (!word.StartsWith(UserAttributes.FEATURE_VALUE_PREFIX, StringComparison.Ordinal) && !AllowedConditionKeys.Contains(word))
+                    yield return $"content/{file}: a Condition asks for '{word}', which the game never tells of a player";
+            // So the game takes them: thirds may be written as 0.33.
+            if (rules.Any(rule => rule.Coverage > 1 || rule.Weights?.Sum() is < 0.99 or > 1.01))
+                yield return $"content/{file}: Coverage is a share of all players, and Weights add up to 1: a tenth is 0.1";
+            if (
+                rules.Any(rule =>
+                    rule.Variations is { } values && (values.Count < 2 || values.Count != (rule.Weights?.Count ?? values.Count))
+                )
+            )
+                yield return $"content/{file}: an experiment needs two Variations or more, and a weight for each if there are Weights";
+            if (
+                rules.FindIndex(rule => rule is { Condition: null, Coverage: >= 1, Force: not null }) is var last and >= 0
+                && last < rules.Count - 1
+            )
+                yield return $"content/{file}: rule {last + 1} fits everybody, so those after it never count";
+            foreach (var rule in rules.Where(rule => rule.Variations != null || rule.Coverage < 1))
+                if (!PlayerAttributeNames.Contains(rule.HashAttribute))
+                    yield return $"content/{file}: a rule reaches nobody, as the game never sets its HashAttribute '{rule.HashAttribute}'";
+        }
+    }
+
+    [ContentCheck]
+    private static IEnumerable<string> FindWrongProbabilitySums() =>
+        from file in ConfigFiles
+        from table in file.Json.Descendants().OfType<JArray>()
+        // Chances that belong to a count are rolled one by one.
+        let shares = table
+            .OfType<JObject>()
+            .Where(row => row["EnergyConsumeAmount"] is null)
+            .Select(row => (double?)(row["Probability"] ?? row["Percentage"]))
+            .ToList()
+        where shares.Any(share => share is not null) && Math.Abs((shares.Sum() ?? 0) - 1) > 1e-6
+        select $"content/{file.File}: the shares of {table.Path} add up to {shares.Sum():0.###}";
+}

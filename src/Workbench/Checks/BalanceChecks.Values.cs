@@ -1,0 +1,124 @@
+namespace Workbench;
+
+// What the board, the lessons and the features rely on.
+internal static partial class BalanceChecks
+{
+    private static BalanceValues Balance => CurrentGame.Balance;
+
+    private static BoardData Board => BoardDataLoader.LoadMainBoard();
+
+    private static IEnumerable<BoardItemData> AllItems =>
+        Board.BoardItemDictionary.Values.Concat(Board.BoardItemDictionaryVariant.Values).SelectMany(set => set.Items);
+
+    [ContentCheck(RunsForEachProfile = true)]
+    private static IEnumerable<string> FindSpawnerErrors()
+    {
+        var (machines, chests) = (Balance.BalanceSpawnerConfig, Balance.BalanceChestConfig);
+        var stories = Balance.BalanceSpecialTask.SpecialTaskConfigs ?? [];
+        var spawners = machines.SpawnerConfigs.Concat(stories.SelectMany(story => story.Spawners ?? [])).ToList();
+        var perishables = machines.PerishableConfigs.Concat(chests.PerishableConfigs).ToList();
+        foreach (var item in AllItems)
+        {
+            // Later links of a chain share the records of the first.
+            var name = item.SetID >= ItemChainManager.NEW_SPAWNER_ID_OFFSET ? item.GetBalanceKey() : $"{item.SetID}_{item.Level}";
+            var works = item switch
+            {
+                BoardItemSpawnerData => spawners.Find(s => s.SetIDLevel == name)
+                    is { ChargeTime: > 0, SmallCapacity: > 0, SpawnedItems: [_, ..] } s
+                    && s.BigCapacity >= s.SmallCapacity,
+                BoardItemPerishableSpawner => perishables.Find(p => p.SetIDLevel == name) is { Capacity: > 0, SpawnedItems: [_, ..] } p
+                    && (!p.NonProbabilistic || p.SpawnedItems.Count == p.Capacity),
+                BoardItemChestSpawner => chests.ChestConfigs.Find(c => c.SetIDLevel == name) is { Capacity: > 0, SpawnedItems: [_, ..] },
+                BoardItemTaskSupportChest => chests.TaskSupportChests?.Find(c => c.SetIDLevel == name)
+                    is { Capacity: > 0, Categories: [_, ..] },
+                BoardItemCharge => machines.ChargeConfigs.Find(c => c.SetIDLevel == name) is { ChargedCapacity: > 0 },
+                BoardItemProgressive => Balance.BalanceProgressiveConfigModels.Find(p => p.SetIdLevel == $"{item.SetID}") is { } p
+                    && p.TaskLoopStartIndex >= 1
+                    && p.TaskLoopStartIndex <= p.ProgressiveItemGoals.Count,
+                _ => true,
+            };
+            if (!works)
+                yield return $"The balance has no usable record for {name} ({item.GetType().Name})";
+        }
+        // A spawner that a lesson prepares gives nothing ever again if its list is empty.
+        foreach (
+            var name in new[] { "10_4", "20_4", "80_4" }.Where(name =>
+                spawners.Find(s => s.SetIDLevel == name)?.TutorialItems is not [_, ..]
+            )
+        )
+            yield return $"The spawner {name} needs TutorialItems";
+    }
+
+    [ContentCheck(RunsForEachProfile = true)]
+    private static IEnumerable<string> FindInitialBoardErrors()
+    {
+        var cells = Balance.BalanceInitialBoardConfig.InitialPositionData;
+        if (cells.Count != Board.RowCount * Board.ColumnCount)
+            yield return $"The first board has {cells.Count} cells";
+        for (var index = 0; index < cells.Count; index++)
+        {
+            // The first lessons count on these very cells, and on all others being closed.
+            var cell = cells[index];
+            var expected =
+                index is 13 or 20 or 21 or 28 or 29 or 36 or 37 or 45 ? "11_1"
+                : index == 27 ? "10_4"
+                : "closed";
+            var found = cell.IsCellLocked || cell.IsItemLocked ? "closed" : $"{cell.SetID}_{cell.LevelID}";
+            if (found != expected)
+                yield return $"Cell {index} of the first board must be {expected}, not {found}";
+        }
+        if (cells.ElementAtOrDefault(50) is not { IsCellLocked: true, UnlockLevel: 2, IsItemLocked: true, SetID: 2010, LevelID: 1 })
+            yield return "Cell 50 of the first board must hide 2010_1 in jelly until level 2";
+    }
+
+    [ContentCheck(RunsForEachProfile = true)]
+    private static IEnumerable<string> FindLevelErrors()
+    {
+        var table = Balance.BalanceLevelRewardConfig.LevelData;
+        if (table.LoopIndex < 1 || table.LoopIndex > table.LevelItems.Count)
+            yield return "The level table's LoopIndex names no row";
+        foreach (var (index, row) in table.LevelItems.Index())
+        {
+            if (row.Level != index + 1 || row.TotalXP <= 0)
+                yield return $"Row {index + 1} of the level table has a wrong Level or TotalXP";
+            if (
+                !row.RegularRewards.Any(reward =>
+                    Board.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true) is BoardItemSurpriseBox
+                )
+            )
+                yield return $"Level {row.Level} has no surprise box among its regular rewards";
+        }
+
+        var links = RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains.SelectMany(chain => chain.Links).ToList();
+        foreach (var box in Balance.BalanceLevelRewardConfig.DiscoveryBoxConfig.DiscoveryRewardList)
+        {
+            var gifts = Balance
+                .BalanceChestConfig.PerishableConfigs.Find(p => p.SetIDLevel == $"{box.ItemSetID}_{box.ItemLevel}")
+                ?.SpawnedItems;
+            var sets = gifts?.Select(gift => ItemKeyParser.ParseItemInfo(gift.SetIDLevel).SetID) ?? [];
+            foreach (var set in sets.Where(set => !links.Any(link => link.SpawnerSetId == set && link.UnlockLevel <= box.RewardLevel)))
+                yield return $"Box {box.ItemSetID} brings set {set} before its chain is unlocked";
+        }
+    }
+
+    [ContentCheck(RunsForEachProfile = true)]
+    private static IEnumerable<string> FindMissingBubblePrices() =>
+        from set in Balance.BalanceItemSetConfig.BalanceSetList
+        // Without any group there are no bubbles.
+        where Balance.BalanceBubbleConfig.BubbleGroupList.Count > 0
+        let prices = Balance.BalanceBubbleConfig.BubbleGroupList.Find(one => one.GroupID == set.BubbleGroupId)?.BubbleItemList ?? []
+        from item in AllItems
+        where item.SetID == set.SetID && !prices.Any(price => price.Level == item.Level && price.ReqGemToSkip > 0)
+        select $"Bubble group {set.BubbleGroupId} has no price for {item.GetBalanceKey()}";
+
+    [ContentCheck(RunsForEachProfile = true)]
+    private static IEnumerable<string> FindMissingBubbleTime() =>
+        Balance.MainBoardBubbleConfig.BubbleTimeSeconds < 1 ? ["Bubbles burst at once: they need BubbleTimeSeconds"] : [];
+
+    [ContentCheck(RunsForEachProfile = true)]
+    private static IEnumerable<string> FindIncompleteCalendarWeeks()
+    {
+        if (Balance.BalanceCalendarConfig.DailyRewardDataList.Count % 7 != 0)
+            yield return "The calendar must have whole weeks";
+    }
+}

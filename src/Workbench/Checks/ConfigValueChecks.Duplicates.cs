@@ -1,0 +1,46 @@
+namespace Workbench;
+
+// Whoever copies an entry and leaves it its name gets nothing for it: the game looks for the name, and finds one of the two.
+internal static partial class ConfigValueChecks
+{
+    private static IEnumerable<string> FindDuplicateEntries(IEnumerable<object> entries) =>
+        from name in entries.CountBy(GetEntryName)
+        where name is { Key: not "", Value: > 1 }
+        select $"{name.Key} stands there {name.Value} times, and counts once";
+
+    /// <summary>Offers, seasons, albums and board weeks have checks of their own, and what is only drawn or paid needs no name.</summary>
+    private static string GetEntryName(object entry) =>
+        entry switch
+        {
+            ItemConfig item => item.SetIDLevel,
+            BalanceCollectableConfigModel.BalanceCollectableItemModel currency => currency.SetIDLevel,
+            BalanceItemSetConfigModel.BalanceItemSetModel set => $"set {set.SetID}",
+            BalanceBubbleConfigModel.BalanceBubbleGroupModel group => $"group {group.GroupID}",
+            BalanceBubbleConfigModel.BalanceBubbleItemModel price => $"level {price.Level}",
+            HotSalesCatalogueConfig.BoardItemSetConfig goods => $"set {goods.ItemSetID}",
+            HotSalesRankConfig.BoardItemSetConfig ranks => $"set {ranks.ItemSetID}",
+            BoosterElementModel booster => $"booster {booster.ID}",
+            ShelfSlotConfig slot => $"slot {slot.SlotID}",
+            EnergyMultiplierOptions option => $"multiplier {option.Multiplier}",
+            PrizeWheelConfig.PrizeWheelJackpotConfig jackpot => $"jackpot {jackpot.Level}",
+            ItemChainConfig chain => $"chain {chain.ChainIndex}",
+            ItemLinkConfig link => $"link {link.LinkIndex}",
+            TaskGenerationLevelModel row => $"level {row.Level}",
+            LevelXpConfig row => $"level {row.Level}",
+            IntroTaskLevelData row => $"level {row.Level}",
+            SpecialTaskConfigItem story => $"story {story.ID}",
+            WeekdayRewardRules day => $"day {day.DayIndex}",
+            TimeLimitedTaskLevelRange bucket => $"the bucket up to level {bucket.MaxLevel}",
+            ItemCoinValue worth => $"{worth.ItemSet}_{worth.ItemLevel}",
+            HatTrickRewardProbabilityConfig hats => $"level {hats.Level}",
+            MiniBoardMergeReward merge => merge.SetIDLevel,
+            RecurringConversionData rest => rest.ItemSetIDLevel,
+            CardRewardProbability chances => $"the table for {chances.StarCount} stars",
+            NormalCardPack pack => $"the {pack.CardPackType} pack {pack.StarCount}",
+            JokerCardPack joker => $"joker {joker.Item.SetID}",
+            ItemRewardConvertConfig pair => pair.FeatureItemSetIDLevel,
+            RecurringEventConfigItem known => $"event {known.ID}",
+            SeasonalOfferDateRange range => range.OfferID,
+            _ => "",
+        };
+}

@@ -1,0 +1,196 @@
+using System.IO.Enumeration;
+using System.Text.RegularExpressions;
+using Newtonsoft.Json.Linq;
+using Newtonsoft.Json.Serialization;
+
+namespace Workbench;
+
+/// <summary>Looks up whatever the content names, by what <see cref="ContentReferenceAttribute"/> says of its members.</summary>
+internal static class ContentReferenceChecks
+{
+    /// <summary>What the files hold; the first row that fits counts. The last ones are checked by whoever reads them.</summary>
+    private static readonly (string Files, Type? Type, ContentReferenceKind? Kind)[] FileTypes =
+    [
+        ("albums/*", typeof(CardAlbumContent), null),
+        ("board/* events/*/board.json", typeof(BoardWeekBoardData), null),
+        ("challenge/*concepts.json", typeof(Dictionary<int, DailyChallengeConcept>), null),
+        ("challenge/first-week.json", typeof(List<DailyChallengeRewardData>), null),
+        ("challenge/week-chests.json", typeof(Dictionary<int, string>), ContentReferenceKind.Picture),
+        ("daily/*", typeof(ItemCollectionData), null),
+        ("events/???00/event.json", typeof(EventData), null),
+        ("events/*/event.json", typeof(RecurringEventContentBase), null),
+        ("events/shared.json", typeof(SharedRecurringEventLocalConfig), null),
+        ("makeover/*", typeof(MakeoverContent), null),
+        ("rewards/animation.json", typeof(AnimationData), null),
+        ("rewards/board-particles.json", typeof(BoardParticleData), ContentReferenceKind.View),
+        ("rewards/level-up-chances.json", typeof(LevelUpRewardData), null),
+        ("rewards/shows.json", typeof(Dictionary<string, RewardsShowUIData>), null),
+        ("rewards/sprites.json", typeof(RewardSpriteOverrides), null),
+        ("seasons/*", typeof(SeasonTheme), null),
+        ("service/*", typeof(Feature), null),
+        ("shop/*", typeof(IAPPackagesConfig), null),
+        ("startup/game.json", typeof(GameConfig), null),
+        ("tasks/customers.json", typeof(BoardTaskUIData), null),
+        ("tasks/generation.json", typeof(TaskGenerationPlan), null),
+        ("tasks/plan.json", typeof(TaskPlan), null),
+        ("tasks/story.json", typeof(StoryData), null),
+        ("tasks/timed.json", typeof(TimeLimitedTaskData), null),
+        ("tutorial/*", typeof(List<TutorialStepConfig>), null),
+        ("challenge/week-lesson.json defaults/* figures/* items/chains.json loops/* settings.json sounds/* startup/*", null, null),
+        ("events/*/tune.json tasks/strip-order.json texts/*", null, null),
+        ("items/* challenge/*-items.json events/*/items.json", typeof(List<BoardItemSetData>), null),
+    ];
+
+    /// <summary>The pairs of members by which records name an item, beside texts such as "11_3".</summary>
+    private static readonly (string Set, string Level)[] ItemMemberPairs =
+    [
+        ("SetID", "Level"),
+        ("SetID", "LevelID"),
+        ("SetID", "MaxLevel"),
+        ("SetID", "SpawnerLevel"),
+        ("Id", "Level"),
+        ("ItemSet", "LevelText"),
+        ("ItemSetID", "LevelText"),
+        ("SpawnerSetID", "SpawnerLevelID"),
+    ];
+
+    private static readonly DefaultContractResolver ContractResolver = new();
+
+    /// <summary>All that were met so far, after those that readers take out of a record before the rest goes to its class.</summary>
+    private static readonly Dictionary<(Type, string), (Type Type, ContentReferenceKind? Kind)?> MembersByTypeAndName = new()
+    {
+        [(typeof(BoardItemData), "Count")] = (typeof(int), null),
+        [(typeof(BoardItemData), "Kind")] = (typeof(string), null),
+        [(typeof(BoardItemSetData), "Dictionary")] = (typeof(string), null),
+        [(typeof(BoardItemSetData), "JellyPrices")] = (typeof(List<int>), null),
+        [(typeof(BoardItemSetData), "Levels")] = (typeof(List<BoardItemData>), null),
+        [(typeof(BoardItemSetData), "Prices")] = (typeof(List<int>), null),
+        [(typeof(BoardWeekBoardData), "ItemFiles")] = (typeof(List<string>), ContentReferenceKind.ItemFile),
+        [(typeof(ShopBasePackage), "Kind")] = (typeof(string), null),
+        [(typeof(ShopBasePackage), "Product")] = (typeof(string), null),
+    };
+
+    [ContentCheck(RunsForEachPack = true)]
+    private static IEnumerable<string> FindBrokenReferencesInFiles()
+    {
+        var known = new ContentNames();
+        foreach (var file in Assets.ListFiles("", "*.json"))
+        {
+            var place = ContentCheck.GetProjectPath(file);
+            var (files, type, kind) = Array.Find(FileTypes, row =>
+                row.Files.Split(' ').Any(each => FileSystemName.MatchesSimpleExpression(each, file))
+            );
+            if (files == null)
+                yield return $"{place}: the game reads no such file";
+            if (type != null)
+                foreach (var fault in FindErrors(JToken.Parse(Assets.ReadText(file)), type, kind, known))
+                    yield return $"{place}: {fault}";
+        }
+    }
+
+    [ContentCheck]
+    private static IEnumerable<string> FindBrokenReferencesInConfigs()
+    {
+        var known = new ContentNames();
+        // What a record takes over from another one is named there.
+        var seen = new HashSet<string>();
+        foreach (var (place, json, type, _) in BalanceChecks.AllConfigs)
+        foreach (var fault in FindErrors(json.DeepClone(), type, kind: null, known).Where(seen.Add))
+            yield return $"content/{place}.json: {fault}";
+    }
+
+    /// <param name="kind">What the texts here name, where that is known.</param>
+    private static IEnumerable<string> FindErrors(JToken json, Type type, ContentReferenceKind? kind, ContentNames contentNames)
+    {
+        if (json is JValue value)
+            return FindError(value, Nullable.GetUnderlyingType(type) ?? type, kind, contentNames) is { } fault
+                ? [$"{value.Path}: {fault}"]
+                : [];
+        if (json is JArray list)
+            return list.SelectMany(entry =>
+                FindErrors(
+                    entry,
+                    (ContractResolver.ResolveContract(type) as JsonArrayContract)?.CollectionItemType ?? type,
+                    kind,
+                    contentNames
+                )
+            );
+        var record = (JObject)json;
+        return ContractResolver.ResolveContract(type) switch
+        {
+            JsonDictionaryContract table => record
+                .PropertyValues()
+                .SelectMany(entry => FindErrors(entry, table.DictionaryValueType!, kind, contentNames)),
+            JsonObjectContract => record
+                .Properties()
+                .SelectMany(member =>
+                    FindMember(type, member.Name) is { } found
+                        ? FindErrors(member.Value, found.Type, found.Kind ?? kind, contentNames)
+                        : [$"{member.Path}: there is no such member"]
+                )
+                .Concat(
+                    from item in GetReferencedItems(type, record)
+                    let fault = contentNames.FindError(ContentReferenceKind.Item, item)
+                    where fault != null
+                    select $"{record.Path}: {fault}"
+                ),
+            _ => [],
+        };
+    }
+
+    private static string? FindError(JValue value, Type type, ContentReferenceKind? kind, ContentNames contentNames)
+    {
+        if (type == typeof(int) && value.Value != null && !int.TryParse($"{value}", out _))
+            return $"{value} is no whole number";
+        // A word that is none of these cannot be read at all, and whoever reads it says so.
+        if (type.IsEnum && Enum.TryParse(type, $"{value}", ignoreCase: true, out var member) && !Enum.IsDefined(type, member))
+            return $"there is no kind {value}, only {string.Join(", ", Enum.GetValues(type).Cast<object>().Select(each => $"{each:D} {each}"))}";
+        return GetReferenceKind(value, kind) is { } named ? contentNames.FindError(named, $"{value}") : null;
+    }
+
+    private static ContentReferenceKind? GetReferenceKind(JValue value, ContentReferenceKind? kind) =>
+        value.Value switch
+        {
+            "" or 0L => null,
+            string text => kind ?? (Regex.IsMatch(text, @"^\d+_\d+$") ? ContentReferenceKind.Item : null),
+            long => kind
+                is ContentReferenceKind.ItemSet
+                    or ContentReferenceKind.BoardWeek
+                    or ContentReferenceKind.Event
+                    or ContentReferenceKind.Party
+                ? kind
+                : null,
+            _ => null,
+        };
+
+    private static IEnumerable<string> GetReferencedItems(Type type, JObject record) =>
+        from pair in ItemMemberPairs
+        where FindMember(type, pair.Set) != null && FindMember(type, pair.Level) != null
+        let set = record.GetValue(pair.Set, StringComparison.OrdinalIgnoreCase)
+        let level = record.GetValue(pair.Level, StringComparison.OrdinalIgnoreCase)
+        // Half a name is none.
+        where set != null || level != null
+        select $"{set ?? 0}_{level ?? 0}";
+
+    private static (Type Type, ContentReferenceKind? Kind)? FindMember(Type type, string name)
+    {
+        if (MembersByTypeAndName.TryGetValue((type, name), out var known))
+            return known;
+        // An event's file has a class of its own, and so has each kind of item, package and tool.
+        var isRead = type.IsAbstract || type == typeof(RecurringEventContentBase);
+        var member = (isRead ? type.Assembly.GetTypes().Where(heir => heir.IsAssignableTo(type)) : [type])
+            .Select(owner => ((JsonObjectContract)ContractResolver.ResolveContract(owner)).Properties.GetClosestMatchProperty(name))
+            .FirstOrDefault(member => member != null);
+        return MembersByTypeAndName[(type, name)] = member == null ? null : (member.PropertyType!, GetDeclaredReferenceKind(member));
+    }
+
+    private static ContentReferenceKind? GetDeclaredReferenceKind(JsonProperty member) =>
+        member.PropertyType == typeof(Sprite) || member.PropertyType == typeof(List<Sprite>) ? ContentReferenceKind.Picture
+        : member.PropertyType == typeof(Color) ? ContentReferenceKind.Color
+        : member.PropertyName!.EndsWith("SetIDLevel") ? ContentReferenceKind.Item
+        : member
+            .AttributeProvider!.GetAttributes(typeof(ContentReferenceAttribute), true)
+            .OfType<ContentReferenceAttribute>()
+            .FirstOrDefault()
+            ?.Kind;
+}

@@ -1,0 +1,89 @@
+namespace Workbench;
+
+/// <summary>Each week of the daily challenge has seven parties that can be played to their end.</summary>
+internal static class DailyChallengeChecks
+{
+    private const int DaysInWeek = 7;
+
+    public static IEnumerable<BoardItemSetData> ItemSets =>
+        DailyChallengeConcept.ReadAll().Values.SelectMany(concept => concept.ItemSets.Values);
+
+    [ContentCheck]
+    internal static IEnumerable<string> FindDailyChallengeErrors() =>
+        ContentCheck.FindErrorsInEachProfile<DailyChallengeConfig>("daily_challenge", config =>
+            FindWeekErrors(config).Concat(FindRewardErrors(config))
+        );
+
+    private static IEnumerable<string> FindWeekErrors(DailyChallengeConfig config)
+    {
+        if (!config.BoardItemSetIDList.Order().SequenceEqual(ItemSets.Select(set => set.SetID).Order()))
+            yield return "BoardItemSetIDList must name exactly the sets of the parties";
+        foreach (var (number, days) in config.DayConfigDictionary)
+        {
+            if (days is null)
+                continue;
+            if (days.Length != DaysInWeek)
+                yield return $"week {number} has {days.Length} days";
+            var plan = days.OfType<DailyChallengeDayConfig>().ToList();
+            if (plan.DistinctBy(day => day.ConceptID).Count() != plan.Count)
+                yield return $"week {number} has a party twice";
+            var pointsToWin = plan.SelectMany(day => day.GetAllTasks()).Sum(task => task.WeeklyPoint);
+            foreach (var week in config.Weeks)
+                if (week.RewardList is not [.., var last] || last.NeededPoint > pointsToWin)
+                    yield return $"the last prize of track {week.WeekID} is out of reach: week {number} gives {pointsToWin} points";
+            foreach (var day in plan.Where(day => day.GetAllTasks().DistinctBy(task => task.TaskID).Count() != day.GetAllTasks().Count()))
+                yield return $"party {day.ConceptID} has two tasks of the same number";
+            foreach (
+                var spawner in plan.Where(day => DailyChallengeConcept.IsAvailable(day.ConceptID)).SelectMany(FindSpawnersWithoutConfig)
+            )
+                yield return $"there is no record of what {spawner} holds";
+        }
+    }
+
+    private static IEnumerable<BoardItemData> FindSpawnersWithoutConfig(DailyChallengeDayConfig day) =>
+        DailyChallengeConcept
+            .Find(day.ConceptID)!
+            .ItemSets.Values.SelectMany(set => set.Items)
+            .Where(item => !day.PerishableSpawnerList.Exists(record => record.SetIDLevel == $"{item}"))
+            .Where(item =>
+                !day.GetAllRewards().SelectMany(reward => reward.RewardBoxItems).Any(box => $"{box.SetId}_{box.Level}" == $"{item}")
+            );
+
+    private static IEnumerable<string> FindRewardErrors(DailyChallengeConfig config)
+    {
+        var goals = config.Days.SelectMany(day => day.GetAllTasks()).Select(task => task.RewardData);
+        foreach (var goal in goals.Concat(config.Weeks.SelectMany(week => week.RewardList)))
+            if (goal.NeededPoint < 1)
+                yield return $"goal {goal.Id} needs no points";
+        foreach (var reward in config.Days.SelectMany(day => day.GetAllRewards()).Concat(config.Weeks.SelectMany(week => week.RewardList)))
+            if (
+                !reward.GetUncheckedEntries().Any()
+                || reward.GetUncheckedEntries().Any(part => (part.AmountWeights?.Min(odds => odds.Amount) ?? part.Amount) < 1)
+            )
+                yield return $"reward {reward.Id} may give nothing";
+    }
+
+    /// <summary>What is switched off may be missed elsewhere.</summary>
+    [ContentCheck(RunsForEachProfile = true)]
+    private static IEnumerable<string> FindImpossibleTasks()
+    {
+        var config = DailyChallengeFeature.Config.Value;
+        return from day in config.Disable ? [] : config.Days
+            from job in day.GetAllTasks()
+            let lack = job.DailyChallengeTaskType switch
+            {
+                DailyChallengeTaskType.SpinJackpot when PrizeWheelFeature.Config.Value.SpinDataList.Count == 0 => "prize wheel",
+                DailyChallengeTaskType.BuyBubble when CurrentGame.Balance.BalanceBubbleConfig.BubbleGroupList.Count == 0 => "bubble",
+                _ => null,
+            }
+            where lack != null
+            select $"Nobody can do job {job.TaskID} of party {day.ConceptID}: there is no {lack}";
+    }
+
+    [ContentCheck(RunsForEachPack = true)]
+    private static IEnumerable<string> FindMissingScenes() =>
+        from file in Assets.ListFiles("challenge", "*concepts.json")
+        from party in DailyChallengeConcept.Parse(Assets.ReadText(file)).Values
+        where !Views.Exists(party.SceneView) && !Sprite.Exists(party.Scene)
+        select $"{ContentCheck.GetProjectPath(file)}: there is no picture {party.Scene} (see docs/PACKS.md), nor a view {party.SceneView}";
+}

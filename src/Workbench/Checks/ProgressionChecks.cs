@@ -1,0 +1,81 @@
+namespace Workbench;
+
+/// <summary>
+/// The aims of the first four weeks, reckoned from the tables. The bounds are wide: a slip breaks them, tuning doesn't. How the days really go,
+/// <c>./dev live --days 28</c> tells.
+/// </summary>
+internal static class ProgressionChecks
+{
+    private const int FirstLevelWithRisingXp = 13,
+        MinLevelOfLastNewChain = 27,
+        MaxLevelsWithoutNewItems = 5;
+
+    private const double SecondsPerWeek = 7 * 24 * 3600;
+
+    private static BalanceValues Balance => CurrentGame.Balance;
+
+    [ContentCheck]
+    private static IEnumerable<string> FindLevelXpErrors()
+    {
+        var levels = Balance.BalanceLevelRewardConfig.LevelData.LevelItems;
+        var ordinary = levels.FindAll(level => level.LevelType == "default");
+        foreach (var (earlier, later) in ordinary.Zip(ordinary.Skip(1)).Where(pair => pair.First.Level >= FirstLevelWithRisingXp))
+            if (later.TotalXP <= earlier.TotalXP || later.TotalXP > 2 * earlier.TotalXP)
+                yield return $"Level {later.Level} asks for {later.TotalXP} XP: after {earlier.TotalXP} it should be a little more";
+        foreach (var hard in levels.Except(ordinary))
+        {
+            var (share, before) = (hard.LevelType == "superhard" ? 1.2 : 1.1, ordinary.Last(level => level.Level < hard.Level));
+            if (hard.TotalXP < share * before.TotalXP || hard.LevelUpReward.MinGemCount <= before.LevelUpReward.MinGemCount)
+                yield return $"Level {hard.Level} calls itself {hard.LevelType}, but asks or pays little more than the one before";
+        }
+    }
+
+    [ContentCheck]
+    private static IEnumerable<string> FindLongGapsBetweenNewItems()
+    {
+        var openings = new ItemChainManager(BuiltInConfigFiles.Load<ItemChainsConfig>("default_new_spawner_config"), boardEntity: null)
+            .GetAllLinksOrderedByUnlockLevel()
+            .ConvertAll(link => link.UnlockLevel);
+        foreach (var (earlier, later) in openings.Zip(openings.Skip(1)).Where(pair => pair.Second - pair.First > MaxLevelsWithoutNewItems))
+            yield return $"From level {earlier} to {later} there is nothing new to merge";
+        if (openings[^1] < MinLevelOfLastNewChain)
+            yield return $"After level {openings[^1]} there is nothing new to merge; the first four weeks last longer";
+    }
+
+    /// <summary>A customer of the later weeks pays some eighty coins, and twelve of them come a day.</summary>
+    [ContentCheck(RunsForEachProfile = true)]
+    private static IEnumerable<string> FindSeasonLengthErrors() =>
+        from season in SeasonPassFeature.Config.Value.SeasonPasses
+        let track = season.JsonData
+        let pointsADay = 12.0 * season.GetSeasonPointsForCoin(80) * track.DefaultPointMultiplier
+        let length = RemoteFeatures.FeatureCalendar.Value.SeasonPassCycle?.SeasonDurationDays ?? 0
+        where season.Enabled && pointsADay > 0 && length > 0
+        let total = track.GetTotalTrackPoints()
+        where !FitsSeasonLength(length, total / pointsADay)
+        // Of sums the last one is the season's.
+        let isSummedUp = FitsSeasonLength(length, (track.Phases.LastOrDefault()?.TotalPoint ?? 0) / pointsADay)
+        select $"season {season.ID} takes {total / pointsADay:0} days, and has {length}: "
+            + (
+                isSummedUp
+                    ? "each TotalPoint counts from the step before"
+                    : $"its steps ask for {total} points, and {length} days bring some {length * pointsADay:0}"
+            );
+
+    private static bool FitsSeasonLength(int seasonDays, double neededDays) => neededDays / seasonDays is >= 0.7 and <= 1.8;
+
+    /// <summary>A board week's energy, against what its orders are merged from.</summary>
+    [ContentCheck]
+    private static IEnumerable<string> FindBoardWeekEnergyErrors() =>
+        ContentCheck.FindErrorsInEachProfile<EventBoardConfig>("fashion_show_config", config =>
+            from week in config.Events
+            where !week.Disabled
+            let energy = week.SpecialEnergyInitialCount
+                + week.MaxUserEnergy * SecondsPerWeek / week.TotalEnergyFillTime
+                + week.Levels.LevelItems.Sum(level => level.LevelUpReward.MinEnergyCount)
+            let cost = week.Tasks.TaskList.Sum(task =>
+                task.GetSingleItemGoals().Sum(goal => goal.Quantity * Math.Pow(2, goal.ItemLevel - 1))
+            )
+            where energy / cost is < 0.4 or > 1
+            select $"a week's energy is enough for {energy / cost:P0} of what board week {week.Index} asks for: 40 to 100% is the aim"
+        );
+}

@@ -1,0 +1,89 @@
+using Newtonsoft.Json.Linq;
+
+namespace Workbench;
+
+/// <summary>
+/// Some members hold milliseconds, and others seconds. With a day's seconds among the first, the free gems come every minute and a half; with three
+/// minutes' milliseconds among the others, a bag rests for two days.
+/// </summary>
+internal static class TimeUnitChecks
+{
+    private const long MsPerHour = 3_600_000,
+        MsPerMonth = 31 * 24 * MsPerHour,
+        SecondsPerWeek = 7 * 24 * 3600;
+
+    private static readonly HashSet<string> DateMembers = new(StringComparer.OrdinalIgnoreCase)
+    {
+        nameof(HotSalesConfig.InitialStartTimeMs),
+        nameof(EndlessTreasureConfig.StartTimeMs),
+        nameof(RecurringEventConfigItem.TeaserStartTime),
+        nameof(RecurringEventConfigItem.StartTime), // Also those of seasons and albums.
+        nameof(EventBoardConfigItem.TeaserStartUnix),
+        nameof(EventBoardConfigItem.EventStartUnix),
+        nameof(ShopBasePackage.OfferStart),
+    };
+
+    private static readonly HashSet<string> DurationMembers = new(StringComparer.OrdinalIgnoreCase)
+    {
+        nameof(DailySuppliesConfig.DurationMs), // Also those of the trail and the card sales.
+        nameof(HotSalesConfig.RefreshDurationMs),
+        nameof(TimeLimitedTaskConfig.TaskDuration),
+        nameof(CardPackConfig.SlotResetEndTime),
+        nameof(CardAlbumConfig.JokerUseTime),
+        nameof(CardAlbumConfig.AlmostEndTime),
+        nameof(EventBoardConfigItem.EventDurationUnix),
+        nameof(ShopBasePackage.OfferDuration),
+        nameof(ShopBasePackage.OfferInterval),
+    };
+
+    /// <summary>Beside those that say so by their name.</summary>
+    private static readonly HashSet<string> SecondsMembers = new(StringComparer.OrdinalIgnoreCase)
+    {
+        nameof(SpawnerConfig.ChargeTime), // Also that of chests.
+        nameof(InterstitialAdConfigItem.Values), // The pauses between ads.
+        nameof(WaterfallConfig.AdReloadTimeout),
+    };
+
+    /// <summary>With the two files of such numbers that no service replaces.</summary>
+    private static IEnumerable<(string File, JToken Json)> ConfigFiles =>
+        BalanceChecks
+            .AllConfigs.Select(record => ($"{record.Place}.json", record.Json))
+            .Concat(
+                ((string[])[BoardDataLoader.BoardFile, CatalogueReader.FileName]).Select(file =>
+                    (file, JToken.Parse(Assets.ReadText(file)))
+                )
+            );
+
+    [ContentCheck]
+    private static IEnumerable<string> FindTimeUnitErrors() =>
+        from record in ConfigFiles
+        from value in (record.Json as JObject)?.Descendants().OfType<JValue>() ?? []
+        where value.Type == JTokenType.Integer
+        let slip = FindUnitError(value.Ancestors().OfType<JProperty>().First().Name, (long)value)
+        where slip != null
+        select $"content/{record.File}: {value.Path[record.Json.Path.Length..].TrimStart('.')}: {slip}";
+
+    private static string? FindUnitError(string member, long value) =>
+        DateMembers.Contains(member) && value is > 0 and < MsPerMonth
+            ? $"{value} ms are a day of January 1970; {value} s would be {value}000"
+        : DurationMembers.Contains(member) && IsUnlikelyMilliseconds(value)
+            ? $"{value} ms are {value / 60_000} min {value / 1000 % 60} s; {value} s would be {value}000"
+        : IsInSeconds(member) && IsUnlikelySeconds(value) || IsTotalEnergyFillTime(member) && value > SecondsPerWeek
+            ? $"{value} s are {value / 3600} h {value / 60 % 60} min; {value} ms would be {value / 1000}"
+        : null;
+
+    private static bool IsInSeconds(string member) =>
+        SecondsMembers.Contains(member)
+        || member.EndsWith("Second", StringComparison.OrdinalIgnoreCase)
+        || member.EndsWith("Seconds", StringComparison.OrdinalIgnoreCase);
+
+    /// <summary>That of all energy is as many times that of one point, and may well be a round number.</summary>
+    private static bool IsTotalEnergyFillTime(string member) =>
+        member.Equals(nameof(BoardData.TotalEnergyFillTime), StringComparison.OrdinalIgnoreCase);
+
+    /// <summary>A short time that is meant is a round one. A number of seconds hardly ever is: a day's would be 86.4 of them.</summary>
+    private static bool IsUnlikelyMilliseconds(long value) => value is > 0 and < MsPerHour && value % 5000 != 0;
+
+    /// <summary>A long time that is meant is one of hours or days, and hardly ever a round number of seconds: a day's would be 86400.</summary>
+    private static bool IsUnlikelySeconds(long value) => value >= 30_000 && value % 5000 == 0;
+}

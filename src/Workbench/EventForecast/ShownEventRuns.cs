@@ -1,0 +1,61 @@
+namespace Workbench;
+
+/// <summary>What the running game has for its player.</summary>
+internal static class ShownEventRuns
+{
+    /// <summary>An offer that is gone sooner was hardly meant so.</summary>
+    private const int MinOfferMinutes = 12 * 60;
+
+    public static IEnumerable<UpcomingEventRun> FindShownRuns()
+    {
+        var features = CurrentGame.Features!;
+        foreach (var shown in features.GetHandlers<RecurringEventHandlerBase>())
+            if (shown.GetIconViewName(FeatureIconPosition.HomeLeft) != null || shown.GetDuePopup() != null)
+                yield return new UpcomingEventRun(UpcomingEventRun.EventKind, $"{shown.ID}", shown.Config.StartTime, shown.Config.EndTime);
+        var boards = features.BoardWeekHandler;
+        if (boards.IsEventPlayable() && boards.RunningWeek is { } week)
+            yield return new UpcomingEventRun(
+                UpcomingEventRun.BoardWeekKind,
+                $"{week.Index}",
+                week.EventStartUnix,
+                week.GetEventEndUnixMs()
+            );
+        if (CurrentGame.Season is { Config: var season })
+            yield return AddIdRemark(season.ID, new(UpcomingEventRun.SeasonKind, season.ContentLabel, season.StartTime, season.EndTime));
+        if (CardAlbumManager.Current?.CurrentAlbum is { AlbumConfig: var album })
+            yield return AddIdRemark(album.ID, new(UpcomingEventRun.AlbumKind, album.ContentLabel, album.StartTime, album.EndTime));
+        if (EndlessTreasureHandler.Current is { IsActive: true } trail)
+            yield return new UpcomingEventRun(
+                UpcomingEventRun.TrailKind,
+                trail.IsFashionTrail ? "fashion_treasure" : "endless",
+                CurrentGame.Player!.User.EndlessTreasureCycleStart,
+                trail.CycleEndMs
+            );
+        foreach (var offer in FindOffers())
+            yield return offer;
+    }
+
+    /// <summary>Whoever plans prizes for this turn alone needs the number.</summary>
+    private static UpcomingEventRun AddIdRemark(int id, UpcomingEventRun eventRun) => eventRun with { Remark = $"its ID is {id}" };
+
+    /// <summary>Those that come up by themselves.</summary>
+    private static IEnumerable<UpcomingEventRun> FindOffers()
+    {
+        while (SpecialOfferHandler.Current is { } offers && offers.GetDuePopup()?.PopupKey is string id)
+        {
+            var (offer, record) = offers.FindOfferById(id)!.Value;
+            offers.MarkOfferAsShown(offer);
+            _ = long.TryParse(record.TimeStart, out var start);
+            var end = Math.Min(record.CalculatedEndTimeMillis, offer.GetEndTimeIfShownNow() ?? 0);
+            var (turn, minutes) = (new UpcomingEventRun(UpcomingEventRun.OfferKind, id, start, end), offer.FindActiveWindow()?.Duration);
+            if (minutes < MinOfferMinutes)
+                turn = turn with
+                {
+                    IsMissed = true,
+                    Remark = $"its Duration is {minutes} minutes in {MissingEventReason.GetConfigPath(turn)}",
+                };
+            if (!offer.IsTiedToEvent())
+                yield return turn;
+        }
+    }
+}

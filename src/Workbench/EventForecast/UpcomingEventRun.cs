@@ -1,0 +1,49 @@
+namespace Workbench;
+
+/// <summary>One turn of something that comes for a while, in UTC milliseconds.</summary>
+/// <param name="Kind">As a designer calls it.</param>
+/// <param name="ID">As the records name it.</param>
+internal sealed record UpcomingEventRun(string Kind, string ID, long Start, long End)
+{
+    public const string EventKind = "event",
+        BoardWeekKind = "board week",
+        OfferKind = "offer",
+        SeasonKind = "season",
+        AlbumKind = "album",
+        TrailKind = "trail";
+
+    /// <summary>As players read it.</summary>
+    public string Name { get; private init; } = "";
+
+    /// <summary>What a designer should know of it.</summary>
+    public string? Remark { get; init; }
+
+    /// <summary>Players get less than the calendar promises.</summary>
+    public bool IsMissed { get; init; }
+
+    /// <summary>The same thing, whenever it comes.</summary>
+    public bool IsSameEvent(UpcomingEventRun other) => (Kind, ID) == (other.Kind, other.ID);
+
+    /// <summary>Asks the running game, as a delivered record may name an offer.</summary>
+    public UpcomingEventRun WithLocalizedName()
+    {
+        var (table, key) = Kind switch
+        {
+            EventKind => (Localizer.GetRecurringEventTable(int.Parse(ID)), "key_main_popup_title"),
+            BoardWeekKind => (Localizer.GetBoardEventTable(int.Parse(ID)), "key_event_name"),
+            SeasonKind => (SeasonThemes.ReadTheme(ID)?.LocalizationTableName, "season_pass_season_title"),
+            AlbumKind => (CardAlbumContent.FindByLabel(ID)?.TextTable, "key_main_popup_title"),
+            TrailKind => (Localizer.GetDefaultTable(), $"key_{ID}_title"),
+            _ => (Localizer.GetDefaultTable(), $"key_offer_{ID}"),
+        };
+        var offers = MasterController.Instance.SpecialOffersConfig?.SpecialOffers;
+        var own = Kind == OfferKind ? offers?.Find(offer => offer.OfferID == ID)?.Title?.GetLocalizedString() : null;
+        var name = own ?? Localizer.Instance.GetLocalizedStringOrEmpty(table ?? "", key);
+        return this with { Name = name == "" ? ID : name };
+    }
+
+    public override string ToString() =>
+        $"{FormatTime(Start)}  {(End == 0 ? "never" : FormatTime(End)), -20}  {Name, -20}  {Kind} {ID}{(Remark == null ? "" : $": {Remark}")}";
+
+    private static string FormatTime(long time) => $"{DateTime.UnixEpoch.AddMilliseconds(time):ddd yyyy-MM-dd HH:mm}";
+}

@@ -1,0 +1,55 @@
+namespace Workbench;
+
+internal static class ArtSheet
+{
+    [Command(
+        "sheet PATTERN... [-o FILE] [--cell 150]",
+        "Art on board cells, a row for each pattern: ./dev sheet 'items/11_*' 'items/12_*'"
+    )]
+    public static int Run(CommandArguments arguments)
+    {
+        using var bench = new HeadlessEngine();
+        Packs.ActivateFolders(ProjectPacks.Folders);
+        var rows = arguments.PositionalWords.SelectMany(pattern => FindPictures(pattern).Chunk(12)).ToList();
+        var (columns, sheet) = (rows.Max(row => row.Length), new Node("Sheet"));
+        for (var y = 0; y < rows.Count; y++)
+        {
+            for (var x = 0; x < columns; x++)
+            {
+                AddPicture(sheet, (x + y) % 2 == 0 ? "cell-light" : "cell-dark", x, y, 0.985f);
+                if (x < rows[y].Length)
+                    AddPicture(sheet, rows[y][x], x, y, 0.885f);
+            }
+        }
+
+        var cell = (int)arguments.GetNumber("--cell", 150);
+        var picture = Renderer.CaptureImage(sheet, new Rect(0, -rows.Count, columns, rows.Count), columns * cell, rows.Count * cell);
+        Console.WriteLine(HeadlessEngine.SaveFile(arguments.GetText("-o") ?? "shots/sheet.png", picture.ToPng()));
+        return 0;
+    }
+
+    private static List<string> FindPictures(string pattern)
+    {
+        var names = ProjectPacks
+            .Folders.Select(pack => Path.Combine(pack, "art"))
+            .Prepend(Assets.ArtFolder)
+            .Where(folder => Directory.Exists(Path.Combine(folder, Path.GetDirectoryName(pattern)!)))
+            .SelectMany(folder => Directory.GetFiles(folder, pattern + ".svg"), (folder, path) => Path.GetRelativePath(folder, path))
+            .Select(path => Path.ChangeExtension(path, null).Replace('\\', '/'))
+            .OrderBy(path => path.Length)
+            .ThenBy(path => path, StringComparer.Ordinal)
+            .ToList();
+        return names.Count > 0 ? names : throw new FileNotFoundException($"There is no picture '{pattern}'");
+    }
+
+    private static void AddPicture(Node sheet, string sprite, int x, int y, float size) =>
+        new Node(sprite, sheet)
+        {
+            // Frames are sliced in screen units.
+            Size = new Vector2(size * Screen.UnitsPerWorldUnit),
+            Scale = Effects.ScreenToWorldScale,
+            Position = new Vector2(x + 0.5f, -y - 0.5f),
+        }
+            .AddComponent<Picture>()
+            .Sprite = Sprite.Get(sprite);
+}

@@ -1,0 +1,150 @@
+namespace Workbench;
+
+/// <summary>Opens the popups of the running game one after the other, takes their pictures and names texts that had to grow tiny.</summary>
+internal sealed partial class PopupGallery(string folder, string[] names, float scale, string language, bool films)
+{
+    // The day on which the challenge gives boxes with a popup of their own.
+    internal const double SecondsUntilSecondSunday = 11 * 86400;
+
+    private const float MinFontSize = 30;
+
+    // How long the slowest popup comes and goes, at the interval that shows a jump.
+    private const int FilmPictureCount = 20;
+    private const float FilmIntervalSeconds = 0.03f;
+
+    private readonly HeadlessGame _game = new(isDeveloper: true);
+    private FilmStrip? _film;
+
+    [Command(
+        "gallery [NAME...] [-o DIR] [--language en] [--scale 0.3] [--events 1,2] [--films]",
+        "Takes a picture of every popup, or of those whose names begin so; with --events of those of these events, with --films also of how they come and go. Names tiny texts."
+    )]
+    public static int Run(CommandArguments arguments)
+    {
+        var gallery = new PopupGallery(
+            arguments.GetText("-o") ?? "gallery",
+            arguments.PositionalWords,
+            arguments.GetNumber("--scale", 0.3f),
+            arguments.GetText("--language") ?? LocalizedTexts.English,
+            arguments.HasOption("--films")
+        );
+        using (gallery._game)
+            gallery.CaptureAll(arguments.GetText("--events")?.Split(',').Select(int.Parse).ToList());
+        return 0;
+    }
+
+    private void CaptureAll(List<int>? events)
+    {
+        Device.Language = language;
+        _game.FrameCompleted += () => _film?.OnFrame();
+        _game.Start().SetLevelAndBoosters(16, 3);
+        _game.Restart(SecondsUntilSecondSunday);
+        WaitUntilIdle();
+        CloseAllPopups();
+        OpenScreen("home", "HomeButton");
+        if (events != null)
+        {
+            events.ForEach(CaptureEventPopups);
+            return;
+        }
+        foreach (var (name, open) in PopupOpeners.GetHomePopups(_game))
+            CapturePopup(name, open);
+        OpenScreen("board", "PlayButton");
+        foreach (var (name, open) in PopupOpeners.GetBoardPopups(_game))
+            CapturePopup(name, open);
+    }
+
+    private void OpenScreen(string screen, string button)
+    {
+        // A popup's own button may lead back.
+        for (var tries = 0; tries < 4 && _game.ScreenName != screen; tries++)
+        {
+            _game.Tap(button);
+            WaitUntilIdle();
+            CloseAllPopups();
+        }
+        SaveScreenshot(screen);
+    }
+
+    private void CapturePopup(string name, Action open)
+    {
+        if (names.Length > 0 && !names.Any(name.StartsWith))
+            return;
+        StartFilm($"{name}-in");
+        RunAndLogErrors(name, open);
+        WaitUntilIdle();
+        // The last parts still grow when the input is free.
+        _game.RunFor(0.5f);
+        if (_game.PopupName == "none")
+            Console.WriteLine($"{name}: nothing opens");
+        else
+        {
+            SaveScreenshot(name);
+            ReportTinyTexts(name);
+            StartFilm($"{name}-out");
+        }
+        CloseAllPopups();
+    }
+
+    private void StartFilm(string name)
+    {
+        if (films)
+            _film = new(GetFilePath(name), FilmPictureCount, FilmIntervalSeconds);
+    }
+
+    private void RunAndLogErrors(string name, Action action)
+    {
+        try
+        {
+            action();
+        }
+        catch (Exception fault)
+        {
+            Console.WriteLine($"{name}: {fault.GetType().Name} {fault.Message}");
+        }
+    }
+
+    /// <summary>Texts that had to shrink below what can be read, or are still too long for their place.</summary>
+    private void ReportTinyTexts(string name)
+    {
+        var popup = PopupManager.FindTopLayerPopup<BasePopup>();
+        foreach (var text in popup?.Node.GetComponentsInChildren<Label>(activeOnly: true) ?? [])
+        {
+            if (text.Text.Trim().Length > 1 && (text.IsTooLargeForNode || text.CurrentFontSize < MinFontSize))
+                Console.WriteLine(
+                    $"{language} {name} {text.Node.Name}: {text.CurrentFontSize:0} of {text.FontSize:0}{(text.IsTooLargeForNode ? " too long" : "")}: {text.Text}"
+                );
+        }
+    }
+
+    private void SaveScreenshot(string name) => HeadlessEngine.SaveScreenshot(GetFilePath(name), scale);
+
+    private string GetFilePath(string name) => Path.Combine(folder, $"{name}.{language}.png");
+
+    private void WaitUntilIdle()
+    {
+        for (int free = 0, frames = 0; free < 30 && frames < 900; frames++)
+        {
+            RunAndLogErrors("play", () => _game.RunFrames());
+            free = _game.AcceptsInput && !_game.Master.AreRewardsFlying() ? free + 1 : 0;
+        }
+    }
+
+    private void CloseAllPopups()
+    {
+        for (var tries = 0; _game.PopupName != "none" && tries < 12; tries++)
+        {
+            // The end of a season goes on to its next step, and a question back to what it is about.
+            if (PopupManager.FindTopLayerPopup<BasePopup>() is var popup and (SeasonPassPopup or LastChancePopup))
+                popup.Close();
+            else if (tries < 4)
+                _game.PressKey(Key.Escape);
+            else
+                PopupManager.PopupService.OnBackgroundClicked();
+            WaitUntilIdle();
+            if (_game.PopupName == nameof(RewardsShowPopup))
+                _game.Tap("px:560,2000");
+            WaitUntilIdle();
+        }
+    }
+}

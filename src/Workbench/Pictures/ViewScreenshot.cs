@@ -1,0 +1,35 @@
+namespace Workbench;
+
+internal static class ViewScreenshot
+{
+    [Command(
+        "shot VIEW [-o FILE] [--scale 0.6] [--after SECONDS] [--language en] [--awake] [--world]",
+        "Draws a view as authored; --awake also runs its classes, --world is for pieces measured in cells."
+    )]
+    public static int Run(CommandArguments arguments)
+    {
+        using var bench = new HeadlessEngine();
+        Packs.ActivateFolders(ProjectPacks.Folders);
+        var view = arguments.PositionalWords[0];
+        if (!Views.Exists(view))
+            throw new FileNotFoundException($"There is no view '{view}'");
+        LocalizedTexts.Language = arguments.GetText("--language") ?? LocalizedTexts.English;
+        var faults = Views.FindErrors(view);
+        faults.ForEach(Console.Error.WriteLine);
+
+        var screen = new Node("Screen");
+        screen.AddComponent<ScreenSpace>();
+        screen.AddComponent<Picture>(backdrop => (backdrop.Solid, backdrop.Color) = (true, Color.Parse("#8A5A78")));
+        var parent = arguments.HasOption("--world") ? null : screen;
+        var node = arguments.HasOption("--awake") ? Views.Create(view, parent) : Views.CreatePreview(view, parent);
+        node.Active = true;
+        if (node.Scale == Vector2.Zero)
+            node.SetScale(1);
+
+        bench.RunFor(arguments.GetNumber("--after", 0.4f));
+        Console.WriteLine(
+            HeadlessEngine.SaveScreenshot(arguments.GetText("-o") ?? $"shots/{view}.png", arguments.GetNumber("--scale", 0.6f))
+        );
+        return faults.Count == 0 ? 0 : 1;
+    }
+}

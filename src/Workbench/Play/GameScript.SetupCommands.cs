@@ -1,0 +1,80 @@
+namespace Workbench;
+
+// Short cuts to a situation.
+public sealed partial class GameScript
+{
+    private void RunSetupCommand(string[] words)
+    {
+        switch (words)
+        {
+            case ["cheat", var name, .. var inputs]:
+                game.CallCheat(name, inputs);
+                break;
+            case ["set", var name, var value]:
+                game.CallCheat(nameof(PlayerCheats.SetPlayer), $"Field={name}", $"Value={value}");
+                break;
+            case ["win", var item]:
+                var kind = ItemKeyParser.ParseItemInfo(item);
+                BoardCheats.SpawnItem(kind.SetID, kind.Level);
+                break;
+            case ["threads"]:
+                game.UsesThreads = true;
+                break;
+            case ["line", ("cut" or "back") and var state]:
+                Device.IsOnline = state == "back";
+                break;
+            case ["ads", "revenue", var dollars]:
+                game.CallCheat("SetAds", $"Revenue={dollars}");
+                break;
+            case ["ads", var mood]:
+                game.CallCheat("SetAds", $"Mood={mood}");
+                break;
+            case ["equip", var level, var boosters]:
+                game.SetLevelAndBoosters(int.Parse(level), int.Parse(boosters));
+                break;
+            case ["stock"]:
+                game.PutTaskItems();
+                break;
+            case ["makeover", var character, var tasksDone]:
+                game.SkipMakeoverTo(int.Parse(character), int.Parse(tasksDone));
+                break;
+            case ["setting", { } name, .. var value]:
+                Settings.Overrides[name] = string.Join(' ', value);
+                break;
+            case ["service", "publish", var feature, .. var value]:
+                game.StartFakeServices().PublishFeature(feature, Newtonsoft.Json.Linq.JToken.Parse(string.Join(' ', value)));
+                break;
+            case ["service", var name, var mood]:
+                SetServiceState(game.StartFakeServices(), name, Enum.Parse<ServiceState>(mood, ignoreCase: true));
+                break;
+            case ["lessons"]:
+                HeadlessEngine.SetTutorialsEnabled(true);
+                break;
+            case ["follow", var step]:
+                new TutorialFollower(game).PlayUntilStep(int.Parse(step));
+                break;
+            case ["reach", var level]:
+                new SimulatedPlayer(game).PlayUntil(() => game.User.Level >= int.Parse(level));
+                break;
+            case ["language", var language]:
+                Device.Language = language;
+                break;
+            default:
+                throw new PlayException($"There is no such command: {string.Join(' ', words)}");
+        }
+    }
+
+    private static void SetServiceState(FakeServices services, string name, ServiceState state)
+    {
+        Action set = name switch
+        {
+            "all" => () => services.SetAllStates(state),
+            "backend" => () => services.BackendState = state,
+            "configuration" => () => services.ConfigurationState = state,
+            "events" => () => services.EventServiceState = state,
+            "attribution" => () => services.AttributionState = state,
+            _ => throw new PlayException($"There is no service '{name}'"),
+        };
+        set();
+    }
+}

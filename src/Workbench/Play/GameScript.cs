@@ -1,0 +1,204 @@
+namespace Workbench;
+
+/// <summary>Plays lines of commands on a game; docs/WORKBENCH.md lists them.</summary>
+public sealed partial class GameScript(HeadlessGame game, TextWriter output)
+{
+    private readonly List<FilmStrip> _filmStrips = [];
+    private string _lastOutput = "";
+
+    /// <exception cref="PlayException">Names the first line that did not hold.</exception>
+    public void Play(string script)
+    {
+        game.FrameCompleted += () => _filmStrips.ForEach(film => film.OnFrame());
+        foreach (var (index, line) in script.Split('\n').Index())
+        {
+            try
+            {
+                foreach (
+                    var command in line.Split(" #")[0].Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
+                )
+                    if (!command.StartsWith('#'))
+                        RunCommand(command.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+            }
+            catch (Exception failure)
+            {
+                // What nobody expected is looked for by its trace.
+                var isRefusal = failure is PlayException or FormatException or ArgumentException or CheatRefusedException;
+                throw new PlayException($"line {index + 1}: {line.Trim()}\n{(isRefusal ? failure.Message : failure)}");
+            }
+        }
+        game.RunUntil(() => _filmStrips.TrueForAll(film => film.IsComplete), 60);
+    }
+
+    [Command(
+        "play SCRIPT [--data DIR] [--seed N] [--developer] [--log] [--window]",
+        "Plays a script on the real game; \"-\" reads it from the input."
+    )]
+    internal static int Run(CommandArguments arguments)
+    {
+        var script = arguments.PositionalWords[0] == "-" ? Console.In.ReadToEnd() : File.ReadAllText(arguments.PositionalWords[0]);
+        using var game = new HeadlessGame(
+            arguments.GetText("--data"),
+            (int)arguments.GetNumber("--seed", 1),
+            arguments.HasOption("--developer")
+        );
+        // Whoever has played on this data goes on where she left.
+        Device.VirtualUtcNow = DateTime.UnixEpoch.AddMilliseconds(AbsenceTimes.GetLastKnownGameTime());
+        using var window = arguments.HasOption("--window") ? new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIcon) : null;
+        game.PrintsLog = arguments.HasOption("--log");
+        game.StartReportJournal();
+        if (window is not null)
+            game.FrameCompleted += () => UpdateWindow(window);
+        new GameScript(game, Console.Out).Play(script);
+        return 0;
+    }
+
+    private static void UpdateWindow(GameWindow window)
+    {
+        if (!window.PollEvents())
+            throw new PlayException("The window was closed");
+        window.DrawFrame();
+        Thread.Sleep(8);
+    }
+
+    private void RunCommand(string[] words)
+    {
+        switch (words)
+        {
+            case ["start"]:
+                game.Start();
+                break;
+            case ["launch"]:
+                GameBoot.StartGame();
+                break;
+            case ["close"]:
+                game.Close();
+                break;
+            case ["kill"]:
+                game.SimulateCrash();
+                break;
+            case ["step", var seconds]:
+                game.RunFor(float.Parse(seconds));
+                break;
+            case ["minimise", var seconds]:
+                game.MinimizeFor(double.Parse(seconds));
+                break;
+            case ["sleep", var seconds]:
+                game.SleepFor(double.Parse(seconds));
+                break;
+            case ["clock", var seconds]:
+                game.ShiftClock(double.Parse(seconds));
+                break;
+            case ["tap", var place]:
+                GetUncoveredPosition(place);
+                if (!game.Tap(place))
+                    output.WriteLine($"'{place}' took no tap yet");
+                break;
+            case ["drag", var from, var to]:
+                game.Drag(GetUncoveredPosition(from), game.GetScreenPosition(to));
+                break;
+            case ["put", var cell, .. var item] when cell.Split(',') is [var column, var row]:
+                game.PutItem(string.Join(' ', item), int.Parse(column), int.Parse(row));
+                break;
+            case ["press", var place]:
+                game.Press(GetUncoveredPosition(place));
+                break;
+            case ["move", var place]:
+                game.MoveTo(game.GetScreenPosition(place));
+                break;
+            case ["release"]:
+                game.Release();
+                break;
+            case ["wheel", var place, var notches]:
+                game.ScrollWheel(place, float.Parse(notches));
+                break;
+            case ["key", var key]:
+                game.PressKey(Enum.Parse<Key>(key));
+                break;
+            case ["type", .. var text]:
+                Keyboard.QueueInput(string.Join(' ', text));
+                break;
+            case ["wait", var path]:
+                game.RunUntil(
+                    () =>
+                        HeadlessEngine.FindVisibleNode(path) is not null
+                        && HeadlessEngine.FindCoveringNode(path) is null
+                        && !Pointer.IsBlocked,
+                    30,
+                    $"{path} can be used"
+                );
+                break;
+            case ["shot", var file, .. var scale]:
+                HeadlessEngine.SaveScreenshot(file, scale is [var given] ? float.Parse(given) : 0.6f);
+                break;
+            case ["draw", var path, var file, .. var scale]:
+                HeadlessEngine.SaveNodePicture(path, file, scale is [var size] ? float.Parse(size) : 0.4f);
+                break;
+            case ["film", var file, var count, var interval, .. var crop]:
+                _filmStrips.Add(
+                    new FilmStrip(
+                        file,
+                        int.Parse(count),
+                        float.Parse(interval),
+                        Array.ConvertAll(crop, float.Parse) is [var x, var y, var width, var height] ? new Rect(x, y, width, height) : null
+                    )
+                );
+                break;
+            case ["compare"]:
+                _ = new RenderingComparison(game);
+                break;
+            case ["show"]:
+                output.Write(_lastOutput = game.DescribeState());
+                break;
+            case ["status"]:
+                output.WriteLine(string.Join(' ', (_lastOutput = game.DescribeState()).Split('\n').Take(2)));
+                break;
+            case ["sounds"]:
+                output.WriteLine(_lastOutput = $"sounds: {string.Join(' ', game.TakePlayedSounds())}.");
+                break;
+            case ["reports", "full", .. var name]:
+                PrintReports(name, entry => entry.ToString());
+                break;
+            case ["reports", .. var name]:
+                PrintReports(name, entry => entry.ToShortString());
+                break;
+            case ["reminders"]:
+                _lastOutput = string.Concat(
+                    game.ScheduleReminders()
+                        .Select(reminder => $"{reminder.FireTime:ddd yyyy-MM-dd HH:mm}  {reminder.Title} | {reminder.Text}\n")
+                );
+                output.Write(_lastOutput);
+                break;
+            case ["buttons"]:
+                PrintButtons();
+                break;
+            case ["expect", .. var text]:
+                if (!_lastOutput.Contains(string.Join(' ', text)))
+                    throw new PlayException($"The game showed:\n{_lastOutput}");
+                break;
+            default:
+                RunSetupCommand(words);
+                break;
+        }
+    }
+
+    private Vector2 GetUncoveredPosition(string place) =>
+        HeadlessEngine.FindCoveringNode(place) is { } cover
+            ? throw new PlayException($"'{place}' is covered by {cover.Path}")
+            : game.GetScreenPosition(place);
+
+    private void PrintReports(string[] names, Func<ReportJournal.Entry, string> write)
+    {
+        _lastOutput = string.Concat(game.StartReportJournal().TakeNewEntries(names).Select(entry => write(entry) + "\n"));
+        output.Write(_lastOutput);
+    }
+
+    private void PrintButtons()
+    {
+        foreach (var button in HeadlessEngine.GetReachableButtons())
+        {
+            var at = Camera.WorldToScreen(button.WorldRect.Center);
+            output.WriteLine($"{button.Parent!.Name}/{button.Name} px:{at.X:0},{Screen.Height - at.Y:0}");
+        }
+    }
+}

@@ -1,0 +1,129 @@
+namespace Workbench;
+
+// All input goes through the pointer, as a player's does.
+public partial class HeadlessEngine
+{
+    /// <returns>False where a button took no tap yet, such as one of a popup that still opens. The log tells it, too.</returns>
+    public bool Tap(string place)
+    {
+        var at = GetScreenPosition(place);
+        var button = Pointer.HitTest(at)?.GetComponentInParents<IClickHandler>() as Button;
+        var isTaken = button is null;
+        void Hear(Button clicked) => isTaken |= clicked == button;
+        Button.AnyClicked += Hear;
+        try
+        {
+            Tap(at);
+        }
+        finally
+        {
+            Button.AnyClicked -= Hear;
+        }
+        if (!isTaken)
+            Log.Info($"'{place}' took no tap yet");
+        return isTaken;
+    }
+
+    public void Tap(Vector2 screen)
+    {
+        Press(screen);
+        Release();
+    }
+
+    public void Drag(string from, string to, float seconds = 0.2f) => Drag(GetScreenPosition(from), GetScreenPosition(to), seconds);
+
+    public void Drag(Vector2 from, Vector2 to, float seconds = 0.2f)
+    {
+        Press(from);
+        MoveTo(to, seconds);
+        Release();
+    }
+
+    public void Press(Vector2 screen)
+    {
+        Pointer.QueueAction(PointerAction.Press, screen);
+        RunFrames(2);
+    }
+
+    public void MoveTo(Vector2 screen, float seconds = 0.2f)
+    {
+        var (from, frames) = (Pointer.Position, Math.Max(1, (int)(seconds / FrameSeconds)));
+        for (var i = 1; i <= frames; i++)
+        {
+            Pointer.QueueAction(PointerAction.Move, Vector2.Lerp(from, screen, i / (float)frames));
+            RunFrames();
+        }
+        RunFrames(2);
+    }
+
+    public void Release()
+    {
+        Pointer.QueueAction(PointerAction.Release, Pointer.Position);
+        RunFrames();
+    }
+
+    /// <summary>Turned away from the player it shows what lies above.</summary>
+    public void ScrollWheel(string place, float notches)
+    {
+        Pointer.QueueAction(PointerAction.Move, GetScreenPosition(place));
+        Pointer.QueueAction(PointerAction.Wheel, new Vector2(0, notches));
+        RunFrames();
+    }
+
+    public void PressKey(Key key)
+    {
+        Keyboard.QueueInput(key);
+        RunFrames();
+    }
+
+    /// <summary>"px:560,1200" counts from the top left, as on a screenshot; anything else is the path of a node.</summary>
+    public virtual Vector2 GetScreenPosition(string place)
+    {
+        if (place.StartsWith("px:") && place[3..].Split(',') is [var x, var y])
+            return new Vector2(float.Parse(x), Screen.Height - float.Parse(y));
+        return Camera.WorldToScreen((FindVisibleNode(place) ?? throw new PlayException($"'{place}' is not on screen")).WorldRect.Center);
+    }
+
+    /// <summary>What a player would touch in place of the button of that path.</summary>
+    public static Node? FindCoveringNode(string path) =>
+        FindVisibleNode(path) is { } node
+        && node.GetComponentInChildren<Button>() is not null
+        && Pointer.HitTest(Camera.WorldToScreen(node.WorldRect.Center)) is { } top
+        && !top.IsSelfOrDescendantOf(node)
+            ? top
+            : null;
+
+    public static IEnumerable<Node> GetReachableButtons() =>
+        Node
+            .Root.GetComponentsInChildren<Button>(activeOnly: true)
+            .Select(button => button.Node)
+            .Where(node => Pointer.HitTest(Camera.WorldToScreen(node.WorldRect.Center))?.IsSelfOrDescendantOf(node) == true);
+
+    /// <summary>The active node of that path that is in view; of several, one that the pointer would reach.</summary>
+    public static Node? FindVisibleNode(string path)
+    {
+        var matches = FindActiveNodes(path).Where(node => Camera.CurrentVisibleArea.Contains(node.WorldRect.Center)).ToList();
+        return matches.Find(node => Pointer.HitTest(Camera.WorldToScreen(node.WorldRect.Center))?.IsSelfOrDescendantOf(node) == true)
+            ?? matches.FirstOrDefault();
+    }
+
+    private static IEnumerable<Node> FindActiveNodes(string path)
+    {
+        var names = path.Split('/');
+        return Node
+            .Root.GetSelfAndDescendants()
+            .Where(node => node.Name == names[^1] && node.IsActiveInTree && HasAncestors(node, names.AsSpan(..^1)));
+    }
+
+    // A name in a path may also be that of a class on the node, so "Popup" is any popup.
+    private static bool HasAncestors(Node node, ReadOnlySpan<string> names)
+    {
+        for (var above = node.Parent; above is not null && !names.IsEmpty; above = above.Parent)
+        {
+            var name = names[^1];
+            if (above.Name == name || above.Components.Any(component => component.GetType().Name.EndsWith(name, StringComparison.Ordinal)))
+                names = names[..^1];
+        }
+        return names.IsEmpty;
+    }
+}

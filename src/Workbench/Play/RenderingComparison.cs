@@ -1,0 +1,64 @@
+using SkiaSharp;
+
+namespace Workbench;
+
+/// <summary>
+/// Draws a play both ways, as it goes on: only where something changed and can be seen, as a window does, and whole. The pictures must not
+/// differ in a single pixel; where they do, a visual has changed without a word of it in its look, reaches further than it says, or hides less.
+/// </summary>
+public sealed class RenderingComparison : IDisposable
+{
+    public const int FramesBetweenComparisons = 8;
+
+    private static readonly SKSizeI PictureSize = new(435, 942);
+
+    private readonly TiledPicture _incrementalPicture = new(),
+        _fullPicture = new();
+    private readonly IncrementalRenderer _renderer;
+    private readonly HeadlessEngine _engine;
+    private int _frameCount;
+
+    public RenderingComparison(HeadlessEngine engine)
+    {
+        (_engine, _renderer) = (engine, new IncrementalRenderer { TargetPicture = _incrementalPicture });
+        engine.FrameCompleted += OnFrame;
+    }
+
+    public int ComparisonCount { get; private set; }
+
+    /// <summary>What a window shows now.</summary>
+    public SKBitmap ShownPixels => _incrementalPicture.Pixels;
+
+    public void Dispose()
+    {
+        _engine.FrameCompleted -= OnFrame;
+        _incrementalPicture.Dispose();
+        _fullPicture.Dispose();
+    }
+
+    private void OnFrame()
+    {
+        _renderer.DetectChanges(PictureSize, SKRect.Create(PictureSize));
+        if (_renderer.Damage.HasDamage)
+            _incrementalPicture.Draw(canvas => _renderer.Draw(canvas), _renderer.Damage);
+        if (++_frameCount % FramesBetweenComparisons == 0)
+            CompareWithFullPicture();
+        _renderer.Damage.Clear();
+    }
+
+    private void CompareWithFullPicture()
+    {
+        _renderer.Damage.DamageEverything();
+        _fullPicture.Draw(canvas => _renderer.Draw(canvas, includeHidden: true), _renderer.Damage);
+        ComparisonCount++;
+        var kept = _incrementalPicture.Pixels.GetPixelSpan();
+        var same = kept.CommonPrefixLength(_fullPicture.Pixels.GetPixelSpan());
+        if (same == kept.Length)
+            return;
+        var (x, y) = (same / 4 % PictureSize.Width, same / 4 / PictureSize.Width);
+        var there = string.Join(", ", _renderer.FindVisualsAt(x, y).Select(visual => $"{visual.GetType().Name} {visual.Node}"));
+        throw new PlayException(
+            $"The kept picture is out of date at {x},{y} of {PictureSize.Width} x {PictureSize.Height}, where there are: {there}"
+        );
+    }
+}

@@ -1,0 +1,157 @@
+using System.Diagnostics;
+using System.Formats.Tar;
+using System.IO.Compression;
+using Newtonsoft.Json.Linq;
+
+namespace Workbench;
+
+/// <summary>Makes what players download: for each system an archive that is unpacked and started.</summary>
+internal static class GamePublisher
+{
+    private const string ProgramName = "RibbonRoom",
+        LibraryFolder = "game";
+    private const UnixFileMode ReadableMode =
+            UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.GroupRead | UnixFileMode.OtherRead,
+        ExecutableMode = ReadableMode | UnixFileMode.UserExecute | UnixFileMode.GroupExecute | UnixFileMode.OtherExecute;
+
+    private static readonly string[] SupportedSystems = ["win-x64", "osx-arm64", "osx-x64", "linux-x64", "linux-arm64"];
+
+    [Command("publish [SYSTEM ...] [-o DIR]", "An archive of the game for each system, or only for those named; into artifacts/archives")]
+    public static int Run(CommandArguments arguments)
+    {
+        var systems = arguments.PositionalWords is { Length: > 0 } chosen ? chosen : SupportedSystems;
+        if (systems.Except(SupportedSystems).FirstOrDefault() is { } unknown)
+        {
+            Console.Error.WriteLine($"{unknown} is none of {string.Join(", ", SupportedSystems)}");
+            return 2;
+        }
+        var target = Directory.CreateDirectory(arguments.GetText("-o") ?? Path.Combine(Assets.Root, "artifacts", "archives")).FullName;
+        var made = Directory.CreateTempSubdirectory("ribbonroom").FullName;
+        try
+        {
+            DrawingCacheBuilder.BuildCache(Path.Combine(made, "drawn.bin"));
+            IconFile.Write(GameBoot.WindowIcon, Path.Combine(made, "icon.ico"));
+            IconFile.Write(GameBoot.WindowIcon, Path.Combine(made, "icon.icns"));
+            foreach (var system in systems)
+            {
+                if (!TryBuild(system, made))
+                    return 1;
+                var files = system.StartsWith("osx") ? GetFilesForMacApp(made) : GetFilesForFolder(made, system);
+                var archive = Path.Combine(
+                    target,
+                    $"{ProgramName}-{App.Version}-{system}{(system.StartsWith("win") ? ".zip" : ".tar.gz")}"
+                );
+                CreateArchive(files, archive);
+                Console.WriteLine($"{archive}  {new FileInfo(archive).Length >> 20} MB");
+            }
+            return 0;
+        }
+        finally
+        {
+            Directory.Delete(made, recursive: true);
+        }
+    }
+
+    private static bool TryBuild(string system, string buildFolder)
+    {
+        var output = Path.Combine(buildFolder, "game");
+        if (Directory.Exists(output))
+            Directory.Delete(output, recursive: true);
+        using var publishing = Process.Start(
+            "dotnet",
+            [
+                "publish",
+                Path.Combine(Assets.Root, "src", "Desktop"),
+                .. $"-c Release --self-contained -v q --nologo -r {system} -o".Split(' '),
+                output,
+                "-p:Drawings=" + Path.Combine(buildFolder, "drawn.bin"),
+                "-p:GameIcon=" + Path.Combine(buildFolder, "icon.ico"),
+                // A Mac's app hides them by itself, and its program is signed.
+                "-p:LibraryFolder=" + (system.StartsWith("osx") ? "" : LibraryFolder),
+            ]
+        );
+        publishing.WaitForExit();
+        var unlicensed = publishing.ExitCode == 0 ? FindPackagesWithoutLicence(output) : [];
+        foreach (var package in unlicensed)
+            Console.Error.WriteLine($"The licence of {package} is missing: if it brings no text, write it into src/Desktop/Licences.txt");
+        return publishing.ExitCode == 0 && unlicensed.Count == 0;
+    }
+
+    /// <summary>The packages in a built game without the text that each copy has to bring.</summary>
+    internal static List<string> FindPackagesWithoutLicence(string gameFolder)
+    {
+        var licences = Path.Combine(gameFolder, "licences");
+        var byHand = File.ReadAllText(Path.Combine(licences, "Licences.txt")).Split([' ', ',', '\n']);
+        var libraries = JObject.Parse(File.ReadAllText(Path.Combine(gameFolder, $"{ProgramName}.deps.json")))[
+            "libraries"
+        ]!.Children<JProperty>();
+        return
+        [
+            .. libraries
+                .Where(library => (string?)library.Value["type"] != "project")
+                .Select(library => library.Name.Split('/')[0].Replace("runtimepack.", ""))
+                .Except(byHand)
+                .Where(package => !HasLicence(Path.Combine(licences, package))),
+        ];
+
+        static bool HasLicence(string folder) =>
+            Directory.Exists(folder)
+            && Directory.EnumerateFiles(folder).Any(file => Path.GetFileName(file).StartsWith("licen", StringComparison.OrdinalIgnoreCase));
+    }
+
+    private static IEnumerable<(string Name, string Path)> GetFilesForFolder(string buildFolder, string system)
+    {
+        foreach (var (name, path) in GetBuiltFiles(buildFolder))
+            yield return ($"{GameBoot.WindowTitle}/{(name is ProgramName or $"{ProgramName}.exe" ? "" : LibraryFolder + "/")}{name}", path);
+        if (system.StartsWith("linux"))
+            yield return ($"{GameBoot.WindowTitle}/{ProgramName}.desktop", FillTemplate($"{ProgramName}.desktop", buildFolder));
+    }
+
+    // A signature covers what lies beside the program as code, so all else has its own place.
+    private static IEnumerable<(string Name, string Path)> GetFilesForMacApp(string buildFolder)
+    {
+        var contents = $"{GameBoot.WindowTitle}.app/Contents";
+        yield return ($"{contents}/Info.plist", FillTemplate("Info.plist", buildFolder));
+        yield return ($"{contents}/Resources/icon.icns", Path.Combine(buildFolder, "icon.icns"));
+        foreach (var (name, path) in GetBuiltFiles(buildFolder))
+            yield return ($"{contents}/{(name.Split('/')[0] is "content" or "art" or "licences" ? "Resources" : "MacOS")}/{name}", path);
+    }
+
+    private static IEnumerable<(string Name, string Path)> GetBuiltFiles(string buildFolder)
+    {
+        var folder = Path.Combine(buildFolder, "game");
+        return Directory
+            .EnumerateFiles(folder, "*", SearchOption.AllDirectories)
+            .Select(path => (Path.GetRelativePath(folder, path).Replace('\\', '/'), path))
+            .Order();
+    }
+
+    private static string FillTemplate(string template, string buildFolder)
+    {
+        var path = Path.Combine(buildFolder, template);
+        File.WriteAllText(path, File.ReadAllText(Path.Combine(Assets.Root, "src", "Desktop", template)).Replace("$(Version)", App.Version));
+        return path;
+    }
+
+    // Names the files' rights itself, because Windows knows none.
+    private static void CreateArchive(IEnumerable<(string Name, string Path)> files, string archive)
+    {
+        using var file = File.Create(archive);
+        if (archive.EndsWith(".zip"))
+        {
+            using var zip = new ZipArchive(file, ZipArchiveMode.Create);
+            foreach (var (name, path) in files)
+                zip.CreateEntryFromFile(path, name);
+            return;
+        }
+        using var tar = new TarWriter(new GZipStream(file, CompressionLevel.Optimal));
+        foreach (var (name, path) in files)
+        {
+            using var data = File.OpenRead(path);
+            var mayRun = Path.GetFileName(name) == ProgramName || name.EndsWith(".desktop");
+            tar.WriteEntry(
+                new PaxTarEntry(TarEntryType.RegularFile, name) { DataStream = data, Mode = mayRun ? ExecutableMode : ReadableMode }
+            );
+        }
+    }
+}

@@ -1,0 +1,115 @@
+using System.Net;
+using System.Text;
+using HttpRequest = Engine.HttpRequest;
+using HttpResponse = Engine.HttpResponse;
+
+namespace Workbench;
+
+/// <summary>The town behind a socket of this machine. It answers one request after the other.</summary>
+public sealed class LocalServerHost : IDisposable
+{
+    private const int MaxBodyBytes = 20_000_000,
+        ChunkBytes = 64 * 1024;
+
+    private static readonly TimeSpan Timeout = TimeSpan.FromSeconds(10);
+
+    private readonly HttpListener _listener = new();
+    private readonly Lock _lock = new();
+    private readonly LocalServer _server;
+
+    public LocalServerHost(LocalServer server, int port)
+    {
+        (_server, Url) = (server, $"http://127.0.0.1:{port}");
+        _listener.Prefixes.Add(Url + "/");
+        _listener.Start();
+    }
+
+    public string Url { get; }
+
+    /// <summary>Until it is disposed.</summary>
+    /// <param name="log">Hears of each request; never of headers, queries or bodies, which hold ids and passwords.</param>
+    public void ServeRequests(Action<string> log)
+    {
+        while (_listener.IsListening)
+        {
+            try
+            {
+                // A game that stops in mid-sentence keeps no other waiting.
+                RespondTo(_listener.GetContext(), log).FireAndForget();
+            }
+            catch (Exception failure) when (failure is HttpListenerException or ObjectDisposedException)
+            {
+                // The host has been closed.
+            }
+        }
+    }
+
+    public void Dispose() => _listener.Close();
+
+    private async Task RespondTo(HttpListenerContext context, Action<string> log)
+    {
+        try
+        {
+            var answer = GetResponse(context.Request, await ReadBody(context.Request).ConfigureAwait(false));
+            lock (_lock)
+                log($"{answer.Status} {context.Request.HttpMethod} {context.Request.Url?.AbsolutePath}");
+            (context.Response.StatusCode, context.Response.ContentType) = (answer.Status, "application/json");
+            await WriteResponse(context.Response, Encoding.UTF8.GetBytes(answer.Text)).ConfigureAwait(false);
+        }
+        catch (Exception failure) when (failure is HttpListenerException or ObjectDisposedException or IOException or TimeoutException)
+        {
+            // The game has hung up or fallen silent.
+            context.Response.Abort();
+        }
+    }
+
+    /// <summary>In parts, for a long answer may take its time as long as somebody reads it.</summary>
+    private static async Task WriteResponse(HttpListenerResponse response, byte[] bytes)
+    {
+        response.ContentLength64 = bytes.Length;
+        foreach (var part in bytes.Chunk(ChunkBytes))
+            await response.OutputStream.WriteAsync(part).AsTask().WaitAsync(Timeout).ConfigureAwait(false);
+        response.Close();
+    }
+
+    /// <summary>Nothing when it is too large. What a request says of its length may be wrong or missing.</summary>
+    private static async Task<string?> ReadBody(HttpListenerRequest request)
+    {
+        using var body = new MemoryStream();
+        var buffer = new byte[ChunkBytes];
+        var length = 0;
+        // Whoever is still writing when the answer comes can't read it, so what is too much is read, too, up to twice as much.
+        while (
+            length <= 2 * MaxBodyBytes
+            && await request.InputStream.ReadAsync(buffer).AsTask().WaitAsync(Timeout).ConfigureAwait(false) is > 0 and var count
+        )
+        {
+            length += count;
+            if (length <= MaxBodyBytes)
+                body.Write(buffer, 0, count);
+        }
+        return length <= MaxBodyBytes ? Encoding.UTF8.GetString(body.GetBuffer(), 0, (int)body.Length) : null;
+    }
+
+    private HttpResponse GetResponse(HttpListenerRequest request, string? body)
+    {
+        if (body is null)
+            return new(413);
+        var message = new HttpRequest(request.RawUrl ?? "/", request.HttpMethod, request.HasEntityBody ? body : null)
+        {
+            Headers = request
+                .Headers.AllKeys.OfType<string>()
+                .ToDictionary(name => name, name => request.Headers[name] ?? "", StringComparer.OrdinalIgnoreCase),
+        };
+        try
+        {
+            lock (_lock)
+                return _server.ProcessRequest(message);
+        }
+        catch (Exception failure)
+        {
+            Log.Exception(failure);
+            return new(500);
+        }
+    }
+}

@@ -1,0 +1,36 @@
+namespace Workbench;
+
+/// <summary>How long each hold of the input kept the player waiting at most, and where that was.</summary>
+internal sealed class InputBlockTimes(HeadlessGame game)
+{
+    private const string TotalLabel = "altogether";
+
+    private readonly Dictionary<string, (double Seconds, string Place)> _longestBlocks = [];
+    private double _lastUnblockedTime;
+
+    public void OnFrame()
+    {
+        // A restart begins at 0.
+        if (Pointer.IsBlocked && MasterController.Instance is { IsMainSceneStarted: true } && Time.RealSeconds >= _lastUnblockedTime)
+            LogDuration(TotalLabel, Time.RealSeconds - _lastUnblockedTime);
+        else
+            _lastUnblockedTime = Time.RealSeconds;
+        foreach (var hold in InputBlockMonitor.Instance?.InputBlocks ?? [])
+            if (!hold.AllowsPlayerInput)
+                LogDuration($"{hold.Owner} {hold.Caller}".Trim(), hold.ElapsedSeconds);
+    }
+
+    public string CreateReport() =>
+        "the input was held for at most\n"
+        + string.Concat(
+            _longestBlocks
+                .OrderByDescending(hold => hold.Value.Seconds)
+                .Select(hold => $"{hold.Value.Seconds, 6:F1} s {hold.Key} ({hold.Value.Place})\n")
+        );
+
+    private void LogDuration(string name, double seconds)
+    {
+        if (seconds > _longestBlocks.GetValueOrDefault(name).Seconds)
+            _longestBlocks[name] = (seconds, $"{game.ScreenName}, {(Lessons.IsAnyActiveOrDue ? "lesson" : game.PopupName)}");
+    }
+}

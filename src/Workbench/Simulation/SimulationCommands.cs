@@ -1,0 +1,131 @@
+namespace Workbench;
+
+internal static class SimulationCommands
+{
+    [Command(
+        "simulate [--from 1] [--level 10] [--tasks N] [--seed 1] [--no-lessons] [--developer] [--items] [--reports] [--shot FILE]",
+        "Lets a simulated player play from the start to a level or a number of tasks, and prints what each level took."
+    )]
+    public static int Run(CommandArguments arguments)
+    {
+        float tasks = arguments.GetNumber("--tasks", float.MaxValue),
+            level = arguments.GetNumber("--level", arguments.HasOption("--tasks") ? float.MaxValue : 10);
+        using var game = new HeadlessGame(
+            seed: (int)arguments.GetNumber("--seed", 1),
+            isDeveloper: arguments.HasOption("--developer"),
+            hasTutorials: !arguments.HasOption("--no-lessons")
+        );
+        HeadlessEngine.SetPaymentStoreOpen(true);
+        if (arguments.HasOption("--reports"))
+            game.StartReportJournal();
+        game.Start();
+        if (arguments.GetNumber("--from", 1) is > 1 and var from)
+            game.CallCheat(nameof(PlayerCheats.SkipToGameplayLevel), $"Level={from}");
+        var player = new SimulatedPlayer(game);
+        var books = arguments.HasOption("--reports") ? new CurrencyLedger(game) : null;
+        try
+        {
+            player.PlayUntil(() => game.User.Level >= level || player.LevelLog.CompletedTaskCount >= tasks);
+            game.RunFor(1);
+            return books?.UnreportedChanges.Any() == true ? 1 : 0;
+        }
+        catch (PlayException failure)
+        {
+            Console.Error.WriteLine(failure.Message);
+            return 1;
+        }
+        finally
+        {
+            Console.Write(player.LevelLog.CreateReport(arguments.HasOption("--items")));
+            Console.Write(books?.CreateReport());
+            foreach (string gap in books?.UnreportedChanges ?? [])
+                Console.Error.WriteLine(gap);
+            if (arguments.GetText("--shot") is { } file)
+                HeadlessEngine.SaveScreenshot(file);
+        }
+    }
+
+    [Command(
+        "live [--days 7] [--once] [--pays] [--seed 1] [--from 2026-03-04] [--shot FILE] [--data DIR] [--window]",
+        "Lets a simulated player live with the whole game, and prints what each day brought; once: one visit of nine minutes a day; pays: with the starter pack and the Gold Pass. \"play\" goes on with its data. In a window the memory is told, too."
+    )]
+    public static int Live(CommandArguments arguments)
+    {
+        using var game = new HeadlessGame(arguments.GetText("--data"), (int)arguments.GetNumber("--seed", 1), hasTutorials: true);
+        HeadlessEngine.SetPaymentStoreOpen(true);
+        if (arguments.GetText("--from") is { } date)
+            Device.VirtualUtcNow = DateTime.SpecifyKind(
+                DateTime.Parse(date, System.Globalization.CultureInfo.InvariantCulture),
+                DateTimeKind.Utc
+            );
+        game.FrameCompleted += new SaveAudit(game).CheckItems;
+        var waits = new InputBlockTimes(game);
+        game.FrameCompleted += waits.OnFrame;
+        using var window = arguments.HasOption("--window")
+            ? new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIcon, waitForDisplay: false)
+            : null;
+        if (window != null)
+            game.FrameCompleted += () => UpdateWindow(window);
+        var life = new DailyPlaySimulation(game, playsOnceADay: arguments.HasOption("--once"), buysPackages: arguments.HasOption("--pays"));
+        try
+        {
+            for (var day = 1; day <= arguments.GetNumber("--days", 7); day++)
+            {
+                life.SimulateNextDay();
+                Console.Write(life.DayLog.DescribeLastDay());
+                if (window != null)
+                    Console.WriteLine(Benchmark.DescribeMemory());
+            }
+            Console.Write($"{life.EventRunLog.CreateReport()}\n{life.CreateReport()}\n{waits.CreateReport()}");
+            return life.EventRunLog.WereAllOnTime ? 0 : 1;
+        }
+        catch (PlayException failure)
+        {
+            Console.Write(life.DayLog.DescribeLastDay());
+            Console.Error.WriteLine(failure.Message);
+            return 1;
+        }
+        finally
+        {
+            if (arguments.GetText("--shot") is { } file)
+                HeadlessEngine.SaveScreenshot(file);
+        }
+    }
+
+    // Drawing each frame would take as long as playing.
+    private static void UpdateWindow(GameWindow window)
+    {
+        if (Time.FrameNumber % 60 != 0)
+            return;
+        window.PollEvents();
+        window.DrawFrame();
+    }
+
+    [Command(
+        "touch [--minutes 60] [--seed 1] [--level 16]",
+        "Touches whatever there is, with everything on; fails on a logged error, a lost or doubled item, and input held too long."
+    )]
+    public static int Touch(CommandArguments arguments)
+    {
+        var seed = (int)arguments.GetNumber("--seed", 1);
+        using var game = new HeadlessGame(seed: seed);
+        HeadlessEngine.SetPaymentStoreOpen(true);
+        game.Start();
+        game.CallCheat(nameof(PlayerCheats.Equip), $"Level={arguments.GetNumber("--level", 16)}", "Boosters=9");
+        var player = new RandomPlayer(game, seed);
+        try
+        {
+            player.Play(arguments.GetNumber("--minutes", 60));
+            return 0;
+        }
+        catch (PlayException failure)
+        {
+            Console.Error.WriteLine(failure.Message);
+            return 1;
+        }
+        finally
+        {
+            Console.WriteLine(player.CreateReport());
+        }
+    }
+}

@@ -1,0 +1,19 @@
+namespace Workbench;
+
+internal static class TestPlayerCreator
+{
+    private const int TargetLevel = 12;
+
+    [Command("test-player", "Makes the player whom the debug panel loads anew: a simulated one at level 12.")]
+    public static int Run(CommandArguments arguments)
+    {
+        using var game = new HeadlessGame(hasTutorials: true).Start();
+        new SimulatedPlayer(game).PlayUntil(() => game.User.Level >= TargetLevel);
+        game.RunFor(1);
+        var file = Path.Combine(Assets.ContentFolder, SaveCheats.TestPlayerFile);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllText(file, SaveCheats.CompressSave(game.Master.BoardEntity));
+        Console.WriteLine($"{file}: {new FileInfo(file).Length / 1024} kB");
+        return 0;
+    }
+}

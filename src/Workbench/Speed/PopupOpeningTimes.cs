@@ -1,0 +1,41 @@
+using System.Diagnostics;
+
+namespace Workbench;
+
+/// <summary>What each frame takes while a popup opens. Frames are numbered so that the same one has the same number in every run.</summary>
+internal sealed class PopupOpeningTimes
+{
+    private const double OpeningSeconds = 1;
+
+    private readonly ThreadCpuTimer _cpuTimer = new();
+    private readonly Stopwatch _stopwatch = Stopwatch.StartNew();
+    private readonly List<string> _lines = [],
+        _openedPopups = [];
+    private BasePopup? _popup;
+    private double _openedTime;
+    private bool _isLoadingPixels;
+    private int _step,
+        _frame;
+
+    public void OnFrame()
+    {
+        var (cpu, time) = (_cpuTimer.TakeElapsedMilliseconds(), _stopwatch.Elapsed.TotalMilliseconds);
+        _stopwatch.Restart();
+        var popup = PopupManager.FindTopLayerPopup<BasePopup>();
+        // One that comes back from behind another has long been open.
+        if (popup != _popup && popup is not { IsOpeningAnimationFinished: true })
+        {
+            (_popup, _openedTime, _step, _frame) = (popup, Time.RealSeconds, 0, 0);
+            _openedPopups.Add(popup?.GetType().Name ?? "");
+        }
+        if (popup is null || popup != _popup || (!popup.IsOpening && Time.RealSeconds > _openedTime + OpeningSeconds))
+            return;
+        // How long it waits for its pixels differs from run to run.
+        if (_isLoadingPixels != PixelPreloader.IsBusy)
+            (_isLoadingPixels, _step, _frame) = (PixelPreloader.IsBusy, _step + 1, 0);
+        var (name, times) = (_openedPopups[^1], _openedPopups.Count(name => name == _openedPopups[^1]));
+        _lines.Add(FormattableString.Invariant($"{name}\t{times}.{_step}.{_frame++}\t{cpu:0.0}\t{time:0.0}"));
+    }
+
+    public void Print() => _lines.ForEach(Console.WriteLine);
+}

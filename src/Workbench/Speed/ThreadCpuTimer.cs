@@ -1,0 +1,37 @@
+using System.Diagnostics;
+using System.Runtime;
+using System.Runtime.InteropServices;
+
+namespace Workbench;
+
+/// <summary>
+/// The processor time of the game's thread, which others who use the machine don't lengthen. Compiling is left out: a published game has
+/// been compiled. On Windows, whose clocks of threads are coarse, it is the time that passes.
+/// </summary>
+internal sealed class ThreadCpuTimer
+{
+    private double _lastMilliseconds = CurrentMilliseconds;
+
+    private static double CurrentMilliseconds =>
+        (OperatingSystem.IsWindows() ? Stopwatch.GetElapsedTime(0).TotalMilliseconds : UnixThreadMilliseconds)
+        - JitInfo.GetCompilationTime(currentThread: true).TotalMilliseconds;
+
+    private static double UnixThreadMilliseconds
+    {
+        get
+        {
+            var time = new long[2];
+            return GetTime(OperatingSystem.IsMacOS() ? 16 : 3, time) == 0 ? time[0] * 1000.0 + time[1] / 1e6 : 0;
+        }
+    }
+
+    /// <summary>Milliseconds since the last call.</summary>
+    public double TakeElapsedMilliseconds()
+    {
+        var (last, now) = (_lastMilliseconds, _lastMilliseconds = CurrentMilliseconds);
+        return now - last;
+    }
+
+    [DllImport("libc", EntryPoint = "clock_gettime")]
+    private static extern int GetTime(int clock, [Out] long[] secondsAndNanoseconds);
+}

@@ -1,0 +1,186 @@
+using System.Diagnostics;
+using System.Text.RegularExpressions;
+
+namespace Workbench;
+
+/// <summary>A process holds one game at a time, so each core gets one. They share the tests out among themselves as they go.</summary>
+internal static partial class ParallelTestRun
+{
+    /// <summary>Names the folder in which a process takes its next tests; without it, it runs all that it was told to.</summary>
+    public const string ProgressFolderVariable = "RIBBONROOM_TESTS";
+
+    /// <summary>Ends the name of the folder that tells what the tests took before.</summary>
+    public const string PreviousRunSuffix = "-before";
+
+    /// <summary>Follows a number of tests.</summary>
+    public const string SkippedTestsMessage =
+        " tests were left out: they need the game's fonts, which a build fetches where npm is installed";
+
+    private const string AbortedMessage = "Test Run Aborted",
+        ResultsOption = "--results-directory",
+        RamDiskFolder = "/dev/shm";
+
+    private const long MinFreeMemoryBytes = 256 << 20;
+
+    private const int MsPerSecond = 1000,
+        TimeoutSeconds = 600;
+
+    [Command("tests DLL [OPTION ...]", "Runs the built tests on all cores; \"dotnet test\" calls it, and its options reach each process")]
+    public static int Run(CommandArguments arguments)
+    {
+        var library = arguments.PositionalWords[0];
+        var logs = Directory.CreateDirectory(Path.Combine(Path.GetDirectoryName(library)!, "logs")).FullName;
+        var turns = CreateProgressFolder(logs);
+        var scratch = CreateTempFolder();
+        var shares = Enumerable
+            .Range(0, Environment.ProcessorCount)
+            .Select(share => Task.Run(() => RunProcessWithRetry([library, .. GetProcessOptions(share, arguments, logs)], turns, scratch)));
+        var run = Task.WhenAll(shares);
+        PrintProgress(run, turns);
+        var outputs = run.GetAwaiter().GetResult();
+        // A process that was ended may still write there.
+        DataFiles.TryAndLogError("Files of the tests are left over", () => scratch.Delete(recursive: true));
+        for (var i = 0; i < outputs.Length; i++)
+            File.WriteAllText(Path.Combine(logs, $"{i}.log"), outputs[i]);
+
+        // In the form of a compiler's message, so that the build that called shows it whatever else it hides.
+        void Tell(string fault) => Console.WriteLine($"{Path.GetFileName(library)} : error : {fault}, see {logs}");
+
+        var (passed, failed) = (0, 0);
+        foreach (var turn in Directory.GetFiles(turns))
+        {
+            if (ReadTestResult(turn) is not [_, var good, var bad])
+            {
+                Tell($"{Path.GetFileName(turn)} did not end");
+                failed++;
+                continue;
+            }
+            (passed, failed) = (passed + int.Parse(good), failed + int.Parse(bad));
+        }
+        foreach (var output in outputs.Where(output => passed == 0 || arguments.Options.Length > 0 || FailedTestRegex().IsMatch(output)))
+            Console.WriteLine(output);
+        foreach (
+            var name in outputs.SelectMany(output => FailedTestRegex().Matches(output).Select(test => test.Groups[1].Value)).Distinct()
+        )
+            Tell($"{name} failed");
+        if (SnapshotDiff.FindChangedLines(Path.Combine(Path.GetDirectoryName(library)!, "Diaries")).ToList() is { Count: > 0 } changes)
+            Console.WriteLine($"Recorded passages differ in {changes.Count} lines:\n{string.Join('\n', changes)}");
+        // Each process names all of them.
+        if (SkippedTestsRegex().Match(outputs[0]) is { Success: true } left)
+            Console.WriteLine(left);
+        Console.WriteLine($"{passed} passed, {failed} failed");
+        if (failed > 0 || passed == 0)
+            return 1;
+        KeepProgressForNextRun(turns);
+        return 0;
+    }
+
+    /// <summary>What the games of tests save is soon deleted. Where it stays in memory, nobody waits for the disk.</summary>
+    private static DirectoryInfo CreateTempFolder()
+    {
+        try
+        {
+            if (OperatingSystem.IsLinux() && new DriveInfo(RamDiskFolder).AvailableFreeSpace > MinFreeMemoryBytes)
+                return Directory.CreateDirectory($"{RamDiskFolder}/ribbonroom-{Environment.ProcessId}");
+        }
+        catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
+        {
+            // Not every machine has it, or lets everybody write there.
+        }
+        return Directory.CreateTempSubdirectory("ribbonroom");
+    }
+
+    private static string CreateProgressFolder(string logs)
+    {
+        Directory.CreateDirectory(Path.Combine(logs, "turns" + PreviousRunSuffix));
+        var turns = Directory.CreateDirectory(Path.Combine(logs, "turns"));
+        foreach (var turn in turns.GetFiles())
+            turn.Delete();
+        return turns.FullName;
+    }
+
+    /// <summary>Only a run that went well tells the next one what all tests take: another may have left some out.</summary>
+    private static void KeepProgressForNextRun(string progressFolder) =>
+        DataFiles.TryAndLogError("The next run will not know what each test takes", () =>
+        {
+            Directory.Delete(progressFolder + PreviousRunSuffix, recursive: true);
+            Directory.Move(progressFolder, progressFolder + PreviousRunSuffix);
+        });
+
+    private static string[] ReadTestResult(string file)
+    {
+        try
+        {
+            return File.ReadAllText(file).Split(' ');
+        }
+        catch (IOException)
+        {
+            // A process that was ended still holds it.
+            return [];
+        }
+    }
+
+    private static void PrintProgress(Task run, string progressFolder)
+    {
+        var seconds = GetFinishedTests(progressFolder + PreviousRunSuffix)
+            .ToDictionary(turn => turn.Name, turn => double.Parse(ReadTestResult(turn.FullName)[0]));
+        while (Task.WaitAny([run], 15 * MsPerSecond) < 0)
+        {
+            var ended = GetFinishedTests(progressFolder).ToList();
+            var share = 100 * ended.Sum(turn => seconds.GetValueOrDefault(turn.Name)) / seconds.Values.Sum();
+            Console.WriteLine($"{(seconds.Count > 0 ? $"{(int)share} % of the" : ended.Count)} tests have ended");
+        }
+    }
+
+    /// <summary>A test that has ended has written its results. To open the file of another would take it away from whoever runs it.</summary>
+    private static IEnumerable<FileInfo> GetFinishedTests(string progressFolder) =>
+        new DirectoryInfo(progressFolder).EnumerateFiles().Where(turn => turn.Length > 0);
+
+    /// <summary>Each process has a folder of its own for what it is told to write, or one would write over the other's.</summary>
+    private static IEnumerable<string> GetProcessOptions(int processIndex, CommandArguments arguments, string logs) =>
+        arguments.GetText(ResultsOption) is { } folder
+            ? arguments.Options.Select(word => word == folder ? Path.Combine(folder, $"{processIndex + 1}") : word)
+            : [.. arguments.Options, ResultsOption, logs];
+
+    private static string RunProcessWithRetry(string[] words, string progressFolder, DirectoryInfo tempFolder)
+    {
+        var output = RunProcess(words, progressFolder, tempFolder);
+        if (!output.Contains(AbortedMessage))
+            return output;
+        // What a crash in native code left undone is told and runs again, and a fault that is always there crashes it again.
+        Console.WriteLine($"A process crashed, and another takes its place:\n{output}");
+        return output + RunProcess(words, progressFolder, tempFolder);
+    }
+
+    private static string RunProcess(string[] words, string progressFolder, DirectoryInfo tempFolder)
+    {
+        var start = new ProcessStartInfo("dotnet") { RedirectStandardOutput = true, RedirectStandardError = true };
+        start.Environment[ProgressFolderVariable] = progressFolder;
+        // Windows and Unix name the folder for temporary files differently.
+        start.Environment["TMPDIR"] = start.Environment["TMP"] = tempFolder.FullName;
+        // Its words are looked for.
+        start.Environment["DOTNET_CLI_UI_LANGUAGE"] = "en";
+        // A process lives for two minutes: what runs seldom is not worth compiling twice. The number is hexadecimal.
+        start.Environment["DOTNET_TC_CallCountThreshold"] = "200";
+        start.Environment["DOTNET_EnableWriteXorExecute"] = "0";
+        foreach (var word in (string[])["test", .. words])
+            start.ArgumentList.Add(word);
+        using var process = Process.Start(start)!;
+        var (output, errors) = (process.StandardOutput.ReadToEndAsync(), process.StandardError.ReadToEndAsync());
+        // Each test that begins adds a file to the folder. Where none has for so long, what still runs hangs.
+        for (var (begun, quiet) = (DateTime.MinValue, 0); !process.WaitForExit(MsPerSecond); quiet++)
+        {
+            if (begun != (begun = Directory.GetLastWriteTimeUtc(progressFolder)))
+                quiet = 0;
+            if (quiet > TimeoutSeconds)
+                process.Kill(entireProcessTree: true);
+        }
+        return output.Result + errors.Result;
+    }
+
+    [GeneratedRegex(@"\d+" + SkippedTestsMessage)]
+    private static partial Regex SkippedTestsRegex();
+
+    [GeneratedRegex(@"^ +Failed (.+) \[[^\]]*\]\s*$", RegexOptions.Multiline)]
+    private static partial Regex FailedTestRegex();
+}
