@@ -169,9 +169,9 @@ internal static class ShopChecks
         foreach (var offer in catalogue.Packages.Where(offer => offer.BadgeTextLine1.EndsWith('%')))
         {
             float gems = WorthOf(offer.Contents) + (offer.ExtraPackage is { } extra ? catalogue.GetPlainGems(extra.GetPriceCent()) : 0);
-            int worth = 100 + catalogue.GetShareAbovePlain(gems, offer.GetPriceCent());
-            if (int.Parse(offer.BadgeTextLine1[..^1], CultureInfo.InvariantCulture) > worth)
-                yield return $"{CatalogueReader.File}: package {offer.ID} claims {offer.BadgeTextLine1}, and its price bears out {worth}%";
+            int share = catalogue.GetShareAbovePlain(gems, offer.GetPriceCent());
+            if (int.Parse(offer.BadgeTextLine1[..^1], CultureInfo.InvariantCulture) > share)
+                yield return $"{CatalogueReader.File}: package {offer.ID} claims {offer.BadgeTextLine1}, and its price bears out {share}%";
         }
 
         var bundles = catalogue.GetSegmentedDailyBundlesAll();
