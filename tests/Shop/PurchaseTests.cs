@@ -155,7 +155,7 @@ public class PurchaseTests
         var results = new Heard<PurchaseEvent.PurchaseResult>();
         game.Click("ShopButton");
         Assert.Equal(
-            ["Daily Supplies: Opens at level 3", "Hot Sales: Opens at level 3", "Daily Bundles: Opens at level 4"],
+            ["Daily Supplies: Opens at level 3", "Hot Deals: Opens at level 3", "Daily Bundles: Opens at level 4"],
             Node.Root.GetAllInChildren<ShopTeaser>().Select(teaser => $"{teaser.Title.Text}: {teaser.LevelText.Text}")
         );
         game.Escape();
