@@ -169,7 +169,7 @@ public sealed class BoosterTests : IDisposable
 
     [Theory]
     [InlineData("12_2", "That won’t work on this one")]
-    [InlineData("2011_2 bubbled", "Story bubbles are too precious to open")]
+    [InlineData("2011_2 bubbled", "Story bubbles are too precious for darts")]
     public void TheDartSaysWhatItIsNotFor(string item, string answer)
     {
         _table.PutItem("11_4 bubbled", 1, 5);

@@ -48,7 +48,7 @@ public sealed class HatShowTests
 
     [Theory]
     [InlineData("HatTrickMainPopup/InventoryButton", "Nothing in it yet!")]
-    [InlineData("Sticks/StickButton", "Energy you spend on bags fills the bar. A full bar brings canes.")]
+    [InlineData("Sticks/StickButton", "Spend energy on bags to fill the bar. A full bar brings canes.")]
     public void WhatLooksLikeAButtonSaysSomething(string button, string answer)
     {
         using var game = new HatShow();

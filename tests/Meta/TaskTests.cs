@@ -58,7 +58,7 @@ public class TaskTests : MakeoverTest
         Assert.Equal(("3/10", false), (amara.TaskProgressBar.ProgressTextRatio!.Text, amara.StoryPanel.Active));
         amara.OnStoryButtonClicked();
         Assert.Equal(
-            ("The golden whisk", "Amara baked all night and won. Now they want a photo.", true, false),
+            ("The golden whisk", "Amara baked all night and won. Now for the photo!", true, false),
             (amara.StoryTitleText.Text, amara.StoryText.Text, amara.StoryPanel.Active, amara.FrontSide.Active)
         );
         // The cards are used again, and each begins with its front.

@@ -29,7 +29,7 @@ public sealed class EchoTests : ScreenTest
             ("11_3 jelly", "3,4; FreeItemWithGemsButton", "BoardItemRemoveJelly *JellyBurst"),
             ("510_1", "3,4; 3,4", "ButtonPress PickBoxSelectionPopup"),
             ("11_3", "3,4 > InventoryButton", "ItemInInventory"),
-            ("111_1 charging", "3,4 > InventoryButton", "“That won’t go in the bag”"),
+            ("111_1 charging", "3,4 > InventoryButton", "“That won’t go in the handbag”"),
             ("61_2", "3,4; 3,4", "*CollectSparks CollectEnergy *CounterStars"),
             ("62_2", "3,4; 3,4", "*CollectSparks CollectGem *CounterStars"),
             ("63_2", "3,4; 3,4", "*CollectSparks CollectCoin *CounterStars"),

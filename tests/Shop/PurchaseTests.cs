@@ -158,7 +158,7 @@ public class PurchaseTests
         var results = new Heard<PurchaseEvents.PurchaseFinished>();
         game.Click("ShopButton");
         Assert.Equal(
-            ["Daily Supplies: Opens at level 3", "Hot Sales: Opens at level 3", "Daily Bundles: Opens at level 4"],
+            ["Daily Supplies: Opens at level 3", "Hot Deals: Opens at level 3", "Daily Bundles: Opens at level 4"],
             Node.Root.GetComponentsInChildren<LockedShopSection>().Select(teaser => $"{teaser.Title.Text}: {teaser.LevelText.Text}")
         );
         game.Escape();

@@ -175,9 +175,9 @@ internal static class ShopChecks
             float gems =
                 GetValueInGems(offer.Contents)
                 + (offer.ExtraPackage is { } extra ? catalogue.GetStandardGemsForPrice(extra.GetPriceCent()) : 0);
-            int worth = 100 + catalogue.GetExtraGemPercent(gems, offer.GetPriceCent());
-            if (int.Parse(offer.BadgeTextLine1[..^1], CultureInfo.InvariantCulture) > worth)
-                yield return $"{CatalogueReader.FileName}: package {offer.ID} claims {offer.BadgeTextLine1}, and its price bears out {worth}%";
+            int extraPercent = catalogue.GetExtraGemPercent(gems, offer.GetPriceCent());
+            if (int.Parse(offer.BadgeTextLine1[..^1], CultureInfo.InvariantCulture) > extraPercent)
+                yield return $"{CatalogueReader.FileName}: package {offer.ID} claims {offer.BadgeTextLine1}, and its price bears out {extraPercent}%";
         }
 
         var bundles = catalogue.GetAllSegmentedDailyBundles();
