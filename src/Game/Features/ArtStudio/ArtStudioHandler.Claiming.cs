@@ -17,13 +17,19 @@ public partial class ArtStudioHandler
     /// <summary>The popup has shown everything up to the present state.</summary>
     public void MarkAllStepsShown()
     {
-        (ShownState.FinishableStepCount, ShownState.LastStep, ShownState.LastProgress) = (0, Step, Progress);
+        SetShownState(unshownStepCount: 0, Step, Progress);
         SaveBoard();
     }
 
     /// <summary>For cheats: shows the last steps as if they had just been claimed.</summary>
-    public void MarkStepsUnshown(int steps) =>
-        (ShownState.FinishableStepCount, ShownState.LastStep, ShownState.LastProgress) = (steps, Step - steps, 0);
+    public void MarkStepsUnshown(int steps) => SetShownState(unshownStepCount: steps, Step - steps, progress: 0);
+
+    private void SetShownState(int unshownStepCount, int step, int progress)
+    {
+        ShownState.FinishableStepCount = unshownStepCount;
+        ShownState.LastStep = step;
+        ShownState.LastProgress = progress;
+    }
 
     /// <summary>Who taps an icon and claims nothing wants to see how things stand.</summary>
     public override void OpenPopup(bool isTutorial = false, bool isAutomatic = false)
@@ -56,13 +62,15 @@ public partial class ArtStudioHandler
     /// <summary>All that the coins cover. They are counted first: coins among the prizes are points again.</summary>
     protected override GrantedRewards GrantClaimableSteps(int maxSteps)
     {
-        var first = Step;
-        var (next, rest) = GetProgressAfterClaimingAll();
-        if (next == first)
+        var firstStep = Step;
+        var (nextStep, remainingProgress) = GetProgressAfterClaimingAll();
+        if (nextStep == firstStep)
             return new([]);
-        (ShownState.FinishableStepCount, ShownState.LastStep, ShownState.LastProgress) = (next - first, first, Progress);
-        (RecurringEventEntity.Step, RecurringEventEntity.Progress) = (next, rest);
-        return GrantedRewards.Combine([.. GetStepRewards(first, next).Select(step => step.GrantReward($"{Content.CodeName}_{step.Id}"))]);
+        SetShownState(unshownStepCount: nextStep - firstStep, firstStep, Progress);
+        RecurringEventEntity.Step = nextStep;
+        RecurringEventEntity.Progress = remainingProgress;
+        var claimedSteps = GetStepRewards(firstStep, nextStep);
+        return GrantedRewards.Combine([.. claimedSteps.Select(step => step.GrantReward($"{Content.CodeName}_{step.Id}"))]);
     }
 
     /// <summary>The steps from one up to another, which is still ahead.</summary>

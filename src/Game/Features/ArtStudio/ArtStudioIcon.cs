@@ -27,7 +27,8 @@ public sealed class ArtStudioHomeIcon : RecurringEventHomeIcon
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        if ((_elapsedTime += Time.DeltaSeconds) < ReplayIntervalSeconds)
+        _elapsedTime += Time.DeltaSeconds;
+        if (_elapsedTime < ReplayIntervalSeconds)
             return;
         _elapsedTime = 0;
         EmblemFigure.PlayClip("Animation");

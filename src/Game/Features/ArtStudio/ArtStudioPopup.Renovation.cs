@@ -16,15 +16,16 @@ public sealed partial class ArtStudioPopup
 
     private async Task ShowClaimedSteps()
     {
-        var (count, first) = (Handler.UnshownStepCount, Handler.LastShownStep);
-        if (count < 1)
+        var unshownStepCount = Handler.UnshownStepCount;
+        var lastShownStep = Handler.LastShownStep;
+        if (unshownStepCount < 1)
             return;
         Handler.SetAnimationPlaying(true);
         var prizes = Handler.GetUnshownRewards();
         using (ScreenInput.Block(this))
         {
             await Async.Delay(RenovationDelaySeconds, DestroyToken);
-            for (var step = Handler.Step - count; step < Handler.Step && step <= IllustratedStepCount; step++)
+            for (var step = Handler.Step - unshownStepCount; step < Handler.Step && step <= IllustratedStepCount; step++)
                 await PlayRenovation(step);
             if (State != EventState.Finished)
                 await PlayHeroineCheer();
@@ -36,7 +37,7 @@ public sealed partial class ArtStudioPopup
         if (State != EventState.Finished)
         {
             using (ScreenInput.Block(this))
-                await AdvanceTrack(first);
+                await AdvanceTrack(lastShownStep);
         }
         Handler.SetAnimationPlaying(false);
     }
@@ -61,7 +62,8 @@ public sealed partial class ArtStudioPopup
         for (var step = firstStep; step < Handler.Step && StepTrack != null; step++)
             await StepTrack.AnimateToNextStep(Handler, step, DestroyToken);
         ShowProgress(Handler.Step, 0);
-        CurrentStepProgressBar.SetText(Math.Min(Handler.Progress, CurrentStepProgressBar.Max), CurrentStepProgressBar.Max);
-        await CurrentStepProgressBar.AnimateToValueAndWait(Math.Min(Handler.Progress, CurrentStepProgressBar.Max), new());
+        var shownProgress = Math.Min(Handler.Progress, CurrentStepProgressBar.Max);
+        CurrentStepProgressBar.SetText(shownProgress, CurrentStepProgressBar.Max);
+        await CurrentStepProgressBar.AnimateToValueAndWait(shownProgress, new());
     }
 }

@@ -89,8 +89,10 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     /// <summary>The room just before a step's renovation. Past the last one it stays as that has left it.</summary>
     private void ShowRoomBeforeStep(int step)
     {
-        var entry = StudioFigure.PlayClip(GetStepClip(Math.Min(step, IllustratedStepCount)));
-        (entry.Speed, entry.PlayedSeconds) = (0, step > IllustratedStepCount ? entry.Duration : 0);
+        var isPastLastStep = step > IllustratedStepCount;
+        var playback = StudioFigure.PlayClip(GetStepClip(Math.Min(step, IllustratedStepCount)));
+        playback.Speed = 0;
+        playback.PlayedSeconds = isPastLastStep ? playback.Duration : 0;
     }
 
     private static string GetStepClip(int step) => $"TASK_{step}";

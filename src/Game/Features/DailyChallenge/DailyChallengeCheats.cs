@@ -65,13 +65,15 @@ internal static class DailyChallengeCheats
     {
         var week = CurrentWeek;
         if (step != 0)
-            (week.Entity.Step, week.Entity.Progress) = (Math.Clamp(step, 1, week.Rewards.Count), GetPointsBeforeStep(week, step));
+        {
+            week.Entity.Step = Math.Clamp(step, 1, week.Rewards.Count);
+            week.Entity.Progress = GetPointsBeforeStep(week, week.Entity.Step);
+        }
         if (addPoints != 0)
             week.AddPointsAndGrantRewards(addPoints);
         EventBusRaiser.SaveBoard();
     }
 
     // The points of the whole week add up, so a later prize needs those of the earlier ones.
-    private static int GetPointsBeforeStep(DailyChallengeWeekHandler week, int step) =>
-        step <= 1 ? 0 : week.Rewards[Math.Min(step, week.Rewards.Count) - 2].NeededPoint;
+    private static int GetPointsBeforeStep(DailyChallengeWeekHandler week, int step) => step == 1 ? 0 : week.Rewards[step - 2].NeededPoint;
 }

@@ -85,23 +85,32 @@ internal sealed class DailyChallengeReports : ReportTable
         : goal.IsDaily ? $"{goal.DailyTaskType}"
         : goal.WeeklyTaskType;
 
-    private static string GetGoalType(DailyChallengeGoal goal) =>
-        !goal.IsDaily ? goal.WeeklyTaskType
-        : goal.IsDailyBigReward ? "daily_total"
-        : FindTaskConfig(goal) is not { } task ? ""
-        : task.IsExtraTask ? "daily_golden"
-        : "daily";
+    private static string GetGoalType(DailyChallengeGoal goal)
+    {
+        if (!goal.IsDaily)
+            return goal.WeeklyTaskType;
+        if (goal.IsDailyBigReward)
+            return "daily_total";
+        var task = FindTaskConfig(goal);
+        if (task == null)
+            return "";
+        return task.IsExtraTask ? "daily_golden" : "daily";
+    }
 
     private static DailyChallengeTaskConfig? FindTaskConfig(DailyChallengeGoal goal) =>
         goal.TaskID < 1 ? null : goal.Day?.Config.GetAllTasks().FirstOrDefault(task => task.TaskID == goal.TaskID);
 
     private static DailyChallengeRewardData? FindReward(DailyChallengeGoal goal)
     {
-        if (goal.Day is not { Week: { } week } day)
+        var week = goal.Day?.Week;
+        if (week == null)
             return null;
-        return goal.IsDailyBigReward ? day.Config.BigReward
-            : goal.IsDaily ? FindTaskConfig(goal)?.RewardData
-            : week.Rewards[Math.Clamp(goal.WeekStepID, 1, week.Rewards.Count) - 1];
+        if (goal.IsDailyBigReward)
+            return goal.Day!.Config.BigReward;
+        if (goal.IsDaily)
+            return FindTaskConfig(goal)?.RewardData;
+        var stepNumber = Math.Clamp(goal.WeekStepID, 1, week.Rewards.Count);
+        return week.Rewards[stepNumber - 1];
     }
 
     private sealed record ReportedReward(

@@ -15,7 +15,9 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IEventBoardUpdate
 
     public DailySuppliesHandler(DailySuppliesConfig config, BoardEntity boardEntity)
     {
-        (ID, _config, _player) = (FeatureIDs.DailySupplies, config, boardEntity);
+        ID = FeatureIDs.DailySupplies;
+        _config = config;
+        _player = boardEntity;
         boardEntity.GetShopEntity().CreateMissingEntities();
     }
 

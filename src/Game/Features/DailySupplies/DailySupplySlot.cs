@@ -9,16 +9,31 @@ public sealed class DailySupplySlot(DailySuppliesItemConfig config, SlotStock st
 
     public override string ReportReason => "daily_supply";
 
-    public override Action? ShowInfo =>
-        Item is { } item && !FeatureItemReplacer.TryGetFeatureStatusOfItem(item, out _) ? () => ShopHelper.ShowItemInfo(item) : null;
+    public override Action? ShowInfo
+    {
+        get
+        {
+            if (Item is not { } item)
+                return null;
+            var isFeatureItem = FeatureItemReplacer.TryGetFeatureStatusOfItem(item, out _);
+            return isFeatureItem ? null : () => ShopHelper.ShowItemInfo(item);
+        }
+    }
 
     public ItemInfo? Item => RewardOnSale.Kind == GameRewardType.Item ? new(RewardOnSale.Id, RewardOnSale.Level) : null;
 
     /// <summary>False for an item of a feature that is not running. Nobody buys its stand-in.</summary>
-    public bool IsAvailable =>
-        _configuredReward.Kind != GameRewardType.Item
-        || !FeatureItemReplacer.TryGetFeatureStatusOfItem(new(_configuredReward.Id, _configuredReward.Level), out var feature)
-        || feature.IsActive;
+    public bool IsAvailable
+    {
+        get
+        {
+            if (_configuredReward.Kind != GameRewardType.Item)
+                return true;
+            ItemInfo item = new(_configuredReward.Id, _configuredReward.Level);
+            var isFeatureItem = FeatureItemReplacer.TryGetFeatureStatusOfItem(item, out var feature);
+            return !isFeatureItem || feature.IsActive;
+        }
+    }
 
     public override void ReportShown() => EventBus<ReportEvents.DailySupplyShown>.Raise(new(this));
 

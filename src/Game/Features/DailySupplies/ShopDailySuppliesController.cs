@@ -10,7 +10,8 @@ public sealed class ShopDailySuppliesController : ShelfSection
     public override void OnShopOpened()
     {
         var album = ItemCollectionHandler.Current;
-        foreach (var item in Cards.Select(card => ((DailySupplySlot)card.Slot).Item).OfType<ItemInfo>())
+        var items = Cards.Select(card => ((DailySupplySlot)card.Slot).Item).OfType<ItemInfo>();
+        foreach (var item in items)
         {
             if (item.SetID == ItemSetIDs.DailyEnergyBox)
                 album?.TryMarkDiscovered(item);

@@ -63,15 +63,12 @@ public class EndlessTreasureItem
     /// <summary>Granted as a board item even when the set is a currency.</summary>
     public bool ForceAsItem;
 
-    public RewardEntry ToRewardEntry() =>
-        (
-            Enum.IsDefined((CollectableType)SetId) && !ForceAsItem
-                ? RewardEntry.CreateCurrency(SetId, Quantity)
-                : RewardEntry.CreateItem(SetId, Level, Quantity)
-        ) with
-        {
-            SortOrder = Sorting,
-        };
+    public RewardEntry ToRewardEntry()
+    {
+        var isCurrency = Enum.IsDefined((CollectableType)SetId) && !ForceAsItem;
+        var entry = isCurrency ? RewardEntry.CreateCurrency(SetId, Quantity) : RewardEntry.CreateItem(SetId, Level, Quantity);
+        return entry with { SortOrder = Sorting };
+    }
 }
 
 /// <summary>Boosters of a step.</summary>
@@ -91,9 +88,9 @@ public class EndlessTreasureUnlimitedEnergy
     public int Sorting;
     public int Level;
 
-    public RewardEntry ToRewardEntry() =>
-        RewardEntry.CreateUnlimitedEnergy(CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(Level) / 1000) with
-        {
-            SortOrder = Sorting,
-        };
+    public RewardEntry ToRewardEntry()
+    {
+        var durationMs = CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(Level);
+        return RewardEntry.CreateUnlimitedEnergy(durationMs / 1000) with { SortOrder = Sorting };
+    }
 }

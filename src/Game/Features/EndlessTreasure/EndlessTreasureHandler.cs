@@ -60,8 +60,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     private static IEnumerable<int> BoughtPackageIds =>
         (CurrentGame.Player!.Meta.PurchasedItemEntities?.Select(purchase => purchase.ID) ?? []).Append(User.EndlessTreasureBought);
 
-    private List<EndlessTreasureOfferData> TrailSteps =>
-        _trailSteps ??= Config.ResetStepAtInit ? [.. Layout.Steps] : Layout.GetStepsForPlayer(OpenStepIndex, PackageIds, BoughtPackageIds);
+    private List<EndlessTreasureOfferData> TrailSteps => _trailSteps ??= CreateTrailSteps();
 
     private EndlessTreasureLayout Layout =>
         IsFashionTrail
@@ -72,7 +71,8 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     public static (long End, bool IsOdd) GetNextCycle(long now, long start, long duration)
     {
         long cycle = now <= start ? -1 : (now - start - 1) / duration;
-        return (start + (cycle + 1) * duration, cycle % 2 != 0);
+        long end = start + (cycle + 1) * duration;
+        return (end, IsOdd: cycle % 2 != 0);
     }
 
     public override void Initialize()
@@ -88,10 +88,8 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
         if (User.EndlessTreasureGifts is null)
             RestoreFreeSteps();
         // Nobody could walk past a step that the store no longer sells.
-        if (
-            User.EndlessTreasureSteps?.Exists(step => !IsFreeStep(step) && !PackageIds.Exists(package => $"{package}" == step.ProductId))
-            == true
-        )
+        var areSavedStepsSellable = User.EndlessTreasureSteps?.TrueForAll(step => IsFreeStep(step) || IsSold(step)) ?? true;
+        if (!areSavedStepsSellable)
             User.EndlessTreasureSteps = null;
         if (!EventRun.IsEndPopupDue)
             StartNewCycleIfDue();
@@ -103,21 +101,25 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
             StartNewCycleIfDue();
     }
 
-    public string? GetIconViewName(FeatureIconPosition position) =>
-        position != FeatureIconPosition.HomeLeft || !IsActive ? null
-        : IsFashionTrail ? "FashionTreasureIcon"
-        : "EndlessTreasureIcon";
+    public string? GetIconViewName(FeatureIconPosition position)
+    {
+        if (position != FeatureIconPosition.HomeLeft || !IsActive)
+            return null;
+        return IsFashionTrail ? "FashionTreasureIcon" : "EndlessTreasureIcon";
+    }
 
     /// <summary>Each trail opens by itself once, while the next step is free, and whenever a step was paid for while it was closed.</summary>
-    public PopupRequest? GetDuePopup() =>
-        !IsActive ? null
-        : _stepBoughtWhileClosed != null ? PopupRequest.Create<EndlessTreasurePopup>(PopupPriority.Hers, ShowBoughtStep, PopupViewName)
-        : User.EndlessTreasureShownCycle != CycleEndMs && !PopupManager.WasOpenedToday<EndlessTreasurePopup>() && IsOpenStepFree()
-            ? PopupRequest.Create<EndlessTreasurePopup>(PopupPriority.Offer, ShowNewCycle, PopupViewName) with
-            {
-                OrderWithinPriority = 2,
-            }
-        : null;
+    public PopupRequest? GetDuePopup()
+    {
+        if (!IsActive)
+            return null;
+        if (_stepBoughtWhileClosed != null)
+            return PopupRequest.Create<EndlessTreasurePopup>(PopupPriority.Hers, ShowBoughtStep, PopupViewName);
+        var wasCycleShown = User.EndlessTreasureShownCycle == CycleEndMs;
+        if (wasCycleShown || PopupManager.WasOpenedToday<EndlessTreasurePopup>() || !IsOpenStepFree())
+            return null;
+        return PopupRequest.Create<EndlessTreasurePopup>(PopupPriority.Offer, ShowNewCycle, PopupViewName) with { OrderWithinPriority = 2 };
+    }
 
     public bool IsOpenStepFree() => IsFreeStep(GetStep(0));
 
@@ -130,11 +132,14 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
 
     /// <summary>None beyond the end of a trail that has one.</summary>
     /// <param name="stepsAhead">Counted from the open step.</param>
-    public EndlessTreasureOfferData? GetStep(int stepsAhead) =>
-        stepsAhead < PendingFreeSteps.Count ? PendingFreeSteps[stepsAhead]
-        : OpenStepIndex + stepsAhead is var place && place >= Layout.Steps.Count && Layout.AreRepeatedStepsFree(Config.ResetStepAtInit)
-            ? null
-        : Layout.GetStepAt(TrailSteps, place, Config.ResetStepAtInit);
+    public EndlessTreasureOfferData? GetStep(int stepsAhead)
+    {
+        if (stepsAhead < PendingFreeSteps.Count)
+            return PendingFreeSteps[stepsAhead];
+        int index = OpenStepIndex + stepsAhead;
+        bool isBeyondEnd = index >= Layout.Steps.Count && Layout.AreRepeatedStepsFree(Config.ResetStepAtInit);
+        return isBeyondEnd ? null : Layout.GetStepAt(TrailSteps, index, Config.ResetStepAtInit);
+    }
 
     /// <summary>Takes the open step, if it is free.</summary>
     public GrantedRewards ClaimFreeStep()
@@ -151,11 +156,11 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
 
     public GrantedRewards ClaimRemainingRewards()
     {
-        List<GrantedRewards> gifts = [];
+        List<GrantedRewards> claimedRewards = [];
         while (PendingFreeSteps.Count > 0)
-            gifts.Add(ClaimFreeStep());
+            claimedRewards.Add(ClaimFreeStep());
         StartNewCycleIfDue();
-        return GrantedRewards.Combine(gifts);
+        return GrantedRewards.Combine(claimedRewards);
     }
 
     /// <summary>What a package holds: the trail's next step of that name, else the one that the configuration knows.</summary>
@@ -175,48 +180,57 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
 
     /// <summary>An order that arrives late moves nobody who has walked on since, or walks another trail by now.</summary>
     internal bool IsForOpenStep(PendingPurchase purchase) =>
-        (purchase.Turn, purchase.Step) == (CycleEndMs, OpenStepIndex) && IsSoldByOpenStep(purchase.PackageID);
+        purchase.Turn == CycleEndMs && purchase.Step == OpenStepIndex && IsSoldByOpenStep(purchase.PackageID);
 
     internal void CompletePurchase(int packageId)
     {
-        var step = GetStep(0);
-        (User.EndlessTreasureGifts, User.EndlessTreasureGiftsEnd) = ([.. GetFreeStepsAfterOpenStep()], CycleEndMs);
+        var boughtStep = GetStep(0);
+        User.EndlessTreasureGifts = [.. GetFreeStepsAfterOpenStep()];
+        User.EndlessTreasureGiftsEnd = CycleEndMs;
         User.EndlessTreasureBought = packageId;
         MoveToNextStep();
         if (!PopupManager.IsPopupActive<EndlessTreasurePopup>())
-            _stepBoughtWhileClosed = step;
+            _stepBoughtWhileClosed = boughtStep;
         EventBus<ReportEvents.EndlessOfferClaimed>.Raise(new(OpenStepIndex, 0, ReportName, CurrentGame.Player!));
     }
 
     /// <summary>A new cycle begins the trail anew, once: a clock that goes to and fro finds each trail as it was left.</summary>
     internal void StartNewCycleIfDue()
     {
-        var (end, isFashion) = IsCycleInProgress
-            ? (CycleEndMs, IsFashionTrail)
-            : GetNextCycle(NowMs, Config.StartTimeMs, Config.DurationMs);
-        if (end != CycleEndMs)
+        if (!IsCycleInProgress)
         {
-            // Her gifts go with her, and she has passed them when she returns. The other layout's place is 0.
-            User.EndlessTreasureLeft[CycleEndMs] = PendingFreeSteps.Count + User.EndlessTreasureIndex + User.EndlessTreasureFashionIndex;
-            // Before the first cycle there is none.
-            User.EndlessTreasureCycleStart = Math.Max(Config.StartTimeMs, end - Config.DurationMs);
-            (User.EndlessTreasureCycleEnd, User.IsEndlessTreasureFashion) = (end, isFashion);
-            (User.EndlessTreasureIndex, User.EndlessTreasureFashionIndex, User.EndlessTreasureSteps) = (0, 0, null);
-            OpenStepIndex = User.EndlessTreasureLeft.GetValueOrDefault(CycleEndMs) - PendingFreeSteps.Count;
-            ShopHelper.RemoveOldPeriods(User.EndlessTreasureLeft, CycleEndMs);
-            SaveBoard();
+            var (end, isFashion) = GetNextCycle(NowMs, Config.StartTimeMs, Config.DurationMs);
+            if (end != CycleEndMs)
+                StartCycle(end, isFashion);
         }
-
         _trailSteps = null;
+    }
+
+    private void StartCycle(long end, bool isFashion)
+    {
+        // Her gifts go with her, and she has passed them when she returns. The other layout's place is 0.
+        User.EndlessTreasureLeft[CycleEndMs] = PendingFreeSteps.Count + User.EndlessTreasureIndex + User.EndlessTreasureFashionIndex;
+        // Before the first cycle there is none.
+        User.EndlessTreasureCycleStart = Math.Max(Config.StartTimeMs, end - Config.DurationMs);
+        User.EndlessTreasureCycleEnd = end;
+        User.IsEndlessTreasureFashion = isFashion;
+        User.EndlessTreasureIndex = 0;
+        User.EndlessTreasureFashionIndex = 0;
+        User.EndlessTreasureSteps = null;
+        OpenStepIndex = User.EndlessTreasureLeft.GetValueOrDefault(CycleEndMs) - PendingFreeSteps.Count;
+        ShopHelper.RemoveOldPeriods(User.EndlessTreasureLeft, CycleEndMs);
+        SaveBoard();
     }
 
     /// <summary>Older records know only the end of their cycle.</summary>
     private void RestoreCycleStart()
     {
         User.EndlessTreasureCycleStart = CycleEndMs - Config.DurationMs;
-        User.IsEndlessTreasureFashion =
-            User.EndlessTreasureFashionIndex > 0
-            || (User.EndlessTreasureIndex == 0 && GetNextCycle(CycleEndMs, Config.StartTimeMs, Config.DurationMs).IsOdd);
+        var hasLeftFirstStep = User.EndlessTreasureIndex > 0 || User.EndlessTreasureFashionIndex > 0;
+        if (hasLeftFirstStep)
+            User.IsEndlessTreasureFashion = User.EndlessTreasureFashionIndex > 0;
+        else
+            User.IsEndlessTreasureFashion = GetNextCycle(CycleEndMs, Config.StartTimeMs, Config.DurationMs).IsOdd;
     }
 
     /// <summary>Older records know only her place. What she has bought may have gone from the shop with the update.</summary>
@@ -226,7 +240,8 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
             _trailSteps = Layout.GetStepsForPlayer(OpenStepIndex, [.. PackageIds, User.EndlessTreasureBought], BoughtPackageIds);
         var hasBought = TrailSteps.Take(OpenStepIndex).Any(step => !IsFreeStep(step));
         User.EndlessTreasureGifts = hasBought && IsOpenStepFree() ? [GetStep(0)!, .. GetFreeStepsAfterOpenStep()] : [];
-        (User.EndlessTreasureGiftsEnd, _trailSteps) = (CycleEndMs, null);
+        User.EndlessTreasureGiftsEnd = CycleEndMs;
+        _trailSteps = null;
     }
 
     private void ShowNewCycle(EndlessTreasurePopup popup)
@@ -238,9 +253,19 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     /// <summary>The player sees herself take it.</summary>
     private void ShowBoughtStep(EndlessTreasurePopup popup)
     {
-        (var taken, _stepBoughtWhileClosed) = (_stepBoughtWhileClosed, null);
-        popup.Initialize(taken);
+        var boughtStep = _stepBoughtWhileClosed;
+        _stepBoughtWhileClosed = null;
+        popup.Initialize(boughtStep);
     }
+
+    private List<EndlessTreasureOfferData> CreateTrailSteps()
+    {
+        if (Config.ResetStepAtInit)
+            return [.. Layout.Steps];
+        return Layout.GetStepsForPlayer(OpenStepIndex, PackageIds, BoughtPackageIds);
+    }
+
+    private static bool IsSold(EndlessTreasureOfferData step) => PackageIds.Exists(package => $"{package}" == step.ProductId);
 
     private static bool IsFreeStep(EndlessTreasureOfferData? step) => step?.ProductId == EndlessTreasureLayout.FreePackageID;
 

@@ -29,19 +29,19 @@ public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferDat
     /// <param name="history">All purchases, the latest last.</param>
     public List<EndlessTreasureOfferData> GetStepsForPlayer(int index, IReadOnlyList<int> packages, IEnumerable<int> history)
     {
-        int last = FindLastBoughtPackage(packages, history),
-            top = packages.LastOrDefault(id => FindPackageIndex(id) >= 0);
-        if (last == 0 || FindPackageIndex(last) < 0)
+        int lastBought = FindLastBoughtPackage(packages, history);
+        int lastBoughtIndex = FindPackageIndex(lastBought);
+        if (lastBought == 0 || lastBoughtIndex < 0)
             return [.. Steps];
-
-        int passed = index < OpeningStepCount ? OpeningStepCount : index - GetIndexInBlock(index);
-        List<EndlessTreasureOfferData> trail = [.. Steps.Take(passed)];
-        if (passed < index)
-            trail.AddRange(Steps.Skip(FindPackageIndex(last)).Take(BlockSize));
-        if (last != top)
-            trail.AddRange(
-                Steps.Skip(FindPackageIndex(packages.SkipWhile(id => id != last).Skip(1).First(id => FindPackageIndex(id) >= 0)))
-            );
+        int passedCount = index < OpeningStepCount ? OpeningStepCount : index - GetIndexInBlock(index);
+        List<EndlessTreasureOfferData> trail = [.. Steps.Take(passedCount)];
+        bool isInsideBlock = passedCount < index;
+        if (isInsideBlock)
+            trail.AddRange(Steps.Skip(lastBoughtIndex).Take(BlockSize));
+        var dearerPackages = packages.SkipWhile(id => id != lastBought).Skip(1);
+        int nextPackageIndex = dearerPackages.Select(FindPackageIndex).FirstOrDefault(stepIndex => stepIndex >= 0, -1);
+        if (nextPackageIndex >= 0)
+            trail.AddRange(Steps.Skip(nextPackageIndex));
         while (trail.Count < Steps.Count)
             trail.AddRange(Steps.TakeLast(BlockSize));
         return trail;
@@ -55,9 +55,8 @@ public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferDat
             return index;
         if (startsOver)
             return index % Steps.Count;
-        return index >= OpeningStepCount && FindLastBoughtPackage(packages, history) == packages[^1]
-            ? Steps.Count - BlockSize + GetIndexInBlock(index)
-            : index;
+        bool hasBoughtDearest = index >= OpeningStepCount && FindLastBoughtPackage(packages, history) == packages[^1];
+        return hasBoughtDearest ? Steps.Count - BlockSize + GetIndexInBlock(index) : index;
     }
 
     /// <summary>What stands at a place that may lie beyond the end.</summary>
@@ -76,6 +75,11 @@ public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferDat
 
     private int GetIndexInBlock(int index) => (index - OpeningStepCount) % BlockSize;
 
-    private int FindPackageIndex(int package) =>
-        Steps.Index().FirstOrDefault(step => step.Item.ProductId == $"{package}", (-1, null!)).Index;
+    private int FindPackageIndex(int package)
+    {
+        for (int index = 0; index < Steps.Count; index++)
+            if (Steps[index].ProductId == $"{package}")
+                return index;
+        return -1;
+    }
 }

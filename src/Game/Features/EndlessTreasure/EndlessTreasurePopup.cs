@@ -33,7 +33,8 @@ public sealed class EndlessTreasurePopup : BasePopup
     public void Initialize(EndlessTreasureOfferData? boughtStep = null)
     {
         ReportDetail = EndlessTreasureHandler.GetNextPackageToBuy()?.GetProductId() ?? "";
-        (_shownCycleEndMs, _reportName) = (TrailHandler.CycleEndMs, TrailHandler.IsFashionTrail ? "endless_daduv" : "endless");
+        _shownCycleEndMs = TrailHandler.CycleEndMs;
+        _reportName = TrailHandler.IsFashionTrail ? "endless_daduv" : "endless";
         _shownStepIndex = boughtStep is null ? TrailHandler.OpenStepIndex : NoStepIndex;
         List<EndlessTreasureOfferData> steps =
         [
@@ -41,8 +42,8 @@ public sealed class EndlessTreasurePopup : BasePopup
         ];
         if (boughtStep != null)
             steps.Insert(0, boughtStep);
-        foreach (var (index, (step, place)) in steps.Zip(CardSlots).Index())
-            _cards.Add(CreateCard(step, index > 0, place));
+        foreach (var (step, slot) in steps.Zip(CardSlots))
+            _cards.Add(CreateCard(step, isLocked: _cards.Count > 0, slot));
         Countdown.SetRemainingTime(Math.Max(0, TrailHandler.CycleEndMs - DateUtils.GetCurrentMilliseconds()));
         if (!TrailHandler.IsFashionTrail)
             PlayEntrance().FireAndForget();
@@ -66,13 +67,8 @@ public sealed class EndlessTreasurePopup : BasePopup
     {
         if (_isMoving || card != _cards[0] || TrailHandler.CycleEndMs != _shownCycleEndMs)
             return;
-        if (card.Package is { } package)
-        {
-            if (IAPController.Instance!.CheckPurchasableOrShowWarning(package.GetProductId(), card.PurchaseButton.Node))
-            {
-                IAPController.Instance?.StartPurchase(new(package.GetProductId(), IsOnHomeScreen: true, IsFromEndlessOffer: true));
-            }
-        }
+        if (card.Package != null)
+            BuyStep(card, card.Package.GetProductId());
         else if (card.IsFree)
             _claimedRewards.Add(TrailHandler.ClaimFreeStep());
         else
@@ -81,14 +77,25 @@ public sealed class EndlessTreasurePopup : BasePopup
 
     protected override void UpdateTick()
     {
-        long remaining = TrailHandler.CycleEndMs == _shownCycleEndMs ? _shownCycleEndMs - DateUtils.GetCurrentMilliseconds() : 0;
-        Countdown.SetRemainingTime(Math.Max(0, remaining));
+        bool isShownCycleCurrent = TrailHandler.CycleEndMs == _shownCycleEndMs;
+        long remainingMs = isShownCycleCurrent ? _shownCycleEndMs - DateUtils.GetCurrentMilliseconds() : 0;
+        Countdown.SetRemainingTime(Math.Max(0, remainingMs));
         if (_isMoving || !IsOpeningAnimationFinished || PopupManager.FindTopLayerPopup<BasePopup>() != this)
             return;
-        if (remaining >= 1 && TrailHandler.OpenStepIndex != _shownStepIndex)
-            PlayStepChange().FireAndForget();
-        else if (remaining < 1 || !TrailHandler.IsActive)
+        if (remainingMs < 1)
             OnCloseClicked();
+        else if (TrailHandler.OpenStepIndex != _shownStepIndex)
+            PlayStepChange().FireAndForget();
+        else if (!TrailHandler.IsActive)
+            OnCloseClicked();
+    }
+
+    private static void BuyStep(EndlessTreasureStepCard card, string productId)
+    {
+        var store = IAPController.Instance!;
+        var isPurchasable = store.CheckPurchasableOrShowWarning(productId, card.PurchaseButton.Node);
+        if (isPurchasable)
+            store.StartPurchase(new(productId, IsOnHomeScreen: true, IsFromEndlessOffer: true));
     }
 
     private EndlessTreasureStepCard CreateCard(EndlessTreasureOfferData step, bool isLocked, Node place)
@@ -119,7 +126,8 @@ public sealed class EndlessTreasurePopup : BasePopup
     private async Task PlayStepChange()
     {
         using var hold = ScreenInput.Block(this);
-        (_isMoving, _shownStepIndex) = (true, TrailHandler.OpenStepIndex);
+        _isMoving = true;
+        _shownStepIndex = TrailHandler.OpenStepIndex;
         var taken = _cards[0];
         _cards.RemoveAt(0);
         await taken.PlayRewards(CardSlots[0].Parent!);
@@ -134,11 +142,12 @@ public sealed class EndlessTreasurePopup : BasePopup
 
         await Async.Delay(CardSlideSeconds, DestroyToken);
         _cards.FirstOrDefault()?.Unlock();
-        if (TrailHandler.GetStep(CardSlots.Count - 1) is { } step)
+        var newStep = TrailHandler.GetStep(CardSlots.Count - 1);
+        if (newStep != null)
         {
-            var last = CreateCard(step, isLocked: true, CardSlots[^1]);
-            _cards.Add(last);
-            await AnimationLoop.Named("Arrive").StartAnimation(last.Node).WaitForEnd(DestroyToken);
+            var newCard = CreateCard(newStep, isLocked: true, CardSlots[^1]);
+            _cards.Add(newCard);
+            await AnimationLoop.Named("Arrive").StartAnimation(newCard.Node).WaitForEnd(DestroyToken);
         }
         _isMoving = false;
     }

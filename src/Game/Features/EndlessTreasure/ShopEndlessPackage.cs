@@ -21,9 +21,13 @@ public sealed class ShopEndlessPackage : ShopBasePackage
         base.FillPendingPurchase(pendingPurchase, click);
         var trail = EndlessTreasureHandler.Current!;
         pendingPurchase.Turn = trail.CycleEndMs;
-        pendingPurchase.Step = trail.IsSoldByOpenStep(ID) ? trail.OpenStepIndex : EndlessTreasureHandler.NoOpenStepIndex;
-        if (trail.IsSoldByOpenStep(ID))
-            pendingPurchase.Gifts = [.. trail.GetFreeStepsAfterOpenStep().Select(gift => GetContents(gift).ResolveRandomAmounts())];
+        if (!trail.IsSoldByOpenStep(ID))
+        {
+            pendingPurchase.Step = EndlessTreasureHandler.NoOpenStepIndex;
+            return;
+        }
+        pendingPurchase.Step = trail.OpenStepIndex;
+        pendingPurchase.Gifts = [.. trail.GetFreeStepsAfterOpenStep().Select(gift => GetContents(gift).ResolveRandomAmounts())];
     }
 
     public override void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>

@@ -19,31 +19,44 @@ public sealed partial class GalacticDreamHandler : ISpawnedCurrencyHandler
     {
         if (!tap.HasSpentEnergy || !IsActive)
             return;
-        if (extraConfig.GalacticDreamCurrencySpawnProbabilityConfigList is not { Count: > 0 } table)
+        var chances = extraConfig.GalacticDreamCurrencySpawnProbabilityConfigList;
+        if (chances == null || chances.Count == 0)
             return;
         SetCurrencyReadyForSpawn(false);
         SetCurrencySpawnLevel(1);
         ExtraEntity.SpawnerEnergyConsumeAmount += tap.EnergyCost;
         ExtraEntity.SpawnerTapCount++;
-        if (ExtraEntity.SpawnerTapCount < table[0].EnergyConsumeAmount)
+        if (ExtraEntity.SpawnerTapCount < chances[0].EnergyConsumeAmount)
             return;
-        var row = table.Find(row => row.EnergyConsumeAmount == ExtraEntity.SpawnerTapCount);
-        if (row != null && Rng.NextFloat > row.Probability)
-            return;
-        if (row != null)
+        var chance = chances.Find(row => row.EnergyConsumeAmount == ExtraEntity.SpawnerTapCount);
+        if (chance == null)
         {
-            SetCurrencySpawnLevel(PickStarLevel((float)ExtraEntity.SpawnerEnergyConsumeAmount / ExtraEntity.SpawnerTapCount));
-            SetCurrencyReadyForSpawn(true);
+            ResetTapCount();
+            return;
         }
-        ExtraEntity.SpawnerEnergyConsumeAmount = ExtraEntity.SpawnerTapCount = 0;
+        if (Rng.NextFloat > chance.Probability)
+            return;
+        SetCurrencySpawnLevel(PickStarLevel((float)ExtraEntity.SpawnerEnergyConsumeAmount / ExtraEntity.SpawnerTapCount));
+        SetCurrencyReadyForSpawn(true);
+        ResetTapCount();
+    }
+
+    private void ResetTapCount()
+    {
+        ExtraEntity.SpawnerEnergyConsumeAmount = 0;
+        ExtraEntity.SpawnerTapCount = 0;
     }
 
     /// <summary>Twice the energy for each tap makes a star of one level more. What lies between two levels mostly gives the closer one.</summary>
     private int PickStarLevel(float energyPerTap)
     {
-        var exact = (float)Math.Log2(energyPerTap) + 1;
-        var (low, high) = ((int)MathF.Floor(exact), (int)MathF.Ceiling(exact));
-        var (closest, farthest) = exact - low < high - exact ? (low, high) : (high, low);
-        return Rng.NextFloat <= GetMasterFeatureHandler().EnergyMultiplierHandler.GetCurrencyClosestLevelProbability() ? closest : farthest;
+        var exactLevel = (float)Math.Log2(energyPerTap) + 1;
+        var lowerLevel = (int)MathF.Floor(exactLevel);
+        var upperLevel = (int)MathF.Ceiling(exactLevel);
+        var isLowerCloser = exactLevel - lowerLevel < upperLevel - exactLevel;
+        var closerLevel = isLowerCloser ? lowerLevel : upperLevel;
+        var fartherLevel = isLowerCloser ? upperLevel : lowerLevel;
+        var chanceOfCloserLevel = GetMasterFeatureHandler().EnergyMultiplierHandler.GetCurrencyClosestLevelProbability();
+        return Rng.NextFloat <= chanceOfCloserLevel ? closerLevel : fartherLevel;
     }
 }

@@ -32,7 +32,7 @@ public sealed partial class GalacticDreamMainPopup
             SpeechBubble.SetActive(false);
             await Async.Delay(PauseSeconds, DestroyToken);
             SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
-            var centre = Sky.SleepingHeroine.Node.AnchoredPosition;
+            var bubbleCenter = Sky.SleepingHeroine.Node.AnchoredPosition;
             _ = BubbleRim.ScaleTo(1.5f, 0.4f).SetEase(Ease.InQuad).OnComplete(() => BubbleRim.SetActive(false));
             await Tween
                 .AnimateValue(BubbleSize, 2 * Node.Size.Y, BubbleGrowSeconds, SetBubbleSize, Node)
@@ -42,21 +42,7 @@ public sealed partial class GalacticDreamMainPopup
             Sky.SleepingHeroine.DreamBubble.SetActive(true);
             Sky.SleepingHeroine.DreamBubble.SetScale(1.7f);
             _ = Sky.SleepingHeroine.DreamBubble.ScaleTo(1, 0.6f).SetEase(Ease.OutBack);
-            var home = Sky.StartPoint;
-            await Tween
-                .AnimateValue(
-                    0,
-                    1,
-                    DescentSeconds,
-                    share =>
-                    {
-                        ScrollSkyTo(1 - share);
-                        Sky.SleepingHeroine.Node.AnchoredPosition = Vector2.Lerp(centre, home, share);
-                    },
-                    Node
-                )
-                .SetEase(Ease.InOutSine)
-                .WaitForEnd(DestroyToken);
+            await PlayDescent(bubbleCenter, Sky.StartPoint);
             Sky.StationsParent.MoveToFront();
             SkyScrollView.Enabled = true;
         }
@@ -68,6 +54,17 @@ public sealed partial class GalacticDreamMainPopup
         _ = SpeechBubble.ScaleTo(1, 0.3f).SetEase(Ease.OutBack);
         if (!IsTutorial)
             GalacticDreamHandler.MarkIntroductionSeen();
+    }
+
+    private Task PlayDescent(Vector2 heroineStart, Vector2 heroineEnd)
+    {
+        return Tween.AnimateValue(0, 1, DescentSeconds, Descend, Node).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
+
+        void Descend(float fraction)
+        {
+            ScrollSkyTo(1 - fraction);
+            Sky.SleepingHeroine.Node.AnchoredPosition = Vector2.Lerp(heroineStart, heroineEnd, fraction);
+        }
     }
 
     protected override Task AnimateJourney(Journey flight) =>
@@ -87,19 +84,19 @@ public sealed partial class GalacticDreamMainPopup
     /// <param name="height">0 at the roofs, 1 at the end of the galaxy.</param>
     private void ScrollSkyTo(float height)
     {
-        Sky.SkyPieces.AnchoredPosition = Sky.StationsParent.AnchoredPosition = new(
-            0,
-            -height * (Sky.Node.Size.Y - Node.Size.Y + SkyEndOffset)
-        );
+        var maxOffset = Sky.Node.Size.Y - Node.Size.Y + SkyEndOffset;
+        Sky.SkyPieces.AnchoredPosition = new(0, -height * maxOffset);
+        Sky.StationsParent.AnchoredPosition = Sky.SkyPieces.AnchoredPosition;
         MoveBackdrop(height);
     }
 
     /// <param name="size">The bubble's, or 0 for all of the screen.</param>
     private void SetBubbleSize(float size)
     {
-        var isOpen = size <= 0;
-        BubbleMask.Radius = isOpen ? 0 : size / 2;
-        (DreamBubble.Size, DreamBubble.Position) = isOpen ? (Node.Size, Vector2.Zero) : (new(size), BubblePosition);
+        var fillsScreen = size <= 0;
+        BubbleMask.Radius = fillsScreen ? 0 : size / 2;
+        DreamBubble.Size = fillsScreen ? Node.Size : new(size);
+        DreamBubble.Position = fillsScreen ? Vector2.Zero : BubblePosition;
         // The sky stands still behind its window.
         SpaceLayer.Position = -DreamBubble.Position;
     }

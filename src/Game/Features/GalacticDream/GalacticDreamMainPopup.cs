@@ -22,17 +22,19 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
     private GalacticDreamHandler GalacticDreamHandler => (GalacticDreamHandler)Handler;
 
     /// <summary>She is sent to sleep by the player's own hand. The rest is told when the stations are in view.</summary>
-    protected override Node? FindTutorialTarget(TutorialStepId step) =>
-        State != EventState.Active
-            ? null
-            : step switch
-            {
-                TutorialStepId.FeaturePurpose => SpeechBubble,
-                TutorialStepId.FeaturePopupPart => PlayButton.Node,
-                _ when _isIntroduction => null,
-                TutorialStepId.FeaturePlayButton => PlayButton.Node,
-                _ => base.FindTutorialTarget(step),
-            };
+    protected override Node? FindTutorialTarget(TutorialStepId step)
+    {
+        if (State != EventState.Active)
+            return null;
+        return step switch
+        {
+            TutorialStepId.FeaturePurpose => SpeechBubble,
+            TutorialStepId.FeaturePopupPart => PlayButton.Node,
+            _ when _isIntroduction => null,
+            TutorialStepId.FeaturePlayButton => PlayButton.Node,
+            _ => base.FindTutorialTarget(step),
+        };
+    }
 
     /// <summary>A lesson that is broken off by a crash begins anew, and with it the night. Whoever leaves has seen her fall asleep.</summary>
     public override void OnPopupClosed()
@@ -68,6 +70,7 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
         UpdatePlayButtonText();
         if (_isIntroduction)
             ShowBedroom();
+        // In the tutorial, the player starts the introduction with the play button.
         if (_isIntroduction && !IsTutorial)
             PlayIntroduction().FireAndForget();
         else if (flight.ChangesPosition)

@@ -35,8 +35,11 @@ public sealed class GalacticDreamStation : Component
 
     public void Show(RecurringRewardData step, int number, string name, Sprite? currency, StationState state)
     {
-        (_neededPoints, _isCompleted) = (step.NeededPoint, state == StationState.Done);
-        (StepText.Text, NameText.Text, CurrencyImage.Sprite) = ($"{number}", name, currency);
+        _neededPoints = step.NeededPoint;
+        _isCompleted = state == StationState.Done;
+        StepText.Text = $"{number}";
+        NameText.Text = name;
+        CurrencyImage.Sprite = currency;
         step.GetValidEntries().CreateRewardViews(RewardRow.Node);
         ProgressBar.Initialize(_neededPoints, 0);
         ProgressBar.SetText(0, _neededPoints);
@@ -44,10 +47,15 @@ public sealed class GalacticDreamStation : Component
         UnlockedLight.Node.SetActive(_isCompleted);
         RewardRow.Node.SetActive(!_isCompleted);
         CheckMark.SetActive(_isCompleted);
-        if (!_isCompleted)
-            return;
-        var pressed = Button.PlayClip(PressClip);
-        (pressed.Speed, pressed.PlayedSeconds) = (0, pressed.Duration);
+        if (_isCompleted)
+            ShowButtonPressed();
+    }
+
+    private void ShowButtonPressed()
+    {
+        var playback = Button.PlayClip(PressClip);
+        playback.Speed = 0;
+        playback.PlayedSeconds = playback.Duration;
     }
 
     /// <summary>The heroine is on her way here.</summary>
@@ -57,8 +65,9 @@ public sealed class GalacticDreamStation : Component
             return;
         if (!ProgressArea.Active)
             PopIn(ProgressArea);
-        ProgressBar.Initialize(_neededPoints, (int)MathF.Round(fraction * _neededPoints));
-        ProgressBar.SetText((int)MathF.Round(fraction * _neededPoints), _neededPoints);
+        var points = (int)MathF.Round(fraction * _neededPoints);
+        ProgressBar.Initialize(_neededPoints, points);
+        ProgressBar.SetText(points, _neededPoints);
     }
 
     /// <summary>She presses the button: the capsule lights up, and its present is hers.</summary>

@@ -12,10 +12,15 @@ public class GuessWhoContent : RecurringEventContentBase
     public List<List<Sprite>> Chapters = [];
 
     /// <summary>Chapters and clues begin anew when there are no more.</summary>
-    public Sprite? GetEvidenceSprite(int chapter, int step) =>
-        Chapters is { Count: > 0 } && Chapters[(Math.Max(1, chapter) - 1) % Chapters.Count] is { Count: > 0 } clues
-            ? clues[(step - 1) % clues.Count]
-            : null;
+    public Sprite? GetEvidenceSprite(int chapter, int step)
+    {
+        if (Chapters == null || Chapters.Count == 0)
+            return null;
+        var clues = Chapters[(Math.Max(1, chapter) - 1) % Chapters.Count];
+        if (clues == null || clues.Count == 0)
+            return null;
+        return clues[(step - 1) % clues.Count];
+    }
 }
 
 /// <summary>One kind of hidden thing, and how many tiles it covers before it is turned.</summary>

@@ -19,20 +19,32 @@ public partial class GuessWhoHandler
     /// <summary>The hammers among a wall's prizes. They are counted at once, and don't fly.</summary>
     public List<RewardEntry> GetRewardHammers(int step) => GetRewardsWithEventCurrency(chest: null, Rewards[step - 1].EventCurrencyReward);
 
-    private GuessWhoTileAreaConfigItem CurrentWallConfig =>
-        GuessWhoExtraEntity.TileAreaEntity.Wall
-        ?? (extraConfig.BoardSteps is { Length: > 0 } walls ? walls[Math.Clamp(Step, 1, walls.Length) - 1] : new());
+    private GuessWhoTileAreaConfigItem CurrentWallConfig
+    {
+        get
+        {
+            var savedWall = GuessWhoExtraEntity.TileAreaEntity.Wall;
+            if (savedWall != null)
+                return savedWall;
+            var walls = extraConfig.BoardSteps;
+            if (walls == null || walls.Length == 0)
+                return new();
+            return walls[Math.Clamp(Step, 1, walls.Length) - 1];
+        }
+    }
 
     /// <summary>Builds the present wall from the record.</summary>
     public GuessWhoTileArea CreateTileArea()
     {
-        var broken = GuessWhoExtraEntity.TileAreaEntity.DestroyedTilePositions;
+        var brokenTiles = GuessWhoExtraEntity.TileAreaEntity.DestroyedTilePositions;
+        _tileArea = new(CurrentWallConfig, Content.Things, brokenTiles);
         // Earlier versions did not keep the wall. Where all lies open in today's, the last find is still to be made, and pays.
-        while (Lay().AreAllItemsFound() && broken.Count > 0)
-            broken.RemoveAt(broken.Count - 1);
-        return _tileArea!;
-
-        GuessWhoTileArea Lay() => _tileArea = new(CurrentWallConfig, Content.Things, broken);
+        while (_tileArea.AreAllItemsFound() && brokenTiles.Count > 0)
+        {
+            brokenTiles.RemoveAt(brokenTiles.Count - 1);
+            _tileArea = new(CurrentWallConfig, Content.Things, brokenTiles);
+        }
+        return _tileArea;
     }
 
     /// <summary>Spends a hammer on a tile that is still whole.</summary>
@@ -42,11 +54,12 @@ public partial class GuessWhoHandler
         cell.IsDestroyed = true;
         GuessWhoExtraEntity.TileAreaEntity.Wall ??= CurrentWallConfig;
         GuessWhoExtraEntity.TileAreaEntity.DestroyedTilePositions.Add(cell.Position);
-        var found = cell.Item is { IsFound: true } item ? item : null;
+        var foundItem = cell.Item is { IsFound: true } ? cell.Item : null;
         EventBus<ReportEvents.EventItemPicked>.Raise(new(ID, cell.GetReportedPickType(), GetReportedPosition(TileArea, cell.Position)));
-        var solved = found != null && TileArea.AreAllItemsFound() ? CompleteWall() : null;
+        var isWallCompleted = foundItem != null && TileArea.AreAllItemsFound();
+        var wallRewards = isWallCompleted ? CompleteWall() : null;
         SaveBoard();
-        return new(found, solved);
+        return new(foundItem, wallRewards);
     }
 
     /// <summary>The last one closes the case.</summary>

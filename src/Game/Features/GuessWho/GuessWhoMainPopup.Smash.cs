@@ -20,7 +20,8 @@ public sealed partial class GuessWhoMainPopup
     {
         if (tile.Cell.IsDestroyed || _tilesToBreak.Contains(tile) || tile.Wall != _wall)
             return;
-        if (!GuessWhoHandler.HasEventCurrency() || GuessWhoHandler.GetEventCurrencyAmount() < _tilesToBreak.Count)
+        var hasHammerForTile = GuessWhoHandler.HasEventCurrency() && GuessWhoHandler.GetEventCurrencyAmount() >= _tilesToBreak.Count;
+        if (!hasHammerForTile)
         {
             Handler.OpenOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerTap);
             ShowHintText("key_no_hammer", tile.Node.WorldPosition);
@@ -38,22 +39,23 @@ public sealed partial class GuessWhoMainPopup
 
     private async Task BreakQueuedTiles()
     {
-        while (_tilesToBreak is [var tile, ..])
+        while (_tilesToBreak.Count > 0)
         {
-            var pick = GuessWhoHandler.BreakTile(tile.Cell);
+            var tile = _tilesToBreak[0];
+            var (foundItem, wallRewards) = GuessWhoHandler.BreakTile(tile.Cell);
             // The case moves on at once; what follows is only shown.
-            if (pick.WallRewards != null)
+            if (wallRewards != null)
                 BlockInput();
-            if (pick.FoundItem != null)
+            if (foundItem != null)
                 _flyingItemCount++;
             var wasLastHammer = !GuessWhoHandler.HasEventCurrency();
             await PlayHammerSmash(tile);
             _wall.UpdateTilesAround(tile);
-            if (pick.FoundItem is { } found)
+            if (foundItem != null)
             {
                 // What she tapped ahead may have been for this very thing. It stays whole, and she keeps the hammers.
                 _tilesToBreak.Clear();
-                FlyFoundItemToList(found, pick.WallRewards).FireAndForget();
+                FlyFoundItemToList(foundItem, wallRewards).FireAndForget();
                 return;
             }
             _tilesToBreak.Remove(tile);

@@ -31,15 +31,17 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
 
     private GuessWhoHandler GuessWhoHandler => (GuessWhoHandler)Handler;
 
-    protected override Node? FindTutorialTarget(TutorialStepId step) =>
-        IsOpening
-            ? null
-            : step switch
-            {
-                TutorialStepId.FeaturePurpose => WallParent,
-                TutorialStepId.FeatureOpenOne => _wall.TutorialTile,
-                _ => base.FindTutorialTarget(step),
-            };
+    protected override Node? FindTutorialTarget(TutorialStepId step)
+    {
+        if (IsOpening)
+            return null;
+        return step switch
+        {
+            TutorialStepId.FeaturePurpose => WallParent,
+            TutorialStepId.FeatureOpenOne => _wall.TutorialTile,
+            _ => base.FindTutorialTarget(step),
+        };
+    }
 
     public void OnChestClicked() => ChestPanel.Toggle(ChestIcon.Node.Parent!);
 

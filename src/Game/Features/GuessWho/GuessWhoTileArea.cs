@@ -22,8 +22,9 @@ public sealed class GuessWhoTileArea
         foreach (var hidden in wall.Items)
         {
             var item = new Item(hidden, things);
-            if (FindError(item) is { } fault)
-                LogManager.LogWarning($"Guess Who leaves a thing out: {fault}");
+            var error = FindError(item);
+            if (error != null)
+                LogManager.LogWarning($"Guess Who leaves a thing out: {error}");
             else
                 AddItem(item);
         }
@@ -48,8 +49,9 @@ public sealed class GuessWhoTileArea
         var area = new GuessWhoTileArea(new() { BoardDimension = wall.BoardDimension }, things, []);
         foreach (var item in wall.Items.Select(hidden => new Item(hidden, things)))
         {
-            if (area.FindError(item) is { } fault)
-                yield return fault;
+            var error = area.FindError(item);
+            if (error != null)
+                yield return error;
             else
                 area.AddItem(item);
         }
@@ -67,10 +69,14 @@ public sealed class GuessWhoTileArea
 
     private bool IsInside(int x, int y) => x >= 0 && x < ColumnCount && y >= 0 && y < RowCount;
 
-    private string? FindError(Item item) =>
-        item.Positions.Exists(at => !IsInside(at.x, at.y)) ? $"thing {item.ID} sticks out of the wall at {item.LeftTopPosition}"
-        : item.Positions.Exists(at => _cells[at.x, at.y].Item != null) ? $"thing {item.ID} overlaps another at {item.LeftTopPosition}"
-        : null;
+    private string? FindError(Item item)
+    {
+        if (item.Positions.Exists(at => !IsInside(at.x, at.y)))
+            return $"thing {item.ID} sticks out of the wall at {item.LeftTopPosition}";
+        if (item.Positions.Exists(at => _cells[at.x, at.y].Item != null))
+            return $"thing {item.ID} overlaps another at {item.LeftTopPosition}";
+        return null;
+    }
 
     private void AddItem(Item item)
     {
@@ -106,8 +112,11 @@ public sealed class GuessWhoTileArea
         {
             // An unknown kind is the first.
             ID = hidden.ID >= 1 && hidden.ID <= things.Count ? hidden.ID : 1;
-            (ItemKind, Rotation) = (things[ID - 1], hidden.Rotation);
-            (Columns, Rows) = Rotation % 2 == 0 ? (ItemKind.Columns, ItemKind.Rows) : (ItemKind.Rows, ItemKind.Columns);
+            ItemKind = things[ID - 1];
+            Rotation = hidden.Rotation;
+            var isUpright = Rotation % 2 == 0;
+            Columns = isUpright ? ItemKind.Columns : ItemKind.Rows;
+            Rows = isUpright ? ItemKind.Rows : ItemKind.Columns;
             LeftTopPosition = new(hidden.LeftTopPosition.ElementAtOrDefault(0), hidden.LeftTopPosition.ElementAtOrDefault(1));
             for (var y = 0; y < Rows; y++)
             for (var x = 0; x < Columns; x++)

@@ -20,10 +20,15 @@ public sealed class GuessWhoTileView : Component
     {
         if (!cell.IsDestroyed)
             return "centre";
-        var (x, y) = (cell.Position.x, cell.Position.y);
-        var (dx, dy) = (quarter % 2 == 0 ? -1 : 1, quarter < 2 ? -1 : 1);
-        var (beside, above, across) = (!area.IsDestroyed(x + dx, y), !area.IsDestroyed(x, y + dy), !area.IsDestroyed(x + dx, y + dy));
-        return (beside, above, across) switch
+        var x = cell.Position.x;
+        var y = cell.Position.y;
+        // The neighbours that touch this quarter.
+        var neighborX = quarter % 2 == 0 ? x - 1 : x + 1;
+        var neighborY = quarter < 2 ? y - 1 : y + 1;
+        var isSideWhole = !area.IsDestroyed(neighborX, y);
+        var isTopOrBottomWhole = !area.IsDestroyed(x, neighborY);
+        var isDiagonalWhole = !area.IsDestroyed(neighborX, neighborY);
+        return (isSideWhole, isTopOrBottomWhole, isDiagonalWhole) switch
         {
             (false, false, false) => null,
             (true, true, _) => "corner",
@@ -35,8 +40,12 @@ public sealed class GuessWhoTileView : Component
         };
     }
 
-    public void Initialize(GuessWhoWallView wall, GuessWhoTileArea.Cell cell, Action<GuessWhoTileView> onClicked) =>
-        (Wall, Cell, _onClicked) = (wall, cell, onClicked);
+    public void Initialize(GuessWhoWallView wall, GuessWhoTileArea.Cell cell, Action<GuessWhoTileView> onClicked)
+    {
+        Wall = wall;
+        Cell = cell;
+        _onClicked = onClicked;
+    }
 
     public void OnClicked() => _onClicked?.Invoke(this);
 

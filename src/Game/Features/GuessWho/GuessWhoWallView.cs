@@ -17,24 +17,22 @@ public sealed class GuessWhoWallView : Component
     private float _tileSize;
 
     /// <summary>A tile with something behind it; any other one where all was found.</summary>
-    public Node? TutorialTile =>
-        (
-            _tileArea.Items.SelectMany(item => item.Cells).FirstOrDefault(cell => !cell.IsDestroyed)
-            ?? _tileArea.Cells.FirstOrDefault(cell => !cell.IsDestroyed)
-        )
-            is { } cell
-            ? _tileViews[cell.Position.x, cell.Position.y].Node
-            : null;
+    public Node? TutorialTile
+    {
+        get
+        {
+            var cellsWithItems = _tileArea.Items.SelectMany(item => item.Cells);
+            var cell = cellsWithItems.Concat(_tileArea.Cells).FirstOrDefault(cell => !cell.IsDestroyed);
+            return cell == null ? null : _tileViews[cell.Position.x, cell.Position.y].Node;
+        }
+    }
 
     public void Initialize(GuessWhoTileArea area, Vector2 availableSize, Action<GuessWhoTileView> onTileClicked)
     {
         _tileArea = area;
-        _tileSize = MathF.Floor(
-            Math.Min(
-                MaxTileSize,
-                Math.Min((availableSize.X - 2 * FrameWidth) / area.ColumnCount, (availableSize.Y - 2 * FrameWidth) / area.RowCount)
-            )
-        );
+        var maxTileWidth = (availableSize.X - 2 * FrameWidth) / area.ColumnCount;
+        var maxTileHeight = (availableSize.Y - 2 * FrameWidth) / area.RowCount;
+        _tileSize = MathF.Floor(Math.Min(MaxTileSize, Math.Min(maxTileWidth, maxTileHeight)));
         var size = new Vector2(area.ColumnCount, area.RowCount) * _tileSize;
         foreach (var layer in (Node[])[HoleParent, HiddenItemParent, TileParent])
             layer.SizeDelta = size;

@@ -18,7 +18,12 @@ internal static class HatTrickCheats
     [Cheat("Begins Hat Trick anew: no sticks, no hats opened", NeedsRestart = true)]
     public static void ResetHatTrick()
     {
-        ChangeEventEntity(record => (record.EventCurrency, record.Progress, record.Step) = (0, 0, 1));
+        ChangeEventEntity(record =>
+        {
+            record.EventCurrency = 0;
+            record.Progress = 0;
+            record.Step = 1;
+        });
         CurrentGame.Player!.FeatureEntity.HatTrickExtraEntity = new();
     }
 

@@ -11,8 +11,11 @@ public class HatTrickContent : RecurringEventContentBase
     public HatTrickAnimationData AnimationData = new();
 
     /// <summary>The shelves of a level. One past the end has the last level's hats.</summary>
-    public List<List<HatTrickHatSkin>> GetShelves(int level) =>
-        [.. Levels[Math.Clamp(level, 1, Levels.Count) - 1].Select(shelf => shelf.Split(' ').Select(Enum.Parse<HatTrickHatSkin>).ToList())];
+    public List<List<HatTrickHatSkin>> GetShelves(int level)
+    {
+        var shelves = Levels[Math.Clamp(level, 1, Levels.Count) - 1];
+        return shelves.ConvertAll(shelf => shelf.Split(' ').Select(Enum.Parse<HatTrickHatSkin>).ToList());
+    }
 
     public List<HatTrickHatSkin> GetHats(int level) => [.. GetShelves(level).SelectMany(shelf => shelf)];
 }

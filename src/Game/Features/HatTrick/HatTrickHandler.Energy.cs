@@ -12,17 +12,23 @@ public partial class HatTrickHandler
     protected override void OnSpawnerEnergySpent(SpawnerTap spent)
     {
         AddProgress(spent.EnergyCost);
-        if (FindFillConfig(HatTrickExtraEntity.RewardIndex) is not { } row)
+        var fill = FindFillConfig(HatTrickExtraEntity.RewardIndex);
+        if (fill == null)
             return;
-        if (Progress >= row.EnergyConsume)
+        if (Progress >= fill.EnergyConsume)
         {
             HatTrickExtraEntity.RewardIndex++;
-            RecurringEventEntity.Progress = Math.Max(0, Progress - row.EnergyConsume);
-            AddEventCurrency(row.StickAmount, BoardReason);
+            RecurringEventEntity.Progress = Math.Max(0, Progress - fill.EnergyConsume);
+            AddEventCurrency(fill.StickAmount, BoardReason);
         }
         (TaskStripIcon as HatTrickIcon)?.AddUnshownEnergy(spent.EnergyCost);
     }
 
-    private HatTrickEnergyStickConfig? FindFillConfig(int fillIndex) =>
-        extraConfig.EnergyStickConfigList is { Count: > 0 } rows ? rows[Math.Min(fillIndex, rows.Count - 1)] : null;
+    private HatTrickEnergyStickConfig? FindFillConfig(int fillIndex)
+    {
+        var fills = extraConfig.EnergyStickConfigList;
+        if (fills == null || fills.Count == 0)
+            return null;
+        return fills[Math.Min(fillIndex, fills.Count - 1)];
+    }
 }

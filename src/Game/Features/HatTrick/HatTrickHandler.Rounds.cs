@@ -26,12 +26,14 @@ public partial class HatTrickHandler
     private void CompleteCycle()
     {
         IsCycleCompleted = true;
-        if (TopReward is { } grand)
-            AddWonRewards(grand.GrantReward(GetStepRewardReason()), grand.EventCurrencyReward);
+        var grandPrize = TopReward;
+        if (grandPrize != null)
+            AddWonRewards(grandPrize.GrantReward(GetStepRewardReason()), grandPrize.EventCurrencyReward);
         HatTrickExtraEntity.MoveToNextCycle();
         if (HasNextCycle())
         {
-            (RecurringEventEntity.Progress, RecurringEventEntity.Step) = (0, 1);
+            RecurringEventEntity.Progress = 0;
+            RecurringEventEntity.Step = 1;
             StartNextCycle();
         }
         else if (EventState != EventState.Finished)

@@ -25,7 +25,8 @@ public partial class HatTrickHandler
 
         void Continue()
         {
-            IsPopupRequestedByPlayer |= isCycleCompleted;
+            if (isCycleCompleted)
+                IsPopupRequestedByPlayer = true;
             if (opensHomeAfterwards)
                 SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         }

@@ -22,7 +22,9 @@ public sealed class HatTrickHatView : Component
 
     public void Initialize(int index, HatTrickHatSkin hatName, bool isOpened, Action<HatTrickHatView> onHatClicked)
     {
-        (Index, IsOpened, _onHatClicked) = (index, isOpened, onHatClicked);
+        Index = index;
+        IsOpened = isOpened;
+        _onHatClicked = onHatClicked;
         HatFigure.SetSkins($"{hatName}");
         HatFigure.Node.SetActive(false);
         HatStandPicture.Node.SetActive(isOpened);

@@ -48,7 +48,8 @@ public sealed class HatTrickIcon : EnergyEventIcon
     /// <summary>The player has spent energy, which the record has counted.</summary>
     public void AddUnshownEnergy(int energy)
     {
-        (_hasUnshownEnergy, _secondsSinceLastTap) = (true, 0);
+        _hasUnshownEnergy = true;
+        _secondsSinceLastTap = 0;
         _unshownEnergy += energy;
     }
 
@@ -58,14 +59,17 @@ public sealed class HatTrickIcon : EnergyEventIcon
         if (!_hasUnshownEnergy || _isAnimating)
             return;
         // Nobody sees a show under a popup.
-        var isHidden = PopupManager.IsAnyPopupActive();
-        if (!isHidden && (_secondsSinceLastTap += Time.DeltaSeconds) < IdleSecondsBeforeAnimation)
+        if (PopupManager.IsAnyPopupActive())
+        {
+            _hasUnshownEnergy = false;
+            ShowSavedProgress();
+            return;
+        }
+        _secondsSinceLastTap += Time.DeltaSeconds;
+        if (_secondsSinceLastTap < IdleSecondsBeforeAnimation)
             return;
         _hasUnshownEnergy = false;
-        if (isHidden)
-            ShowSavedProgress();
-        else
-            AnimateUnshownEnergy().FireAndForget();
+        AnimateUnshownEnergy().FireAndForget();
     }
 
     private async Task AnimateUnshownEnergy()
@@ -78,7 +82,8 @@ public sealed class HatTrickIcon : EnergyEventIcon
             {
                 await PlayBarFill();
                 // The bar ends at the record, which knows of what was tapped meanwhile.
-                (_unshownEnergy, _hasUnshownEnergy) = (0, false);
+                _unshownEnergy = 0;
+                _hasUnshownEnergy = false;
             }
             // What was tapped meanwhile falls into it next.
             if (!PopupManager.IsAnyPopupActive())

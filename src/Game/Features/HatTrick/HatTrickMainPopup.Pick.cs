@@ -29,20 +29,20 @@ public sealed partial class HatTrickMainPopup
         BlockInput();
         _isLevelReady = false;
         hat.IsOpened = true;
-        var find = HatTrickHandler.OpenHat(hat.Index);
+        var contents = HatTrickHandler.OpenHat(hat.Index);
         await TapWithWand(hat);
         hat.PlayOpening();
         Effects.Play("HatPuff", hat.CenterPosition, Node);
         SoundEffects.Play(SoundController.Sounds.HatTrickOpenHat);
-        if (find.Type == HatTrickRewardType.BigReward)
+        if (contents.Type == HatTrickRewardType.BigReward)
         {
-            await PlayLevelWon(hat, find.Rewards);
+            await PlayLevelWon(hat, contents.Rewards);
             return;
         }
-        if (find.Type == HatTrickRewardType.SideReward)
+        if (contents.Type == HatTrickRewardType.SideReward)
         {
             await Async.Delay(Timing.SideRewardAnimationStartDelay, DestroyToken);
-            await ShowSideRewards(hat, find.Rewards);
+            await ShowSideRewards(hat, contents.Rewards);
         }
         else
         {

@@ -28,26 +28,29 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
 
     private HatTrickAnimationData Timing => HatTrickHandler.Content.AnimationData;
 
-    protected override Node? FindTutorialTarget(TutorialStepId step) =>
-        !_isLevelReady
-            ? null
-            : step switch
-            {
-                TutorialStepId.FeaturePurpose => ShelvesParent,
-                TutorialStepId.FeatureChoice => TutorialHat,
-                _ => base.FindTutorialTarget(step),
-            };
+    protected override Node? FindTutorialTarget(TutorialStepId step)
+    {
+        if (!_isLevelReady)
+            return null;
+        return step switch
+        {
+            TutorialStepId.FeaturePurpose => ShelvesParent,
+            TutorialStepId.FeatureChoice => TutorialHat,
+            _ => base.FindTutorialTarget(step),
+        };
+    }
 
     public void OnInventoryButtonClicked()
     {
-        if (HatTrickHandler.WonRewards is not { Count: > 0 } won)
+        var wonRewards = HatTrickHandler.WonRewards;
+        if (wonRewards.Count == 0)
         {
             ShowHintText("key_inventory_empty", InventoryButton.Node.WorldPosition);
             return;
         }
-        ResizeInventoryPanel(won.Count);
+        ResizeInventoryPanel(wonRewards.Count);
         InventoryRewards.Node.DestroyChildren();
-        won.CreateRewardViews(InventoryRewards.Node);
+        wonRewards.CreateRewardViews(InventoryRewards.Node);
         InventoryPanel.Toggle(InventoryButton.Node);
     }
 
@@ -71,10 +74,12 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
     /// <summary>The panel of the bag is three prizes wide at least and five at most, and then grows by rows.</summary>
     private void ResizeInventoryPanel(int itemCount)
     {
-        const int Least = 3,
-            Most = 5,
-            Item = 150;
-        InventoryPanel.Node.SizeDelta = new(492 + (Math.Clamp(itemCount, Least, Most) - Least) * Item, 226 + (itemCount - 1) / Most * Item);
+        const int MinColumns = 3,
+            MaxColumns = 5,
+            ItemSize = 150;
+        var addedColumns = Math.Clamp(itemCount, MinColumns, MaxColumns) - MinColumns;
+        var addedRows = (itemCount - 1) / MaxColumns;
+        InventoryPanel.Node.SizeDelta = new(492 + addedColumns * ItemSize, 226 + addedRows * ItemSize);
     }
 
     private void OfferSticksIfNoneIsLeft()

@@ -23,8 +23,9 @@ public sealed class HatTrickRewardPanel : Component
     public void OpenWithHiddenRewards(IReadOnlyList<RewardEntry> rewards)
     {
         var handler = Node.GetComponentInParents<RecurringEventPopupBase>()!.Handler;
-        foreach (var (label, key) in ((Label, string)[])[(RibbonText, "completed"), (InfoText, "info"), (RewardText, "prize")])
-            label.Text = handler.GetText(TextKeyPrefix + key);
+        RibbonText.Text = handler.GetText(TextKeyPrefix + "completed");
+        InfoText.Text = handler.GetText(TextKeyPrefix + "info");
+        RewardText.Text = handler.GetText(TextKeyPrefix + "prize");
         RewardRow.Node.DestroyChildren();
         _rewardImages = rewards.CreateRewardViews(RewardRow.Node);
         _rewardImages.ForEach(image => image.Node.SetScale(0));

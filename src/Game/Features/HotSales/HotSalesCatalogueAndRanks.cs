@@ -44,13 +44,20 @@ public sealed class HotSalesCatalogue : HotSalesTable<HotSalesProduct>
     }
 
     /// <summary>The sets under the ids of the chains now in play. A chain's own rows go before those it inherits.</summary>
-    public List<(int SetID, List<HotSalesProduct> Items)> GetProductsByItemSet() =>
-        [
-            .. from set in ValuesBySetId
-            let active = CurrentGame.ItemChains.GetActiveLinkSetID(set.Key)
-            where active == set.Key || !ValuesBySetId.ContainsKey(active)
-            select (active, set.Value.Select(row => row.Value with { ItemInfo = new(active, row.Key) }).ToList()),
-        ];
+    public List<(int SetID, List<HotSalesProduct> Items)> GetProductsByItemSet()
+    {
+        List<(int, List<HotSalesProduct>)> itemSets = [];
+        foreach (var (setID, productsByLevel) in ValuesBySetId)
+        {
+            int activeSetID = CurrentGame.ItemChains.GetActiveLinkSetID(setID);
+            bool isReplacedByOwnRows = activeSetID != setID && ValuesBySetId.ContainsKey(activeSetID);
+            if (isReplacedByOwnRows)
+                continue;
+            var products = productsByLevel.Select(row => row.Value with { ItemInfo = new(activeSetID, row.Key) });
+            itemSets.Add((activeSetID, products.ToList()));
+        }
+        return itemSets;
+    }
 }
 
 /// <summary>Which wishes of the tasks are helped first.</summary>
@@ -63,10 +70,16 @@ public sealed class HotSalesItemRanks : HotSalesTable<int>
     }
 
     /// <summary>The items that have a rank, the best first.</summary>
-    public IEnumerable<ItemInfo> SortByRankValue(IEnumerable<ItemInfo> items) =>
-        from item in items
-        let value = TryGetValue(item, out int found) ? found : (int?)null
-        where value != null
-        orderby value descending, item.SetID descending, item.Level descending
-        select item;
+    public IEnumerable<ItemInfo> SortByRankValue(IEnumerable<ItemInfo> items)
+    {
+        List<(ItemInfo Item, int Rank)> rankedItems = [];
+        foreach (var item in items)
+            if (TryGetValue(item, out int rank))
+                rankedItems.Add((item, rank));
+        return rankedItems
+            .OrderByDescending(ranked => ranked.Rank)
+            .ThenByDescending(ranked => ranked.Item.SetID)
+            .ThenByDescending(ranked => ranked.Item.Level)
+            .Select(ranked => ranked.Item);
+    }
 }

@@ -16,7 +16,9 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
 
     public HotSalesHandler(HotSalesConfig config, BoardEntity boardEntity)
     {
-        (ID, _config, _player) = (FeatureIDs.HotSales, config, boardEntity);
+        ID = FeatureIDs.HotSales;
+        _config = config;
+        _player = boardEntity;
         _entity = boardEntity.FeatureEntity.HotSalesEntity ?? boardEntity.FeatureEntity.CreateHotSales();
     }
 
@@ -39,10 +41,8 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
         _catalogue = new(_config.CatalogueConfig);
         _picker = new(_config, _player, _catalogue);
         _isActive = CanStartSale;
-        if (_isActive && _entity.Slots != null && _entity.Version == _config.Version)
-            SetSlots(_entity.Slots.Where(saved => _config.Slots.Any(slot => slot.Properties.SlotID == saved.ID)));
-        else if (_isActive)
-            PickAndSaveSlots();
+        if (_isActive)
+            RestoreOrPickSlots();
         _entity.Version = _config.Version;
         if (_entity.RefreshStartTimeMs == 0)
             _entity.RefreshStartTimeMs = _entity.RefreshFinishTimeMs - _config.RefreshDurationMs;
@@ -52,7 +52,10 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
 
     public override void OnDisabledByConfig()
     {
-        (_entity.Slots, _entity.GemRefreshCount, _entity.RewardedRefreshCount, _entity.RefreshFinishTimeMs) = (null, 0, 0, 0);
+        _entity.Slots = null;
+        _entity.GemRefreshCount = 0;
+        _entity.RewardedRefreshCount = 0;
+        _entity.RefreshFinishTimeMs = 0;
         IsInitialized = false;
     }
 
@@ -89,12 +92,16 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
     /// <summary>The paid refreshes may be had again.</summary>
     public void ResetPaidRefreshCounts()
     {
-        _entity.GemRefreshCount = _entity.RewardedRefreshCount = 0;
+        _entity.GemRefreshCount = 0;
+        _entity.RewardedRefreshCount = 0;
         SaveBoard();
     }
 
-    public bool TryFindSlot(ItemInfo itemInfo, [NotNullWhen(true)] out HotSalesSlot? slot) =>
-        (slot = Slots.Find(candidate => candidate.ItemInfo == itemInfo)) != null;
+    public bool TryFindSlot(ItemInfo itemInfo, [NotNullWhen(true)] out HotSalesSlot? slot)
+    {
+        slot = Slots.Find(candidate => candidate.ItemInfo == itemInfo);
+        return slot != null;
+    }
 
     public bool IsOnSale(ItemInfo itemInfo) => TryFindSlot(itemInfo, out _);
 
@@ -123,13 +130,24 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
         SaveBoard();
     }
 
+    private void RestoreOrPickSlots()
+    {
+        var areSavedSlotsValid = _entity.Slots != null && _entity.Version == _config.Version;
+        if (areSavedSlotsValid)
+            SetSlots(_entity.Slots!.Where(saved => _config.Slots.Exists(slot => slot.Properties.SlotID == saved.ID)));
+        else
+            PickAndSaveSlots();
+    }
+
     private void PickAndSaveSlots()
     {
-        SetSlots(_entity.Slots = _picker.PickSlots());
+        _entity.Slots = _picker.PickSlots();
+        SetSlots(_entity.Slots);
         foreach (var slot in Slots)
         {
-            slot.SlotEntity.InitialStock = slot.SlotEntity.RemainingCount =
-                slot.ShelfIndex < _config.InitialStocks.Count ? _config.InitialStocks[slot.ShelfIndex] : DefaultStock;
+            int stock = slot.ShelfIndex < _config.InitialStocks.Count ? _config.InitialStocks[slot.ShelfIndex] : DefaultStock;
+            slot.SlotEntity.InitialStock = stock;
+            slot.SlotEntity.RemainingCount = stock;
         }
         _picker.TesterLog?.LogSummary(Slots);
     }
@@ -137,14 +155,17 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
     /// <summary>What an ad buys stands first; within each kind, the cheapest.</summary>
     private void SetSlots(IEnumerable<HotSalesEntity.SlotEntity> entities)
     {
+        var slots = entities.Select(entity => new HotSalesSlot(entity));
         Slots.Clear();
-        Slots.AddRange(entities.Select(entity => new HotSalesSlot(entity)).OrderBy(slot => (!slot.IsPaidByAd(), Worth(slot), slot.ID)));
-        foreach (var (order, slot) in Slots.Index())
-            slot.ShelfIndex = order;
+        Slots.AddRange(slots.OrderByDescending(slot => slot.IsPaidByAd()).ThenBy(GetGemValue).ThenBy(slot => slot.ID));
+        foreach (var (index, slot) in Slots.Index())
+            slot.ShelfIndex = index;
 
-        int Worth(HotSalesSlot slot) =>
-            !slot.IsPaidByAd() ? slot.GemCost
-            : _catalogue.TryGetValue(slot.ItemInfo, out var product) ? product.GemCost
-            : int.MaxValue;
+        int GetGemValue(HotSalesSlot slot)
+        {
+            if (!slot.IsPaidByAd())
+                return slot.GemCost;
+            return _catalogue.TryGetValue(slot.ItemInfo, out var product) ? product.GemCost : int.MaxValue;
+        }
     }
 }

@@ -30,22 +30,24 @@ public static class InboxService
     /// <summary>The backend has something for the player. Letters are also posted while the game runs, so the list is fetched each time.</summary>
     public static async Task FetchNewMails()
     {
-        if (_couponHandler is not { } handler || !await handler.TryFetchCoupons() || handler != _couponHandler)
+        var handler = _couponHandler;
+        if (handler == null)
             return;
-        Mails.AddRange(
-            handler
-                .GetRewardCoupons()
-                .Where(coupon =>
-                    FindMail(coupon.CouponId) == null
-                    && !GrantedCouponIds.Contains(coupon.CouponId)
-                    && HasOnlyKnownItems(coupon)
-                    && coupon.GetValidEntries().Count > 0
-                )
-                .Select(coupon => new InboxMail(coupon))
-        );
+        var isFetched = await handler.TryFetchCoupons();
+        // The game may have been restarted during the request.
+        if (!isFetched || handler != _couponHandler)
+            return;
+        var newCoupons = handler.GetRewardCoupons().FindAll(IsNewAndClaimable);
+        Mails.AddRange(newCoupons.Select(coupon => new InboxMail(coupon)));
         SavedCoupons.RemoveAll(item => FindMail(item.CouponID) == null);
         NotifyOfMailCount();
         SkipTutorials(handler);
+    }
+
+    private static bool IsNewAndClaimable(CouponModel coupon)
+    {
+        var isKnown = FindMail(coupon.CouponId) != null || GrantedCouponIds.Contains(coupon.CouponId);
+        return !isKnown && HasOnlyKnownItems(coupon) && coupon.GetValidEntries().Count > 0;
     }
 
     public static CouponItem? FindSavedCoupon(CouponModel coupon) => SavedCoupons.Find(item => item.CouponID == coupon.CouponId);
@@ -62,23 +64,26 @@ public static class InboxService
     /// </summary>
     public static async Task<GrantedRewards?> ClaimCouponReward(CouponModel coupon)
     {
-        var claim = GetOrAddSavedCoupon(coupon);
-        var isRepeated = claim.Coupon != null;
-        claim.Coupon = coupon;
-        if (_couponHandler is not { } handler || !MasterController.Instance.SaveToDiskNow())
+        var savedCoupon = GetOrAddSavedCoupon(coupon);
+        var isRepeatedClaim = savedCoupon.Coupon != null;
+        savedCoupon.Coupon = coupon;
+        var handler = _couponHandler;
+        var isClaimSaved = handler != null && MasterController.Instance.SaveToDiskNow();
+        if (!isClaimSaved)
         {
             // Nothing was reported.
-            if (!isRepeated)
-                claim.Coupon = null;
+            if (!isRepeatedClaim)
+                savedCoupon.Coupon = null;
             return null;
         }
-        if (!await ReportCouponUsed(handler, coupon))
+        var isReported = await ReportCouponUsed(handler!, coupon);
+        if (!isReported)
             return null;
         _boardEntity.CouponEntity!.MarkCouponPaid(coupon);
         Mails.RemoveAll(mail => mail.Coupon.CouponId == coupon.CouponId);
-        var payment = coupon.GrantReward($"inbox_{coupon.CouponId}");
+        var grantedRewards = coupon.GrantReward($"inbox_{coupon.CouponId}");
         MasterController.Instance.SaveToDiskNow();
-        return payment;
+        return grantedRewards;
     }
 
     public static void NotifyOfMailCount() => EventBusRaiser.RaiseCouponCountChanged(Mails.Count);
@@ -104,10 +109,12 @@ public static class InboxService
 
     private static CouponItem GetOrAddSavedCoupon(CouponModel coupon)
     {
-        if (FindSavedCoupon(coupon) is { } known)
-            return known;
-        var item = new CouponItem { CouponID = coupon.CouponId };
-        SavedCoupons.Add(item);
+        var item = FindSavedCoupon(coupon);
+        if (item == null)
+        {
+            item = new() { CouponID = coupon.CouponId };
+            SavedCoupons.Add(item);
+        }
         return item;
     }
 
@@ -120,24 +127,24 @@ public static class InboxService
     // One that also brings a gift counts as used when that is claimed.
     private static void SkipTutorials(CouponHandler handler)
     {
-        var lessons = TutorialController.Instance;
         foreach (var coupon in handler.GetTutorialCoupons())
         {
-            var steps = coupon
-                .TutorialSteps.Select(step => (TutorialStepId)step.Index)
-                .Where(step => step != 0 && Enum.IsDefined(step))
-                .ToList();
+            var steps = coupon.TutorialSteps.ConvertAll(step => (TutorialStepId)step.Index);
+            steps.RemoveAll(step => step == 0 || !Enum.IsDefined(step));
             // Lessons that only a later version knows wait for it.
             if (steps.Count == 0)
                 continue;
-            foreach (var step in steps)
-            {
-                if (lessons.ActiveTutorialStepId == step)
-                    lessons.CompleteActiveStep();
-                _boardEntity.CompleteTutorialStep(step);
-            }
+            steps.ForEach(SkipTutorialStep);
             if (!coupon.ContainsReward())
                 ReportCouponUsed(handler, coupon).FireAndForget();
         }
+    }
+
+    private static void SkipTutorialStep(TutorialStepId step)
+    {
+        var tutorials = TutorialController.Instance;
+        if (tutorials.ActiveTutorialStepId == step)
+            tutorials.CompleteActiveStep();
+        _boardEntity.CompleteTutorialStep(step);
     }
 }

@@ -60,10 +60,14 @@ public sealed partial class ItemCollectionHandler
 
         foreach (int setID in Data.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList))
         {
-            if (BoardData.GetExactItemSet(setID) is { } set)
-                set.Items.ForEach(item => GetOrCreateElement(item).IsVisibleInCollection = true);
-            else
+            var set = BoardData.GetExactItemSet(setID);
+            if (set == null)
+            {
                 Log($"Wrong SetID {setID}");
+                continue;
+            }
+            foreach (var item in set.Items)
+                GetOrCreateElement(item).IsVisibleInCollection = true;
         }
 
         AddItems(BoardData.GetAllItemSets());
@@ -71,17 +75,22 @@ public sealed partial class ItemCollectionHandler
 
     private ItemCollectionElement GetOrCreateElement(BoardItemData item, State? state = null)
     {
-        var kind = item.ToItemInfo();
-        if (_elements.TryGetValue(kind, out var element))
-            return element;
-        return _elements[kind] = new(state ?? GetSavedState(kind), item);
+        var key = item.ToItemInfo();
+        if (!_elements.TryGetValue(key, out var element))
+        {
+            element = new(state ?? GetSavedState(key), item);
+            _elements[key] = element;
+        }
+        return element;
     }
 
-    private State GetSavedState(ItemInfo kind)
+    private State GetSavedState(ItemInfo item)
     {
-        var states = Array.FindAll(SavedStates, state => GetSavedList(state)!.Contains(kind));
+        var states = Array.FindAll(SavedStates, state => GetSavedList(state)!.Contains(item));
+        if (states.Length == 1)
+            return states[0];
         if (states.Length > 1)
             Log($"SHOULD NOT HAPPEN{states.Sum(state => 4 >> Array.IndexOf(SavedStates, state))}");
-        return states is [var only] ? only : State.Unknown;
+        return State.Unknown;
     }
 }

@@ -12,11 +12,12 @@ public sealed partial class ItemCollectionHandler
     public List<int> GetItemSetIdsOfTab(int tabIndex) => Data.ItemCollectionTabList[tabIndex].SerializedItemSetList;
 
     /// <summary>The sets of a tab that hold a claimable sticker, from the top.</summary>
-    public List<int> GetItemSetIdsWithClaimableGem(int tabIndex) =>
-        GetItemSetIdsOfTab(tabIndex)
-            .FindAll(setID =>
-                _player.RewardClaimableItemList.Exists(item => item.SetID == setID && IsInCollection(item) && !IsUndiscovered(item))
-            );
+    public List<int> GetItemSetIdsWithClaimableGem(int tabIndex)
+    {
+        return GetItemSetIdsOfTab(tabIndex).FindAll(setID => _player.RewardClaimableItemList.Exists(item => IsClaimable(item, setID)));
+
+        bool IsClaimable(ItemInfo item, int setID) => item.SetID == setID && IsInCollection(item) && !IsUndiscovered(item);
+    }
 
     public bool HasClaimableGem() => IsUnlocked && GetFirstTabWithClaimableGem() >= 0;
 

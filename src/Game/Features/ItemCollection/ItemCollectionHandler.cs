@@ -13,8 +13,12 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 
     public ItemCollectionHandler(ItemCollectionConfig remote, BoardData boardData, BoardEntity player, ItemCollectionData data)
     {
-        (_config, BoardData, _player, Data) = (remote, boardData, player, data);
-        (ID, IsInitialized) = (FeatureIDs.MainItemCollection, true);
+        ID = FeatureIDs.MainItemCollection;
+        IsInitialized = true;
+        _config = remote;
+        _player = player;
+        BoardData = boardData;
+        Data = data;
     }
 
     /// <summary>What the player has seen; none before the record is loaded.</summary>
@@ -66,7 +70,8 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
     /// <summary>The states are numbered from the best known to the least, and play only ever moves towards the former.</summary>
     private bool TryAdvanceState(ItemInfo item, State state)
     {
-        if (FindElement(item) is not { } element || element.DiscoveryState <= state)
+        var element = FindElement(item);
+        if (element == null || element.DiscoveryState <= state)
             return false;
         SetState(element, state);
         return true;
@@ -83,13 +88,14 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 
     public void SetState(ItemCollectionElement element, State state)
     {
-        var former = element.DiscoveryState;
-        if (state == former)
+        var previousState = element.DiscoveryState;
+        if (state == previousState)
             return;
         element.DiscoveryState = state;
-        GetSavedList(former)?.Remove(element.ItemInfo);
+        GetSavedList(previousState)?.Remove(element.ItemInfo);
         GetSavedList(state)?.Add(element.ItemInfo);
-        if (state == (AreGemsEnabled ? State.RewardCollectable : State.Discovered))
+        var stateOfNewFinds = AreGemsEnabled ? State.RewardCollectable : State.Discovered;
+        if (state == stateOfNewFinds)
             EventBus<ReportEvents.ItemCollectionItemUnlocked>.Raise(new(element));
         else if (state == State.Discovered)
             GrantGem(element);

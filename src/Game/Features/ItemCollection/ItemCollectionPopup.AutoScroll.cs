@@ -48,18 +48,14 @@ public sealed partial class ItemCollectionPopup
     {
         StopAutoScroll();
         var list = ActivePage;
-        if (list.ScrollView.IsDragging || CollectionHandler.GetItemSetIdsWithClaimableGem(ActiveTabIndex) is not [var setID, ..])
+        var itemSetIds = CollectionHandler.GetItemSetIdsWithClaimableGem(ActiveTabIndex);
+        if (list.ScrollView.IsDragging || itemSetIds.Count == 0)
             return;
-        int row = Enumerable
-            .Range(0, list.RowCount)
-            .FirstOrDefault(
-                index => list.FindRowModel(index) is ItemCollectionRowModel model && IsSameItemSet(model.ItemSet.SetID, setID),
-                -1
-            );
+        int row = FindRowOfItemSet(list, itemSetIds[0]);
         if (row < 0)
             return;
-        float from = list.GetNormalizedPosition(),
-            to = list.Scroller.GetTargetNormalizedPosition(row);
+        float from = list.GetNormalizedPosition();
+        float to = list.Scroller.GetTargetNormalizedPosition(row);
         float distance = MathF.Abs(to - from) * list.MaxScrollOffset;
         if (distance < 1)
             return;
@@ -69,6 +65,15 @@ public sealed partial class ItemCollectionPopup
             .AnimateValue(from, to, seconds, list.Scroller.SetNormalizedPosition, Node)
             .SetEase(Ease.InOutSine)
             .OnComplete(StopAutoScroll);
+    }
+
+    /// <summary>Returns -1 if no row shows the set.</summary>
+    private static int FindRowOfItemSet(MultiRecyclingController list, int setID)
+    {
+        for (int row = 0; row < list.RowCount; row++)
+            if (list.FindRowModel(row) is ItemCollectionRowModel model && IsSameItemSet(model.ItemSet.SetID, setID))
+                return row;
+        return -1;
     }
 
     // A retired chain's sets carry another id than the album's list of them.

@@ -29,7 +29,8 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
 
     public void Initialize()
     {
-        if (ItemCollectionHandler.Current is not { } album)
+        var album = ItemCollectionHandler.Current;
+        if (album == null)
         {
             Close();
             return;
@@ -57,13 +58,13 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
     public void ClaimGem(ItemCollectionElementView sticker)
     {
         var user = CurrentGame.Player!.User;
-        int before = user.Gem;
+        int gemsBefore = user.Gem;
         CollectionHandler.SetState(sticker.Element, ItemCollectionElement.Type.Discovered);
         SoundEffects.Play(SoundController.Sounds.CardOpen);
         sticker.PlayStickerPeel();
         MasterController.Instance.RewardFlights.FlyCurrencyPieces(
             CollectableType.Gem,
-            RewardPiece.SplitAmount(user.Gem - before, 1),
+            RewardPiece.SplitAmount(user.Gem - gemsBefore, 1),
             sticker.Node.WorldPosition
         );
         ScheduleAutoScroll(CollectionHandler.Data.AutoScrollDelayAfterCollect);
@@ -74,7 +75,9 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
         StickerObjectPool.Initialize([new(nameof(ItemCollectionElementView), StickerPoolName)]);
         for (int tab = 0; tab < CollectionHandler.GetTabCount(); tab++)
             AddTab(tab);
-        Pager.startingPage = TabBar.startingPage = ActiveTabIndex = Math.Max(0, CollectionHandler.GetFirstTabWithClaimableGem());
+        ActiveTabIndex = Math.Max(0, CollectionHandler.GetFirstTabWithClaimableGem());
+        TabBar.startingPage = ActiveTabIndex;
+        Pager.startingPage = ActiveTabIndex;
         Pager.ScrollView.CanDragFromButtons = true;
         Pager.ScrollEnded += (page, _) => SwitchToTab(page);
         ScheduleAutoScroll(CollectionHandler.Data.AutoScrollInitialWait);

@@ -6,8 +6,13 @@ public sealed class ItemCollectionRowModel : BaseRecycleScrollModel
     public const int ColumnCount = 4;
     private const int MaxRows = 4;
 
-    public ItemCollectionRowModel(BoardItemSetData set) =>
-        (ItemSet, TemplateIndex) = (set, MaxRows - Math.Clamp((set.Items.Count + ColumnCount - 1) / ColumnCount, 1, MaxRows));
+    public ItemCollectionRowModel(BoardItemSetData set)
+    {
+        ItemSet = set;
+        int neededRows = (set.Items.Count + ColumnCount - 1) / ColumnCount;
+        // The first template has the most rows.
+        TemplateIndex = MaxRows - Math.Clamp(neededRows, 1, MaxRows);
+    }
 
     public BoardItemSetData ItemSet { get; }
 }

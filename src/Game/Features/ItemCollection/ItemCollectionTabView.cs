@@ -12,7 +12,8 @@ public sealed class ItemCollectionTabView : GameComponent, IEventReceiver<ItemCo
 
     public void Initialize(ItemCollectionHandler collectionHandler, int tabIndex)
     {
-        (_collectionHandler, _tabIndex) = (collectionHandler, tabIndex);
+        _collectionHandler = collectionHandler;
+        _tabIndex = tabIndex;
         var data = collectionHandler.Data.ItemCollectionTabList[tabIndex];
         Tab.title.Key = data.TitleKey;
         Tab.icon.GetComponent<Picture>()!.Sprite = Sprite.Get(data.Picture);

@@ -22,7 +22,9 @@ public sealed class CardAlbumPageView : Component
 
     public void Initialize(CardAlbumHandler album, CardCategoryConfig category, Action<AlbumCardView> onCardClicked)
     {
-        (_album, _category, _onCardClicked) = (album, category, onCardClicked);
+        _album = album;
+        _category = category;
+        _onCardClicked = onCardClicked;
         Header.Color = Color.Parse(album.Content.GetPage(category.ID).Color);
         NameText.Text = album.GetText($"key_category_{category.ID}");
         int taken = album.AlbumEntity.GetOwnedCardCount(category.ID);

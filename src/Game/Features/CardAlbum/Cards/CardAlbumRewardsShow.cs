@@ -8,8 +8,10 @@ public sealed record CardPageRewardsShowOptions : RewardsShowOptions
 
     public CardPageRewardsShowOptions(CardAlbumHandler album, int categoryID)
     {
-        (_album, _categoryID) = (album, categoryID);
-        (RibbonColor, TitleKey) = (RibbonColor.Red2, "key_congrats");
+        _album = album;
+        _categoryID = categoryID;
+        RibbonColor = RibbonColor.Red2;
+        TitleKey = "key_congrats";
     }
 
     public override RewardsShowBase CreateShow(RewardsShowPopup view, RewardsShowRequest request) =>

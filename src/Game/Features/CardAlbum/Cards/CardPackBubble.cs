@@ -26,7 +26,9 @@ public sealed class CardPackTooltip : RewardContentsTooltip
     {
         base.Initialize(tooltipController, bubble);
         var info = (CardPackTooltipContent)bubble;
-        (_packItem, PackNameText.Text, InfoText.Text) = (info.PackItem, info.Name, info.Text);
+        _packItem = info.PackItem;
+        PackNameText.Text = info.Name;
+        InfoText.Text = info.Text;
         CardCountText.Text = $"x{info.CardCount}";
         foreach (var (i, star) in Stars.Index())
             star.SetActive(i < info.GuaranteedStarCount);

@@ -25,15 +25,15 @@ public sealed class CardAlbumBoardIcon : BoardFeatureIcon
         await Async.Delay(0.3f, DestroyToken);
         SoundEffects.Play(SoundController.Sounds.CardCollectionCardMetaThrow);
         // The lowest row leaves first.
-        float lowest = Album.FlyingCards.Select(card => card.WorldPosition.Y).DefaultIfEmpty().Min(),
-            longest = 0;
+        float lowestY = Album.FlyingCards.Select(card => card.WorldPosition.Y).DefaultIfEmpty().Min();
+        float longestDelay = 0;
         foreach (var card in Album.FlyingCards)
         {
-            float delay = DelaySecondsPerCell * (card.WorldPosition.Y - lowest);
-            longest = Math.Max(longest, delay);
+            float delay = DelaySecondsPerCell * (card.WorldPosition.Y - lowestY);
+            longestDelay = Math.Max(longestDelay, delay);
             FlyCardToBook(card, delay);
         }
-        await Async.Delay(FlightSeconds + longest + ClosingDelaySeconds, DestroyToken);
+        await Async.Delay(FlightSeconds + longestDelay + ClosingDelaySeconds, DestroyToken);
         await BookFigure.PlayClipToEnd("CLOSE");
         Album.FlyingCards.Clear();
     }

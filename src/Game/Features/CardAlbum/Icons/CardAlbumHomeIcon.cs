@@ -30,9 +30,10 @@ public sealed class CardAlbumHomeIcon : BaseHomeIcon
             Countdown.ShowFinished();
         else
             Countdown.SetRemainingTimeInTwoUnits(Math.Max(0, Album.RemainingMs));
-        if ((!Album.IsAlbumFinished && Album.AlbumEntity.HasNewCards()) == _hasNewCards)
+        var hasNewCards = !Album.IsAlbumFinished && Album.AlbumEntity.HasNewCards();
+        if (hasNewCards == _hasNewCards)
             return;
-        _hasNewCards = !_hasNewCards;
+        _hasNewCards = hasNewCards;
         NotificationBadge?.ShowDot(_hasNewCards);
     }
 }

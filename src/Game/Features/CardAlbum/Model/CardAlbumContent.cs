@@ -35,15 +35,20 @@ public sealed class CardAlbumContent
 
     /// <returns>None while the album's content is not here.</returns>
     /// <param name="label">Comes from the service, and must not lead out of the folder.</param>
-    public static CardAlbumContent? FindByLabel(string label) =>
-        label.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_') && Assets.ReadTextOrNull($"albums/{label}.json") is { } text
-            ? Parse(text)
-            : null;
+    public static CardAlbumContent? FindByLabel(string label)
+    {
+        var isSafeFileName = label.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_');
+        if (!isSafeFileName)
+            return null;
+        var json = Assets.ReadTextOrNull($"albums/{label}.json");
+        return json == null ? null : Parse(json);
+    }
 
-    public static CardAlbumContent Parse(string json) =>
-        JsonConvert.DeserializeObject<CardAlbumContent>(json) is { Pages.Count: > 0 } album
-            ? album
-            : throw new JsonException("It has no pages");
+    public static CardAlbumContent Parse(string json)
+    {
+        var album = JsonConvert.DeserializeObject<CardAlbumContent>(json);
+        return album is { Pages.Count: > 0 } ? album : throw new JsonException("It has no pages");
+    }
 
     public CardAlbumPageTheme GetPage(int categoryID) => Pages[Math.Clamp(categoryID, 1, Pages.Count) - 1];
 }

@@ -58,19 +58,29 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
     {
         if (!IsStarted)
             return;
-        album.Reward = BegunReward ??= album.Reward;
-        album.Categories =
-        [
-            .. album.Categories.Select(page => FindCategory(page.ID)?.FreezeReward(page) ?? page),
-            .. CategoryEntities
-                .Where(own => own.BegunCards != null && !album.Categories.Exists(page => page.ID == own.ID))
-                .Select(own => new CardCategoryConfig
+        BegunReward ??= album.Reward;
+        album.Reward = BegunReward;
+        List<CardCategoryConfig> pages = [];
+        foreach (var page in album.Categories)
+        {
+            var savedPage = FindCategory(page.ID);
+            pages.Add(savedPage == null ? page : savedPage.FreezeReward(page));
+        }
+        foreach (var savedPage in CategoryEntities)
+        {
+            var isMissingInConfig = !album.Categories.Exists(page => page.ID == savedPage.ID);
+            if (!isMissingInConfig || savedPage.BegunCards == null)
+                continue;
+            pages.Add(
+                new()
                 {
-                    ID = own.ID,
-                    Reward = own.BegunReward,
-                    Cards = own.BegunCards!,
-                }),
-        ];
+                    ID = savedPage.ID,
+                    Reward = savedPage.BegunReward,
+                    Cards = savedPage.BegunCards,
+                }
+            );
+        }
+        album.Categories = pages;
     }
 
     /// <summary>Of an album that never comes back only that it is over matters.</summary>
@@ -133,24 +143,25 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
     /// <summary>True once for a full page: whoever asks has to pay for it.</summary>
     public bool TryCompleteCategory(int categoryID)
     {
-        if (
-            FindCategory(categoryID) is not { IsRewardTaken: false } category
-            || category.TakenCards.Count < CardCollectionCategoryEntity.CardsPerCategory
-        )
+        var category = FindCategory(categoryID);
+        if (category == null || category.IsRewardTaken)
             return false;
-        return category.IsRewardTaken = true;
+        if (category.TakenCards.Count < CardCollectionCategoryEntity.CardsPerCategory)
+            return false;
+        category.IsRewardTaken = true;
+        return true;
     }
 
     /// <summary>True once, when all pages that the album has now are paid: whoever asks has to pay for the album.</summary>
     public bool TryCompleteAlbum(CardAlbumConfig album)
     {
-        if (
-            IsAlbumRewardTaken
-            || album.Categories.Count == 0
-            || album.Categories.Exists(page => FindCategory(page.ID)?.IsRewardTaken != true)
-        )
+        if (IsAlbumRewardTaken || album.Categories.Count == 0)
             return false;
-        return IsAlbumRewardTaken = true;
+        var areAllPagesCompleted = album.Categories.TrueForAll(page => FindCategory(page.ID) is { IsRewardTaken: true });
+        if (!areAllPagesCompleted)
+            return false;
+        IsAlbumRewardTaken = true;
+        return true;
     }
 
     private CardCollectionCategoryEntity? FindCategory(int categoryID) => CategoryEntities.Find(category => category.ID == categoryID);
@@ -172,7 +183,8 @@ public class CardCollectionCategoryEntity
     public CardCategoryConfig FreezeReward(CardCategoryConfig page)
     {
         BegunCards = page.Cards;
-        return page.CopyWithReward(BegunReward ??= page.Reward);
+        BegunReward ??= page.Reward;
+        return page.CopyWithReward(BegunReward);
     }
 
     public void ClearCards()

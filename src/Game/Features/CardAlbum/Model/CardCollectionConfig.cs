@@ -47,12 +47,14 @@ public class CardAlbumConfig
     {
         if (pageCount < 2 || pageCount >= Categories.Count)
             return;
-        Categories =
-        [
-            .. Enumerable
-                .Range(0, pageCount)
-                .Select(place => Categories[place * (Categories.Count - 1) / (pageCount - 1)].CopyWithId(place + 1)),
-        ];
+        List<CardCategoryConfig> pages = [];
+        for (int index = 0; index < pageCount; index++)
+        {
+            // Spreads the pages evenly, from the first to the last.
+            int sourceIndex = index * (Categories.Count - 1) / (pageCount - 1);
+            pages.Add(Categories[sourceIndex].CopyWithId(index + 1));
+        }
+        Categories = pages;
     }
 
     public int GetTotalCardCount() => Categories.Sum(category => category.Cards.Length);

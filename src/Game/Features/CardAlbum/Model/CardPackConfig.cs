@@ -21,8 +21,12 @@ public class CardPackConfig
     public JokerCardPack? GetJokerCardPack(int itemSetID) => JokerCardPacks.FirstOrDefault(pack => pack.Item.SetID == itemSetID);
 
     /// <summary>The last price holds on.</summary>
-    public int GetReplaceGemPrice(int replaceCount) =>
-        SlotGemPrices is { Length: > 0 } prices ? prices[Math.Clamp(replaceCount, 0, prices.Length - 1)] : 0;
+    public int GetReplaceGemPrice(int replaceCount)
+    {
+        if (SlotGemPrices == null || SlotGemPrices.Length == 0)
+            return 0;
+        return SlotGemPrices[Math.Clamp(replaceCount, 0, SlotGemPrices.Length - 1)];
+    }
 }
 
 /// <summary>The item that stands for a pack.</summary>
@@ -51,7 +55,12 @@ public class NormalCardPack : CardPackBase
     public float? GetStarChance(int starCount)
     {
         var chances = PackRewards.SelectMany(card => card.StarProbabilities).Where(chance => chance.StarCount == starCount).ToList();
-        return chances.Count == 0 ? null : 1 - chances.Aggregate(1f, (none, chance) => none * (1 - chance.Rate));
+        if (chances.Count == 0)
+            return null;
+        var chanceOfNone = 1f;
+        foreach (var chance in chances)
+            chanceOfNone *= 1 - chance.Rate;
+        return 1 - chanceOfNone;
     }
 }
 

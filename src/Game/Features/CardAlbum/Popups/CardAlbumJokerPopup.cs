@@ -39,10 +39,9 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
         InitializeConfirmation();
 
         // Without a card to give, the missing ones would be an empty list.
-        bool onlyMissing = handler
-            .AlbumConfig.Categories.SelectMany(handler.GetCards)
-            .Any(card => card.IsNewCard && !(IsCommonJoker && card.IsGolden));
-        OnlyMissingCheckMark.SetActive(onlyMissing);
+        var selectableCards = handler.AlbumConfig.Categories.SelectMany(handler.GetCards).Where(card => !IsCommonJoker || !card.IsGolden);
+        bool isSelectableCardMissing = selectableCards.Any(card => card.IsNewCard);
+        OnlyMissingCheckMark.SetActive(isSelectableCardMissing);
         SelectCard(null);
         FillList().FireAndForget();
     }
@@ -63,11 +62,15 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        if (Handler is not { PackHandler.JokerEndTimeMs: > 0 and var end } || _isConfirmed)
+        if (Handler == null || _isConfirmed)
             return;
-        long left = Math.Min(end - DateUtils.GetCurrentMilliseconds(), Handler.RemainingMs);
-        Countdown?.SetRemainingTimeInTwoUnits(Math.Max(0, left));
-        if (left < 1)
+        long jokerEndTimeMs = Handler.PackHandler.JokerEndTimeMs;
+        bool hasTimeLimit = jokerEndTimeMs > 0;
+        if (!hasTimeLimit)
+            return;
+        long remainingMs = Math.Min(jokerEndTimeMs - DateUtils.GetCurrentMilliseconds(), Handler.RemainingMs);
+        Countdown?.SetRemainingTimeInTwoUnits(Math.Max(0, remainingMs));
+        if (remainingMs < 1)
             OnCloseClicked();
     }
 
@@ -88,12 +91,16 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
             _categoryRows.Add(row);
             await Async.WaitForNextFrame(DestroyToken);
         }
-        // The first page that still lacks something comes to the top.
-        if (_categoryRows.Find(category => !category.IsCompleted) is { } first)
-        {
-            float above = CardList.Content.Rect.Max.Y - first.Node.Position.Y - first.Node.Rect.Max.Y;
-            CardList.Offset = new(0, Math.Min(above, CardList.MaxOffset.Y));
-        }
+        ScrollToFirstIncompletePage();
+    }
+
+    private void ScrollToFirstIncompletePage()
+    {
+        var row = _categoryRows.Find(category => !category.IsCompleted);
+        if (row == null)
+            return;
+        float heightAboveRow = CardList.Content.Rect.Max.Y - row.Node.Position.Y - row.Node.Rect.Max.Y;
+        CardList.Offset = new(0, Math.Min(heightAboveRow, CardList.MaxOffset.Y));
     }
 
     private void OnCardClicked(AlbumCardView cardView)

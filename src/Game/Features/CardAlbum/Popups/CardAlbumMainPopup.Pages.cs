@@ -38,7 +38,8 @@ public sealed partial class CardAlbumMainPopup
     /// <summary>The card goes back to its place, and is new no longer.</summary>
     public void CloseHighlight()
     {
-        if (_highlightedPageCard is not { } icon)
+        var icon = _highlightedPageCard;
+        if (icon == null)
             return;
         _highlightedPageCard = null;
         SoundEffects.PlayButtonPress();
@@ -74,7 +75,10 @@ public sealed partial class CardAlbumMainPopup
 
     private void DetectPageChange()
     {
-        if (!CardPages.Active || !Pager.IsInitialized || Pager.GetNearestPage() + 1 is var page && page == _currentPage)
+        if (!CardPages.Active || !Pager.IsInitialized)
+            return;
+        int page = Pager.GetNearestPage() + 1;
+        if (page == _currentPage)
             return;
         SoundEffects.Play(SoundController.Sounds.CardCollectionPageTurn);
         ShowPage(page);
@@ -82,8 +86,11 @@ public sealed partial class CardAlbumMainPopup
 
     private void ShowPage(int page)
     {
-        foreach (var (i, each) in _pages.Index())
-            each.UpdateCards(Math.Abs(i + 1 - page) <= 1, updatesNewBadges: i + 1 != page);
+        foreach (var (index, pageView) in _pages.Index())
+        {
+            int number = index + 1;
+            pageView.UpdateCards(isNearCurrentPage: Math.Abs(number - page) <= 1, updatesNewBadges: number != page);
+        }
         _currentPage = page;
         PageNumberText.Text = $"~ {page} ~";
         PageLeftArrowButton.Node.SetActive(page > 1);
@@ -99,7 +106,8 @@ public sealed partial class CardAlbumMainPopup
         HighlightOverlay.Node.GetComponent<Picture>()!.Fade(0.8f, 0.2f);
         var card = HighlightedCardView.Node;
         card.KillTweens();
-        (card.WorldPosition, card.Scale) = (cardView.Node.WorldPosition, cardView.Node.Scale);
+        card.WorldPosition = cardView.Node.WorldPosition;
+        card.Scale = cardView.Node.Scale;
         card.MoveAnchored(Vector2.Zero, 0.28f).SetEase(Ease.OutCubic);
         card.ScaleTo(new Vector2(HighlightedCardScale), 0.32f).SetEase(Ease.OutBack);
     }

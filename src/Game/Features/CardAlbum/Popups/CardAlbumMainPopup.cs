@@ -119,14 +119,25 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
         var album = Handler.AlbumEntity;
         CompletionBar.Initialize(Handler.AlbumConfig.GetTotalCardCount(), album.GetTotalOwnedCardCount());
         CompletionBar.SetText();
-        if (Handler.AlbumConfig.Categories.Count <= MaxSmallAlbumPages)
-            (PageTiles.GetComponent<Layout>()!.Columns, PageTiles.Scale) = (2, new(SmallAlbumScale));
         if (PageTiles.ChildCount == 0)
-            foreach (var category in Handler.AlbumConfig.Categories)
-                Views.Create<CardAlbumPageTile>(nameof(CardAlbumPageTile), PageTiles).TileButton.Clicked += () => OpenPage(category.ID);
+            CreatePageTiles();
         foreach (var (tile, category) in PageTiles.Children.Zip(Handler.AlbumConfig.Categories))
             tile.GetComponent<CardAlbumPageTile>()!.ShowWithProgress(Handler, category);
         UpdateStars();
+    }
+
+    private void CreatePageTiles()
+    {
+        if (Handler.AlbumConfig.Categories.Count <= MaxSmallAlbumPages)
+        {
+            PageTiles.GetComponent<Layout>()!.Columns = 2;
+            PageTiles.Scale = new(SmallAlbumScale);
+        }
+        foreach (var category in Handler.AlbumConfig.Categories)
+        {
+            var tile = Views.Create<CardAlbumPageTile>(nameof(CardAlbumPageTile), PageTiles);
+            tile.TileButton.Clicked += () => OpenPage(category.ID);
+        }
     }
 
     private void UpdateHeader()
@@ -145,13 +156,18 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
         StarStoreLock.SetActive(!Handler.IsStarStoreOpen);
         if (CanStillBuyChests)
             StarStoreBadge.ShowHopping(isText: false);
-        FinishedText.Text = CanStillBuyChests
-            ? Handler.GetText("key_star_store_last_call", Handler.AlbumEntity.StarCount)
-            : Handler.GetText(
-                Handler.AlbumEntity.IsAlbumRewardTaken ? "key_main_popup_album_header_complete"
-                : Handler.WillNextAlbumRepeat ? "key_main_popup_album_header_incomplete_again"
-                : "key_main_popup_album_header_incomplete"
-            );
+        FinishedText.Text = GetFinishedText();
+    }
+
+    private string GetFinishedText()
+    {
+        if (CanStillBuyChests)
+            return Handler.GetText("key_star_store_last_call", Handler.AlbumEntity.StarCount);
+        if (Handler.AlbumEntity.IsAlbumRewardTaken)
+            return Handler.GetText("key_main_popup_album_header_complete");
+        if (Handler.WillNextAlbumRepeat)
+            return Handler.GetText("key_main_popup_album_header_incomplete_again");
+        return Handler.GetText("key_main_popup_album_header_incomplete");
     }
 
     /// <summary>Row by row.</summary>

@@ -50,7 +50,8 @@ public sealed class CardAlbumStartPopup : CardAlbumNewsPopup
         BottomInfoText.Text = handler.GetText("key_start_popup_info");
         MarkTeaserShown();
         // A lesson would wait for the level's chest, and the album with it.
-        if (!handler.IsTutorialCompleted && CurrentGame.Player!.User.TempLevelUpPopupInfo.Set)
+        var isLevelUpPopupPending = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;
+        if (!handler.IsTutorialCompleted && isLevelUpPopupPending)
             Lessons.MarkCompleted(handler.MainTutorialStep);
         if (handler.IsTutorialCompleted)
             handler.StartAlbum();
@@ -79,7 +80,8 @@ public sealed class CardAlbumAlmostFinishedPopup : CardAlbumNewsPopup
         base.Initialize(handler);
         TopInfoText.Text = handler.GetText("key_hurry_up");
         int stars = handler.AlbumEntity.StarCount;
-        BottomInfoText.Text = handler.GetText($"key_almost_finished_popup_info{(stars > 0 ? "" : "_no_stars")}", stars);
+        string infoKey = stars > 0 ? "key_almost_finished_popup_info" : "key_almost_finished_popup_info_no_stars";
+        BottomInfoText.Text = handler.GetText(infoKey, stars);
         handler.AlbumEntity.IsAlmostFinishShown = true;
         EventBusRaiser.SaveBoard();
         UpdateRemainingTime();

@@ -16,7 +16,9 @@ public abstract class CardAlbumPopup : BasePopup
 
     public virtual void Initialize(CardAlbumHandler handler)
     {
-        (Handler, ReportDetail, IsAlbumOver) = (handler, $"{handler.ID}", handler.IsAlbumFinished);
+        Handler = handler;
+        ReportDetail = $"{handler.ID}";
+        IsAlbumOver = handler.IsAlbumFinished;
         TitleText?.Text = handler.GetText("key_main_popup_title");
     }
 

@@ -37,19 +37,22 @@ public sealed class CardAlbumStarStorePopup : CardAlbumPopup, IEventReceiver<Car
 
     private void BuyChest(StarStoreChestView chest)
     {
-        if (Handler.BuyStarStoreChest(chest.Config) is { } payment)
-            payment.ShowThenFly(
-                new()
-                {
-                    RibbonColor = RibbonColor.Purple,
-                    TitleKey = "key_star_store_popup_title",
-                    ChestFigureName = "star-chest",
-                    ChestFigureSkin = chest.ChestSkin,
-                    ChestStartPosition = chest.ChestFigure.Node.WorldPosition,
-                }
-            );
-        else
+        var rewards = Handler.BuyStarStoreChest(chest.Config);
+        if (rewards == null)
+        {
             ShopHelper.ShowWarning(chest.BuyButton.Node, "key_star_store_not_enough_star");
+            return;
+        }
+        rewards.ShowThenFly(
+            new()
+            {
+                RibbonColor = RibbonColor.Purple,
+                TitleKey = "key_star_store_popup_title",
+                ChestFigureName = "star-chest",
+                ChestFigureSkin = chest.ChestSkin,
+                ChestStartPosition = chest.ChestFigure.Node.WorldPosition,
+            }
+        );
     }
 }
 

@@ -16,9 +16,11 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
 
     private bool CostsGemsToReplace => Handler.AlbumConfig.CardPackData.UseGemForReplace;
 
+    private bool CanReplaceCards => _popupState == PopupState.Claim && PackHandler.RemainingReplacementCount > 0;
+
     public void OnReplaceClicked()
     {
-        if (_popupState != PopupState.Claim || PackHandler.RemainingReplacementCount == 0)
+        if (!CanReplaceCards)
             return;
         if (CostsGemsToReplace && !Wallet.CanAfford(CollectableType.Gem, PackHandler.GetReplaceGemPrice()))
             ShopHelper.ShowWarning(ReplaceButton.Node, "key_not_enough_gem");
@@ -38,14 +40,17 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
     public override void OnOfferDeclined()
     {
         // The album may have ended under the question, and the pack gone with it.
-        if (!this.IsAlive() || !Handler.IsActive || _popupState != PopupState.Claim || PackHandler.RemainingReplacementCount == 0)
+        if (!this.IsAlive() || !Handler.IsActive)
+            return;
+        if (!CanReplaceCards)
             return;
         if (!CostsGemsToReplace)
         {
             AdController.ShowRewardedOrWarning(ReplaceButton.Node, ReplaceReason, OnReplaceAdWatched);
             return;
         }
-        if (Wallet.TrySpend(CollectableType.Gem, PackHandler.GetReplaceGemPrice(), ReplaceReason))
+        var isPaid = Wallet.TrySpend(CollectableType.Gem, PackHandler.GetReplaceGemPrice(), ReplaceReason);
+        if (isPaid)
             ReplaceCards();
     }
 

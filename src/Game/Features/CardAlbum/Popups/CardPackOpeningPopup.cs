@@ -41,9 +41,10 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
         base.Initialize(handler);
         HeaderText.Text = handler.GetText("key_card_pack_open_title");
         CardPackFigure.SetSkins(PackHandler.OpenedPack.ItemSetIDLevel);
-        var shine = GlowColorsByStarCount[Math.Clamp(PackHandler.OpenedPack.StarCount, 1, GlowColorsByStarCount.Count) - 1];
-        PackGlow.Node.GetComponentInChildren<Picture>()!.Color = shine;
-        PackGlow.Node.GetComponentInChildren<Particles>()!.Colors = [shine, Color.White];
+        int packStarCount = Math.Clamp(PackHandler.OpenedPack.StarCount, 1, GlowColorsByStarCount.Count);
+        var glowColor = GlowColorsByStarCount[packStarCount - 1];
+        PackGlow.Node.GetComponentInChildren<Picture>()!.Color = glowColor;
+        PackGlow.Node.GetComponentInChildren<Particles>()!.Colors = [glowColor, Color.White];
         CardPackFigure.PlayClip("UP");
         CardPackFigure.QueueClip("IDLE", loop: true);
         CardPackFigure.ClipEventRaised += (_, signal) =>
@@ -139,19 +140,20 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
 
     private void ShowNewBadges()
     {
-        int stamped = 0;
-        foreach (var icon in _cardViews.Where(icon => icon.Card.IsNewCard))
-            icon.ShowNewBadge(0.1f * stamped++);
+        var newCards = _cardViews.FindAll(icon => icon.Card.IsNewCard);
+        foreach (var (index, icon) in newCards.Index())
+            icon.ShowNewBadge(0.1f * index);
     }
 
     private async Task CollectCards()
     {
         using var hold = ScreenInput.Block();
         HideButtons();
-        if (_cardViews.FindAll(icon => icon.Card.IsOwned) is { Count: > 0 } doubles)
+        var duplicates = _cardViews.FindAll(icon => icon.Card.IsOwned);
+        if (duplicates.Count > 0)
         {
             SoundEffects.Play(SoundController.Sounds.CardCollectionCardToStar);
-            await Task.WhenAll(doubles.Select(icon => icon.TurnIntoStars()));
+            await Task.WhenAll(duplicates.Select(icon => icon.TurnIntoStars()));
             await Async.Delay(0.45f, DestroyToken);
         }
         CloseAndFlyCards(_cardViews.Select(icon => icon.Node));

@@ -27,17 +27,22 @@ public sealed partial class CardAlbumHandler : IRewardsAreaItemHandler
             PopupManager.Open<CardPackOpeningPopup>(popup => popup.Initialize(this));
     }
 
-    public CardPackTooltipContent? GetCardPackTooltipContent(ItemInfo pack) =>
-        AlbumConfig.CardPackData.GetNormalCardPack(pack) is { } known && pack.SetID is ItemSetIDs.CardPack or ItemSetIDs.ShinyCardPack
-            ? new CardPackTooltipContent(
-                pack,
-                Localizer.GetText($"key_item_{known.ItemSetIDLevel}"),
-                // The texts of older albums tell the number, too.
-                GetText("key_card_pack_item_bubble_info", known.PackRewards.Count),
-                known.PackRewards.Count,
-                known.GetGuaranteedStarCount()
-            )
-            : null;
+    public CardPackTooltipContent? GetCardPackTooltipContent(ItemInfo pack)
+    {
+        if (pack.SetID is not (ItemSetIDs.CardPack or ItemSetIDs.ShinyCardPack))
+            return null;
+        var config = AlbumConfig.CardPackData.GetNormalCardPack(pack);
+        if (config == null)
+            return null;
+        return new(
+            pack,
+            Localizer.GetText($"key_item_{config.ItemSetIDLevel}"),
+            // The texts of older albums tell the number, too.
+            GetText("key_card_pack_item_bubble_info", config.PackRewards.Count),
+            config.PackRewards.Count,
+            config.GetGuaranteedStarCount()
+        );
+    }
 
     /// <summary>Takes the cards from a popup that closes. When they are in the book, its full pages are celebrated.</summary>
     internal async Task FlyCardsToAlbum(IEnumerable<Node> cards)

@@ -61,19 +61,26 @@ public sealed partial class CardAlbumHandler : IFeatureIconHandler, IPopupHandle
 
     public bool UsesLocalTime() => false;
 
-    public PopupRequest? GetDuePopup() =>
-        !IsCurrentAlbum ? null
-        : IsActive
-            ? !AlbumEntity.IsAlmostFinishShown && DateUtils.GetCurrentMilliseconds() > AlbumConfig.AlmostEndTime
-                    ? CreateNewsRequest<CardAlbumAlmostFinishedPopup>()
-                : null
-        : AlbumState == CardAlbumState.StartTime
-            ? CreateNewsRequest<CardAlbumStartPopup>() with
-            {
-                Tutorial = IsTutorialCompleted ? TutorialStepId.None : MainTutorialStep,
-            }
-        : AlbumState == CardAlbumState.ActiveEligiblyOnlyTeaser && !AlbumEntity.IsTeaserShown ? CreateNewsRequest<CardAlbumTeaserPopup>()
-        : null;
+    public PopupRequest? GetDuePopup()
+    {
+        if (!IsCurrentAlbum)
+            return null;
+        var isAlmostOver = DateUtils.GetCurrentMilliseconds() > AlbumConfig.AlmostEndTime;
+        return AlbumState switch
+        {
+            CardAlbumState.ActiveEligiblyOnlyTeaser when !AlbumEntity.IsTeaserShown => CreateNewsRequest<CardAlbumTeaserPopup>(),
+            CardAlbumState.StartTime => CreateStartRequest(),
+            CardAlbumState.Active when isAlmostOver && !AlbumEntity.IsAlmostFinishShown =>
+                CreateNewsRequest<CardAlbumAlmostFinishedPopup>(),
+            _ => null,
+        };
+    }
+
+    private PopupRequest CreateStartRequest() =>
+        CreateNewsRequest<CardAlbumStartPopup>() with
+        {
+            Tutorial = IsTutorialCompleted ? TutorialStepId.None : MainTutorialStep,
+        };
 
     private PopupRequest CreateNewsRequest<T>()
         where T : CardAlbumPopup =>

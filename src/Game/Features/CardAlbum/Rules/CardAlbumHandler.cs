@@ -27,7 +27,10 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
 
     public CardAlbumHandler(BoardEntity player, CardAlbumConfig album, CardAlbumManager manager)
     {
-        (ID, _player, AlbumConfig, _manager) = (album.ID, player, album, manager);
+        ID = album.ID;
+        _player = player;
+        AlbumConfig = album;
+        _manager = manager;
         _content = new(() => CardAlbumContent.FindByLabel(ContentLabel));
         _albumEntity = manager.FindAlbumEntity(ID);
     }
@@ -43,14 +46,18 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
         get
         {
             long now = DateUtils.GetCurrentMilliseconds();
-            int level = _player.User.Level;
-            return !_content.IsAvailable ? CardAlbumState.BeforeStart
-                : AlbumConfig.EndedBefore(now) ? CardAlbumState.Finished
-                : IsStarted ? (AlbumEntity.IsAlbumRewardTaken ? CardAlbumState.Finished : CardAlbumState.Active)
-                : AlbumConfig.StartsAfter(now) || IsPlayerClockAhead ? CardAlbumState.BeforeStart
-                : level < AlbumConfig.TeaserLevel ? CardAlbumState.ActiveNonEligible
-                : level < AlbumConfig.UnlockLevel ? CardAlbumState.ActiveEligiblyOnlyTeaser
-                : CardAlbumState.StartTime;
+            int playerLevel = _player.User.Level;
+            if (!_content.IsAvailable)
+                return CardAlbumState.BeforeStart;
+            if (AlbumConfig.EndedBefore(now))
+                return CardAlbumState.Finished;
+            if (IsStarted)
+                return AlbumEntity.IsAlbumRewardTaken ? CardAlbumState.Finished : CardAlbumState.Active;
+            if (AlbumConfig.StartsAfter(now) || IsPlayerClockAhead)
+                return CardAlbumState.BeforeStart;
+            if (playerLevel < AlbumConfig.TeaserLevel)
+                return CardAlbumState.ActiveNonEligible;
+            return playerLevel < AlbumConfig.UnlockLevel ? CardAlbumState.ActiveEligiblyOnlyTeaser : CardAlbumState.StartTime;
         }
     }
 
@@ -92,12 +99,15 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
     private bool IsCurrentAlbum => _manager.CurrentAlbum == this;
 
     /// <summary>Without an argument "{0}" is the number of pages and "{1}" that of the cards on each.</summary>
-    public string GetText(string key, object? argument = null) =>
-        Localizer.Instance.GetLocalizedStringFromTable(
-            Content.TextTable,
-            key,
-            argument ?? (int[])[AlbumConfig.Categories.Count, AlbumConfig.Categories.FirstOrDefault()?.Cards.Length ?? 0]
-        );
+    public string GetText(string key, object? argument = null)
+    {
+        if (argument == null)
+        {
+            int cardsPerPage = AlbumConfig.Categories.FirstOrDefault()?.Cards.Length ?? 0;
+            argument = (int[])[AlbumConfig.Categories.Count, cardsPerPage];
+        }
+        return Localizer.Instance.GetLocalizedStringFromTable(Content.TextTable, key, argument);
+    }
 
     public override void Initialize()
     {
@@ -136,6 +146,12 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
     }
 
     /// <summary>An album begins when its time has come for the server, too. It ends with the player's clock.</summary>
-    private bool IsPlayerClockAhead =>
-        SDKController.Instance?.GetLastServerTimeMs() is > 0 and var serverTime && AlbumConfig.StartsAfter(serverTime);
+    private bool IsPlayerClockAhead
+    {
+        get
+        {
+            long serverTime = SDKController.Instance?.GetLastServerTimeMs() ?? 0;
+            return serverTime > 0 && AlbumConfig.StartsAfter(serverTime);
+        }
+    }
 }

@@ -11,7 +11,9 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
     public CardAlbumManager(BoardEntity player, CardCollectionConfig config, SeasonalCycleConfig? cycle)
     {
         ID = FeatureIDs.CardAlbumManager;
-        (_player, Config, _seasonCycle) = (player, config, cycle);
+        _player = player;
+        Config = config;
+        _seasonCycle = cycle;
     }
 
     public static CardAlbumManager? Current => CurrentGame.Features?.GetHandler<CardAlbumManager>();
@@ -34,34 +36,43 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
         IsInitialized = true;
         if (Config.Disable)
             return;
-        var albums = CardAlbumSeasons.GetScheduledAlbums(
+        var scheduledAlbums = CardAlbumSeasons.GetScheduledAlbums(
             Config.Collections,
             _seasonCycle,
             AlbumEntities,
             DateUtils.GetCurrentMilliseconds()
         );
-        // The last one comes back if it was a wrong clock that ended it.
-        foreach (
-            var record in AlbumEntities
-                .Where(record => record.IsFinishedCompletely && !albums.Exists(album => album.ID == record.ID))
-                .SkipLast(1)
-        )
-            record.ClearCards();
-        foreach (var album in albums.Where(album => album.Type == CardCollectionType.Simple).OrderBy(album => album.StartTime))
-        {
-            // A switch is an end like any other for who is in the middle.
-            if (album.DisableCollection)
-            {
-                if (FindAlbumEntity(album.ID) is not { IsStarted: true, IsFinishedCompletely: false })
-                    continue;
-                album.EndTime = Math.Min(album.EndTime, DateUtils.GetCurrentMilliseconds() - 1);
-            }
-            var handler = new CardAlbumHandler(_player, album, this);
-            handler.RequestContent();
-            _albums.Add(handler);
-            GetMasterFeatureHandler().StartHandler(handler);
-        }
+        ClearCardsOfPastAlbums(scheduledAlbums);
+        var supportedAlbums = scheduledAlbums.Where(album => album.Type == CardCollectionType.Simple);
+        foreach (var album in supportedAlbums.OrderBy(album => album.StartTime))
+            AddAlbum(album);
         UpdateCurrentAlbum();
+    }
+
+    private void ClearCardsOfPastAlbums(List<CardAlbumConfig> scheduledAlbums)
+    {
+        var pastAlbums = AlbumEntities.FindAll(record =>
+            record.IsFinishedCompletely && !scheduledAlbums.Exists(album => album.ID == record.ID)
+        );
+        // The last one comes back if it was a wrong clock that ended it.
+        foreach (var record in pastAlbums.SkipLast(1))
+            record.ClearCards();
+    }
+
+    private void AddAlbum(CardAlbumConfig album)
+    {
+        if (album.DisableCollection)
+        {
+            var isInProgress = FindAlbumEntity(album.ID) is { IsStarted: true, IsFinishedCompletely: false };
+            if (!isInProgress)
+                return;
+            // A switch is an end like any other for who is in the middle.
+            album.EndTime = Math.Min(album.EndTime, DateUtils.GetCurrentMilliseconds() - 1);
+        }
+        var handler = new CardAlbumHandler(_player, album, this);
+        handler.RequestContent();
+        _albums.Add(handler);
+        GetMasterFeatureHandler().StartHandler(handler);
     }
 
     public override void UpdateFeature()
@@ -101,15 +112,15 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
     /// <summary>Which album she sees, and whether she fills it. In each frame, and at once for whoever changes the record.</summary>
     internal void UpdateCurrentAlbum()
     {
-        var due = _albums.Find(album => album.ShouldShowAlbum || album.IsContentMissing);
-        if (due is { ShouldShowAlbum: false })
-            due = null;
-        if (due != CurrentAlbum)
-            SwitchToAlbum(due);
-        var filled = IsActive ? CurrentAlbum : null;
-        if (filled == _albumInProgress)
+        var firstAlbum = _albums.Find(album => album.ShouldShowAlbum || album.IsContentMissing);
+        // While the content of a started album is missing, no album is shown.
+        var albumToShow = firstAlbum is { ShouldShowAlbum: true } ? firstAlbum : null;
+        if (albumToShow != CurrentAlbum)
+            SwitchToAlbum(albumToShow);
+        var albumInProgress = IsActive ? CurrentAlbum : null;
+        if (albumInProgress == _albumInProgress)
             return;
-        _albumInProgress = filled;
+        _albumInProgress = albumInProgress;
         FeatureItemReplacer.ConvertAllRewardsAndImages(
             FeatureType.CardCollection,
             IsActive ? ItemRewardConvertType.FeatureItem : ItemRewardConvertType.GameItem
@@ -117,18 +128,21 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
         EventBus<ShelfEvents.ShelfToggled>.Raise(new());
     }
 
-    private void SwitchToAlbum(CardAlbumHandler? due)
+    private void SwitchToAlbum(CardAlbumHandler? newAlbum)
     {
         LogManager.LogAlways($"CardCollection SetActiveCollection: {_albums.Count} handlers");
-        foreach (var album in _albums.TakeWhile(album => album != due))
+        foreach (var album in _albums.TakeWhile(album => album != newAlbum))
             LogManager.LogAlways($"CardCollection SetActiveCollection: handler {album.ID} skipped — {album.NotShownReason}");
-        var last = CurrentAlbum;
-        if (last is { IsTutorialRunning: true })
+        var previousAlbum = CurrentAlbum;
+        if (previousAlbum is { IsTutorialRunning: true })
             TutorialController.Instance.CancelSequence();
-        CurrentAlbum = due;
-        due?.MakeCurrent();
+        CurrentAlbum = newAlbum;
+        newAlbum?.MakeCurrent();
         // One that a clock has only hidden comes back for its packs.
-        if (last is { IsAlbumFinished: true })
-            new GrantedRewards(ConvertPacks()).ShowWhenPlayerIsIdle(new() { TitleKey = "key_offer_gifts_arrive" }).FireAndForget();
+        if (previousAlbum is { IsAlbumFinished: true })
+        {
+            var convertedItems = new GrantedRewards(ConvertPacks());
+            convertedItems.ShowWhenPlayerIsIdle(new() { TitleKey = "key_offer_gifts_arrive" }).FireAndForget();
+        }
     }
 }

@@ -14,25 +14,29 @@ public static class CardAlbumSeasons
         if (albums.Count == 0)
             return albums;
         var seasons = FeatureCalendarResolver.ResolveSeasons(cycle, savedAlbums, nowMs);
-        return seasons.Count == 0 ? albums : seasons.ConvertAll(season => CreateScheduledAlbum(FindAlbum(season), season));
+        if (seasons.Count == 0)
+            return albums;
+        return seasons.ConvertAll(season => CreateScheduledAlbum(FindAlbum(season), season));
 
         // One without cards of its own is filled with the newest, and what is left of an old one with the oldest.
-        CardAlbumConfig FindAlbum(ScheduledSeason season) =>
-            albums.Find(album => album.ID == season.SeasonId)
-            ?? (season.EndTime < nowMs ? albums[0] : albums.MaxBy(album => album.StartTime)!);
+        CardAlbumConfig FindAlbum(ScheduledSeason season)
+        {
+            var ownAlbum = albums.Find(album => album.ID == season.SeasonId);
+            if (ownAlbum != null)
+                return ownAlbum;
+            return season.EndTime < nowMs ? albums[0] : albums.MaxBy(album => album.StartTime)!;
+        }
     }
 
     // The configuration is shared, and the same album may come again.
     private static CardAlbumConfig CreateScheduledAlbum(CardAlbumConfig configured, ScheduledSeason season)
     {
         var album = JsonConvert.DeserializeObject<CardAlbumConfig>(JsonConvert.SerializeObject(configured))!;
-        long lead = configured.EndTime - configured.AlmostEndTime;
-        (album.ID, album.StartTime, album.AlmostEndTime, album.EndTime) = (
-            season.SeasonId,
-            season.StartTime,
-            season.EndTime - lead,
-            season.EndTime
-        );
+        long lastCallMs = configured.EndTime - configured.AlmostEndTime;
+        album.ID = season.SeasonId;
+        album.StartTime = season.StartTime;
+        album.AlmostEndTime = season.EndTime - lastCallMs;
+        album.EndTime = season.EndTime;
         if (!string.IsNullOrEmpty(season.ContentLabel))
             album.ContentLabel = season.ContentLabel;
         return album;

@@ -32,11 +32,11 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
     /// <summary>An item has come to lie on top of the other packs and jokers.</summary>
     public void OnActiveRewardAdded(ItemInfo item)
     {
-        int place = player.User.ActiveRewards.Count(IsPackOrJoker);
+        int topPosition = player.User.ActiveRewards.Count(IsPackOrJoker);
         if (ItemSetIDs.IsJoker(item.SetID))
-            GetOrAddSavedPack(AlbumEntity.RewardJokerPacks, place).EndTime = 0;
+            GetOrAddSavedPack(AlbumEntity.RewardJokerPacks, topPosition).EndTime = 0;
         else
-            GetOrAddSavedPack(AlbumEntity.RewardCardPacks, place).Cards = [];
+            GetOrAddSavedPack(AlbumEntity.RewardCardPacks, topPosition).Cards = [];
         EventBusRaiser.SaveBoard();
     }
 
@@ -44,25 +44,32 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
     /// <returns>False for one that the configuration does not know.</returns>
     public bool TryOpen(ItemInfo item)
     {
-        _openedReward = player.User.ActiveRewards.FindLast(reward => (reward.SetID, reward.Level) == (item.SetID, item.Level));
+        _openedReward = player.User.ActiveRewards.FindLast(reward => reward.SetID == item.SetID && reward.Level == item.Level);
         if (_openedReward == null)
             return false;
         if (ItemSetIDs.IsJoker(item.SetID))
             return TryOpenJoker(item);
-        if (PackConfig.GetNormalCardPack(item) is not { } pack)
+        var pack = PackConfig.GetNormalCardPack(item);
+        if (pack == null)
             return false;
         OpenedPack = pack;
-        PackCards.Clear();
-        PackCards.AddRange(
-            from saved in GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetPositionAmongPacks(_openedReward)).Cards
-            let card = handler.AlbumConfig.GetCardConfig(saved.CategoryID, saved.CardID)
-            where card != null
-            select AlbumCardInfo.Create(saved.CategoryID, card, AlbumEntity)
-        );
+        LoadSavedPackCards(_openedReward);
         if (PackCards.Count == 0)
             PickPackCards();
         EventBusRaiser.SaveBoard();
         return true;
+    }
+
+    private void LoadSavedPackCards(RewardEntity reward)
+    {
+        PackCards.Clear();
+        var savedPack = GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetPositionAmongPacks(reward));
+        foreach (var savedCard in savedPack.Cards)
+        {
+            var card = handler.AlbumConfig.GetCardConfig(savedCard.CategoryID, savedCard.CardID);
+            if (card != null)
+                PackCards.Add(AlbumCardInfo.Create(savedCard.CategoryID, card, AlbumEntity));
+        }
     }
 
     /// <summary>Draws all cards anew, which uses up one of the few chances to do so.</summary>
@@ -117,23 +124,25 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
     private static T GetOrAddSavedPack<T>(List<T> savedPacks, int position)
         where T : ISavedCardPackOrJoker, new()
     {
-        if (savedPacks.Find(record => record.Index == position) is { } known)
-            return known;
-        savedPacks.Add(new() { Index = position });
-        return savedPacks[^1];
+        var savedPack = savedPacks.Find(record => record.Index == position);
+        if (savedPack == null)
+        {
+            savedPack = new() { Index = position };
+            savedPacks.Add(savedPack);
+        }
+        return savedPack;
     }
 
     private void PickPackCards()
     {
         _cardPicker.PickCards(OpenedPack, PackCards);
-        GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetPositionAmongPacks(_openedReward!)).Cards = PackCards.ConvertAll(
-            card => new CardCollectionOpenedCard { CategoryID = card.CategoryID, CardID = card.ID }
-        );
+        var savedPack = GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetPositionAmongPacks(_openedReward!));
+        savedPack.Cards = PackCards.ConvertAll(card => new CardCollectionOpenedCard { CategoryID = card.CategoryID, CardID = card.ID });
     }
 
     private void AddCardsToAlbum(IEnumerable<AlbumCardInfo> cards, string packSetIDLevel, string reason)
     {
-        int stars = AlbumEntity.StarCount;
+        int starsBefore = AlbumEntity.StarCount;
         foreach (var card in cards)
         {
             bool isNew = AlbumEntity.TryAddCard(card.CategoryID, card.ID);
@@ -152,7 +161,7 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
                 new(handler.ID, card.CategoryID, card.ID, packSetIDLevel, isNew ? "NEW" : "DUPE", reason, card.StarCount, card.CardType)
             );
         }
-        if (stars != AlbumEntity.StarCount)
+        if (starsBefore != AlbumEntity.StarCount)
             EventBus<CardAlbumEvents.StarCountChanged>.Raise(new(AlbumEntity.StarCount));
         handler.GrantCompletionRewards();
         EventBusRaiser.RaiseUpdateRewardsArea();

@@ -19,7 +19,8 @@ public sealed class DailyChallengeRewardChoicePopup : BasePopup
     {
         var data = (BoardItemDailyChallengePickBox)box.Data;
         var day = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>(data.FeatureID)!;
-        (_choiceBox, _rewards) = (box, data.GetRewards());
+        _choiceBox = box;
+        _rewards = data.GetRewards();
         day.Concept.ApplyTheme(Theme);
         ChestImage.Sprite = data.Image;
         TitleText!.Text = Text("key_pick_chest_popup_title");
@@ -49,9 +50,9 @@ public sealed class DailyChallengeRewardChoicePopup : BasePopup
         if (!_choiceBox.IsOnBoard)
             return;
         _choiceBox.Board.DestroyItem(_choiceBox);
-        var payment = day.GrantReward(_rewards[_chosenIndex], "");
+        var grantedRewards = day.GrantReward(_rewards[_chosenIndex], "");
         OnCloseClicked();
-        payment.ShowThenFly(new() { RibbonColor = day.Concept.ShowRibbon });
+        grantedRewards.ShowThenFly(new() { RibbonColor = day.Concept.ShowRibbon });
     }
 }
 

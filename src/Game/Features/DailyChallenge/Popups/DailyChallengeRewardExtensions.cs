@@ -8,17 +8,17 @@ public static class DailyChallengeRewardExtensions
     public static List<RewardEntry> GetEntriesWithChestPictures(
         this DailyChallengeRewardData? reward,
         IReadOnlyDictionary<int, string> chestPicturesById
-    ) =>
-        reward
-            .GetValidEntries()
-            .ConvertAll(prize =>
-                prize.Kind == GameRewardType.RangeBasedChest && chestPicturesById.TryGetValue(prize.Id, out var picture)
-                    ? prize with
-                    {
-                        Sprite = Sprite.Get(picture),
-                    }
-                    : prize
-            );
+    )
+    {
+        return reward.GetValidEntries().ConvertAll(AddChestPicture);
+
+        RewardEntry AddChestPicture(RewardEntry entry)
+        {
+            if (entry.Kind != GameRewardType.RangeBasedChest || !chestPicturesById.TryGetValue(entry.Id, out var picture))
+                return entry;
+            return entry with { Sprite = Sprite.Get(picture) };
+        }
+    }
 
     /// <summary>Where there is room for one picture, several things lie in a chest that tells of them.</summary>
     public static RewardEntry? GetSingleEntry(this DailyChallengeRewardData? reward, IReadOnlyDictionary<int, string> chestPicturesById) =>

@@ -37,7 +37,8 @@ public sealed class DailyChallengeTaskRow : Component
 
     public void Initialize(DailyChallengeDayHandler day, DailyChallengeTaskConfig config)
     {
-        (_day, Config) = (day, config);
+        _day = day;
+        Config = config;
         int goal = config.RewardData.NeededPoint;
         day.Concept.ApplyTheme(Node.GetComponent<DailyChallengeTheme>()!);
         TaskImage.Sprite = Sprite.Get(GetTaskPicture(config.DailyChallengeTaskType));
@@ -45,8 +46,8 @@ public sealed class DailyChallengeTaskRow : Component
         RewardImage.ShowReward(config.RewardData.GetSingleEntry(day.Concept.SpecialChestSprites), opensTooltip: true);
         WeeklyPointsText.Text = $"+{config.WeeklyPoint}";
         // What has counted under the lock was never seen to move.
-        int seen = Entity.LastTaskState == State.Locked ? Entity.Progress : Entity.LastProgress;
-        TaskProgressBar.Initialize(goal, Math.Min(seen, goal));
+        int shownProgress = Entity.LastTaskState == State.Locked ? Entity.Progress : Entity.LastProgress;
+        TaskProgressBar.Initialize(goal, Math.Min(shownProgress, goal));
         TaskProgressBar.SetText();
         DebugText.Text = $"#{config.TaskID}";
         DebugText.Node.SetActive(DebugOptions.Current.DailyChallengeDayShowTaskIDDebug);
@@ -105,16 +106,23 @@ public sealed class DailyChallengeTaskRow : Component
     public async Task AnimateNewProgress()
     {
         int goal = Config.RewardData.NeededPoint;
-        var (from, to) = (Math.Min(Entity.LastProgress, goal), Math.Min(Entity.Progress, goal));
+        int shownProgress = Math.Min(Entity.LastProgress, goal);
+        int newProgress = Math.Min(Entity.Progress, goal);
         Entity.MarkProgressSeen();
         if (ShownState != State.Default)
             return;
-        if (to > from)
+        if (newProgress > shownProgress)
         {
             _ = Tween
-                .AnimateValue(from, to, TaskProgressBar.Duration, value => TaskProgressBar.SetText((int)value, goal), Node)
+                .AnimateValue(
+                    shownProgress,
+                    newProgress,
+                    TaskProgressBar.Duration,
+                    value => TaskProgressBar.SetText((int)value, goal),
+                    Node
+                )
                 .SetEase(Ease.OutQuad);
-            await TaskProgressBar.AnimateToValueAndWait(to);
+            await TaskProgressBar.AnimateToValueAndWait(newProgress);
         }
         if (Entity.TaskState != ShownState)
             await AnimateToState(Entity.TaskState);

@@ -43,7 +43,9 @@ public sealed class DailyChallengeWeekTrack : Component
         {
             var step = Views.Create<DailyChallengeWeekStepView>(nameof(DailyChallengeWeekStepView), StepsParent);
             step.Initialize(_week, index, chests);
-            step.Node.AnchorMin = step.Node.AnchorMax = new(Math.Min((float)reward.NeededPoint / _week.GoalPoints, MaxStepFraction), 0.5f);
+            var barFraction = Math.Min((float)reward.NeededPoint / _week.GoalPoints, MaxStepFraction);
+            step.Node.AnchorMin = new(barFraction, 0.5f);
+            step.Node.AnchorMax = step.Node.AnchorMin;
             step.Node.AnchoredPosition = Vector2.Zero;
             _stepViews.Add(step);
         }
@@ -52,15 +54,15 @@ public sealed class DailyChallengeWeekTrack : Component
     /// <summary>The points hop out of the row into the bar.</summary>
     public async Task FlyPointsToBar(Node source, int points)
     {
-        int target = _week?.Entity.Progress ?? 0;
-        if (_week == null || target == _shownPoints)
+        if (_week == null || _week.Entity.Progress == _shownPoints)
             return;
+        int newPoints = _week.Entity.Progress;
         var start = source.WorldPosition;
         var pieces = SplitPoints(points, PointPieceCount).Where(share => share > 0).ToList();
         List<Task> flights = [];
         foreach (int share in pieces)
         {
-            flights.Add(FlyPointPiece(start, share, target));
+            flights.Add(FlyPointPiece(start, share, newPoints));
             await Async.Delay(PieceIntervalSeconds, DestroyToken);
         }
         await Task.WhenAll(flights);
@@ -78,7 +80,7 @@ public sealed class DailyChallengeWeekTrack : Component
             Countdown.SetRemainingTimeInTwoUnits(_week.RemainingMs);
     }
 
-    private async Task FlyPointPiece(Vector2 start, int points, int target)
+    private async Task FlyPointPiece(Vector2 start, int points, int maxShownPoints)
     {
         var piece = Views.Create<Picture>("DailyChallengePoint", Node.Parent!).Node;
         piece.WorldPosition = start;
@@ -86,7 +88,7 @@ public sealed class DailyChallengeWeekTrack : Component
         piece.Destroy();
         SoundEffects.Play(SoundController.Sounds.SeasonPassIconHit);
         _ = AnimationLoop.Named("Punch").StartAnimation(PointsIcon);
-        _shownPoints = Math.Min(target, _shownPoints + points);
+        _shownPoints = Math.Min(maxShownPoints, _shownPoints + points);
         PointsText.Text = $"{_shownPoints}";
         await WeeklyProgressBar.AnimateToValueAndWait(_shownPoints);
     }

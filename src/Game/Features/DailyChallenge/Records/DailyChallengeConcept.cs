@@ -55,8 +55,12 @@ public sealed class DailyChallengeConcept
     {
         var concepts = ReadAllWithoutItems();
         foreach (var (id, concept) in concepts)
-            if (Assets.ReadTextOrNull($"challenge/{concept.CodeName}-items.json") != null)
-                concept.ItemSets = BoardDataLoader.ReadItemSets($"challenge/{concept.CodeName}-items.json", id);
+        {
+            var itemsFile = $"challenge/{concept.CodeName}-items.json";
+            var hasItems = Assets.ReadTextOrNull(itemsFile) != null;
+            if (hasItems)
+                concept.ItemSets = BoardDataLoader.ReadItemSets(itemsFile, id);
+        }
         return concepts;
     }
 

@@ -46,10 +46,13 @@ public class DailyChallengeConfig
     private int GetDayIndex(long now) => (int)((now - GetWeekStartTime(now)) / FeatureCalendarResolver.MsPerDay);
 
     private T? GetEntryOfWeek<T>(Dictionary<int, T?>? weeklyEntries, long now)
-        where T : class =>
-        weeklyEntries is { Count: > 0 }
-            ? weeklyEntries.Values.ElementAt(FeatureCalendarResolver.GetCurrentCycleWeek(now - DayStartOffsetMs, weeklyEntries.Count))
-            : null;
+        where T : class
+    {
+        if (weeklyEntries == null || weeklyEntries.Count == 0)
+            return null;
+        var index = FeatureCalendarResolver.GetCurrentCycleWeek(now - DayStartOffsetMs, weeklyEntries.Count);
+        return weeklyEntries.Values.ElementAt(index);
+    }
 }
 
 /// <summary>One day of the challenge.</summary>

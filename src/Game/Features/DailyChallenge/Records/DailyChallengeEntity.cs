@@ -48,14 +48,11 @@ public partial class DailyChallengeDayEntity
     {
         foreach (var task in config.GetAllTasks())
         {
-            if (FindTask(task.TaskID) is not { } known)
-            {
+            var savedTask = FindTask(task.TaskID);
+            if (savedTask == null)
                 TaskEntityList.Add(new(task));
-                continue;
-            }
-            known.IsExtraTask = task.IsExtraTask;
-            if (known.TaskState != DailyChallengeTaskState.Claimed && known.TaskType != task.DailyChallengeTaskType)
-                (known.TaskType, known.Progress, known.LastProgress) = (task.DailyChallengeTaskType, 0, 0);
+            else
+                savedTask.ApplyConfigChanges(task);
         }
     }
 }
@@ -80,15 +77,30 @@ public class DailyChallengeTaskEntity
 
     public DailyChallengeTaskEntity(DailyChallengeTaskConfig config)
     {
-        (TaskID, TaskType, IsExtraTask) = (config.TaskID, config.DailyChallengeTaskType, config.IsExtraTask);
-        TaskState = LastTaskState = config.IsExtraTask ? DailyChallengeTaskState.Locked : DailyChallengeTaskState.Default;
+        TaskID = config.TaskID;
+        TaskType = config.DailyChallengeTaskType;
+        IsExtraTask = config.IsExtraTask;
+        TaskState = config.IsExtraTask ? DailyChallengeTaskState.Locked : DailyChallengeTaskState.Default;
+        LastTaskState = TaskState;
+    }
+
+    /// <summary>Restarts an unclaimed task whose type has changed.</summary>
+    public void ApplyConfigChanges(DailyChallengeTaskConfig config)
+    {
+        IsExtraTask = config.IsExtraTask;
+        if (TaskState == DailyChallengeTaskState.Claimed || TaskType == config.DailyChallengeTaskType)
+            return;
+        TaskType = config.DailyChallengeTaskType;
+        Progress = 0;
+        LastProgress = 0;
     }
 
     public void MarkProgressSeen()
     {
-        if ((LastProgress, LastTaskState) == (Progress, TaskState))
+        if (LastProgress == Progress && LastTaskState == TaskState)
             return;
-        (LastProgress, LastTaskState) = (Progress, TaskState);
+        LastProgress = Progress;
+        LastTaskState = TaskState;
         EventBusRaiser.SaveBoard();
     }
 }

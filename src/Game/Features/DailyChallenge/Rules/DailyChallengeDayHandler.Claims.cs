@@ -20,28 +20,29 @@ public sealed partial class DailyChallengeDayHandler
     /// <summary>Nothing for a task that is not ready.</summary>
     public DailyChallengeTaskRewards? ClaimTask(int taskID)
     {
-        if (
-            Config.GetAllTasks().FirstOrDefault(task => task.TaskID == taskID) is not { } config
-            || Entity.FindTask(taskID) is not { TaskState: DailyChallengeTaskState.ReadyToClaim } task
-        )
+        var config = Config.GetAllTasks().FirstOrDefault(task => task.TaskID == taskID);
+        var task = Entity.FindTask(taskID);
+        if (config == null || task is not { TaskState: DailyChallengeTaskState.ReadyToClaim })
             return null;
-        task.TaskState = task.LastTaskState = DailyChallengeTaskState.Claimed;
-        if (!config.IsExtraTask && AreExtraTasksUnlocked)
+        task.TaskState = DailyChallengeTaskState.Claimed;
+        task.LastTaskState = DailyChallengeTaskState.Claimed;
+        var isLastOrdinaryTask = !config.IsExtraTask && AreExtraTasksUnlocked;
+        if (isLastOrdinaryTask)
         {
             // With them the big reward is within reach, which reports hear once more.
             EventBus<DailyChallengeTaskShown>.Raise(new(BigRewardGoal));
             UnlockTasks(Config.ExtraTaskConfigList);
         }
-        int weekPoints = Week?.Entity.Progress ?? 0;
-        var reached = Week?.AddPoints(config.WeeklyPoint) ?? [];
-        var payment = GrantReward(config.RewardData, config.IsExtraTask ? "golden" : "default");
-        EventBus<DailyChallengeTaskDone>.Raise(new(CreateGoal(config), weekPoints));
-        var weekSteps = Week?.GrantStepRewards(reached, this) ?? [];
+        int weekPointsBefore = Week?.Entity.Progress ?? 0;
+        var reachedWeekSteps = Week?.AddPoints(config.WeeklyPoint) ?? [];
+        var taskRewards = GrantReward(config.RewardData, config.IsExtraTask ? "golden" : "default");
+        EventBus<DailyChallengeTaskDone>.Raise(new(CreateGoal(config), weekPointsBefore));
+        var weekRewards = Week?.GrantStepRewards(reachedWeekSteps, this) ?? [];
         if (!config.IsExtraTask)
             BigRewardGoal.ReportProgress(CompletedTaskCount, Entity.SendPercentages);
-        if (!config.IsExtraTask && AreExtraTasksUnlocked)
+        if (isLastOrdinaryTask)
             EventBus<DailyChallengeTaskDone>.Raise(new(BigRewardGoal));
-        return new(payment, weekSteps);
+        return new(taskRewards, weekRewards);
     }
 
     /// <summary>Nothing before all ordinary tasks are claimed, nor a second time.</summary>
@@ -77,10 +78,11 @@ public sealed partial class DailyChallengeDayHandler
     {
         foreach (var config in configs)
         {
-            if (Entity.FindTask(config.TaskID) is not { TaskState: DailyChallengeTaskState.Locked } task)
+            var task = Entity.FindTask(config.TaskID);
+            if (task is not { TaskState: DailyChallengeTaskState.Locked })
                 continue;
-            task.TaskState =
-                task.Progress >= config.RewardData.NeededPoint ? DailyChallengeTaskState.ReadyToClaim : DailyChallengeTaskState.Default;
+            var isFinished = task.Progress >= config.RewardData.NeededPoint;
+            task.TaskState = isFinished ? DailyChallengeTaskState.ReadyToClaim : DailyChallengeTaskState.Default;
             if (!showsUnlocking)
                 task.LastTaskState = task.TaskState;
             EventBus<DailyChallengeTaskShown>.Raise(new(CreateGoal(config)));

@@ -32,10 +32,12 @@ public sealed partial class DailyChallengeDayHandler
     public string? GetIconViewName(FeatureIconPosition position) =>
         position == FeatureIconPosition.TaskStrip && (IsToday || ClaimableRewardCount > 0) ? nameof(DailyChallengeBoardIcon) : null;
 
-    public PopupRequest? GetDuePopup() =>
-        !Entity.IsPopupShown && IsActive && AreTutorialsCompleted
-            ? PopupRequest.Create<DailyChallengeDayPopup>(PopupPriority.Daily, popup => popup.Initialize(this))
-            : null;
+    public PopupRequest? GetDuePopup()
+    {
+        if (Entity.IsPopupShown || !IsActive || !AreTutorialsCompleted)
+            return null;
+        return PopupRequest.Create<DailyChallengeDayPopup>(PopupPriority.Daily, popup => popup.Initialize(this));
+    }
 
     public List<int> GetTutorialStepNumbers() => Concept.SequentialTutorialIndexes;
 
@@ -47,15 +49,19 @@ public sealed partial class DailyChallengeDayHandler
         if (Week == null || !IsTutorialCompleted)
             return;
         if (!Week.Entity.IsTutorialTriggered)
+        {
+            Week.Entity.IsTutorialTriggered = true;
             SaveBoard();
-        Week.Entity.IsTutorialTriggered = true;
+        }
         Lessons.StartFeatureTutorial(Week);
     }
 
     public void OnEvent(CameraEvents.CameraChangeCompleted e)
     {
         _isTutorialCheckDue = true;
-        HasUnusedBoardRewards &= !CurrentGame.IsBoardShown || CurrentGame.IsEventBoardScreenSelected;
+        var isMainBoardShown = CurrentGame.IsBoardShown && !CurrentGame.IsEventBoardScreenSelected;
+        if (isMainBoardShown)
+            HasUnusedBoardRewards = false;
     }
 
     public override void UpdateFeature()

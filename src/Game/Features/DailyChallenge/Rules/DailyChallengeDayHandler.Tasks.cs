@@ -60,15 +60,16 @@ public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
     /// <summary>Closed golden tasks gather points as well, but are not ready before they open.</summary>
     internal void AddTaskProgress(DailyChallengeTaskConfig config, int points)
     {
-        if (Entity.FindTask(config.TaskID) is not { TaskState: DailyChallengeTaskState.Default or DailyChallengeTaskState.Locked } task)
+        var task = Entity.FindTask(config.TaskID);
+        if (task is not { TaskState: DailyChallengeTaskState.Default or DailyChallengeTaskState.Locked })
             return;
         task.Progress += points;
         CreateGoal(config).ReportProgress(task.Progress, task.SendPercentages);
-        if (task.TaskState == DailyChallengeTaskState.Default && task.Progress >= config.RewardData.NeededPoint)
-        {
-            task.TaskState = DailyChallengeTaskState.ReadyToClaim;
-            EventBus<DailyChallengeTaskReady>.Raise(new(CreateGoal(config)));
-        }
+        var isFinished = task.Progress >= config.RewardData.NeededPoint;
+        if (!isFinished || task.TaskState == DailyChallengeTaskState.Locked)
+            return;
+        task.TaskState = DailyChallengeTaskState.ReadyToClaim;
+        EventBus<DailyChallengeTaskReady>.Raise(new(CreateGoal(config)));
     }
 
     /// <param name="addedPoint">What is spent arrives negative.</param>

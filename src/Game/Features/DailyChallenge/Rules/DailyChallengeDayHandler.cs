@@ -13,7 +13,11 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         long startTime
     )
     {
-        (_manager, Config, Concept, StartTime, ID) = (challenge, config, concept, startTime, config.ConceptID);
+        ID = config.ConceptID;
+        _manager = challenge;
+        Config = config;
+        Concept = concept;
+        StartTime = startTime;
         Week = challenge.CurrentWeek;
         _hasBigReward = config.BigReward?.GetUncheckedEntries().Any() == true;
     }
@@ -41,13 +45,15 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
     {
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable started {ID}");
         var days = DailyChallengeManager.ChallengeEntity.DailyChallengeDayEntityList;
-        var known = days.Find(day =>
+        var savedDay = days.Find(day =>
             day.ConceptID == ID && DailyChallengeEntity.IsSamePeriod(day.StartUnix, StartTime, FeatureCalendarResolver.MsPerDay)
         );
-        Entity = known ?? new() { ConceptID = ID };
+        Entity = savedDay ?? new() { ConceptID = ID };
         if (Entity.IsFinishedCompletely)
             LogManager.Log("Daily challenge day handler init: finish completely");
-        (Entity.StartUnix, Entity.IsStarted, Entity.IsFinishedCompletely) = (StartTime, true, false);
+        Entity.StartUnix = StartTime;
+        Entity.IsStarted = true;
+        Entity.IsFinishedCompletely = false;
         Entity.ApplyConfigChanges(Config);
         // The configuration may have taken a golden one among the others.
         UnlockTasks(Config.TaskConfigList, showsUnlocking: false);
@@ -57,7 +63,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         foreach (var task in Config.GetAllTasks())
             AddTaskProgress(task, 0);
         WasCompletedBeforeLaunch = AreAllTasksCompleted;
-        if (known == null)
+        if (savedDay == null)
             LogManager.Log($"Daily Challenge new entity {ID} : remaining time to end: {RemainingMs}");
         DailyChallengeEntity.MoveToFront(days, Entity);
         days.ForEach(day => day.Plan = day == Entity ? Config : null);

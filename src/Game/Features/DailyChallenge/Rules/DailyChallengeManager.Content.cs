@@ -13,9 +13,13 @@ public sealed partial class DailyChallengeManager
         if (Config.Disable)
             return;
         var now = DateUtils.GetCurrentMilliseconds();
-        for (var ahead = 0; ahead < DownloadDaysAhead; ahead++)
-            if (Config.GetDayConfig(now + ahead * FeatureCalendarResolver.MsPerDay) is { ConceptID: > 0 and var id })
-                RequestConceptContent(id, Config.GetDayStartTime(now + ahead * FeatureCalendarResolver.MsPerDay), now);
+        for (var daysAhead = 0; daysAhead < DownloadDaysAhead; daysAhead++)
+        {
+            var time = now + daysAhead * FeatureCalendarResolver.MsPerDay;
+            var conceptId = Config.GetDayConfig(time)?.ConceptID ?? 0;
+            if (conceptId > 0)
+                RequestConceptContent(conceptId, Config.GetDayStartTime(time), now);
+        }
     }
 
     private void RequestConceptContent(int id, long startTime, long now)

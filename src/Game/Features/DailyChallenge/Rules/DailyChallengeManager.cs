@@ -10,7 +10,8 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
 
     public DailyChallengeManager(DailyChallengeConfig config)
     {
-        (ID, Config) = (FeatureIDs.DailyChallengeManager, config);
+        ID = FeatureIDs.DailyChallengeManager;
+        Config = config;
         // The list says which tasks are golden, whatever their own flags say.
         foreach (var day in config.Days)
         {
@@ -34,12 +35,19 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     /// Nobody's party packs up under her hands: on the board it stays until she leaves, and at home until its popup closes. What she was paid there
     /// waits for her next visit to the board.
     /// </summary>
-    private bool IsYesterdayInUse =>
-        _yesterday?.HasUnusedBoardRewards == true
-        || (
-            !CurrentGame.IsEventBoardScreenSelected
-            && (CurrentGame.IsBoardShown || PopupManager.FindActivePopup<DailyChallengeDayPopup>()?.Day == _yesterday)
-        );
+    private bool IsYesterdayInUse
+    {
+        get
+        {
+            if (_yesterday == null)
+                return false;
+            if (_yesterday.HasUnusedBoardRewards)
+                return true;
+            if (CurrentGame.IsEventBoardScreenSelected)
+                return false;
+            return CurrentGame.IsBoardShown || PopupManager.FindActivePopup<DailyChallengeDayPopup>()?.Day == _yesterday;
+        }
+    }
 
     public static DailyChallengeEntity ChallengeEntity =>
         (CurrentGame.Player!.FeatureEntity ??= FeatureEntity.CreateFeatureEntity()).DailyChallengeEntity ??= new();
@@ -66,18 +74,21 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     {
         get
         {
-            var today = Config.GetDayConfig(_dayStartTime + FeatureCalendarResolver.MsPerDay / 2);
-            var begun = ChallengeEntity.DailyChallengeDayEntityList.Find(day => IsSameDay(day.StartUnix, _dayStartTime))?.Plan;
-            return begun == null || begun.ConceptID == today?.ConceptID ? today : begun;
+            var planned = Config.GetDayConfig(_dayStartTime + FeatureCalendarResolver.MsPerDay / 2);
+            var started = ChallengeEntity.DailyChallengeDayEntityList.Find(day => IsSameDay(day.StartUnix, _dayStartTime))?.Plan;
+            var hasPartyChanged = started != null && started.ConceptID != planned?.ConceptID;
+            return hasPartyChanged ? started : planned;
         }
     }
 
     /// <summary>The configuration may move the hour at which days begin. The one that she is in ends when it said.</summary>
-    private static long GetPeriodStart(IEnumerable<long> savedStarts, long length, long planned, long now) =>
-        savedStarts
-            .Where(start => FeatureCalendarResolver.IsActiveForPlayer(start, start + length, isEndPopupPending: false, now))
-            .DefaultIfEmpty(planned)
-            .Max();
+    private static long GetPeriodStart(IEnumerable<long> savedStarts, long length, long planned, long now)
+    {
+        var startsInProgress = savedStarts.Where(start => IsPeriodInProgress(start, length, now));
+        return startsInProgress.DefaultIfEmpty(planned).Max();
+    }
+
+    private static bool IsPeriodInProgress(long start, long length, long now) => start <= now && now < start + length;
 
     public override void Initialize()
     {
@@ -86,9 +97,10 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
         RequestContent();
         // Switched on again before its day is over, the party brings her things back.
         if (Config.Disable && !DailyChallengeFeature.Config.IsUsingFallback)
-            ChallengeEntity
-                .DailyChallengeDayEntityList.FindAll(day => !day.IsFinishedCompletely)
-                .ForEach(day => day.FinishAndRemoveItems());
+        {
+            foreach (var day in ChallengeEntity.DailyChallengeDayEntityList.Where(day => !day.IsFinishedCompletely))
+                day.FinishAndRemoveItems();
+        }
         UpdateFeature();
         LogManager.Log("DailyChallengeHandlerManager Initialized finished");
     }
@@ -97,19 +109,18 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     {
         if (_yesterday != null && !IsYesterdayInUse)
             EndYesterday();
-        var now = DateUtils.GetCurrentMilliseconds();
-        if (Config.Disable || (CurrentDay == null && !CanJoin(now)))
+        if (Config.Disable)
             return;
-        if (
-            !FeatureCalendarResolver.IsActiveForPlayer(
-                _dayStartTime,
-                _dayStartTime + FeatureCalendarResolver.MsPerDay,
-                isEndPopupPending: false,
-                now
-            )
-        )
+        var now = DateUtils.GetCurrentMilliseconds();
+        if (CurrentDay == null && !CanJoin(now))
+            return;
+        if (!IsPeriodInProgress(_dayStartTime, FeatureCalendarResolver.MsPerDay, now))
+        {
             StartNewDay(now);
-        else if (CurrentDay == null && _missingConcept is { IsAvailable: true })
+            return;
+        }
+        var hasContentArrived = CurrentDay == null && _missingConcept is { IsAvailable: true };
+        if (hasContentArrived)
             CreateCurrentDayHandler();
     }
 
@@ -120,14 +131,13 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     /// <summary>A party's spawners lay the stand-ins on the board.</summary>
     public void ConvertRewards(ItemRewardConvertEvents.FeatureAvailabilityChanged e)
     {
-        var days = Config.Days.Concat(
-            ChallengeEntity.DailyChallengeDayEntityList.Select(day => day.Plan).OfType<DailyChallengeDayConfig>()
-        );
-        foreach (var output in days.SelectMany(day => day.PerishableSpawnerList).SelectMany(spawner => spawner.SpawnedItems))
+        var savedDays = ChallengeEntity.DailyChallengeDayEntityList.Select(day => day.Plan).OfType<DailyChallengeDayConfig>();
+        var spawners = Config.Days.Concat(savedDays).SelectMany(day => day.PerishableSpawnerList);
+        foreach (var spawnedItem in spawners.SelectMany(spawner => spawner.SpawnedItems))
         {
-            var item = ItemKeyParser.ParseItemInfo(output.SetIDLevel);
+            var item = ItemKeyParser.ParseItemInfo(spawnedItem.SetIDLevel);
             var (setID, level) = e.ConvertItem(item.SetID, item.Level);
-            output.SetIDLevel = $"{setID}_{level}";
+            spawnedItem.SetIDLevel = $"{setID}_{level}";
         }
     }
 
@@ -142,52 +152,76 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
             Config.GetDayStartTime(now),
             now
         );
-        EndYesterday();
-        if (TutorialController.Instance.TutorialSequence.Feature is DailyChallengeDayHandler or DailyChallengeWeekHandler)
-            TutorialController.Instance.CancelSequence();
-        (_yesterday, CurrentDay) = (CurrentDay, null);
-        if (!IsYesterdayInUse || TodaysConfig?.ConceptID == _yesterday?.ID)
-            EndYesterday();
-        // The game may have been closed since then.
-        foreach (var day in ChallengeEntity.DailyChallengeDayEntityList)
-            if (!day.IsFinishedCompletely && day != _yesterday?.Entity && !IsSameDay(day.StartUnix, _dayStartTime))
-                day.FinishAndRemoveItems();
+        RetireCurrentDay();
+        FinishMissedDays();
         if (!CanJoin(now))
         {
             _dayStartTime = 0;
             return;
         }
-        var weekStartTime = GetPeriodStart(
+        UpdateCurrentWeek(now);
+        CreateCurrentDayHandler();
+    }
+
+    /// <summary>Makes the current party yesterday's, and ends it at once unless the player still uses it.</summary>
+    private void RetireCurrentDay()
+    {
+        EndYesterday();
+        if (TutorialController.Instance.TutorialSequence.Feature is DailyChallengeDayHandler or DailyChallengeWeekHandler)
+            TutorialController.Instance.CancelSequence();
+        _yesterday = CurrentDay;
+        CurrentDay = null;
+        // Ending yesterday's party removes its items, so it must not happen after the same party has started again.
+        var returnsToday = _yesterday != null && _yesterday.ID == TodaysConfig?.ConceptID;
+        if (returnsToday || !IsYesterdayInUse)
+            EndYesterday();
+    }
+
+    /// <summary>Finishes the days that ended while the game was closed.</summary>
+    private void FinishMissedDays()
+    {
+        foreach (var day in ChallengeEntity.DailyChallengeDayEntityList)
+        {
+            var isInUse = day == _yesterday?.Entity || IsSameDay(day.StartUnix, _dayStartTime);
+            if (!day.IsFinishedCompletely && !isInUse)
+                day.FinishAndRemoveItems();
+        }
+    }
+
+    private void UpdateCurrentWeek(long now)
+    {
+        var startTime = GetPeriodStart(
             ChallengeEntity.DailyChallengeWeekEntityList.Select(week => week.StartUnix),
             FeatureCalendarResolver.MsPerWeek,
             Config.GetWeekStartTime(now),
             now
         );
-        if (CurrentWeek?.StartTime != weekStartTime)
-        {
-            CurrentWeek?.EndWeek();
-            CurrentWeek = FindWeekConfig(weekStartTime)
-                is { DailyChallengeWeekType: DailyChallengeWeekType.SimpleWeek, RewardList.Count: > 0 } week
-                ? new(week, weekStartTime)
-                : null;
-            StartHandler(CurrentWeek);
-        }
-        CreateCurrentDayHandler();
+        if (CurrentWeek?.StartTime == startTime)
+            return;
+        CurrentWeek?.EndWeek();
+        var config = FindWeekConfig(startTime);
+        if (config is { DailyChallengeWeekType: DailyChallengeWeekType.SimpleWeek, RewardList.Count: > 0 })
+            CurrentWeek = new(config, startTime);
+        else
+            CurrentWeek = null;
+        StartHandler(CurrentWeek);
     }
 
     /// <summary>So does the week's track.</summary>
-    private DailyChallengeWeekConfig? FindWeekConfig(long start) =>
-        ChallengeEntity.DailyChallengeWeekEntityList.Find(week =>
+    private DailyChallengeWeekConfig? FindWeekConfig(long start)
+    {
+        var startedWeek = ChallengeEntity.DailyChallengeWeekEntityList.Find(week =>
             week.Rewards != null && DailyChallengeEntity.IsSamePeriod(week.StartUnix, start, FeatureCalendarResolver.MsPerWeek)
-        )
-            is { } begun
-            ? new()
-            {
-                WeekID = begun.WeekID,
-                DailyChallengeWeekType = DailyChallengeWeekType.SimpleWeek,
-                RewardList = begun.Rewards!,
-            }
-            : Config.GetWeekConfig(start + FeatureCalendarResolver.MsPerWeek / 2);
+        );
+        if (startedWeek == null)
+            return Config.GetWeekConfig(start + FeatureCalendarResolver.MsPerWeek / 2);
+        return new()
+        {
+            WeekID = startedWeek.WeekID,
+            DailyChallengeWeekType = DailyChallengeWeekType.SimpleWeek,
+            RewardList = startedWeek.Rewards!,
+        };
+    }
 
     private void EndYesterday()
     {
@@ -198,9 +232,11 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     private void CreateCurrentDayHandler()
     {
         _missingConcept = null;
-        CurrentDay = TodaysConfig is { DailyChallengeType: >= DailyChallengeType.NonProgressive and <= DailyChallengeType.PickChest } day
-            ? CreateDayHandler(day)
-            : null;
+        var config = TodaysConfig;
+        if (config is { DailyChallengeType: >= DailyChallengeType.NonProgressive and <= DailyChallengeType.PickChest })
+            CurrentDay = CreateDayHandler(config);
+        else
+            CurrentDay = null;
         StartHandler(CurrentDay);
         CurrentDay?.Entity.RestoreRemovedItems();
     }
@@ -208,7 +244,8 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     /// <summary>A party that is not here may still come in a pack. Until then the day has none.</summary>
     private DailyChallengeDayHandler? CreateDayHandler(DailyChallengeDayConfig day)
     {
-        if (DailyChallengeConcept.Find(day.ConceptID) is { } concept)
+        var concept = DailyChallengeConcept.Find(day.ConceptID);
+        if (concept != null)
             return new(this, day, concept, _dayStartTime);
         LogManager.LogWarningAlways($"There is no party {day.ConceptID} yet: the day is without one");
         _missingConcept = new(() => DailyChallengeConcept.Find(day.ConceptID));

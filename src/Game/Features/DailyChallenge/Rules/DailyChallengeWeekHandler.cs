@@ -13,8 +13,12 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
     private readonly WeekTutorial _tutorial = Assets.ReadJson<WeekTutorial>("challenge/week-lesson.json");
     private bool _isWeekShownReported;
 
-    public DailyChallengeWeekHandler(DailyChallengeWeekConfig config, long startTime) =>
-        (Rewards, StartTime, ID) = (config.RewardList, startTime, config.WeekID);
+    public DailyChallengeWeekHandler(DailyChallengeWeekConfig config, long startTime)
+    {
+        ID = config.WeekID;
+        Rewards = config.RewardList;
+        StartTime = startTime;
+    }
 
     public long StartTime { get; }
 
@@ -45,18 +49,22 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
     {
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable started {ID}");
         var weeks = DailyChallengeManager.ChallengeEntity.DailyChallengeWeekEntityList;
-        var known = weeks.Find(week =>
+        var savedWeek = weeks.Find(week =>
             week.WeekID == ID && DailyChallengeEntity.IsSamePeriod(week.StartUnix, StartTime, FeatureCalendarResolver.MsPerWeek)
         );
-        Entity = known ?? new() { WeekID = ID };
-        if (known == null)
+        Entity = savedWeek ?? new() { WeekID = ID };
+        if (savedWeek == null)
             LogManager.Log($"Daile Challenge new entity {ID} : remaining time to end: {RemainingMs}");
         else if (weeks.TrueForAll(week => week.Rewards == null))
             Entity.Rewards = FindLegacyRewards();
         DailyChallengeEntity.MoveToFront(weeks, Entity);
-        (Entity.StartUnix, Entity.IsStarted, Entity.IsFinishedCompletely) = (StartTime, true, false);
-        weeks.FindAll(week => week != Entity).ForEach(week => week.Rewards = null);
-        Rewards = Entity.Rewards ??= Rewards;
+        Entity.StartUnix = StartTime;
+        Entity.IsStarted = true;
+        Entity.IsFinishedCompletely = false;
+        foreach (var otherWeek in weeks.Where(week => week != Entity))
+            otherWeek.Rewards = null;
+        Entity.Rewards ??= Rewards;
+        Rewards = Entity.Rewards;
         IsInitialized = true;
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable finished {ID}");
     }
@@ -74,14 +82,15 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
     /// <returns>The prizes that are reached. They count as claimed, and <see cref="GrantStepRewards"/> must follow.</returns>
     public IEnumerable<int> AddPoints(int points)
     {
-        var (record, first) = (Entity, Entity.Step);
-        record.LastSeenProgress = record.Progress = Math.Min(GoalPoints, record.Progress + points);
-        while (!AreAllRewardsClaimed && record.Progress >= Rewards[record.Step - 1].NeededPoint)
+        var firstStep = Entity.Step;
+        Entity.Progress = Math.Min(GoalPoints, Entity.Progress + points);
+        Entity.LastSeenProgress = Entity.Progress;
+        while (!AreAllRewardsClaimed && Entity.Progress >= Rewards[Entity.Step - 1].NeededPoint)
         {
             LogManager.Log($"IncrementStep called {ID}");
-            record.Step++;
+            Entity.Step++;
         }
-        return Enumerable.Range(first, record.Step - first);
+        return Enumerable.Range(firstStep, Entity.Step - firstStep);
     }
 
     /// <param name="steps">What <see cref="AddPoints"/> has answered.</param>
@@ -89,11 +98,11 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
     public List<DailyChallengeWeekReward> GrantStepRewards(IEnumerable<int> steps, DailyChallengeDayHandler? day)
     {
         foreach (var (index, reward) in Rewards.Index())
-            CreateGoal(index, day)
-                .ReportProgress(
-                    Entity.Progress,
-                    Entity.SendPercentages.TryGetValue(reward.Id, out var sent) ? sent : Entity.SendPercentages[reward.Id] = []
-                );
+        {
+            if (!Entity.SendPercentages.ContainsKey(reward.Id))
+                Entity.SendPercentages[reward.Id] = [];
+            CreateGoal(index, day).ReportProgress(Entity.Progress, Entity.SendPercentages[reward.Id]);
+        }
         return [.. steps.Select(step => new DailyChallengeWeekReward(step, GrantStepReward(step, day)))];
     }
 
@@ -112,8 +121,10 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
     /// <summary>What a week gave when records did not keep it yet; nothing where the player's steps were paid by other numbers.</summary>
     private List<DailyChallengeRewardData>? FindLegacyRewards()
     {
-        var first = Assets.ReadJson<List<DailyChallengeRewardData>>("challenge/first-week.json");
-        return Entity.Step == 1 + first.Count(reward => reward.NeededPoint <= Entity.Progress) ? first : null;
+        var legacyRewards = Assets.ReadJson<List<DailyChallengeRewardData>>("challenge/first-week.json");
+        var reachedCount = legacyRewards.Count(reward => reward.NeededPoint <= Entity.Progress);
+        var hasLegacyStep = Entity.Step == reachedCount + 1;
+        return hasLegacyStep ? legacyRewards : null;
     }
 
     private GrantedRewards GrantStepReward(int step, DailyChallengeDayHandler? day)

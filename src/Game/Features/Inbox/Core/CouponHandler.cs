@@ -15,11 +15,13 @@ public sealed class CouponHandler(string userId, ICouponRestClient restClient)
     /// <summary>Answers whether a list has come. One that makes no sense counts as empty.</summary>
     public async Task<bool> TryFetchCoupons()
     {
-        if (await restClient.RequestCoupons(userId) is not { } response)
+        var response = await restClient.RequestCoupons(userId);
+        if (response == null)
             return false;
         var ids = (response.coupons ?? []).ConvertAll(coupon => coupon?.coupon_id);
-        var isSound = ids.TrueForAll(id => !string.IsNullOrEmpty(id)) && ids.Distinct().Count() == ids.Count;
-        CouponsById = isSound ? response.ToCouponModels().ToDictionary(coupon => coupon.CouponId) : [];
+        var haveAllIds = ids.TrueForAll(id => !string.IsNullOrEmpty(id));
+        var areIdsUnique = ids.Distinct().Count() == ids.Count;
+        CouponsById = haveAllIds && areIdsUnique ? response.ToCouponModels().ToDictionary(coupon => coupon.CouponId) : [];
         return true;
     }
 
@@ -29,15 +31,16 @@ public sealed class CouponHandler(string userId, ICouponRestClient restClient)
     public List<CouponModel> GetRewardCoupons() => [.. CouponsById.Values.Where(coupon => coupon.IsActive && coupon.ContainsReward())];
 
     /// <summary>Reports the coupon as used; answers whether a list has come back. It need not name the coupon: an earlier report may have.</summary>
-    public async Task<bool> TryReportUsedCoupon(CouponModel coupon)
+    public async Task<bool> TryReportUsedCoupon(CouponModel usedCoupon)
     {
         if (userId == "")
             return false;
-        var response = await restClient.ReportUsedCoupons(CouponMappingExtensions.CreateUsedCouponsRequest(userId, coupon));
-        if (response?.coupons is not { } used)
+        var response = await restClient.ReportUsedCoupons(CouponMappingExtensions.CreateUsedCouponsRequest(userId, usedCoupon));
+        var usedIds = response?.coupons;
+        if (usedIds == null)
             return false;
-        foreach (var known in CouponsById.Values.Where(known => used.Contains(known.CouponId)))
-            known.MarkUsed();
+        foreach (var coupon in CouponsById.Values.Where(coupon => usedIds.Contains(coupon.CouponId)))
+            coupon.MarkUsed();
         return true;
     }
 }
