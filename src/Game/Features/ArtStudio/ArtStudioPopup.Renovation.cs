@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What a claim has paid: each step is renovated in turn, the heroine cheers, the prizes follow, and the track moves on.
+// Shows what was claimed: the renovation of each step, the cheering heroine, the rewards, and the progress on the track.
 public sealed partial class ArtStudioPopup
 {
     private const string CheerClip = "TASK_OK";
@@ -9,7 +9,7 @@ public sealed partial class ArtStudioPopup
 
     protected override void OnDestroy()
     {
-        // Whichever way the popup goes, the event must not wait for its show.
+        // The event waits while an animation is playing, so the flag must be reset however the popup is closed.
         Handler?.SetAnimationPlaying(false);
         base.OnDestroy();
     }
@@ -31,7 +31,7 @@ public sealed partial class ArtStudioPopup
                 await PlayHeroineCheer();
         }
 
-        // The show needs taps.
+        // Input is not blocked here, because the player taps to continue.
         await ShowAndQueueRewards(prizes, new() { RibbonColor = RibbonColor.Turquoise, TitleKey = "key_art_studio_prizes" });
         Handler.MarkAllStepsShown();
         if (State != EventState.Finished)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Whole pages, albums and shows.
+// Cheats for pages, whole albums and their reward shows.
 internal static partial class CardAlbumCheats
 {
     private static CardCollectionAlbumEntity ActiveAlbumEntity => ActiveAlbum.AlbumEntity;
@@ -127,7 +127,7 @@ internal static partial class CardAlbumCheats
         ActiveAlbumEntity.CategoryEntities.Find(category => category.ID == categoryID)
         ?? throw new CheatRefusedException($"The album has no page {categoryID}");
 
-    // The manager works for all of them, and for one at a time.
+    // IsProcessing marks the album that the player currently sees.
     private static string DescribeAlbum(CardAlbumHandler album) =>
         $"ID: {album.ID} State: {album.AlbumState} " + $"IsProcessing: {album == CardAlbumManager.Current?.CurrentAlbum}";
 

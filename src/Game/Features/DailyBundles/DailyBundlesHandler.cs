@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows the day's bundles at the first visit of a day.</summary>
+/// <summary>Opens the popup of the daily bundles once a day.</summary>
 public sealed class DailyBundlesHandler : FeatureHandlerBase, IFeatureIconHandler, IPopupHandler
 {
     private const int SessionLimitForPopup = 2;

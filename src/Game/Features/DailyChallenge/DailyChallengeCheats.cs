@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Short cuts through the day and the week.</summary>
+/// <summary>Cheats for the challenge of the day and the reward track of the week.</summary>
 internal static class DailyChallengeCheats
 {
     private static DailyChallengeDayHandler CurrentDay =>
@@ -74,6 +74,6 @@ internal static class DailyChallengeCheats
         EventBusRaiser.SaveBoard();
     }
 
-    // The points of the whole week add up, so a later prize needs those of the earlier ones.
+    // The points add up over the whole week, so each reward needs more points than the one before.
     private static int GetPointsBeforeStep(DailyChallengeWeekHandler week, int step) => step == 1 ? 0 : week.Rewards[step - 2].NeededPoint;
 }

@@ -2,7 +2,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>What the parties and their weeks ask for, and how far the player comes.</summary>
+/// <summary>Reports about the goals of the daily challenge and the player's progress.</summary>
 internal sealed class DailyChallengeReports : ReportTable
 {
     public DailyChallengeReports()
@@ -21,7 +21,7 @@ internal sealed class DailyChallengeReports : ReportTable
         );
     }
 
-    /// <summary>In English, whatever the player reads. The words are those that the reports' readers know.</summary>
+    /// <summary>Always in English, and in the wording that the readers of the reports know.</summary>
     public static string GetTaskText(DailyChallengeTaskType type, int points) =>
         type switch
         {
@@ -36,7 +36,7 @@ internal sealed class DailyChallengeReports : ReportTable
             _ => "",
         };
 
-    /// <summary>The first of each kind, without its amount.</summary>
+    /// <summary>Returns the first reward of each kind, without its amount.</summary>
     public static string GetRewardText(DailyChallengeRewardData? reward)
     {
         if (reward == null)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One of the daily supplies: what it gives, what it costs, and its saved stock.</summary>
+/// <summary>A slot of the daily supplies: its reward, its price and its saved stock.</summary>
 public sealed class DailySupplySlot(DailySuppliesItemConfig config, SlotStock stock) : ConfiguredShelfSlot(config, stock)
 {
     private readonly RewardEntry _configuredReward = config.GetUncheckedEntries().First();
@@ -22,7 +22,7 @@ public sealed class DailySupplySlot(DailySuppliesItemConfig config, SlotStock st
 
     public ItemInfo? Item => RewardOnSale.Kind == GameRewardType.Item ? new(RewardOnSale.Id, RewardOnSale.Level) : null;
 
-    /// <summary>False for an item of a feature that is not running. Nobody buys its stand-in.</summary>
+    /// <summary>False for an item of a feature that is not running, because the placeholder item is not worth buying.</summary>
     public bool IsAvailable
     {
         get
@@ -43,7 +43,7 @@ public sealed class DailySupplySlot(DailySuppliesItemConfig config, SlotStock st
     {
         if (PriceType == ShelfSlotPriceType.Free && TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.FreeSupply)
             Lessons.NotifyStepDone(TutorialStepId.FreeSupply);
-        // The counters follow the pieces that fly out of the show.
+        // The counters on the screen are updated later, by the rewards that fly to them.
         RewardOnSale.GrantReward($"{ReportReason}_{PriceType}".ToLowerInvariant());
         ReduceStock();
     }

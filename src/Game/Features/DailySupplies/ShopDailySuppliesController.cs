@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The shop's shelf of daily supplies, at which players learn to take what is free.</summary>
+/// <summary>The shop section of the daily supplies, with the tutorial for the free one.</summary>
 public sealed class ShopDailySuppliesController : ShelfSection
 {
     private const int TutorialPlayerLevel = 3;

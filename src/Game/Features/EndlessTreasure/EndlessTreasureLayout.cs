@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// One of the two ways the trail is laid: steps in blocks, the last of which repeats for ever. Three steps open it; each block begins
-/// with its paid step.
+/// One of the two layouts of the trail. After three opening steps there are blocks, each of which starts with its paid step. The last block
+/// repeats forever.
 /// </summary>
 public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferData> Steps, int BlockSize)
 {
@@ -12,7 +12,7 @@ public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferDat
         StandardBlockSize = 3,
         FashionBlockSize = 6;
 
-    /// <param name="begun">The steps of a trail on which the player is already.</param>
+    /// <param name="begun">The saved steps, if the player has already started the trail.</param>
     public static EndlessTreasureLayout CreateStandard(EndlessTreasureConfig config, List<EndlessTreasureOfferData>? begun = null) =>
         Create(begun ?? config.EndlessOfferDataList, StandardBlockSize);
 
@@ -20,12 +20,14 @@ public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferDat
     public static EndlessTreasureLayout CreateFashion(EndlessTreasureConfig config, List<EndlessTreasureOfferData>? begun = null) =>
         Create(begun ?? config.FashionOfferDataList, FashionBlockSize);
 
-    /// <summary>Nothing on the part that would repeat has a price. Such a trail ends with its last step.</summary>
+    /// <summary>True if no step in the repeated part must be paid for. Such a trail does not repeat, but ends with its last step.</summary>
     public bool AreRepeatedStepsFree(bool startsOver) =>
         (startsOver ? Steps : Steps.TakeLast(BlockSize)).All(step => step.ProductId == FreePackageID);
 
-    /// <summary>The steps as the player meets them: after what she once bought, the paid ones go on where they had stopped.</summary>
-    /// <param name="packages">The trail's packages, the dearest last.</param>
+    /// <summary>
+    /// Returns the steps as the player gets them. The paid steps continue after the package that the player has bought last.
+    /// </summary>
+    /// <param name="packages">The packages of the trail, the most expensive last.</param>
     /// <param name="history">All purchases, the latest last.</param>
     public List<EndlessTreasureOfferData> GetStepsForPlayer(int index, IReadOnlyList<int> packages, IEnumerable<int> history)
     {
@@ -47,7 +49,7 @@ public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferDat
         return trail;
     }
 
-    /// <summary>The step after this one. With the dearest package bought, the player walks round in the last block.</summary>
+    /// <summary>Returns the index of the next step. When the most expensive package was bought, the last block repeats.</summary>
     public int GetNextIndex(int index, IReadOnlyList<int> packages, IEnumerable<int> history, bool startsOver)
     {
         index++;
@@ -59,7 +61,7 @@ public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferDat
         return hasBoughtDearest ? Steps.Count - BlockSize + GetIndexInBlock(index) : index;
     }
 
-    /// <summary>What stands at a place that may lie beyond the end.</summary>
+    /// <summary>Returns the step at an index, which may be beyond the end of the list.</summary>
     public EndlessTreasureOfferData GetStepAt(IReadOnlyList<EndlessTreasureOfferData> trail, int place, bool startsOver)
     {
         while (place >= trail.Count)

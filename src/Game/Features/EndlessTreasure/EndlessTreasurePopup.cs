@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The trail from the open step on. It follows the player's place, whether she takes a gift or buys.</summary>
+/// <summary>Shows the trail from the open step on, and follows when the player claims or buys a step.</summary>
 public sealed class EndlessTreasurePopup : BasePopup
 {
     private const float CardSlideSeconds = 0.32f,
@@ -9,7 +9,7 @@ public sealed class EndlessTreasurePopup : BasePopup
 
     public FeatureCountdownView Countdown = null!;
 
-    /// <summary>Where the cards lie, in the order of the trail.</summary>
+    /// <summary>The places of the cards, in the order of the trail.</summary>
     public List<Node> CardSlots = [];
 
     public string CardViewName = "";
@@ -18,7 +18,7 @@ public sealed class EndlessTreasurePopup : BasePopup
     private readonly List<GrantedRewards> _claimedRewards = [];
     private int _shownStepIndex;
 
-    /// <summary>The cycle that the cards belong to. The trail goes over to the next one before the popup hears of it.</summary>
+    /// <summary>The end of the cycle to which the cards belong. The handler may start a new cycle before the popup has noticed.</summary>
     private long _shownCycleEndMs;
     private string _reportName = "";
     private bool _isMoving;
@@ -29,7 +29,9 @@ public sealed class EndlessTreasurePopup : BasePopup
 
     public override string GetReportedName() => _reportName;
 
-    /// <param name="boughtStep">A step that was paid for in the meantime. It comes first, and goes before the player's eyes.</param>
+    /// <param name="boughtStep">
+    /// A step that was paid for while the popup was closed. It is shown first, and claimed while the player watches.
+    /// </param>
     public void Initialize(EndlessTreasureOfferData? boughtStep = null)
     {
         ReportDetail = EndlessTreasureHandler.GetNextPackageToBuy()?.GetProductId() ?? "";
@@ -49,7 +51,7 @@ public sealed class EndlessTreasurePopup : BasePopup
             PlayEntrance().FireAndForget();
     }
 
-    /// <summary>What was given flies once the trail no longer hides the counters.</summary>
+    /// <summary>The claimed rewards fly after the popup has closed, because it covers the counters.</summary>
     public override void OnPopupClosed()
     {
         base.OnPopupClosed();
@@ -105,7 +107,7 @@ public sealed class EndlessTreasurePopup : BasePopup
         return card;
     }
 
-    /// <summary>Down the standard trail the cards come in from the side.</summary>
+    /// <summary>On the standard trail, the cards come in from the side.</summary>
     private async Task PlayEntrance()
     {
         _isMoving = true;
@@ -122,7 +124,7 @@ public sealed class EndlessTreasurePopup : BasePopup
         _isMoving = false;
     }
 
-    /// <summary>The taken card leaves, the others move up, and the next gift comes into view.</summary>
+    /// <summary>Removes the claimed card, moves the others up, and adds a new one at the end.</summary>
     private async Task PlayStepChange()
     {
         using var hold = ScreenInput.Block(this);

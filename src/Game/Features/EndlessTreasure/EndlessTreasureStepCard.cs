@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One step of the trail: what it holds, and what it costs, if anything.</summary>
+/// <summary>A step of the trail, with its rewards and its price.</summary>
 public sealed class EndlessTreasureStepCard : Component
 {
     private const float DisappearSeconds = 0.22f,
@@ -33,7 +33,7 @@ public sealed class EndlessTreasureStepCard : Component
     private bool _isLocked;
     private EndlessTreasurePopup _popup = null!;
 
-    /// <summary>None for a gift, nor for a step that this version of the game cannot sell.</summary>
+    /// <summary>Null for a free step, and for a step that this version of the game cannot sell.</summary>
     public ShopEndlessPackage? Package { get; private set; }
 
     public bool IsFree { get; private set; }
@@ -70,8 +70,8 @@ public sealed class EndlessTreasureStepCard : Component
         AnimationLoop.Named("Punch").StartAnimation(Node);
     }
 
-    /// <summary>The rewards leap out of the card, one after the other.</summary>
-    /// <param name="overlay">What lies above all cards.</param>
+    /// <summary>Moves the rewards out of the card, one after the other.</summary>
+    /// <param name="overlay">A node above all cards.</param>
     public async Task PlayRewards(Node overlay)
     {
         PurchaseButton.Node.SetActive(false);
@@ -97,7 +97,7 @@ public sealed class EndlessTreasureStepCard : Component
         await Async.Delay(RewardLeapSeconds, DestroyToken);
     }
 
-    /// <summary>A chest stays behind, and what was in it leaps out of its place.</summary>
+    /// <summary>Returns the nodes to animate. A chest stays hidden, and its contents are animated instead.</summary>
     private List<Node> CreateLeapingNodes(Node tile, RewardEntry reward)
     {
         if (reward is not { Kind: GameRewardType.RangeBasedChest, Contents: { Count: > 0 } contents })
@@ -156,7 +156,7 @@ public sealed class EndlessTreasureStepCard : Component
         return ChestSpriteList[chestNumber - 1];
     }
 
-    /// <summary>A box of the board tells what it will give.</summary>
+    /// <summary>Adds the contents of a box from the board to the tooltip.</summary>
     private static RewardEntry AddBoxContents(RewardEntry reward)
     {
         var item = CurrentGame.MainBoardData.GetBoardItemData(reward.Id, reward.Level, skipWarning: true);
@@ -170,7 +170,7 @@ public sealed class EndlessTreasureStepCard : Component
         };
     }
 
-    /// <summary>A chest keeps to itself what is in it, until it is asked.</summary>
+    /// <summary>Shows the rewards. The contents of a chest are only in its tooltip.</summary>
     private void ShowRewards(EndlessTreasureOfferData step)
     {
         _rewards = step.GetValidEntries();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A paid step of the endless trail, which says what is in it.</summary>
+/// <summary>A package that pays for a step of the trail. The step defines the contents.</summary>
 public sealed class ShopEndlessPackage : ShopBasePackage
 {
     public override PackageContents Contents => GetContents(Step);
@@ -42,10 +42,10 @@ public sealed class ShopEndlessPackage : ShopBasePackage
 
 public sealed partial class IAPPackagesConfig
 {
-    /// <summary>Players of the first balance group never meet these.</summary>
+    /// <summary>Players of the first balance group never see these packages.</summary>
     public static readonly IReadOnlyList<int> PackageIdsHiddenFromFirstBalanceGroup = [126, 127];
 
-    /// <summary>The paid steps of the trail, the dearest last.</summary>
+    /// <summary>Returns the packages of the trail, the most expensive last.</summary>
     public List<ShopEndlessPackage> GetEndlessPackages() =>
         [
             .. Packages

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-// Taps on the dream's spawners are counted until one of them brings a star.
+// Counts taps on the event's spawners until one of them gives a star.
 public sealed partial class GalacticDreamHandler : ISpawnedCurrencyHandler
 {
     public List<int> EligibleSpawnerSetIds { get; } = extraConfig.SpawnerList ?? [];
 
-    /// <summary>A star that is still waiting when the event ends would make taps free for good.</summary>
+    /// <summary>False after the end of the event, because a star that is still waiting would make all further taps free.</summary>
     public bool IsCurrencyReadyForSpawn() => IsActive && ExtraEntity.IsCurrencyReadyForSpawn;
 
     public void SetCurrencyReadyForSpawn(bool isReady) => ExtraEntity.IsCurrencyReadyForSpawn = isReady;
@@ -14,7 +14,9 @@ public sealed partial class GalacticDreamHandler : ISpawnedCurrencyHandler
 
     public void SetCurrencySpawnLevel(int level) => ExtraEntity.CurrencySpawnLevel = Math.Max(1, level);
 
-    /// <summary>The table counts taps, not energy. Past its end the count begins anew.</summary>
+    /// <summary>
+    /// Compares the chances with the number of taps, despite the config's name. After the last row, the count starts again.
+    /// </summary>
     public void OnSpawnerTapped(SpawnerTap tap)
     {
         if (!tap.HasSpentEnergy || !IsActive)
@@ -47,7 +49,9 @@ public sealed partial class GalacticDreamHandler : ISpawnedCurrencyHandler
         ExtraEntity.SpawnerTapCount = 0;
     }
 
-    /// <summary>Twice the energy for each tap makes a star of one level more. What lies between two levels mostly gives the closer one.</summary>
+    /// <summary>
+    /// Returns the level of the star. Each level needs twice the energy per tap. Between two levels, the closer one is more likely.
+    /// </summary>
     private int PickStarLevel(float energyPerTap)
     {
         var exactLevel = (float)Math.Log2(energyPerTap) + 1;

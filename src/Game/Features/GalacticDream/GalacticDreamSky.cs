@@ -1,21 +1,23 @@
 namespace RibbonRoom;
 
-/// <summary>The way from the roofs of the town up to the stars, with its stations and the heroine.</summary>
+/// <summary>The sky from the roofs of the town up to the stars, with the stations and the heroine.</summary>
 public sealed class GalacticDreamSky : Component
 {
-    /// <summary>They slide up together as the dream begins.</summary>
+    /// <summary>Both move up together when the introduction ends.</summary>
     public Node SkyPieces = null!,
         StationsParent = null!;
     public GalacticDreamHeroine SleepingHeroine = null!;
 
     public string StationViewName = "GalacticDreamStation";
 
-    /// <summary>Heights over the foot of the sky: where she sets out, the first station, and from one station to the next.</summary>
+    /// <summary>
+    /// Heights above the bottom of the sky: the heroine's start, the first station, and the distance between two stations.
+    /// </summary>
     public float StartHeight = 650,
         FirstStationHeight = 950,
         StationDistance = 450;
 
-    /// <summary>Where she flies beside the stations, and how far she swings out between two.</summary>
+    /// <summary>The heroine's horizontal position beside the stations, and how far she swings between two of them.</summary>
     public float HeroineX = -298,
         SwingWidth = 26;
 
@@ -48,8 +50,8 @@ public sealed class GalacticDreamSky : Component
         return number == currentNumber ? GalacticDreamStation.StationState.Current : GalacticDreamStation.StationState.Default;
     }
 
-    /// <summary>One flight, however many stations lie on the way. She presses their buttons in passing.</summary>
-    /// <param name="onMoved">Hears of every step.</param>
+    /// <summary>Flies the heroine past any number of stations in a single animation. She presses their buttons on the way.</summary>
+    /// <param name="onMoved">Called after each movement.</param>
     public async Task FlyHeroine(GalacticDreamHandler dream, Journey flight, Action onMoved)
     {
         var startProgress = GetProgress(dream, flight.From);
@@ -74,7 +76,7 @@ public sealed class GalacticDreamSky : Component
         }
     }
 
-    /// <summary>Where she floats, in screen units over the foot of the sky.</summary>
+    /// <summary>Moves the heroine. The whole part of the progress is the number of passed stations.</summary>
     private void MoveHeroineTo(float progress)
     {
         var passedStations = (int)progress;
@@ -91,7 +93,7 @@ public sealed class GalacticDreamSky : Component
 
     private float GetStationHeight(int station) => station == 0 ? StartHeight : FirstStationHeight + (station - 1) * StationDistance;
 
-    /// <summary>Stations passed, and the share of the way to the next.</summary>
+    /// <summary>Returns the number of passed stations, plus the fraction of the way to the next one.</summary>
     private static float GetProgress(GalacticDreamHandler dream, TravelPosition place)
     {
         if (place.Step > dream.Rewards.Count)
@@ -131,7 +133,7 @@ public sealed class GalacticDreamSky : Component
     }
 }
 
-/// <summary>The heroine, asleep on her cloud.</summary>
+/// <summary>The heroine, asleep on a cloud.</summary>
 public sealed class GalacticDreamHeroine : Component
 {
     public Figure HeroineFigure = null!;
@@ -154,14 +156,14 @@ public sealed class GalacticDreamHeroine : Component
         CloudFigure.PlayClip("FLY", loop: true);
     }
 
-    /// <summary>She reaches out for a button without waking up.</summary>
+    /// <summary>Reaches out for a button without waking up.</summary>
     public void PlayButtonPress()
     {
         HeroineFigure.PlayClip("TAB");
         HeroineFigure.QueueClip("FLY", loop: true);
     }
 
-    /// <summary>At the end of the galaxy the gown is hers, as long as she sleeps.</summary>
+    /// <summary>Shows the heroine in the gown that she wins at the end of the galaxy.</summary>
     public void PlayGownWon()
     {
         HeroineFigure.SetSkins("dream-won");

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A station of the dream: a button to press in passing, and a capsule with a present.</summary>
+/// <summary>A station: a button that the heroine presses, and a capsule with a reward.</summary>
 public sealed class GalacticDreamStation : Component
 {
     private const string PressClip = "animation";
@@ -10,12 +10,12 @@ public sealed class GalacticDreamStation : Component
     public Label NameText = null!;
     public Node Capsule = null!;
 
-    /// <summary>The capsule lit from within, over the dark one.</summary>
+    /// <summary>The picture of the lit capsule, above the dark one.</summary>
     public Picture UnlockedLight = null!;
     public Layout RewardRow = null!;
     public Node CheckMark = null!;
 
-    /// <summary>The counter, which only the next station shows.</summary>
+    /// <summary>The progress bar, which is visible only at the next station.</summary>
     public Node ProgressArea = null!;
     public ProgressBar ProgressBar = null!;
     public Picture CurrencyImage = null!;
@@ -25,7 +25,7 @@ public sealed class GalacticDreamStation : Component
     private int _neededPoints;
     private bool _isCompleted;
 
-    /// <summary>How far it has come.</summary>
+    /// <summary>The state of a station.</summary>
     public enum StationState
     {
         Default,
@@ -58,7 +58,7 @@ public sealed class GalacticDreamStation : Component
         playback.PlayedSeconds = playback.Duration;
     }
 
-    /// <summary>The heroine is on her way here.</summary>
+    /// <summary>Shows the progress while the heroine is on her way to this station.</summary>
     public void SetProgress(float fraction)
     {
         if (_isCompleted)
@@ -70,7 +70,7 @@ public sealed class GalacticDreamStation : Component
         ProgressBar.SetText(points, _neededPoints);
     }
 
-    /// <summary>She presses the button: the capsule lights up, and its present is hers.</summary>
+    /// <summary>Presses the button, lights up the capsule, and marks its reward as received.</summary>
     public async Task PlayCompletion()
     {
         _isCompleted = true;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Names the culprit. There is only one.</summary>
+/// <summary>Shows who did it, after the last wall. It is always the same culprit.</summary>
 public sealed class GuessWhoEndScreen : Component
 {
     public Group FadeGroup = null!;

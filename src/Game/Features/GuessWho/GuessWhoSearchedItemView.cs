@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One kind of thing that is sought, and how many of it were found.</summary>
+/// <summary>A kind of item to find, with the number that was found so far.</summary>
 public sealed class GuessWhoSearchedItemView : Component
 {
     public Picture Image = null!;

@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>A wall of tiles, and the things that lie behind it. Columns count from the left, rows from the top.</summary>
+/// <summary>A wall of tiles, and the items behind it. Columns are counted from the left, rows from the top.</summary>
 public sealed class GuessWhoTileArea
 {
     private readonly Cell[,] _cells;
 
-    /// <param name="wall">What the configuration says. A thing that no player could find is left out.</param>
-    /// <param name="things">The kinds of things.</param>
-    /// <param name="destroyed">The tiles that are broken already.</param>
+    /// <param name="wall">The config of the wall. Items that cannot be found are left out.</param>
+    /// <param name="things">The kinds of items.</param>
+    /// <param name="destroyed">The positions of tiles that are already broken.</param>
     public GuessWhoTileArea(
         GuessWhoTileAreaConfigItem wall,
         IReadOnlyList<GuessWhoHiddenItem> things,
@@ -39,7 +39,7 @@ public sealed class GuessWhoTileArea
 
     public IEnumerable<Cell> Cells => _cells.Cast<Cell>();
 
-    /// <summary>What makes a wall's things impossible to find.</summary>
+    /// <summary>Returns the errors that make items of a wall impossible to find.</summary>
     public static IEnumerable<string> FindErrors(GuessWhoTileAreaConfigItem wall, IReadOnlyList<GuessWhoHiddenItem> things)
     {
         if (wall.BoardDimension is not [> 0, > 0])
@@ -61,7 +61,7 @@ public sealed class GuessWhoTileArea
 
     public bool AreAllItemsFound() => Items.TrueForAll(item => item.IsFound);
 
-    /// <summary>Beyond the edge the wall goes on.</summary>
+    /// <summary>False for positions outside the wall.</summary>
     public bool IsDestroyed(int x, int y) => IsInside(x, y) && _cells[x, y].IsDestroyed;
 
     private static (int Columns, int Rows) GetSize(GuessWhoTileAreaConfigItem wall) =>
@@ -89,28 +89,28 @@ public sealed class GuessWhoTileArea
         }
     }
 
-    /// <summary>One place of the wall.</summary>
+    /// <summary>One position of the wall.</summary>
     public sealed class Cell(Coordinate position)
     {
         public Coordinate Position { get; } = position;
         public bool IsDestroyed { get; set; }
 
-        /// <summary>What lies behind it.</summary>
+        /// <summary>The item behind the tile.</summary>
         public Item? Item { get; set; }
 
-        /// <summary>What breaking it has brought to light.</summary>
+        /// <summary>Returns the result of breaking the tile, as reports name it.</summary>
         public string GetReportedPickType() =>
             Item == null ? "empty"
             : Item.IsFound ? "all_item"
             : "partial_item";
     }
 
-    /// <summary>A hidden thing. It is found when all its tiles are broken.</summary>
+    /// <summary>A hidden item. It is found when all its tiles are broken.</summary>
     public sealed class Item
     {
         public Item(GuessWhoTileItem hidden, IReadOnlyList<GuessWhoHiddenItem> things)
         {
-            // An unknown kind is the first.
+            // Unknown ids become the first kind.
             ID = hidden.ID >= 1 && hidden.ID <= things.Count ? hidden.ID : 1;
             ItemKind = things[ID - 1];
             Rotation = hidden.Rotation;
@@ -126,11 +126,11 @@ public sealed class GuessWhoTileArea
         public int ID { get; }
         public GuessWhoHiddenItem ItemKind { get; }
 
-        /// <summary>In quarter turns, clockwise.</summary>
+        /// <summary>The clockwise rotation in quarter turns.</summary>
         public int Rotation { get; }
         public Coordinate LeftTopPosition { get; }
 
-        /// <summary>As it lies.</summary>
+        /// <summary>The size after the rotation.</summary>
         public int Columns { get; }
         public int Rows { get; }
         public List<Coordinate> Positions { get; } = [];

@@ -1,11 +1,12 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A place of the wall, drawn in quarters: a whole tile, or the broken edges that its neighbours leave round a hole.
+/// A position of the wall. Its picture has four quarters, which form a whole tile or, around a hole, the broken edges of the neighbouring
+/// tiles.
 /// </summary>
 public sealed class GuessWhoTileView : Component
 {
-    /// <summary>Upper left, upper right, lower left, lower right.</summary>
+    /// <summary>The order is upper left, upper right, lower left, lower right.</summary>
     public List<Picture> QuarterPictures = [];
     public Button ClickButton = null!;
 
@@ -15,14 +16,14 @@ public sealed class GuessWhoTileView : Component
 
     public GuessWhoWallView Wall { get; private set; } = null!;
 
-    /// <summary>The picture of a quarter, without its number; none in the middle of a larger hole.</summary>
+    /// <summary>Returns the picture of a quarter, without its number. Returns null in the middle of a larger hole.</summary>
     public static string? GetQuarterPictureName(GuessWhoTileArea area, GuessWhoTileArea.Cell cell, int quarter)
     {
         if (!cell.IsDestroyed)
             return "centre";
         var x = cell.Position.x;
         var y = cell.Position.y;
-        // The neighbours that touch this quarter.
+        // The positions of the neighbours that touch this quarter.
         var neighborX = quarter % 2 == 0 ? x - 1 : x + 1;
         var neighborY = quarter < 2 ? y - 1 : y + 1;
         var isSideWhole = !area.IsDestroyed(neighborX, y);

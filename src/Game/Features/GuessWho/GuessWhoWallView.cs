@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows a wall: the dark behind it, the things in there, and the tiles that are left.</summary>
+/// <summary>Shows a wall: the dark background, the hidden items, and the remaining tiles.</summary>
 public sealed class GuessWhoWallView : Component
 {
     private const float MaxTileSize = 230,
@@ -16,7 +16,7 @@ public sealed class GuessWhoWallView : Component
     private GuessWhoTileView[,] _tileViews = null!;
     private float _tileSize;
 
-    /// <summary>A tile with something behind it; any other one where all was found.</summary>
+    /// <summary>A tile with an item behind it, or any other tile if all items were found.</summary>
     public Node? TutorialTile
     {
         get
@@ -52,7 +52,7 @@ public sealed class GuessWhoWallView : Component
             tile.UpdatePictures(_tileArea);
     }
 
-    /// <summary>The neighbours lose a part of their rim as well.</summary>
+    /// <summary>Updates the tile and its neighbours, whose edges are visible in the hole.</summary>
     public void UpdateTilesAround(GuessWhoTileView tile)
     {
         var at = tile.Cell.Position;
@@ -61,7 +61,7 @@ public sealed class GuessWhoWallView : Component
             _tileViews[x, y].UpdatePictures(_tileArea);
     }
 
-    /// <summary>Hands a found thing over where it lies.</summary>
+    /// <summary>Moves the node of a found item to a new parent, without changing its place on the screen.</summary>
     public Node TakeItemNode(GuessWhoTileArea.Item item, Node newParent)
     {
         _nodesByItem.Remove(item, out var thing);
@@ -69,7 +69,7 @@ public sealed class GuessWhoWallView : Component
         return thing;
     }
 
-    /// <summary>Nothing is left to find: what still stands comes down.</summary>
+    /// <summary>Breaks the remaining tiles after all items were found.</summary>
     public async Task BreakAllTiles()
     {
         foreach (var tile in _tileViews)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Short cuts through the show.</summary>
+/// <summary>Cheats for the Hat Trick event.</summary>
 internal static class HatTrickCheats
 {
     [Cheat("Brings Hat Trick to a level and round", NeedsRestart = true)]
@@ -27,7 +27,7 @@ internal static class HatTrickCheats
         CurrentGame.Player!.FeatureEntity.HatTrickExtraEntity = new();
     }
 
-    /// <summary>The hats that are open belong to the level before.</summary>
+    /// <summary>If the level changes, the opened hats are reset, because they belong to the old level.</summary>
     internal static void ChangeEventEntity(Action<RecurringEventEntity> change)
     {
         var trick = CurrentGame.Features?.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick);

@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
-// Spent energy fills a bar, and a full bar pays sticks.
+// Spent energy fills a bar. The player gets sticks for each full bar.
 public partial class HatTrickHandler
 {
-    /// <summary>The last row repeats.</summary>
+    /// <summary>Returns the energy that fills the bar. The last row of the config repeats.</summary>
     public int GetEnergyForFill(int fillIndex) => FindFillConfig(fillIndex)?.EnergyConsume ?? int.MaxValue;
 
     public int GetSticksForFill(int fillIndex) => FindFillConfig(fillIndex)?.StickAmount ?? 0;
 
-    /// <summary>One tap pays at most one fill; the rest stays in the bar.</summary>
+    /// <summary>Adds the spent energy. One tap can fill the bar only once; the rest of the energy stays in the bar.</summary>
     protected override void OnSpawnerEnergySpent(SpawnerTap spent)
     {
         AddProgress(spent.EnergyCost);

@@ -1,19 +1,19 @@
 namespace RibbonRoom;
 
-// The hats of a level come, fidget and go.
+// Creates the hats of a level, and animates them.
 public sealed partial class HatTrickMainPopup
 {
     private const float SecondsBetweenIdleAnimations = 3,
         ShelfHeight = 104,
         LevelReadyDelaySeconds = 0.4f;
 
-    /// <summary>Of a level with few shelves, so that its hats don't grow too large.</summary>
+    /// <summary>Levels with fewer shelves use the size for this many, so that their hats are not too large.</summary>
     private const int MinShelfCount = 3;
 
-    /// <summary>The second from the left on the lowest shelf.</summary>
+    /// <summary>The index of the second hat from the left on the lowest shelf.</summary>
     private const int TutorialHatIndex = 1;
 
-    /// <summary>From the lowest shelf up, each from the left.</summary>
+    /// <summary>The hats from the lowest shelf up, and from left to right.</summary>
     private List<HatTrickHatView> _hats = [];
 
     private bool _isLevelReady;
@@ -76,7 +76,7 @@ public sealed partial class HatTrickMainPopup
         _hats = [.. _hats.OrderBy(hat => hat.Node.AnchoredPosition.Y)];
     }
 
-    /// <summary>Every few seconds the next hat cannot sit still.</summary>
+    /// <summary>Lets one hat after the other play its idle animation.</summary>
     private async Task PlayHatIdleAnimations()
     {
         while (true)

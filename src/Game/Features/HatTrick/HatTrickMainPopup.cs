@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>The stage: shelves of hats, a cane, and the prizes that have come out so far.</summary>
+/// <summary>The main popup of the event: shelves of hats, a cane, and a bag with the rewards that were won so far.</summary>
 public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
 {
     public HatTrickLevelBar LevelBar = null!;
 
-    /// <summary>What the bunny of this level brings.</summary>
+    /// <summary>The label for the rewards of this level's bunny.</summary>
     public Label BunnyInfoText = null!;
     public Layout BunnyRewards = null!;
 
-    /// <summary>Holds the shelves.</summary>
+    /// <summary>The parent of the shelves.</summary>
     public Node ShelvesParent = null!;
     public Figure WandFigure = null!;
 
@@ -20,7 +20,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
     public HatTrickRewardPanel LevelRewardPanel = null!;
     public HatTrickRewardPanel GrandPrizePanel = null!;
 
-    /// <summary>Jumps out of its hat, and home to the bar.</summary>
+    /// <summary>Jumps out of its hat, and later into the level bar.</summary>
     public Figure BunnyIcon = null!;
     public Picture ChestIcon = null!;
 
@@ -62,7 +62,9 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
         CreateLevel(isOpening: true).FireAndForget();
     }
 
-    /// <summary>All that was won is shown together. After the last bunny the way leads home, where the next round or the farewell waits.</summary>
+    /// <summary>
+    /// Shows all won rewards together. After the last bunny, the home screen opens, because the next round or the end popup starts there.
+    /// </summary>
     protected override void CloseActivePopup()
     {
         var goesHome = HatTrickHandler.IsCycleCompleted && CurrentGame.IsBoardShown;
@@ -71,7 +73,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
         HatTrickHandler.ShowWonRewards(goesHome);
     }
 
-    /// <summary>The panel of the bag is three prizes wide at least and five at most, and then grows by rows.</summary>
+    /// <summary>Resizes the panel of the bag. It is three to five rewards wide, and then gets more rows.</summary>
     private void ResizeInventoryPanel(int itemCount)
     {
         const int MinColumns = 3,

@@ -2,7 +2,9 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace RibbonRoom;
 
-/// <summary>The sale of items that the coming tasks ask for. Its slots are replaced at fixed times, or sooner for a price.</summary>
+/// <summary>
+/// The sale of items that the next tasks will require. The items change at fixed times, or sooner if the player pays for it.
+/// </summary>
 public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpdateHandler, IShelf
 {
     private const int DefaultStock = 5;
@@ -24,7 +26,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
 
     public static HotSalesHandler? Current => CurrentGame.Features?.GetHandler<HotSalesHandler>();
 
-    /// <summary>In the order of the shelf.</summary>
+    /// <summary>The slots in the order of the shop.</summary>
     public List<HotSalesSlot> Slots { get; } = [];
 
     public override bool IsActive => _isActive;
@@ -79,7 +81,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
             StartSale();
     }
 
-    /// <summary>Begins a period: new slots, and the paid refreshes may be had again.</summary>
+    /// <summary>Starts a new period with new items and with all paid refreshes.</summary>
     public void StartNewPeriod()
     {
         if (!_isActive)
@@ -89,7 +91,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
         EventBus<ShelfEvents.ShelfRestocked>.Raise(new(this));
     }
 
-    /// <summary>The paid refreshes may be had again.</summary>
+    /// <summary>Lets the player use all paid refreshes again.</summary>
     public void ResetPaidRefreshCounts()
     {
         _entity.GemRefreshCount = 0;
@@ -152,7 +154,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
         _picker.TesterLog?.LogSummary(Slots);
     }
 
-    /// <summary>What an ad buys stands first; within each kind, the cheapest.</summary>
+    /// <summary>Sorts the slots: those that cost an ad first, and within each kind the cheapest.</summary>
     private void SetSlots(IEnumerable<HotSalesEntity.SlotEntity> entities)
     {
         var slots = entities.Select(entity => new HotSalesSlot(entity));

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Chooses what goes on sale: for each slot, something a little below what the coming tasks ask for.</summary>
+/// <summary>Picks the items on sale. For each slot, it looks for an item a few levels below those that the next tasks require.</summary>
 public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player, HotSalesCatalogue catalogue)
 {
     private const int MaxRejections = 200;
@@ -9,10 +9,13 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
     private readonly HashSet<ItemInfo> _requestedItemsWithOffer = [];
     private readonly List<ItemInfo> _itemsOnSale = [];
 
-    /// <summary>Hears of every decision; players have none.</summary>
+    /// <summary>Logs every decision. Null for normal players.</summary>
     public HotSalesTesterLog? TesterLog { get; set; } = ConfigClient.IsTester() ? HotSalesTesterLog.Instance : null;
 
-    /// <summary>The records of the new slots, still without stock. Gem slots choose first; a slot that finds nothing is left out.</summary>
+    /// <summary>
+    /// Picks the products for all slots, without setting their stock. Slots that cost gems come first. Slots without a product are left
+    /// out.
+    /// </summary>
     public List<HotSalesEntity.SlotEntity> PickSlots()
     {
         _requestedItemsWithOffer.Clear();
@@ -57,7 +60,9 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
     private static List<BoardTaskItem> GetTasksOfSlot(HotSalesSlotConfig slot, List<BoardTaskItem> upcomingTasks) =>
         [.. upcomingTasks.Take(slot.ItemPicker.TaskMax + 1).Skip(slot.ItemPicker.TaskMin)];
 
-    /// <summary>The designed tasks from the first open one on, without those that are done or could be done now.</summary>
+    /// <summary>
+    /// Returns the predefined tasks from the first open one on, without those that are completed or can be completed now.
+    /// </summary>
     private IEnumerable<BoardTaskItem> GetUpcomingTasks()
     {
         var taskDefinitions = CurrentGame.Balance.BalanceBoardTaskConfig.BoardTaskData;
@@ -108,7 +113,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
 
     private List<ItemInfo> GetRequestedItemsByRank(List<BoardTaskItem> tasks)
     {
-        // Items of a retired generation are no longer sold.
+        // Archived items are no longer sold.
         var requestedItems = tasks
             .SelectMany(task => task.GetRequiredItems())
             .Where(item => !ItemChainManager.IsItemArchived(item.SetID))
@@ -194,7 +199,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
         return product;
     }
 
-    /// <summary>The last item that may be sold, the sets being walked in a random order.</summary>
+    /// <summary>Returns the last product that can be sold, after walking through the sets in random order.</summary>
     private HotSalesProduct? PickRandomProduct(bool isPaidByAd, Predicate<int> isAllowed)
     {
         HotSalesProduct? found = null;
@@ -221,7 +226,9 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
         return found;
     }
 
-    /// <summary>Rather something that the player can make but has not met yet than an empty shelf.</summary>
+    /// <summary>
+    /// The last resort before a slot stays empty: also allows items that the player can make, but has not discovered yet.
+    /// </summary>
     private HotSalesProduct? FindCheapestProduct(bool isPaidByAd, Predicate<int> isAllowed) =>
         catalogue
             .GetProductsByItemSet()
@@ -240,6 +247,6 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
     private bool CanBeSold(ItemInfo item, HotSalesProduct product, bool isPaidByAd) =>
         CanFillSlot(item, product, isPaidByAd) && !IsUndiscovered(item);
 
-    /// <summary>The player has not had it yet.</summary>
+    /// <summary>True if the player has not had the item yet.</summary>
     private static bool IsUndiscovered(ItemInfo item) => ItemCollectionHandler.Current?.IsUndiscovered(item) == true;
 }

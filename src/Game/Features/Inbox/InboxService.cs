@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The player's post: fetches her coupons, keeps those with a gift as mails, and pays what she claims.</summary>
+/// <summary>Fetches the player's coupons, keeps those with rewards as mails, and grants the rewards when the player claims them.</summary>
 public static class InboxService
 {
     private static readonly List<InboxMail> Mails = [];
@@ -16,7 +16,7 @@ public static class InboxService
 
     public static int GetMailCount() => Mails.Count;
 
-    /// <summary>A claim that the last run did not live to end has its mail at once, whatever the backend says.</summary>
+    /// <summary>Restores the mails whose claim was interrupted by the end of the last session, without asking the backend.</summary>
     public static void Initialize(BoardEntity boardEntity)
     {
         _boardEntity = boardEntity;
@@ -27,7 +27,10 @@ public static class InboxService
         NotifyOfMailCount();
     }
 
-    /// <summary>The backend has something for the player. Letters are also posted while the game runs, so the list is fetched each time.</summary>
+    /// <summary>
+    /// Called when the backend has coupons for the player. Coupons may also be added while the game is running, so the list is fetched each
+    /// time.
+    /// </summary>
     public static async Task FetchNewMails()
     {
         var handler = _couponHandler;
@@ -59,8 +62,8 @@ public static class InboxService
     }
 
     /// <summary>
-    /// Pays the coupon once the backend has taken the report. Until it is paid the record holds all of it, and a backend answers a second
-    /// report like the first: so whenever the game dies, the gift is there once.
+    /// Grants the rewards after the backend has accepted the report. Until then, the whole coupon is saved, and the backend accepts
+    /// repeated reports. So the player gets the rewards exactly once, even if the game is closed at any point.
     /// </summary>
     public static async Task<GrantedRewards?> ClaimCouponReward(CouponModel coupon)
     {
@@ -71,7 +74,7 @@ public static class InboxService
         var isClaimSaved = handler != null && MasterController.Instance.SaveToDiskNow();
         if (!isClaimSaved)
         {
-            // Nothing was reported.
+            // The coupon was not reported, so it need not be restored at the next start.
             if (!isRepeatedClaim)
                 savedCoupon.Coupon = null;
             return null;
@@ -88,7 +91,7 @@ public static class InboxService
 
     public static void NotifyOfMailCount() => EventBusRaiser.RaiseCouponCountChanged(Mails.Count);
 
-    /// <summary>The backend has deleted the account, and with it all that it held for the player.</summary>
+    /// <summary>Called when the backend has deleted the player's account with all its data.</summary>
     public static void DeleteAllMails()
     {
         if (_couponHandler == null)
@@ -99,7 +102,10 @@ public static class InboxService
         NotifyOfMailCount();
     }
 
-    /// <summary>One with a gift that only a later version knows waits for it: the backend lists it again.</summary>
+    /// <summary>
+    /// False if the coupon contains an item that this version of the game does not know. The backend lists the coupon again, so a later
+    /// version can show it.
+    /// </summary>
     private static bool HasOnlyKnownItems(CouponModel coupon) =>
         !coupon
             .GetUncheckedEntries()
@@ -124,14 +130,14 @@ public static class InboxService
         return handler.TryReportUsedCoupon(coupon);
     }
 
-    // One that also brings a gift counts as used when that is claimed.
+    // A coupon that also contains rewards is reported as used when the player claims them.
     private static void SkipTutorials(CouponHandler handler)
     {
         foreach (var coupon in handler.GetTutorialCoupons())
         {
             var steps = coupon.TutorialSteps.ConvertAll(step => (TutorialStepId)step.Index);
             steps.RemoveAll(step => step == 0 || !Enum.IsDefined(step));
-            // Lessons that only a later version knows wait for it.
+            // The coupon may contain tutorial steps that only a later version knows. It stays unused until then.
             if (steps.Count == 0)
                 continue;
             steps.ForEach(SkipTutorialStep);

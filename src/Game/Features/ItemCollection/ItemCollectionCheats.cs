@@ -19,7 +19,7 @@ internal static class ItemCollectionCheats
     {
         foreach (var element in CollectionHandler.Elements.ToList())
             CollectionHandler.SetState(element, state);
-        // What the album no longer shows would otherwise stay as it was.
+        // The lists may contain items that are no longer in the collection, so they are cleared as well.
         var player = CurrentGame.Player!;
         if (state != State.Discovered)
             player.SeenItemList.Clear();

@@ -2,7 +2,9 @@ using State = RibbonRoom.ItemCollectionElement.Type;
 
 namespace RibbonRoom;
 
-/// <summary>One item in the album: a question mark, a pale promise, a sticker to peel off for a gem, or the item itself.</summary>
+/// <summary>
+/// An item in the collection. Shows a question mark, a pale picture, a sticker that the player removes for a gem, or the item itself.
+/// </summary>
 public sealed class ItemCollectionElementView : Component
 {
     private const float SeenElsewhereAlpha = 0.4f,
@@ -66,7 +68,7 @@ public sealed class ItemCollectionElementView : Component
             .Join(ItemImage.Node.PunchScale(new(0.3f), PeelSeconds, vibrato: 4));
     }
 
-    /// <summary>All waiting stickers sway in step, whenever they came into view.</summary>
+    /// <summary>All stickers sway in sync, whenever they have become visible.</summary>
     protected override void Update()
     {
         if (ClaimButton.Node.Active)

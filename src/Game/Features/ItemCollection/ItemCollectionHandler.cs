@@ -2,7 +2,7 @@ using State = RibbonRoom.ItemCollectionElement.Type;
 
 namespace RibbonRoom;
 
-/// <summary>Knows which items the player has had or only seen, and pays a gem for each find.</summary>
+/// <summary>Manages which items the player has discovered or only seen, and grants a gem for each discovery.</summary>
 public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 {
     private const int GemsPerItem = 1;
@@ -21,7 +21,7 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
         Data = data;
     }
 
-    /// <summary>What the player has seen; none before the record is loaded.</summary>
+    /// <summary>Null before the save is loaded.</summary>
     public static ItemCollectionHandler? Current => CurrentGame.Features?.GetHandler<ItemCollectionHandler>();
 
     public BoardData BoardData { get; }
@@ -32,7 +32,9 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 
     public bool IsUnlocked { get; private set; }
 
-    /// <summary>Whether a find waits in the album for its gem; if not, it is discovered at once and pays nothing.</summary>
+    /// <summary>
+    /// True if the player can claim a gem for each new item. If false, new items count as discovered at once, without a gem.
+    /// </summary>
     public bool AreGemsEnabled => _config.GemActive;
 
     public int UnlockLevel => _config.UnlockedLevel;
@@ -46,10 +48,10 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 
     public override void OnLevelUp() => UnlockIfLevelReached();
 
-    /// <summary>Of the main board, and of the events and features that have brought their own.</summary>
+    /// <summary>The items of the main board, and those that events and features have added.</summary>
     internal IEnumerable<ItemCollectionElement> Elements => _elements.Values;
 
-    /// <summary>An item of a retired chain is still the same item.</summary>
+    /// <summary>Items of archived chains are found under their original set id.</summary>
     public ItemCollectionElement? FindElement(ItemInfo item) =>
         _elements.GetValueOrDefault(new(ItemChainManager.GetSetIDFromArchivedID(item.SetID), item.Level));
 
@@ -67,7 +69,10 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 
     public bool TryMarkSeenElsewhere(ItemInfo item) => TryAdvanceState(item, State.SeenElseWhere);
 
-    /// <summary>The states are numbered from the best known to the least, and play only ever moves towards the former.</summary>
+    /// <summary>
+    /// Changes the state only if the player knows the item better than before. The enum is sorted from the best known state to the least
+    /// known.
+    /// </summary>
     private bool TryAdvanceState(ItemInfo item, State state)
     {
         var element = FindElement(item);
@@ -103,7 +108,7 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
         SaveBoard();
     }
 
-    /// <summary>The counter on screen moves only when the album's flying gem arrives.</summary>
+    /// <summary>The counter on the screen is updated later, when the flying gem arrives.</summary>
     private static void GrantGem(ItemCollectionElement element) =>
         Wallet.Add(CollectableType.Gem, GemsPerItem, $"item_collection_{element.ItemInfo}");
 

@@ -1,20 +1,22 @@
 namespace RibbonRoom;
 
-// The list finds the next gem by itself, once none is in view.
+// Scrolls to the next gem automatically when none is visible.
 public sealed partial class ItemCollectionPopup
 {
-    /// <summary>Far sets are reached faster: each row above adds this many screen units a second.</summary>
+    /// <summary>Scrolling to lower rows is faster: each row adds this many screen units per second.</summary>
     private const float SpeedPerRow = 100;
 
-    /// <summary>Of what shows less at the edge, in cells, nobody takes notice.</summary>
+    /// <summary>
+    /// The part of a sticker, in cells, that must be visible. If less is visible at the edge, the player would not notice it.
+    /// </summary>
     private const float MinVisibleCells = 0.3f;
 
-    /// <summary>The wait before a scroll, and then the scroll.</summary>
+    /// <summary>First the delay before scrolling, then the scrolling itself.</summary>
     private Tween? _autoScroll;
 
     private bool _isScrolling;
 
-    /// <summary>A touch stops the list, and still does what it was meant for.</summary>
+    /// <summary>A touch stops the scrolling, and is still handled normally.</summary>
     protected override void UpdateTick()
     {
         base.UpdateTick();
@@ -76,7 +78,7 @@ public sealed partial class ItemCollectionPopup
         return -1;
     }
 
-    // A retired chain's sets carry another id than the album's list of them.
+    // The sets of archived chains have another id than in the collection's own list.
     private static bool IsSameItemSet(int shownSetID, int listedSetID) =>
         ItemChainManager.GetSetIDFromArchivedID(shownSetID) == ItemChainManager.GetSetIDFromArchivedID(listedSetID);
 

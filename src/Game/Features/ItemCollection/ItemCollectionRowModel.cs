@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One item set as a row of the album. Its template has room for four, eight, twelve or sixteen stickers.</summary>
+/// <summary>A row of the collection, with one item set. There are templates for four, eight, twelve and sixteen stickers.</summary>
 public sealed class ItemCollectionRowModel : BaseRecycleScrollModel
 {
     public const int ColumnCount = 4;

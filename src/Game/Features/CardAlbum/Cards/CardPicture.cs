@@ -2,11 +2,11 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-/// <summary>Composes a picture before a scene, from what the game has drawn for its items and customers.</summary>
+/// <summary>Composes a card's picture from a background and existing pictures of items and customers.</summary>
 /// <remarks>
-/// Parts stand one before the other, parted by ";": a name, the place from the middle, the size, and a rotation, all in hundredths of the
-/// picture's width. "11_5 0 -8 60 12" is an item, "granny-bun:CALM 20 -10 80" a customer with a mood of <c>figures/customer</c>, and
-/// anything else a picture. A negative size mirrors it.
+/// The parts are separated by ";". Each has a name, a position relative to the center, a size, and optionally a rotation. Positions and
+/// sizes are hundredths of the picture's width. "11_5 0 -8 60 12" is an item, "granny-bun:CALM 20 -10 80" a customer with a mood of
+/// <c>figures/customer</c>, and anything else a picture. A negative size mirrors the part.
 /// </remarks>
 public sealed class CardPicture : Component
 {
@@ -25,10 +25,10 @@ public sealed class CardPicture : Component
             AddPart(part);
     }
 
-    /// <summary>The art that a composition takes, by the names of sprites.</summary>
+    /// <summary>Returns the names of the sprites that a composition uses.</summary>
     public static IEnumerable<string> GetArtNames(string parts) => SplitParts(parts).Select(words => GetArtName(words[0]));
 
-    /// <summary>The first part without a place and a size, or with anything else than numbers there.</summary>
+    /// <summary>Returns the first part that lacks a position or a size, or has something other than numbers there.</summary>
     public static string? FindBrokenPart(string parts)
     {
         var brokenPart = SplitParts(parts).FirstOrDefault(words => words.Length < 4 || !words.Skip(1).All(IsNumber));

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A joker becomes the card that the player picks from the whole album.</summary>
+/// <summary>Lets the player choose the card that a joker becomes, from the whole album.</summary>
 public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
 {
     private const float CountdownHeight = 56;
@@ -38,7 +38,7 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
             Countdown?.Node.SetActive(false);
         InitializeConfirmation();
 
-        // Without a card to give, the missing ones would be an empty list.
+        // The list starts with missing cards only, unless the joker cannot become any of them.
         var selectableCards = handler.AlbumConfig.Categories.SelectMany(handler.GetCards).Where(card => !IsCommonJoker || !card.IsGolden);
         bool isSelectableCardMissing = selectableCards.Any(card => card.IsNewCard);
         OnlyMissingCheckMark.SetActive(isSelectableCardMissing);
@@ -80,7 +80,7 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
         CardList.Node.AnchoredPosition -= new Vector2(0, CountdownHeight / 2);
     }
 
-    // A page with each frame, so that the popup opens without a jolt.
+    // Adds one page per frame, so that the popup opens smoothly.
     private async Task FillList()
     {
         foreach (var category in Handler.AlbumConfig.Categories)
@@ -132,7 +132,7 @@ public sealed class CardAlbumJokerCategoryRow : Component
     public Label ProgressText = null!;
     public Picture Header = null!;
 
-    /// <summary>What the full page pays, or that it is full.</summary>
+    /// <summary>The reward for completing the page, or a text if the page is complete.</summary>
     public Node RewardArea = null!,
         RewardRow = null!,
         CompletedText = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The pages of cards. Only the one in view and its neighbours hold their cards.
+// The pages of cards. Only the visible page and its neighbours contain card views.
 public sealed partial class CardAlbumMainPopup
 {
     private const float HighlightedCardScale = 2.3f,
@@ -11,7 +11,7 @@ public sealed partial class CardAlbumMainPopup
     public Button PageLeftArrowButton = null!;
     public Button PageRightArrowButton = null!;
 
-    /// <summary>Dims the page behind an enlarged card.</summary>
+    /// <summary>Darkens the page behind an enlarged card.</summary>
     public Button HighlightOverlay = null!;
     public AlbumCardView HighlightedCardView = null!;
 
@@ -35,7 +35,7 @@ public sealed partial class CardAlbumMainPopup
 
     public void OnPageBackClicked() => ShowTableOfContents();
 
-    /// <summary>The card goes back to its place, and is new no longer.</summary>
+    /// <summary>Moves the enlarged card back to its place, and removes its "new" badge.</summary>
     public void CloseHighlight()
     {
         var icon = _highlightedPageCard;
@@ -66,7 +66,7 @@ public sealed partial class CardAlbumMainPopup
             page.Initialize(Handler, category, HighlightCard);
             _pages.Add(page);
         }
-        // Cards fill the page, so it has to turn under a finger that lies on one.
+        // Cards fill the whole page, so the player must be able to swipe on them.
         Pager.ScrollView.CanDragFromButtons = true;
         HighlightOverlay.Clicked += CloseHighlight;
         HighlightedCardView.CardButton.Clicked += CloseHighlight;

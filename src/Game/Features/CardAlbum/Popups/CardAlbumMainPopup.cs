@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>The book: a table of contents, and behind each picture a page of cards.</summary>
+/// <summary>The album: a table of contents, and a page of cards behind each of its pictures.</summary>
 public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup, IEventReceiver<CardAlbumEvents.StarCountChanged>
 {
     private const float RowDelaySeconds = 0.1f,
         SmallAlbumScale = 1.45f;
 
-    /// <summary>So few pages stand two by two, and larger.</summary>
+    /// <summary>An album with so few pages shows larger tiles in two columns.</summary>
     private const int MaxSmallAlbumPages = 4;
 
     public Node TableOfContents = null!;
@@ -48,7 +48,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
 
     public override bool IsOfferLostWhenDeclined => true;
 
-    /// <summary>The star shop closes with the book of an album that is over.</summary>
+    /// <summary>Warns the player before closing an album that is over, because the star store closes with it.</summary>
     public override void OnCloseClicked()
     {
         if (IsAlbumOver && CanStillBuyChests)
@@ -77,7 +77,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
 
     public void OnEvent(CardAlbumEvents.StarCountChanged e) => UpdateStars();
 
-    /// <summary>The book stays, and tells how it ended.</summary>
+    /// <summary>Keeps the popup open and shows how the album ended, if the player had started it.</summary>
     protected override void OnAlbumEnded()
     {
         UpdateHeader();
@@ -85,7 +85,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
             Close();
     }
 
-    /// <summary>With the closed book the album is over for good.</summary>
+    /// <summary>Closing the popup of an album that is over finishes the album for good.</summary>
     public override void OnPopupClosed()
     {
         base.OnPopupClosed();
@@ -96,7 +96,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        // The lesson leads on to the help, and not out of the book.
+        // The tutorial continues with the info button, so the album cannot be closed meanwhile.
         CloseButton.SetActive(!Handler.IsTutorialRunning);
         DetectPageChange();
     }
@@ -170,7 +170,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
         return Handler.GetText("key_main_popup_album_header_incomplete");
     }
 
-    /// <summary>Row by row.</summary>
+    /// <summary>Shows the tiles row by row.</summary>
     private void PlayTilesEntrance()
     {
         int columns = PageTiles.GetComponent<Layout>()!.Columns;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Where doubles go: their stars buy chests.</summary>
+/// <summary>The star store, where the player buys chests with the stars of duplicates.</summary>
 public sealed class CardAlbumStarStorePopup : CardAlbumPopup, IEventReceiver<CardAlbumEvents.StarCountChanged>
 {
     public Label StarAmountText = null!;
@@ -56,7 +56,7 @@ public sealed class CardAlbumStarStorePopup : CardAlbumPopup, IEventReceiver<Car
     }
 }
 
-/// <summary>One chest of the star shop.</summary>
+/// <summary>A chest of the star store.</summary>
 public sealed class StarStoreChestView : Component
 {
     public Figure ChestFigure = null!;

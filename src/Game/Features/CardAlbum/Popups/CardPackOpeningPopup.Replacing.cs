@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// A few times the player can have all cards drawn anew.
+// The player can replace all cards of a pack by new random ones, a limited number of times.
 public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvents.CardReplacementsReset>
 {
     private const string ReplaceReason = "cardcollection_replace";
@@ -36,10 +36,10 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
             OnOfferDeclined();
     }
 
-    /// <summary>The cards on the table go, and others come.</summary>
+    /// <summary>Called when the player confirms that the cards may be replaced.</summary>
     public override void OnOfferDeclined()
     {
-        // The album may have ended under the question, and the pack gone with it.
+        // The album may have ended while the question was open, and its packs with it.
         if (!this.IsAlive() || !Handler.IsActive)
             return;
         if (!CanReplaceCards)
@@ -94,7 +94,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
         ReplaceCountdown.Node.SetActive(left == 0);
     }
 
-    /// <summary>The album may have ended during the clip, and the pack gone with it.</summary>
+    /// <summary>The album may have ended during the ad, and its packs with it.</summary>
     private void OnReplaceAdWatched()
     {
         if (this.IsAlive() && Handler.IsActive && _popupState == PopupState.Claim)

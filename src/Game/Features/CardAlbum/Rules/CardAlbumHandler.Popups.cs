@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-// The album's icons, reminders, and what it has to say by itself at home.
+// The icons, notifications, tutorial and automatic popups of the album.
 public sealed partial class CardAlbumHandler : IFeatureIconHandler, IPopupHandler, INotificationHandler, ITutorialHandler
 {
     private const long HourMs = FeatureCalendarResolver.MsPerHour,
         DayMs = FeatureCalendarResolver.MsPerDay;
 
-    /// <summary>Albums may share a lesson: it is that of the one she sees.</summary>
+    /// <summary>Albums may share a tutorial, so only the album that the player sees returns it.</summary>
     public TutorialStepId MainTutorialStep => IsCurrentAlbum ? (TutorialStepId)Content.MainTutorialIndex : TutorialStepId.None;
 
     public bool IsTutorialCompleted => _player.IsTutorialStepCompleted(MainTutorialStep);
@@ -29,7 +29,7 @@ public sealed partial class CardAlbumHandler : IFeatureIconHandler, IPopupHandle
 
     public bool IsNotificationAvailable() =>
         _content.IsAvailable
-        // They speak of packs and stars.
+        // The texts mention packs and stars, so players below the unlock level would not understand them.
         && (IsStarted || _player.User.Level >= AlbumConfig.UnlockLevel)
         && AlbumState != CardAlbumState.Finished;
 
@@ -56,7 +56,7 @@ public sealed partial class CardAlbumHandler : IFeatureIconHandler, IPopupHandle
             _ => 0,
         } / 1000;
 
-    /// <summary>The next album reminds of itself beside this one.</summary>
+    /// <summary>Contains the album's id, so that the notifications of two albums can be scheduled at the same time.</summary>
     public string GetNotificationTag() => $"{ReasonPrefix}{ID}_";
 
     public bool UsesLocalTime() => false;

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Pages and the album are paid in the moment in which their last card arrives. The player sees it when the cards have flown home.
+// The rewards for a full page and for the full album are granted as soon as their last card arrives. The player sees them after the cards
+// have flown to the album.
 public sealed partial class CardAlbumHandler
 {
     private readonly Queue<(int CategoryID, GrantedRewards Rewards)> _unshownCategoryRewards = [];
@@ -9,7 +10,7 @@ public sealed partial class CardAlbumHandler
     public List<AlbumCardInfo> GetCards(CardCategoryConfig category) =>
         [.. category.Cards.Select(card => AlbumCardInfo.Create(category.ID, card, AlbumEntity))];
 
-    /// <summary>The player looks at a page: none of its cards is new any more.</summary>
+    /// <summary>Marks all cards of a page as seen.</summary>
     public void MarkCardsSeen(int categoryID)
     {
         var newCards = AlbumEntity
@@ -20,13 +21,13 @@ public sealed partial class CardAlbumHandler
         SaveBoard();
     }
 
-    /// <summary>Nobody gives stars for nothing.</summary>
+    /// <summary>The chests of the star store, without those that contain no reward.</summary>
     public IEnumerable<StarStoreChestConfig> StarStoreChests =>
         AlbumConfig.StarStoreConfig.ChestConfigs.Where(chest => chest.Reward.HasAnyReward());
 
     public bool CanAffordStarStoreChest() => StarStoreChests.Any(chest => chest.StarPrice <= AlbumEntity.StarCount);
 
-    /// <returns>None if the stars don't reach.</returns>
+    /// <returns>Null if the player does not have enough stars.</returns>
     public GrantedRewards? BuyStarStoreChest(StarStoreChestConfig chest)
     {
         if (!IsStarStoreOpen || chest.Reward == null || chest.StarPrice > AlbumEntity.StarCount)
@@ -38,7 +39,7 @@ public sealed partial class CardAlbumHandler
         return grantedRewards;
     }
 
-    /// <summary>Pays what the last cards have completed.</summary>
+    /// <summary>Grants the rewards for pages and albums that the last cards have completed.</summary>
     public void GrantCompletionRewards()
     {
         foreach (var page in MarkFullPagesCompleted())
@@ -67,10 +68,12 @@ public sealed partial class CardAlbumHandler
         return completedPages;
     }
 
-    /// <summary>Shows each completed page, then the album. The pages' rewards fly together after the last show.</summary>
+    /// <summary>
+    /// Shows the rewards of each completed page, and then those of the album. All rewards fly together after the last show.
+    /// </summary>
     public void ShowCompletionRewards() => ShowNextCompletionReward([]);
 
-    /// <summary>For testers: pays and shows a page, or the album, whether or not it is full.</summary>
+    /// <summary>For testers: grants and shows the reward of a page or of the album, even if it is not complete.</summary>
     internal void GrantAndShowRewards(int categoryID = 0)
     {
         var category = AlbumConfig.Categories.Find(category => category.ID == categoryID);
@@ -102,7 +105,7 @@ public sealed partial class CardAlbumHandler
             new GrantedRewards(shownRewards).FlyToCounters();
     }
 
-    /// <summary>The prizes land where they were won. Then the full book is looked at where it stands.</summary>
+    /// <summary>Flies the rewards to the counters, and then opens the home screen, where the player can look at the album.</summary>
     private static void FlyRewardsAndOpenHome(List<RewardEntry> rewards) =>
         new GrantedRewards(rewards).FlyToCounters(() =>
         {

@@ -1,21 +1,21 @@
 namespace RibbonRoom;
 
-/// <summary>Where an album stands.</summary>
+/// <summary>The states of an album.</summary>
 public enum CardAlbumState
 {
     BeforeStart,
 
-    /// <summary>The player is on too low a level to hear of it.</summary>
+    /// <summary>The player's level is too low even for the teaser.</summary>
     ActiveNonEligible,
     ActiveEligiblyOnlyTeaser,
 
-    /// <summary>The player may begin.</summary>
+    /// <summary>The player may start the album.</summary>
     StartTime,
     Active,
     Finished,
 }
 
-/// <summary>One album from its teaser to its end.</summary>
+/// <summary>An album, from its teaser to its end.</summary>
 public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTextsHandler
 {
     private const string ReasonPrefix = "cardcollection_";
@@ -37,10 +37,13 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
 
     public CardAlbumConfig AlbumConfig { get; }
 
-    /// <summary>The album's pictures. An album without them is not due yet.</summary>
+    /// <summary>The theme of the album. Null while its content is not installed; the album is then not shown.</summary>
     public CardAlbumContent Content => _content.Value!;
 
-    /// <summary>Asked, never kept: the clock and the record may change at any time. What she has begun runs to its end.</summary>
+    /// <summary>
+    /// Calculated on each call, because the clock and the save may change at any time. An album that the player has started runs until its
+    /// end.
+    /// </summary>
     public CardAlbumState AlbumState
     {
         get
@@ -77,7 +80,7 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
 
     public string? LocalizationTableName => _content.Value?.TextTable;
 
-    /// <summary>There is something to show: a teaser, an album to fill, or how it ended.</summary>
+    /// <summary>True if there is something to show: a teaser, an active album, or how the album ended.</summary>
     internal bool ShouldShowAlbum =>
         AlbumState switch
         {
@@ -86,19 +89,21 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
             _ => true,
         };
 
-    /// <summary>For the log: what an album lacks that is not due.</summary>
+    /// <summary>For the log: why the album is not shown.</summary>
     internal string NotShownReason =>
         _albumEntity == null ? "no entity"
         : !_content.IsAvailable ? $"no addressable. Label={ContentLabel}"
         : IsAlbumFinished && !IsStarted ? "Finished+NotStarted"
         : $"state={AlbumState} finished={_albumEntity.IsFinishedCompletely}";
 
-    /// <summary>The player has begun it, and its pictures have been lost. No other takes its place meanwhile.</summary>
+    /// <summary>
+    /// True if the player has started this album, but its content is no longer installed. Meanwhile no other album is shown.
+    /// </summary>
     internal bool IsContentMissing => !_content.IsAvailable && _albumEntity is { IsStarted: true, IsFinishedCompletely: false };
 
     private bool IsCurrentAlbum => _manager.CurrentAlbum == this;
 
-    /// <summary>Without an argument "{0}" is the number of pages and "{1}" that of the cards on each.</summary>
+    /// <summary>Without an argument, "{0}" is the number of pages and "{1}" the number of cards on each page.</summary>
     public string GetText(string key, object? argument = null)
     {
         if (argument == null)
@@ -115,7 +120,7 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
         base.Initialize();
     }
 
-    /// <summary>The player has opened the album, and understood it.</summary>
+    /// <summary>Starts the album after the player has opened it and knows the tutorial.</summary>
     public void StartAlbum()
     {
         if (AlbumState != CardAlbumState.StartTime)
@@ -126,7 +131,7 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
         SaveBoard();
     }
 
-    /// <summary>From now on this is the album that the player sees.</summary>
+    /// <summary>Makes this the album that the player sees.</summary>
     internal void MakeCurrent()
     {
         LogManager.LogAlways($"CardCollection InitializeCollectionHandler Started ID: {ID}");
@@ -135,7 +140,7 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
         _albumEntity.SetDatesAndContent(AlbumConfig.StartTime, AlbumConfig.EndTime, AlbumConfig.ContentLabel);
         if (!IsAlbumFinished)
         {
-            // A switch or a wrong clock can end an album too early. That is taken back.
+            // A disabled config or a wrong clock can end an album too early. This undoes it.
             _albumEntity.IsFinishedCompletely = false;
             _albumEntity.AddMissingPages(AlbumConfig);
         }
@@ -145,7 +150,9 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
         LogManager.LogAlways($"CardCollection InitializeCollectionHandler Finished ID: {ID}");
     }
 
-    /// <summary>An album begins when its time has come for the server, too. It ends with the player's clock.</summary>
+    /// <summary>
+    /// True if the album has started for the player's clock, but not yet for the server's. The end depends on the player's clock only.
+    /// </summary>
     private bool IsPlayerClockAhead
     {
         get

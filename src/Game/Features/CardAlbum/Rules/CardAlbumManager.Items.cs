@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Packs among the won items and on tasks. Without an album to put their cards into, they are worth their stand-ins.
+// Card packs among the won items and on tasks. Without an album for their cards, they are replaced by placeholder items.
 public sealed partial class CardAlbumManager
     : IFeatureItemRewardHolder,
         ITaskRewardItemHandler,
@@ -9,7 +9,7 @@ public sealed partial class CardAlbumManager
 {
     internal const string ConversionReason = "card_pack_conversion";
 
-    /// <summary>There may be an album that takes her packs: its record or its pictures are not here just now.</summary>
+    /// <summary>True if there may be an album for the player's packs, but its config or content is not available yet.</summary>
     private bool IsWaitingForAlbum => CardAlbumFeature.Config.IsUsingFallback || _albums.Exists(album => album.IsContentMissing);
 
     internal static bool IsPackOrJoker(ItemInfo item) =>
@@ -36,8 +36,8 @@ public sealed partial class CardAlbumManager
         EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
     }
 
-    /// <summary>They stay what they are when another album follows at once.</summary>
-    /// <returns>What has come in their place.</returns>
+    /// <summary>Replaces all packs and jokers among the won items, unless another album starts soon.</summary>
+    /// <returns>The placeholder items.</returns>
     internal List<RewardEntry> ConvertPacks()
     {
         if (IsActive || IsWaitingForAlbum || _albums.Exists(album => album.CanStartWithinOneDay))
@@ -53,7 +53,7 @@ public sealed partial class CardAlbumManager
         return convertedItems;
     }
 
-    /// <summary>Packs that wait for a book keep nobody from what lies below them.</summary>
+    /// <summary>Moves packs that wait for an album to the bottom, so that the player can reach the items below them.</summary>
     public void OnRewardsAreaItemClicked(ItemInfo itemInfo)
     {
         if (IsActive)
@@ -86,7 +86,7 @@ public sealed partial class CardAlbumManager
     {
         if (!IsActive)
             return;
-        // A card goes on paying what it shows, whatever today's orders pay; without a list it has not been asked yet.
+        // A task keeps the pack that its card shows, even if the config has changed. Tasks without a list were not checked yet.
         foreach (var task in tasks)
         {
             if (task.ExtraItems == null && task.BoardTaskType != BoardTaskType.Special)
@@ -125,7 +125,7 @@ public sealed partial class CardAlbumManager
         return cardRewards.Find(reward => reward.MinAmount <= taskReward && taskReward <= reward.MaxAmount)?.Item;
     }
 
-    /// <summary>For a timed task that is older than the album.</summary>
+    /// <summary>For timed tasks that are older than the album.</summary>
     private GameItemReward? GetTimeLimitedTaskCardPack()
     {
         var config = CurrentGame.Balance.BalanceTimeLimitedTask;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Keeps the albums, knows which one the player collects, and answers for it to the rest of the game.</summary>
+/// <summary>Manages the card albums, and provides the one that the player collects to the rest of the game.</summary>
 public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHandler, ISplashClosedHandler, IEventBoardUpdateHandler
 {
     private readonly BoardEntity _player;
@@ -20,7 +20,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
 
     public CardCollectionConfig Config { get; }
 
-    /// <summary>The one album that the player sees: of those that are due the one that began first.</summary>
+    /// <summary>The album that the player sees: of all albums that are due, the one that started first.</summary>
     public CardAlbumHandler? CurrentAlbum { get; private set; }
 
     public IReadOnlyList<CardAlbumHandler> Albums => _albums;
@@ -31,7 +31,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
 
     public override void Initialize()
     {
-        // Whoever asks for an album while it starts finds it here.
+        // The album handlers need the manager while they start.
         GetMasterFeatureHandler().RegisterHandler(this);
         IsInitialized = true;
         if (Config.Disable)
@@ -54,7 +54,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
         var pastAlbums = AlbumEntities.FindAll(record =>
             record.IsFinishedCompletely && !scheduledAlbums.Exists(album => album.ID == record.ID)
         );
-        // The last one comes back if it was a wrong clock that ended it.
+        // The last album is kept, because it returns if a wrong clock has ended it.
         foreach (var record in pastAlbums.SkipLast(1))
             record.ClearCards();
     }
@@ -66,7 +66,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
             var isInProgress = FindAlbumEntity(album.ID) is { IsStarted: true, IsFinishedCompletely: false };
             if (!isInProgress)
                 return;
-            // A switch is an end like any other for who is in the middle.
+            // For a player who has started the album, disabling it is the same as the end of its time.
             album.EndTime = Math.Min(album.EndTime, DateUtils.GetCurrentMilliseconds() - 1);
         }
         var handler = new CardAlbumHandler(_player, album, this);
@@ -92,7 +92,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
 
     public IRewardTooltipContent? GetCardPackTooltipContent(ItemInfo pack) => CurrentAlbum?.GetCardPackTooltipContent(pack);
 
-    /// <summary>Whether the calendar gives both albums the same pages.</summary>
+    /// <summary>True if the calendar gives both albums the same pages.</summary>
     internal bool HaveSamePages(int albumID, int otherID) =>
         FeatureCalendarResolver.GetSeasonContentLabel(_seasonCycle, albumID)
         == FeatureCalendarResolver.GetSeasonContentLabel(_seasonCycle, otherID);
@@ -109,7 +109,9 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
         return record;
     }
 
-    /// <summary>Which album she sees, and whether she fills it. In each frame, and at once for whoever changes the record.</summary>
+    /// <summary>
+    /// Updates which album the player sees, and whether it is active. Called in every frame, and right after changes of the saved data.
+    /// </summary>
     internal void UpdateCurrentAlbum()
     {
         var firstAlbum = _albums.Find(album => album.ShouldShowAlbum || album.IsContentMissing);
@@ -138,7 +140,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
             TutorialController.Instance.CancelSequence();
         CurrentAlbum = newAlbum;
         newAlbum?.MakeCurrent();
-        // One that a clock has only hidden comes back for its packs.
+        // If the album was hidden only because of the clock, it may return, so its packs are kept.
         if (previousAlbum is { IsAlbumFinished: true })
         {
             var convertedItems = new GrantedRewards(ConvertPacks());

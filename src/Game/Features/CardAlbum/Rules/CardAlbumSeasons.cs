@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Gives the configured album the seasons of the calendar.</summary>
+/// <summary>Schedules the configured albums for the seasons of the calendar.</summary>
 public static class CardAlbumSeasons
 {
-    /// <returns>The album that the player has not put away yet, the present one and the next.</returns>
+    /// <returns>The album that the player has not finished yet, the current one and the next one.</returns>
     public static List<CardAlbumConfig> GetScheduledAlbums(
         List<CardAlbumConfig> albums,
         SeasonalCycleConfig? cycle,
@@ -18,7 +18,7 @@ public static class CardAlbumSeasons
             return albums;
         return seasons.ConvertAll(season => CreateScheduledAlbum(FindAlbum(season), season));
 
-        // One without cards of its own is filled with the newest, and what is left of an old one with the oldest.
+        // A season without its own album uses the newest one, or the oldest one if the season is already over.
         CardAlbumConfig FindAlbum(ScheduledSeason season)
         {
             var ownAlbum = albums.Find(album => album.ID == season.SeasonId);
@@ -28,7 +28,7 @@ public static class CardAlbumSeasons
         }
     }
 
-    // The configuration is shared, and the same album may come again.
+    // Works on a copy, because the config is shared and the same album may be scheduled again.
     private static CardAlbumConfig CreateScheduledAlbum(CardAlbumConfig configured, ScheduledSeason season)
     {
         var album = JsonConvert.DeserializeObject<CardAlbumConfig>(JsonConvert.SerializeObject(configured))!;

@@ -1,10 +1,11 @@
 namespace RibbonRoom;
 
-// What is remembered of packs and jokers follows them through the pile of won items.
+// Packs and jokers are saved with their position among the won items, so removing one changes the positions above it.
 public sealed partial class CardPackHandler
 {
     /// <summary>
-    /// One that the album no longer knows becomes what it is worth without an album, or it would keep her from all that lies below it.
+    /// Replaces an opened pack that the config no longer contains by its placeholder item. Otherwise the player could not reach the items
+    /// below the pack.
     /// </summary>
     public void ConvertUnknownPack()
     {
@@ -13,7 +14,7 @@ public sealed partial class CardPackHandler
         List<ItemRewardConvertConfig> conversions =
         [
             .. CardAlbumFeature.Config.Value.BackupConfigs,
-            // Who withdraws a pack may take it from that list, too.
+            // A config that no longer contains the pack may have removed it from this list as well.
             .. CardAlbumFeature.Config.ReadBuiltIn().BackupConfigs,
         ];
         var hasPlaceholder = FeatureItemReplacer.TryGetCounterpartItem(

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>The pack or joker that the player looks at, and those that wait among the won items.</summary>
+/// <summary>Handles the pack or joker that the player has opened, and the saved data of those among the won items.</summary>
 public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler handler)
 {
     private readonly CardPicker _cardPicker = new(handler.AlbumConfig, handler.AlbumEntity);
     private RewardEntity? _openedReward;
 
-    /// <summary>The cards of the open pack.</summary>
+    /// <summary>The cards of the opened pack.</summary>
     public List<AlbumCardInfo> PackCards { get; } = [];
 
     public NormalCardPack OpenedPack { get; private set; } = null!;
@@ -15,10 +15,10 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
 
     internal bool IsPackOpen => _openedReward is { } pack && !ItemSetIDs.IsJoker(pack.SetID);
 
-    /// <summary>When the joker is lost; 0 if it can wait.</summary>
+    /// <summary>The time when the joker expires, or 0 if it does not expire.</summary>
     public long JokerEndTimeMs { get; private set; }
 
-    /// <summary>How often the cards can still be drawn anew.</summary>
+    /// <summary>How often the player can still replace the cards.</summary>
     public int RemainingReplacementCount => Math.Max(0, PackConfig.SlotCount - AlbumEntity.RewardReplaceCount);
 
     public bool IsReplacingEnabled => PackConfig is { UseReplace: true, SlotCount: > 0 };
@@ -29,7 +29,7 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
 
     private CardPackConfig PackConfig => handler.AlbumConfig.CardPackData;
 
-    /// <summary>An item has come to lie on top of the other packs and jokers.</summary>
+    /// <summary>Resets the saved data for a pack or joker that was added on top of the others.</summary>
     public void OnActiveRewardAdded(ItemInfo item)
     {
         int topPosition = player.User.ActiveRewards.Count(IsPackOrJoker);
@@ -40,8 +40,8 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
         EventBusRaiser.SaveBoard();
     }
 
-    /// <summary>Takes up the topmost won item. A pack that was opened before has the same cards.</summary>
-    /// <returns>False for one that the configuration does not know.</returns>
+    /// <summary>Opens the topmost won item of this kind. A pack that was opened before has the same cards.</summary>
+    /// <returns>False if the config does not contain the item.</returns>
     public bool TryOpen(ItemInfo item)
     {
         _openedReward = player.User.ActiveRewards.FindLast(reward => reward.SetID == item.SetID && reward.Level == item.Level);
@@ -72,7 +72,7 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
         }
     }
 
-    /// <summary>Draws all cards anew, which uses up one of the few chances to do so.</summary>
+    /// <summary>Picks all cards again, which uses up one of the replacements.</summary>
     public void ReplacePackCards()
     {
         AlbumEntity.RewardReplaceCount++;
@@ -84,7 +84,7 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
 
     public int GetReplaceGemPrice() => PackConfig.GetReplaceGemPrice(RemainingReplacementCount > 0 ? AlbumEntity.RewardReplaceCount : 0);
 
-    /// <summary>Puts the cards of the pack into the album. All that follows from it is booked in the same moment.</summary>
+    /// <summary>Adds the cards of the pack to the album, and grants everything that this completes.</summary>
     public void ClaimPackCards()
     {
         RemoveOpenedReward();
@@ -99,7 +99,7 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
         AddCardsToAlbum([card], OpenedJoker.ItemSetIDLevel, "joker");
     }
 
-    /// <summary>Every frame.</summary>
+    /// <summary>Called in every frame.</summary>
     public void UpdateTimers()
     {
         if (PackConfig.SlotCount > 0 && AlbumEntity.RewardReplaceCount >= PackConfig.SlotCount)
@@ -110,7 +110,7 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
 
     private void ResetReplacementsIfDue()
     {
-        // A clock that ran ahead and was set right again makes the wait no longer than it ever is.
+        // If the clock was ahead and was corrected, the wait must not get longer than usual.
         long latest = DateUtils.GetCurrentMilliseconds() + PackConfig.SlotResetEndTime;
         AlbumEntity.RewardReplaceResetTime = Math.Min(AlbumEntity.RewardReplaceResetTime, latest);
         if (MsUntilReplacementReset > 0)

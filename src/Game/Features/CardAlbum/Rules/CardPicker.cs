@@ -1,9 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>Draws the cards of a pack: first how many stars each has, then whether it is new, then which one it is.</summary>
+/// <summary>Picks the cards of a pack: first the star count of each card, then whether the card is new, then the card itself.</summary>
 public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity record)
 {
-    /// <summary>The place in the table of chances for the n-th card of a star count; after its end the last rows take turns.</summary>
+    /// <summary>
+    /// Returns the row of the chance table for the n-th card with a star count. After the end of the table, its last rows repeat.
+    /// </summary>
     public static int GetChanceRowIndex(int tries, int rows, int endLoopGap)
     {
         if (tries < rows)
@@ -14,7 +16,7 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
         return firstRepeatedRow + (tries - rows) % endLoopGap;
     }
 
-    /// <param name="cards">Receives the cards. Those that it holds already are replaced one by one, and not drawn again.</param>
+    /// <param name="cards">Receives the cards. Cards that it already contains are replaced one by one, and are not picked again.</param>
     public void PickCards(NormalCardPack pack, List<AlbumCardInfo> cards)
     {
         var replacedCards = cards.ToList();
@@ -29,7 +31,7 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
         }
     }
 
-    /// <summary>Above 0, so that what has no chance never comes.</summary>
+    /// <summary>Never 0, so that a chance of 0 never wins.</summary>
     private static float PickRandomFraction() => Math.Max(float.Epsilon, Rng.NextFloat);
 
     private static int PickStarCount(List<CardPackStarProbability> chances)
@@ -50,7 +52,7 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
     private AlbumCardInfo PickCard(int starCount, List<AlbumCardInfo> cards, List<AlbumCardInfo> excludedCards)
     {
         var candidatesByStarCount = GetCandidates(excludedCards).ToLookup(card => card.StarCount);
-        // All cards with that many stars may lie in the pack already.
+        // The pack may already contain all cards with this star count.
         if (!candidatesByStarCount.Contains(starCount))
             starCount = FindClosestStarCount(candidatesByStarCount.Select(group => group.Key), starCount);
         var candidates = candidatesByStarCount[starCount].ToList();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Sells a few card packs while the album runs. Their stock is renewed in periods that are counted from the album's start.</summary>
+/// <summary>Sells a few card packs while the album is active. The stock is renewed in periods that start with the album.</summary>
 public sealed class CardSalesHandler : IShelf
 {
     private readonly CardAlbumHandler _album;
@@ -30,7 +30,7 @@ public sealed class CardSalesHandler : IShelf
         }
     }
 
-    /// <summary>Packs can only be opened while the player collects.</summary>
+    /// <summary>Packs are sold only while the album is active, because otherwise the player cannot open them.</summary>
     public bool IsSaleOpen => IsSaleConfigured && _album.IsActive;
 
     public string Title => _album.GetText("key_shop_card_sales_title");

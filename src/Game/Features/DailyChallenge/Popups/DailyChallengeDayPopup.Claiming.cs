@@ -2,17 +2,18 @@ using State = RibbonRoom.DailyChallengeTaskState;
 
 namespace RibbonRoom;
 
-// A claim is paid at the press. Then its show, the row's bounce, the hopping points, the week's prizes, and the golden tasks.
+// A claim grants its rewards at once. Then the popup shows the rewards, the row, the flying points, the rewards of the week, and the extra
+// tasks.
 public sealed partial class DailyChallengeDayPopup
 {
     private const float RowMoveSeconds = 0.32f,
         RowMoveDelaySeconds = 0.05f,
         RewardsFadeSeconds = 0.3f;
 
-    /// <summary>The rows that were claimed while the popup was open, and stand at the end in that order.</summary>
+    /// <summary>The rows that were claimed while the popup was open. They are the last ones in the list, in this order.</summary>
     private readonly List<DailyChallengeTaskRow> _claimedRows = [];
 
-    /// <summary>Claimed rows that have yet to go there: none leaves its place while there is more to claim.</summary>
+    /// <summary>Claimed rows that have not moved to the end yet. They stay in place while there is more to claim.</summary>
     private readonly List<DailyChallengeTaskRow> _rowsToMoveLast = [];
 
     private bool _isClaiming,
@@ -48,7 +49,7 @@ public sealed partial class DailyChallengeDayPopup
             using (ScreenInput.Block(this))
             {
                 _rowsToMoveLast.Add(row);
-                // Else another button would lie under her next press.
+                // If the rows moved now, the player's next tap could hit the wrong button.
                 var hasMoreToClaim = _taskRows.Exists(other => other.ShownState == State.ReadyToClaim);
                 if (!hasMoreToClaim)
                     await MoveClaimedRowsLast();
@@ -96,7 +97,7 @@ public sealed partial class DailyChallengeDayPopup
             row.UpdateLockedText();
     }
 
-    /// <summary>The claimed rows shrink away, the others close the gaps, and they come back at the end of the list.</summary>
+    /// <summary>Moves the claimed rows to the end of the list: they disappear, the others close the gaps, and they appear again.</summary>
     private async Task MoveClaimedRowsLast()
     {
         await Task.WhenAll(
@@ -132,7 +133,7 @@ public sealed partial class DailyChallengeDayPopup
             await AnimationLoop.Named("PopIn").StartAnimation(row.RowBody).WaitForEnd(DestroyToken);
     }
 
-    /// <summary>Each row takes its new place in the list, and glides there from the old one.</summary>
+    /// <summary>Sorts the rows, and moves each visible row from its old place to its new one.</summary>
     private void AnimateRowSorting()
     {
         var visibleRows = _taskRows.FindAll(row => row.Node.Active);

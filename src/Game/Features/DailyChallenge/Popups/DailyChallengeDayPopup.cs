@@ -2,7 +2,7 @@ using State = RibbonRoom.DailyChallengeTaskState;
 
 namespace RibbonRoom;
 
-/// <summary>The day's party: its tasks, the big reward for all of them, and the week's prizes.</summary>
+/// <summary>The popup of the day's challenge, with the tasks, the big reward for all of them, and the rewards of the week.</summary>
 public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, IEventReceiver<DebugEvents.ShowDailyChallengeDayTaskID>
 {
     private const float RowEntranceDelaySeconds = 0.07f;
@@ -35,7 +35,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
             Day.Entity.IsPopupRequestSend = true;
             EventBusRaiser.SaveBoard();
         }
-        // Reports know it by what it was when it opened.
+        // Reports use the state of the challenge at the time when the popup was opened.
         var phase = day.IsActive && !day.WasCompletedBeforeLaunch ? "main" : "finished";
         var extraTasks = day.AreExtraTasksUnlocked ? "golden" : "nogolden";
         _reportName = $"daily_challenge_{phase}_{day.Concept.CodeName}_{extraTasks}";
@@ -68,7 +68,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
             _ => null,
         };
 
-    /// <summary>What was won flies only now, and over the screen it belongs to.</summary>
+    /// <summary>The claimed rewards fly after the popup has closed, over the screen with the counters.</summary>
     public override void OnCloseClicked()
     {
         if (_isClaiming)
@@ -100,7 +100,10 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
         _taskRows.Add(row);
     }
 
-    /// <summary>Ready tasks, open ones, one lock for all golden ones, then what is done. What is done now comes last.</summary>
+    /// <summary>
+    /// Sorts the rows: tasks that are ready to claim, open tasks, one lock for all extra tasks, and claimed tasks. Tasks that were claimed
+    /// in this popup are last.
+    /// </summary>
     private void SortRows()
     {
         _taskRows.Sort((one, other) => GetSortKey(one).CompareTo(GetSortKey(other)));
@@ -130,7 +133,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
         if (_isClaiming)
             return;
         AnimateRowSorting();
-        // The game was closed before they sprang open.
+        // If the game was closed before the extra tasks were shown as unlocked, this happens now.
         using var hold = ScreenInput.Block(this);
         await UnlockExtraTasks();
     }

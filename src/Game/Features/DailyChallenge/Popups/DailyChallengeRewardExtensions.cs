@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
-/// <summary>How the challenge's popups show a reward.</summary>
+/// <summary>Prepares rewards for the popups of the daily challenge.</summary>
 public static class DailyChallengeRewardExtensions
 {
-    /// <param name="reward">What is shown.</param>
-    /// <param name="chestPicturesById">The pictures of chests by their numbers.</param>
+    /// <param name="reward">The reward to show.</param>
+    /// <param name="chestPicturesById">The pictures of the chests, by the id of the chest.</param>
     public static List<RewardEntry> GetEntriesWithChestPictures(
         this DailyChallengeRewardData? reward,
         IReadOnlyDictionary<int, string> chestPicturesById
@@ -20,7 +20,7 @@ public static class DailyChallengeRewardExtensions
         }
     }
 
-    /// <summary>Where there is room for one picture, several things lie in a chest that tells of them.</summary>
+    /// <summary>Returns a single entry, for views with room for one picture. Several rewards become a chest with a tooltip.</summary>
     public static RewardEntry? GetSingleEntry(this DailyChallengeRewardData? reward, IReadOnlyDictionary<int, string> chestPicturesById) =>
         reward.GetEntriesWithChestPictures(chestPicturesById) switch
         {

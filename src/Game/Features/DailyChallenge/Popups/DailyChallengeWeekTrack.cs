@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The week's prizes along a bar, into which the points of each claimed task hop.</summary>
+/// <summary>The rewards of the week along a progress bar. The points of each claimed task fly into the bar.</summary>
 public sealed class DailyChallengeWeekTrack : Component
 {
     private const int PointPieceCount = 3;
@@ -18,7 +18,9 @@ public sealed class DailyChallengeWeekTrack : Component
     private DailyChallengeWeekHandler? _week;
     private int _shownPoints;
 
-    /// <summary>The shares grow, so that the last piece lands with the most: 10 in three are 2, 3 and 5.</summary>
+    /// <summary>
+    /// Splits the points into increasing parts, so that the last part is the largest: 10 points in three parts are 2, 3 and 5.
+    /// </summary>
     public static List<int> SplitPoints(int points, int pieceCount)
     {
         var weights = Enumerable.Range(2, pieceCount).Select(number => Math.Log(number)).ToList();
@@ -51,7 +53,7 @@ public sealed class DailyChallengeWeekTrack : Component
         }
     }
 
-    /// <summary>The points hop out of the row into the bar.</summary>
+    /// <summary>Flies the points from a task row to the progress bar.</summary>
     public async Task FlyPointsToBar(Node source, int points)
     {
         if (_week == null || _week.Entity.Progress == _shownPoints)
@@ -94,7 +96,7 @@ public sealed class DailyChallengeWeekTrack : Component
     }
 }
 
-/// <summary>A prize on the week's track, above the points that reach it.</summary>
+/// <summary>A reward on the track of the week, with the points that it needs.</summary>
 public sealed class DailyChallengeWeekStepView : Component
 {
     public RewardView RewardImage = null!;

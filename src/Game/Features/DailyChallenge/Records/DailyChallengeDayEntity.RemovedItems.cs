@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// A party takes its things along, and brings them back if only a wrong clock has ended it.
+// A challenge removes its own items when it ends. The player gets them back if the challenge was ended only by a wrong clock.
 public partial class DailyChallengeDayEntity
 {
     public List<ItemInfo> PackedThings = [];
@@ -44,7 +44,7 @@ public partial class DailyChallengeDayEntity
             position.Clear();
     }
 
-    /// <summary>They come back among the won ones.</summary>
+    /// <summary>Adds the removed items to the won items.</summary>
     public void RestoreRemovedItems()
     {
         PackedThings.ForEach(item => CurrentGame.Player!.User.AddWonItem(item.SetID, item.Level, "daily_challenge"));

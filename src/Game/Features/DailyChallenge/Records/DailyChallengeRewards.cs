@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The reward of a task, a day or a weekly step.</summary>
+/// <summary>The reward of a task, a day or a step of the week.</summary>
 public class DailyChallengeRewardData : IReward
 {
     public int Id;
@@ -78,14 +78,16 @@ public class RewardBoxReward : IReward
         [QuantityWeight.AddPossibleAmounts(RewardEntry.CreateItem(SetId, Level, 0), QuantityWeightList)];
 }
 
-/// <summary>One point of a distribution of amounts.</summary>
+/// <summary>A possible amount of a reward, and its weight.</summary>
 public class QuantityWeight
 {
     [RequiredContent("it may pay nothing")]
     public int Amount;
     public float Weight;
 
-    /// <summary>The amounts between two configured ones can be drawn as well; their weights lie on the line between the two.</summary>
+    /// <summary>
+    /// Sets the possible amounts of a reward. These include all amounts between two configured ones, with interpolated weights.
+    /// </summary>
     public static RewardEntry AddPossibleAmounts(RewardEntry reward, List<QuantityWeight>? weights)
     {
         var amountWeights = InterpolateWeights(weights ?? []);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One day's party.</summary>
+/// <summary>Handles the challenge of one day.</summary>
 public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
 {
     private readonly DailyChallengeManager _manager;
@@ -34,7 +34,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
 
     public DailyChallengeWeekHandler? Week { get; }
 
-    /// <summary>All jobs were claimed before the game started.</summary>
+    /// <summary>True if all tasks were claimed before the game was started.</summary>
     public bool WasCompletedBeforeLaunch { get; private set; }
 
     public override bool IsActive => IsToday && RemainingMs > 0 && !Entity.IsFinishedCompletely;
@@ -55,11 +55,11 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         Entity.IsStarted = true;
         Entity.IsFinishedCompletely = false;
         Entity.ApplyConfigChanges(Config);
-        // The configuration may have taken a golden one among the others.
+        // The config may have changed an extra task into an ordinary one.
         UnlockTasks(Config.TaskConfigList, showsUnlocking: false);
         if (AreExtraTasksUnlocked)
             UnlockTasks(Config.ExtraTaskConfigList);
-        // Some may ask for less than when she was last here.
+        // The config may have lowered the goal of a task.
         foreach (var task in Config.GetAllTasks())
             AddTaskProgress(task, 0);
         WasCompletedBeforeLaunch = AreAllTasksCompleted;
@@ -73,7 +73,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable finished {ID}");
     }
 
-    /// <summary>The party packs up and takes its things along. What was not claimed is lost.</summary>
+    /// <summary>Ends the challenge and removes its items. Rewards that were not claimed are lost.</summary>
     public void EndDay()
     {
         Entity.FinishAndRemoveItems();

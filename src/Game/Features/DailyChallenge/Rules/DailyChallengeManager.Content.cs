@@ -1,11 +1,12 @@
 namespace RibbonRoom;
 
-// Parties may come in packs. They are fetched some days ahead, and who is in the middle of one waits for it.
+// The concepts of challenges may come in content packs, which are requested some days in advance. The game waits for the content of a
+// challenge that the player has started.
 public sealed partial class DailyChallengeManager
 {
     private const int DownloadDaysAhead = 7;
 
-    /// <summary>Today's party, while it is not here.</summary>
+    /// <summary>The concept of today's challenge, while it is not installed.</summary>
     private PackContent<DailyChallengeConcept>? _missingConcept;
 
     private void RequestContent()

@@ -1,18 +1,18 @@
 namespace RibbonRoom;
 
-/// <summary>Sees to it that each day has its party and each week its track of prizes.</summary>
+/// <summary>Starts and ends the challenge of each day and the reward track of each week.</summary>
 public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBoardUpdateHandler, IFeatureItemRewardHolder
 {
     private long _dayStartTime;
 
-    /// <summary>Yesterday's party, while she may still claim its prizes and use its things.</summary>
+    /// <summary>Yesterday's challenge, while the player can still claim its rewards and use its items.</summary>
     private DailyChallengeDayHandler? _yesterday;
 
     public DailyChallengeManager(DailyChallengeConfig config)
     {
         ID = FeatureIDs.DailyChallengeManager;
         Config = config;
-        // The list says which tasks are golden, whatever their own flags say.
+        // Only the list decides which tasks are extra tasks, whatever their own flag says.
         foreach (var day in config.Days)
         {
             day.TaskConfigList.ForEach(task => task.IsExtraTask = false);
@@ -24,7 +24,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
 
     public DailyChallengeConfig Config { get; }
 
-    /// <summary>None below the level of the challenge.</summary>
+    /// <summary>Null until the player has reached the unlock level, and on days without a challenge.</summary>
     public DailyChallengeDayHandler? CurrentDay { get; private set; }
 
     public DailyChallengeWeekHandler? CurrentWeek { get; private set; }
@@ -32,8 +32,8 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     public override bool IsActive => CurrentDay?.IsActive == true;
 
     /// <summary>
-    /// Nobody's party packs up under her hands: on the board it stays until she leaves, and at home until its popup closes. What she was paid there
-    /// waits for her next visit to the board.
+    /// True while the player still uses yesterday's challenge: the board or its popup is open, or the player has claimed rewards at home
+    /// and has not been on the board since.
     /// </summary>
     private bool IsYesterdayInUse
     {
@@ -55,7 +55,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     private static bool IsSameDay(long start, long other) =>
         DailyChallengeEntity.IsSamePeriod(start, other, FeatureCalendarResolver.MsPerDay);
 
-    /// <summary>The level is asked only of who has not joined today.</summary>
+    /// <summary>True if the player has reached the unlock level, or has already joined today's challenge.</summary>
     private bool CanJoin(long now)
     {
         if (CurrentGame.PlayerLevel >= Config.UnlockLevel)
@@ -67,8 +67,8 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     }
 
     /// <summary>
-    /// The jobs of a party that has begun follow the plans, so that one that nobody can do is mended the same day. Where the plans have
-    /// another party by now, or none, it goes on as it was.
+    /// Today's challenge. A challenge that the player has started follows the config, so that an impossible task can be corrected on the
+    /// same day. If the config now plans a different challenge or none, the started one continues unchanged.
     /// </summary>
     private DailyChallengeDayConfig? TodaysConfig
     {
@@ -81,7 +81,10 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
         }
     }
 
-    /// <summary>The configuration may move the hour at which days begin. The one that she is in ends when it said.</summary>
+    /// <summary>
+    /// Returns the start of the current day or week. If the config has changed the hour at which days start, a period that the player has
+    /// started still keeps its original time.
+    /// </summary>
     private static long GetPeriodStart(IEnumerable<long> savedStarts, long length, long planned, long now)
     {
         var startsInProgress = savedStarts.Where(start => IsPeriodInProgress(start, length, now));
@@ -95,7 +98,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
         IsInitialized = true;
         InitializeItemRewardConversion();
         RequestContent();
-        // Switched on again before its day is over, the party brings her things back.
+        // Removes the items of a challenge that was disabled. If it is enabled again on the same day, the player gets them back.
         if (Config.Disable && !DailyChallengeFeature.Config.IsUsingFallback)
         {
             foreach (var day in ChallengeEntity.DailyChallengeDayEntityList.Where(day => !day.IsFinishedCompletely))
@@ -128,7 +131,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
 
     public void InitializeItemRewardConversion() => FeatureItemReplacer.RegisterRewardHolder(this);
 
-    /// <summary>A party's spawners lay the stand-ins on the board.</summary>
+    /// <summary>Converts the items that the challenges' spawners give, when features start or end.</summary>
     public void ConvertRewards(ItemRewardConvertEvents.FeatureAvailabilityChanged e)
     {
         var savedDays = ChallengeEntity.DailyChallengeDayEntityList.Select(day => day.Plan).OfType<DailyChallengeDayConfig>();
@@ -143,7 +146,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
 
     private void StartNewDay(long now)
     {
-        // A game that stays open for weeks looks ahead, too.
+        // The game may stay open for weeks, so each new day requests the content of the following ones.
         if (_dayStartTime > 0)
             RequestContent();
         _dayStartTime = GetPeriodStart(
@@ -163,7 +166,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
         CreateCurrentDayHandler();
     }
 
-    /// <summary>Makes the current party yesterday's, and ends it at once unless the player still uses it.</summary>
+    /// <summary>Makes the current challenge yesterday's, and ends it at once unless the player still uses it.</summary>
     private void RetireCurrentDay()
     {
         EndYesterday();
@@ -171,7 +174,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
             TutorialController.Instance.CancelSequence();
         _yesterday = CurrentDay;
         CurrentDay = null;
-        // Ending yesterday's party removes its items, so it must not happen after the same party has started again.
+        // Ending yesterday's challenge removes its items, so it must happen before the same challenge starts again.
         var returnsToday = _yesterday != null && _yesterday.ID == TodaysConfig?.ConceptID;
         if (returnsToday || !IsYesterdayInUse)
             EndYesterday();
@@ -207,7 +210,9 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
         StartHandler(CurrentWeek);
     }
 
-    /// <summary>So does the week's track.</summary>
+    /// <summary>
+    /// Returns the rewards of the week. A week that the player has started keeps its rewards, even if the config has changed.
+    /// </summary>
     private DailyChallengeWeekConfig? FindWeekConfig(long start)
     {
         var startedWeek = ChallengeEntity.DailyChallengeWeekEntityList.Find(week =>
@@ -241,7 +246,9 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
         CurrentDay?.Entity.RestoreRemovedItems();
     }
 
-    /// <summary>A party that is not here may still come in a pack. Until then the day has none.</summary>
+    /// <summary>
+    /// Returns null if the concept is not installed. It may still arrive in a content pack; until then the day has no challenge.
+    /// </summary>
     private DailyChallengeDayHandler? CreateDayHandler(DailyChallengeDayConfig day)
     {
         var concept = DailyChallengeConcept.Find(day.ConceptID);

@@ -1,18 +1,18 @@
 namespace RibbonRoom;
 
-/// <summary>The road to the backend's coupons. Each answers nothing when the request has failed.</summary>
+/// <summary>Sends coupon requests to the backend. Both methods return null if the request failed.</summary>
 public interface ICouponRestClient
 {
     Task<CouponGetResponseDTO?> RequestCoupons(string userId);
     Task<CouponUsedPostResponseDTO?> ReportUsedCoupons(CouponUsedPostRequestDTO request);
 }
 
-/// <summary>The coupons of one player, as they were when they were last fetched.</summary>
+/// <summary>The coupons of one player, as of the last request.</summary>
 public sealed class CouponHandler(string userId, ICouponRestClient restClient)
 {
     public Dictionary<string, CouponModel> CouponsById { get; private set; } = [];
 
-    /// <summary>Answers whether a list has come. One that makes no sense counts as empty.</summary>
+    /// <summary>Returns true if the backend has sent a list. A list with missing or duplicate ids counts as empty.</summary>
     public async Task<bool> TryFetchCoupons()
     {
         var response = await restClient.RequestCoupons(userId);
@@ -30,7 +30,10 @@ public sealed class CouponHandler(string userId, ICouponRestClient restClient)
 
     public List<CouponModel> GetRewardCoupons() => [.. CouponsById.Values.Where(coupon => coupon.IsActive && coupon.ContainsReward())];
 
-    /// <summary>Reports the coupon as used; answers whether a list has come back. It need not name the coupon: an earlier report may have.</summary>
+    /// <summary>
+    /// Reports a coupon as used. Returns true if the backend has sent a list. The list may lack the coupon, if it was already reported
+    /// earlier.
+    /// </summary>
     public async Task<bool> TryReportUsedCoupon(CouponModel usedCoupon)
     {
         if (userId == "")
