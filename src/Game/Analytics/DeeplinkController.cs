@@ -20,8 +20,9 @@ public class DeeplinkController
         var link = Settings.Get("LaunchAddress");
         if (link != "")
             LogManager.LogAlways("DeeplinkController OnDeepLinkActivated:  " + link);
-        foreach (var part in link.Split('?').ElementAtOrDefault(1)?.Split('&') ?? [])
-            ReadParameter(part.Split('='));
+        var query = link.Split('?').ElementAtOrDefault(1) ?? "";
+        foreach (var parameter in query.Split('&'))
+            ReadParameter(parameter.Split('='));
     }
 
     /// <summary>Of a key that stands twice the last counts, also where its value means nothing.</summary>

@@ -43,14 +43,26 @@ public static class PlayerReportValues
     ];
 
     /// <summary>-1 while the device's record is missing.</summary>
-    public static int TesterFlag =>
-        ConfigClient.AnalyticsEntity is not { } analytics ? -1
-        : analytics.IsTester ? 1
-        : 0;
+    public static int TesterFlag
+    {
+        get
+        {
+            var analytics = ConfigClient.AnalyticsEntity;
+            if (analytics == null)
+                return -1;
+            return analytics.IsTester ? 1 : 0;
+        }
+    }
 
     /// <summary>For records that are sent later, when the season may be another.</summary>
-    public static (int Points, int ID) CurrentSeason =>
-        CurrentGame.Player?.User.SeasonPassEntity?.GetLatestJoinedSeason() is { } season ? (season.Point, season.ID) : (0, 0);
+    public static (int Points, int ID) CurrentSeason
+    {
+        get
+        {
+            var season = CurrentGame.Player?.User.SeasonPassEntity?.GetLatestJoinedSeason();
+            return season == null ? (0, 0) : (season.Point, season.ID);
+        }
+    }
 
     internal static Value FindValue(string name) => Array.Find(AllValues, value => value.Name == name) ?? throw new ArgumentException(name);
 

@@ -153,9 +153,13 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
     {
         if (SDKController.Instance?.ReportController is not { } controller)
             return;
-        if (_waitMode == WaitMode.AfterBuilding || (_waitMode == WaitMode.None && _delaySeconds == 0 && controller.IsReportingReady()))
+        bool isLost = _waitMode == WaitMode.None && !controller.IsReportingReady();
+        if (isLost)
+            return;
+        bool canBuildNow = _waitMode == WaitMode.AfterBuilding || (_waitMode == WaitMode.None && _delaySeconds == 0);
+        if (canBuildNow)
             Log.RunAndLogErrors(() => Send(e, controller));
-        else if (_waitMode != WaitMode.None || controller.IsReportingReady())
+        else
             SendLater(e, controller).FireAndForget();
     }
 
@@ -174,14 +178,17 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
     {
         if (_delaySeconds > 0)
             await Async.Delay(_delaySeconds, controller.DestroyToken);
-        if (await (_waitMode == WaitMode.ForPlayer ? controller.WaitForPlayer() : controller.WaitUntilInitialized()))
+        bool isReady = _waitMode == WaitMode.ForPlayer ? await controller.WaitForPlayer() : await controller.WaitUntilInitialized();
+        if (isReady)
             Send(e, controller);
     }
 
     private void Send(T e, ReportController controller)
     {
         var player = _getPlayer(e);
-        if ((player is null && !_allowsMissingPlayer) || !_condition(e))
+        if (player is null && !_allowsMissingPlayer)
+            return;
+        if (!_condition(e))
             return;
         var values = new List<ReportController.EventParam>();
         _values.ForEach(add => add(e, player, values));

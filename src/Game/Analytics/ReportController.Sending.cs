@@ -25,10 +25,11 @@ public sealed partial class ReportController
     /// <summary>A blank value leaves what the service knows already.</summary>
     public void SetUserProperty(string key, string? value)
     {
-        if (ReportService is not { } reports || string.IsNullOrWhiteSpace(value) || _sentProperties.GetValueOrDefault(key) == value)
+        if (ReportService == null || string.IsNullOrWhiteSpace(value) || _sentProperties.GetValueOrDefault(key) == value)
             return;
+        bool isSent = ReportService.TryCall(service => service.SetProperty(key, value));
         // What was not taken may be said again.
-        if (reports.TryCall(service => service.SetProperty(key, value)))
+        if (isSent)
             _sentProperties[key] = value;
     }
 

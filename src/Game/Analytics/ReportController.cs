@@ -28,7 +28,8 @@ public sealed partial class ReportController : Component
     {
         if (ReportService is not { } reports || ReportStatus != ReportStatus.WAITING)
             return;
-        if (!await reports.CallAndLogErrors(service => service.Connect()))
+        var isConnected = await reports.CallAndLogErrors(service => service.Connect());
+        if (!isConnected)
         {
             StopListening();
             LogManager.LogAlways($"Firebase status: {ReportStatus}");
@@ -65,7 +66,8 @@ public sealed partial class ReportController : Component
             ?? (App.IsDeveloper ? new LogOnlyReportService() : null)
         );
         // Whoever is not there now hears nothing in this run.
-        if (!reports.CallAndLogErrors(_ => true))
+        var isServiceAvailable = reports.CallAndLogErrors(_ => true);
+        if (!isServiceAvailable)
             return;
         ReportService = reports;
         ReportStatus = ReportStatus.WAITING;
@@ -77,7 +79,8 @@ public sealed partial class ReportController : Component
 
     private async Task ReportNotificationPermission()
     {
-        if (!await WaitForPlayer())
+        var isReady = await WaitForPlayer();
+        if (!isReady)
             return;
         int allowed = CurrentGame.Player!.Settings.IsNotificationDisabled ? 0 : 1;
         if (Store.GetInt(NotificationPermissionKey, -1) == allowed)

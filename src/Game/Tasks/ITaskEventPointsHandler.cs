@@ -25,10 +25,21 @@ public interface ITaskEventPointsHandler : IFeatureHandler, ITaskRewardFlightHan
     /// <summary>How the points burst out of the task.</summary>
     RewardBurst GetPointsBurst() => MasterController.Instance.GameConfig.TaskRecurringEventPointAnimationParameters;
 
-    TaskRewardFlight? ITaskRewardFlightHandler.GetTaskRewardFlight(BoardTaskItem task) =>
-        EventState == EventState.Active && task.FeatureExtraTaskInfo?.TryGetPoints(ID, out int points) == true && points > 0
-            ? new(TaskRewardFlightOrder.RecurringEvent, points, GetPointsSprite(), GetPointsFlightTarget, OnPointsLanded, GetPointsBurst())
-            : null;
+    TaskRewardFlight? ITaskRewardFlightHandler.GetTaskRewardFlight(BoardTaskItem task)
+    {
+        int points = 0;
+        task.FeatureExtraTaskInfo?.TryGetPoints(ID, out points);
+        if (points <= 0 || EventState != EventState.Active)
+            return null;
+        return new(
+            TaskRewardFlightOrder.RecurringEvent,
+            points,
+            GetPointsSprite(),
+            GetPointsFlightTarget,
+            OnPointsLanded,
+            GetPointsBurst()
+        );
+    }
 
     void AddMissingPointsToTasks(List<BoardTaskItem>? tasks) => tasks?.ForEach(AddPointsToTaskIfMissing);
 
@@ -37,8 +48,9 @@ public interface ITaskEventPointsHandler : IFeatureHandler, ITaskRewardFlightHan
     /// <summary>Points that a task already carries stay as they are.</summary>
     void AddPointsToTaskIfMissing(BoardTaskItem task)
     {
-        bool carriesPoints = task.FeatureExtraTaskInfo is { } info && info.TryGetPoints(ID, out int point) && point > 0;
-        if (!carriesPoints && CanAddPointsToTask(task))
+        int existingPoints = 0;
+        task.FeatureExtraTaskInfo?.TryGetPoints(ID, out existingPoints);
+        if (existingPoints <= 0 && CanAddPointsToTask(task))
             SetPointsOfTask(task, GetPointsOfTask(task));
     }
 
@@ -49,12 +61,15 @@ public interface ITaskEventPointsHandler : IFeatureHandler, ITaskRewardFlightHan
     }
 
     /// <summary>None on the weekdays on which events do not ride on the timed task.</summary>
-    int GetPointsOfTimeLimitedTask() =>
-        CurrentGame.Player is { } board
-        && CurrentGame.Balance.BalanceTimeLimitedTask is { } config
-        && config.GetRewardRulesOfToday() is { IsEventActive: true }
-            ? config.GetActiveEventPoints(board, ID)
-            : 0;
+    int GetPointsOfTimeLimitedTask()
+    {
+        var player = CurrentGame.Player;
+        var config = CurrentGame.Balance.BalanceTimeLimitedTask;
+        if (player == null || config == null)
+            return 0;
+        bool areEventsActiveToday = config.GetRewardRulesOfToday()?.IsEventActive == true;
+        return areEventsActiveToday ? config.GetActiveEventPoints(player, ID) : 0;
+    }
 
     int GetPointsOfTask(int boardTaskCoinReward)
     {

@@ -11,10 +11,13 @@ internal static class TaskServices
         where T : class => Features?.GetHandlers<T>() ?? [];
 
     /// <summary>The XP that a kind of task pays for each coin; null while generated tasks do not set it.</summary>
-    public static float? GetXpMultiplier(BoardTaskType type) =>
-        GeneratedTaskHandler is { Config: { Enabled: true, XpRewardSettings: { } settings } } handler && handler.AreXpRewardSettingsActive()
-            ? settings.GetXpMultiplier(type)
-            : null;
+    public static float? GetXpMultiplier(BoardTaskType type)
+    {
+        var handler = GeneratedTaskHandler;
+        if (handler?.Config is not { Enabled: true } config || !handler.AreXpRewardSettingsActive())
+            return null;
+        return config.XpRewardSettings?.GetXpMultiplier(type);
+    }
 
     public static void AddEventPoints(List<BoardTaskItem> tasks) =>
         Features?.NotifyFeatures<ITaskEventPointsHandler>(nameof(AddEventPoints), feature => feature.AddMissingPointsToTasks(tasks));

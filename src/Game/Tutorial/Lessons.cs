@@ -14,9 +14,18 @@ internal static class Lessons
             2 when IsPending(TutorialStepId.SecondMakeover) && MakeoverListStep.CanAffordMakeover() => TutorialStepId.SecondMakeover,
             2 when IsPending(TutorialStepId.PlayLevelTwo) => TutorialStepId.PlayLevelTwo,
             3 when IsPending(TutorialStepId.ShopButton) => TutorialStepId.ShopButton,
-            _ => CurrentGame.Features?.GetHandlers<IHomeTutorialHandler>().Find(each => IsPending(each.HomeTutorialStep))?.HomeTutorialStep
-                ?? TutorialStepId.None,
+            _ => NextHomeTutorialOfFeature,
         };
+
+    private static TutorialStepId NextHomeTutorialOfFeature
+    {
+        get
+        {
+            var features = CurrentGame.Features?.GetHandlers<IHomeTutorialHandler>();
+            var nextFeature = features?.Find(feature => IsPending(feature.HomeTutorialStep));
+            return nextFeature?.HomeTutorialStep ?? TutorialStepId.None;
+        }
+    }
 
     /// <summary>One is under way or about to begin, and a player who goes on meanwhile would miss it.</summary>
     public static bool IsAnyActiveOrDue =>
@@ -36,13 +45,10 @@ internal static class Lessons
     /// </summary>
     public static void StartFeatureTutorial(ITutorialHandler feature)
     {
-        if (!feature.IsTutorialCompleted && TutorialController.Instance.TutorialSequence.CanBeReplacedBy(feature))
-            TutorialController.Instance.TutorialSequence.Start(
-                feature.MainTutorialStep,
-                feature.GetTutorialStepNumbers(),
-                feature.OnTutorialFinished,
-                feature.TutorialTextTable
-            );
+        var sequence = TutorialController.Instance.TutorialSequence;
+        if (feature.IsTutorialCompleted || !sequence.CanBeReplacedBy(feature))
+            return;
+        sequence.Start(feature.MainTutorialStep, feature.GetTutorialStepNumbers(), feature.OnTutorialFinished, feature.TutorialTextTable);
     }
 
     /// <summary>The same for who is reading the feature's invitation: having said yes, she does not wait for her lesson.</summary>

@@ -28,11 +28,16 @@ public sealed class TutorialSequence(TutorialController controller)
     public void Start(TutorialStepId mainStep, List<int> steps, SequenceCompletedCallback? onCompleted, string textTable = "")
     {
         ClearSequence();
-        (MainStep, TextTable, CompletedCallback) = (mainStep, textTable, onCompleted);
-        // The list may begin with the main step itself, which shows nothing.
-        foreach (var index in steps.Select(index => (TutorialStepId)index).Where(controller.HasStep))
-            if (index != MainStep)
-                RemainingSteps.Enqueue(index);
+        MainStep = mainStep;
+        TextTable = textTable;
+        CompletedCallback = onCompleted;
+        foreach (var stepNumber in steps)
+        {
+            var stepId = (TutorialStepId)stepNumber;
+            // The list may begin with the main step itself, which shows nothing.
+            if (stepId != MainStep && controller.HasStep(stepId))
+                RemainingSteps.Enqueue(stepId);
+        }
         ReportStatus(isActive: true);
         if (RemainingSteps.Count == 0)
             CompleteSequence();
@@ -56,18 +61,20 @@ public sealed class TutorialSequence(TutorialController controller)
 
     public void ClearSequence()
     {
-        (MainStep, TextTable, CompletedCallback) = (TutorialStepId.None, "", null);
+        MainStep = TutorialStepId.None;
+        TextTable = "";
+        CompletedCallback = null;
         RemainingSteps.Clear();
     }
 
     /// <summary>All has been said, or the player wants to hear no more.</summary>
     public void CompleteSequence()
     {
-        var complete = CompletedCallback;
+        var onCompleted = CompletedCallback;
         controller.BoardEntity.CompleteTutorialStep(MainStep);
         ReportStatus(isActive: false);
         ClearSequence();
-        complete?.Invoke();
+        onCompleted?.Invoke();
     }
 
     private void ReportStatus(bool isActive) =>

@@ -35,19 +35,21 @@ public sealed partial class AttributionController
 
     private void ReportReachedMilestones(BoardEntity player)
     {
-        long earlier = Analytics.AvgSessionLength * (Analytics.SessionCount - 1);
-        var today = new FirstDayProgress(
+        long secondsInEarlierSessions = Analytics.AvgSessionLength * (Analytics.SessionCount - 1);
+        var progress = new FirstDayProgress(
             player.User.Level,
             Analytics.SessionCount,
-            MasterController.Instance.GetSessionDurationSeconds() + earlier,
+            MasterController.Instance.GetSessionDurationSeconds() + secondsInEarlierSessions,
             Analytics.IntersitialRevenueUsd,
             Analytics.RewardedRevenueUsd,
             player.Meta.HasAnyPurchase()
         );
-        var reached = FirstDayMilestones.Where(each => !Analytics.SentDay0EventKeys.Contains(each.Name) && each.IsReached(today)).ToList();
-        if (reached.Count == 0)
+        var reachedMilestones = FirstDayMilestones
+            .Where(milestone => !Analytics.SentDay0EventKeys.Contains(milestone.Name) && milestone.IsReached(progress))
+            .ToList();
+        if (reachedMilestones.Count == 0)
             return;
-        foreach (var (name, _) in reached)
+        foreach (var (name, _) in reachedMilestones)
         {
             Send(name);
             Analytics.SentDay0EventKeys.Add(name);

@@ -53,14 +53,19 @@ public sealed partial class AttributionController
         if (CanSendReports)
             SendPurchase(e);
         ReportReachedSegments();
-        if (IAPController.Instance?.FindPackage(e.PurchasedPackageID)?.GetSaleEventName(e.PurchasedPackageID) is { } sale)
-            Send(sale);
+        var saleEventName = IAPController.Instance?.FindPackage(e.PurchasedPackageID)?.GetSaleEventName(e.PurchasedPackageID);
+        if (saleEventName != null)
+            Send(saleEventName);
 
+        // 0 if the price is no number.
+        _ = int.TryParse(e.GlobalPrice, CultureInfo.InvariantCulture, out int priceInCents);
         // In cents, whatever the member's name says.
-        long before = Analytics.PurchaseRevenueUsd,
-            after = before + (int.TryParse(e.GlobalPrice, CultureInfo.InvariantCulture, out int price) ? price : 0);
-        Analytics.PurchaseRevenueUsd = after;
-        for (long step = before / CentsPerRevenueStep + 1; step <= Math.Min(MaxRevenueStep, after / CentsPerRevenueStep); step++)
+        long oldRevenue = Analytics.PurchaseRevenueUsd;
+        long newRevenue = oldRevenue + priceInCents;
+        Analytics.PurchaseRevenueUsd = newRevenue;
+        long firstStep = oldRevenue / CentsPerRevenueStep + 1;
+        long lastStep = Math.Min(MaxRevenueStep, newRevenue / CentsPerRevenueStep);
+        for (long step = firstStep; step <= lastStep; step++)
             Send($"purchase_{10 * step}");
         Analytics.Save();
     }
@@ -96,19 +101,26 @@ public sealed partial class AttributionController
                 ("revenue", revenue.ToString(CultureInfo.InvariantCulture)),
                 ("af_quantity", "1")
             );
+        SendReachedAdRevenueLimits(lifetimeRevenue);
+        if (count <= MaxReportedImpressions)
+            Send($"{kind}_shown_{count}", ("is_first_session", FirstSessionFlag));
+    }
 
-        var sent = Analytics.SentRevenueLimits ??= [];
-        foreach (int cents in AdRevenueLimitsInCents.Where(cents => lifetimeRevenue * 100 >= cents && !sent.Contains(cents)).ToList())
+    private void SendReachedAdRevenueLimits(double lifetimeRevenue)
+    {
+        var sentLimits = Analytics.SentRevenueLimits ??= [];
+        for (int i = 0; i < AdRevenueLimitsInCents.Length; i++)
         {
-            sent.Add(cents);
-            Analytics.AdTotalRevenueIndex = Array.IndexOf(AdRevenueLimitsInCents, cents);
+            int cents = AdRevenueLimitsInCents[i];
+            if (lifetimeRevenue * 100 < cents || sentLimits.Contains(cents))
+                continue;
+            sentLimits.Add(cents);
+            Analytics.AdTotalRevenueIndex = i;
             Send(
                 $"ad_rev_{cents}",
                 ("is_first_session", FirstSessionFlag),
                 ("is_first_day", MsSinceFirstSession < DateUtils.OneDayInMilliSeconds ? "1" : "0")
             );
         }
-        if (count <= MaxReportedImpressions)
-            Send($"{kind}_shown_{count}", ("is_first_session", FirstSessionFlag));
     }
 }

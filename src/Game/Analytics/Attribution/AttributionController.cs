@@ -62,18 +62,18 @@ public sealed partial class AttributionController : GameComponent
 
     public async Task Initialize()
     {
-        long asked = DateUtils.GetCurrentMilliseconds();
-        var answer = PlatformAttributionService == null ? OrganicConversionData : await RequestConversionData();
+        long startMs = DateUtils.GetCurrentMilliseconds();
+        var conversionData = PlatformAttributionService == null ? OrganicConversionData : await RequestConversionData();
         SendPendingReports();
-        if (answer != null)
+        if (conversionData != null)
         {
-            ApplyFirstConversionData(answer, DateUtils.GetCurrentMilliseconds() - asked);
+            ApplyFirstConversionData(conversionData, DateUtils.GetCurrentMilliseconds() - startMs);
             return;
         }
         _isConversionProcessed = true;
-        var failure = _service.LastFailure?.Message ?? "not connected";
-        LogManager.Log($"Appsflyer onConversionDataFail : {failure}");
-        ReportConversionData(isSuccess: false, failure, [], DateUtils.GetCurrentMilliseconds() - asked);
+        var error = _service.LastFailure?.Message ?? "not connected";
+        LogManager.Log($"Appsflyer onConversionDataFail : {error}");
+        ReportConversionData(isSuccess: false, error, [], DateUtils.GetCurrentMilliseconds() - startMs);
     }
 
     /// <summary>Who cannot be asked today has not said that the player came by herself.</summary>
@@ -124,14 +124,15 @@ public sealed partial class AttributionController : GameComponent
         if (!HasSavedAttribution)
             return true;
         var player = CurrentGame.Player!;
-        if (
-            player.User.Level > MaxLevelForMediaSourceChange
-            || !string.IsNullOrWhiteSpace($"{UserAttributes.GetAttribute(MediaSourceKey)}")
-        )
+        if (player.User.Level > MaxLevelForMediaSourceChange)
             return false;
-        if (string.IsNullOrWhiteSpace(player.AttributionEntity!.media_source))
+        bool hasMediaSource = !string.IsNullOrWhiteSpace($"{UserAttributes.GetAttribute(MediaSourceKey)}");
+        if (hasMediaSource)
+            return false;
+        string? savedMediaSource = player.AttributionEntity!.media_source;
+        if (string.IsNullOrWhiteSpace(savedMediaSource))
             return true;
-        UserAttributes.SetAttribute(MediaSourceKey, player.AttributionEntity.media_source);
+        UserAttributes.SetAttribute(MediaSourceKey, savedMediaSource);
         return false;
     }
 
@@ -163,28 +164,24 @@ public sealed partial class AttributionController : GameComponent
 
     private void SaveAttribution(Dictionary<string, string> data)
     {
-        string Text(string key) => data.GetValueOrDefault(key, "");
-        float Number(string key) => float.TryParse(Text(key), CultureInfo.InvariantCulture, out float number) ? number : 0;
-
         _attributionEntity = new()
         {
             IsProcessed = true,
-            ad_id = Text("ad_id"),
-            af_ad = Text("af_ad"),
-            af_ad_id = Text("af_ad_id"),
-            af_c_id = Text("af_c_id"),
-            af_cost_value = Number("af_cost_value"),
-            af_siteid = Text("af_siteid"),
-            campaign = Text("campaign"),
-            campaign_id = Text("campaign_id"),
-            media_source = Text(MediaSourceKey),
-            af_cpi = Number("af_cpi"),
-            af_status = Text(StatusKey),
+            ad_id = GetText("ad_id"),
+            af_ad = GetText("af_ad"),
+            af_ad_id = GetText("af_ad_id"),
+            af_c_id = GetText("af_c_id"),
+            af_cost_value = GetNumber("af_cost_value"),
+            af_siteid = GetText("af_siteid"),
+            campaign = GetText("campaign"),
+            campaign_id = GetText("campaign_id"),
+            media_source = GetText(MediaSourceKey),
+            af_cpi = GetNumber("af_cpi"),
+            af_status = GetText(StatusKey),
         };
         // A tester's link names another source.
-        string source = Store.GetString(ConfigClient.MediaSourceStoreKey) is { Length: > 0 } tester
-            ? tester
-            : _attributionEntity.media_source;
+        string testerSource = Store.GetString(ConfigClient.MediaSourceStoreKey);
+        string mediaSource = string.IsNullOrEmpty(testerSource) ? _attributionEntity.media_source : testerSource;
         UserAttributes.SetAttributes(
             new Dictionary<string, JToken?>
             {
@@ -196,12 +193,15 @@ public sealed partial class AttributionController : GameComponent
                 ["af_siteid"] = _attributionEntity.af_siteid,
                 ["campaign"] = _attributionEntity.campaign,
                 ["campaign_id"] = _attributionEntity.campaign_id,
-                [MediaSourceKey] = source,
+                [MediaSourceKey] = mediaSource,
                 ["af_cpi"] = _attributionEntity.af_cpi,
                 [StatusKey] = _attributionEntity.af_status,
             }
         );
-        LogManager.LogAlways($"Appsflyer Vesk SetAttributes called. Appsflyer media_source: {source}");
+        LogManager.LogAlways($"Appsflyer Vesk SetAttributes called. Appsflyer media_source: {mediaSource}");
         SaveAttributionToPlayer();
+
+        string GetText(string key) => data.GetValueOrDefault(key, "");
+        float GetNumber(string key) => float.TryParse(GetText(key), CultureInfo.InvariantCulture, out float number) ? number : 0;
     }
 }

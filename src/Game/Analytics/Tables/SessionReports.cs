@@ -98,10 +98,15 @@ internal sealed class SessionReports : ReportTable
             .AddFlag("is_new_user", _ => SystemReports.MaxCompletedTaskNo < 1);
     }
 
-    private static string ConfigEnvironment =>
-        ConfigClient.ActiveClientKey is var key && key == ConfigClient.ClientKeyProd ? "production"
-        : key == ConfigClient.ClientKeyDev ? "dev"
-        : "qa";
+    private static string ConfigEnvironment
+    {
+        get
+        {
+            if (ConfigClient.ActiveClientKey == ConfigClient.ClientKeyProd)
+                return "production";
+            return ConfigClient.ActiveClientKey == ConfigClient.ClientKeyDev ? "dev" : "qa";
+        }
+    }
 
     private static Report<T> AddPlayerBalances<T>(Report<T> row)
         where T : struct, IEvent =>

@@ -37,8 +37,13 @@ public class DynamicBoardTaskConfig : RemoteConfig<DynamicBoardTaskConfig>
         !Enabled || (BoardTaskLevelConfigList is { Count: > 0 } levels && levels.TrueForAll(level => level.HasTaskSlots));
 
     /// <summary>The level whose settings a player of this level gets: past the loop's end they begin again at its start.</summary>
-    public int GetLoopedLevel(int level) =>
-        level <= LevelLoopEnd ? level : LevelLoopStart + (level - LevelLoopEnd - 1) % Math.Max(1, LevelLoopEnd - LevelLoopStart + 1);
+    public int GetLoopedLevel(int level)
+    {
+        if (level <= LevelLoopEnd)
+            return level;
+        int loopLength = Math.Max(1, LevelLoopEnd - LevelLoopStart + 1);
+        return LevelLoopStart + (level - LevelLoopEnd - 1) % loopLength;
+    }
 
     public TaskGenerationLevelModel? GetLevelConfig(int level) => FindRowForLevel(level, BoardTaskLevelConfigList, config => config.Level);
 
@@ -48,8 +53,12 @@ public class DynamicBoardTaskConfig : RemoteConfig<DynamicBoardTaskConfig>
 
     public LevelXpConfig? GetLevelXpConfig(int level) => FindRowForLevel(level, LevelXpConfigs, config => config.Level);
 
-    public int GetLevelXp(int level, int xpRating) =>
-        GetLevelXpConfig(level)?.XpRanges?.Where(range => range.MinXpRating <= xpRating).MaxBy(range => range.MinXpRating)?.XP ?? 0;
+    public int GetLevelXp(int level, int xpRating)
+    {
+        var ranges = GetLevelXpConfig(level)?.XpRanges ?? [];
+        var rangeOfRating = ranges.Where(range => range.MinXpRating <= xpRating).MaxBy(range => range.MinXpRating);
+        return rangeOfRating?.XP ?? 0;
+    }
 
     /// <summary>An item that the coin table lacks pays its price in gems.</summary>
     public int CalculateCoins(IEnumerable<BoardTaskGoal> goals, IItemPriceProvider? prices) =>

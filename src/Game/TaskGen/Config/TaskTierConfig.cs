@@ -32,13 +32,15 @@ public class TaskTierConfig
     /// <summary>A checksum of the slots, by which the rating service tells balances apart.</summary>
     public int ComputeSlotChecksum()
     {
-        var kinds = (TaskTypes ?? [])
-            .OrderBy(kind => kind.DifficultyType)
-            .Select(kind =>
-                $"{(int)kind.DifficultyType}:{kind.SlotCount}:"
-                + (kind.CustomGemList is { Count: > 0 } gems ? $"[{string.Join(",", gems.Order())}]" : $"{kind.GemMin}-{kind.GemMax}")
-            );
-        return ComputeCrc32(System.Text.Encoding.UTF8.GetBytes(string.Join("|", kinds)));
+        var slotTexts = (TaskTypes ?? []).OrderBy(model => model.DifficultyType).Select(GetChecksumText);
+        return ComputeCrc32(System.Text.Encoding.UTF8.GetBytes(string.Join("|", slotTexts)));
+    }
+
+    private static string GetChecksumText(TaskSlotModel model)
+    {
+        var customGems = model.CustomGemList;
+        string gemText = customGems is { Count: > 0 } ? $"[{string.Join(",", customGems.Order())}]" : $"{model.GemMin}-{model.GemMax}";
+        return $"{(int)model.DifficultyType}:{model.SlotCount}:{gemText}";
     }
 }
 

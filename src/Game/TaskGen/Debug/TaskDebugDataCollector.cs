@@ -60,7 +60,8 @@ public static class TaskDebugDataCollector
 
     public static void ClearAll()
     {
-        (_lastGeneration, _runningTiming) = (null, null);
+        _lastGeneration = null;
+        _runningTiming = null;
         MillisecondsByStep.Clear();
         GenerationsByTaskNo.Clear();
     }

@@ -26,7 +26,8 @@ public class TaskDebuggerPopup : BasePopup
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        if ((_secondsSinceRefresh += Time.RealDeltaSeconds) >= RefreshSeconds)
+        _secondsSinceRefresh += Time.RealDeltaSeconds;
+        if (_secondsSinceRefresh >= RefreshSeconds)
             RefreshContent();
     }
 }

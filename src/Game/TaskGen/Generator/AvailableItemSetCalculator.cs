@@ -10,14 +10,17 @@ public class AvailableItemSetCalculator
 
     public AvailableItemSetCalculator(BoardEntity boardEntity, BoardData boardData)
     {
-        (_boardEntity, _boardData) = (boardEntity, boardData);
-        var seen = boardEntity
-            .Positions.Select(position => position.Item)
-            .Concat(boardEntity.Inventory.InventoryItems)
-            .Select(item => item.ToItemInfo().SetID)
-            .Concat(_itemChainManager.GetAllLinksOrderedByUnlockLevel().Select(link => link.SpawnerSetId));
-        foreach (int setId in seen.Distinct().SelectMany(GetSetIdsConsumedByMachine))
-            _excludedItemSetIds.UnionWith([setId, _itemChainManager.GetActiveLinkSetID(setId)]);
+        _boardEntity = boardEntity;
+        _boardData = boardData;
+        var heldItems = boardEntity.Positions.Select(position => position.Item).Concat(boardEntity.Inventory.InventoryItems);
+        var heldSetIds = heldItems.Select(item => item.ToItemInfo().SetID);
+        var spawnerSetIds = _itemChainManager.GetAllLinksOrderedByUnlockLevel().Select(link => link.SpawnerSetId);
+        var possibleMachines = heldSetIds.Concat(spawnerSetIds).Distinct();
+        foreach (int consumedSetId in possibleMachines.SelectMany(GetSetIdsConsumedByMachine))
+        {
+            _excludedItemSetIds.Add(consumedSetId);
+            _excludedItemSetIds.Add(_itemChainManager.GetActiveLinkSetID(consumedSetId));
+        }
     }
 
     public IReadOnlySet<int> ExcludedItemSetIds => _excludedItemSetIds;
@@ -25,17 +28,20 @@ public class AvailableItemSetCalculator
     /// <summary>The highest level of each set, by its active id.</summary>
     public OrderedDictionary<int, int> GetMaxLevelsByItemSetId(List<int>? introTaskSetIds)
     {
-        var barred = introTaskSetIds ?? [];
-        var spawners = GetActiveSpawners().GroupBy(spawner => spawner.SetID).Select(set => set.MaxBy(spawner => spawner.Level)!).ToList();
-        var sets = Collect(spawners.Where(spawner => !barred.Contains(spawner.SetID)));
-        return sets.Count > 0 ? sets : Collect(spawners);
+        var barredSetIds = introTaskSetIds ?? [];
+        var spawners = GetActiveSpawners()
+            .GroupBy(spawner => spawner.SetID)
+            .Select(spawnersOfSet => spawnersOfSet.MaxBy(spawner => spawner.Level)!)
+            .ToList();
+        var maxLevels = CollectMaxLevels(spawners.Where(spawner => !barredSetIds.Contains(spawner.SetID)));
+        return maxLevels.Count > 0 ? maxLevels : CollectMaxLevels(spawners);
 
-        OrderedDictionary<int, int> Collect(IEnumerable<BoardItemData> sources)
+        OrderedDictionary<int, int> CollectMaxLevels(IEnumerable<BoardItemData> usedSpawners)
         {
             OrderedDictionary<int, int> result = [];
-            HashSet<int> expanded = [];
-            foreach (var source in sources)
-                AddProducedSets(source, barred, expanded, result);
+            HashSet<int> visitedSetIds = [];
+            foreach (var spawner in usedSpawners)
+                AddProducedSets(spawner, barredSetIds, visitedSetIds, result);
             return result;
         }
     }
@@ -64,17 +70,17 @@ public class AvailableItemSetCalculator
             .SelectMany(item => GetSpawnersOfItem(_boardData.GetExactItemData(item.SetID, item.Level)))
             .Where(spawner => _itemChainManager.GetActiveLinkSetID(spawner.SetID) == spawner.SetID);
 
-    private IEnumerable<BoardItemData> GetSpawnersOfItem(BoardItemData? item) =>
-        item switch
-        {
-            BoardItemSpawnerData => [item, .. GetSpawnedItemData(item).OfType<BoardItemPerishableSpawner>()],
-            BoardItemPerishableSpawner => [item],
-            BoardItemProgressive or BoardItemChargeable when _boardData.FindItems(item.SetID) is [.., BoardItemPerishableSpawner top] =>
-            [
-                top,
-            ],
-            _ => [],
-        };
+    private IEnumerable<BoardItemData> GetSpawnersOfItem(BoardItemData? item)
+    {
+        if (item is BoardItemSpawnerData)
+            return [item, .. GetSpawnedItemData(item).OfType<BoardItemPerishableSpawner>()];
+        if (item is BoardItemPerishableSpawner)
+            return [item];
+        if (item is not (BoardItemProgressive or BoardItemChargeable))
+            return [];
+        var finishedMachine = _boardData.FindItems(item.SetID)?.LastOrDefault();
+        return finishedMachine is BoardItemPerishableSpawner ? [finishedMachine] : [];
+    }
 
     private void AddProducedSets(
         BoardItemData spawner,
@@ -89,10 +95,13 @@ public class AvailableItemSetCalculator
             if (_excludedItemSetIds.Contains(setId) || _excludedItemSetIds.Contains(output.SetID) || excludedSetIds.Contains(setId))
                 continue;
             var levels = _boardData.FindItems(setId);
-            if (levels is [.., var top] && GetSpawnedItemData(top).Any())
+            var topLevel = levels?.LastOrDefault();
+            bool isSpawner = topLevel != null && GetSpawnedItemData(topLevel).Any();
+            if (isSpawner)
             {
-                if (visitedSetIds.Add(setId))
-                    AddProducedSets(top, excludedSetIds, visitedSetIds, result);
+                bool isNew = visitedSetIds.Add(setId);
+                if (isNew)
+                    AddProducedSets(topLevel!, excludedSetIds, visitedSetIds, result);
             }
             else if (_itemChainManager.FindActiveLinkBySetID(setId) != null)
             {

@@ -25,17 +25,18 @@ internal sealed class HeldItemPool(List<ItemInfo> heldItems)
     {
         if (levelOneItemsPerTap <= 0)
             return neededEnergy;
-        float covered = 0;
+        float coveredEnergy = 0;
         var candidates = _unusedItems.FindAll(item => item.Level <= highestLevel && item.SetID == setId);
         foreach (var item in candidates.OrderByDescending(item => item.Level))
         {
-            float worth = MergeCalculator.CalculateTapsForItem(levelOneItemsPerTap, item.Level);
-            if (canExceedNeed ? covered >= neededEnergy : covered + worth > neededEnergy)
+            float itemEnergy = MergeCalculator.CalculateTapsForItem(levelOneItemsPerTap, item.Level);
+            bool isTooMuch = canExceedNeed ? coveredEnergy >= neededEnergy : coveredEnergy + itemEnergy > neededEnergy;
+            if (isTooMuch)
                 continue;
-            covered += worth;
+            coveredEnergy += itemEnergy;
             MarkAsUsed(item);
         }
-        return Math.Max(0, neededEnergy - covered);
+        return Math.Max(0, neededEnergy - coveredEnergy);
     }
 
     private void MarkAsUsed(ItemInfo item)

@@ -7,9 +7,10 @@ public class PlayerItemAnalyzer(BoardEntity boardEntity)
     public List<ItemInfo> GetItemsNotNeededByTasks(BoardTaskItem? completedTask = null)
     {
         var items = CollectAllItems();
-        var goals = boardEntity
-            .BoardTask.ActiveTasks.Union(completedTask == null ? [] : [completedTask])
-            .SelectMany(task => task.GetRequiredItems());
+        HashSet<BoardTaskItem> tasks = [.. boardEntity.BoardTask.ActiveTasks];
+        if (completedTask != null)
+            tasks.Add(completedTask);
+        var goals = tasks.SelectMany(task => task.GetRequiredItems());
         foreach (var goal in goals.OrderBy(goal => (goal.SetID, goal.Level)))
             RemoveItemsNeededForGoal(items, goal);
         return items;
@@ -32,15 +33,17 @@ public class PlayerItemAnalyzer(BoardEntity boardEntity)
 
     private List<ItemInfo> CollectAllItems()
     {
-        var board = boardEntity.Positions.Select(position => position.GetActiveItem()).OfType<ItemEntity>().ToList();
-        var (inventory, rewards) = (boardEntity.Inventory.InventoryItems, boardEntity.User.ActiveRewards);
+        var itemsOnBoard = boardEntity.Positions.Select(position => position.GetActiveItem()).OfType<ItemEntity>().ToList();
+        var inventory = boardEntity.Inventory.InventoryItems;
+        var rewards = boardEntity.User.ActiveRewards;
         List<ItemInfo> items =
         [
-            .. board.Concat(inventory).Select(item => item.ToItemInfo()),
+            .. itemsOnBoard.Select(item => item.ToItemInfo()),
+            .. inventory.Select(item => item.ToItemInfo()),
             .. rewards.Select(reward => reward.ToItemInfo()),
         ];
         LogManager.Log(
-            $"[PlayerItemAnalyzer] CollectAllItems: Board={board.Count}, Inventory={inventory.Count}, Rewards={rewards.Count}, "
+            $"[PlayerItemAnalyzer] CollectAllItems: Board={itemsOnBoard.Count}, Inventory={inventory.Count}, Rewards={rewards.Count}, "
                 + $"Total={items.Count}"
         );
         return items;

@@ -28,11 +28,13 @@ public class TaskCombination(List<TaskItemCandidate> items)
 
     // The taps that bring one set of a spawner bring its other sets along, so only the dearest is paid for.
     private static float CalculateRemainingGemPrice(List<TaskItemCandidate> items) =>
-        items
-            .GroupBy(item => item.SpawnerSetId)
-            .Sum(spawner =>
-                spawner.Key == 0
-                    ? spawner.Sum(item => item.RemainingGemPrice)
-                    : spawner.GroupBy(item => item.SetId).Max(set => set.Sum(item => item.RemainingGemPrice))
-            );
+        items.GroupBy(item => item.SpawnerSetId).Sum(CalculatePriceOfSpawner);
+
+    private static float CalculatePriceOfSpawner(IGrouping<int, TaskItemCandidate> itemsOfSpawner)
+    {
+        bool isSpawnerKnown = itemsOfSpawner.Key != 0;
+        if (!isSpawnerKnown)
+            return itemsOfSpawner.Sum(item => item.RemainingGemPrice);
+        return itemsOfSpawner.GroupBy(item => item.SetId).Max(itemsOfSet => itemsOfSet.Sum(item => item.RemainingGemPrice));
+    }
 }

@@ -16,8 +16,11 @@ public partial class TaskContentGenerator : IItemPriceProvider
 
     public TaskContentGenerator(BoardEntity boardEntity, BoardData boardData, DynamicBoardTaskConfig config)
     {
-        (_boardEntity, _boardData, _config) = (boardEntity, boardData, config);
-        (_availableSetCalculator, _playerItemAnalyzer) = (new(boardEntity, boardData), new(boardEntity));
+        _boardEntity = boardEntity;
+        _boardData = boardData;
+        _config = config;
+        _availableSetCalculator = new(boardEntity, boardData);
+        _playerItemAnalyzer = new(boardEntity);
     }
 
     public IReadOnlySet<int> ExcludedItemSetIds => _availableSetCalculator.ExcludedItemSetIds;
@@ -43,14 +46,14 @@ public partial class TaskContentGenerator : IItemPriceProvider
             $"GenerateTask ENTRY: targetGemRange=[{targetGemMin}-{targetGemMax}], activeTasks={activeTasks?.Count ?? 0}, "
                 + $"introSetIds={introTaskSetIds?.Count ?? 0}"
         );
-        var order = new GenerationRequest(targetGemMin, targetGemMax, rangeWideningShare, activeTasks ?? [], completedTask);
+        var request = new GenerationRequest(targetGemMin, targetGemMax, rangeWideningShare, activeTasks ?? [], completedTask);
         try
         {
-            return FindTask(order, introTaskSetIds, taskSource, generationReason);
+            return FindTask(request, introTaskSetIds, taskSource, generationReason);
         }
-        catch (Exception failure)
+        catch (Exception exception)
         {
-            LogManager.LogError($"{LogTag} GenerateTask exception: {failure.Message}\n{failure.StackTrace}");
+            LogManager.LogError($"{LogTag} GenerateTask exception: {exception.Message}\n{exception.StackTrace}");
             return null;
         }
     }
@@ -58,10 +61,11 @@ public partial class TaskContentGenerator : IItemPriceProvider
     public static int CalculateSeasonPointsForCoins(int coins)
     {
         var season = CurrentGame.Season?.Config;
-        if (season?.GetSeasonPointsForCoin(coins) is > 0 and var configured)
+        int configuredPoints = season?.GetSeasonPointsForCoin(coins) ?? 0;
+        if (configuredPoints > 0)
         {
-            LogManager.Log($"[CreateTaskItem] SeasonPoint from config: {configured} for Coin={coins} (Season {season.ID})");
-            return configured;
+            LogManager.Log($"[CreateTaskItem] SeasonPoint from config: {configuredPoints} for Coin={coins} (Season {season!.ID})");
+            return configuredPoints;
         }
         LogManager.LogWarning(
             "[CreateTaskItem] "
@@ -90,10 +94,10 @@ public partial class TaskContentGenerator : IItemPriceProvider
         if (coins == 0)
             LogManager.LogWarning($"[CreateTaskItem] Coin is 0! ItemCoin config may be missing. Goals: {combination}");
 
-        int taskNo = PickFreeTaskNo(request),
-            level = _boardEntity.User.Level;
-        float real = combination.RemainingGemPrice,
-            nominal = combination.Items.Sum(item => item.FullGemPrice);
+        int taskNo = PickFreeTaskNo(request);
+        int level = _boardEntity.User.Level;
+        float remainingPrice = combination.RemainingGemPrice;
+        float fullPrice = combination.Items.Sum(item => item.FullGemPrice);
         var (taskTier, xpTier) = TaskServices.GeneratedTaskHandler?.GetGlickoRatingHandler()?.GetCurrentTiers(level) ?? default;
         return new()
         {
@@ -104,8 +108,8 @@ public partial class TaskContentGenerator : IItemPriceProvider
             XP = xp,
             CoinReward = coins,
             SeasonPoint = CalculateSeasonPointsForCoins(coins),
-            GemValue = real,
-            GemIndices = FormattableString.Invariant($$"""{"real":"{{real:0.##}}","nominal":"{{nominal:0.##}}"}"""),
+            GemValue = remainingPrice,
+            GemIndices = FormattableString.Invariant($$"""{"real":"{{remainingPrice:0.##}}","nominal":"{{fullPrice:0.##}}"}"""),
             CreatedAtLevel = level,
             GeneratedAtTaskTier = taskTier,
             GeneratedAtXpTier = xpTier,
@@ -115,10 +119,12 @@ public partial class TaskContentGenerator : IItemPriceProvider
     // Tasks are removed by their number, so no two open ones may share it.
     private int PickFreeTaskNo(GenerationRequest request)
     {
-        var taken = TaskState.ActiveTasks.Concat(request.ActiveTasks).Select(task => task.TaskNo).ToHashSet();
+        var usedNumbers = TaskState.ActiveTasks.Concat(request.ActiveTasks).Select(task => task.TaskNo).ToHashSet();
         int taskNo;
-        do taskNo = TaskState.GetCompletedDesignedTaskCount() + Rng.PickInRange(MinTaskNo, MaxTaskNo);
-        while (taken.Contains(taskNo));
+        do
+        {
+            taskNo = TaskState.GetCompletedDesignedTaskCount() + Rng.PickInRange(MinTaskNo, MaxTaskNo);
+        } while (usedNumbers.Contains(taskNo));
         return taskNo;
     }
 }

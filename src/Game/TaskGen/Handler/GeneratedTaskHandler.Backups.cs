@@ -18,15 +18,7 @@ public partial class GeneratedTaskHandler
         bool isFull = entity.BackupTaskCount >= MaxBackupTaskCount;
         if (isFull || entity.SlotCooldowns.Count > 0 || !entity.HasHadCooldownSinceLastReset)
         {
-            if (entity.BackupRefillEndTime <= 0)
-                return;
-            entity.BackupRefillEndTime = 0;
-            LogManager.Log(
-                isFull
-                    ? $"[Backup] Full ({entity.BackupTaskCount}/{MaxBackupTaskCount}). Countdown stopped."
-                    : $"[Backup] Prerequisites not met. Countdown paused. SlotCooldowns={entity.SlotCooldowns.Count}, "
-                        + $"HasHadCooldown={entity.HasHadCooldownSinceLastReset}"
-            );
+            StopBackupTaskCountdown(entity, isFull);
             return;
         }
         if (!HasBackupTaskCooldowns)
@@ -42,6 +34,19 @@ public partial class GeneratedTaskHandler
         AddDueBackupTasks(entity);
     }
 
+    private void StopBackupTaskCountdown(BoardTaskEntity entity, bool isFull)
+    {
+        if (entity.BackupRefillEndTime <= 0)
+            return;
+        entity.BackupRefillEndTime = 0;
+        LogManager.Log(
+            isFull
+                ? $"[Backup] Full ({entity.BackupTaskCount}/{MaxBackupTaskCount}). Countdown stopped."
+                : $"[Backup] Prerequisites not met. Countdown paused. SlotCooldowns={entity.SlotCooldowns.Count}, "
+                    + $"HasHadCooldown={entity.HasHadCooldownSinceLastReset}"
+        );
+    }
+
     private void AddDueBackupTasks(BoardTaskEntity entity)
     {
         long now = CurrentTimeMs;
@@ -54,7 +59,7 @@ public partial class GeneratedTaskHandler
             StartBackupTaskCountdown(entity, now);
         }
 
-        int before = entity.BackupTaskCount;
+        int oldBackupTaskCount = entity.BackupTaskCount;
         while (entity.BackupTaskCount < MaxBackupTaskCount && now >= entity.BackupRefillEndTime)
         {
             entity.BackupTaskCount++;
@@ -69,7 +74,7 @@ public partial class GeneratedTaskHandler
                     : $"[BackupRefill] Next backup EndTime={entity.BackupRefillEndTime}"
             );
         }
-        if (entity.BackupTaskCount > before)
+        if (entity.BackupTaskCount > oldBackupTaskCount)
             EventBusRaiser.SaveBoard();
     }
 }

@@ -48,8 +48,8 @@ public partial class GeneratedTaskHandler
         }
         if (resetsCountdown)
             entity.SlotCooldowns.Clear();
-        bool isReset = resetsTasks || resetsCountdown,
-            isChange = isLevelChange || isConfigChange || isReset;
+        bool isReset = resetsTasks || resetsCountdown;
+        bool isChange = isLevelChange || isConfigChange || isReset;
         if (isChange)
             TaskSlotMigration.MoveToNewSlots(entity, _tierConfig);
         bool isPurged = RemovePurgedTasks(entity);
@@ -65,7 +65,8 @@ public partial class GeneratedTaskHandler
             entity.LastProcessedControlVersion = _config.ControlVersion;
             ApplyNewLevelXp(entity);
             // A reset alone sets the level under way right. With new tables that begins with the next.
-            if (isLevelChange || (isReset && !isConfigChange) || entity.LastLevelXPRequirement < 1)
+            bool isResetOnly = isReset && !isConfigChange;
+            if (isLevelChange || isResetOnly || entity.LastLevelXPRequirement < 1)
                 entity.LastLevelXPRequirement = Math.Max(0, GetLevelXpRequirement());
         }
         if (isChange || isPurged || !entity.BackupsInitialized)
@@ -79,7 +80,8 @@ public partial class GeneratedTaskHandler
     {
         entity.ItemCountBagRemaining?.Clear();
         entity.ItemSetBagRemaining?.Clear();
-        entity.ItemCountBagLevelBucket = entity.ItemSetBagLevelBucket = 0;
+        entity.ItemCountBagLevelBucket = 0;
+        entity.ItemSetBagLevelBucket = 0;
         if (entity.BackupTaskCount > MaxBackupTaskCount)
             LogManager.Log($"[SetLevelConfig] Capping BackupTaskCount from {entity.BackupTaskCount} to {MaxBackupTaskCount}");
         if (entity.BackupRefillDurationIndex != 0)
@@ -87,6 +89,7 @@ public partial class GeneratedTaskHandler
         if (entity.BackupRefillEndTime > 0)
             LogManager.Log("[SetLevelConfig] Clearing BackupRefillEndTime (old countdown invalidated by bucket change)");
         entity.BackupTaskCount = Math.Min(entity.BackupTaskCount, MaxBackupTaskCount);
-        (entity.BackupRefillDurationIndex, entity.BackupRefillEndTime) = (0, 0);
+        entity.BackupRefillDurationIndex = 0;
+        entity.BackupRefillEndTime = 0;
     }
 }

@@ -22,10 +22,9 @@ public partial class GeneratedTaskHandler
         _glickoRatingHandler.InitializeRatingsIfNeeded();
         // Before the level is looked at: that may fill slots.
         _taskContentGenerator = new(_boardController!.BoardEntity, _boardController.BoardData, _config);
-        (_hasPlayerReturned, _secondsToFirstSlotCheck) = (
-            true,
-            entity is { DynamicTaskEnabled: true, BackupsInitialized: true } ? FirstSlotCheckDelaySeconds : 0
-        );
+        _hasPlayerReturned = true;
+        bool hasSlots = entity is { DynamicTaskEnabled: true, BackupsInitialized: true };
+        _secondsToFirstSlotCheck = hasSlots ? FirstSlotCheckDelaySeconds : 0;
         UpdateLevelConfig();
         RemoveArchivedIntroTasks(entity);
         _lastActivityTimeMs = DateUtils.GetCurrentLocalMilliseconds();
@@ -49,18 +48,21 @@ public partial class GeneratedTaskHandler
         if (TaskState is not { } entity)
             return;
         UpdateBoardTimeTracking();
-        if (!entity.DynamicTaskEnabled || (_secondsToFirstSlotCheck -= deltaTime) > 0 || _isPaused)
+        if (!entity.DynamicTaskEnabled)
+            return;
+        _secondsToFirstSlotCheck -= deltaTime;
+        if (_secondsToFirstSlotCheck > 0 || _isPaused)
             return;
         if (_isSeasonPointUpdatePending && IsSeasonActive)
             RecalculateSeasonPoints(entity);
-        long? lastWoken = EndExpiredCooldowns(entity);
-        bool haveRested = lastWoken != null || _hasPlayerReturned;
+        long? lastCooldownEndMs = EndExpiredCooldowns(entity);
+        bool areCooldownsOver = lastCooldownEndMs != null || _hasPlayerReturned;
         _hasPlayerReturned = false;
         if (_levelConfig == null || _tierConfig == null)
             return;
-        UpdateBackupTasks(entity, lastWoken);
-        if (HasFreeSlots(entity) && (haveRested || !entity.PendingLevelUpTaskGeneration))
-            FillSlots(haveRested ? CountdownCompleteReason : RetryReason);
+        UpdateBackupTasks(entity, lastCooldownEndMs);
+        if (HasFreeSlots(entity) && (areCooldownsOver || !entity.PendingLevelUpTaskGeneration))
+            FillSlots(areCooldownsOver ? CountdownCompleteReason : RetryReason);
         if (entity.PendingIntroBatches.Count > 0)
             AddNextIntroTasks(entity);
         AddSweeperTaskIfDue(entity);
@@ -79,7 +81,8 @@ public partial class GeneratedTaskHandler
     {
         if (!_isPaused || TaskState is not { } entity)
             return;
-        (_lastActivityTimeMs, _isPaused) = (DateUtils.GetCurrentLocalMilliseconds(), false);
+        _isPaused = false;
+        _lastActivityTimeMs = DateUtils.GetCurrentLocalMilliseconds();
         UpdateBoardTimeTracking();
         if (!entity.DynamicTaskEnabled)
             return;
@@ -94,7 +97,8 @@ public partial class GeneratedTaskHandler
         if (TaskState is not { PendingLevelUpTaskGeneration: true } entity)
             return;
         LogManager.Log($"[BoardTaskHandler.TriggerLevelUpTaskGeneration] DynamicTaskEnabled={entity.DynamicTaskEnabled}");
-        (entity.PendingLevelUpTaskGeneration, entity.DynamicTaskEnabled) = (false, true);
+        entity.PendingLevelUpTaskGeneration = false;
+        entity.DynamicTaskEnabled = true;
         UpdateLevelConfig();
         EventBusRaiser.SaveBoard();
     }

@@ -25,12 +25,14 @@ public partial class GeneratedTaskHandler
             LogManager.LogWarning("[FillSlots] _tierConfig or TaskTypes is null, cannot fill");
             return;
         }
-        bool isPaid =
-            !entity.BackupsInitialized
-            || reason is CountdownCompleteReason or ResetReason
-            || (completedTask != null && TrySpendBackupTask(entity, completedTask));
+        bool isPaid = !entity.BackupsInitialized || reason is CountdownCompleteReason or ResetReason;
+        if (!isPaid && completedTask != null)
+            isPaid = TrySpendBackupTask(entity, completedTask);
         if (!entity.BackupsInitialized)
-            (entity.BackupTaskCount, entity.BackupsInitialized) = (MaxBackupTaskCount, true);
+        {
+            entity.BackupTaskCount = MaxBackupTaskCount;
+            entity.BackupsInitialized = true;
+        }
         // The strip never stays without a customer, whatever the backups say.
         bool isEmpty = CountTasksInSlots(entity.ActiveTasks) == 0;
         if (isEmpty)
@@ -43,23 +45,30 @@ public partial class GeneratedTaskHandler
         {
             while (HasFreeSlots(entity) && HasFreeSlotOfDifficulty(entity, model))
             {
-                bool mayCome = isPaid || isEmpty || entity.BackupTaskCount > 0;
-                if (mayCome && GenerateTaskForSlot(entity, model, reason, completedTask) is { } task)
+                bool needsBackup = !isPaid && !isEmpty;
+                bool canAddTask = !needsBackup || entity.BackupTaskCount > 0;
+                var task = canAddTask ? GenerateTaskForSlot(entity, model, reason, completedTask) : null;
+                if (task == null)
                 {
-                    if (!isPaid && !isEmpty)
-                        entity.BackupTaskCount--;
-                    isEmpty = false;
-                    AddActiveTask(entity, task);
+                    StartCooldown(entity, model, hasBackup: canAddTask, completedTask);
                     continue;
                 }
-                var cooldown = AddCooldown(entity, model, CurrentTimeMs);
-                entity.HasHadCooldownSinceLastReset = true;
-                if (!mayCome)
-                    ReportCooldown(cooldown, completedTask != null ? "task_claim" : "level_up_no_backup");
-                LogSlotChange($"{(mayCome ? "No task" : "No backup")} for {model.DifficultyType}, which rests for {model.CooldownSecond}s");
+                if (needsBackup)
+                    entity.BackupTaskCount--;
+                isEmpty = false;
+                AddActiveTask(entity, task);
             }
         }
         EventBusRaiser.SaveBoard();
+    }
+
+    private void StartCooldown(BoardTaskEntity entity, TaskSlotModel model, bool hasBackup, BoardTaskItem? completedTask)
+    {
+        var cooldown = AddCooldown(entity, model, CurrentTimeMs);
+        entity.HasHadCooldownSinceLastReset = true;
+        if (!hasBackup)
+            ReportCooldown(cooldown, completedTask != null ? "task_claim" : "level_up_no_backup");
+        LogSlotChange($"{(hasBackup ? "No task" : "No backup")} for {model.DifficultyType}, which rests for {model.CooldownSecond}s");
     }
 
     // An introduction costs a backup though it held no slot. Whoever else came in passing costs nothing, nor does one whose slot is gone.
@@ -83,25 +92,23 @@ public partial class GeneratedTaskHandler
 
     private static void EndOneCooldownIfNoSlotIsFree(BoardTaskEntity entity, List<TaskSlotModel> models)
     {
-        if (
-            models.Exists(model => HasFreeSlotOfDifficulty(entity, model))
-            || entity.SlotCooldowns.MinBy(cooldown => cooldown.EndTime) is not { } shortest
-        )
+        bool hasFreeSlot = models.Exists(model => HasFreeSlotOfDifficulty(entity, model));
+        var firstToEnd = entity.SlotCooldowns.MinBy(cooldown => cooldown.EndTime);
+        if (hasFreeSlot || firstToEnd == null)
             return;
-        entity.SlotCooldowns.Remove(shortest);
-        LogSlotChange($"Nobody is there and all slots rest: {shortest.Difficulty} wakes {shortest.EndTime - CurrentTimeMs}ms early");
+        entity.SlotCooldowns.Remove(firstToEnd);
+        LogSlotChange($"Nobody is there and all slots rest: {firstToEnd.Difficulty} wakes {firstToEnd.EndTime - CurrentTimeMs}ms early");
     }
 
     private BoardTaskItem? GenerateTaskForSlot(BoardTaskEntity entity, TaskSlotModel model, string reason, BoardTaskItem? completedTask)
     {
         const string Source = "gemindex";
-        var (min, max, target) = PickNextGemRange(entity, model);
-        var introSets = GetItemSetIdsBeingIntroduced(entity);
+        var (minGems, maxGems, customGemTarget) = PickNextGemRange(entity, model);
         var task = _taskContentGenerator!.GenerateTask(
-            min,
-            max,
+            minGems,
+            maxGems,
             entity.ActiveTasks,
-            introSets,
+            GetItemSetIdsBeingIntroduced(entity),
             Source,
             reason,
             RangeWideningShare,
@@ -109,9 +116,12 @@ public partial class GeneratedTaskHandler
         );
         if (task == null)
             return null;
-        (task.TaskSource, task.TaskTrigger, task.Difficulty, task.GeneratedConfigKey) = (Source, reason, model.DifficultyType, ConfigKey);
-        if (target != null)
-            TaskDebugDataCollector.RecordCustomGemTarget(task.TaskNo, target.Value);
+        task.TaskSource = Source;
+        task.TaskTrigger = reason;
+        task.Difficulty = model.DifficultyType;
+        task.GeneratedConfigKey = ConfigKey;
+        if (customGemTarget != null)
+            TaskDebugDataCollector.RecordCustomGemTarget(task.TaskNo, customGemTarget.Value);
         _isSeasonPointUpdatePending |= !IsSeasonActive;
         return task;
     }

@@ -15,7 +15,9 @@ public partial class GeneratedTaskHandler
         if (!task.IsStaticTask && !task.IsSweeperTask)
             _glickoRatingHandler?.RecordTaskCompletion(task.GemValue);
 
-        (entity.BackupRefillDurationIndex, entity.BackupRefillEndTime, entity.HasHadCooldownSinceLastReset) = (0, 0, false);
+        entity.BackupRefillDurationIndex = 0;
+        entity.BackupRefillEndTime = 0;
+        entity.HasHadCooldownSinceLastReset = false;
         // A new level has customers of its own.
         if (!entity.PendingLevelUpTaskGeneration)
             FillSlots(TaskCompleteReason, task);

@@ -17,7 +17,8 @@ public partial class GeneratedTaskHandler
 
     public GeneratedTaskHandler(DynamicBoardTaskConfig? config)
     {
-        if ((_config = config) == null)
+        _config = config;
+        if (_config == null)
             return;
         EventBus<ReportEvents.BoardTaskConfigLoaded>.Raise(
             new(
@@ -47,9 +48,12 @@ public partial class GeneratedTaskHandler
     {
         get
         {
+            var models = _tierConfig?.TaskTypes;
+            if (models == null)
+                return 0;
             int total = 0;
-            for (int i = 0; i < _tierConfig?.TaskTypes?.Count; i++)
-                total += _tierConfig.TaskTypes[i].SlotCount;
+            foreach (var model in models)
+                total += model.SlotCount;
             return total;
         }
     }
@@ -70,10 +74,13 @@ public partial class GeneratedTaskHandler
 
     public TaskSlotModel? FindSlotModel(BoardTaskDifficultyType type)
     {
-        for (int i = 0; i < _tierConfig?.TaskTypes?.Count; i++)
+        var models = _tierConfig?.TaskTypes;
+        if (models == null)
+            return null;
+        foreach (var model in models)
         {
-            if (_tierConfig.TaskTypes[i].DifficultyType == type)
-                return _tierConfig.TaskTypes[i];
+            if (model.DifficultyType == type)
+                return model;
         }
         return null;
     }

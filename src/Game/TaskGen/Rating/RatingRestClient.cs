@@ -37,18 +37,17 @@ public class RatingRestClient(int apiTimeout)
 
     private async Task SendRequest(RatingRequestDTO request, Action<RatingResponseDTO?> callback)
     {
-        if (ApiConfig.GetRatingUrl() is not { Length: > 0 } address)
+        string url = ApiConfig.GetRatingUrl();
+        if (url == "")
         {
             await Async.WaitForNextFrame();
             callback(null);
             return;
         }
-        var answer = Http.Send(CreateSignedRequest(address, JsonUtils.SerializeWithRetries(request)));
-        callback(
-            await Async.WaitUntil(() => answer.IsCompleted, ResponseTimeoutSeconds)
-                ? ReadResponse(await answer)
-                : LogFailure("GetRating timeout exception:")
-        );
+        var httpResponse = Http.Send(CreateSignedRequest(url, JsonUtils.SerializeWithRetries(request)));
+        bool isCompleted = await Async.WaitUntil(() => httpResponse.IsCompleted, ResponseTimeoutSeconds);
+        var response = isCompleted ? ReadResponse(await httpResponse) : LogFailure("GetRating timeout exception:");
+        callback(response);
     }
 
     private HttpRequest CreateSignedRequest(string url, string body)
@@ -75,7 +74,8 @@ public class RatingRestClient(int apiTimeout)
                     ? $"GetRating error: {httpResponse.Error}"
                     : $"GetRating error:{httpResponse.Text} code:{httpResponse.Status}"
             );
-        if (JsonUtils.Deserialize<RatingResponseDTO>(httpResponse.Text) is not { } response)
+        var response = JsonUtils.Deserialize<RatingResponseDTO>(httpResponse.Text);
+        if (response == null)
             return LogFailure("GetRating error: response == null");
         if (string.IsNullOrEmpty(response.error))
             LogManager.Log("GetRating success");

@@ -36,7 +36,8 @@ public partial class TaskCardController : ICameraChangeAnimated
         if (IsCompleted || !ContentNode.Active)
             return;
         // Who stood there when the screen came into view, as at the start of the game, does not come a second time.
-        if (isAppearing && _state.CharacterState is CharacterState.Up or CharacterState.Idle or CharacterState.Happy)
+        bool isStanding = _state.CharacterState is CharacterState.Up or CharacterState.Idle or CharacterState.Happy;
+        if (isAppearing && isStanding)
             return;
         if (!isAppearing)
             _state.CharacterState = CharacterState.None;
@@ -45,7 +46,8 @@ public partial class TaskCardController : ICameraChangeAnimated
 
     public void PlayIdleAnimation()
     {
-        (_state.CharacterState, _state.IsAppearAnimationFinished) = (CharacterState.None, true);
+        _state.CharacterState = CharacterState.None;
+        _state.IsAppearAnimationFinished = true;
         SetCharacterState(IdleOrHappyState);
     }
 
@@ -64,13 +66,13 @@ public partial class TaskCardController : ICameraChangeAnimated
 
     public void ShowDoneButton(bool active)
     {
-        active &= !IsCompleted;
         DoneFrame.SetActive(active || IsCompleted);
-        if (active == _isDoneButtonShown)
+        bool isButtonShown = active && !IsCompleted;
+        if (isButtonShown == _isDoneButtonShown)
             return;
-        _isDoneButtonShown = active;
+        _isDoneButtonShown = isButtonShown;
         DoneButtonNode.KillTweens();
-        if (!active)
+        if (!isButtonShown)
         {
             AnimationLoop.HideWithPop(DoneButtonNode);
             return;
@@ -114,19 +116,21 @@ public partial class TaskCardController : ICameraChangeAnimated
     // Nothing cuts the entry short: when it ends it picks the resting state itself. Only leaving, or a reset, goes before.
     protected void SetCharacterState(CharacterState state)
     {
-        bool isResting = state is CharacterState.Idle or CharacterState.Happy;
-        if (
-            state == _state.CharacterState
-            || (IsCompleted && state != CharacterState.Down)
-            || (isResting && (!_state.IsAppearAnimationFinished || _state.CharacterState is CharacterState.Up or CharacterState.Empty))
-        )
+        if (state == _state.CharacterState)
+            return;
+        if (IsCompleted && state != CharacterState.Down)
+            return;
+        bool isIdleState = state is CharacterState.Idle or CharacterState.Happy;
+        bool isAppearing = !_state.IsAppearAnimationFinished || _state.CharacterState is CharacterState.Up or CharacterState.Empty;
+        if (isIdleState && isAppearing)
             return;
         _state.CharacterState = state;
         switch (state)
         {
             case CharacterState.Empty:
-                var held = CharacterFigure.PlayClip("UP_ANIM");
-                (held.Speed, held.MixDuration) = (0, 0);
+                var stoppedClip = CharacterFigure.PlayClip("UP_ANIM");
+                stoppedClip.Speed = 0;
+                stoppedClip.MixDuration = 0;
                 break;
             case CharacterState.Up:
                 CharacterFigure.PlayClip("UP_ANIM").Completed += _ => PlayIdleAnimation();

@@ -58,7 +58,10 @@ public partial class TaskCardController
         CustomerEntrance entrance
     )
     {
-        (_boardTaskController, BoardEntity, _eventEntity, BoardData) = (boardTaskController, boardEntity, eventEntity, boardData);
+        _boardTaskController = boardTaskController;
+        BoardEntity = boardEntity;
+        _eventEntity = eventEntity;
+        BoardData = boardData;
         _state = new() { Task = boardTaskItem, IsInitialized = true };
         (DebugLabel.Text.Text, DebugLabel.Text.Color) = GetDebugLabel(boardTaskItem);
         ShowGoalViews(BoardTaskType == BoardTaskType.Special ? 1 : boardTaskItem.GetSingleItemGoals().Count);
@@ -76,7 +79,11 @@ public partial class TaskCardController
 
     public void ResetState() => _state = new();
 
-    public void SetVisibility(bool isVisible) => (VisibilityGroup.Alpha, VisibilityGroup.BlocksPointer) = (isVisible ? 1 : 0, isVisible);
+    public void SetVisibility(bool isVisible)
+    {
+        VisibilityGroup.Alpha = isVisible ? 1 : 0;
+        VisibilityGroup.BlocksPointer = isVisible;
+    }
 
     public bool IsOnEventBoard() => BoardData.IsEventBoard();
 

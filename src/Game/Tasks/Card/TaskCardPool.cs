@@ -27,14 +27,19 @@ public class TaskCardPool : Component
     public TaskCardController? TakeCard(int taskNo, ICollection<string?> reservedFigures)
     {
         var mapping = CustomerData.BoardTaskAnimationIndexMapping;
-        int wanted = mapping.GetValueOrDefault((taskNo - 1) % mapping.Count + 1);
+        int wantedCharacterIndex = mapping.GetValueOrDefault((taskNo - 1) % mapping.Count + 1);
         // Story and timed tasks borrow faces, and nobody should stand beside themselves.
-        var taken = _unusedCards.MinBy(card => (reservedFigures.Contains(card.CharacterFigure.Art), card.CharacterIndex != wanted));
-        if (taken == null)
+        var bestCard = _unusedCards.MinBy(card =>
+            (
+                HasReservedFigure: reservedFigures.Contains(card.CharacterFigure.Art),
+                IsOtherCharacter: card.CharacterIndex != wantedCharacterIndex
+            )
+        );
+        if (bestCard == null)
             return null;
-        _unusedCards.Remove(taken);
-        taken.Node.SetActive(true);
-        return taken;
+        _unusedCards.Remove(bestCard);
+        bestCard.Node.SetActive(true);
+        return bestCard;
     }
 }
 

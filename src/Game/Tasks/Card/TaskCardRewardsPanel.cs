@@ -99,29 +99,35 @@ public class TaskCardRewardsPanel : Component
     {
         bool isDense = ShownRowCount > MaxRowsAtFullSize + 1,
             isCrowded = ShownRowCount > MaxRowsAtFullHeight;
-        float room = MaxRowsAtFullHeight * (RowHeight + DenseRowGap) - DenseRowGap;
+        float maxTotalHeight = MaxRowsAtFullHeight * (RowHeight + DenseRowGap) - DenseRowGap;
+        float rowHeight = isCrowded ? maxTotalHeight / ShownRowCount : RowHeight;
         foreach (var row in _rows.Take(ShownRowCount))
-            row.SetHeight(isCrowded ? room / ShownRowCount : RowHeight, isDense);
-        RowsParent.GetComponent<Layout>()!.Spacing = new(
-            0,
-            isCrowded ? 0
-                : isDense ? DenseRowGap
-                : RowSpacing - RowHeight
-        );
+            row.SetHeight(rowHeight, isDense);
+
+        float gap = RowSpacing - RowHeight;
+        if (isDense)
+            gap = DenseRowGap;
+        if (isCrowded)
+            gap = 0;
+        RowsParent.GetComponent<Layout>()!.Spacing = new(0, gap);
     }
 
     private void AddEventPointRows(BoardTaskItem task)
     {
-        foreach (var handler in TaskServices.GetHandlers<ITaskEventPointsHandler>().Where(each => each.ShouldShowPointsOnTaskCards()))
+        foreach (var handler in TaskServices.GetHandlers<ITaskEventPointsHandler>())
         {
-            // What a task carries is paid, even if a new one would get nothing on this day.
+            if (!handler.ShouldShowPointsOnTaskCards())
+                continue;
             int points = 0;
-            if (task.FeatureExtraTaskInfo?.TryGetPoints(handler.ID, out points) == true && points > 0)
+            task.FeatureExtraTaskInfo?.TryGetPoints(handler.ID, out points);
+            bool canAddPoints = handler.CanAddPointsToTask(task);
+            if (points > 0)
             {
-                if (handler.EventState == EventState.Active || handler.CanAddPointsToTask(task))
+                // What a task carries is paid, even if a new one would get nothing on this day.
+                if (canAddPoints || handler.EventState == EventState.Active)
                     AddRow(handler.GetPointsSprite(), points);
             }
-            else if (handler.CanAddPointsToTask(task))
+            else if (canAddPoints)
             {
                 LogManager.LogWarning(
                     task.FeatureExtraTaskInfo == null
@@ -141,7 +147,8 @@ public class TaskCardRewardsPanel : Component
             return;
         if (ShownRowCount == _rows.Count)
             _rows.Add(Views.Create<TaskRewardRow>("TaskRewardRow", RowsParent));
-        var row = _rows[ShownRowCount++];
+        var row = _rows[ShownRowCount];
+        ShownRowCount++;
         row.Node.SetActive(true);
         row.SetReward(picture, showsAmount ? $"+{amount}" : "");
     }
@@ -168,7 +175,8 @@ public class TaskRewardRow : Component
 
     public void SetReward(Sprite? picture, string amount)
     {
-        (Icon.Sprite, AmountText.Text) = (picture, amount);
+        Icon.Sprite = picture;
+        AmountText.Text = amount;
         Icon.Node.AnchoredPosition = Icon.Node.AnchoredPosition with { X = amount == "" ? IconXWithoutAmount : _defaultIconX };
     }
 
@@ -176,14 +184,16 @@ public class TaskRewardRow : Component
     {
         Node.Size = Node.Size with { Y = height };
         Icon.Node.Size = new(height * _iconToRowHeightRatio);
-        (AmountText.FontSize, AmountText.Node.SizeDelta) = isDense
-            ? (Math.Min(MaxDenseFontSize, height * 0.92f), _defaultAmountSize + new Vector2(DenseRowExtraTextWidth, 0))
-            : (_defaultFontSize, _defaultAmountSize);
+        AmountText.FontSize = isDense ? Math.Min(MaxDenseFontSize, height * 0.92f) : _defaultFontSize;
+        float extraTextWidth = isDense ? DenseRowExtraTextWidth : 0;
+        AmountText.Node.SizeDelta = _defaultAmountSize + new Vector2(extraTextWidth, 0);
     }
 
     protected override void OnCreate()
     {
-        (_defaultIconX, _iconToRowHeightRatio) = (Icon.Node.AnchoredPosition.X, Icon.Node.Size.Y / Node.Size.Y);
-        (_defaultFontSize, _defaultAmountSize) = (AmountText.FontSize, AmountText.Node.SizeDelta);
+        _defaultIconX = Icon.Node.AnchoredPosition.X;
+        _iconToRowHeightRatio = Icon.Node.Size.Y / Node.Size.Y;
+        _defaultFontSize = AmountText.FontSize;
+        _defaultAmountSize = AmountText.Node.SizeDelta;
     }
 }

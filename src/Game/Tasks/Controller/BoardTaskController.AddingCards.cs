@@ -63,36 +63,44 @@ public partial class BoardTaskController
         {
             if (entrance == CustomerEntrance.WithBoard)
                 await PrepareCardPool();
-            List<BoardTaskItem> seen = [];
-            List<TaskCardController> newcomers = [];
-            while (FindNewcomer() is { } task)
+            List<BoardTaskItem> handledTasks = [];
+            List<TaskCardController> newCards = [];
+            var task = FindTaskWithoutCard(entrance, handledTasks);
+            while (task != null)
             {
-                seen.Add(task);
-                if (CreateCard(task, entrance) is not { } card)
-                    continue;
-                _taskStrip.AddElement(card);
-                if (task.BoardTaskType != BoardTaskType.Special)
-                    newcomers.Add(card);
-                await Async.WaitForNextFrame(DestroyToken);
+                handledTasks.Add(task);
+                var card = CreateCard(task, entrance);
+                if (card != null)
+                {
+                    _taskStrip.AddElement(card);
+                    if (task.BoardTaskType != BoardTaskType.Special)
+                        newCards.Add(card);
+                    await Async.WaitForNextFrame(DestroyToken);
+                }
+                // The open tasks may have changed in the frame that has passed.
+                task = FindTaskWithoutCard(entrance, handledTasks);
             }
             SortTaskStrip(isImmediate: true);
             EventBusRaiser.SaveBoard();
-            return RevealNewCards(newcomers, entrance);
-
-            // Later on, a chapter's customer comes out of her story.
-            BoardTaskItem? FindNewcomer() =>
-                GetBoardTaskEntity()
-                    .ActiveTasks.Find(task =>
-                        (entrance == CustomerEntrance.WithBoard || task.BoardTaskType != BoardTaskType.Special)
-                        && !seen.Contains(task)
-                        && !TaskCards.Exists(card => !card.IsCompleted && card.BoardTaskItem.IsSameTask(task))
-                    );
+            return RevealNewCards(newCards, entrance);
         }
         finally
         {
             _runningCardUpdates--;
         }
     }
+
+    private BoardTaskItem? FindTaskWithoutCard(CustomerEntrance entrance, List<BoardTaskItem> handledTasks)
+    {
+        // Later on, a chapter's customer comes out of her story.
+        bool includesSpecialTasks = entrance == CustomerEntrance.WithBoard;
+        return GetBoardTaskEntity()
+            .ActiveTasks.Find(task =>
+                (includesSpecialTasks || task.BoardTaskType != BoardTaskType.Special) && !handledTasks.Contains(task) && !HasCard(task)
+            );
+    }
+
+    private bool HasCard(BoardTaskItem task) => TaskCards.Exists(card => !card.IsCompleted && card.BoardTaskItem.IsSameTask(task));
 
     private async Task PrepareCardPool()
     {
@@ -107,28 +115,26 @@ public partial class BoardTaskController
     private TaskCardController? CreateCard(BoardTaskItem task, CustomerEntrance entrance)
     {
         var state = GetBoardTaskEntity();
-        if (
-            task.BoardTaskType == BoardTaskType.TimeLimited
-            && (_boardData.TimeLimitedTaskData == null || state.TimeLimitedTaskEntity?.IsExpired() != false)
-        )
+        bool isTimedTaskRunning = _boardData.TimeLimitedTaskData != null && state.TimeLimitedTaskEntity?.IsExpired() == false;
+        if (task.BoardTaskType == BoardTaskType.TimeLimited && !isTimedTaskRunning)
         {
             state.RemoveTask(task);
             return null;
         }
         LogManager.Log($"[SpawnBoardTaskItems] Spawning task {task.TaskNo}, Type={task.ReportedTypeName}");
-        var made = task.BoardTaskType switch
+        var card = task.BoardTaskType switch
         {
             BoardTaskType.TimeLimited => CreateTimeLimitedCard(task),
             BoardTaskType.Special => CreateSpecialTaskCard(task),
             _ => _taskStrip.TakeCardFromPool(task.TaskNo),
         };
-        if (made == null)
+        if (card == null)
         {
             LogManager.LogWarning($"[SpawnBoardTaskItems] Not enough board task item controller in pool for task {task.TaskNo}");
             return null;
         }
-        InitializeCard(made, task, entrance);
-        return made;
+        InitializeCard(card, task, entrance);
+        return card;
     }
 
     /// <summary>The one way onto the strip. Whatever brought the customer, what running features add is there before she is seen.</summary>
@@ -163,16 +169,19 @@ public partial class BoardTaskController
 
     private static bool RevealNewCards(List<TaskCardController> newCards, CustomerEntrance entrance)
     {
-        if (newCards.Find(card => card.IsDeliverable) is { } finishable)
-            EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(finishable.Node));
-        bool teaches = false;
+        if (newCards.Count == 0)
+            return false;
+        var deliverableCard = newCards.Find(card => card.IsDeliverable);
+        if (deliverableCard != null)
+            EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(deliverableCard.Node));
+        bool isTutorialOpened = false;
         foreach (var card in newCards.Where(card => card.IsAlive()))
         {
             card.SetVisibility(true);
-            teaches |= entrance == CustomerEntrance.Walking && card.TryOpenTutorial();
+            if (entrance == CustomerEntrance.Walking)
+                isTutorialOpened |= card.TryOpenTutorial();
         }
-        if (newCards.Count > 0)
-            EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: false);
-        return newCards.Count > 0 && !teaches;
+        EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: false);
+        return !isTutorialOpened;
     }
 }

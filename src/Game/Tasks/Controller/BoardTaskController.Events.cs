@@ -45,9 +45,10 @@ public partial class BoardTaskController
     public void OnEvent(BoardEvents.FillTasksAfterXpBalanceChange e)
     {
         // Before the strip is bound there is nothing to redo: its own initialisation shows whatever is filled here.
-        if ((_boardEntity ?? CurrentGame.Player) is not { } board)
+        var player = _boardEntity ?? CurrentGame.Player;
+        if (player == null)
             return;
-        board.BoardTask.FillFreeTaskPlaces(board, board.User.Level, completedTask: null);
+        player.BoardTask.FillFreeTaskPlaces(player, player.User.Level, completedTask: null);
         if (_boardEntity != null)
             InitializeTaskCards(null).FireAndForget();
     }

@@ -9,17 +9,16 @@ public partial class BoardTaskController
     /// <summary>Adds a short task made of items that the player already has.</summary>
     public void SpawnShortTask(BalanceBoardTaskConfigModel taskConfig)
     {
-        if (AreShortTasksBlocked || _boardEntity == null || GetBoard() is not { } board)
+        var board = GetBoard();
+        if (AreShortTasksBlocked || _boardEntity == null || board == null)
             return;
         LogManager.Log("SpawnDynamicTask started");
-        var picked = taskConfig.SelectTaskItems(board.Positions, _boardEntity.User.Level, out int coinReward);
-        if (picked.Count == 0)
+        var countsByItem = taskConfig.SelectTaskItems(board.Positions, _boardEntity.User.Level, out int coinReward);
+        if (countsByItem.Count == 0)
             return;
-        var task = BoardTaskItem.CreateShortTask(
-            [.. picked.Select(item => new BoardTaskGoal(item.Key.SetID, item.Key.Level, item.Value))],
-            coinReward,
-            AdController is { } ads ? ads.NextInterstitialTimeMs - CurrentGame.Session.LastAdShownAt : 0
-        );
+        List<BoardTaskGoal> goals = [.. countsByItem.Select(item => new BoardTaskGoal(item.Key.SetID, item.Key.Level, item.Value))];
+        long intervalMs = AdController is { } ads ? ads.NextInterstitialTimeMs - CurrentGame.Session.LastAdShownAt : 0;
+        var task = BoardTaskItem.CreateShortTask(goals, coinReward, intervalMs);
         TaskServices.MarkGoalsAsSeen(task);
         _boardEntity.BoardTask.ActiveTasks.Add(task);
         _boardEntity.BoardTask.DailyShortTaskCount++;
@@ -35,26 +34,27 @@ public partial class BoardTaskController
         if (completedTask.BoardTaskType == BoardTaskType.GemIndex)
             AreShortTasksBlocked = true;
         else if (completedTask.BoardTaskType == BoardTaskType.Short)
-            (_lastShortTaskCompletedMs, AreShortTasksBlocked) = (DateUtils.GetCurrentMilliseconds(), false);
+        {
+            AreShortTasksBlocked = false;
+            _lastShortTaskCompletedMs = DateUtils.GetCurrentMilliseconds();
+        }
     }
 
     // Such tasks are offered only to players who see ads, while the next one would be allowed.
     private void SpawnShortTaskIfDue()
     {
-        if (
-            AreShortTasksBlocked
-            || _eventEntity != null
-            || AdController is not { } ads
-            || CurrentGame.Session.LastAdShownAt == 0
-            || CurrentGame.Balance.BalanceBoardTaskConfig is not { } config
-        )
+        if (AreShortTasksBlocked || _eventEntity != null)
+            return;
+        var ads = AdController;
+        if (ads == null || CurrentGame.Session.LastAdShownAt == 0)
+            return;
+        var config = CurrentGame.Balance.BalanceBoardTaskConfig;
+        if (config == null)
             return;
         long now = DateUtils.GetCurrentMilliseconds();
-        if (
-            now - _lastShortTaskCompletedMs >= config.ShortTaskIntervalSeconds * 1000L
-            && ads.NextInterstitialTimeMs <= now
-            && CanSpawnShortTask(config)
-        )
+        bool isIntervalOver = now - _lastShortTaskCompletedMs >= config.ShortTaskIntervalSeconds * 1000L;
+        bool isNextAdAllowed = ads.NextInterstitialTimeMs <= now;
+        if (isIntervalOver && isNextAdAllowed && CanSpawnShortTask(config))
             SpawnShortTask(config);
     }
 

@@ -34,31 +34,33 @@ public partial class BoardTaskController
     /// <summary>The record comes first. All else shows it, and may end anywhere: whoever is open there and has no card comes in.</summary>
     private async Task SaveAndAnimateCompletion(TaskCardController card)
     {
-        var (board, task) = (GetBoard()!, card.BoardTaskItem);
-        using var still = _taskStrip.LockScrolling();
-        var served = SaveCompletion(task);
+        var board = GetBoard()!;
+        var task = card.BoardTaskItem;
+        bool isSpecialTask = task.BoardTaskType == BoardTaskType.Special;
+        using var scrollLock = _taskStrip.LockScrolling();
+        var completion = SaveCompletion(task);
         _pendingRewardFlights++;
-        var landed = Task.CompletedTask;
-        bool isQuiet = false;
+        var rewardFlight = Task.CompletedTask;
+        bool canAskForRating = false;
         try
         {
-            board.IsLevelUpPending = served.CompletesLevel;
-            if (served.CompletesLevel)
+            board.IsLevelUpPending = completion.CompletesLevel;
+            if (completion.CompletesLevel)
                 SceneController.Instance!.ScreenNavigator.BlockInputUntilLevelUp();
             card.ShowAsCompleted();
             // Whoever wanted the same things sees at once that they are gone.
             UpdateTaskCards();
             board.HighlightDeliverableCells();
-            using (task.BoardTaskType == BoardTaskType.Special ? ScreenInput.Block(this) : null)
+            using (isSpecialTask ? ScreenInput.Block(this) : null)
             {
-                await board.FlyItemsToTaskCard(served.DeliveredItemCoordinates, card);
-                card.PlayThanksAnimation(served.SpecialTaskReward);
+                await board.FlyItemsToTaskCard(completion.DeliveredItemCoordinates, card);
+                card.PlayThanksAnimation(completion.SpecialTaskReward);
             }
             _taskStrip.OpenRewardsAreaForTask(task);
             // The pieces start from where the card then is.
             await Async.WaitForNextFrame(DestroyToken);
-            (float lastCoinLeaves, landed) = board.FlyTaskRewards(task, card.RewardFlightOrigin);
-            await Async.Delay(lastCoinLeaves, DestroyToken);
+            (float secondsUntilLastCoinLeaves, rewardFlight) = board.FlyTaskRewards(task, card.RewardFlightOrigin);
+            await Async.Delay(secondsUntilLastCoinLeaves, DestroyToken);
             EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
             await card.PlayLeaveAnimation();
         }
@@ -66,15 +68,18 @@ public partial class BoardTaskController
         {
             if (!IsDestroyed)
             {
-                OnRewardsLanded(landed, still, served.CompletesLevel).FireAndForget();
+                FinishAfterRewardFlight(rewardFlight, scrollLock, completion.CompletesLevel).FireAndForget();
                 await _taskStrip.CloseGapAfterCard(card);
-                // A level's chest comes before everything else, but short tasks don't wait for it.
-                isQuiet = (task.RequiresExistingItems || !IsLevelUpChestPending) && await AddMissingCards(CustomerEntrance.Walking);
+                if (!MustWaitForLevelUpChest(task))
+                    canAskForRating = await AddMissingCards(CustomerEntrance.Walking);
             }
         }
-        if (task.BoardTaskType != BoardTaskType.Special && (task.RequiresExistingItems || !IsLevelUpChestPending))
-            await ShowRatingPromptOrAd(task, isQuiet);
+        if (!isSpecialTask && !MustWaitForLevelUpChest(task))
+            await ShowRatingPromptOrAd(task, canAskForRating);
     }
+
+    // A level's chest comes before everything else, but short tasks don't wait for it.
+    private bool MustWaitForLevelUpChest(BoardTaskItem completedTask) => IsLevelUpChestPending && !completedTask.RequiresExistingItems;
 
     /// <summary>Whoever follows her is found meanwhile, but doesn't push in before she has paid.</summary>
     private TaskCompletionResult SaveCompletion(BoardTaskItem task)
@@ -94,7 +99,7 @@ public partial class BoardTaskController
     /// When all has landed, the strip is free, and a level's chest opens unless its last star has done that. Without one it is the moment
     /// for what the delivery has led to, such as the offer to trade in what nobody wants any more.
     /// </summary>
-    private async Task OnRewardsLanded(Task rewardFlight, IDisposable scrollLock, bool completesLevel)
+    private async Task FinishAfterRewardFlight(Task rewardFlight, IDisposable scrollLock, bool completesLevel)
     {
         await rewardFlight;
         scrollLock.Dispose();
@@ -108,11 +113,11 @@ public partial class BoardTaskController
     /// <summary>The moment for a rating, for an ad and for the next lesson.</summary>
     private async Task ShowRatingPromptOrAd(BoardTaskItem completedTask, bool canAskForRating)
     {
-        bool mayAdvertise = AdController?.CanShowInterstitial(isOnHomeScreen: false, !completedTask.RequiresExistingItems) ?? false;
-        bool waitsForAd = mayAdvertise && completedTask.BoardTaskType != BoardTaskType.Sweeper;
+        bool canShowAd = AdController?.CanShowInterstitial(isOnHomeScreen: false, !completedTask.RequiresExistingItems) ?? false;
+        bool waitsForAd = canShowAd && completedTask.BoardTaskType != BoardTaskType.Sweeper;
         await Async.Delay(waitsForAd ? InterstitialDelaySeconds : RatingPromptDelaySeconds, DestroyToken);
-        AskForRatingIfDue(!canAskForRating || mayAdvertise);
-        if (mayAdvertise)
+        AskForRatingIfDue(isInterrupted: !canAskForRating || canShowAd);
+        if (canShowAd)
         {
             AdController?.TryShowInterstitial(
                 completedTask.BoardTaskType == BoardTaskType.Short ? ReportEvents.ReasonPrefix.ShortTask : ReportEvents.ReasonPrefix.Board
@@ -127,10 +132,11 @@ public partial class BoardTaskController
 
     private void AskForRatingIfDue(bool isInterrupted)
     {
-        if (AdController is not { } ads)
+        var ads = AdController;
+        if (ads == null)
             return;
-        var (mayAsk, enqueue) = isInterrupted ? ads.GetRatingPromptPermissions() : (true, false);
-        if (mayAsk && SceneState != SceneController.State.TUTORIAL && _eventEntity == null)
-            RatingHandler.Current?.OpenRatingPopupIfDue(waitsForOtherPopups: enqueue);
+        var (canAsk, waitsForOtherPopups) = isInterrupted ? ads.GetRatingPromptPermissions() : (true, false);
+        if (canAsk && SceneState != SceneController.State.TUTORIAL && _eventEntity == null)
+            RatingHandler.Current?.OpenRatingPopupIfDue(waitsForOtherPopups);
     }
 }

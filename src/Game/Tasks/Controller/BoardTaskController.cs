@@ -20,7 +20,9 @@ public partial class BoardTaskController : TaskStripElement
     public void Initialize(BoardEvents.BoardInitialized e, Action<bool>? callback)
     {
         _hotSalesHandler = HotSalesHandler.Current;
-        (_boardEntity, _eventEntity, _boardData) = (e.BoardEntity, e.EventEntity, e.BoardData);
+        _boardEntity = e.BoardEntity;
+        _eventEntity = e.EventEntity;
+        _boardData = e.BoardData;
         DoneButtonHintHandler.BoardEntity = e.BoardEntity;
         if (_eventEntity == null && MasterController.Instance is { IsRolloutXpFixPending: true })
         {

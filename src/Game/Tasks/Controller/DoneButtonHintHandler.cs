@@ -25,19 +25,24 @@ public class DoneButtonHintHandler(BoardTaskController boardTaskController)
         )
             return default;
         var card = boardTaskController.TaskCards.Find(candidate => candidate.BoardTaskItem.CanBeCompleted(BoardEntity));
-        if (card == null || card.IsCompleted || (_hintedTaskNo != NoTaskNo && _hintedTaskNo != card.BoardTaskItem.TaskNo))
+        bool isOtherTaskHinted = _hintedTaskNo != NoTaskNo && _hintedTaskNo != card?.BoardTaskItem.TaskNo;
+        if (card == null || card.IsCompleted || isOtherTaskHinted)
         {
             ResetHint();
             return default;
         }
         _hintedTaskNo = card.BoardTaskItem.TaskNo;
         _waitedSeconds += elapsedSeconds;
-        bool isDue =
-            _waitedSeconds > SecondsBeforeHint || MasterController.Instance?.IdleDetector?.IsIdleForSeconds(SecondsBeforeHint) == true;
+        bool isPlayerIdle = MasterController.Instance?.IdleDetector?.IsIdleForSeconds(SecondsBeforeHint) == true;
+        bool isDue = isPlayerIdle || _waitedSeconds > SecondsBeforeHint;
         if (isDue)
             _waitedSeconds = 0;
-        return new(card, isDue, !isDue);
+        return new(card, isDue, IsWaiting: !isDue);
     }
 
-    public void ResetHint() => (_hintedTaskNo, _waitedSeconds) = (NoTaskNo, 0);
+    public void ResetHint()
+    {
+        _hintedTaskNo = NoTaskNo;
+        _waitedSeconds = 0;
+    }
 }

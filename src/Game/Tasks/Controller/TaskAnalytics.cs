@@ -50,7 +50,9 @@ internal static class TaskAnalytics
 
     private static TaskReport CreateReport(BoardTaskItem task, BoardEntity board, string defaultTrigger)
     {
-        var unlocked = board.Positions.FindAll(position => !position.Cell.IsLocked);
+        var unlockedPositions = board.Positions.FindAll(position => !position.Cell.IsLocked);
+        int itemCount = unlockedPositions.Count(position => !board.IsItemEmpty(position.Item));
+        float boardFillRate = unlockedPositions.Count == 0 ? 0 : itemCount / (float)unlockedPositions.Count;
         string source = IsGenerated(task) ? "gemindex" : "static";
         return new TaskReport(
             TaskSource: string.IsNullOrEmpty(task.TaskSource) ? source : task.TaskSource,
@@ -67,7 +69,7 @@ internal static class TaskAnalytics
             ItemRewardValue: string.Join(",", (task.ItemRewards ?? []).Select(item => $"{item.ItemSet}_{item.ItemLevel}:{item.Amount}")),
             board.BoardTask.ActiveTasks.Count,
             board.BoardTask.BackupTaskCount,
-            BoardFillRate: unlocked.Count == 0 ? 0 : unlocked.Count(position => !board.IsItemEmpty(position.Item)) / (float)unlocked.Count,
+            boardFillRate,
             TaskId: string.IsNullOrEmpty(task.TaskId) ? $"{source}_{task.TaskNo}" : task.TaskId
         );
     }

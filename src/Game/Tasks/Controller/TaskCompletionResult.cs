@@ -38,28 +38,31 @@ public sealed record TaskCompletionResult(List<Coordinate> DeliveredItemCoordina
             EventBus<ReportEvents.BoardWeekPointsReceived>.Raise(new(task, boardWeek));
 
         state.CompleteActiveTask(task.TaskNo, task.BoardTaskType);
-        // The one whom a wrong clock has taken may be another.
-        if (
-            task.BoardTaskType == BoardTaskType.TimeLimited
-            && state.TimeLimitedTaskEntity?.TaskEndTime == player.RunOut?.Hurry?.TaskEndTime
-        )
-            player.RunOut?.Customer = null;
+        if (task.BoardTaskType == BoardTaskType.TimeLimited)
+            RemoveExpiredCopyOfTimedTask(state, player);
         if (boardWeek == null && task.UsesStripPlace)
             TaskServices.GeneratedTaskHandler?.OnTaskCompleted(task);
         state.GrantTaskRewards(board, player, boardWeek, task);
-        if (
-            task is { UsesStripPlace: true, TaskNo: LastTaskNoOfSecondSpawnerTutorial }
-            && !player.IsTutorialStepCompleted(TutorialStepId.GoalChain)
-        )
+        bool endsSecondSpawnerTutorial = task is { UsesStripPlace: true, TaskNo: LastTaskNoOfSecondSpawnerTutorial };
+        if (endsSecondSpawnerTutorial && !player.IsTutorialStepCompleted(TutorialStepId.GoalChain))
             player.CompleteTutorialStep(TutorialStepId.GoalChain);
 
         // The report tells how full the board was.
         TaskAnalytics.ReportTaskDone(task, player, boardWeek);
-        var things = (boardWeek?.Positions ?? player.Positions).FindPositionsForGoals(task.GetSingleItemGoals());
-        things.ForEach(place => place.Clear());
+        var positions = boardWeek?.Positions ?? player.Positions;
+        var deliveredPositions = positions.FindPositionsForGoals(task.GetSingleItemGoals());
+        deliveredPositions.ForEach(position => position.Clear());
         EventBus<TaskEvents.TaskServed>.Raise(new(task));
         EventBusRaiser.SaveBoard();
-        return new(things.ConvertAll(place => place.Index), completesLevel, SpecialTaskReward: null);
+        return new(deliveredPositions.ConvertAll(position => position.Index), completesLevel, SpecialTaskReward: null);
+    }
+
+    // The one whom a wrong clock has taken may be another.
+    private static void RemoveExpiredCopyOfTimedTask(BoardTaskEntity state, BoardEntity player)
+    {
+        var expired = player.RunOut;
+        if (expired != null && expired.Hurry?.TaskEndTime == state.TimeLimitedTaskEntity?.TaskEndTime)
+            expired.Customer = null;
     }
 
     private static void GrantFeaturePoints(BoardTaskItem task)
@@ -75,9 +78,11 @@ public sealed record TaskCompletionResult(List<Coordinate> DeliveredItemCoordina
     private static TaskCompletionResult CompleteSpecialTask(BoardTaskItem task, BoardEntity player, BoardData board)
     {
         var chapter = board.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!;
-        var things = player.FindUnboxedPositions([chapter.ItemSet, chapter.SpawnerSet]).ConvertAll(place => place.Index);
+        var deliveredPositions = player.FindUnboxedPositions([chapter.ItemSet, chapter.SpawnerSet]);
+        var deliveredCoordinates = deliveredPositions.ConvertAll(position => position.Index);
         SpecialTaskProgress.RemoveItemsOfTask(chapter, player);
         TaskAnalytics.ReportTaskDone(task, player, eventEntity: null);
-        return new(things, CompletesLevel: false, SpecialTaskProgress.CompleteTask(chapter, player));
+        var grantedRewards = SpecialTaskProgress.CompleteTask(chapter, player);
+        return new(deliveredCoordinates, CompletesLevel: false, grantedRewards);
     }
 }

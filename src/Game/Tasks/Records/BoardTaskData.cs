@@ -36,18 +36,26 @@ public partial class BoardTaskData
     /// <summary>The boundary between two tasks whose summed XP lies nearest to a total; a tie goes to the earlier one.</summary>
     public (int TaskNo, int CumulativeXP) FindClosestTaskBoundary(int targetTotalXP)
     {
-        int sum = 0;
-        for (int taskNo = 1, lastPaying = 0; ; taskNo++)
+        int taskNo = 1,
+            lastTaskNoWithXp = 0;
+        int totalXp = 0;
+        while (true)
         {
+            var task = GetTaskDefinition(taskNo);
             // A looped block that pays nothing would never reach the target.
-            if (GetTaskDefinition(taskNo) is not { } task || taskNo - lastPaying > TaskCount)
-                return (taskNo, sum);
-            int previous = sum;
-            sum += task.XP;
-            if (sum >= targetTotalXP)
-                return targetTotalXP - previous > sum - targetTotalXP || previous < 1 ? (taskNo, sum) : (taskNo - 1, previous);
+            bool isLoopWithoutXp = taskNo - lastTaskNoWithXp > TaskCount;
+            if (task == null || isLoopWithoutXp)
+                return (taskNo, totalXp);
+            int previousTotalXp = totalXp;
+            totalXp += task.XP;
+            if (totalXp >= targetTotalXP)
+            {
+                bool isEarlierNearer = targetTotalXP - previousTotalXp <= totalXp - targetTotalXP;
+                return isEarlierNearer && previousTotalXp >= 1 ? (taskNo - 1, previousTotalXp) : (taskNo, totalXp);
+            }
             if (task.XP > 0)
-                lastPaying = taskNo;
+                lastTaskNoWithXp = taskNo;
+            taskNo++;
         }
     }
 }

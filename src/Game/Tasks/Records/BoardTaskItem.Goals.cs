@@ -37,15 +37,14 @@ public partial class BoardTaskItem
     }
 
     /// <summary>One goal of quantity 1 for each item asked for, in the sets that the player makes now.</summary>
-    public List<BoardTaskGoal> GetSingleItemGoals() =>
-        [
-            .. GetSavedGoals()
-                .SelectMany(goal =>
-                    Enumerable
-                        .Range(0, Math.Max(0, goal.Quantity))
-                        .Select(_ => new BoardTaskGoal(GetActiveItemSetId(goal), goal.ItemLevel, 1))
-                ),
-        ];
+    public List<BoardTaskGoal> GetSingleItemGoals()
+    {
+        List<BoardTaskGoal> singleItemGoals = [];
+        foreach (var goal in GetSavedGoals())
+            for (int i = 0; i < goal.Quantity; i++)
+                singleItemGoals.Add(new(GetActiveItemSetId(goal), goal.ItemLevel, 1));
+        return singleItemGoals;
+    }
 
     /// <summary>Whether the customer takes this item. Only an order from its days takes one of a retired generation.</summary>
     public bool AcceptsItem(ItemEntityBase item) =>
@@ -75,12 +74,13 @@ public partial class BoardTaskItem
     // Goals of one kind share the items on the board: an item flies to one goal only.
     private IEnumerable<ItemInfo> FindUnmetGoals(List<BoardPositionEntity> positions)
     {
-        var wanted = new Dictionary<ItemInfo, int>();
+        var neededCounts = new Dictionary<ItemInfo, int>();
         foreach (var goal in GetSavedGoals())
         {
             var kind = GetRequiredItem(goal);
-            int needed = wanted[kind] = wanted.GetValueOrDefault(kind) + goal.Quantity;
-            if (positions.CountActiveItems(kind) < needed)
+            int neededCount = neededCounts.GetValueOrDefault(kind) + goal.Quantity;
+            neededCounts[kind] = neededCount;
+            if (positions.CountActiveItems(kind) < neededCount)
                 yield return kind;
         }
     }

@@ -56,13 +56,14 @@ public class TaskPlan
     private static int[] DivideByWeights(int total, List<float> weights)
     {
         var shares = new int[weights.Count];
-        float whole = weights.Sum(),
-            reached = 0;
-        for (int i = 0, given = 0; i < shares.Length; i++)
+        float totalWeight = weights.Sum(),
+            weightSoFar = 0;
+        int sharesSoFar = 0;
+        for (int i = 0; i < shares.Length; i++)
         {
-            reached += weights[i];
-            shares[i] = Maths.RoundToInt(total * reached / whole) - given;
-            given += shares[i];
+            weightSoFar += weights[i];
+            shares[i] = Maths.RoundToInt(total * weightSoFar / totalWeight) - sharesSoFar;
+            sharesSoFar += shares[i];
         }
         return shares;
     }
@@ -95,48 +96,50 @@ public class TaskPlan
             var items = (task.Goals ?? "").Split(' ').Select(ItemKeyParser.ParseItemInfo);
             AddTask(data, task.Level, items.Select(item => (item.SetID, item.Level)), task.XP, task.Coins, task.Alone);
         }
-        int[] counts =
+        int taskCountBeforeLoop = FirstLoopedTask - 1 - Written.Count;
+        var levelsBeforeLoop = Enumerable.Range(0, FirstLoopedLevel - FirstPlannedLevel);
+        var loopedLevels = Enumerable.Range(FirstLoopedLevel, LoopedLevels);
+        int[] taskCounts =
         [
-            .. DivideByWeights(
-                FirstLoopedTask - 1 - Written.Count,
-                [.. Enumerable.Range(0, FirstLoopedLevel - FirstPlannedLevel).Select(step => 1 + MoreTasksALevel * step)]
-            ),
-            .. DivideByWeights(LoopedTasks, [.. Enumerable.Range(FirstLoopedLevel, LoopedLevels).Select(level => (float)XpOf(level))]),
+            .. DivideByWeights(taskCountBeforeLoop, [.. levelsBeforeLoop.Select(step => 1 + MoreTasksALevel * step)]),
+            .. DivideByWeights(LoopedTasks, [.. loopedLevels.Select(level => (float)GetLevelXp(level))]),
         ];
-        for (int step = 0; step < counts.Length; step++)
-            AddTasksOfLevel(data, FirstPlannedLevel + step, XpOf(FirstPlannedLevel + step), counts[step]);
+        for (int step = 0; step < taskCounts.Length; step++)
+        {
+            int level = FirstPlannedLevel + step;
+            AddTasksOfLevel(data, level, GetLevelXp(level), taskCounts[step]);
+        }
         return data;
 
-        int XpOf(int level) => levels.LevelItems[levels.GetLoopedLevel(level) - 1].TotalXP;
+        int GetLevelXp(int level) => levels.LevelItems[levels.GetLoopedLevel(level) - 1].TotalXP;
     }
 
     private void AddTasksOfLevel(BoardTaskData data, int level, int xp, int count)
     {
         int steps = Math.Min(level, FirstLoopedLevel) - FirstPlannedLevel;
         float averageEnergy = xp * (EnergyForOneXp + MoreEnergyForOneXpALevel * steps) / count;
-        var tasks = Enumerable
-            .Range(0, count)
-            .Select(i =>
-            {
-                int turn = data.TaskList.Count + i;
-                int from = i < EarlyTasksPerLevel ? level - 1 : level;
-                return (
-                    From: level == FirstPlannedLevel ? level : from,
-                    Goals: PickGoals(from, GoalRhythm[turn % GoalRhythm.Length], averageEnergy * SizeRhythm[turn % SizeRhythm.Length])
-                );
-            })
-            .ToList();
-
-        var energies = tasks.ConvertAll(task => task.Goals.Sum(goal => goal.Energy));
-        int[] shares = DivideByWeights(xp, energies);
+        List<List<(int Set, int Level, float Energy)>> goalsOfTasks = [];
         for (int i = 0; i < count; i++)
+        {
+            int taskIndex = data.TaskList.Count + i;
+            int goalCount = GoalRhythm[taskIndex % GoalRhythm.Length];
+            float energy = averageEnergy * SizeRhythm[taskIndex % SizeRhythm.Length];
+            goalsOfTasks.Add(PickGoals(i < EarlyTasksPerLevel ? level - 1 : level, goalCount, energy));
+        }
+
+        var energies = goalsOfTasks.ConvertAll(goals => goals.Sum(goal => goal.Energy));
+        int[] xpShares = DivideByWeights(xp, energies);
+        for (int i = 0; i < count; i++)
+        {
+            bool isEarly = i < EarlyTasksPerLevel && level != FirstPlannedLevel;
             AddTask(
                 data,
-                tasks[i].From,
-                tasks[i].Goals.Select(goal => (goal.Set, goal.Level)),
-                shares[i],
+                isEarly ? level - 1 : level,
+                goalsOfTasks[i].Select(goal => (goal.Set, goal.Level)),
+                xpShares[i],
                 Maths.RoundToInt(energies[i] * CoinsForOneEnergy)
             );
+        }
     }
 
     private List<(int Set, int Level, float Energy)> PickGoals(int playerLevel, int count, float energy)
@@ -144,14 +147,16 @@ public class TaskPlan
         var goals = new List<(int, int, float)>();
         while (goals.Count < count)
         {
-            var set = Sets[_nextSetIndex++ % Sets.Count];
+            var set = Sets[_nextSetIndex % Sets.Count];
+            _nextSetIndex++;
             if (set.FromLevel > playerLevel)
                 continue;
-            float share = MathF.Max(1, energy / (count - goals.Count));
-            int level = Math.Clamp(1 + Maths.RoundToInt(MathF.Log2(share / set.Energy)), MinItemLevel, set.MaxLevel);
-            float cost = set.Energy * (1 << (level - 1));
-            goals.Add((set.Set, level, cost));
-            energy -= cost;
+            float energyShare = MathF.Max(1, energy / (count - goals.Count));
+            int affordableLevel = 1 + Maths.RoundToInt(MathF.Log2(energyShare / set.Energy));
+            int level = Math.Clamp(affordableLevel, MinItemLevel, set.MaxLevel);
+            float itemEnergy = set.Energy * (1 << (level - 1));
+            goals.Add((set.Set, level, itemEnergy));
+            energy -= itemEnergy;
         }
         return goals;
     }

@@ -20,7 +20,8 @@ public class MainBoardRewardsArea
 
     public void Initialize(BoardEntity boardEntity, BoardData boardData)
     {
-        (_boardEntity, _boardData) = (boardEntity, boardData);
+        _boardEntity = boardEntity;
+        _boardData = boardData;
         RewardsAreaController.IsAreaDisabled = !boardData.ShowRewardsController;
         if (boardData.ShowRewardsController)
             RewardsAreaController.Initialize(boardEntity, boardData, eventEntity: null, this);
@@ -64,8 +65,10 @@ public class MainBoardRewardsArea
     public void UpdateMakeoverIcon()
     {
         _hasCoinsChanged = false;
-        if (_boardEntity is { } board)
-            ShowMakeoverIcon(_boardData.MetaData?.GetActiveTasks(board.Meta).Exists(task => task.CoinAmount <= board.User.Coin) ?? false);
+        if (_boardEntity == null)
+            return;
+        var makeovers = _boardData.MetaData?.GetActiveTasks(_boardEntity.Meta) ?? [];
+        ShowMakeoverIcon(makeovers.Exists(makeover => makeover.CoinAmount <= _boardEntity.User.Coin));
     }
 
     // While a customer is served the next "Done!" stays under the pointer: the icon comes as the row closes up.

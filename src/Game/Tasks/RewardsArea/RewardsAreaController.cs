@@ -25,7 +25,10 @@ public partial class RewardsAreaController : TaskStripElement
         MainBoardRewardsArea? mainBoardRewardsArea
     )
     {
-        (_boardEntity, _boardData, _eventEntity, _mainBoardRewardsArea) = (boardEntity, boardData, eventEntity, mainBoardRewardsArea);
+        _boardEntity = boardEntity;
+        _boardData = boardData;
+        _eventEntity = eventEntity;
+        _mainBoardRewardsArea = mainBoardRewardsArea;
         MasterController.Instance?.RewardFlights.Targets.BoardRewardsArea = RewardImage.Node;
         UpdateUI();
     }
@@ -50,14 +53,14 @@ public partial class RewardsAreaController : TaskStripElement
 
     public void OnRewardClicked()
     {
-        if (
-            SceneState is SceneController.State.GAMEPLAY_PAUSED or SceneController.State.NON_INITIALIZED
-            || GetTopReward() is not { } top
-            || GetItemData(top) is not { } item
-        )
+        if (SceneState is SceneController.State.GAMEPLAY_PAUSED or SceneController.State.NON_INITIALIZED)
+            return;
+        var topReward = GetTopReward();
+        var item = GetItemData(topReward);
+        if (topReward == null || item == null)
             return;
         if (item.IsSpawnableFromRewardArea())
-            MoveItemToBoard(top, item);
+            MoveItemToBoard(topReward, item);
         else if (item.IsCardAlbumItem())
             TaskServices.GetHandlers<IRewardsAreaItemHandler>().ForEach(handler => handler.OnRewardsAreaItemClicked(item.ToItemInfo()));
     }
@@ -111,7 +114,8 @@ public partial class RewardsAreaController : TaskStripElement
     private void RemoveTopItem(BoardItemData item)
     {
         EventBus<ReportEvents.RewardTaken>.Raise(new(_boardEntity!, item));
-        if (GetActiveRewards() is not [.., var top] rewards)
+        var rewards = GetActiveRewards();
+        if (rewards.Count == 0)
             return;
         rewards.RemoveAt(rewards.Count - 1);
         // The board has just saved the item on its cell; without this save a restart would hand it out again.

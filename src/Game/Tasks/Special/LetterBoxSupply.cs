@@ -46,16 +46,18 @@ public class LetterBoxSupply
             return false;
         if (!_rewardsWithLetterBox.TryGetValue(levelItem.LevelUpReward, out var reward))
         {
-            int level = GetNeededLetterBoxLevel((int)MathF.Floor(_board.GetReachableMergeLevel(ItemSetIDs.LetterBox)), playerLevel);
+            int totalMergeLevel = (int)MathF.Floor(_board.GetReachableMergeLevel(ItemSetIDs.LetterBox));
+            int level = GetNeededLetterBoxLevel(totalMergeLevel, playerLevel);
             if (level < 0)
                 return false;
-            var piece = new RegularReward
+            var letterBox = new RegularReward
             {
                 ItemSet = ItemSetIDs.LetterBox,
                 ItemLevel = level,
                 Amount = 1,
             };
-            _rewardsWithLetterBox[levelItem.LevelUpReward] = reward = levelItem.LevelUpReward.CopyWithItem(piece);
+            reward = levelItem.LevelUpReward.CopyWithItem(letterBox);
+            _rewardsWithLetterBox[levelItem.LevelUpReward] = reward;
         }
         levelItem.LevelUpReward = reward;
         return true;

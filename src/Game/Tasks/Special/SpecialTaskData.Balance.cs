@@ -6,10 +6,15 @@ public partial class SpecialTaskData
 
     /// <summary>An accepted chapter pays what it promised.</summary>
     [JsonIgnore]
-    public DailyRewardData Reward =>
-        CurrentGame.Player?.BoardTask.SpecialTaskEntity is { PromisedReward: { } promised } story && story.ActiveTaskID == ID
-            ? promised
-            : GetSpecialTaskConfig()?.Reward ?? AuthoredReward ?? new();
+    public DailyRewardData Reward
+    {
+        get
+        {
+            var story = CurrentGame.Player?.BoardTask.SpecialTaskEntity;
+            var promisedReward = story?.ActiveTaskID == ID ? story.PromisedReward : null;
+            return promisedReward ?? GetSpecialTaskConfig()?.Reward ?? AuthoredReward ?? new();
+        }
+    }
 
     public SpecialTaskConfigItem? GetSpecialTaskConfig() => CurrentGame.Balance.BalanceSpecialTask?.GetItem(ID);
 }

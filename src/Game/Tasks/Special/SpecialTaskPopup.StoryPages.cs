@@ -89,7 +89,8 @@ public partial class SpecialTaskPopup
     {
         StoryPanel.Node.SetActive(true);
         Character.Art = _specialTask.UI.CharAnimationData;
-        (Title.Key, ContinueText.Key) = (titleKey, buttonKey);
+        Title.Key = titleKey;
+        ContinueText.Key = buttonKey;
         GoalImage.Sprite = Sprite.Get(_specialTask.UI.GoalImage);
         GoalImage.Node.SetActive(showsGoal);
         RewardsHeading.SetActive(showsGoal);
@@ -99,10 +100,11 @@ public partial class SpecialTaskPopup
 
     private void AddRewardFrames()
     {
-        foreach (var prize in _specialTask.Reward.GetValidEntries())
+        foreach (var reward in _specialTask.Reward.GetValidEntries())
         {
             var frame = Views.Create<TaskRewardRow>("StoryRewardFrame", RewardFramesParent);
-            (frame.Icon.Sprite, frame.AmountText.Text) = (prize.Sprite, prize.Caption);
+            frame.Icon.Sprite = reward.Sprite;
+            frame.AmountText.Text = reward.Caption;
         }
     }
 }

@@ -38,7 +38,9 @@ public sealed partial class SpecialTaskPopup : BasePopup
 
     public void Initialize(SpecialTaskData specialTask, SpecialTaskPopupStep step, GrantedRewards? grantedRewards)
     {
-        (_board, _specialTask, _grantedRewards) = (CurrentGame.ShownBoard!, specialTask, grantedRewards ?? new());
+        _board = CurrentGame.ShownBoard!;
+        _specialTask = specialTask;
+        _grantedRewards = grantedRewards ?? new();
         ShowStep(step);
     }
 
@@ -54,11 +56,15 @@ public sealed partial class SpecialTaskPopup : BasePopup
 
     public void ShowNextPage()
     {
+        if (_step == SpecialTaskPopupStep.RewardInfo)
+        {
+            OnCloseClicked();
+            return;
+        }
+        bool isLastPage = _step is SpecialTaskPopupStep.Eject or SpecialTaskPopupStep.RewardsFly;
         // What the box gives stays in view for a moment, however quickly the player taps on.
         bool isTooSoon = _step == SpecialTaskPopupStep.BoxOpens && !RewardFlights.WereRewardsDisplayedLongEnough;
-        if (_step == SpecialTaskPopupStep.RewardInfo)
-            OnCloseClicked();
-        else if (_step is not (SpecialTaskPopupStep.Eject or SpecialTaskPopupStep.RewardsFly) && !isTooSoon)
+        if (!isLastPage && !isTooSoon)
             ShowStep(_step + 1);
     }
 

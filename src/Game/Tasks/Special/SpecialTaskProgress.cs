@@ -14,16 +14,19 @@ internal static class SpecialTaskProgress
         EventBus<ReportEvents.SpecialTaskAccepted>.Raise(new(specialTask));
         TaskServices.MarkGoalsAsSeen(task);
         // The first chapter's spawner is merged from level-up rewards.
-        if (
-            specialTask.ID > 1
-            && boardData.GetBoardItemSet(specialTask.SpawnerSet)?.Items.Find(item => item is BoardItemTapSpawner) is { } spawner
-        )
-        {
-            board.User.AddWonItem(spawner.SetID, spawner.Level, ReportReason, isExactSet: true);
-            EventBusRaiser.RaiseUpdateRewardsArea();
-        }
+        if (specialTask.ID > 1)
+            GrantSpawner(specialTask, board, boardData);
         EventBusRaiser.SaveBoard();
         return task;
+    }
+
+    private static void GrantSpawner(SpecialTaskData specialTask, BoardEntity board, BoardData boardData)
+    {
+        var spawner = boardData.GetBoardItemSet(specialTask.SpawnerSet)?.Items.Find(item => item is BoardItemTapSpawner);
+        if (spawner == null)
+            return;
+        board.User.AddWonItem(spawner.SetID, spawner.Level, ReportReason, isExactSet: true);
+        EventBusRaiser.RaiseUpdateRewardsArea();
     }
 
     /// <returns>What it has paid, for the chest that the player opens later.</returns>

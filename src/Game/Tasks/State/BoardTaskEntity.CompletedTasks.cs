@@ -59,9 +59,18 @@ public partial class BoardTaskEntity
     /// <summary>The first gap among the listed numbers or the lowest open task; <see cref="int.MaxValue"/> without either.</summary>
     public int GetMinUncompletedTaskNo()
     {
-        var sorted = CompletedTasks.Order().ToList();
-        var gaps = sorted.Zip(sorted.Skip(1)).Where(pair => pair.Second - pair.First > 1).Select(pair => pair.First + 1);
-        return gaps.Concat(GetActiveTasksInStripPlaces().Select(task => task.TaskNo)).Append(int.MaxValue).Min();
+        int min = int.MaxValue;
+        foreach (var task in GetActiveTasksInStripPlaces())
+            min = Math.Min(min, task.TaskNo);
+        var sortedTaskNumbers = CompletedTasks.Order().ToList();
+        for (int i = 1; i < sortedTaskNumbers.Count; i++)
+        {
+            int nextTaskNo = sortedTaskNumbers[i - 1] + 1;
+            bool isGap = sortedTaskNumbers[i] > nextTaskNo;
+            if (isGap)
+                return Math.Min(min, nextTaskNo);
+        }
+        return min;
     }
 
     /// <summary>Folds a listed run from 1 into the prefix, so that the record stays small. True when it changed.</summary>
@@ -77,17 +86,18 @@ public partial class BoardTaskEntity
         }
         if (listed.Count == 0)
             return false;
-        int run = 0;
-        while (listed.Contains(run + 1))
+        int maxTaskNoInRow = 0;
+        while (listed.Contains(maxTaskNoInRow + 1))
         {
-            if (++run % TaskNumbersCheckedPerFrame == 0)
+            maxTaskNoInRow++;
+            if (maxTaskNoInRow % TaskNumbersCheckedPerFrame == 0)
                 await Async.WaitForNextFrame();
         }
-        bool isChanged = run > CompletedMaxTaskNoInRow;
+        bool isChanged = maxTaskNoInRow > CompletedMaxTaskNoInRow;
         if (isChanged)
         {
-            CompletedMaxTaskNoInRow = run;
-            CompletedTasks.RemoveAll(taskNo => taskNo <= run);
+            CompletedMaxTaskNoInRow = maxTaskNoInRow;
+            CompletedTasks.RemoveAll(taskNo => taskNo <= maxTaskNoInRow);
         }
         LogManager.LogAlways($"OptimizeCompletedTaskData last in ms: {DateUtils.GetCurrentMilliseconds() - start} isChanged: {isChanged}");
         return isChanged;

@@ -13,7 +13,10 @@ public partial class BoardTaskEntity
         bool levelsUp = completedTask != null && boardEntity.User.Level < newLevel;
         bool hasLegacyTasks = GetActiveTasksExcept(completedTask).Exists(task => task.BoardTaskType == BoardTaskType.Default);
         if (levelsUp && configEnabled && !DynamicTaskEnabled)
-            (LevelStartConfigEnabled, DynamicXpFromLevel) = (true, newLevel);
+        {
+            LevelStartConfigEnabled = true;
+            DynamicXpFromLevel = newLevel;
+        }
         LogTaskFilling(
             $"DynamicTaskEnabled={DynamicTaskEnabled}, Level={newLevel}, DynamicTaskLevel={handler?.FirstLevelWithGeneratedTasks}, "
                 + $"HasLegacyTasks={hasLegacyTasks}, ActiveTasksCount={ActiveTasks.Count}, ConfigEnabled={configEnabled}, "
@@ -48,14 +51,18 @@ public partial class BoardTaskEntity
             LogTaskFilling("Config not enabled at level start - deferring dynamic mode activation to next level-up");
             return AddDesignedTasks(boardEntity, completedTask);
         }
+        SwitchToGeneratedTasks(handler, levelsUp);
+        return null;
+    }
+
+    private void SwitchToGeneratedTasks(GeneratedTaskHandler handler, bool levelsUp)
+    {
         LogTaskFilling($"Dynamic mode FIRST ENABLED{(levelsUp ? " during level-up - deferring it to after the popup" : "")}");
         PendingLevelUpTaskGeneration = true;
-        if (!levelsUp)
-        {
-            DynamicTaskEnabled = true;
-            handler.GeneratePendingLevelUpTasks();
-        }
-        return null;
+        if (levelsUp)
+            return;
+        DynamicTaskEnabled = true;
+        handler.GeneratePendingLevelUpTasks();
     }
 
     /// <summary>Returns to the designed list at the place that matches the player's progress through the level.</summary>
@@ -80,7 +87,9 @@ public partial class BoardTaskEntity
         LogManager.Log($"[TransitionToLegacy] Target: LegacyLevelXP={levelXp}, LegacyTotalXP={min + levelXp} (range [{min}-{max}])");
         var (boundary, totalXp) = _boardTaskData.FindClosestTaskBoundary(min + levelXp);
 
-        DynamicTaskEnabled = BackupsInitialized = LevelStartConfigEnabled = false;
+        DynamicTaskEnabled = false;
+        BackupsInitialized = false;
+        LevelStartConfigEnabled = false;
         ActiveTasks.RemoveAll(task => task.BoardTaskType is BoardTaskType.GemIndex or BoardTaskType.Sweeper || task.IsStaticTask);
         foreach (var task in ActiveTasks.Where(task => task.BoardTaskType is BoardTaskType.Short or BoardTaskType.TimeLimited))
             task.XP = 0;
@@ -91,7 +100,8 @@ public partial class BoardTaskEntity
         // The nearest boundary may lie in a neighbouring level, but the level number stays.
         user.TotalXP = Math.Clamp(totalXp, min, max - 1);
         user.LevelXP = user.TotalXP - min;
-        LastLevelXPRequirement = DynamicXpFromLevel = 0;
+        LastLevelXPRequirement = 0;
+        DynamicXpFromLevel = 0;
         LogManager.Log(
             $"[TransitionToLegacy] Complete. CompletedMaxTaskNo={boundary}, NewTotalXP={user.TotalXP}, NewLevelXP={user.LevelXP}"
         );

@@ -18,7 +18,10 @@ public partial class BoardTaskEntity
         EventEntity? eventEntity
     )
     {
-        (_boardTaskData, _levelData, _boardData, _eventEntity) = (boardTaskData, levelData, boardData, eventEntity);
+        _boardTaskData = boardTaskData;
+        _levelData = levelData;
+        _boardData = boardData;
+        _eventEntity = eventEntity;
         UpdateActiveTasksFromDefinitions();
         RemoveTasksWithMissingItems();
         if (eventEntity != null)
@@ -78,16 +81,22 @@ public partial class BoardTaskEntity
                 ActiveTasks.Add(task);
         }
         for (int i = 0; i < ActiveTasks.Count; i++)
+            ActiveTasks[i] = CreateFromDefinition(ActiveTasks[i]) ?? ActiveTasks[i];
+    }
+
+    private BoardTaskItem? CreateFromDefinition(BoardTaskItem savedTask)
+    {
+        if (savedTask.BoardTaskType == BoardTaskType.Special)
         {
-            var task = ActiveTasks[i];
-            if (task.BoardTaskType == BoardTaskType.Special && _boardData.StoryData?.GetSpecialTaskData(task.SpecialTaskID) is { } chapter)
-                ActiveTasks[i] = new BoardTaskItem(chapter);
-            else if (
-                task is { BoardTaskType: BoardTaskType.Default, IsStaticTask: false }
-                && _boardTaskData.GetTaskDefinition(task.TaskNo) is { } source
-            )
-                ActiveTasks[i] = new BoardTaskItem(task.TaskNo, source, 0);
+            var specialTask = _boardData.StoryData?.GetSpecialTaskData(savedTask.SpecialTaskID);
+            return specialTask == null ? null : new BoardTaskItem(specialTask);
         }
+        if (savedTask is { BoardTaskType: BoardTaskType.Default, IsStaticTask: false })
+        {
+            var definition = _boardTaskData.GetTaskDefinition(savedTask.TaskNo);
+            return definition == null ? null : new BoardTaskItem(savedTask.TaskNo, definition, 0);
+        }
+        return null;
     }
 
     // A generated task knows only what was saved. Once an item it asks for is gone, nobody can deliver it.
@@ -108,53 +117,68 @@ public partial class BoardTaskEntity
         ActiveTasks.FindAll(task => completedTask == null || !task.IsSameTask(completedTask));
 
     /// <summary>Nobody comes once an event is won. Under other numbers its table may end before the level that she is in.</summary>
-    private bool IsPastLastLevel(int level) =>
-        _eventEntity is { } turn && (turn.IsAllLevelsCompleted || level > Math.Max(turn.Step, _levelData.LevelItems.Count));
+    private bool IsPastLastLevel(int level)
+    {
+        if (_eventEntity == null)
+            return false;
+        int lastLevel = Math.Max(_eventEntity.Step, _levelData.LevelItems.Count);
+        return _eventEntity.IsAllLevelsCompleted || level > lastLevel;
+    }
 
     private List<BoardTaskItem> AddDesignedTasksUpToLevel(int level, BoardTaskItem? completedTask)
     {
-        var completed = GetCompletedTaskNumbers();
+        var completedNumbers = GetCompletedTaskNumbers();
         if (completedTask?.BoardTaskType == BoardTaskType.Default)
-            completed.Add(completedTask.TaskNo);
-        var working = GetActiveTasksExcept(completedTask);
-        var found = new List<BoardTaskItem>();
-        int freeCells = GetFreeStripPlaceCount(working);
-        if (freeCells == 0 || IsPastLastLevel(level))
-            return found;
-        int loop = completed.Count == 0 ? 0 : _boardTaskData.GetLoopAfterTask(completed.Max());
-        int increase = _boardTaskData.GetLoopLevelOffset(loop);
-        var candidates = (_boardTaskData.TaskList ?? [])
-            .Select(source => (Source: source, TaskNo: _boardTaskData.GetTaskNoInLoop(source.TaskNo, loop)))
-            .Where(candidate => candidate.TaskNo > 0 && !completed.Contains(candidate.TaskNo));
+            completedNumbers.Add(completedTask.TaskNo);
+        var openTasks = GetActiveTasksExcept(completedTask);
+        var newTasks = new List<BoardTaskItem>();
+        int freePlaceCount = GetFreeStripPlaceCount(openTasks);
+        if (freePlaceCount == 0 || IsPastLastLevel(level))
+            return newTasks;
+        int lastCompletedNumber = completedNumbers.Count == 0 ? 0 : completedNumbers.Max();
+        int loop = completedNumbers.Count == 0 ? 0 : _boardTaskData.GetLoopAfterTask(lastCompletedNumber);
+        int levelIncrease = _boardTaskData.GetLoopLevelOffset(loop);
+        var definitions = _boardTaskData.TaskList ?? [];
+        var candidates = definitions
+            .Select(definition => (Definition: definition, TaskNo: _boardTaskData.GetTaskNoInLoop(definition.TaskNo, loop)))
+            .Where(candidate => candidate.TaskNo > 0 && !completedNumbers.Contains(candidate.TaskNo))
+            .ToList();
 
-        foreach (var (source, taskNo) in candidates.Where(candidate => candidate.Source.LevelCondition + increase <= level))
+        foreach (var (definition, taskNo) in candidates)
         {
-            if (found.Count == freeCells || working.Exists(task => task.PreCondition))
+            if (definition.LevelCondition + levelIncrease > level)
+                continue;
+            if (newTasks.Count == freePlaceCount || openTasks.Exists(task => task.PreCondition))
                 break;
-            if (!working.Exists(task => task.TaskNo == taskNo && task.BoardTaskType != BoardTaskType.Special))
-                Add(new BoardTaskItem(taskNo, source, increase));
+            bool isOpen = openTasks.Exists(task => task.TaskNo == taskNo && task.BoardTaskType != BoardTaskType.Special);
+            if (!isOpen)
+                Add(new BoardTaskItem(taskNo, definition, levelIncrease));
         }
 
         // Without a task there is no XP, and so no way to the level that the next task waits for.
-        if (!working.Exists(task => task.UsesStripPlace) && candidates.FirstOrDefault() is { Source: not null } first)
+        if (!HasTaskInStripPlace() && candidates.Count > 0)
         {
             LogManager.LogWarning("!!!!!!!!! FillFromUpcomingTasks. This state will never happen. Active tasks empty !!!!!!!!!!!!");
-            Add(new BoardTaskItem(first.TaskNo, first.Source, 0));
+            var (definition, taskNo) = candidates[0];
+            Add(new BoardTaskItem(taskNo, definition, 0));
         }
 
         // An event's list ends, and under other numbers that may be before its last level is full: the last customers come again.
-        if (_eventEntity != null && !working.Exists(task => task.UsesStripPlace))
+        if (_eventEntity != null && !HasTaskInStripPlace())
         {
-            foreach (var source in (_boardTaskData.TaskList ?? []).Where(source => source.LevelCondition <= level).TakeLast(freeCells))
-                Add(new BoardTaskItem(completed.Append(0).Max() + found.Count + 1, source, 0));
+            var reachedDefinitions = definitions.FindAll(definition => definition.LevelCondition <= level);
+            foreach (var definition in reachedDefinitions.TakeLast(freePlaceCount))
+                Add(new BoardTaskItem(lastCompletedNumber + newTasks.Count + 1, definition, 0));
         }
-        return found;
+        return newTasks;
+
+        bool HasTaskInStripPlace() => openTasks.Exists(task => task.UsesStripPlace);
 
         void Add(BoardTaskItem task)
         {
             ActiveTasks.Add(task);
-            found.Add(task);
-            working.Add(task);
+            newTasks.Add(task);
+            openTasks.Add(task);
             LogManager.Log($"ActiveTasks addition: {task.TaskNo}");
             TaskServices.MarkGoalsAsSeen(task);
         }

@@ -54,8 +54,11 @@ public partial class TaskStripController
     /// <summary>A customer who comes out of her story joins the end of the queue.</summary>
     public void SetLastInOrder(TaskCardController card)
     {
-        var last = GetTaskCards().OrderBy(other => other.OrderWithinType).LastOrDefault();
-        card.SetOrder(last?.Order ?? GetOrderOfType(TaskStripElementType.DefaultTask), last?.OrderWithinType + 1 ?? 0);
+        var lastCard = GetTaskCards().OrderBy(other => other.OrderWithinType).LastOrDefault();
+        if (lastCard == null)
+            card.SetOrder(GetOrderOfType(TaskStripElementType.DefaultTask), 0);
+        else
+            card.SetOrder(lastCard.Order, lastCard.OrderWithinType + 1);
     }
 
     public void AddSpecialTaskIcon(SpecialTaskData specialTask)
@@ -116,20 +119,22 @@ public partial class TaskStripController
     {
         if (_boardData!.IsEventBoard() || _boardEntity.User.Level < SpecialTaskIconCreator.MinPlayerLevel - 2)
             return [];
-        int chapterID = _boardEntity.BoardTask.SpecialTaskEntity?.ActiveTaskID ?? 1;
-        return _boardData
-            .StoryData!.SpecialTaskDataList.Skip(chapterID - 1)
-            .Take(2)
-            .Select(chapter => chapter.UI.CharAnimationData)
-            .Append(_boardData.TimeLimitedTaskData.TimeLimitedTaskDataUI?.CharAnimationData);
+        int specialTaskID = _boardEntity.BoardTask.SpecialTaskEntity?.ActiveTaskID ?? 1;
+        var currentAndNextTask = _boardData.StoryData!.SpecialTaskDataList.Skip(specialTaskID - 1).Take(2);
+        return
+        [
+            .. currentAndNextTask.Select(specialTask => specialTask.UI.CharAnimationData),
+            _boardData.TimeLimitedTaskData.TimeLimitedTaskDataUI?.CharAnimationData,
+        ];
     }
 
     private T CreateElement<T>(string view, TaskStripElementType type, Node? parent = null)
         where T : TaskStripElement
     {
-        var item = Views.Create<T>(view, parent ?? Node);
-        (item.ElementType, item.Order) = (type, GetOrderOfType(type));
-        return item;
+        var element = Views.Create<T>(view, parent ?? Node);
+        element.ElementType = type;
+        element.Order = GetOrderOfType(type);
+        return element;
     }
 
     private ArchiveTaskIcon CreateArchiveTaskIcon(ItemLinkModel link)
@@ -158,15 +163,14 @@ public partial class TaskStripController
 
     private void CreateArchiveTaskIcons()
     {
-        foreach (var archive in _boardEntity.Inventory.ArchiveTaskItems ??= [])
+        _boardEntity.Inventory.ArchiveTaskItems ??= [];
+        foreach (var archiveTask in _boardEntity.Inventory.ArchiveTaskItems)
         {
-            if (archive.IsActive() && CurrentGame.ItemChains.GetItemLink(new ItemLinkID(archive.LinkId)) is { } link)
-            {
-                if (FindArchiveTaskIcon(link.LinkID) == null)
-                    CreateArchiveTaskIcon(link);
-            }
-            else if (archive.IsWaitingForRemoval())
-                archive.Activated = false;
+            var link = archiveTask.IsActive() ? CurrentGame.ItemChains.GetItemLink(new ItemLinkID(archiveTask.LinkId)) : null;
+            if (link != null && FindArchiveTaskIcon(link.LinkID) == null)
+                CreateArchiveTaskIcon(link);
+            if (link == null && archiveTask.IsWaitingForRemoval())
+                archiveTask.Activated = false;
         }
     }
 }

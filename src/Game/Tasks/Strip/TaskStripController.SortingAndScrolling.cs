@@ -12,18 +12,23 @@ public partial class TaskStripController
     /// <summary>The player can't scroll the row, nor does it sort itself anew, until the last of these has ended.</summary>
     public IDisposable LockScrolling()
     {
-        var still = new ScrollLock(this);
-        _scrollLocks.Add(still);
+        var scrollLock = new ScrollLock(this);
+        _scrollLocks.Add(scrollLock);
         UpdateScrollingEnabled();
-        return still;
+        return scrollLock;
     }
 
     /// <summary>Sorts the row. While it is held still only the latest request is kept, unless it asks to be done at once.</summary>
     public void SortElements(TaskStripElement? elementToFocus, bool isImmediate = false)
     {
-        _pendingSort = _scrollLocks.Count > 0 && !isImmediate ? () => SortElements(elementToFocus) : null;
-        if (_pendingSort == null)
-            SortAndFocus(elementToFocus).FireAndForget();
+        bool mustWait = _scrollLocks.Count > 0 && !isImmediate;
+        if (mustWait)
+        {
+            _pendingSort = () => SortElements(elementToFocus);
+            return;
+        }
+        _pendingSort = null;
+        SortAndFocus(elementToFocus).FireAndForget();
     }
 
     public void OnEvent(TaskEvents.ScrollToTaskStripElement e)
@@ -31,15 +36,13 @@ public partial class TaskStripController
         if (e.Index >= _elements.Count)
         {
             ChangeScrollOffset(ScrollView.JumpToRight);
+            return;
         }
-        else if ((e.Item ?? _elements.ElementAtOrDefault(e.Index)?.Node) is { IsDestroyed: false } target)
-        {
+        var target = e.Item ?? _elements.ElementAtOrDefault(e.Index)?.Node;
+        if (target is { IsDestroyed: false })
             ScrollToElement(target, e.IsForced);
-        }
         else
-        {
             LogManager.LogWarning("FocusBoardTaskItem wont perform");
-        }
     }
 
     public void OnEvent(BoardEvents.UpdateTaskStrip e)
@@ -99,19 +102,19 @@ public partial class TaskStripController
     /// <summary>On the right a cut card says that there is more; on the left it would only look torn.</summary>
     private void SnapLeftCardToEdge(Node target)
     {
-        if (_elements.Find(item => Edges(item.Node) is var (left, right) && left < -1 && right > 1) is not { } cut)
+        var cutElement = _elements.Find(element => GetLeftEdge(element.Node) < -1 && GetRightEdge(element.Node) > 1);
+        if (cutElement == null)
             return;
-        var (start, end) = Edges(cut.Node);
-        float wayBack = Edges(target).End - start <= ScrollView.Node.Size.X ? start : end;
-        ScrollView.Offset = Vector2.Clamp(ScrollView.Offset + new Vector2(wayBack, 0), Vector2.Zero, ScrollView.MaxOffset);
-
-        // From the left end of what is seen.
-        (float Start, float End) Edges(Node node)
-        {
-            float start = ScrollView.Node.WorldToLocal(node.LocalToWorld(node.Rect.Min)).X - ScrollView.Node.Rect.Min.X;
-            return (start, start + node.Size.X);
-        }
+        float cutElementLeft = GetLeftEdge(cutElement.Node);
+        bool fitsWithTarget = GetRightEdge(target) - cutElementLeft <= ScrollView.Node.Size.X;
+        float scrollDistance = fitsWithTarget ? cutElementLeft : GetRightEdge(cutElement.Node);
+        ScrollView.Offset = Vector2.Clamp(ScrollView.Offset + new Vector2(scrollDistance, 0), Vector2.Zero, ScrollView.MaxOffset);
     }
+
+    // From the left end of what is seen.
+    private float GetLeftEdge(Node node) => ScrollView.Node.WorldToLocal(node.LocalToWorld(node.Rect.Min)).X - ScrollView.Node.Rect.Min.X;
+
+    private float GetRightEdge(Node node) => GetLeftEdge(node) + node.Size.X;
 
     // The game may scroll also while the player may not.
     private void ChangeScrollOffset(Action change)
@@ -127,13 +130,15 @@ public partial class TaskStripController
     // unless somebody has left a gap.
     private void ChangeLayoutSmoothly(Action change, TaskStripElement? newElement = null, AnimationLoop? slide = null)
     {
-        var before = _elements
-            .Where(item => item != newElement && item.TakesSpace)
-            .Select(item => (item, item.Node.WorldPosition))
+        var oldPositions = _elements
+            .Where(element => element != newElement && element.TakesSpace)
+            .Select(element => (Element: element, element.Node.WorldPosition))
             .ToList();
         change();
-        if (slide != null || !IsTutorialActive())
-            before.ForEach(old => old.item.SlideFromOldPosition(old.WorldPosition, slide));
+        if (slide == null && IsTutorialActive())
+            return;
+        foreach (var (element, oldWorldPosition) in oldPositions)
+            element.SlideFromOldPosition(oldWorldPosition, slide);
     }
 
     private sealed class ScrollLock(TaskStripController strip) : IDisposable

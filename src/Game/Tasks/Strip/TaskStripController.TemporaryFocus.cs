@@ -14,14 +14,16 @@ public partial class TaskStripController
     {
         _activeFocuses++;
         _focusScrollLock ??= LockScrolling();
-        var view = _scrollOffsetBeforeFocus ?? ScrollView.Offset;
+        var offsetBeforeFocus = _scrollOffsetBeforeFocus ?? ScrollView.Offset;
+        // This clears _scrollOffsetBeforeFocus.
         OnEvent(new TaskEvents.ScrollToTaskStripElement(element));
-        _scrollOffsetBeforeFocus = view;
+        _scrollOffsetBeforeFocus = offsetBeforeFocus;
     }
 
     public void EndTemporaryFocus()
     {
-        if (--_activeFocuses > 0)
+        _activeFocuses--;
+        if (_activeFocuses > 0)
             return;
         _focusScrollLock?.Dispose();
         _focusScrollLock = null;
@@ -30,12 +32,12 @@ public partial class TaskStripController
 
     private async Task RestoreScrollOffset()
     {
-        bool isLeftAlone = await WaitForUntouchedStrip();
-        if (_activeFocuses > 0 || _scrollOffsetBeforeFocus is not { } view)
+        bool isUntouched = await WaitForUntouchedStrip();
+        if (_activeFocuses > 0 || _scrollOffsetBeforeFocus is not { } offsetBeforeFocus)
             return;
         _scrollOffsetBeforeFocus = null;
-        if (isLeftAlone)
-            ChangeScrollOffset(() => ScrollView.Offset = view);
+        if (isUntouched)
+            ChangeScrollOffset(() => ScrollView.Offset = offsetBeforeFocus);
     }
 
     /// <summary>A newcomer has been seen for a moment; the presents that wait for the player lie at the start.</summary>
@@ -46,15 +48,16 @@ public partial class TaskStripController
         await Async.WaitUntil(() => _scrollLocks.Count == 0 && _pendingSort == null, DestroyToken);
         await Async.WaitForNextFrame(DestroyToken);
         await Async.WaitForNextFrame(DestroyToken);
-        if (await WaitForUntouchedStrip())
+        bool isUntouched = await WaitForUntouchedStrip();
+        if (isUntouched)
             OnEvent(new TaskEvents.ScrollToTaskStripElement());
     }
 
     /// <summary>Whether the player looks on for a moment without moving the strip.</summary>
     private async Task<bool> WaitForUntouchedStrip()
     {
-        var seen = ScrollView.Offset;
+        var oldOffset = ScrollView.Offset;
         await Async.Delay(SecondsBeforeScrollBack, DestroyToken);
-        return ScrollView.Offset == seen && !ScrollView.IsDragging && !IsTutorialActive();
+        return ScrollView.Offset == oldOffset && !ScrollView.IsDragging && !IsTutorialActive();
     }
 }

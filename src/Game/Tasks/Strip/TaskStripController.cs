@@ -39,7 +39,8 @@ public partial class TaskStripController
         // Behind its equals: a new customer joins the end of the queue.
         int index = _elements.FindLastIndex(other => other.CompareTo(element) <= 0) + 1;
         _elements.Insert(index, element);
-        element.ArrivalNumber = ++_addedElementCount;
+        _addedElementCount++;
+        element.ArrivalNumber = _addedElementCount;
         element.Node.SiblingIndex = index;
         ChangeLayoutSmoothly(UpdateLayout, element, slide);
     }
@@ -72,12 +73,12 @@ public partial class TaskStripController
 
     private async Task InitializeBoard(BoardEvents.BoardInitialized e)
     {
-        (_boardEntity, _boardData) = (e.BoardEntity, e.BoardData);
+        _boardEntity = e.BoardEntity;
+        _boardData = e.BoardData;
+        float delay = e.BoardData.IsEventBoard() ? 0.02f : 0.1f;
         // Behind the splash nobody sees it settle.
-        float delay =
-            MasterController.Instance is { IsMainSceneStarted: false } ? 0
-            : e.BoardData.IsEventBoard() ? 0.02f
-            : 0.1f;
+        if (MasterController.Instance is { IsMainSceneStarted: false })
+            delay = 0;
         await Async.Delay(delay, DestroyToken);
         CreateRewardsArea(e);
         if (e.EventEntity != null)

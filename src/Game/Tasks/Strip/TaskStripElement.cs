@@ -32,11 +32,23 @@ public abstract partial class TaskStripElement : GameComponent, IFeatureIcon, IC
 
     public int CompareTo(TaskStripElement? other) => other == null ? 1 : GetSortOrder().CompareTo(other.GetSortOrder());
 
-    public void SetOrder(int order, int orderWithinType) => (Order, OrderWithinType) = (order, orderWithinType);
+    public void SetOrder(int order, int orderWithinType)
+    {
+        Order = order;
+        OrderWithinType = orderWithinType;
+    }
 
-    public void CollapseSize() => (TakesSpace, Node.SizeDelta) = (false, Vector2.Zero);
+    public void CollapseSize()
+    {
+        TakesSpace = false;
+        Node.SizeDelta = Vector2.Zero;
+    }
 
-    public void RestoreDefaultSize() => (TakesSpace, Node.SizeDelta) = (true, _defaultSize);
+    public void RestoreDefaultSize()
+    {
+        TakesSpace = true;
+        Node.SizeDelta = _defaultSize;
+    }
 
     /// <summary>Called just before the strip destroys the element.</summary>
     public virtual void OnRemoving() { }

@@ -20,7 +20,7 @@ public class TimeLimitedTaskCardController : TaskCardController
         AlarmClock.SetScale(0);
         SetCharacterState(CharacterState.Empty);
         // The strip must be freed however the show ends.
-        var still = Node.GetComponentInParents<TaskStripController>()!.LockScrolling();
+        var scrollLock = Node.GetComponentInParents<TaskStripController>()!.LockScrolling();
         AlarmClockLoop
             .StartAnimation(AlarmClock)
             .InsertCallback(SecondsBeforeClockParticles, () =>
@@ -30,7 +30,7 @@ public class TimeLimitedTaskCardController : TaskCardController
             .OnKill(() =>
             {
                 TutorialController.IsFeatureIntroductionActive = false;
-                still.Dispose();
+                scrollLock.Dispose();
             });
     }
 
@@ -47,7 +47,8 @@ public class TimeLimitedTaskCardController : TaskCardController
         if (IsCompleted)
             return;
         Countdown.Node.AnchoredPosition = DoneButtonNode.Active ? CountdownPositionAboveDoneButton : _defaultCountdownPosition;
-        if (Countdown.UpdateCountdown())
+        bool isExpired = Countdown.UpdateCountdown();
+        if (isExpired)
             RemoveExpiredTask();
     }
 

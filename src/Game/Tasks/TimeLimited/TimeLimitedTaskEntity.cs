@@ -36,8 +36,13 @@ public class TimeLimitedTaskEntity : IExpiring
 
     public long GetRemainingMs() => TaskEndTime - DateUtils.GetCurrentMilliseconds();
 
-    public void SetTimes(long start, long end, bool isRandom) =>
-        (TaskStartTime, TaskEndTime, IsRandom, DoubtfulTime) = (start, end, isRandom, null);
+    public void SetTimes(long start, long end, bool isRandom)
+    {
+        TaskStartTime = start;
+        TaskEndTime = end;
+        IsRandom = isRandom;
+        DoubtfulTime = null;
+    }
 
     public string GetReportId() => $"{TimeLimitedTaskId.bucket}_{TaskIndex}_{MaxLevel}";
 

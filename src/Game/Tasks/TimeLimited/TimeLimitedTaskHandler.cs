@@ -37,9 +37,12 @@ public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData
         _isCreationRequested = true;
         try
         {
-            do await Async.Delay(IdleCheckSeconds, strip.DestroyToken);
-            while (!IsBoardIdle);
-            if (new TimeLimitedTaskPicker(data, boardEntity).CreateTask() is not { } task)
+            do
+            {
+                await Async.Delay(IdleCheckSeconds, strip.DestroyToken);
+            } while (!IsBoardIdle);
+            var task = new TimeLimitedTaskPicker(data, boardEntity).CreateTask();
+            if (task == null)
                 return;
             var card = strip.BoardTaskController.AddTimeLimitedTask(task);
             TutorialController.Instance.IsFeatureIntroductionActive = true;

@@ -37,20 +37,22 @@ public sealed partial class TutorialController
     {
         _secondsSinceOpened += Time.DeltaSeconds;
         SetStepPaused(step, !step.CanBeShownNow());
-        if (_needsUpdate && !_isPaused && !_isItemDragged && (step.IsIntroStep || step.IsReadyToOpen()))
+        var canUpdateGuide = _needsUpdate && !_isPaused && !_isItemDragged;
+        if (canUpdateGuide && (step.IsIntroStep || step.IsReadyToOpen()))
             ShowStepGuide(step);
         // Nothing can be reached while a tester's panel has the pointer to itself.
-        if (
-            Pointer.IsBlocked
-            || Pointer.ExclusiveNode != null
-            || Pointer.IsDown
-            || IsInputBlocked
-            || (_secondsSinceStepCheck += Time.DeltaSeconds) < StepCheckIntervalSeconds
-        )
+        if (Pointer.IsBlocked || Pointer.ExclusiveNode != null || Pointer.IsDown || IsInputBlocked)
             return;
-
+        _secondsSinceStepCheck += Time.DeltaSeconds;
+        if (_secondsSinceStepCheck < StepCheckIntervalSeconds)
+            return;
         _secondsSinceStepCheck = 0;
-        _secondsWithoutTarget = CanPlayerDoStep(step) ? 0 : _secondsWithoutTarget + StepCheckIntervalSeconds;
+        EndStepIfTimedOut(step);
+    }
+
+    private void EndStepIfTimedOut(TutorialStepBase step)
+    {
+        CheckStepTarget(step);
         _secondsSinceButtonPress += StepCheckIntervalSeconds;
         if (_secondsWithoutTarget > StuckStepTimeoutSeconds)
         {
@@ -72,20 +74,28 @@ public sealed partial class TutorialController
         step.ShowGuide();
     }
 
-    private bool CanPlayerDoStep(TutorialStepBase step)
+    private void CheckStepTarget(TutorialStepBase step)
     {
-        if (!step.IsReadyToOpen())
-            return false;
-        if (_isPaused || step.EndsWithAnyTap)
-            return true;
-        if (
-            Guide.Target is { IsActiveInTree: true } target
-            && Pointer.HitTest(Camera.WorldToScreen(target.WorldRect.Center))?.IsSelfOrDescendantOf(target) == true
-        )
-            return true;
+        var isReady = step.IsReadyToOpen();
+        var needsTarget = !_isPaused && !step.EndsWithAnyTap;
+        if (isReady && (!needsTarget || IsGuideTargetReachable()))
+        {
+            _secondsWithoutTarget = 0;
+            return;
+        }
+        _secondsWithoutTarget += StepCheckIntervalSeconds;
         // What it pointed at may have gone and left its place to something else.
-        _needsUpdate |= !IsBoardBusy();
-        return false;
+        if (isReady && !IsBoardBusy())
+            _needsUpdate = true;
+    }
+
+    private bool IsGuideTargetReachable()
+    {
+        var target = Guide.Target;
+        if (target == null || !target.IsActiveInTree)
+            return false;
+        var nodeAtTarget = Pointer.HitTest(Camera.WorldToScreen(target.WorldRect.Center));
+        return nodeAtTarget?.IsSelfOrDescendantOf(target) == true;
     }
 
     /// <summary>A step steps aside for a popup that is not part of it, and comes back afterwards.</summary>
@@ -93,7 +103,8 @@ public sealed partial class TutorialController
     {
         if (paused == _isPaused)
             return;
-        (_isPaused, _needsUpdate) = (paused, true);
+        _isPaused = paused;
+        _needsUpdate = true;
         if (paused)
             ClearStepGuide();
         else if (step.PausesGame)
@@ -102,12 +113,16 @@ public sealed partial class TutorialController
 
     private void OnButtonClicked(Button button)
     {
-        if (ActiveStep is AssignedButtonStep { CloseButton: { } close } && button.Node.IsSelfOrDescendantOf(close))
+        if (ActiveStep is not ButtonStep step)
+            return;
+        var closeButton = (step as AssignedButtonStep)?.CloseButton;
+        if (closeButton != null && button.Node.IsSelfOrDescendantOf(closeButton))
         {
             TryDismissActiveStep();
             return;
         }
-        if (ActiveStep is not ButtonStep step || Guide.Target is not { } target || !button.Node.IsSelfOrDescendantOf(target))
+        var target = Guide.Target;
+        if (target == null || !button.Node.IsSelfOrDescendantOf(target))
             return;
         // She only asks what is in it.
         if (button.Node != target && button.Node.Name == "InfoButton")
@@ -125,16 +140,22 @@ public sealed partial class TutorialController
         Guide.FullScreenButton.Node.Active = false;
         var hit = Pointer.HitTest(Pointer.Position);
         Guide.FullScreenButton.Node.Active = true;
-        return hit?.GetComponentInParents<Button>() is { Enabled: true } button && IsOnlyButtonInRaisedNodes(button) ? button : null;
+        var button = hit?.GetComponentInParents<Button>();
+        if (button == null || !button.Enabled)
+            return null;
+        return IsOnlyButtonInRaisedNodes(button) ? button : null;
     }
 
     private void OnFullScreenButtonClicked()
     {
         // A tap that was meant for the board must not wipe away a text nobody has read.
-        if (ActiveStep is not { EndsWithAnyTap: true } step || _secondsSinceOpened <= MinReadingSeconds || Guide.TextBox.TryShowMoreText())
+        if (ActiveStep is not { EndsWithAnyTap: true } step || _secondsSinceOpened <= MinReadingSeconds)
             return;
-        var lit = step.IsIntroStep ? null : FindRaisedButtonUnderPointer();
+        var hasShownMoreText = Guide.TextBox.TryShowMoreText();
+        if (hasShownMoreText)
+            return;
+        var buttonUnderPointer = step.IsIntroStep ? null : FindRaisedButtonUnderPointer();
         OnStepActionDone(step.Id);
-        lit?.Click();
+        buttonUnderPointer?.Click();
     }
 }

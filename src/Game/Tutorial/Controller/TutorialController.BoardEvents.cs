@@ -17,6 +17,7 @@ public sealed partial class TutorialController
         IEventReceiver<BoardEvents.InfoAreaItemChanged>
 {
     private const float MaxMergeSeconds = 1;
+    private const int StepsPerSewingMachineLevel = 3;
 
     private bool _isItemDragged;
 
@@ -40,19 +41,32 @@ public sealed partial class TutorialController
         RequestStepUpdate();
         if (_inputBlockSeconds <= MaxMergeSeconds)
             _inputBlockSeconds = 0;
-        if (ActiveStep is not { } step)
+        if (ActiveStep == null)
         {
             if (e.NewItem != null)
+            {
                 TryOpenAutoSpawnerPopup(e.NewItem);
-            // Who feeds a machine alone knows how. Three steps teach each meal.
-            if (e.NewItem?.Data is { SetID: ItemSetIDs.SewingMachine, Level: var level })
-                for (var taught = SewingThread; taught < SewingThread + 3 * (level - 1); taught++)
-                    MarkStepsCompleted(taught);
-            else if (e.NewItem?.Data is { SetID: ItemSetIDs.VendingMachine, Level: 2 })
-                MarkStepsCompleted(GetToken, SelectToken, InsertToken);
+                SkipStepsOfFedMachine(e.NewItem.Data);
+            }
+            return;
         }
-        else if (step.IsCompletedByMerge(e.NewItem?.Data))
-            OnStepActionDone(step.Id);
+        if (ActiveStep.IsCompletedByMerge(e.NewItem?.Data))
+            OnStepActionDone(ActiveStep.Id);
+    }
+
+    // Who feeds a machine alone knows how.
+    private void SkipStepsOfFedMachine(BoardItemData machine)
+    {
+        if (machine.SetID == ItemSetIDs.SewingMachine)
+        {
+            var firstRemainingStep = SewingThread + StepsPerSewingMachineLevel * (machine.Level - 1);
+            for (var stepId = SewingThread; stepId < firstRemainingStep; stepId++)
+                MarkStepsCompleted(stepId);
+        }
+        else if (machine is { SetID: ItemSetIDs.VendingMachine, Level: 2 })
+        {
+            MarkStepsCompleted(GetToken, SelectToken, InsertToken);
+        }
     }
 
     public void OnEvent(BoardEvents.ItemPlacementStarted e)

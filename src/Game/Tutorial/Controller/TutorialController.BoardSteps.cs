@@ -64,7 +64,7 @@ public sealed partial class TutorialController
     private readonly HashSet<TutorialStepId> _dismissedTopics = [];
 
     /// <summary>Whether the board is about to teach something.</summary>
-    public bool IsBoardTutorialDue => ActiveStep == null && FindDueBoardStep() != null;
+    public bool IsBoardTutorialDue => ActiveStep == null && SkipKnownStepsAndFindDueBoardStep() != null;
 
     public void DismissTopicOfStep(TutorialStepId stepId)
     {
@@ -75,35 +75,35 @@ public sealed partial class TutorialController
     private static TutorialStepId GetTopicOrStepId(TutorialStepBase step) => step.Topic == None ? step.Id : step.Topic;
 
     /// <summary>What she has found out alone is noted in passing.</summary>
-    private TutorialStepBase? FindDueBoardStep()
+    private TutorialStepBase? SkipKnownStepsAndFindDueBoardStep()
     {
-        if (
-            !CurrentGame.IsBoardShown
-            || BoardController.IsEventBoard
-            || BoardController.GetBoardTaskController() is not { IsCompletingTask: false }
-            || !BoardEntity.IsTutorialStepCompleted(LastIntroStep)
-        )
+        if (!CurrentGame.IsBoardShown || BoardController.IsEventBoard)
             return null;
-        foreach (var index in BoardStepsByPriority)
-            if (FindStep(index) is { } step && IsStepDue(step) && !MustStepWait(index))
+        if (BoardController.GetBoardTaskController() is not { IsCompletingTask: false })
+            return null;
+        if (!BoardEntity.IsTutorialStepCompleted(LastIntroStep))
+            return null;
+        foreach (var stepId in BoardStepsByPriority)
+        {
+            var step = FindStep(stepId);
+            if (step == null || !step.IsUnlockedAndNotCompleted())
+                continue;
+            if (step.IsAlreadyDone?.Invoke() == true)
+            {
+                step.MarkCompleted();
+                continue;
+            }
+            if (step.IsReadyToOpen() && !MustStepWait(stepId))
                 return step;
+        }
         return null;
-    }
-
-    private bool IsStepDue(TutorialStepBase step)
-    {
-        if (!step.IsUnlockedAndNotCompleted())
-            return false;
-        if (step.IsAlreadyDone?.Invoke() != true)
-            return step.IsReadyToOpen();
-        step.MarkCompleted();
-        return false;
     }
 
     private void OnHomeScreenShown()
     {
+        var nextIntroStep = FindNextIntroStep();
         // The game was closed with the makeover list open.
-        if (FindNextIntroStep()?.Id == FirstMakeover)
+        if (nextIntroStep?.Id == FirstMakeover)
             MetaTasksPopup.Open(isAutomatic: true);
         else
             RequestNextIntroStep();
@@ -114,9 +114,10 @@ public sealed partial class TutorialController
         if (StepsById.Count == 0 || ActiveStep != null)
             return;
         SkipStepsForOtherBalanceGroups();
-        if (FindNextIntroStep() is { Id: <= LastIntroStepOnBoard } next)
+        var nextIntroStep = FindNextIntroStep();
+        if (nextIntroStep != null && nextIntroStep.Id <= LastIntroStepOnBoard)
         {
-            RequestNextIntroStep(next.Id == FirstMerge ? FirstStepDelaySeconds : 0);
+            RequestNextIntroStep(nextIntroStep.Id == FirstMerge ? FirstStepDelaySeconds : 0);
             return;
         }
         SkipIntroSteps(LastIntroStep);
@@ -124,11 +125,15 @@ public sealed partial class TutorialController
         if (BoardEntity.User.Level == 2)
             BoardEntity.CompleteTutorialStep(FirstClouds);
         RestartUnfinishedChestTutorial();
-        if (FindDueBoardStep() != null)
+        var dueStep = SkipKnownStepsAndFindDueBoardStep();
+        if (dueStep != null)
             return;
         foreach (var item in BoardController.Items)
-            if (TryOpenAutoSpawnerPopup(item))
+        {
+            var isPopupOpened = TryOpenAutoSpawnerPopup(item);
+            if (isPopupOpened)
                 return;
+        }
     }
 
     /// <summary>The first auto spawner is explained by a popup, which records the step when it shows.</summary>
@@ -144,14 +149,15 @@ public sealed partial class TutorialController
     /// <summary>A chest lesson that was broken off begins again with a locked chest.</summary>
     private void RestartUnfinishedChestTutorial()
     {
-        if (
-            BoardEntity.IsTutorialStepCompleted(SkipChest)
-            || TutorialStepBase.FindUsableItem(TutorialStepFactory.TutorialChest) is not { } chest
-        )
+        if (BoardEntity.IsTutorialStepCompleted(SkipChest))
             return;
-        if (!(BoardEntity.ResetTutorialStep(SelectChest) | BoardEntity.ResetTutorialStep(UnlockChest)))
+        var chest = TutorialStepBase.FindUsableItem(TutorialStepFactory.TutorialChest);
+        if (chest == null)
             return;
-        if (chest.Entity.ChestState != ChestState.CHARGING)
+        var wasSelected = BoardEntity.ResetTutorialStep(SelectChest);
+        var wasUnlocked = BoardEntity.ResetTutorialStep(UnlockChest);
+        var hadBegun = wasSelected || wasUnlocked;
+        if (!hadBegun || chest.Entity.ChestState != ChestState.CHARGING)
             return;
         chest.SetChestState(ChestState.WAITING);
         BoardController.UpdateUnopenedChestMarks();

@@ -55,8 +55,9 @@ public sealed partial class TutorialController
         {
             if (BoardEntity.IsTutorialStepCompleted(index))
                 continue;
+            var step = FindStep(index);
             // A number that is not scripted is passed, like a step whose deed was done just before the game closed.
-            if (FindStep(index) is { } step && BoardEntity.User.Level == 1 && !step.IsCompletedByMerge())
+            if (step != null && BoardEntity.User.Level == 1 && !step.IsCompletedByMerge())
                 return step;
             BoardEntity.CompleteTutorialStep(index);
         }
@@ -67,16 +68,23 @@ public sealed partial class TutorialController
     /// <summary>Who has come as far as such a step has it behind her, too.</summary>
     private void CompleteRemovedSteps()
     {
-        for (var next = BoardEntity.GetMaxCompletedTutorialStep() + 1; RemovedStepNumbers.Contains(next); next++)
-            BoardEntity.CompleteTutorialStep(next);
+        var nextNumber = BoardEntity.GetMaxCompletedTutorialStep() + 1;
+        while (RemovedStepNumbers.Contains(nextNumber))
+        {
+            BoardEntity.CompleteTutorialStep(nextNumber);
+            nextNumber++;
+        }
     }
 
     /// <param name="delaySeconds">Seconds in which the player only watches.</param>
     public void RequestNextIntroStep(float delaySeconds = 0)
     {
-        if (StepsById.Count == 0 || ActiveStep != null || FindNextIntroStep() is not { IsScreenShown: true } next)
+        if (StepsById.Count == 0 || ActiveStep != null)
             return;
-        RequestStepBeforeOthers(next.Id);
+        var nextStep = FindNextIntroStep();
+        if (nextStep == null || !nextStep.IsScreenShown)
+            return;
+        RequestStepBeforeOthers(nextStep.Id);
         _openDelaySeconds = Math.Max(_openDelaySeconds, delaySeconds);
         BlockInput(_openDelaySeconds);
     }
@@ -94,14 +102,19 @@ public sealed partial class TutorialController
     private void UpdateInputBlock()
     {
         _openDelaySeconds -= Time.DeltaSeconds;
-        if (_inputBlockSeconds > 0 && (_inputBlockSeconds -= Time.DeltaSeconds) <= 0 && _requestedSteps.Count == 0)
+        if (!IsInputBlocked)
+            return;
+        _inputBlockSeconds -= Time.DeltaSeconds;
+        if (!IsInputBlocked && _requestedSteps.Count == 0)
             RequestNextIntroStep();
     }
 
     private void ClearRequests()
     {
         _requestedSteps.Clear();
-        _inputBlockSeconds = _openDelaySeconds = _secondsWaitedForIdleBoard = 0;
+        _inputBlockSeconds = 0;
+        _openDelaySeconds = 0;
+        _secondsWaitedForIdleBoard = 0;
     }
 
     private void OpenSequenceStepIfReady()
@@ -109,51 +122,76 @@ public sealed partial class TutorialController
         // The feature may have ended meanwhile.
         if (TutorialSequence is { IsActive: true, Feature: null })
             TutorialSequence.ClearSequence();
-        if (FindReadySequenceStep() is { } step)
-            OpenStep(step);
+        var readyStep = FindReadySequenceStep();
+        if (readyStep != null)
+            OpenStep(readyStep);
     }
 
-    private TutorialStepBase? FindReadySequenceStep() =>
-        CanOpenStep
-        && TutorialSequence.NextStep is { IsScreenShown: true } step
-        && CanStartTopic(TutorialSequence.Topic)
-        && PlayerActivity.IsIdle
-        && step.CanBeShownNow()
-        && step.IsReadyToOpen()
-            ? step
-            : null;
+    private TutorialStepBase? FindReadySequenceStep()
+    {
+        if (!CanOpenStep)
+            return null;
+        var step = TutorialSequence.NextStep;
+        if (step == null || !step.IsScreenShown)
+            return null;
+        if (!CanStartTopic(TutorialSequence.Topic) || !PlayerActivity.IsIdle)
+            return null;
+        return step.CanBeShownNow() && step.IsReadyToOpen() ? step : null;
+    }
 
     private void OpenRequestedStepIfReady()
     {
         if (!CanOpenStep)
             return;
-        if (!_requestedSteps.Exists(step => CanStartTopic(step.Topic)) && IsGameIdle && FindDueBoardStep() is { } lesson)
-            _requestedSteps.Add(lesson);
-        for (var i = 0; i < _requestedSteps.Count; i++)
+        RequestDueBoardStep();
+        var index = 0;
+        while (index < _requestedSteps.Count)
         {
-            var step = _requestedSteps[i];
+            var step = _requestedSteps[index];
             var isWanted = step.IsScreenShown && step.IsUnlockedAndNotCompleted();
-            if (isWanted && (!CanStartTopic(step.Topic) || !step.CanBeShownNow() || !PlayerActivity.IsIdle))
-                continue;
-            if (
-                isWanted
-                && !step.IsIntroStep
-                && IsBoardBusy()
-                && (_secondsWaitedForIdleBoard += Time.DeltaSeconds) < MaxWaitForIdleBoardSeconds
-            )
+            if (isWanted && MustRequestWait(step))
             {
-                // A quick player would never let the board come to rest.
-                if (_requestedSteps.Exists(request => CanStartTopic(request.Topic) && request.IsReadyToOpen()))
-                    BlockInput(2 * Time.DeltaSeconds);
+                index++;
+                continue;
+            }
+            if (isWanted && !step.IsIntroStep && IsBoardBusy())
+            {
+                _secondsWaitedForIdleBoard += Time.DeltaSeconds;
+                if (_secondsWaitedForIdleBoard < MaxWaitForIdleBoardSeconds)
+                {
+                    LetBoardBecomeIdle();
+                    return;
+                }
+            }
+            _requestedSteps.RemoveAt(index);
+            _secondsWaitedForIdleBoard = 0;
+            var canOpen = isWanted && (step.IsIntroStep || step.IsReadyToOpen());
+            if (canOpen)
+            {
+                OpenStep(step);
                 return;
             }
-            _requestedSteps.RemoveAt(i--);
-            _secondsWaitedForIdleBoard = 0;
-            if (!isWanted || !(step.IsIntroStep || step.IsReadyToOpen()))
-                continue;
-            OpenStep(step);
-            return;
         }
+    }
+
+    private void RequestDueBoardStep()
+    {
+        var canRequestedStepStart = _requestedSteps.Exists(step => CanStartTopic(step.Topic));
+        if (canRequestedStepStart || !IsGameIdle)
+            return;
+        var dueStep = SkipKnownStepsAndFindDueBoardStep();
+        if (dueStep != null)
+            _requestedSteps.Add(dueStep);
+    }
+
+    private bool MustRequestWait(TutorialStepBase step) => !CanStartTopic(step.Topic) || !step.CanBeShownNow() || !PlayerActivity.IsIdle;
+
+    // A quick player would never let the board come to rest.
+    private void LetBoardBecomeIdle()
+    {
+        var isAnyRequestReady = _requestedSteps.Exists(step => CanStartTopic(step.Topic) && step.IsReadyToOpen());
+        if (isAnyRequestReady)
+            BlockInput(2 * Time.DeltaSeconds);
     }
 
     /// <summary>Nothing is open or about to, no ad either, and what she has won has landed.</summary>

@@ -29,9 +29,9 @@ public sealed partial class TutorialController
     /// <summary>The feature that explains itself is over.</summary>
     public void CancelSequence()
     {
-        var isOpen = TutorialSequence.IsNextStep(ActiveTutorialStepId);
+        var isSequenceStepOpen = TutorialSequence.IsNextStep(ActiveTutorialStepId);
         TutorialSequence.ClearSequence();
-        if (isOpen)
+        if (isSequenceStepOpen)
             CancelActiveStep();
     }
 
@@ -76,7 +76,10 @@ public sealed partial class TutorialController
         _isLevelUpShown = false;
         OnBoardShown();
         if (_isCloudDisappearing && (_requestedSteps.Count > 0 || IsBoardTutorialDue))
-            _inputBlockSeconds = _openDelaySeconds = PauseAfterCloudSeconds;
+        {
+            _inputBlockSeconds = PauseAfterCloudSeconds;
+            _openDelaySeconds = PauseAfterCloudSeconds;
+        }
         _isCloudDisappearing = false;
     }
 
@@ -115,7 +118,10 @@ public sealed partial class TutorialController
 
     public void OnMakeoverListOpened()
     {
-        if (StepsById.Count == 0 || FindNextIntroStep()?.Id is not (MakeoverButton or FirstMakeover))
+        if (StepsById.Count == 0)
+            return;
+        var nextIntroStep = FindNextIntroStep();
+        if (nextIntroStep?.Id is not (MakeoverButton or FirstMakeover))
             return;
         OnStepActionDone(MakeoverButton);
         MarkStepsCompleted(MakeoverButton);
@@ -139,7 +145,8 @@ public sealed partial class TutorialController
     /// <summary>The player has closed what led her away from the next customer.</summary>
     public void OpenBackToBoardStepIfDue()
     {
-        if (FindNextIntroStep()?.Id == LastIntroStep)
+        var nextIntroStep = FindNextIntroStep();
+        if (nextIntroStep?.Id == LastIntroStep)
             RequestNextIntroStep();
     }
 

@@ -22,20 +22,22 @@ public sealed partial class TutorialController
         if (ActiveStep == null && TutorialSequence.IsNextStep(stepId))
             TutorialSequence.AdvanceToNextStep();
         var step = FindStep(stepId);
+        if (step == null)
+            return;
         // She may be ahead of the words.
-        if (step is { CompletesWithoutBeingShown: true } && step.StepsCompletedWithThis.Contains(ActiveTutorialStepId))
+        if (step.CompletesWithoutBeingShown && step.StepsCompletedWithThis.Contains(ActiveTutorialStepId))
             CompleteActiveStep();
-        if (step is { IsActive: true })
+        if (step.IsActive)
             CompleteActiveStepAndContinue(step);
-        if (step is { CompletesWithoutBeingShown: true })
+        if (step.CompletesWithoutBeingShown)
             MarkStepsCompleted([stepId, .. step.StepsCompletedWithThis]);
     }
 
-    private void CompleteActiveStepAndContinue(TutorialStepBase open)
+    private void CompleteActiveStepAndContinue(TutorialStepBase activeStep)
     {
         CompleteActiveStep();
-        open.OnCompleted();
-        if (TutorialSequence.IsNextStep(open.Id))
+        activeStep.OnCompleted();
+        if (TutorialSequence.IsNextStep(activeStep.Id))
             TutorialSequence.AdvanceToNextStep();
     }
 }

@@ -123,8 +123,13 @@ public sealed partial class TutorialController : GameComponent
 
     private void OpenStep(TutorialStepBase step)
     {
-        (ActiveStep, _inputBlockSeconds, _isPaused, _needsUpdate) = (step, 0, false, true);
-        (_secondsSinceOpened, _secondsWithoutTarget, _secondsSinceButtonPress) = (0, 0, null);
+        ActiveStep = step;
+        _inputBlockSeconds = 0;
+        _isPaused = false;
+        _needsUpdate = true;
+        _secondsSinceOpened = 0;
+        _secondsWithoutTarget = 0;
+        _secondsSinceButtonPress = null;
         LogManager.Log($"Tutorial Step is opened:Tutorial_{step.Id:D}");
         SaveLastTopic(GetSequenceOrStepTopic(step));
         NotifyStepChanged(step, isActive: true, changeSceneState: step.PausesGame, sendReport: true);
@@ -137,30 +142,32 @@ public sealed partial class TutorialController : GameComponent
     /// <summary>Closes the open step and undoes all that it arranged.</summary>
     private void CloseActiveStep(bool isCompleted)
     {
-        if (ActiveStep is not { } step)
+        var step = ActiveStep;
+        if (step == null)
             return;
-        (ActiveStep, LastStepConfig) = (null, step.Config);
+        ActiveStep = null;
+        LastStepConfig = step.Config;
         ClearStepGuide();
         SaveLastTopic(GetSequenceOrStepTopic(step));
         step.OnClosed();
         if (isCompleted && step.IsSavedAsCompleted)
             BoardEntity.CompleteTutorialStep(step.Id);
         // A feature's lesson may be broken off without being learned, and is told in full.
-        var isTold = isCompleted || step.Id is >= TutorialStepId.FeatureIcon and <= TutorialStepId.AlbumInfoButton;
+        var isReportedAsCompleted = isCompleted || step.Id is >= TutorialStepId.FeatureIcon and <= TutorialStepId.AlbumInfoButton;
         NotifyStepChanged(
             step,
             isActive: false,
             changeSceneState: IsSceneInTutorialState(),
-            sendReport: isTold && step.IsCompletionReported
+            sendReport: isReportedAsCompleted && step.IsCompletionReported
         );
     }
 
     /// <summary>All events teach themselves with the same steps.</summary>
-    private string GetEventNameForReport(TutorialStepId step) =>
-        step is >= TutorialStepId.FeatureIcon and <= TutorialStepId.FeatureOpenOne
-        && TutorialSequence.Feature is IProgressReportHandler handler
-            ? handler.GetReportName()
-            : "";
+    private string GetEventNameForReport(TutorialStepId stepId)
+    {
+        var isSharedByEvents = stepId is >= TutorialStepId.FeatureIcon and <= TutorialStepId.FeatureOpenOne;
+        return isSharedByEvents && TutorialSequence.Feature is IProgressReportHandler handler ? handler.GetReportName() : "";
+    }
 
     private void NotifyStepChanged(TutorialStepBase step, bool isActive, bool changeSceneState, bool sendReport)
     {

@@ -27,7 +27,9 @@ public sealed class TutorialArrow : Component
     {
         if (target != Target)
             _animationSeconds = 0;
-        (Target, _side, Node.Active) = (target, side, true);
+        Target = target;
+        _side = side;
+        Node.Active = true;
         UpdatePose();
     }
 

@@ -45,14 +45,22 @@ public sealed class TutorialHand : Component
 
     public void Show(HandGesture gesture, Node target, Node? destination)
     {
-        if ((gesture, target, destination) == (_gesture, Target, Destination))
+        if (gesture == _gesture && target == Target && destination == Destination)
             return;
-        (_gesture, Target, Destination, _gestureSeconds) = (gesture, target, destination, 0);
+        _gesture = gesture;
+        Target = target;
+        Destination = destination;
+        _gestureSeconds = 0;
         Node.Active = true;
         UpdatePose();
     }
 
-    public void Hide() => (Target, Destination, Node.Active) = (null, null, false);
+    public void Hide()
+    {
+        Target = null;
+        Destination = null;
+        Node.Active = false;
+    }
 
     protected override void LateUpdate()
     {
@@ -69,27 +77,27 @@ public sealed class TutorialHand : Component
     /// <param name="rotationAtRightEdge">What the right edge alone asks for.</param>
     private float GetRotationAt(Vector2 position, float rotationAtRightEdge)
     {
-        var isLow = Camera.WorldToScreen(position).Y < EdgeDistanceForRotation;
-        return IsNearRightEdge(position) && rotationAtRightEdge != 0 ? rotationAtRightEdge - (isLow ? EdgeRotationDegrees : 0)
-            : isLow ? EdgeRotationDegrees
-            : 0;
+        var isNearBottom = Camera.WorldToScreen(position).Y < EdgeDistanceForRotation;
+        var rotationAtBottom = isNearBottom ? EdgeRotationDegrees : 0;
+        var isTurnedByRightEdge = rotationAtRightEdge != 0 && IsNearRightEdge(position);
+        return isTurnedByRightEdge ? rotationAtRightEdge - rotationAtBottom : rotationAtBottom;
     }
 
     private void UpdatePose()
     {
         var time = _gestureSeconds % _gesture.PressCurve.EndTime;
-        var (press, ripple) = (_gesture.PressCurve.Evaluate(time), _gesture.RippleCurve.Evaluate(time));
-        var (from, to) = (Target!.WorldRect.Center, (Destination ?? Target).WorldRect.Center);
-        Node.WorldPosition = Vector2.Lerp(from, to, _gesture.TravelCurve?.Evaluate(time) ?? 0);
-        VisibilityGroup.Alpha = Target.IsActiveInTree
-            ? Math.Min(_gestureSeconds / FadeSeconds, _gesture.AlphaCurve?.Evaluate(time) ?? 1)
-            : 0;
+        var press = _gesture.PressCurve.Evaluate(time);
+        var ripple = _gesture.RippleCurve.Evaluate(time);
+        var travel = _gesture.TravelCurve?.Evaluate(time) ?? 0;
+        var alpha = _gesture.AlphaCurve?.Evaluate(time) ?? 1;
+        var from = Target!.WorldRect.Center;
+        var to = (Destination ?? Target).WorldRect.Center;
+        Node.WorldPosition = Vector2.Lerp(from, to, travel);
+        VisibilityGroup.Alpha = Target.IsActiveInTree ? Math.Min(_gestureSeconds / FadeSeconds, alpha) : 0;
 
         // It turns on its way, for the one end may lie at the left edge and the other at the right.
         Node.Flipped = Destination == null && IsNearRightEdge(from);
-        Node.Rotation = Node.Flipped
-            ? -GetRotationAt(from, 0)
-            : float.Lerp(GetRotationAt(from, -90), GetRotationAt(to, -90), _gesture.TravelCurve?.Evaluate(time) ?? 0);
+        Node.Rotation = Node.Flipped ? -GetRotationAt(from, 0) : float.Lerp(GetRotationAt(from, -90), GetRotationAt(to, -90), travel);
         Glove.Position = HoverOffset * (1 - press);
         Glove.SetScale(float.Lerp(1, PressedScale, press));
         Ripple.Node.SetScale(ripple);

@@ -29,9 +29,11 @@ public sealed class TutorialTextBox : Component
     {
         if (Node.Active && Body.Alpha > 0)
             FadeOutOldText();
-        (Config, Node.Active) = (config, true);
+        Config = config;
+        Node.Active = true;
         Node.AnchoredPosition = new Vector2(0, centerY);
-        (HeroineLayout.Active, CharacterSpeechLayout.Active) = (!HasPages, HasPages);
+        HeroineLayout.Active = !HasPages;
+        CharacterSpeechLayout.Active = HasPages;
         ContinueIcon.Active = false;
         if (HasPages)
             ShowPage(0);
@@ -80,19 +82,19 @@ public sealed class TutorialTextBox : Component
     private void ShowHeroineText(TutorialStepConfig config)
     {
         var isOverridden = config.OverrideTutorialTexKey != "" && CollectableManager.Instance.ShouldOverrideTutorialText46();
-        HeroineText.Text = config.CustomText
-            ?? Localizer.Instance.GetLocalizedStringFromTable(
-                TutorialController.Instance.TutorialSequence.TextTable,
-                isOverridden ? config.OverrideTutorialTexKey : config.TextKey
-            );
-        (_revealSeconds, HeroineText.VisibleGlyphCount) = (0, config.IsTextRevealedGradually ? 0 : int.MaxValue);
+        var textKey = isOverridden ? config.OverrideTutorialTexKey : config.TextKey;
+        var textTable = TutorialController.Instance.TutorialSequence.TextTable;
+        HeroineText.Text = config.CustomText ?? Localizer.Instance.GetLocalizedStringFromTable(textTable, textKey);
+        HeroineText.VisibleGlyphCount = config.IsTextRevealedGradually ? 0 : int.MaxValue;
+        _revealSeconds = 0;
         Heroine.PlayClip(config.Mood);
         Heroine.QueueClip("listen", loop: true);
     }
 
     private void ShowPage(int index)
     {
-        (_pageIndex, _revealSeconds) = (index, 0);
+        _pageIndex = index;
+        _revealSeconds = 0;
         CharacterSpeechText.Text = Localizer.GetText(Config!.TextBoxText[index]);
         CharacterSpeechText.VisibleGlyphCount = 0;
     }

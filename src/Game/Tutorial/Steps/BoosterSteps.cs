@@ -50,14 +50,17 @@ public sealed class BoosterTargetStep(BoosterType type, Func<List<ItemController
     /// <summary>A comb or a lipstick, unless the board has enough of their halves already; else the finest item.</summary>
     public static ItemController? ChooseItemToSplit(List<ItemController> targets)
     {
-        var free = targets.FindAll(item => !item.Entity.IsJelly);
-        foreach (var setID in (int[])[ItemSetIDs.HairAndHats, ItemSetIDs.MakeUp])
-            if (
-                targets.Count(item => IsItemOfKind(item.Data, new(setID, 2))) <= 1
-                && free.Find(item => IsItemOfKind(item.Data, new(setID, 3))) is { } whole
-            )
-                return whole;
-        return free.MaxBy(item => item.Entity.Level) ?? targets.FirstOrDefault();
+        var targetsOutsideJelly = targets.FindAll(item => !item.Entity.IsJelly);
+        return FindWholeItem(ItemSetIDs.HairAndHats)
+            ?? FindWholeItem(ItemSetIDs.MakeUp)
+            ?? targetsOutsideJelly.MaxBy(item => item.Entity.Level)
+            ?? targets.FirstOrDefault();
+
+        ItemController? FindWholeItem(int setID)
+        {
+            var halfCount = targets.Count(item => IsItemOfKind(item.Data, new(setID, 2)));
+            return halfCount <= 1 ? targetsOutsideJelly.Find(item => IsItemOfKind(item.Data, new(setID, 3))) : null;
+        }
     }
 
     public static ItemController? ChooseSpawnerToCharge(List<ItemController> targets) =>

@@ -36,10 +36,13 @@ public class ButtonStep(Func<Node?> findButton, PointerKind guide) : TutorialSte
             Guide.ShowArrowFromSide(button);
         else
             Guide.ShowArrow(button, PointerKind == PointerKind.ArrowFromAbove);
-        Guide.ShowText(
-            Config,
-            PointerKind is PointerKind.ArrowFromAbove or PointerKind.ArrowFromBelow ? PointerKind == PointerKind.ArrowFromBelow : null
-        );
+        bool? isTextBelow = PointerKind switch
+        {
+            PointerKind.ArrowFromBelow => true,
+            PointerKind.ArrowFromAbove => false,
+            _ => null,
+        };
+        Guide.ShowText(Config, isTextBelow);
     }
 
     protected virtual IEnumerable<BoardPosition> FindPositionsToRaise() => [];
@@ -53,7 +56,8 @@ public class InfoPanelButtonStep(Func<ItemController?> findItem, Func<SelectedIt
 {
     public override void ShowGuide()
     {
-        if (findItem() is { } item && Board.SelectedItemButtons!.InfoAreaController.SelectedItem != item)
+        var item = findItem();
+        if (item != null && Board.SelectedItemButtons!.InfoAreaController.SelectedItem != item)
             Board.Select(item.GetPosition());
         base.ShowGuide();
     }
@@ -94,30 +98,42 @@ public class AssignedButtonStep(PointerKind guide) : ButtonStep(() => null, guid
     /// <summary>The popup that the button is part of.</summary>
     private BasePopup? ParentPopup => TargetButton?.GetComponentInParents<BasePopup>();
 
-    public override void SetTarget(object target) =>
-        (_assignedButton, _assignedFrameNumber) = (target as Node ?? (target as Component)?.Node, Time.FrameNumber);
+    public override void SetTarget(object target)
+    {
+        _assignedButton = target as Node ?? (target as Component)?.Node;
+        _assignedFrameNumber = Time.FrameNumber;
+    }
 
     /// <summary>The way out stays open beside the button, where there is one.</summary>
-    public Node? CloseButton =>
-        !CanBeDismissed || Tutorial.TutorialSequence.IsNextStep(Config.Index)
-            ? null
-            : ParentPopup?.Node.GetSelfAndDescendants().FirstOrDefault(node => node is { Name: "CloseButton", IsActiveInTree: true });
+    public Node? CloseButton
+    {
+        get
+        {
+            if (!CanBeDismissed || Tutorial.TutorialSequence.IsNextStep(Config.Index))
+                return null;
+            var popupNodes = ParentPopup?.Node.GetSelfAndDescendants();
+            return popupNodes?.FirstOrDefault(node => node is { Name: "CloseButton", IsActiveInTree: true });
+        }
+    }
 
     public override void ShowGuide()
     {
         base.ShowGuide();
-        if (CloseButton is { } close)
-            Tutorial.RaiseAboveDimBackground([], close);
+        var closeButton = CloseButton;
+        if (closeButton != null)
+            Tutorial.RaiseAboveDimBackground([], closeButton);
     }
 
     /// <summary>A button that has only just appeared has not been laid out yet.</summary>
-    public override bool CanBeShownNow() =>
-        Time.FrameNumber > _assignedFrameNumber
-        && (
-            ParentPopup is { } popup
-                ? !popup.IsOpening && PopupManager.FindTopLayerPopup<BasePopup>() == popup
-                : base.CanBeShownNow() || TargetButton == null
-        );
+    public override bool CanBeShownNow()
+    {
+        if (Time.FrameNumber <= _assignedFrameNumber)
+            return false;
+        var popup = ParentPopup;
+        if (popup != null)
+            return !popup.IsOpening && PopupManager.FindTopLayerPopup<BasePopup>() == popup;
+        return TargetButton == null || base.CanBeShownNow();
+    }
 }
 
 /// <summary>Takes the first refill of energy, which is free.</summary>

@@ -40,11 +40,12 @@ public sealed class JellyStep() : DragStep(() => default)
 
     public void OnItemSpawned(ItemController item) => _lastSpawnedItem = item;
 
-    protected override (ItemController?, ItemController?) FindSourceAndDestination() =>
-        (
-            FindUsableItems(TutorialItem).Contains(_lastSpawnedItem) ? _lastSpawnedItem : FindUsableItem(TutorialItem),
-            ItemsInJelly.FirstOrDefault()
-        );
+    protected override (ItemController?, ItemController?) FindSourceAndDestination()
+    {
+        var canUseLastSpawnedItem = FindUsableItems(TutorialItem).Contains(_lastSpawnedItem);
+        var source = canUseLastSpawnedItem ? _lastSpawnedItem : FindUsableItem(TutorialItem);
+        return (source, ItemsInJelly.FirstOrDefault());
+    }
 
     protected override IEnumerable<ItemController> FindAllDestinations(ItemController mainDestination) => ItemsInJelly;
 }

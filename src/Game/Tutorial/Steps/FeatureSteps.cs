@@ -7,13 +7,15 @@ public class FeaturePopupStep(PointerKind guide) : AssignedButtonStep(guide)
 
     protected override Node? TargetButton => base.TargetButton ?? FindTargetInPopup();
 
-    private Node? FindTargetInPopup() =>
-        Tutorial.TutorialSequence.Feature is { } feature
-            ? PopupManager
-                .FindTopLayerPopup<BasePopup>()
-                ?.Node.GetComponentInChildren<ITutorialPopup>()
-                ?.GetTutorialTarget(feature, Config.Index)
-            : null;
+    private Node? FindTargetInPopup()
+    {
+        var feature = Tutorial.TutorialSequence.Feature;
+        if (feature == null)
+            return null;
+        var popup = PopupManager.FindTopLayerPopup<BasePopup>();
+        var tutorialPopup = popup?.Node.GetComponentInChildren<ITutorialPopup>();
+        return tutorialPopup?.GetTutorialTarget(feature, Config.Index);
+    }
 }
 
 /// <summary>The heroine speaks of a part of a popup, and goes on with the next tap.</summary>
@@ -52,10 +54,11 @@ public sealed class FeatureIconStep() : ButtonStep(FindButton, PointerKind.Arrow
 
     private static TaskStripElement? FindIconOnTaskStrip() => Board.TaskStripController.FindFeatureIcon(FeatureID);
 
-    private static Node? FindButton() =>
-        CurrentGame.IsBoardShown
-            ? FindIconOnTaskStrip() is FeatureTaskStripIcon icon
-                ? icon.Button.Node
-                : FindIconOnTaskStrip()?.Node
-            : HomeScreen.FindFeatureIcon(FeatureID)?.ButtonNode;
+    private static Node? FindButton()
+    {
+        if (!CurrentGame.IsBoardShown)
+            return HomeScreen.FindFeatureIcon(FeatureID)?.ButtonNode;
+        var icon = FindIconOnTaskStrip();
+        return icon is FeatureTaskStripIcon iconWithButton ? iconWithButton.Button.Node : icon?.Node;
+    }
 }

@@ -44,7 +44,9 @@ public sealed class MergeToGoalStep(ItemInfo goal, params int[] hintLevels) : Fi
         var isFirstNearer =
             Coordinate.Distance(first.Entity.BoardIndex, MiddleCoordinate)
             <= Coordinate.Distance(second.Entity.BoardIndex, MiddleCoordinate);
-        Guide.ShowDrag(isFirstNearer ? second : first, (isFirstNearer ? first : second).Node);
+        var source = isFirstNearer ? second : first;
+        var destination = isFirstNearer ? first : second;
+        Guide.ShowDrag(source, destination.Node);
         Guide.ShowText(Config, prefersBelow: true);
     }
 
@@ -69,10 +71,11 @@ public sealed class FirstSpawnerStep(int setID) : FirstBoardStep
 
     public override bool IsCompletedBySpawn()
     {
-        var (single, merged) = (FindItemsOnUnlockedCells(setID, 1).Count, FindItemsOnUnlockedCells(setID, 2).Count);
+        var singleCount = FindItemsOnUnlockedCells(setID, 1).Count;
+        var mergedCount = FindItemsOnUnlockedCells(setID, 2).Count;
         if (Id == TutorialStepId.SpawnHairThings)
-            LogManager.LogAlways($"wahoo: Count1: {single}, Count2: {merged}");
-        return single + 2 * merged >= NeededItemCount;
+            LogManager.LogAlways($"wahoo: Count1: {singleCount}, Count2: {mergedCount}");
+        return singleCount + 2 * mergedCount >= NeededItemCount;
     }
 
     public override void ShowGuide()

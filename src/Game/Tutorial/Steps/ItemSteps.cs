@@ -15,9 +15,8 @@ public class ItemStep(Func<ItemController?> findItem) : TutorialStepBase
         if (TargetItem is not { } item)
             return;
         Tutorial.RestrictInputToItems(Status.TUTORIAL_CLICKABLE, item);
-        Tutorial.RaiseAboveDimBackground(
-            new[] { item, FindRelatedItem?.Invoke() }.OfType<ItemController>().Select(shown => shown.GetPosition())
-        );
+        ItemController?[] shownItems = [item, FindRelatedItem?.Invoke()];
+        Tutorial.RaiseAboveDimBackground(shownItems.OfType<ItemController>().Select(shownItem => shownItem.GetPosition()));
         ShowPointer(item);
         Guide.ShowText(Config);
     }
@@ -134,15 +133,16 @@ public sealed class AutoSpawnerStep : TutorialStepBase
 {
     private const int MaxCompletedTaskNo = 251;
 
-    public bool IsReadyToOpen(ItemController item) =>
-        !IsMarkedCompleted()
-        && (
-            TutorialStepFactory.UsesVariantItems
-                ? BoardEntity.User.Level >= 10 && IsItemOfKind(item.Data, new(ItemSetIDs.Camera, 6))
-                : BoardEntity.User.Level >= 13
-                    && IsItemOfKind(item.Data, new(ItemSetIDs.CoffeeMachine, 6))
-                    && !BoardEntity.BoardTask.IsTaskCompleted(MaxCompletedTaskNo)
-        );
+    public bool IsReadyToOpen(ItemController item)
+    {
+        if (IsMarkedCompleted())
+            return false;
+        if (TutorialStepFactory.UsesVariantItems)
+            return BoardEntity.User.Level >= 10 && IsItemOfKind(item.Data, new(ItemSetIDs.Camera, 6));
+        return BoardEntity.User.Level >= 13
+            && IsItemOfKind(item.Data, new(ItemSetIDs.CoffeeMachine, 6))
+            && !BoardEntity.BoardTask.IsTaskCompleted(MaxCompletedTaskNo);
+    }
 
     public override void ShowGuide() => AutoSpawnerInfoPopup.OpenTutorialAfterDelay().FireAndForget();
 

@@ -68,9 +68,10 @@ public sealed class RewardsAreaStep(Func<int, bool> isBoxSet) : TutorialStepBase
     public override void OnOpened()
     {
         BoardEntity.ResetTutorialStep(HintStepToReset);
+        var box = BoardEntity.User.ActiveRewards.Find(IsBoxOfStep);
         // The area shows only its top item.
-        if (BoardEntity.User.ActiveRewards is [.., var top] rewards && !IsBoxOfStep(top) && rewards.Find(IsBoxOfStep) is { } wanted)
-            Tutorial.MoveRewardToTop(wanted.SetID, wanted.Level);
+        if (box != null && !IsTopRewardBoxOfStep())
+            Tutorial.MoveRewardToTop(box.SetID, box.Level);
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new());
     }
 
@@ -82,14 +83,13 @@ public sealed class RewardsAreaStep(Func<int, bool> isBoxSet) : TutorialStepBase
         Guide.ShowText(Config, prefersBelow: true);
     }
 
-    protected override bool HasTarget() =>
-        (
-            CanBeBelowOtherRewards
-                ? BoardEntity.User.ActiveRewards.Exists(IsBoxOfStep)
-                : BoardEntity.User.ActiveRewards is [.., var top] && IsBoxOfStep(top)
-        )
-        && !Board.IsFull()
-        && RewardsArea != null;
+    protected override bool HasTarget()
+    {
+        var hasBox = CanBeBelowOtherRewards ? BoardEntity.User.ActiveRewards.Exists(IsBoxOfStep) : IsTopRewardBoxOfStep();
+        return hasBox && !Board.IsFull() && RewardsArea != null;
+    }
+
+    private bool IsTopRewardBoxOfStep() => BoardEntity.User.ActiveRewards is [.., var topReward] && IsBoxOfStep(topReward);
 
     private bool IsBoxOfStep(RewardEntity reward) => isBoxSet(reward.SetID);
 }

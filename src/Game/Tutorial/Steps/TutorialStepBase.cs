@@ -57,10 +57,10 @@ public abstract class TutorialStepBase
         if (!item.ItemRuntimeData.HasCheckMark)
             return false;
         var kind = item.ToItemInfo();
-        var wishes =
-            Board.BoardTask.ActiveTasks.SelectMany(task => task.GetRequiredItems()).Count(wish => wish == kind)
-            + Board.Items.Count(machine => machine.IsWantedItem(item.Entity));
-        return Board.Items.Count(other => other.ToItemInfo() == kind && !other.Entity.IsInactiveItem()) <= wishes;
+        var countForTasks = Board.BoardTask.ActiveTasks.SelectMany(task => task.GetRequiredItems()).Count(required => required == kind);
+        var countForMachines = Board.Items.Count(machine => machine.IsWantedItem(item.Entity));
+        var countOnBoard = Board.Items.Count(other => other.ToItemInfo() == kind && !other.Entity.IsInactiveItem());
+        return countOnBoard <= countForTasks + countForMachines;
     }
 
     public void Initialize(TutorialController tutorial, TutorialStepConfig config) => (Tutorial, Config) = (tutorial, config);
@@ -108,7 +108,8 @@ public abstract class TutorialStepBase
     {
         if (!IsIntroStep)
             return;
-        Tutorial.SkipIntroSteps(Config.IsMetaStep || Id > TutorialStepId.ThirdDelivery ? Id : TutorialStepId.ThirdDelivery);
+        var isOnFirstBoard = !Config.IsMetaStep && Id <= TutorialStepId.ThirdDelivery;
+        Tutorial.SkipIntroSteps(isOnFirstBoard ? TutorialStepId.ThirdDelivery : Id);
         Tutorial.RequestNextIntroStep();
     }
 

@@ -167,22 +167,25 @@ public static partial class TutorialStepFactory
     private static (ItemController?, ItemController?) FindGoalAndMachine(int level)
     {
         var machine = FindUsableItem(ItemSetIDs.SewingMachine, level);
-        return (Board.Items.LastOrDefault(item => machine?.IsWantedItem(item.Entity) == true && !item.Entity.IsInactiveItem()), machine);
+        var wantedItem = Board.Items.LastOrDefault(item => machine?.IsWantedItem(item.Entity) == true && !item.Entity.IsInactiveItem());
+        return (wantedItem, machine);
     }
 
     /// <summary>A chain that is due for the archive goes before the new box, unless a timed task is holding it back.</summary>
     private static bool CanOpenBoxStepBeforeArchive()
     {
-        var (chains, tasks) = (Board.Features.ItemChainManager, Player.BoardTask);
-        if (
-            chains.GetItemLinksAtArchiveLevel(Player.User.Level).Count == 0
-            || Player.Inventory.ArchiveTaskItems?.Find(task => task.IsWaitingForActivation()) is not { } waiting
-        )
+        var chains = Board.Features.ItemChainManager;
+        if (chains.GetItemLinksAtArchiveLevel(Player.User.Level).Count == 0)
             return true;
-        return IsStepCompleted(ArchiveInfo)
-            && tasks.TimeLimitedTaskEntity?.IsExpired() == false
-            && tasks.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited) is { } timed
-            && chains.GetItemLink(waiting.LinkId) is { } link
-            && timed.RequiresItemFromLink(link);
+        var archiveTask = Player.Inventory.ArchiveTaskItems?.Find(task => task.IsWaitingForActivation());
+        if (archiveTask == null)
+            return true;
+
+        var isTimedTaskRunning = Player.BoardTask.TimeLimitedTaskEntity?.IsExpired() == false;
+        if (!IsStepCompleted(ArchiveInfo) || !isTimedTaskRunning)
+            return false;
+        var timedTask = Player.BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited);
+        var archivedLink = chains.GetItemLink(archiveTask.LinkId);
+        return timedTask != null && archivedLink != null && timedTask.RequiresItemFromLink(archivedLink);
     }
 }

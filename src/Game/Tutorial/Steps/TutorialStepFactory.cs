@@ -207,14 +207,12 @@ public static partial class TutorialStepFactory
     private static (ItemController?, ItemController?) FindPairToMerge(ItemInfo kind)
     {
         var source = TutorialStepBase.FindUsableItem(kind);
-        return (
-            source,
-            Board.Items.FirstOrDefault(item =>
-                item != source
-                && source?.Entity.IsSameLevelAndSet(item.Entity) == true
-                && item.Entity is { IsBoxed: false, IsBubbled: false }
-            )
+        if (source == null)
+            return (null, null);
+        var partner = Board.Items.FirstOrDefault(item =>
+            item != source && source.Entity.IsSameLevelAndSet(item.Entity) && item.Entity is { IsBoxed: false, IsBubbled: false }
         );
+        return (source, partner);
     }
 
     private static ItemController? FindEmptySpawner() =>
@@ -234,8 +232,9 @@ public static partial class TutorialStepFactory
             )
             .MinBy(item => item.Entity.Level);
 
-    private static bool IsArchiveLevelReached() =>
-        Board.Features.ItemChainManager is var chains
-        && chains.IsSpawnerShelfEnabled()
-        && chains.GetArchivableLinks().Exists(link => link.ArchiveLevel <= Player.User.Level);
+    private static bool IsArchiveLevelReached()
+    {
+        var chains = Board.Features.ItemChainManager;
+        return chains.IsSpawnerShelfEnabled() && chains.GetArchivableLinks().Exists(link => link.ArchiveLevel <= Player.User.Level);
+    }
 }
