@@ -1,14 +1,15 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// How near the board is to the open tasks. Two items of one level make one of the next, so a lower item counts as a part of a higher one.
+/// How close the player is to completing the open tasks. Two items merge into one of the next level, so an item of a lower level counts as
+/// a part of the required item.
 /// </summary>
-/// <param name="Ratio">For all tasks together, with each item counted once.</param>
-/// <param name="TaskNumbers">The numbers of up to nine tasks.</param>
-/// <param name="TaskProgresses">How far each of them is by itself.</param>
+/// <param name="Ratio">The progress of all tasks together, from 0 to 1. Each item counts only once.</param>
+/// <param name="TaskNumbers">The numbers of up to nine tasks, separated by commas.</param>
+/// <param name="TaskProgresses">The progress of each of these tasks on its own, separated by commas.</param>
 public sealed record ActiveTaskProgress(float Ratio, string TaskNumbers, string TaskProgresses)
 {
-    // The places in the texts: six ordinary tasks, and one of each other kind.
+    // The places in both texts: six for ordinary tasks, and one for each other kind.
     private static readonly (int Places, BoardTaskType[] Types)[] TaskGroups =
     [
         (6, [BoardTaskType.Default, BoardTaskType.GemIndex]),
@@ -62,7 +63,10 @@ public sealed record ActiveTaskProgress(float Ratio, string TaskNumbers, string 
         return pickedTasks.Concat(emptyPlaces);
     }
 
-    /// <summary>The highest goals take the highest items first. What one goal takes is gone for the task's others.</summary>
+    /// <summary>
+    /// Returns the progress of one task, from 0 to 1. Goals with the highest level use the items with the highest level first, and each
+    /// item counts for only one goal.
+    /// </summary>
     private static float GetTaskProgress(BoardTaskItem task, List<ItemInfo> items)
     {
         var unusedItems = items.OrderByDescending(item => item.Level).ToList();

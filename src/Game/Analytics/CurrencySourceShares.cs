@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Splits what a collected currency item is worth among the sources of the items it was merged from.</summary>
+/// <summary>Divides the amount of a collected currency item among the sources of the items that were merged into it.</summary>
 public sealed class CurrencySourceShares(ItemInfo gainedItemInfo, RewardHistoryEntity? rewardHistoryEntity)
 {
     /// <summary>One source and its share of the amount.</summary>

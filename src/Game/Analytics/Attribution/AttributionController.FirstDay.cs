@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The first 24 hours, in which an advertisement's worth shows soonest. Each milestone is told once.
+// Milestones of the first 24 hours, which show earliest whether an advertisement was worth its price. Each milestone is reported once.
 public sealed partial class AttributionController
 {
     private const float FirstDayCheckSeconds = 1;
@@ -18,11 +18,11 @@ public sealed partial class AttributionController
         ("d0_isrev_80_rvrev_80_lvl_completed_10", day =>
             day.InterstitialRevenueUsd >= 80 || day.RewardedAdRevenueUsd >= 80 || day.Level >= 10
         ),
-        // Seconds here, though minutes everywhere else: those who compare the days count on it.
+        // In seconds, although the other names count minutes. Changing this would make the data of different days incomparable.
         ("d0_playtime_150_purchase", day => day.PlayedSeconds >= 150 || day.IsPayer),
     ];
 
-    /// <summary>Also during the lessons: who leaves in the middle of one has played, too.</summary>
+    /// <summary>Also runs during tutorials, so that players who leave in the middle of a tutorial are counted.</summary>
     private async Task ReportFirstDayMilestones()
     {
         while (MsSinceFirstSession < DateUtils.OneDayInMilliSeconds)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Levels, days and kinds of players: what says early on how long somebody will stay.
+// Reports levels, days and player segments that show early how long a player will stay.
 public sealed partial class AttributionController
     : IEventReceiver<TaskEvents.LevelUpClosed>,
         IEventReceiver<ReportEvents.ABTestGroupAssigned>
@@ -13,7 +13,7 @@ public sealed partial class AttributionController
     /// <summary>Hours since the first session.</summary>
     private static readonly int[] SegmentHours = [18, 24, 30, 36, 48];
 
-    /// <summary>A level that was reached within so many days; the first that fits is reported.</summary>
+    /// <summary>Milestones for reaching a level within some days. Only the first one that matches is reported.</summary>
     private static readonly (int Level, int WithinDays, string Name)[] FastLevelMilestones =
     [
         (15, 2, "level_completed_15_1day"),
@@ -87,7 +87,7 @@ public sealed partial class AttributionController
     private void SendPendingReports()
     {
         var pendingReports = _pendingReports;
-        // Only then are the reports sent, and not put into the list again.
+        // From now on Send reports at once, instead of adding to the list again.
         _pendingReports = null;
         pendingReports?.ForEach(send => send());
     }
@@ -109,7 +109,7 @@ public sealed partial class AttributionController
         Analytics.Save();
     }
 
-    /// <summary>Somebody who pays, or comes far, in her first two days.</summary>
+    /// <summary>Reports players who pay or make fast progress in their first two days.</summary>
     private void ReportReachedSegments()
     {
         if (!CanSendReports && !EventBus<ReportEvents.PlayerSegmentReached>.HasReceivers)

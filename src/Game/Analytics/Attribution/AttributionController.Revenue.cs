@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-// What the player brings in.
+// Reports the revenue from ads and purchases.
 public sealed partial class AttributionController
     : IEventReceiver<PurchaseEvents.PurchaseFinished>,
         IEventReceiver<SDKEvents.RewardedAdShown>,
@@ -12,10 +12,13 @@ public sealed partial class AttributionController
     private const int CentsPerRevenueStep = 1000,
         MaxRevenueStep = 10;
 
-    /// <summary>Cents that all ads together have brought.</summary>
+    /// <summary>Total ad revenue in cents. Reaching each limit is reported once.</summary>
     private static readonly int[] AdRevenueLimitsInCents = [10, 25, 50, 100, 150, 200, 500];
 
-    /// <summary>Notes what leads to a purchase: at the tap, and once it is paid with its transaction.</summary>
+    /// <summary>
+    /// Saves what led the player to a purchase. Called when the player taps the price, and again with the transaction id when the purchase
+    /// is paid.
+    /// </summary>
     public void SavePurchaseReason(string transactionID, string productID, string trigger, ReportedOffer? offer = null)
     {
         if (CanSendReports)
@@ -57,9 +60,9 @@ public sealed partial class AttributionController
         if (saleEventName != null)
             Send(saleEventName);
 
-        // 0 if the price is no number.
+        // The price is 0 if the text is not a number.
         _ = int.TryParse(e.GlobalPrice, CultureInfo.InvariantCulture, out int priceInCents);
-        // In cents, whatever the member's name says.
+        // In cents, although the field's name says USD.
         long oldRevenue = Analytics.PurchaseRevenueUsd;
         long newRevenue = oldRevenue + priceInCents;
         Analytics.PurchaseRevenueUsd = newRevenue;
@@ -70,7 +73,9 @@ public sealed partial class AttributionController
         Analytics.Save();
     }
 
-    /// <summary>A payment may arrive after a restart, when only the store of triggers still knows where it began.</summary>
+    /// <summary>
+    /// Reports a purchase. The payment may only arrive after a restart, so the reason for the purchase is read from the saved store.
+    /// </summary>
     private void SendPurchase(PurchaseEvents.PurchaseFinished purchase)
     {
         var origin = PurchaseReasonStore.FindReason(purchase.TransactionID, purchase.PurchasedPackageID);

@@ -3,7 +3,9 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>Learns where the player came from, and tells the remote configuration, whose rules may depend on it.</summary>
+/// <summary>
+/// Requests which advertisement brought the player, and passes the answer to the remote config, whose rules may depend on it.
+/// </summary>
 public sealed partial class AttributionController : GameComponent
 {
     public const string OrganicMediaSource = "Organic";
@@ -13,16 +15,16 @@ public sealed partial class AttributionController : GameComponent
 
     private readonly PlatformPlugin<IAttributionService> _service = new(() => PlatformAttributionService?.Invoke());
 
-    /// <summary>What happened before the service had answered; null once that is known.</summary>
+    /// <summary>Reports that wait until the service has responded, or null after that.</summary>
     private List<Action>? _pendingReports = [];
     private AttributionEntity? _attributionEntity;
     private bool _isConnected,
         _isConversionProcessed;
 
-    /// <summary>A build that has such a service sets this before the game starts.</summary>
+    /// <summary>Creates the attribution service. A platform build that has one sets this before the game starts.</summary>
     public static Func<IAttributionService>? PlatformAttributionService { get; set; }
 
-    /// <summary>What the game keeps of an answer.</summary>
+    /// <summary>The attributes that are saved from the service's response.</summary>
     public static IReadOnlyList<string> AttributeKeys { get; } =
     [
         "ad_group_name",
@@ -47,7 +49,9 @@ public sealed partial class AttributionController : GameComponent
         "adset_id",
     ];
 
-    /// <summary>Of a player who has come by herself, as everybody has where no service knows better.</summary>
+    /// <summary>
+    /// The attributes of a player who did not come from an advertisement. Used for all players if there is no attribution service.
+    /// </summary>
     public static IReadOnlyDictionary<string, string> OrganicConversionData { get; } =
         new Dictionary<string, string> { [StatusKey] = OrganicMediaSource, ["af_channel"] = "organic" };
 
@@ -57,7 +61,9 @@ public sealed partial class AttributionController : GameComponent
 
     private static bool HasSavedAttribution => CurrentGame.Player?.AttributionEntity?.IsProcessed == true;
 
-    /// <summary>A start need not wait longer: the answer is there, or the player's record holds one.</summary>
+    /// <summary>
+    /// True if the game's start does not need to wait any longer: the service has responded, or the save already contains an attribution.
+    /// </summary>
     public bool IsAttributionKnown() => HasSavedAttribution || _isConversionProcessed;
 
     public async Task Initialize()
@@ -76,7 +82,7 @@ public sealed partial class AttributionController : GameComponent
         ReportConversionData(isSuccess: false, error, [], DateUtils.GetCurrentMilliseconds() - startMs);
     }
 
-    /// <summary>Who cannot be asked today has not said that the player came by herself.</summary>
+    /// <summary>Returns null if the service cannot be reached. That does not mean that the player came without an advertisement.</summary>
     private async Task<IReadOnlyDictionary<string, string>?> RequestConversionData()
     {
         _isConnected = await _service.CallAndLogErrors(service => service.Connect());
@@ -89,7 +95,7 @@ public sealed partial class AttributionController : GameComponent
         return await _service.CallAndLogErrors(service => service.GetConversionData());
     }
 
-    /// <summary>Puts the answer into a record that has come since.</summary>
+    /// <summary>Saves the attribution to the player's save, which may not have existed when the service responded.</summary>
     public void SaveAttributionToPlayer()
     {
         if (CurrentGame.Player is { } player && _attributionEntity != null)
@@ -99,7 +105,7 @@ public sealed partial class AttributionController : GameComponent
         }
     }
 
-    /// <summary>For testers: as if the service had sent somebody from an ad.</summary>
+    /// <summary>For testers: behaves as if the player came from an advertisement.</summary>
     public void SimulateAdConversion() =>
         SaveAndReportConversionData(
             new Dictionary<string, string>
@@ -115,10 +121,10 @@ public sealed partial class AttributionController : GameComponent
             0
         );
 
-    /// <summary>For testers: as if the player had come by herself.</summary>
+    /// <summary>For testers: behaves as if the player came without an advertisement.</summary>
     public void SimulateOrganicConversion() => SaveAndReportConversionData(OrganicConversionData, 0);
 
-    /// <summary>The first answer stays, and none is taken from a player who has long been here.</summary>
+    /// <summary>Returns true if the media source may be set. The first one is kept, and players above a certain level get none.</summary>
     private static bool RestoreOrAllowNewMediaSource()
     {
         if (!HasSavedAttribution)
@@ -179,7 +185,7 @@ public sealed partial class AttributionController : GameComponent
             af_cpi = GetNumber("af_cpi"),
             af_status = GetText(StatusKey),
         };
-        // A tester's link names another source.
+        // Testers can set another media source with a link.
         string testerSource = Store.GetString(ConfigClient.MediaSourceStoreKey);
         string mediaSource = string.IsNullOrEmpty(testerSource) ? _attributionEntity.media_source : testerSource;
         UserAttributes.SetAttributes(

@@ -2,7 +2,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>A picture of the whole board and the bag, in short texts.</summary>
+/// <summary>Reports all items on the board and in the inventory, as short texts.</summary>
 internal sealed class BoardItemsReport : ReportTable
 {
     private const int BoardRows = 8,
@@ -24,7 +24,7 @@ internal sealed class BoardItemsReport : ReportTable
         report.AddText("inventory_spawners", e => GetSpawnerInventoryData(e.BoardEntity)).AddSeasonValues();
     }
 
-    /// <summary>The free items of a row, such as "10_2,,12_1".</summary>
+    /// <summary>Returns the free items of a row, such as "10_2,,12_1".</summary>
     public static string GetBoardRowData(BoardEntity player, BoardData board, int row)
     {
         var positionsInRow = player.Positions.Where((_, index) => index % board.RowCount == row).Take(board.ColumnCount);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows testers how task generation stands. It changes nothing.</summary>
+/// <summary>Shows the state of task generation to testers, without changing it.</summary>
 public class TaskDebuggerPopup : BasePopup
 {
     private const float RefreshSeconds = 1;

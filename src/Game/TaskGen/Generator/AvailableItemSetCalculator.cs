@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Tells which item sets a task may ask for: those that the player's spawners make, less those that machines feed on.</summary>
+/// <summary>
+/// Finds the item sets that tasks can require: those that the player's spawners give, except those that machines consume.
+/// </summary>
 public class AvailableItemSetCalculator
 {
     private readonly BoardEntity _boardEntity;
@@ -25,7 +27,7 @@ public class AvailableItemSetCalculator
 
     public IReadOnlySet<int> ExcludedItemSetIds => _excludedItemSetIds;
 
-    /// <summary>The highest level of each set, by its active id.</summary>
+    /// <summary>Returns the highest item level of each set, by the set's active id.</summary>
     public OrderedDictionary<int, int> GetMaxLevelsByItemSetId(List<int>? introTaskSetIds)
     {
         var barredSetIds = introTaskSetIds ?? [];
@@ -61,7 +63,7 @@ public class AvailableItemSetCalculator
             _ => [],
         };
 
-    // Retired items keep their definitions but carry an id of their own, and what they make is no longer asked for.
+    // Returns the player's spawners without retired ones. Retired items have ids of their own, and tasks no longer require what they give.
     private IEnumerable<BoardItemData> GetActiveSpawners() =>
         _boardEntity
             .Positions.Select(position => position.GetActiveItem())

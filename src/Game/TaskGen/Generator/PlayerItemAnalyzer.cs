@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Tells which of the player's items the open tasks leave over.</summary>
+/// <summary>Finds the player's items that no open task needs.</summary>
 public class PlayerItemAnalyzer(BoardEntity boardEntity)
 {
-    /// <param name="completedTask">Has left the open tasks, but her things have not been taken yet.</param>
+    /// <param name="completedTask">A task that is no longer open, but whose items have not been removed yet.</param>
     public List<ItemInfo> GetItemsNotNeededByTasks(BoardTaskItem? completedTask = null)
     {
         var items = CollectAllItems();
@@ -16,7 +16,10 @@ public class PlayerItemAnalyzer(BoardEntity boardEntity)
         return items;
     }
 
-    /// <summary>A goal claims the very item or, without it, as many lower ones as fit into it, the lowest first.</summary>
+    /// <summary>
+    /// Removes the items that a goal needs: the required item itself or, if it is missing, lower items that merge into it, lowest level
+    /// first.
+    /// </summary>
     private static void RemoveItemsNeededForGoal(List<ItemInfo> items, ItemInfo goal)
     {
         var candidates = items.FindAll(item => item.SetID == goal.SetID && item.Level <= goal.Level);

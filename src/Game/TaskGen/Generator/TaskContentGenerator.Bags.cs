@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Goal counts and item sets come out of saved bags, so that a run of tasks keeps the configured mix where chance would clump.
+// Numbers of goals and item sets are picked from saved bags. Over several tasks this keeps the configured proportions, unlike independent
+// random picks.
 public partial class TaskContentGenerator
 {
     private TaskGenerationLevelModel? LevelConfig => _config.GetLevelConfigOrFirst(_boardEntity.User.Level);
@@ -119,7 +120,7 @@ public partial class TaskContentGenerator
     private List<(int BagIndex, int SetId)> FindAvailableSetsInBag(OrderedDictionary<int, int> availableSets) =>
         [.. GetActiveSetIdsInBag().Index().Where(entry => availableSets.ContainsKey(entry.Item))];
 
-    /// <summary>The bag holds default ids; these are the sets that stand for them now.</summary>
+    /// <summary>Returns the item sets in the bag with the ids that are active now. The bag itself contains default ids.</summary>
     private List<int> GetActiveSetIdsInBag() => TaskState.ItemSetBagRemaining?.ConvertAll(_itemChainManager.GetActiveLinkSetID) ?? [];
 
     private void RefillItemSetBag(TaskGenerationLevelModel levelConfig)

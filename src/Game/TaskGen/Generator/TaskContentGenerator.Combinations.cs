@@ -5,8 +5,8 @@ public partial class TaskContentGenerator
     private const int MaxCombinationAttempts = 100;
     private const float MaxGemPrice = 1_000_000;
 
-    /// <summary>Draws by weight, in the order of the sets; -1 when there are none.</summary>
-    /// <param name="randomShare">From 0 to 1.</param>
+    /// <summary>Picks a set by its weight, or returns -1 if there are no sets.</summary>
+    /// <param name="randomShare">A random number from 0 to 1.</param>
     public static int PickWeightedSet(OrderedDictionary<int, float> weightedSets, float randomShare)
     {
         if (weightedSets.Count == 0)
@@ -27,7 +27,7 @@ public partial class TaskContentGenerator
         return weightedSets.GetAt(weightedSets.Count - 1).Key;
     }
 
-    /// <summary>How many copies of each set the level's bag holds; one of a set that it doesn't name.</summary>
+    /// <summary>Returns the weight of each set: the number of its copies in the level's bag, or 1 if the bag does not contain it.</summary>
     private OrderedDictionary<int, float> GetWeightsBySetId(IEnumerable<int> availableSetIds)
     {
         var copiesBySetId = LevelConfig?.ItemSetBag?.Dict;
@@ -55,7 +55,7 @@ public partial class TaskContentGenerator
         return combinationsInRange;
     }
 
-    /// <summary>No two slots ask for the same, and neither does a task and its successor.</summary>
+    /// <summary>Removes combinations that another slot's task or the task completed just now already required.</summary>
     private static List<TaskCombination> ExcludeDuplicateTasks(List<TaskCombination> combinations, GenerationRequest request)
     {
         List<TaskCombination> newCombinations = [];
@@ -98,7 +98,7 @@ public partial class TaskContentGenerator
     private List<TaskCombination> GenerateMultiItemCombinations(GenerationRequest request, int count, float targetGemMax, List<int>? sets)
     {
         var weights = sets == null ? GetWeightsBySetId(request.MaxLevelsByItemSetId.Keys) : [];
-        // Not a list: each random set is drawn only when the level of the one before has been.
+        // Not a list, because of the order of random numbers: each random set is picked after the level of the previous item.
         var setIds = sets?.Take(count) ?? Enumerable.Range(0, count).Select(_ => PickWeightedSet(weights, Rng.NextFloat));
         List<TaskCombination> combinations = [];
         for (int attempt = 0; attempt < MaxCombinationAttempts; attempt++)
@@ -117,7 +117,7 @@ public partial class TaskContentGenerator
         foreach (int setId in setIds)
         {
             float spentGems = pickedItems.Sum(item => item.RemainingGemPrice);
-            // One gem of the budget is kept for each goal that is still to come.
+            // At least one gem of the budget is reserved for each goal that is still missing.
             int reservedGems = count - pickedItems.Count - 1;
             float budget = targetGemMax - spentGems - reservedGems;
             List<int> levels = [.. GetAllowedItemLevels(request, setId).Where(level => GetFullGemPrice(setId, level) <= budget)];

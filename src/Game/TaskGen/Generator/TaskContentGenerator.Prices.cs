@@ -2,8 +2,8 @@ using static RibbonRoom.MergeCalculator;
 
 namespace RibbonRoom;
 
-// An item's gem index is what its energy and its spawners' skipped recharges would cost. The nominal index is the price for a player
-// who holds nothing, so each kind of spawner has one formula for both.
+// An item's gem price consists of its energy and of skipped spawner recharges, both in gems. The full price is for a player without any
+// items, so each type of spawner needs only one formula for the full and the remaining price.
 public partial class TaskContentGenerator
 {
     private const float MaxPlausibleMachineCount = 1000;
@@ -22,7 +22,7 @@ public partial class TaskContentGenerator
         return price;
     }
 
-    /// <summary>The price less what <paramref name="availableItems"/> already cover. That list is left as it is.</summary>
+    /// <summary>Returns the price without the part that <paramref name="availableItems"/> already cover. The list is not changed.</summary>
     public float CalculateRemainingGemPrice(
         int setId,
         int level,
@@ -38,7 +38,7 @@ public partial class TaskContentGenerator
         return isHeld ? 0 : CalculateGemPrice(item, pool) ?? fullGemPrice;
     }
 
-    /// <summary>Energy spent for each unit of capacity, under the energy multiplier.</summary>
+    /// <summary>Returns the energy per unit of a spawner's capacity with the current energy multiplier.</summary>
     private static float GetEnergyPerCapacityUnit(int spawnerSetId)
     {
         var multiplier = CurrentGame.Features?.EnergyMultiplierHandler;
@@ -57,11 +57,13 @@ public partial class TaskContentGenerator
         return rechargeCount * config.GemSkipAmount;
     }
 
-    /// <summary>How many such spawners so much energy uses up.</summary>
+    /// <summary>Returns how many of these spawners are used up by spending this energy.</summary>
     private static float CalculateUsedUpSpawnerCount(BoardItemPerishableSpawner spawner, float energy) =>
         energy / (GetEnergyPerCapacityUnit(spawner.SetID) * Math.Max(1, spawner.Config.Capacity));
 
-    /// <summary>The energy that is still to be spent on a spawner for an item, once the lower items in the pool are counted.</summary>
+    /// <summary>
+    /// Returns the energy that must still be spent on the spawner to get the item, after using lower items from the pool.
+    /// </summary>
     private static float CalculateMissingEnergy(BoardItemData spawner, ItemInfo item, HeldItemPool pool, bool canExceedNeed = false)
     {
         float itemsPerTap = CalculateLevelOneItemsPerTap(spawner.GetSpawnedItems(), item.SetID);
@@ -69,7 +71,7 @@ public partial class TaskContentGenerator
         return pool.ReduceNeededEnergy(fullEnergy, item.SetID, item.Level - 1, itemsPerTap, canExceedNeed);
     }
 
-    /// <summary>Prices every level afresh and drops the sets that have no price.</summary>
+    /// <summary>Calculates the prices of all item levels again, and removes item sets without a price.</summary>
     private void RemoveSetsWithoutPrice(OrderedDictionary<int, int> availableSets)
     {
         _fullGemPricesByItem.Clear();
@@ -104,7 +106,7 @@ public partial class TaskContentGenerator
             _ => null,
         };
 
-    /// <summary>Its own taps, and those on the parent for the pieces of every such spawner that they use up.</summary>
+    /// <summary>Adds up the taps on the spawner itself, and the taps on its parent to replace each spawner that is used up.</summary>
     private float CalculatePriceFromPerishableSpawner(ItemInfo item, BoardItemPerishableSpawner spawner, HeldItemPool pool)
     {
         float energy = CalculateMissingEnergy(spawner, item, pool);
@@ -118,7 +120,7 @@ public partial class TaskContentGenerator
         return CalculateEnergyPrice(energy) + CalculateEnergyAndRechargePrice(parent, parentEnergy);
     }
 
-    /// <summary>Its own taps, and those on the pouch for the tokens that charge it.</summary>
+    /// <summary>Adds up the taps on the machine itself, and the taps on the pouch that gives its tokens.</summary>
     private float CalculatePriceFromChargeableSpawner(ItemInfo item, BoardItemChargeable chargeable, HeldItemPool pool)
     {
         var charged = _boardData.FindItems(chargeable.SetID)!.Find(level => level is BoardItemPerishableSpawner);
@@ -141,7 +143,7 @@ public partial class TaskContentGenerator
         return CalculateEnergyPrice(energy) + CalculateEnergyAndRechargePrice(pouch, pouchEnergy);
     }
 
-    /// <summary>Its own taps, and for every machine that they use up the dearest of the wishes that build it.</summary>
+    /// <summary>Adds up the taps on the machine itself, and the most expensive goal of each machine that must be built.</summary>
     private float? CalculatePriceFromProgressiveSpawner(ItemInfo item, BoardItemProgressive progressive, HeldItemPool pool)
     {
         if (_boardData.FindItems(progressive.SetID) is not [BoardItemProgressive, .., BoardItemPerishableSpawner machine] levels)
@@ -162,7 +164,7 @@ public partial class TaskContentGenerator
     private static float CalculateMachineCount(BoardItemPerishableSpawner machine, float energy)
     {
         float machineCount = CalculateUsedUpSpawnerCount(machine, energy);
-        // False also for a count that is not a number.
+        // Also false if the count is NaN.
         bool isPlausible = machineCount <= MaxPlausibleMachineCount;
         if (isPlausible)
             return machineCount;

@@ -8,7 +8,7 @@ public partial class TaskContentGenerator
     private const int MaxSetPicksPerItemCount = 5;
     private const int MaxSetPicks = 50;
 
-    /// <summary>What is asked for, and what the search has found out about the player.</summary>
+    /// <summary>The requested task, and the player's items.</summary>
     private sealed record GenerationRequest(
         float GemMin,
         float GemMax,
@@ -17,7 +17,7 @@ public partial class TaskContentGenerator
         BoardTaskItem? CompletedTask
     )
     {
-        /// <summary>The highest level of each set that the player can make.</summary>
+        /// <summary>The highest level of each item set that the player can make.</summary>
         public OrderedDictionary<int, int> MaxLevelsByItemSetId { get; set; } = [];
 
         /// <summary>The player's items that no open task needs.</summary>
@@ -168,7 +168,7 @@ public partial class TaskContentGenerator
         return task;
     }
 
-    /// <summary>The single item nearest to the middle of the range, wherever that lies.</summary>
+    /// <summary>Creates a task with the single item whose price is closest to the middle of the range, even if it is outside.</summary>
     private BoardTaskItem? GenerateNearestSingleItemTask(GenerationRequest request)
     {
         float middle = (request.GemMin + request.GemMax) / 2;

@@ -4,7 +4,7 @@ public partial class TaskContentGenerator
 {
     private const int MaxSpawnerNesting = 20;
 
-    /// <summary>The ways in which an item can be made, each with a price formula of its own.</summary>
+    /// <summary>The types of spawners. Each has its own price formula.</summary>
     public enum SpawnerType
     {
         Unknown,
@@ -33,12 +33,13 @@ public partial class TaskContentGenerator
         if (_boardData.FindItems(spawnerSetId) is not [.., var topLevel] levels)
             return default;
         var ownedLevel = levels.ElementAtOrDefault(GetPlayerSpawnerLevel(spawnerSetId) - 1) ?? topLevel;
-        // A spawner that is used up is built anew from pieces, and some of those are nearly always lying about.
+        // A used-up spawner is built again from pieces, so the player nearly always has some. Then the price is that of the complete
+        // spawner.
         bool ownsOnlyPieces = ownedLevel is BoardItemPlain && topLevel is BoardItemPerishableSpawner;
         return DetermineSpawnerType(ownsOnlyPieces ? topLevel : ownedLevel, levels, depth);
     }
 
-    /// <summary>The highest level of a set that the player has anywhere; 0 for none.</summary>
+    /// <summary>Returns the highest level of a set that the player has on the board, in the inventory or in the rewards, or 0.</summary>
     private int GetPlayerSpawnerLevel(int spawnerSetId)
     {
         int level = 0;

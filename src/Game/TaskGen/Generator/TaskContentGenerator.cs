@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Composes one task whose price in gems, less what the player already holds, lies in a given range.</summary>
+/// <summary>Creates a task whose price in gems is in a given range. Items that the player already has reduce the price.</summary>
 public partial class TaskContentGenerator : IItemPriceProvider
 {
     private const string LogTag = "[TaskContentGenerator]";
@@ -29,8 +29,13 @@ public partial class TaskContentGenerator : IItemPriceProvider
 
     private BoardTaskEntity TaskState => _boardEntity.BoardTask;
 
-    /// <summary>Null where nothing can be asked for. A failure is logged and gives no task either: whoever was served has yet to pay.</summary>
-    /// <param name="completedTask">Who was just served: her things still lie on the board, and nobody asks for the same again at once.</param>
+    /// <summary>
+    /// Returns null if no task is possible. An exception is logged and also returns null, because the completed task's rewards have not
+    /// been granted yet.
+    /// </summary>
+    /// <param name="completedTask">
+    /// The task that was completed just now. Its items are still on the board, and the new task must not require the same ones.
+    /// </param>
     public BoardTaskItem? GenerateTask(
         float targetGemMin,
         float targetGemMax,
@@ -116,7 +121,7 @@ public partial class TaskContentGenerator : IItemPriceProvider
         };
     }
 
-    // Tasks are removed by their number, so no two open ones may share it.
+    // Tasks are removed by number, so two open tasks must not have the same one.
     private int PickFreeTaskNo(GenerationRequest request)
     {
         var usedNumbers = TaskState.ActiveTasks.Concat(request.ActiveTasks).Select(task => task.TaskNo).ToHashSet();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Backups grow back only for a player who has run into a cooldown, has sat it out, and has claimed nothing since.
+// Backup tasks are only added after a slot had a cooldown, when no slot has one any more, and if the player has completed no task since.
 public partial class GeneratedTaskHandler
 {
     private bool HasBackupTaskCooldowns => _tierConfig?.BackupTaskCooldownSeconds is { Count: > 0 };
@@ -11,8 +11,10 @@ public partial class GeneratedTaskHandler
     private void StartBackupTaskCountdown(BoardTaskEntity entity, long startMs) =>
         entity.BackupRefillEndTime = startMs + GetBackupTaskCooldownMs(entity);
 
-    /// <param name="entity">The saved state.</param>
-    /// <param name="lastCooldownEndMs">When the last slot had rested enough, if one has just woken: the wait for a backup begins there.</param>
+    /// <param name="entity">The saved state of the tasks.</param>
+    /// <param name="lastCooldownEndMs">
+    /// The end of the last cooldown if one has just ended. The countdown for the next backup task starts at this time.
+    /// </param>
     private void UpdateBackupTasks(BoardTaskEntity entity, long? lastCooldownEndMs)
     {
         bool isFull = entity.BackupTaskCount >= MaxBackupTaskCount;

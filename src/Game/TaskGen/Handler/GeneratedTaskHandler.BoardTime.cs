@@ -45,7 +45,7 @@ public partial class GeneratedTaskHandler
         return $"xp_{entity.XpRating}_task_{entity.TaskRating}_xptier_{xpTier}_tasktier_{taskTier}";
     }
 
-    /// <summary>Only time counts in which the board is in view, uncovered, and was touched not long ago.</summary>
+    /// <summary>Measures the time in which the player uses the board: no popup covers it, and the last touch was not long ago.</summary>
     private void UpdateBoardTimeTracking()
     {
         if (_glickoRatingHandler == null)
@@ -57,7 +57,7 @@ public partial class GeneratedTaskHandler
             _lastTouchMs = lastTouchMs.Value;
             _lastActivityTimeMs = lastTouchMs.Value;
         }
-        // The clock may have been set back since.
+        // The system clock may have been set back since then.
         _lastActivityTimeMs = Math.Min(_lastActivityTimeMs, now);
         bool isAway = _lastActivityTimeMs > 0 && now - _lastActivityTimeMs >= InactivityTimeoutMs;
         bool isPlaying =

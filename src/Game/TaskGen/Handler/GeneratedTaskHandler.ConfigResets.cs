@@ -1,13 +1,16 @@
 namespace RibbonRoom;
 
-// Raising a version in the configuration resets something once for every player: globally, or for one level and tier.
+// A higher version number in the config resets tasks or cooldowns once for each player, either for everyone or for one level and tier.
 public partial class GeneratedTaskHandler
 {
     /// <summary>
-    /// The resets that are due. They count as applied from now on, and those of a level and tier that she meets for the first time always have.
+    /// Returns the resets that are due, and saves them as applied. If the player reaches a level and tier for the first time, its resets
+    /// count as already applied.
     /// </summary>
-    /// <param name="entity">Remembers them.</param>
-    /// <param name="hasNewSlots">Whether her level or the tables are new. Where only her tier is, a reset for all is still to come.</param>
+    /// <param name="entity">The saved state, which contains the applied versions.</param>
+    /// <param name="hasNewSlots">
+    /// True if the player's level or the config is new. If only the tier is new, a reset for everyone is still due later.
+    /// </param>
     private (bool Tasks, bool Countdown) ConsumePendingResets(BoardTaskEntity entity, bool hasNewSlots)
     {
         if (_tierConfig == null)
@@ -93,7 +96,7 @@ public partial class GeneratedTaskHandler
         User.LevelXP = levelXp;
     }
 
-    /// <returns>Whether tasks were removed.</returns>
+    /// <returns>True if tasks were removed.</returns>
     private bool RemovePurgedTasks(BoardTaskEntity entity)
     {
         bool areTasksRemoved = false;
@@ -118,7 +121,7 @@ public partial class GeneratedTaskHandler
         return areTasksRemoved;
     }
 
-    // A new level or rating can bring a reset in the middle of play, and a card must not outlive its task.
+    // Also removes the cards of these tasks, because a reset can happen while the player is on the board.
     private int RemoveTasks(BoardTaskEntity entity, Predicate<BoardTaskItem> match)
     {
         var removed = entity.ActiveTasks.FindAll(match);

@@ -17,7 +17,7 @@ public partial class GeneratedTaskHandler
         return cooldown;
     }
 
-    /// <param name="startReason">Empty when the cooldown ends.</param>
+    /// <param name="startReason">Empty if the cooldown has ended.</param>
     private void ReportCooldown(BoardTaskSlotCooldown cooldown, string startReason)
     {
         bool isEnd = startReason == "";
@@ -34,8 +34,8 @@ public partial class GeneratedTaskHandler
         );
     }
 
-    /// <summary>Frees the slots that have rested enough. What ended while the player was away is not reported.</summary>
-    /// <returns>When the last of them had; null if none has.</returns>
+    /// <summary>Removes cooldowns that are over. Those that ended while the player was away are not reported.</summary>
+    /// <returns>The latest end of these cooldowns, or null if none is over.</returns>
     private long? EndExpiredCooldowns(BoardTaskEntity entity)
     {
         long now = CurrentTimeMs;

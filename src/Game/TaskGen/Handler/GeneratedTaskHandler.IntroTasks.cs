@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// A new item set is introduced by a batch of designed tasks, shown one at a time. Until the last is claimed, no other task asks for it.
+// A batch of designed tasks introduces a new item set, one task at a time. Until the last one is completed, no other task requires items of
+// the set.
 public partial class GeneratedTaskHandler
 {
     public List<int> GetItemSetIdsBeingIntroduced(BoardTaskEntity entity) =>
@@ -9,7 +10,9 @@ public partial class GeneratedTaskHandler
     private static bool RequiresArchivedItems(BoardTaskItem task) =>
         task.GetSavedGoals().Exists(goal => ItemChainManager.IsItemArchived(goal.ItemSet));
 
-    /// <summary>The tables no longer have it, maybe because no spawner gives what it asks for. It goes with the next reset.</summary>
+    /// <summary>
+    /// True if the task is no longer in the config, for example because no spawner gives its items any more. The next reset removes it.
+    /// </summary>
     private bool IsRemovedFromConfig(BoardTaskItem introTask)
     {
         var configuredTasks = (_config!.StaticLevelConfigs ?? []).SelectMany(level => level.StaticTasks ?? []);
@@ -103,7 +106,7 @@ public partial class GeneratedTaskHandler
             LogManager.Log($"Spawner Unlocked! Items added to pool. (Batch Level {batch.Level})");
     }
 
-    /// <summary>Ends a batch that has no task left, waiting or open.</summary>
+    /// <summary>Ends a batch if all its tasks are completed.</summary>
     private bool TryEndIntroBatch(BoardTaskEntity entity, IntroTaskBatch batch)
     {
         if (batch.Tasks is { Count: > 0 } || HasActiveIntroTaskForBatch(entity, batch.Level))

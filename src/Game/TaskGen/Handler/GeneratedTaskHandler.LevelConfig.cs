@@ -7,7 +7,7 @@ public partial class GeneratedTaskHandler
     public TaskGenerationLevelModel? FindLevelConfig(int level) =>
         _config is { Enabled: true } ? _config.GetLevelConfig(_config.GetLoopedLevel(level)) : null;
 
-    /// <summary>0 where the level table says it.</summary>
+    /// <summary>Returns the XP needed for the current level, or 0 if the normal level table applies.</summary>
     public int GetLevelXpRequirement() =>
         _levelConfig != null && FindLevelConfig(CurrentGame.PlayerLevel) != null
             ? _config!.GetLevelXp(_levelConfig.Level, TaskState?.GetActiveXpRating() ?? 0)
@@ -16,7 +16,7 @@ public partial class GeneratedTaskHandler
     public int GetLevelXpRequirement(int level, int xpRating) =>
         _config is { Enabled: true } ? _config.GetLevelXp(_config.GetLoopedLevel(level), xpRating) : 0;
 
-    /// <summary>Chooses the configuration for the player's level and rating, and carries the open tasks over to new numbers.</summary>
+    /// <summary>Selects the config for the player's level and rating, and adapts the open tasks to it.</summary>
     private void UpdateLevelConfig()
     {
         if (_config == null || _glickoRatingHandler is not { } ratings || TaskState is not { } entity)
@@ -31,7 +31,7 @@ public partial class GeneratedTaskHandler
         if (!entity.DynamicTaskEnabled)
             return;
 
-        // Before any slot is filled: that must already know that the new sets are barred.
+        // Before slots are filled, because their tasks must not require the new item sets yet.
         QueueIntroBatch(entity, _config.GetLoopedLevel(User.Level));
         UpdateAvailableItemSets();
         bool isLevelChange = entity.LastProcessedLevel != User.Level;
@@ -64,7 +64,8 @@ public partial class GeneratedTaskHandler
         {
             entity.LastProcessedControlVersion = _config.ControlVersion;
             ApplyNewLevelXp(entity);
-            // A reset alone sets the level under way right. With new tables that begins with the next.
+            // After a reset without a new config, the current level needs the new XP at once. With a new config, this starts with the next
+            // level.
             bool isResetOnly = isReset && !isConfigChange;
             if (isLevelChange || isResetOnly || entity.LastLevelXPRequirement < 1)
                 entity.LastLevelXPRequirement = Math.Max(0, GetLevelXpRequirement());

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// A slot holds a customer, rests or is free. Whoever frees one fills the slots and says why: what it costs follows from that.
+// A slot contains a task, has a cooldown, or is free. The code that frees a slot calls FillSlots with a reason, which decides whether the
+// new task uses a backup.
 public partial class GeneratedTaskHandler
 {
     private const string TaskCompleteReason = "task_complete";
@@ -15,8 +16,8 @@ public partial class GeneratedTaskHandler
     private static void LogSlotChange(string message) => LogManager.Log("[FillSlots] " + message);
 
     /// <summary>
-    /// Every free slot gets a task. That costs a backup, and without one the slot rests. The first tasks are free, and so are those of slots
-    /// that have rested or were reset.
+    /// Adds a task to each free slot. Each new task uses a backup, and a slot without a backup gets a cooldown. No backup is needed for the
+    /// first tasks, after a cooldown, or after a reset.
     /// </summary>
     private void FillSlots(string reason, BoardTaskItem? completedTask = null)
     {
@@ -33,7 +34,7 @@ public partial class GeneratedTaskHandler
             entity.BackupTaskCount = MaxBackupTaskCount;
             entity.BackupsInitialized = true;
         }
-        // The strip never stays without a customer, whatever the backups say.
+        // There is always at least one task, even without a backup.
         bool isEmpty = CountTasksInSlots(entity.ActiveTasks) == 0;
         if (isEmpty)
             EndOneCooldownIfNoSlotIsFree(entity, models);
@@ -71,7 +72,8 @@ public partial class GeneratedTaskHandler
         LogSlotChange($"{(hasBackup ? "No task" : "No backup")} for {model.DifficultyType}, which rests for {model.CooldownSecond}s");
     }
 
-    // An introduction costs a backup though it held no slot. Whoever else came in passing costs nothing, nor does one whose slot is gone.
+    // Uses a backup for the completed task. Returns false if there is none. Introduction tasks also use one, although they had no slot.
+    // Other tasks without a slot use none, and neither does a task whose slot no longer exists.
     private static bool TrySpendBackupTask(BoardTaskEntity entity, BoardTaskItem completedTask)
     {
         if (completedTask.BoardTaskType != BoardTaskType.GemIndex || completedTask.IsOrphanTask)

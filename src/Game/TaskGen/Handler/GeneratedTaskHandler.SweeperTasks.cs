@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// An item at the top of its chain merges no further. When such items pile up, a customer comes for some.
+// Items with the highest level cannot merge any more. If the player has too many of them, a sweeper task requires some.
 public partial class GeneratedTaskHandler
 {
     private const int DefaultSweeperQuantity = 2;

@@ -2,7 +2,9 @@ namespace RibbonRoom;
 
 public partial class GeneratedTaskHandler
 {
-    /// <summary>Finds who comes next. The task has left the record, but what it asked for still lies on the board.</summary>
+    /// <summary>
+    /// Generates the next tasks. The completed task is already removed from the save, but its items are still on the board.
+    /// </summary>
     public void OnTaskCompleted(BoardTaskItem task)
     {
         if (TaskState is not { DynamicTaskEnabled: true } entity)
@@ -18,7 +20,7 @@ public partial class GeneratedTaskHandler
         entity.BackupRefillDurationIndex = 0;
         entity.BackupRefillEndTime = 0;
         entity.HasHadCooldownSinceLastReset = false;
-        // A new level has customers of its own.
+        // After a level-up, the new level generates its own tasks.
         if (!entity.PendingLevelUpTaskGeneration)
             FillSlots(TaskCompleteReason, task);
         if (task.IsStaticTask)

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Keeps the main board's slots for generated tasks filled. A slot holds a task, rests on a cooldown or is free; a backup spares it the rest.
+/// Fills the main board's slots with generated tasks. A slot contains a task, has a cooldown, or is free. A backup task fills a free slot
+/// without a cooldown.
 /// </summary>
 public partial class GeneratedTaskHandler
 {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Moves the open tasks and running cooldowns into another tier's slots, each to the free one nearest in price.</summary>
+/// <summary>Moves open tasks and cooldowns to the slots of another tier. Each gets the free slot with the closest price.</summary>
 internal static class TaskSlotMigration
 {
     public static void MoveToNewSlots(BoardTaskEntity entity, TaskTierConfig? tier)
@@ -55,7 +55,7 @@ internal static class TaskSlotMigration
         int orphaned = 0;
         foreach (var old in cooldowns)
         {
-            // Early versions saved neither a start nor a range.
+            // Early versions of the game saved neither a start time nor a price range.
             bool isLegacy = old.StartTime == 0 || old is { GemMin: 0, GemMax: 0 };
             string name = $"Cooldown {old.Difficulty}[{old.GemMin}-{old.GemMax}]";
             long start = isLegacy ? now : old.StartTime;

@@ -5,8 +5,8 @@ public partial class GlickoRatingHandler
     private const string LogTag = "[GlickoRatingHandler]";
     private const int RequestTimeoutSeconds = 10;
 
-    /// <param name="levelData">A level whose report fails is not sent again.</param>
-    /// <param name="onComplete">Receives the saved XP rating and task rating, whatever came of the attempt.</param>
+    /// <param name="levelData">The statistics of the completed level. If the request fails, they are not sent again.</param>
+    /// <param name="onComplete">Receives the saved XP rating and task rating, even if the request failed.</param>
     public void SendLevelRating(PendingRatingUpdate? levelData, Action<int, int> onComplete)
     {
         if (levelData == null)

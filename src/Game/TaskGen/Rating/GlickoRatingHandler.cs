@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Gathers a level's figures for the rating service, and turns the two ratings that it answers into tiers.</summary>
+/// <summary>Collects the statistics of a level for the rating service, and calculates tiers from the two ratings in its response.</summary>
 public partial class GlickoRatingHandler(GlickoRatingConfig? config, BoardTaskEntity entity, DynamicBoardTaskConfig? dynamicConfig)
 {
     private const int DefaultRating = 1000;
@@ -42,7 +42,7 @@ public partial class GlickoRatingHandler(GlickoRatingConfig? config, BoardTaskEn
         return tiers.Where(tier => tier.MinTaskRating <= rating).MaxBy(tier => tier.MinTaskRating) ?? tiers[0];
     }
 
-    /// <summary>The tier, counted from 1, of an XP rating (<paramref name="isXpRating"/>) or a task rating.</summary>
+    /// <summary>Returns the tier, starting at 1, for an XP rating (<paramref name="isXpRating"/>) or a task rating.</summary>
     public int CalculateTier(int level, int ratingValue, bool isXpRating)
     {
         var thresholds = isXpRating
@@ -65,7 +65,7 @@ public partial class GlickoRatingHandler(GlickoRatingConfig? config, BoardTaskEn
 
     public void StartBoardTimeTracking() => entity.BoardTimeTrackingStartMs = CurrentTimeMs;
 
-    /// <param name="endTimeMs">0 means the present moment.</param>
+    /// <param name="endTimeMs">0 for the current time.</param>
     public void PauseBoardTimeTracking(long endTimeMs)
     {
         if (entity.BoardTimeTrackingStartMs < 1)

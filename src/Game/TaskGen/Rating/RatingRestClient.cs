@@ -3,7 +3,7 @@ using System.Text;
 
 namespace RibbonRoom;
 
-/// <summary>One finished level, in the rating service's own names.</summary>
+/// <summary>The statistics of one completed level. The names are defined by the rating service.</summary>
 public record RatingRequestDTO(
     string corvane_id,
     int level,
@@ -18,10 +18,10 @@ public record RatingRequestDTO(
     int group_id
 );
 
-/// <summary>The rating service's answer; the error is empty on success.</summary>
+/// <summary>The response of the rating service. The error is empty on success.</summary>
 public record RatingResponseDTO(double xpRating, double taskRating, string? error);
 
-/// <summary>The signed call to the rating service. While the settings name no address, nobody answers and the ratings stay.</summary>
+/// <summary>Sends signed requests to the rating service. If no URL is set, the response is null and the ratings do not change.</summary>
 public class RatingRestClient(int apiTimeout)
 {
     private const float ResponseTimeoutSeconds = 7;
@@ -31,7 +31,7 @@ public class RatingRestClient(int apiTimeout)
 
     public static bool IsProdEnvironment() => ConfigClient.ActiveClientKey == ConfigClient.ClientKeyProd;
 
-    /// <summary>Calls back once, in a later frame, with the response or with null.</summary>
+    /// <summary>Calls back once in a later frame, with the response or null.</summary>
     public void RequestRatings(RatingRequestDTO request, Action<RatingResponseDTO?> callback) =>
         SendRequest(request, callback).FireAndForget();
 

@@ -35,7 +35,7 @@ public partial class TaskCardController : ICameraChangeAnimated
     {
         if (IsCompleted || !ContentNode.Active)
             return;
-        // Who stood there when the screen came into view, as at the start of the game, does not come a second time.
+        // A customer who is already visible when the screen appears, as at the start of the game, does not appear again.
         bool isStanding = _state.CharacterState is CharacterState.Up or CharacterState.Idle or CharacterState.Happy;
         if (isAppearing && isStanding)
             return;
@@ -91,7 +91,7 @@ public partial class TaskCardController : ICameraChangeAnimated
         Effects.Play("HitBurst", view.ItemImage.Node.WorldPosition);
     }
 
-    /// <summary>A chapter's card shows one goal for all of its things.</summary>
+    /// <summary>The card of a special task shows only one goal, whatever the number of its items.</summary>
     public TaskGoalView GetGoalView(int index) => GoalViews[Math.Min(index, GoalViews.Count - 1)];
 
     protected override void UpdateTick()
@@ -113,7 +113,8 @@ public partial class TaskCardController : ICameraChangeAnimated
         StandAppearLoop.StartAnimation(StandNode).OnComplete(() => SetCharacterState(CharacterState.Up));
     }
 
-    // Nothing cuts the entry short: when it ends it picks the resting state itself. Only leaving, or a reset, goes before.
+    // The appear animation is not interrupted: when it ends, it selects the idle or happy state itself. Only a reset or the customer
+    // leaving can end it early.
     protected void SetCharacterState(CharacterState state)
     {
         if (state == _state.CharacterState)
@@ -136,7 +137,7 @@ public partial class TaskCardController : ICameraChangeAnimated
                 CharacterFigure.PlayClip("UP_ANIM").Completed += _ => PlayIdleAnimation();
                 break;
             case CharacterState.Idle:
-                // Each at a pace of their own, or the whole row would nod together.
+                // Each customer has a random speed. Otherwise all of them would nod at the same time.
                 CharacterFigure.PlayClip("IDLE_ANIM", loop: true).Speed = Rng.PickCosmeticInRange(0.8f, 1.2f);
                 break;
             case CharacterState.Happy:

@@ -7,8 +7,8 @@ public partial class TaskCardController
     private const float MinGoalImageScale = 0.7f;
 
     /// <summary>
-    /// The strip sorts by this: tasks that can be done come first, the richest ahead, then those that are furthest along.
-    /// Among those that have nothing yet, the customer in a hurry stands in front.
+    /// Returns the task's sort order in the strip. Deliverable tasks come first, highest reward first, followed by tasks with the most
+    /// satisfied goals. Among tasks without a satisfied goal, a timed task comes first.
     /// </summary>
     public static int CalculateOrderWithinType(BoardTaskItem task, bool isSatisfied, int progress, bool isEventBoard)
     {
@@ -21,7 +21,7 @@ public partial class TaskCardController
         return 10 * SortOrderStep - (task.BoardTaskType == BoardTaskType.TimeLimited ? 1 : 0);
     }
 
-    /// <summary>Counts the board's items again. A completed card stays as it is while they fly into it.</summary>
+    /// <summary>Counts the items on the board again. A completed card does not change while the items fly to it.</summary>
     public void UpdateGoals(StripSortTiming reorder = StripSortTiming.No)
     {
         if (!_state.IsInitialized || IsCompleted)
@@ -119,12 +119,12 @@ public partial class TaskCardController
     }
 }
 
-/// <summary>Whether the strip sorts itself anew when a card has another rank.</summary>
+/// <summary>When the strip sorts itself after the order of a card has changed.</summary>
 public enum StripSortTiming
 {
     No,
 
-    /// <summary>Not while something holds the strip still.</summary>
+    /// <summary>As soon as nothing locks the strip.</summary>
     WhenFree,
     AtOnce,
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The column beside a customer that shows what the task pays, a pill for each reward.</summary>
+/// <summary>The column beside a customer that shows the rewards of the task, one row for each.</summary>
 public class TaskCardRewardsPanel : Component
 {
     private const int MaxRowsAtFullSize = 3,
@@ -12,7 +12,7 @@ public class TaskCardRewardsPanel : Component
     public Node RowsParent = null!;
     public Picture SpecialTaskRewardImage = null!;
 
-    /// <summary>Only an event's dress has one, in place of the pills of the rows.</summary>
+    /// <summary>One background for all rows. Only event themes have it, instead of a background for each row.</summary>
     public Picture RewardBackground = null!;
     public Button SpecialTaskInfoButton = null!;
 
@@ -94,7 +94,7 @@ public class TaskCardRewardsPanel : Component
         _rows.ForEach(row => row.BackgroundPill.SetActive(picture == null));
     }
 
-    // Five rows end below what hangs from the counters, and their numbers can still be read. More of them share that height.
+    // Five rows fit below the currency counters and are still readable. If there are more rows, they share the same height.
     private void LayOutRows()
     {
         bool isDense = ShownRowCount > MaxRowsAtFullSize + 1,
@@ -123,7 +123,7 @@ public class TaskCardRewardsPanel : Component
             bool canAddPoints = handler.CanAddPointsToTask(task);
             if (points > 0)
             {
-                // What a task carries is paid, even if a new one would get nothing on this day.
+                // Points that are already on the task will be granted, even if a new task would get none today.
                 if (canAddPoints || handler.EventState == EventState.Active)
                     AddRow(handler.GetPointsSprite(), points);
             }
@@ -138,7 +138,7 @@ public class TaskCardRewardsPanel : Component
         }
     }
 
-    // A single item speaks for itself.
+    // A single item is shown without its amount.
     private void AddItemRow(Sprite? picture, int amount) => AddRow(picture, amount, showsAmount: amount > 1);
 
     private void AddRow(Sprite? picture, int amount, bool showsAmount = true)
@@ -154,17 +154,17 @@ public class TaskCardRewardsPanel : Component
     }
 }
 
-/// <summary>One reward of a task: a picture and an amount on a pill.</summary>
+/// <summary>One reward of a task, with a picture and an amount.</summary>
 public class TaskRewardRow : Component
 {
     public Node BackgroundPill = null!;
     public Picture Icon = null!;
     public Label AmountText = null!;
 
-    /// <summary>Where the picture stands when no amount is beside it.</summary>
+    /// <summary>The horizontal position of the picture if no amount is shown.</summary>
     public float IconXWithoutAmount;
 
-    /// <summary>How much larger the amount is, and how much wider its place, when the rows are made small.</summary>
+    /// <summary>The largest font size of the amount in low rows, and the additional width of its text.</summary>
     public float MaxDenseFontSize = 48,
         DenseRowExtraTextWidth = 16;
 

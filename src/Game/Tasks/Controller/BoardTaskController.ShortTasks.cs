@@ -6,7 +6,7 @@ public partial class BoardTaskController
 
     public bool AreShortTasksBlocked { get; private set; }
 
-    /// <summary>Adds a short task made of items that the player already has.</summary>
+    /// <summary>Adds a short task that requires only items on the board.</summary>
     public void SpawnShortTask(BalanceBoardTaskConfigModel taskConfig)
     {
         var board = GetBoard();
@@ -28,7 +28,8 @@ public partial class BoardTaskController
         LogManager.Log("SpawnDynamicTask completed");
     }
 
-    // Once an ordinary generated task is done, no more of them come in this run; one of their own begins the wait for the next.
+    // Completing a generated task blocks short tasks until the game restarts. Completing a short task unblocks them, and starts the
+    // interval until the next one.
     private void UpdateShortTaskTiming(BoardTaskItem completedTask)
     {
         if (completedTask.BoardTaskType == BoardTaskType.GemIndex)
@@ -40,7 +41,7 @@ public partial class BoardTaskController
         }
     }
 
-    // Such tasks are offered only to players who see ads, while the next one would be allowed.
+    // Short tasks are only for players who see ads. They appear when an interstitial ad could be shown.
     private void SpawnShortTaskIfDue()
     {
         if (AreShortTasksBlocked || _eventEntity != null)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Decides when a hand should show a new player the done button.</summary>
+/// <summary>Decides when a hand shows the done button to a new player.</summary>
 public class DoneButtonHintHandler(BoardTaskController boardTaskController)
 {
     private const int FirstHintAfterTaskNo = 3;
@@ -11,7 +11,9 @@ public class DoneButtonHintHandler(BoardTaskController boardTaskController)
     private int _hintedTaskNo = NoTaskNo;
     private float _waitedSeconds;
 
-    /// <summary>The card to point at, whether the hand is due, and whether it is still being timed.</summary>
+    /// <summary>
+    /// The card to point at, whether the hand should appear now, and whether the player is still given time to find the button.
+    /// </summary>
     public readonly record struct DoneButtonHint(TaskCardController? TaskCard, bool IsDue, bool IsWaiting);
 
     public BoardEntity? BoardEntity { get; set; }

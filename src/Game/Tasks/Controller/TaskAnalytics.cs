@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Reports tasks that are shown and tasks that are done.</summary>
+/// <summary>Reports tasks when they are shown and when they are completed.</summary>
 internal static class TaskAnalytics
 {
     public static void ReportTaskShown(BoardTaskItem task, BoardEntity board, EventEntity? eventEntity)
@@ -75,7 +75,7 @@ internal static class TaskAnalytics
     }
 }
 
-/// <summary>What analytics learns about a task, alike when it is shown and when it is done.</summary>
+/// <summary>The values that are reported for a shown or completed task.</summary>
 public sealed record TaskReport(
     string TaskSource,
     string TaskTrigger,

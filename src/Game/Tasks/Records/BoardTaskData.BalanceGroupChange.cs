@@ -16,7 +16,7 @@ public partial class BoardTaskData
         return loop * (lastLevel - firstLevel + 1);
     }
 
-    /// <summary>Fits a player who was moved to another balance group into its level table and task list.</summary>
+    /// <summary>Adjusts the player's XP and tasks to the level table and task list of a new balance group.</summary>
     public void AdaptToNewBalanceGroup(BoardEntity boardEntity, LevelData levelData)
     {
         if (boardEntity.BoardTask == null)

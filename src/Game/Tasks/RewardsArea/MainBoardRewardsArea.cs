@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The main board's first strip element: the rewards area, and above it the way to an affordable makeover.</summary>
+/// <summary>The first element of the main board's strip: the rewards area, with the icon for an affordable makeover above it.</summary>
 public class MainBoardRewardsArea
     : TaskStripElement,
         IEventReceiver<EntityUpdateEvents.CurrencyChanged>,
@@ -61,7 +61,7 @@ public class MainBoardRewardsArea
 
     public void OnEvent(MetaEvents.MetaLevelChanged e) => UpdateMakeoverIcon();
 
-    /// <summary>The way to a makeover is shown while the player can afford one.</summary>
+    /// <summary>Shows the makeover icon if the player can afford a makeover.</summary>
     public void UpdateMakeoverIcon()
     {
         _hasCoinsChanged = false;
@@ -71,7 +71,7 @@ public class MainBoardRewardsArea
         ShowMakeoverIcon(makeovers.Exists(makeover => makeover.CoinAmount <= _boardEntity.User.Coin));
     }
 
-    // While a customer is served the next "Done!" stays under the pointer: the icon comes as the row closes up.
+    // The icon waits until no customer is leaving. It would move the next done button away from the pointer.
     protected override void UpdateTick()
     {
         if (_hasCoinsChanged && Node.GetComponentInParents<TaskStripController>() is { IsIdle: true })

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The tray in which won items wait. It shows the list's last entry, and a tap throws that onto the board.</summary>
+/// <summary>
+/// The area on the strip that stores the player's rewards. It shows the last item in the list, and a tap moves this item to the board.
+/// </summary>
 public partial class RewardsAreaController : TaskStripElement
 {
     public Picture RewardImage = null!;
@@ -13,7 +15,7 @@ public partial class RewardsAreaController : TaskStripElement
     private EventEntity? _eventEntity;
     private MainBoardRewardsArea? _mainBoardRewardsArea;
 
-    /// <summary>A disabled area ignores the events that would update it.</summary>
+    /// <summary>True if the area ignores the events that would update it.</summary>
     public bool IsAreaDisabled { get; set; }
 
     private bool HasItem => GetItemData(GetTopReward()) != null;
@@ -44,7 +46,7 @@ public partial class RewardsAreaController : TaskStripElement
         ShowTopItem();
     }
 
-    /// <summary>Nothing lies here any more.</summary>
+    /// <summary>Hides the area and removes its space, because it is empty.</summary>
     public void CollapseArea()
     {
         ContentNode.SetActive(false);
@@ -72,7 +74,7 @@ public partial class RewardsAreaController : TaskStripElement
         StartArrowAnimation();
     }
 
-    /// <summary>While an item is still flying here the area only takes its room; the picture changes when it lands.</summary>
+    /// <summary>Reserves space while an item is still flying to the area. The picture changes when the item lands.</summary>
     private void UpdateSpace()
     {
         SetRewardPulsing(HasItem, isCameraChange: false);
@@ -95,7 +97,7 @@ public partial class RewardsAreaController : TaskStripElement
 
     private void MoveItemToBoard(RewardEntity reward, BoardItemData item)
     {
-        // What still flies to a customer has left the record, but not its cell.
+        // Items that fly to a customer are no longer saved, but still take their cell.
         if (CurrentGame.ShownBoard?.IsFull() != false)
         {
             MasterController.Instance?.CommonFactoryService.WarningTextFactory.ShowBoardWarning(
@@ -118,7 +120,7 @@ public partial class RewardsAreaController : TaskStripElement
         if (rewards.Count == 0)
             return;
         rewards.RemoveAt(rewards.Count - 1);
-        // The board has just saved the item on its cell; without this save a restart would hand it out again.
+        // The item is already saved on the board. Without saving again, it would still be in the rewards after a restart.
         EventBusRaiser.SaveBoard();
         ShowTopItem();
         if (rewards.Count == 0)

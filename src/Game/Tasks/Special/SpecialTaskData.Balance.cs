@@ -4,7 +4,7 @@ public partial class SpecialTaskData
 {
     public DailyRewardData? AuthoredReward;
 
-    /// <summary>An accepted chapter pays what it promised.</summary>
+    /// <summary>The reward of the task. An accepted task keeps the reward that the player was promised.</summary>
     [JsonIgnore]
     public DailyRewardData Reward
     {
@@ -21,7 +21,7 @@ public partial class SpecialTaskData
 
 public partial class StoryData
 {
-    /// <summary>The story stops where the authored list or the remote one stops.</summary>
+    /// <summary>True if there is no further special task, either in the content or in the remote config.</summary>
     public bool IsStoryCompleted(int nextSpecialTaskId) =>
         SpecialTaskDataList.ElementAtOrDefault(nextSpecialTaskId - 1)?.GetSpecialTaskConfig() == null;
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The pages with the customer: the story, the promise, and the look at the reward.
+// The pages with the customer: the story, the accepted task, and the reward info.
 public partial class SpecialTaskPopup
 {
     private const float StoryGlyphsPerSecond = 80;
@@ -61,7 +61,7 @@ public partial class SpecialTaskPopup
         }
     }
 
-    /// <summary>The panel fades and the customer flies to the place of their figure on the strip.</summary>
+    /// <summary>Fades out the panel while the customer flies to the new task card.</summary>
     private Sequence AnimateCustomerToCard(Node target)
     {
         var panel = StoryPanel.Node;

@@ -7,7 +7,7 @@ public partial class BoardTaskEntity
     public bool IsTaskCompleted(int taskNo) =>
         (CompletedMaxTaskNoInRow >= 1 && taskNo <= CompletedMaxTaskNoInRow) || CompletedTasks.Contains(taskNo);
 
-    /// <summary>Only designed tasks are recorded. True when the number is new.</summary>
+    /// <summary>Saves a designed task as completed; other tasks are not saved. Returns true if the number is new.</summary>
     public bool AddToCompletedTasks(int taskNo, BoardTaskType boardTaskType)
     {
         if (boardTaskType != BoardTaskType.Default || IsTaskCompleted(taskNo))
@@ -33,7 +33,7 @@ public partial class BoardTaskEntity
         CompletedTasks.Remove(taskNo);
     }
 
-    /// <summary>The highest completed designed task: the game's main measure of progress.</summary>
+    /// <summary>Returns the highest number of a completed designed task, which is the game's main measure of progress.</summary>
     public int GetMaxCompletedTaskNo()
     {
         int max = CompletedMaxTaskNoInRow;
@@ -56,7 +56,9 @@ public partial class BoardTaskEntity
 
     public HashSet<int> GetCompletedTaskNumbers() => [.. Enumerable.Range(1, Math.Max(0, CompletedMaxTaskNoInRow)), .. CompletedTasks];
 
-    /// <summary>The first gap among the listed numbers or the lowest open task; <see cref="int.MaxValue"/> without either.</summary>
+    /// <summary>
+    /// Returns the lowest task number that is open or missing between two completed tasks, or <see cref="int.MaxValue"/> if there is none.
+    /// </summary>
     public int GetMinUncompletedTaskNo()
     {
         int min = int.MaxValue;
@@ -73,7 +75,10 @@ public partial class BoardTaskEntity
         return min;
     }
 
-    /// <summary>Folds a listed run from 1 into the prefix, so that the record stays small. True when it changed.</summary>
+    /// <summary>
+    /// Removes the numbers from 1 to the first gap from the list and saves only the last of them, to keep the save small. Returns true if
+    /// the save has changed.
+    /// </summary>
     public async Task<bool> CompactCompletedTasks()
     {
         long start = DateUtils.GetCurrentMilliseconds();

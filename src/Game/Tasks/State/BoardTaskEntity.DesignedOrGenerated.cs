@@ -2,7 +2,9 @@ namespace RibbonRoom;
 
 public partial class BoardTaskEntity
 {
-    /// <summary>Fills the free places from the designed list. Null where tasks are generated: those come by themselves.</summary>
+    /// <summary>
+    /// Opens designed tasks in the free places of the strip. Returns null if tasks are generated, because the handler adds those.
+    /// </summary>
     public List<BoardTaskItem>? FillFreeTaskPlaces(BoardEntity boardEntity, int newLevel, BoardTaskItem? completedTask)
     {
         if (_eventEntity != null)
@@ -25,12 +27,12 @@ public partial class BoardTaskEntity
 
         if (DynamicTaskEnabled)
         {
-            // A handler that does not exist yet is no reason to throw the open tasks away.
+            // The handler may not exist yet. The open tasks stay until it does.
             if (handler == null)
                 return null;
             if (configEnabled)
             {
-                // The handler looks after its slots itself; it only has to know that the new level's customers are about to come.
+                // The handler fills its slots itself. It only needs to know that tasks for the new level are coming.
                 PendingLevelUpTaskGeneration |= levelsUp;
                 return null;
             }
@@ -65,7 +67,9 @@ public partial class BoardTaskEntity
         handler.GeneratePendingLevelUpTasks();
     }
 
-    /// <summary>Returns to the designed list at the place that matches the player's progress through the level.</summary>
+    /// <summary>
+    /// Switches from generated to designed tasks, and continues with the task that matches the player's progress in the level.
+    /// </summary>
     public void SwitchToDesignedTasks(BoardEntity boardEntity, LevelData levelData)
     {
         if (!DynamicTaskEnabled)
@@ -97,7 +101,7 @@ public partial class BoardTaskEntity
         SlotCooldowns.Clear();
         CompletedTasks.Clear();
         CompletedMaxTaskNoInRow = boundary;
-        // The nearest boundary may lie in a neighbouring level, but the level number stays.
+        // The closest task may belong to the level before or after, but the player's level does not change.
         user.TotalXP = Math.Clamp(totalXp, min, max - 1);
         user.LevelXP = user.TotalXP - min;
         LastLevelXPRequirement = 0;

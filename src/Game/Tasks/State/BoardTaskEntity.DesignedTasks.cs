@@ -54,7 +54,9 @@ public partial class BoardTaskEntity
     public bool CompletesEventLevel(BoardTaskItem task, EventEntity eventEntity) =>
         _levelData.GetCurrentLevelData(eventEntity) is { } level && eventEntity.Progress + task.XP >= level.TotalXP;
 
-    /// <summary>Opens the tasks that follow a completed one. Called before the task is recorded and paid.</summary>
+    /// <summary>
+    /// Opens the tasks that follow a completed one. Called before the task is saved as completed and its rewards are granted.
+    /// </summary>
     public void OpenNextTasks(BoardTaskItem completedTask, BoardEntity boardEntity, EventEntity? eventEntity)
     {
         bool levelsUp =
@@ -65,14 +67,14 @@ public partial class BoardTaskEntity
             EventBus<TaskEvents.LevelUpStarted>.Raise(new());
     }
 
-    /// <summary>Pays a task. True when that completed the level.</summary>
+    /// <summary>Grants the rewards of a task. Returns true if the player has reached a new level.</summary>
     public bool GrantTaskRewards(BoardData boardData, BoardEntity boardEntity, EventEntity? eventEntity, BoardTaskItem completedTask) =>
         eventEntity?.GrantTaskRewards(boardData, completedTask, _levelData) ?? boardEntity.User.GrantTaskRewards(completedTask);
 
     public List<BoardTaskItem> AddDesignedTasks(BoardEntity boardEntity, BoardTaskItem? completedTask) =>
         AddDesignedTasksUpToLevel(boardEntity.User.Level, completedTask);
 
-    // Open designed and story tasks always show what is authored today; one whose definition is gone keeps what was saved.
+    // Updates open designed and special tasks to their current definitions. If a definition no longer exists, the saved task stays.
     private void UpdateActiveTasksFromDefinitions()
     {
         foreach (var task in LeftoverActiveTasks.Concat(LeftoverDoubleTasks))
@@ -99,7 +101,7 @@ public partial class BoardTaskEntity
         return null;
     }
 
-    // A generated task knows only what was saved. Once an item it asks for is gone, nobody can deliver it.
+    // Generated tasks have no definition. If an item that they require no longer exists, they could never be completed.
     private void RemoveTasksWithMissingItems()
     {
         int dropped = ActiveTasks.RemoveAll(AsksForLostItem);
@@ -116,7 +118,10 @@ public partial class BoardTaskEntity
     private List<BoardTaskItem> GetActiveTasksExcept(BoardTaskItem? completedTask) =>
         ActiveTasks.FindAll(task => completedTask == null || !task.IsSameTask(completedTask));
 
-    /// <summary>Nobody comes once an event is won. Under other numbers its table may end before the level that she is in.</summary>
+    /// <summary>
+    /// True if no more customers come, because the event is won. The level table may have become shorter than the player's level in the
+    /// event.
+    /// </summary>
     private bool IsPastLastLevel(int level)
     {
         if (_eventEntity == null)
@@ -155,7 +160,7 @@ public partial class BoardTaskEntity
                 Add(new BoardTaskItem(taskNo, definition, levelIncrease));
         }
 
-        // Without a task there is no XP, and so no way to the level that the next task waits for.
+        // Without an open task the player gets no XP, and could never reach the level of the next task.
         if (!HasTaskInStripPlace() && candidates.Count > 0)
         {
             LogManager.LogWarning("!!!!!!!!! FillFromUpcomingTasks. This state will never happen. Active tasks empty !!!!!!!!!!!!");
@@ -163,7 +168,7 @@ public partial class BoardTaskEntity
             Add(new BoardTaskItem(taskNo, definition, 0));
         }
 
-        // An event's list ends, and under other numbers that may be before its last level is full: the last customers come again.
+        // After a config change, an event's task list may end before its last level is completed. Then the last tasks open again.
         if (_eventEntity != null && !HasTaskInStripPlace())
         {
             var reachedDefinitions = definitions.FindAll(definition => definition.LevelCondition <= level);

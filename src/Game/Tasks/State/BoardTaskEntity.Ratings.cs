@@ -32,7 +32,7 @@ public partial class BoardTaskEntity
         TaskRating = taskRating;
     }
 
-    /// <summary>The old group's ratings are kept for a later return.</summary>
+    /// <summary>Switches to another rating group. The old group's ratings are kept in case the player returns to it.</summary>
     public void SwitchRatingGroup(int newGroupId, int defaultXpRating, int defaultTaskRating)
     {
         if (newGroupId == CurrentGroupId)

@@ -15,7 +15,7 @@ public partial class TaskStripController
     public TimeLimitedTaskCardController CreateTimeLimitedTaskCard() =>
         CreateElement<TimeLimitedTaskCardController>("TimedTaskCard", TaskStripElementType.TimeLimitedTask);
 
-    /// <summary>Makes one card for each customer; on the main board spread over frames, so that the first ones stay smooth.</summary>
+    /// <summary>Creates one card for each customer. On the main board it creates one card per frame, to keep the frames short.</summary>
     public async Task FillCardPool(bool isEvent)
     {
         if (IsCardPoolFilled)
@@ -38,7 +38,7 @@ public partial class TaskStripController
         return card;
     }
 
-    /// <summary>Takes a card that has left out of the row: back into the pool if it came from there.</summary>
+    /// <summary>Removes a card from the strip. A card from the pool returns to it; others are destroyed.</summary>
     public void RemoveCard(TaskCardController card)
     {
         RemoveFromElements(card);
@@ -51,7 +51,7 @@ public partial class TaskStripController
         TaskCardPool.ReturnCard(card, resetData: true);
     }
 
-    /// <summary>A customer who comes out of her story joins the end of the queue.</summary>
+    /// <summary>Sorts the card of a special task behind all other cards.</summary>
     public void SetLastInOrder(TaskCardController card)
     {
         var lastCard = GetTaskCards().OrderBy(other => other.OrderWithinType).LastOrDefault();
@@ -69,7 +69,7 @@ public partial class TaskStripController
         SortElements(icon);
     }
 
-    /// <summary>The icon stays hidden until the item has flown to it from the popup.</summary>
+    /// <summary>Adds an icon that stays hidden until the item has flown to it from the popup.</summary>
     public ArchiveTaskIcon AddArchiveTaskIcon(ItemLinkModel link)
     {
         var icon = CreateArchiveTaskIcon(link);
@@ -92,7 +92,7 @@ public partial class TaskStripController
 
     public void OnEvent(BoardEvents.ExpiredItemsRestored e)
     {
-        // An event's strip has no trades, and the main one is not set up before that.
+        // Only the main board has archive tasks. They cannot be added before the strip is initialized.
         if (_featureIcons != null)
             CreateArchiveTaskIcons();
     }
@@ -114,7 +114,8 @@ public partial class TaskStripController
 
     private int GetOrderOfType(TaskStripElementType type) => _orderByElementType.GetValueOrDefault(type);
 
-    // The customers of the timed task and of the present and the next chapter stay out of the queue from shortly before their turn.
+    // Returns the figures that ordinary customers cannot use: those of the timed task, and of the current and next special task. Reserved
+    // from shortly before the first special task.
     private IEnumerable<string?> GetReservedFigures()
     {
         if (_boardData!.IsEventBoard() || _boardEntity.User.Level < SpecialTaskIconCreator.MinPlayerLevel - 2)
@@ -147,7 +148,7 @@ public partial class TaskStripController
 
     private void AddFeatureIcon(TaskStripElement icon)
     {
-        // One that names no kind of its own stands with the events.
+        // Icons without a type of their own are placed among the events.
         if (icon.ElementType == TaskStripElementType.DefaultTask)
             icon.ElementType = TaskStripElementType.RecurringEvent;
         icon.SetOrder(GetOrderOfType(icon.ElementType), RecurringEventOrder.GetEventOrder(icon.Feature!.ID));

@@ -9,7 +9,7 @@ public partial class TaskStripController
     private bool _isScrollingEnabled = true;
     private Action? _pendingSort;
 
-    /// <summary>The player can't scroll the row, nor does it sort itself anew, until the last of these has ended.</summary>
+    /// <summary>Stops the player from scrolling, and the strip from sorting itself, until all locks are disposed.</summary>
     public IDisposable LockScrolling()
     {
         var scrollLock = new ScrollLock(this);
@@ -18,7 +18,7 @@ public partial class TaskStripController
         return scrollLock;
     }
 
-    /// <summary>Sorts the row. While it is held still only the latest request is kept, unless it asks to be done at once.</summary>
+    /// <summary>Sorts the strip. While it is locked, only the last request is kept and runs later, unless it must be immediate.</summary>
     public void SortElements(TaskStripElement? elementToFocus, bool isImmediate = false)
     {
         bool mustWait = _scrollLocks.Count > 0 && !isImmediate;
@@ -60,7 +60,7 @@ public partial class TaskStripController
 
     protected override void UpdateTick()
     {
-        // What grows or shrinks beside a customer who leaves waits until the row closes up.
+        // While a customer leaves, elements can change their size, but the others move only afterwards.
         _layout.Enabled = !IsCustomerLeaving;
         if (_scrollLocks.Count > 0)
             return;
@@ -70,7 +70,7 @@ public partial class TaskStripController
 
     private async Task SortAndFocus(TaskStripElement? elementToFocus)
     {
-        // Customers who are equally far stand as they came, also after a restart.
+        // Elements with the same sort order stay in the order in which they were added, even after a restart.
         var sorted = _elements.Order().ThenBy(item => item.ArrivalNumber).ToList();
         _elements.Clear();
         _elements.AddRange(sorted);
@@ -99,7 +99,7 @@ public partial class TaskStripController
             });
     }
 
-    /// <summary>On the right a cut card says that there is more; on the left it would only look torn.</summary>
+    /// <summary>Scrolls on if the left edge cuts a card. On the right, a cut card is useful: it shows that the player can scroll.</summary>
     private void SnapLeftCardToEdge(Node target)
     {
         var cutElement = _elements.Find(element => GetLeftEdge(element.Node) < -1 && GetRightEdge(element.Node) > 1);
@@ -111,12 +111,12 @@ public partial class TaskStripController
         ScrollView.Offset = Vector2.Clamp(ScrollView.Offset + new Vector2(scrollDistance, 0), Vector2.Zero, ScrollView.MaxOffset);
     }
 
-    // From the left end of what is seen.
+    // Relative to the left edge of the visible part.
     private float GetLeftEdge(Node node) => ScrollView.Node.WorldToLocal(node.LocalToWorld(node.Rect.Min)).X - ScrollView.Node.Rect.Min.X;
 
     private float GetRightEdge(Node node) => GetLeftEdge(node) + node.Size.X;
 
-    // The game may scroll also while the player may not.
+    // Scrolls the strip, even while the player cannot.
     private void ChangeScrollOffset(Action change)
     {
         bool wasScrollable = ScrollView.Horizontal;
@@ -126,8 +126,8 @@ public partial class TaskStripController
         ScrollView.Horizontal = wasScrollable;
     }
 
-    // Places change at once, so that flights aim rightly; only the pictures follow softly. A lesson points at those and needs them still,
-    // unless somebody has left a gap.
+    // Changes the layout at once, so that flying items get the right target, but moves the visible parts smoothly. During a tutorial step
+    // the parts do not move smoothly, because the step points at them, except to close the gap of a completed card.
     private void ChangeLayoutSmoothly(Action change, TaskStripElement? newElement = null, AnimationLoop? slide = null)
     {
         var oldPositions = _elements

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Things fly to icons that are out of view. Afterwards the player finds the strip as they left it.
+// Scrolls to an icon while rewards fly to it, and back afterwards.
 public partial class TaskStripController
 {
     private const float SecondsBeforeScrollBack = 1;
@@ -9,13 +9,13 @@ public partial class TaskStripController
     private IDisposable? _focusScrollLock;
     private Vector2? _scrollOffsetBeforeFocus;
 
-    /// <summary>Brings an element into view and holds the strip still until the visit is ended.</summary>
+    /// <summary>Scrolls to an element and locks the strip until EndTemporaryFocus is called.</summary>
     public void StartTemporaryFocus(Node element)
     {
         _activeFocuses++;
         _focusScrollLock ??= LockScrolling();
         var offsetBeforeFocus = _scrollOffsetBeforeFocus ?? ScrollView.Offset;
-        // This clears _scrollOffsetBeforeFocus.
+        // Scrolling clears the saved offset, so it is set again.
         OnEvent(new TaskEvents.ScrollToTaskStripElement(element));
         _scrollOffsetBeforeFocus = offsetBeforeFocus;
     }
@@ -40,10 +40,12 @@ public partial class TaskStripController
             ChangeScrollOffset(() => ScrollView.Offset = offsetBeforeFocus);
     }
 
-    /// <summary>A newcomer has been seen for a moment; the presents that wait for the player lie at the start.</summary>
+    /// <summary>
+    /// Scrolls back to the start of the strip, where the rewards area is, after the player has seen a new card for a moment.
+    /// </summary>
     public async Task ScrollBackToStart()
     {
-        // Only then she is being rung in.
+        // The alarm clock animation starts, and locks the strip, only after this frame.
         await Async.WaitForNextFrame(DestroyToken);
         await Async.WaitUntil(() => _scrollLocks.Count == 0 && _pendingSort == null, DestroyToken);
         await Async.WaitForNextFrame(DestroyToken);
@@ -53,7 +55,7 @@ public partial class TaskStripController
             OnEvent(new TaskEvents.ScrollToTaskStripElement());
     }
 
-    /// <summary>Whether the player looks on for a moment without moving the strip.</summary>
+    /// <summary>Waits for a moment. Returns true if the player has not scrolled meanwhile.</summary>
     private async Task<bool> WaitForUntouchedStrip()
     {
         var oldOffset = ScrollView.Offset;

@@ -10,7 +10,7 @@ public class TimeLimitedTaskCountdown : Component
 
     public void StartCountdown(TimeLimitedTaskEntity entity) => _runningTask = entity;
 
-    /// <returns>Whether the time is up.</returns>
+    /// <returns>True if the time is over.</returns>
     public bool UpdateCountdown()
     {
         if (_runningTask == null)

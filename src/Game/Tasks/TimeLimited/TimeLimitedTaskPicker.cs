@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Chooses the goals of a timed task and gives it the rewards of the weekday.</summary>
+/// <summary>Picks the goals of a timed task, and adds the rewards for the current weekday.</summary>
 public class TimeLimitedTaskPicker(TimeLimitedTaskData data, BoardEntity boardEntity)
 {
     private readonly TimeLimitedTaskConfig _config = data.TimeLimitedTaskConfig;
@@ -9,7 +9,7 @@ public class TimeLimitedTaskPicker(TimeLimitedTaskData data, BoardEntity boardEn
         .. TaskServices.GeneratedTaskHandler?.GetItemSetIdsBeingIntroduced(boardEntity.BoardTask) ?? [],
     ];
 
-    /// <summary>Notes the pick in the saved state. Null when the configuration has nothing for this level or weekday.</summary>
+    /// <summary>Creates a task and saves which one was picked. Returns null if the config has no task for this level or weekday.</summary>
     public BoardTaskItem? CreateTask()
     {
         var (bucket, position) = _config.GetBucketForLevel(boardEntity.User.Level);
@@ -52,7 +52,7 @@ public class TimeLimitedTaskPicker(TimeLimitedTaskData data, BoardEntity boardEn
         }
     }
 
-    // Leans towards the item sets that the open tasks ask for most, or least.
+    // Prefers item sets that open tasks require most, or least.
     private int PickRandomTaskIndex(TimeLimitedTaskLevelRange bucket, TimeLimitedTaskEntity previous)
     {
         var preferredSetIds = FindPreferredItemSets();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The frame of the tutorial: it keeps the open step's guide true to the board, and sees to it that the player always has a way on.
+// Runs in every frame: opens due steps, keeps the active step's guide up to date, and ends the step when the player cannot do it any more.
 public sealed partial class TutorialController
 {
     private const float StuckStepTimeoutSeconds = 2,
@@ -14,7 +14,7 @@ public sealed partial class TutorialController
         _secondsSinceStepCheck;
     private float? _secondsSinceButtonPress;
 
-    /// <summary>Has the open step arrange itself anew, as soon as no item is in the player's hand.</summary>
+    /// <summary>Draws the active step's guide again as soon as the player is not dragging an item.</summary>
     public void RequestStepUpdate() => _needsUpdate = true;
 
     protected override void LateUpdate()
@@ -40,7 +40,7 @@ public sealed partial class TutorialController
         var canUpdateGuide = _needsUpdate && !_isPaused && !_isItemDragged;
         if (canUpdateGuide && (step.IsIntroStep || step.IsReadyToOpen()))
             ShowStepGuide(step);
-        // Nothing can be reached while a tester's panel has the pointer to itself.
+        // While a tester's panel takes all pointer input, the player cannot reach the step's target.
         if (Pointer.IsBlocked || Pointer.ExclusiveNode != null || Pointer.IsDown || IsInputBlocked)
             return;
         _secondsSinceStepCheck += Time.DeltaSeconds;
@@ -61,7 +61,7 @@ public sealed partial class TutorialController
             CancelActiveStep();
             step.OnCancelled();
         }
-        // The player did as told, and whatever came of it did not say so.
+        // The player pressed the step's button, but no event has completed the step since.
         else if (_secondsSinceButtonPress > StuckStepTimeoutSeconds)
             OnStepActionDone(step.Id);
     }
@@ -84,7 +84,7 @@ public sealed partial class TutorialController
             return;
         }
         _secondsWithoutTarget += StepCheckIntervalSeconds;
-        // What it pointed at may have gone and left its place to something else.
+        // The target may have disappeared, and another item may have taken its place.
         if (isReady && !IsBoardBusy())
             _needsUpdate = true;
     }
@@ -98,7 +98,7 @@ public sealed partial class TutorialController
         return nodeAtTarget?.IsSelfOrDescendantOf(target) == true;
     }
 
-    /// <summary>A step steps aside for a popup that is not part of it, and comes back afterwards.</summary>
+    /// <summary>Hides the step's guide while a popup is open that is not part of the step, and shows the guide again afterwards.</summary>
     private void SetStepPaused(TutorialStepBase step, bool paused)
     {
         if (paused == _isPaused)
@@ -124,17 +124,20 @@ public sealed partial class TutorialController
         var target = Guide.Target;
         if (target == null || !button.Node.IsSelfOrDescendantOf(target))
             return;
-        // She only asks what is in it.
+        // The info button only explains the item, so it does not complete the step.
         if (button.Node != target && button.Node.Name == "InfoButton")
             return;
-        // The next step of a sequence is about what the press brings.
+        // The next step of a sequence is about what this button opens, so this step is complete at once.
         if (TutorialSequence.IsNextStep(step.Config.Index))
             OnStepActionDone(step.Id);
         else
             _secondsSinceButtonPress ??= 0;
     }
 
-    /// <summary>A button that is lit for itself takes the tap that ends the words about it. Of a whole row, nobody has chosen yet.</summary>
+    /// <summary>
+    /// Returns the raised button under the pointer. The tap that closes the text also clicks this button, unless several buttons are
+    /// raised: then the player has not chosen one yet.
+    /// </summary>
     private Button? FindRaisedButtonUnderPointer()
     {
         Guide.FullScreenButton.Node.Active = false;
@@ -148,7 +151,7 @@ public sealed partial class TutorialController
 
     private void OnFullScreenButtonClicked()
     {
-        // A tap that was meant for the board must not wipe away a text nobody has read.
+        // Ignores a tap that was meant for the board, so that it does not close a text that the player has not read.
         if (ActiveStep is not { EndsWithAnyTap: true } step || _secondsSinceOpened <= MinReadingSeconds)
             return;
         var hasShownMoreText = Guide.TextBox.TryShowMoreText();

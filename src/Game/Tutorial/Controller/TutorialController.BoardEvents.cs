@@ -2,7 +2,7 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// What happens on the board: the open step hears of it, and what she finds out alone is noted.
+// Board events: they complete the active step, or mark steps as completed that the player has done without the tutorial.
 public sealed partial class TutorialController
     : IEventReceiver<BoardEvents.ItemDragStarted>,
         IEventReceiver<BoardEvents.ItemDragStopped>,
@@ -31,7 +31,7 @@ public sealed partial class TutorialController
 
     public void OnEvent(BoardEvents.ItemsAboutToMerge e)
     {
-        // The merge that ends a step plays to its end before the next drag begins.
+        // The merge that completes a step is animated to its end before the next drag can start.
         if (ActiveStep?.IsCompletedByMerge(e.MergedItemData) == true)
             BlockInput(MaxMergeSeconds);
     }
@@ -54,7 +54,7 @@ public sealed partial class TutorialController
             OnStepActionDone(ActiveStep.Id);
     }
 
-    // Who feeds a machine alone knows how.
+    // A player who feeds a machine without the tutorial does not need the steps that explain it.
     private void SkipStepsOfFedMachine(BoardItemData machine)
     {
         if (machine.SetID == ItemSetIDs.SewingMachine)
@@ -95,7 +95,8 @@ public sealed partial class TutorialController
             if (step is not BoxHintStep { IsSavedAsCompleted: true } hint || !hint.IsBoxOfStep(e.Item))
                 continue;
             hint.MarkCompleted();
-            // The boosters wait for the chest's step, which a player too quick for any hint would never pass.
+            // The booster tutorials wait until this step is completed. A player who opens boxes before any hint appears would never
+            // complete it otherwise.
             if (BoardController.BoardData.DiscoveryBoxIdList.Contains(e.Item.Entity.SetID))
                 MarkStepsCompleted(ChestEmptied);
         }

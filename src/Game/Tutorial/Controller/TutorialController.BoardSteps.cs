@@ -2,15 +2,16 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// What a screen has to teach. On the board lessons are found, not asked for: whoever writes one adds its place in the list.
+// The steps that are due on a screen. Steps of the board are not requested: the controller finds them in the list below, so a new step must
+// be added to the list.
 public sealed partial class TutorialController
 {
     private const TutorialStepId LastIntroStepOnBoard = GoHome;
 
-    /// <summary>A new player sees the room in its own colours before the first dim.</summary>
+    /// <summary>A new player sees the room in its normal colors before the first step dims it.</summary>
     private const float FirstStepDelaySeconds = 0.9f;
 
-    /// <summary>Most urgent first. Whenever the player is free on the board, the first that may begin does.</summary>
+    /// <summary>The steps of the board, most urgent first. When the player is idle, the first step that can open does.</summary>
     private static readonly TutorialStepId[] BoardStepsByPriority =
     [
         OpenBagForArchive,
@@ -60,10 +61,12 @@ public sealed partial class TutorialController
         LaterBox,
     ];
 
-    /// <summary>What she has turned away from stays away until she has been elsewhere.</summary>
+    /// <summary>Topics that the player has dismissed. They do not open again until the player changes the screen.</summary>
     private readonly HashSet<TutorialStepId> _dismissedTopics = [];
 
-    /// <summary>Whether the board is about to teach something.</summary>
+    /// <summary>
+    /// True if a step of the board is about to open. Also marks steps as completed that the player has already done without the tutorial.
+    /// </summary>
     public bool IsBoardTutorialDue => ActiveStep == null && SkipKnownStepsAndFindDueBoardStep() != null;
 
     public void DismissTopicOfStep(TutorialStepId stepId)
@@ -74,7 +77,9 @@ public sealed partial class TutorialController
 
     private static TutorialStepId GetTopicOrStepId(TutorialStepBase step) => step.Topic == None ? step.Id : step.Topic;
 
-    /// <summary>What she has found out alone is noted in passing.</summary>
+    /// <summary>
+    /// Returns the most urgent step that can open now. Marks steps as completed that the player has already done without the tutorial.
+    /// </summary>
     private TutorialStepBase? SkipKnownStepsAndFindDueBoardStep()
     {
         if (!CurrentGame.IsBoardShown || BoardController.IsEventBoard)
@@ -102,7 +107,7 @@ public sealed partial class TutorialController
     private void OnHomeScreenShown()
     {
         var nextIntroStep = FindNextIntroStep();
-        // The game was closed with the makeover list open.
+        // The player closed the game while the makeover list was open.
         if (nextIntroStep?.Id == FirstMakeover)
             MetaTasksPopup.Open(isAutomatic: true);
         else
@@ -121,7 +126,7 @@ public sealed partial class TutorialController
             return;
         }
         SkipIntroSteps(LastIntroStep);
-        // The first cloud parts by itself as the player arrives.
+        // The first cloud opens automatically when the player arrives.
         if (BoardEntity.User.Level == 2)
             BoardEntity.CompleteTutorialStep(FirstClouds);
         RestartUnfinishedChestTutorial();
@@ -136,7 +141,7 @@ public sealed partial class TutorialController
         }
     }
 
-    /// <summary>The first auto spawner is explained by a popup, which records the step when it shows.</summary>
+    /// <summary>Opens the popup that explains the first auto spawner. The popup marks its step as completed when it appears.</summary>
     private bool TryOpenAutoSpawnerPopup(ItemController item)
     {
         if (FindStep(AutoSpawner) is not AutoSpawnerStep step || !step.IsReadyToOpen(item) || MustStepWait(AutoSpawner))
@@ -146,7 +151,7 @@ public sealed partial class TutorialController
         return true;
     }
 
-    /// <summary>A chest lesson that was broken off begins again with a locked chest.</summary>
+    /// <summary>Locks the chest again if the player left the chest tutorial before its end, so that the tutorial can start again.</summary>
     private void RestartUnfinishedChestTutorial()
     {
         if (BoardEntity.IsTutorialStepCompleted(SkipChest))
@@ -164,7 +169,10 @@ public sealed partial class TutorialController
         BoardController.Save();
     }
 
-    /// <summary>Some steps are only for the first balance group. A new player had no record yet when the group was dealt.</summary>
+    /// <summary>
+    /// Skips the steps that exist only in the first balance group. This cannot happen when the group is assigned, because a new player has
+    /// no save yet.
+    /// </summary>
     private void SkipStepsForOtherBalanceGroups()
     {
         if (BalanceConfig.GetBalanceGroup() == 0)

@@ -1,20 +1,20 @@
 namespace RibbonRoom;
 
-// What the open step is about stands above the dim, and only what stands there can be touched.
+// Raises the items and buttons of the active step above the dim background. The player can only touch what is raised.
 public sealed partial class TutorialController
 {
-    /// <summary>Below the raised items, one of which may lie right above the speaker.</summary>
+    /// <summary>Lower than the raised items, because an item may be right above the item that speaks.</summary>
     private const int DialogueSortingOrder = 15;
     private const float DialogueHeight = 210;
 
     private readonly List<(Node Node, SortingData? Own)> _originalSortingOfRaisedNodes = [];
     private readonly List<(BoardPosition Position, SortingData Cell)> _raisedBoardPositions = [];
 
-    /// <summary>Whether the open step keeps this board item above its dim.</summary>
+    /// <summary>True if the active step shows this board item above the dim background.</summary>
     public bool IsItemAboveDimBackground(ItemController item) =>
         _raisedBoardPositions.Exists(raised => raised.Position.Coordinate == item.Entity.BoardIndex);
 
-    /// <summary>Raises cells with whatever lies on them, and other objects with all their parts.</summary>
+    /// <summary>Raises cells with their items, and other nodes with all their parts.</summary>
     public void RaiseAboveDimBackground(IEnumerable<BoardPosition> boardPositions, params IEnumerable<Node> otherNodes)
     {
         foreach (var position in boardPositions)
@@ -62,7 +62,7 @@ public sealed partial class TutorialController
 
     private void RaiseNodeWithParts(Node node)
     {
-        // Parts on a layer of their own would stay behind; they keep their order among themselves.
+        // Parts with a sorting layer of their own must be raised separately. They keep their order among themselves.
         var partsWithOwnLayer = node.GetComponentsInChildren<Sorting>()
             .Where(part => part is { Enabled: true, Layer: not null } && part.Node != node)
             .OrderBy(part => part.Order)
@@ -86,7 +86,7 @@ public sealed partial class TutorialController
     private static void RestoreSorting(Node node, SortingData? originalSorting)
     {
         var sorting = node.GetComponent<Sorting>();
-        // Whatever has been sorted by its owner since stays where that put it.
+        // If another component has changed the layer since, its sorting stays.
         if (sorting is not { Layer: SortingLayerManager.Default })
             return;
         if (originalSorting == null)

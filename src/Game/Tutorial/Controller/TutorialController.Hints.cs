@@ -2,14 +2,15 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// Between the steps a hand shows a beginner a finished task, and an idle player a box to open or the spawner a task is waiting for.
+// Hints between the steps: a hand points at a completed task for a new player. For an idle player it points at a box to open, or at the
+// spawner that a task needs.
 public sealed partial class TutorialController
 {
     private const int FramesBetweenHintChecks = 5,
         LastPlayerLevelWithSpawnerHint = 2;
     private const float SecondsBeforeIdleHint = 2;
 
-    /// <summary>The newest box first. Pointing at one passes the hints of all that came before it.</summary>
+    /// <summary>The hints for boxes, newest box first. A hint for one box completes the hints for all older boxes.</summary>
     private static readonly TutorialStepId[] BoxHintSteps =
     [
         SnackBoxHint,
@@ -58,7 +59,7 @@ public sealed partial class TutorialController
         var card = doneButtonHint.TaskCard;
         if (card != null)
         {
-            // Once it has come, the hand stays however busy the player is elsewhere.
+            // Once the hand points at a done button it stays there, even if the player is busy elsewhere.
             if (card == _cardWithHint)
                 return card.DoneButton.Node;
             if (!doneButtonHint.IsDue)
@@ -84,7 +85,7 @@ public sealed partial class TutorialController
                 continue;
             if (hintStep.IsSavedAsCompleted)
             {
-                // The last step is for all later boxes, and never completed.
+                // The last step in the list is for all later boxes, and is never completed.
                 MarkStepsCompleted(BoxHintSteps.AsSpan()[(i + 1)..^1]);
                 MarkStepsCompleted(ChestEmptied, EnergyBoxHint);
             }
@@ -93,7 +94,7 @@ public sealed partial class TutorialController
         return null;
     }
 
-    /// <summary>The spawner of what the tasks are missing, when there is nothing to merge.</summary>
+    /// <summary>Returns the spawner that gives the items which tasks still need, or null if the player can merge something.</summary>
     private ItemController? FindSpawnerForHint()
     {
         if (BoardEntity.User.Level > LastPlayerLevelWithSpawnerHint || !BoardEntity.IsTutorialStepCompleted(LastIntroStep))
@@ -107,7 +108,7 @@ public sealed partial class TutorialController
             foreach (var missingItem in task.FindMissingItems(BoardEntity))
             {
                 var missingSetId = missingItem[0];
-                // A spawner's products have the two set numbers after its own.
+                // The set numbers of a spawner's items follow directly after the spawner's own set number.
                 neededSpawnerSetIds.Add(missingSetId / 10 * 10);
             }
             foreach (var spawnerSetId in SpawnerSetIdsWithHint)

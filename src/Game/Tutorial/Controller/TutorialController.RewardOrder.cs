@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The rewards area shows only its last entry, so the box that a step is waiting for is moved there.
+// The rewards area shows only the last reward in its list, so the box that a step needs is moved there.
 public sealed partial class TutorialController
 {
     private static readonly (TutorialStepId Step, int SetID)[] RewardSetIdsOfSteps =
@@ -16,7 +16,7 @@ public sealed partial class TutorialController
 
     private List<RewardEntity> ActiveRewards => BoardEntity.User.ActiveRewards;
 
-    /// <summary>Brings the reward of the earliest step still to come to the front, or else any discovery box.</summary>
+    /// <summary>Moves the reward that the next step needs to the top, or any discovery box if no step needs a reward.</summary>
     public void MoveTutorialRewardToTop()
     {
         if (StepsById.Count == 0)

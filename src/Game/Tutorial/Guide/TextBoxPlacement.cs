@@ -1,20 +1,27 @@
 namespace RibbonRoom;
 
-/// <summary>Finds the height at which a speech as wide as the screen covers nothing. All heights count from the screen's middle.</summary>
+/// <summary>
+/// Finds a height at which the tutorial's text box, which is as wide as the screen, covers nothing important. All heights are relative to
+/// the middle of the screen.
+/// </summary>
 public static class TextBoxPlacement
 {
     private const float MinGap = 14,
         TopMargin = 110,
         BottomMargin = 32;
 
-    /// <summary>How much further away the preferred side may be and still win.</summary>
+    /// <summary>The preferred side wins even if its position is this much further away.</summary>
     private const float PreferredSideExtraDistance = 450;
 
-    /// <summary>Where the drawn panel begins and ends, from the middle of the speech: above it stands only the speaker.</summary>
+    /// <summary>
+    /// The top and bottom of the drawn panel, relative to the middle of the text box. Only the speaking character is above the panel.
+    /// </summary>
     private const float PanelTopOffset = 62,
         PanelBottomOffset = -190;
 
-    /// <param name="unsplittableAreas">A line of text or a row of buttons is covered wholly or not at all.</param>
+    /// <param name="unsplittableAreas">
+    /// Areas such as lines of text or rows of buttons. The text box may cover such an area completely, but not in part.
+    /// </param>
     public static float FindCenterY(
         float height,
         float targetY,

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>All that the tutorial draws: dim, hand, arrow and the heroine's speech. Hand and arrow follow their target.</summary>
+/// <summary>Everything that the tutorial draws: dim background, hand, arrow and text box. Hand and arrow follow their target.</summary>
 public sealed class TutorialGuide : Component
 {
     public Picture Background = null!;
@@ -9,24 +9,24 @@ public sealed class TutorialGuide : Component
     public TutorialArrow Arrow = null!;
     public TutorialTextBox TextBox = null!;
 
-    /// <summary>Where the character's face is at home: the speech stays off it.</summary>
+    /// <summary>The place of the character's face on the home screen, which the text box must not cover.</summary>
     public Node HomeCharacterFace = null!;
 
     public float FadeSeconds = 0.25f;
 
-    /// <summary>What the hand takes up below the point it touches, and the arrow beside its target.</summary>
+    /// <summary>The space that the hand needs below the point it touches, and that the arrow needs beside its target.</summary>
     public float SpaceBelowHand,
         SpaceBesideArrow;
 
     private readonly List<Rect> _uncoveredAreas = [];
     private float _dimAlpha;
 
-    /// <summary>What the player is asked to touch.</summary>
+    /// <summary>The node that the hand or the arrow points at.</summary>
     public Node? Target => Hand.Target ?? Arrow.Target;
 
     public void ShowDimBackground(TutorialStepConfig config)
     {
-        // The road trip's lesson speaks of its whole map.
+        // This step of the road trip explains the whole map, so nothing is dimmed.
         var isAboutRoadTripMap =
             config.Index == TutorialStepId.FeaturePurpose && TutorialController.Instance.SequenceMainStep == TutorialStepId.RoadTrip;
         var isHidden = config.HideBackground || isAboutRoadTripMap;
@@ -43,7 +43,7 @@ public sealed class TutorialGuide : Component
         Hand.DraggedItemImage.Sprite = source.Data.Image;
     }
 
-    /// <param name="fromAbove">Else from below. It comes from the other side where there is no room for it.</param>
+    /// <param name="fromAbove">True to point from above, false to point from below. The arrow changes sides if there is no room.</param>
     public void ShowArrow(Node target, bool fromAbove)
     {
         Hand.Hide();
@@ -56,7 +56,9 @@ public sealed class TutorialGuide : Component
         _uncoveredAreas.Add(new Rect(area.Min.X, arrowMinY, area.Width, SpaceBesideArrow));
     }
 
-    /// <summary>Points from the side with more room, where an icon has neighbours above and below.</summary>
+    /// <summary>
+    /// Shows the arrow to the left or right of the target, where there is more room. For icons with neighbors above and below.
+    /// </summary>
     public void ShowArrowFromSide(Node target)
     {
         Hand.Hide();
@@ -67,9 +69,11 @@ public sealed class TutorialGuide : Component
         _uncoveredAreas.Add(new Rect(arrowMinX, area.Min.Y, SpaceBesideArrow, area.Height));
     }
 
-    /// <summary>Has the heroine say the step's text, as near the target as she can without covering anything raised.</summary>
-    /// <param name="prefersBelow">The side she prefers; by default the one with more room.</param>
-    /// <param name="targetOfText">What she speaks of, where nothing is pointed at.</param>
+    /// <summary>Shows the step's text as near the target as possible without covering raised nodes.</summary>
+    /// <param name="prefersBelow">
+    /// True to place the text below the target if possible. By default, the side with more room is preferred.
+    /// </param>
+    /// <param name="targetOfText">The node that the text is about, if neither hand nor arrow points at it.</param>
     public void ShowText(TutorialStepConfig config, bool? prefersBelow = null, Node? targetOfText = null)
     {
         var target = targetOfText ?? Target;
@@ -93,7 +97,7 @@ public sealed class TutorialGuide : Component
 
     public void KeepNodeUncovered(Node node, float extraHeightAbove = 0)
     {
-        // A whole popup cannot be kept clear, and need not be.
+        // A whole popup is too large to stay uncovered.
         if (GetLocalArea(node) is { Height: < Screen.Height / 2 } area)
             _uncoveredAreas.Add(new Rect(area.Min, area.Size + new Vector2(0, extraHeightAbove)));
     }

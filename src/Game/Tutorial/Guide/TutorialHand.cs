@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>One movement of the hand, as curves over its seconds. It repeats when <see cref="PressCurve"/> ends.</summary>
+/// <summary>One gesture of the hand, as curves over time in seconds. It repeats when <see cref="PressCurve"/> ends.</summary>
 public sealed class HandGesture
 {
-    /// <summary>0 hovers, 1 touches.</summary>
+    /// <summary>0 while the hand hovers, 1 while it touches.</summary>
     public Curve PressCurve = null!;
 
-    /// <summary>The life of the ring that a touch sends out, from 0 to 1.</summary>
+    /// <summary>The progress of the ring that spreads from a touch, from 0 to 1.</summary>
     public Curve RippleCurve = null!;
 
-    /// <summary>0 is at the target, 1 at the destination.</summary>
+    /// <summary>The hand's way from the target (0) to the destination (1).</summary>
     public Curve? TravelCurve;
     public Curve? AlphaCurve;
 }
@@ -24,16 +24,18 @@ public sealed class TutorialHand : Component
     public Node Glove = null!;
     public Picture Ripple = null!;
 
-    /// <summary>The ghost of the item that a drag takes along.</summary>
+    /// <summary>The transparent copy of the item that the hand drags.</summary>
     public Picture DraggedItemImage = null!;
 
-    /// <summary>Where the finger tip waits between touches.</summary>
+    /// <summary>The position of the finger tip between two touches, relative to the target.</summary>
     public Vector2 HoverOffset;
     public float PressedScale = 1,
         DraggedItemAlpha = 1,
         FadeSeconds = 0.15f;
 
-    /// <summary>This near the right or lower edge, the hand comes from the left or turns up by so many degrees.</summary>
+    /// <summary>
+    /// Closer than this distance to the right edge of the screen, the hand is mirrored. Near the lower edge, it is turned by these degrees.
+    /// </summary>
     public float EdgeDistanceForRotation,
         EdgeRotationDegrees;
 
@@ -73,8 +75,8 @@ public sealed class TutorialHand : Component
 
     private bool IsNearRightEdge(Vector2 position) => Camera.WorldToScreen(position).X > Screen.Width - EdgeDistanceForRotation;
 
-    /// <summary>How far the hand is turned there to stay on the screen.</summary>
-    /// <param name="rotationAtRightEdge">What the right edge alone asks for.</param>
+    /// <summary>Returns the rotation in degrees that keeps the hand on the screen at this position.</summary>
+    /// <param name="rotationAtRightEdge">The rotation near the right edge, or 0 if that edge does not matter.</param>
     private float GetRotationAt(Vector2 position, float rotationAtRightEdge)
     {
         var isNearBottom = Camera.WorldToScreen(position).Y < EdgeDistanceForRotation;
@@ -95,7 +97,7 @@ public sealed class TutorialHand : Component
         Node.WorldPosition = Vector2.Lerp(from, to, travel);
         VisibilityGroup.Alpha = Target.IsActiveInTree ? Math.Min(_gestureSeconds / FadeSeconds, alpha) : 0;
 
-        // It turns on its way, for the one end may lie at the left edge and the other at the right.
+        // The hand turns while it moves, because one end of its way may be at the left edge and the other at the right edge.
         Node.Flipped = Destination == null && IsNearRightEdge(from);
         Node.Rotation = Node.Flipped ? -GetRotationAt(from, 0) : float.Lerp(GetRotationAt(from, -90), GetRotationAt(to, -90), travel);
         Glove.Position = HoverOffset * (1 - press);

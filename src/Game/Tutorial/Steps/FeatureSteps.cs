@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Presses a part of a popup in a feature's sequence. Popups may open on both screens, and so may this.</summary>
+/// <summary>The player presses a part of a popup during a feature's tutorial. Works on both screens, like the popups.</summary>
 public class FeaturePopupStep(PointerKind guide) : AssignedButtonStep(guide)
 {
     public override bool IsScreenShown => true;
@@ -18,7 +18,7 @@ public class FeaturePopupStep(PointerKind guide) : AssignedButtonStep(guide)
     }
 }
 
-/// <summary>The heroine speaks of a part of a popup, and goes on with the next tap.</summary>
+/// <summary>The heroine explains a part of a popup. The next tap closes the text.</summary>
 public sealed class FeatureSpeechStep() : FeaturePopupStep(PointerKind.Hand)
 {
     public override void ShowGuide()
@@ -30,7 +30,7 @@ public sealed class FeatureSpeechStep() : FeaturePopupStep(PointerKind.Hand)
     }
 }
 
-/// <summary>Taps the icon of the feature that teaches itself, on whichever screen it stands.</summary>
+/// <summary>The player taps the feature's icon, on the board or on the home screen.</summary>
 public sealed class FeatureIconStep() : ButtonStep(FindButton, PointerKind.ArrowFromBelow)
 {
     private static HomeUIController HomeScreen => SceneController.Instance!.HomeScreenService!.HomeUIController;
@@ -38,7 +38,7 @@ public sealed class FeatureIconStep() : ButtonStep(FindButton, PointerKind.Arrow
 
     public override bool IsScreenShown => true;
 
-    /// <summary>The columns at home have neighbours above and below.</summary>
+    /// <summary>Icons on the home screen are in columns, so they have neighbors above and below.</summary>
     protected override PointerKind PointerKind =>
         Id == TutorialStepId.FeatureIcon && !CurrentGame.IsBoardShown ? PointerKind.ArrowFromTheSide : base.PointerKind;
 

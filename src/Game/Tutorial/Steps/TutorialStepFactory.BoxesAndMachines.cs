@@ -2,7 +2,7 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// The discovery boxes, and the lessons for what comes out of them.
+// Discovery boxes, and the items that come out of them.
 public static partial class TutorialStepFactory
 {
     private static TutorialStepBase? CreateBoxStep(TutorialStepId stepId) =>
@@ -60,7 +60,7 @@ public static partial class TutorialStepFactory
             TakeChest => new RewardsAreaStep(set => set == TutorialChest.SetID) { OpenCondition = () => Board.ChargingChestCount == 0 },
             SelectChest => new SelectItemStep(() => FindChest(ChestState.WAITING))
             {
-                // While the lesson has to wait, a look at the chest is no start of it.
+                // While the step has to wait, selecting the chest does not count.
                 IsAlreadyDone = () =>
                     Board.SelectedPosition?.Item is { } item
                     && item == FindChest(ChestState.WAITING)
@@ -87,7 +87,7 @@ public static partial class TutorialStepFactory
             _ => null,
         };
 
-    // Three times over: the machine says what it wants, the sewing box gives it, the player feeds it.
+    // Three rounds: the machine shows the item that it needs, the sewing box gives the item, and the player feeds the machine.
     private static TutorialStepBase? CreateSewingMachineStep(TutorialStepId stepId) =>
         stepId switch
         {
@@ -145,7 +145,7 @@ public static partial class TutorialStepFactory
             _ => null,
         };
 
-    /// <summary>Has the spawner give what the machine is waiting for.</summary>
+    /// <summary>Creates a step in which the spawner gives the item that the machine needs.</summary>
     private static SpawnerStep CreateSpawnerStepForMachine(ItemInfo spawner, ItemInfo machine, TutorialStepId nextStep) =>
         new(() => TutorialStepBase.FindUsableItem(spawner))
         {
@@ -171,7 +171,9 @@ public static partial class TutorialStepFactory
         return (wantedItem, machine);
     }
 
-    /// <summary>A chain that is due for the archive goes before the new box, unless a timed task is holding it back.</summary>
+    /// <summary>
+    /// If an item chain is due for the archive, its tutorial comes before that of a new box, unless a timed task still needs the chain.
+    /// </summary>
     private static bool CanOpenBoxStepBeforeArchive()
     {
         var chains = Board.Features.ItemChainManager;
