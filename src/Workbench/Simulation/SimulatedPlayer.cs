@@ -162,8 +162,8 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
         string[] answers =
         [
             "NewCharacterPopup/UnlockButton",
-            "CardPackRewardPopup/CollectButton",
-            "CardPackRewardPopup/BackgroundButton",
+            "CardPackOpeningPopup/CollectButton",
+            "CardPackOpeningPopup/BackgroundButton",
             "LastChancePopup/QuitButton",
         ];
         if (
