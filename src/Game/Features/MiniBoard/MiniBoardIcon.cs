@@ -20,7 +20,11 @@ public sealed class MiniBoardIcon : RecurringEventIcon
         WaitingItemsBadge.ShowCount(IsFinished ? 0 : MiniBoardHandler.GetWaitingItemCount() - _flyingItemCount);
 
     /// <summary>So many are on their way.</summary>
-    public void AddFlyingItems(int amount) => (_flyingItemCount, _secondsSinceTakeOff) = (_flyingItemCount + amount, 0);
+    public void AddFlyingItems(int amount)
+    {
+        _flyingItemCount += amount;
+        _secondsSinceTakeOff = 0;
+    }
 
     /// <summary>A spawner of the main board has dropped some of them.</summary>
     public void ShowSpawnerDrop(int amount, Coordinate spawner) =>
@@ -37,8 +41,12 @@ public sealed class MiniBoardIcon : RecurringEventIcon
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        if (_flyingItemCount > 0 && (_secondsSinceTakeOff += Time.DeltaSeconds) > MaxFlightSeconds)
-            RemoveFlyingItems(_flyingItemCount);
+        if (_flyingItemCount > 0)
+        {
+            _secondsSinceTakeOff += Time.DeltaSeconds;
+            if (_secondsSinceTakeOff > MaxFlightSeconds)
+                RemoveFlyingItems(_flyingItemCount);
+        }
         UpdateUI();
     }
 

@@ -23,12 +23,12 @@ public sealed class MiniBoardRewardBubble
     public void Initialize(BaseMiniBoardController board)
     {
         _board = board;
-        var data = board.Handler.MiniBoardData;
         foreach (var reward in WaitingRewards)
-            (reward.SetID, reward.Level) = (
-                data.ReplaceMissingItem(reward.ToItemInfo()).SetID,
-                data.ReplaceMissingItem(reward.ToItemInfo()).Level
-            );
+        {
+            var kind = board.Handler.MiniBoardData.ReplaceMissingItem(reward.ToItemInfo());
+            reward.SetID = kind.SetID;
+            reward.Level = kind.Level;
+        }
         board.HintManager.FindRewardBubble = () => VisibleRewardNode;
         UpdateUI();
     }
@@ -63,16 +63,20 @@ public sealed class MiniBoardRewardBubble
     }
 
     /// <summary>A present is shown by what it holds.</summary>
-    public static Sprite? FindRewardSprite(MiniBoardHandlerBase handler, MiniBoardRewardEntity reward) =>
-        reward.GameMainReward is { } present && MiniBoardItemControllerRewardIcon.FindRewardSprite(present) is { } face
-            ? face
-            : handler.MiniBoardData.GetBoardItemData(reward.ToItemInfo())?.Image;
+    public static Sprite? FindRewardSprite(MiniBoardHandlerBase handler, MiniBoardRewardEntity reward)
+    {
+        var present = reward.GameMainReward;
+        var contentsSprite = present == null ? null : MiniBoardItemControllerRewardIcon.FindRewardSprite(present);
+        return contentsSprite ?? handler.MiniBoardData.GetBoardItemData(reward.ToItemInfo())?.Image;
+    }
 
     public void OnClicked()
     {
-        if (_board.AreMovesBlocked || WaitingRewards is not [.., var top])
+        if (_board.AreMovesBlocked || WaitingRewards.Count == 0)
             return;
-        if (_board.Handler.MiniBoardData.GetBoardItemData(top.ToItemInfo())?.IsSpawnableFromRewardArea() != true)
+        var reward = WaitingRewards[^1];
+        var data = _board.Handler.MiniBoardData.GetBoardItemData(reward.ToItemInfo());
+        if (data?.IsSpawnableFromRewardArea() != true)
             return;
         if (_board.GetFreePositionsNear(default).Count == 0)
         {
@@ -82,11 +86,11 @@ public sealed class MiniBoardRewardBubble
         }
 
         // It leaves the bubble and stands on the board in one save.
-        WaitingRewards.Remove(top);
+        WaitingRewards.Remove(reward);
         UpdateUI();
         SoundEffects.Play(SoundController.Sounds.ItemMovedToBoard);
         _board.HintManager.OnTouched();
-        _board.TrySpawnAtRandomPosition(top.ToItemEntity(), RewardPicture.Node);
+        _board.TrySpawnAtRandomPosition(reward.ToItemEntity(), RewardPicture.Node);
         _board.Handler.NotifyOfWaitingRewards();
     }
 }

@@ -22,25 +22,27 @@ public sealed partial class PrizeWheelHandler
     public static void AddPurchasedGoldenSpin(long time) => User.PaidSpins.Add(new(GoldenSpinIndex, time, IsGolden: true));
 
     /// <param name="hasStartedYesterday">The spin began before midnight, so it takes nothing from the new day.</param>
-    public GrantedRewards CompleteSpinAndGrantReward(NextSpin spin, PrizeWheelItemData prize, bool hasStartedYesterday)
+    public GrantedRewards CompleteSpinAndGrantReward(NextSpin spin, PrizeWheelItemData slice, bool hasStartedYesterday)
     {
-        if (User.PaidSpins.Find(owed => FindWheelIndex(owed) == spin.SpinIndex) is { } paid)
-        {
-            User.PaidSpins.Remove(paid);
-            hasStartedYesterday |= DateUtils.GetCalendarDaysSince(paid.Time) != 0;
-        }
+        var paidSpin = User.PaidSpins.Find(paid => FindWheelIndex(paid) == spin.SpinIndex);
+        if (paidSpin != null)
+            User.PaidSpins.Remove(paidSpin);
+        var wasPaidOnAnotherDay = paidSpin != null && DateUtils.GetCalendarDaysSince(paidSpin.Time) != 0;
 
         User.LastFreeSpinCompletedMs = DateUtils.GetCurrentLocalMilliseconds();
-        if (!hasStartedYesterday)
+        if (!hasStartedYesterday && !wasPaidOnAnotherDay)
+        {
             User.DailyJackpotSpinLevel = spin.SpinIndex + 1;
-        if (spin.IsGolden && !hasStartedYesterday)
-            User.AllDailyJackpotCompleted = true;
+            if (spin.IsGolden)
+                User.AllDailyJackpotCompleted = true;
+        }
         // It tells of the purse into which the prize comes.
-        EventBus<ReportEvents.PrizeWheelSpun>.Raise(new(prize.GetReportName(), spin.SpinIndex, CurrentGame.Player!));
-        var payment = GetRewards(prize).GrantReward(prize.IsJackpot() ? $"{RewardReason}_jackpot_{prize.JackpotLevel}" : RewardReason);
+        EventBus<ReportEvents.PrizeWheelSpun>.Raise(new(slice.GetReportName(), spin.SpinIndex, CurrentGame.Player!));
+        var rewardReason = slice.IsJackpot() ? $"{RewardReason}_jackpot_{slice.JackpotLevel}" : RewardReason;
+        var grantedRewards = GetRewards(slice).GrantReward(rewardReason);
         CurrentGame.Features!.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnJackpotSpun), feature =>
             feature.OnJackpotSpun()
         );
-        return payment;
+        return grantedRewards;
     }
 }

@@ -38,14 +38,17 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
     private static UserEntity User => CurrentGame.Player!.User;
 
     /// <summary>The first prize whose running share reaches the roll. Shares that fall short of 1 leave the rest to the last.</summary>
-    public static int PickSliceIndex(List<PrizeWheelItemData> prizes, float roll)
+    public static int PickSliceIndex(List<PrizeWheelItemData> slices, float roll)
     {
-        float sum = 0;
-        int last = Math.Min(prizes.Count, SliceCount) - 1;
-        for (int index = 0; index < last; index++)
-            if ((sum += prizes[index].Probability) >= roll)
+        float probabilitySum = 0;
+        int lastIndex = Math.Min(slices.Count, SliceCount) - 1;
+        for (int index = 0; index < lastIndex; index++)
+        {
+            probabilitySum += slices[index].Probability;
+            if (probabilitySum >= roll)
                 return index;
-        return last;
+        }
+        return lastIndex;
     }
 
     /// <summary>Only what can be had is offered: spins for an ad are passed over without one, the golden spin without a store.</summary>
@@ -53,24 +56,35 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
     {
         if (CurrentGame.Player == null)
             return null;
-        int cap = GoldenSpinIndex;
-        if (User.PaidSpins is [var paid, ..])
-            return FindWheelIndex(paid) is { } wheel ? new(wheel, SpinPaymentKind.Nothing, paid.IsGolden || paid.Level >= cap) : null;
+        if (User.PaidSpins.Count > 0)
+            return GetPaidSpin(User.PaidSpins[0]);
         // Whoever has met the wheel keeps it, whatever level it asks of newcomers.
-        if ((User.Level < WheelConfig.Level && !User.SeenDailyJackpotBefore) || User.AllDailyJackpotCompleted)
+        bool isPlayerLevelTooLow = User.Level < WheelConfig.Level && !User.SeenDailyJackpotBefore;
+        if (isPlayerLevelTooLow || User.AllDailyJackpotCompleted)
             return null;
-        bool hasAds = AdController.HasRewardedAds;
         if (IsNextSpinFree)
-            return Offer(0, SpinPaymentKind.Nothing);
-        if (NextSpinIndex < cap && hasAds)
-            return Offer(NextSpinIndex, SpinPaymentKind.Ad);
-        if (NextSpinIndex > cap || IAPController.Instance is not { } store)
-            return null;
-        bool isOnSale = IAPController.CanTakePayments && store.IAPPackagesConfig.GetPrizeWheelPackage() != null;
-        return isOnSale ? Offer(cap, SpinPaymentKind.Purchase) : null;
-
-        NextSpin? Offer(int level, SpinPaymentKind price) => HasWheelRewards(level) ? new(level, price, level >= cap) : null;
+            return GetSpinIfWheelHasRewards(0, SpinPaymentKind.Nothing);
+        if (NextSpinIndex < GoldenSpinIndex && AdController.HasRewardedAds)
+            return GetSpinIfWheelHasRewards(NextSpinIndex, SpinPaymentKind.Ad);
+        if (NextSpinIndex <= GoldenSpinIndex && IsGoldenSpinOnSale)
+            return GetSpinIfWheelHasRewards(GoldenSpinIndex, SpinPaymentKind.Purchase);
+        return null;
     }
+
+    private static bool IsGoldenSpinOnSale =>
+        IAPController.Instance is { } store && IAPController.CanTakePayments && store.IAPPackagesConfig.GetPrizeWheelPackage() != null;
+
+    private NextSpin? GetPaidSpin(PaidSpin paidSpin)
+    {
+        int? wheelIndex = FindWheelIndex(paidSpin);
+        if (wheelIndex == null)
+            return null;
+        bool isGolden = paidSpin.IsGolden || paidSpin.Level >= GoldenSpinIndex;
+        return new(wheelIndex.Value, SpinPaymentKind.Nothing, isGolden);
+    }
+
+    private NextSpin? GetSpinIfWheelHasRewards(int spinIndex, SpinPaymentKind paymentKind) =>
+        HasWheelRewards(spinIndex) ? new(spinIndex, paymentKind, IsGolden: spinIndex >= GoldenSpinIndex) : null;
 
     public override void Initialize()
     {
@@ -81,19 +95,19 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
     {
         if (User.SeenDailyJackpotBefore)
             return;
-        (User.SeenDailyJackpotBefore, User.FirstDailyJackpotOpeningMs) = (true, DateUtils.GetCurrentMilliseconds());
+        User.SeenDailyJackpotBefore = true;
+        User.FirstDailyJackpotOpeningMs = DateUtils.GetCurrentMilliseconds();
         EventBusRaiser.SaveBoard();
     }
 
     /// <summary>The balance may have taken the wheel away that was paid for, or put others before the golden one: the nearest is turned.</summary>
     private int? FindWheelIndex(PaidSpin spin)
     {
-        int level = spin.IsGolden ? GoldenSpinIndex : spin.Level;
-        return Enumerable
-            .Range(0, WheelConfig.SpinDataList.Count)
-            .Where(HasWheelRewards)
-            .Select(wheel => (int?)wheel)
-            .MinBy(wheel => Math.Abs(wheel!.Value - level));
+        int wantedIndex = spin.IsGolden ? GoldenSpinIndex : spin.Level;
+        var wheelsWithRewards = Enumerable.Range(0, WheelConfig.SpinDataList.Count).Where(HasWheelRewards).ToList();
+        if (wheelsWithRewards.Count == 0)
+            return null;
+        return wheelsWithRewards.MinBy(wheelIndex => Math.Abs(wheelIndex - wantedIndex));
     }
 
     /// <summary>A slice that holds nothing gives way, and the others stand on the wheel again.</summary>
@@ -110,12 +124,16 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
         slice.IsJackpot() ? WheelConfig.JackpotHitLevels.Find(hit => hit.Level == slice.JackpotLevel).HasAnyReward() : slice.HasAnyReward();
 
     /// <summary>On most days the first spin asks for a clip, too.</summary>
-    public bool IsNextSpinFree =>
-        NextSpinIndex == 0
-        && (
-            !User.SeenDailyJackpotBefore
-            || DateUtils.GetDaysSince(User.FirstDailyJackpotOpeningMs) == 0
-            || Lessons.IsPending(TutorialStepId.PrizeWheelStop)
-            || (WheelConfig.FreeSpinWithoutAds && !AdController.HasRewardedAds)
-        );
+    public bool IsNextSpinFree
+    {
+        get
+        {
+            if (NextSpinIndex != 0)
+                return false;
+            bool isFirstDay = !User.SeenDailyJackpotBefore || DateUtils.GetDaysSince(User.FirstDailyJackpotOpeningMs) == 0;
+            if (isFirstDay || Lessons.IsPending(TutorialStepId.PrizeWheelStop))
+                return true;
+            return WheelConfig.FreeSpinWithoutAds && !AdController.HasRewardedAds;
+        }
+    }
 }

@@ -38,14 +38,8 @@ public sealed partial class PrizeWheelPopup
         _winningSliceIndex = PrizeWheelHandler.PickSliceIndex(WheelSlices, Rng.NextFloat);
         WheelHandler.MarkWheelAsSeen();
         ShowWheelRewards();
-        if (
-            offer.PaymentKind == SpinPaymentKind.Purchase
-            && IAPController.Instance!.IAPPackagesConfig.GetPrizeWheelPackage() is { } package
-        )
-        {
-            ReportDetail = package.GetProductId();
-            PurchaseButton.SetPackage(PurchaseButton.StartPurchase, package);
-        }
+        if (offer.PaymentKind == SpinPaymentKind.Purchase)
+            InitializePurchaseButton();
 
         if (offer.PaymentKind == SpinPaymentKind.Nothing)
             StartSpinning(canClose: !offer.IsGolden);
@@ -53,11 +47,21 @@ public sealed partial class PrizeWheelPopup
             ShowButtons(offer.PaymentKind);
     }
 
+    private void InitializePurchaseButton()
+    {
+        var package = IAPController.Instance!.IAPPackagesConfig.GetPrizeWheelPackage();
+        if (package == null)
+            return;
+        ReportDetail = package.GetProductId();
+        PurchaseButton.SetPackage(PurchaseButton.StartPurchase, package);
+    }
+
     /// <summary>For testers: what it stops at.</summary>
     public void SetSpinResult(int spinLevel, int rewardIndex)
     {
         CurrentGame.Player!.User.DailyJackpotSpinLevel = spinLevel;
-        (_spin, _winningSliceIndex) = (_spin with { SpinIndex = spinLevel }, rewardIndex);
+        _spin = _spin with { SpinIndex = spinLevel };
+        _winningSliceIndex = rewardIndex;
         ShowWheelRewards();
     }
 
@@ -100,12 +104,14 @@ public sealed partial class PrizeWheelPopup
         HintText.Fade(0, 0.2f);
         if (_isTutorialActive)
             Lessons.NotifyStepDone(TutorialStepId.PrizeWheelStop);
-        StopWheelAndShowReward(WheelHandler.CompleteSpinAndGrantReward(_spin, WinningSlice, _hasDayChanged)).FireAndForget();
+        var grantedRewards = WheelHandler.CompleteSpinAndGrantReward(_spin, WinningSlice, _hasDayChanged);
+        StopWheelAndShowReward(grantedRewards).FireAndForget();
     }
 
     public void OnEvent(PurchaseEvents.PurchaseFinished e)
     {
-        if (e.IsSuccess && IAPController.IsPrizeWheelPackage(e.PurchasedPackageID) && !IsSpinning && _spin.IsGolden)
+        var isGoldenSpinBought = e.IsSuccess && IAPController.IsPrizeWheelPackage(e.PurchasedPackageID);
+        if (isGoldenSpinBought && _spin.IsGolden && !IsSpinning)
             StartSpinning(canClose: false);
     }
 

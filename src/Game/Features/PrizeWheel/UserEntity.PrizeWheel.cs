@@ -5,7 +5,11 @@ public partial class UserEntity
     /// <summary>Spins that were paid for, with a clip or with money, until the wheel is stopped.</summary>
     public List<PaidSpin> PaidSpins = [];
 
-    public void ResetPrizeWheelSpins() => (AllDailyJackpotCompleted, DailyJackpotSpinLevel) = (false, 0);
+    public void ResetPrizeWheelSpins()
+    {
+        AllDailyJackpotCompleted = false;
+        DailyJackpotSpinLevel = 0;
+    }
 }
 
 /// <summary>A spin that the player is owed.</summary>

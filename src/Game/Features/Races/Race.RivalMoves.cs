@@ -29,35 +29,45 @@ public sealed partial class Race
     /// <summary>Gives the chests to those who have arrived.</summary>
     public void GiveChestsToFinishers()
     {
-        var finishers = Racers.Where(racer => racer.ChestRank == 0 && GoalPoints > 0 && racer.Progress >= GoalPoints).ToList();
-        var rank = Racers.Count(racer => racer.ChestRank > 0) + 1;
+        if (GoalPoints <= 0)
+            return;
+        var finishers = Racers.Where(racer => racer.ChestRank == 0 && racer.Progress >= GoalPoints).ToList();
+        var nextChestRank = Racers.Count(racer => racer.ChestRank > 0) + 1;
+
         // Rivals never take the last chest.
-        var rivals = finishers.OfType<BotRacer>().OrderByDescending(bot => bot.ID).ToList();
-        foreach (var bot in rivals.Take(Math.Max(0, rank + rivals.Count - ChestCount)))
+        var chestsLeftForBots = ChestCount - nextChestRank;
+        var finishedBots = finishers.OfType<BotRacer>().OrderByDescending(bot => bot.ID).ToList();
+        foreach (var bot in finishedBots.Take(Math.Max(0, finishedBots.Count - chestsLeftForBots)))
         {
             bot.MoveBackBeforeGoal(GoalPoints);
             finishers.Remove(bot);
         }
-        foreach (var racer in SortedRacers.Intersect(finishers).Take(ChestCount + 1 - rank).ToList())
-            racer.FinishWithChest(rank++, GoalPoints);
+
+        var winners = SortedRacers.Intersect(finishers).Take(ChestCount + 1 - nextChestRank).ToList();
+        foreach (var (i, winner) in winners.Index())
+            winner.FinishWithChest(nextChestRank + i, GoalPoints);
     }
 
     private void MoveBotsForInterval(long intervalStartMs)
     {
-        var logs = Player.SavedRacer.CoinLogs;
-        if (logs.Count > 0 && logs[0].LogTime < intervalStartMs)
-        {
-            RaceTesterLog.AddEntry(0, "Before Remove Coin Logs", () =>
-                [$"Total Count: {logs.Count}", "Coin Logs", .. RaceTesterLog.FormatCoinLogs(logs)]
-            );
-            logs.RemoveAll(log => log.LogTime < intervalStartMs);
-            RaceTesterLog.AddEntry(0, "After Remove Coin Logs", () =>
-                [$"Total Count: {logs.Count}", "Coin Logs", .. RaceTesterLog.FormatCoinLogs(logs)]
-            );
-        }
-        var gain = logs.Where(log => log.LogTime < intervalStartMs + _config.UpdateIntervalMs).Sum(log => log.CountAmount);
-        Bots.ForEach(bot => bot.AdvanceByInterval(gain, _config.LinearAddition, GoalPoints));
+        RemoveCoinLogsBefore(intervalStartMs);
+        var coinsInInterval = Player
+            .SavedRacer.CoinLogs.Where(log => log.LogTime < intervalStartMs + _config.UpdateIntervalMs)
+            .Sum(log => log.CountAmount);
+        Bots.ForEach(bot => bot.AdvanceByInterval(coinsInInterval, _config.LinearAddition, GoalPoints));
         GiveChestsToFinishers();
+    }
+
+    private void RemoveCoinLogsBefore(long intervalStartMs)
+    {
+        var logs = Player.SavedRacer.CoinLogs;
+        if (logs.Count == 0 || logs[0].LogTime >= intervalStartMs)
+            return;
+        RaceTesterLog.AddEntry(0, "Before Remove Coin Logs", DescribeLogs);
+        logs.RemoveAll(log => log.LogTime < intervalStartMs);
+        RaceTesterLog.AddEntry(0, "After Remove Coin Logs", DescribeLogs);
+
+        IEnumerable<string> DescribeLogs() => [$"Total Count: {logs.Count}", "Coin Logs", .. RaceTesterLog.FormatCoinLogs(logs)];
     }
 
     /// <summary>The clock was ahead, and has been put right.</summary>

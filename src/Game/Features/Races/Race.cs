@@ -31,19 +31,20 @@ public sealed partial class Race
     /// <summary>Goes on with the saved race. One that was lost gets new rivals.</summary>
     public Race(RaceHandler handler, RaceBotConfig config)
     {
-        (_handler, _config) = (handler, config);
+        _handler = handler;
+        _config = config;
         Player = new(handler.RecurringEventEntity, SavedRace.RaceUserEntity);
-        var saved = SavedRace.BotEntity.Bots;
-        var areLost = saved.Count != BotCount;
-        if (areLost)
+        var savedBots = SavedRace.BotEntity.Bots;
+        var areBotsLost = savedBots.Count != BotCount;
+        if (areBotsLost)
         {
-            saved.Clear();
+            savedBots.Clear();
             for (var i = 0; i < BotCount; i++)
-                saved.Add(new() { ID = i + 1, Randomizer = [.. config.RaceBotConfigItem[i].Randomizer.Range] });
+                savedBots.Add(new() { ID = i + 1, Randomizer = [.. config.RaceBotConfigItem[i].Randomizer.Range] });
         }
-        Bots = [.. saved.Select((bot, i) => new BotRacer(bot, config.RaceBotConfigItem[i]))];
-        if (areLost)
-            ResetBots(0, 1, 1);
+        Bots = [.. savedBots.Select((bot, i) => new BotRacer(bot, config.RaceBotConfigItem[i]))];
+        if (areBotsLost)
+            ResetBots(playersLastRank: 0, rankFactor: 1, sprintFactor: 1);
         GiveChestsToFinishers();
     }
 
@@ -90,7 +91,11 @@ public sealed partial class Race
     private int GoalPoints => _handler.CurrentRewardData?.NeededPoint ?? 0;
 
     /// <summary>The player looks at the race: it goes on.</summary>
-    public void ResumeRace() => (IsActive, SavedRace.ShowNewRace) = (true, false);
+    public void ResumeRace()
+    {
+        IsActive = true;
+        SavedRace.ShowNewRace = false;
+    }
 
     public void MarkProgressAsSeen()
     {
@@ -109,7 +114,8 @@ public sealed partial class Race
     /// <summary>All stand at the start again.</summary>
     public void StartSprint()
     {
-        (Player.SavedRacer.SavedRank, Player.SavedRacer.LastSeenProgress) = (0, 0);
+        Player.SavedRacer.SavedRank = 0;
+        Player.SavedRacer.LastSeenProgress = 0;
         Player.SavedRacer.CoinLogs.Clear();
         PrepareBotsForSprint();
         SavedRace.ShowNewRace = true;
@@ -119,8 +125,10 @@ public sealed partial class Race
     /// <summary>The rivals go back to the start, with new looks. If the player won the last sprint, they are better in this one.</summary>
     public void PrepareBotsForSprint()
     {
-        var latest = Player.SavedRacer.HistoryRank.LastOrDefault();
-        ResetBots(latest, latest is >= 1 and <= ChestCount ? _config.RankedBasedValues[latest - 1] : 1, _config.Amplifier);
+        var playersLastRank = Player.SavedRacer.HistoryRank.LastOrDefault();
+        var hasWonChest = playersLastRank is >= 1 and <= ChestCount;
+        var rankFactor = hasWonChest ? _config.RankedBasedValues[playersLastRank - 1] : 1;
+        ResetBots(playersLastRank, rankFactor, _config.Amplifier);
     }
 
     /// <summary>The player has gained coins.</summary>
@@ -144,16 +152,18 @@ public sealed partial class Race
 
     private void ResetBots(int playersLastRank, float rankFactor, float sprintFactor)
     {
-        var looks = Enum.GetValues<RacerAppearance>().Where(look => look != RacerAppearance.User).OrderBy(_ => Rng.NextFloat).ToList();
-        var list = MasterController.Instance?.BotNameList.GetNames() ?? [];
-        var names = list.Count < MinNameCount ? [] : list.OrderBy(_ => Rng.NextFloat).Take(BotCount).ToList();
-        list.RemoveAll(names.Contains);
+        var botAppearances = Enum.GetValues<RacerAppearance>().Where(appearance => appearance != RacerAppearance.User);
+        var shuffledAppearances = botAppearances.OrderBy(_ => Rng.NextFloat).ToList();
+        var unusedNames = MasterController.Instance?.BotNameList.GetNames() ?? [];
+        var botNames = unusedNames.Count < MinNameCount ? [] : unusedNames.OrderBy(_ => Rng.NextFloat).Take(BotCount).ToList();
+        unusedNames.RemoveAll(botNames.Contains);
         foreach (var (i, bot) in Bots.Index())
         {
             bot.ResetProgress();
             bot.AdjustDifficulty(playersLastRank, rankFactor, sprintFactor);
-            bot.SetAppearance(looks[i]);
-            bot.SavedRacer.NameText = names.ElementAtOrDefault(i) ?? bot.SavedRacer.NameText;
+            bot.SetAppearance(shuffledAppearances[i]);
+            if (i < botNames.Count)
+                bot.SavedRacer.NameText = botNames[i];
         }
     }
 }

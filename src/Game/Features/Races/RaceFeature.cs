@@ -16,9 +16,12 @@ public abstract class RaceFeature<T>(int eventID, string configuration) : Recurr
     /// <param name="botConfig">Of the next race; none, and there will be no other.</param>
     protected abstract RaceHandler Create(BoardEntity player, RecurringEventConfigItem config, RaceBotConfig? botConfig);
 
-    private bool HasPlayerStartedRace() =>
-        CurrentGame.Player?.FeatureEntity is { } player
-        && player.TryFindRecurringEventEntity(EventID, out var turn)
-        && turn is { IsStarted: true, IsFinishedCompletely: false }
-        && player.GetRaceExtraEntity(EventID)?.Rivals != null;
+    private bool HasPlayerStartedRace()
+    {
+        var features = CurrentGame.Player?.FeatureEntity;
+        if (features == null || !features.TryFindRecurringEventEntity(EventID, out var savedEvent))
+            return false;
+        var isInProgress = savedEvent is { IsStarted: true, IsFinishedCompletely: false };
+        return isInProgress && features.GetRaceExtraEntity(EventID)?.Rivals != null;
+    }
 }

@@ -17,7 +17,8 @@ public abstract partial class RaceHandler
     /// <summary>Pays the chest of the player's rank and moves on to the next sprint, all in one save. The last one ends the race.</summary>
     public GrantedRewards ClaimChestAndStartNextSprint()
     {
-        var (rank, sprint) = (Race!.PlayerRank, Step);
+        var rank = Race!.PlayerRank;
+        var sprint = Step;
         var chest = GetRewardByRank(rank);
         // Asleep from here on: the coins in the chest win nothing.
         Race.EndSprint();
@@ -26,12 +27,13 @@ public abstract partial class RaceHandler
         IncrementStep(1);
         RecurringEventEntity.Progress = 0;
         Race.StartSprint();
-        (ExtraEntity.FirstMainPopupOfSprint, ExtraEntity.ShowLastMainPopup) = (true, false);
-        var payment = chest.GrantReward($"{Content.CodeName}_{sprint}_{rank}");
+        ExtraEntity.FirstMainPopupOfSprint = true;
+        ExtraEntity.ShowLastMainPopup = false;
+        var grantedRewards = chest.GrantReward($"{Content.CodeName}_{sprint}_{rank}");
         if (AreAllRewardsClaimed() && IsActive)
             FinishEvent(FeatureEndType.MaxReached);
         SaveBoard();
-        return payment;
+        return grantedRewards;
     }
 
     public override (int Step, int Progress) GetStepProgress() => (Step, Progress);
@@ -40,7 +42,11 @@ public abstract partial class RaceHandler
     public override (int, int, int) GetSmallRewardProgress()
     {
         var goal = CurrentRewardData?.NeededPoint ?? 0;
+        var missingPoints = goal - Progress;
         var tenth = goal / RaceSnapshot.PlatformCountBeforeChests;
-        return (tenth == 0 ? 0 : Progress / tenth, tenth == 0 || Progress == goal ? Progress : Progress % tenth, goal - Progress);
+        if (tenth == 0)
+            return (0, Progress, missingPoints);
+        var progressInTenth = Progress == goal ? Progress : Progress % tenth;
+        return (Progress / tenth, progressInTenth, missingPoints);
     }
 }

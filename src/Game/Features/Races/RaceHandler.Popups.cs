@@ -15,7 +15,8 @@ public abstract partial class RaceHandler
 
     public void OnMainPopupOpened()
     {
-        (ExtraEntity.ShowLastMainPopup, ExtraEntity.FirstMainPopupOfSprint) = (false, false);
+        ExtraEntity.ShowLastMainPopup = false;
+        ExtraEntity.FirstMainPopupOfSprint = false;
         if (IsActive)
             Race!.ResumeRace();
         SaveBoard();
@@ -27,15 +28,15 @@ public abstract partial class RaceHandler
     public void RequestNextSprintPopup() => IsPopupRequestedByPlayer = true;
 
     /// <summary>Between two sprints, the next one is announced wherever she is: her own win leads there.</summary>
-    public override PopupRequest? GetDuePopup() =>
-        IsActive && Race is { ShouldAnnounceNewSprint: true }
-            ? PopupRequest.Create<RaceNextSprintPopup>(
-                PopupPriority.Hers,
-                popup => popup.Initialize(this, isTutorial: false),
-                Content.NewRacePopup
-            ) with
-            {
-                RequiredScreen = CurrentGame.IsHomeScreenSelected ? ScreenType.Meta : ScreenType.Gameplay,
-            }
-            : base.GetDuePopup();
+    public override PopupRequest? GetDuePopup()
+    {
+        if (!IsActive || Race is not { ShouldAnnounceNewSprint: true })
+            return base.GetDuePopup();
+        var request = PopupRequest.Create<RaceNextSprintPopup>(
+            PopupPriority.Hers,
+            popup => popup.Initialize(this, isTutorial: false),
+            Content.NewRacePopup
+        );
+        return request with { RequiredScreen = CurrentGame.IsHomeScreenSelected ? ScreenType.Meta : ScreenType.Gameplay };
+    }
 }

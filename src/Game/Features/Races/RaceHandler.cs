@@ -65,7 +65,8 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
 
     protected override void UpdateWhileActive()
     {
-        if (Race?.MoveBots() == true)
+        var haveBotsMoved = Race?.MoveBots() == true;
+        if (haveBotsMoved)
             SaveBoard();
     }
 

@@ -44,16 +44,18 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
         ShowSprintNumber(Math.Clamp(Handler.Step, 1, Handler.Rewards.Count));
         GoalPointsText.Text = $"{Handler.CurrentRewardData.NeededPoint}";
         foreach (var (i, chest) in Chests.Index())
-            chest.Initialize(
-                RaceHandler.GetRewardByRank(i + 1),
-                RaceSnapshot.Racers.Any(pin => pin.InitialPlatformIndex == RaceSnapshot.GoldChestPlatformIndex - i)
-            );
+        {
+            var isTaken = RaceSnapshot.Racers.Any(racer => racer.InitialPlatformIndex == RaceSnapshot.GoldChestPlatformIndex - i);
+            chest.Initialize(RaceHandler.GetRewardByRank(i + 1), isTaken);
+        }
         PlaceRacers();
-        var isFirst = RaceHandler.IsSprintUnseen;
+        // OnMainPopupOpened marks the sprint as seen.
+        var isFirstShowing = RaceHandler.IsSprintUnseen;
         if (Handler.IsStarted)
             RaceHandler.OnMainPopupOpened();
-        PlayText.Text = Localizer.GetText(WillAnotherEventPopupOpen() || !Handler.IsActive && Handler.IsStarted ? "key_ok" : "key_play");
-        AnimateRace(isFirst).FireAndForget();
+        var isEventOver = Handler.IsStarted && !Handler.IsActive;
+        PlayText.Text = Localizer.GetText(WillAnotherEventPopupOpen() || isEventOver ? "key_ok" : "key_play");
+        AnimateRace(isFirstShowing).FireAndForget();
     }
 
     protected abstract void ShowSprintNumber(int number);
@@ -105,29 +107,30 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
     private async Task OpenChest()
     {
         var rank = RaceSnapshot.Racers[0].Rank;
-        var payment = RaceHandler.ClaimChestAndStartNextSprint();
+        var chestSkin = rank switch
+        {
+            1 => "gold",
+            2 => "silver",
+            _ => "bronze",
+        };
+        var grantedRewards = RaceHandler.ClaimChestAndStartNextSprint();
         _inputBlock?.Dispose();
-        await payment.ShowAndQueueForFlight(
+        await grantedRewards.ShowAndQueueForFlight(
             new()
             {
                 ChestFigureName = RaceHandler.Content.Chest,
-                ChestFigureSkin = rank switch
-                {
-                    1 => "gold",
-                    2 => "silver",
-                    _ => "bronze",
-                },
+                ChestFigureSkin = chestSkin,
                 TitleKey = $"{Handler.GetTextTableName()}/key_rewards_screen_rank_{rank}",
             },
             DestroyToken
         );
         var goesHome = Handler.EventState == EventState.Finished && CurrentGame.IsBoardShown;
-        var racing = RaceHandler;
+        var raceHandler = RaceHandler;
         Handler.OpenOfferIfDue(SpecialOfferOccasion.MainPopupClose);
         Close();
         GrantedRewards.FlyQueuedRewards(() =>
         {
-            racing.RequestNextSprintPopup();
+            raceHandler.RequestNextSprintPopup();
             // The farewell waits at home.
             if (goesHome)
                 SceneController.Instance?.ScreenNavigator.OpenMetaScreen();

@@ -41,13 +41,13 @@ public sealed class RaceInfoPopup : RecurringEventPopup
 
     protected override void ShowEndContent()
     {
-        var racing = (RaceHandler)Handler;
-        var ranks = racing.Race?.Player.SavedRacer.HistoryRank ?? [];
+        var raceHandler = (RaceHandler)Handler;
+        var ranks = raceHandler.Race?.Player.SavedRacer.HistoryRank ?? [];
         base.ShowEndContent();
         foreach (var rank in ranks)
         {
             var badge = Views.Create<Picture>("RaceBadge", Badges.Node);
-            badge.Sprite = racing.Content.Badges[rank is 1 or 2 ? rank - 1 : 2];
+            badge.Sprite = raceHandler.Content.Badges[rank is 1 or 2 ? rank - 1 : 2];
             badge.Node.SizeDelta *= Math.Min(1, (float)MaxBadgesInRow / ranks.Count);
         }
     }

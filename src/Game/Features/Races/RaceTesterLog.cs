@@ -31,8 +31,8 @@ public sealed class RaceTesterLog : ITesterPageProvider
         if (!ConfigClient.IsTester())
             return;
         var log = $"{(racerId == 0 ? "User:  " : $"Bot ID: {racerId} ")}{title}\n{string.Join('\n', lines())}\n";
-        if (Instance._entries.Count(memory => memory.RacerId == racerId) > MaxEntriesPerRacer)
-            Instance._entries.RemoveAll(memory => memory.RacerId == racerId);
+        if (Instance._entries.Count(entry => entry.RacerId == racerId) > MaxEntriesPerRacer)
+            Instance._entries.RemoveAll(entry => entry.RacerId == racerId);
         Instance._entries.Add(new(racerId, DateUtils.GetLocalNow(), log));
         if (Instance.IsCopiedToMainLog)
             LogManager.Log((racerId == 0 ? "Race: " : "Pool Race: ") + log);

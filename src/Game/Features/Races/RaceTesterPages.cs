@@ -15,14 +15,14 @@ public sealed class PoolRaceLogPage : TesterLogPage
     {
         get
         {
-            var memories = RaceTesterLog
-                .Instance.Entries.Where(memory => _racerFilter == AllRacersFilter || memory.RacerId == _racerFilter)
+            var entries = RaceTesterLog
+                .Instance.Entries.Where(entry => _racerFilter == AllRacersFilter || entry.RacerId == _racerFilter)
                 .Reverse();
-            return memories.Select(
-                (memory, index) =>
+            return entries.Select(
+                (entry, index) =>
                     new TesterLogEntry(
-                        $"{index + 1})Memory: {(memory.RacerId == 0 ? "User" : $"Bot [ID:{memory.RacerId}]")}[{memory.LoggedAt}]",
-                        memory.Text
+                        $"{index + 1})Memory: {(entry.RacerId == 0 ? "User" : $"Bot [ID:{entry.RacerId}]")}[{entry.LoggedAt}]",
+                        entry.Text
                     )
             );
         }
@@ -46,7 +46,8 @@ public sealed class RacersPage : TesterPage
     {
         get
         {
-            if (CurrentGame.Features?.GetHandlers<RaceHandler>().Find(handler => handler.Race != null)?.Race is not { } race)
+            var race = CurrentGame.Features?.GetHandlers<RaceHandler>().Find(handler => handler.Race != null)?.Race;
+            if (race == null)
                 return [];
             var user = new TesterLogEntry(
                 "ID 0",
@@ -79,12 +80,12 @@ public sealed class RecurringEventSavePage : TesterPage
     public int ID;
 
     protected override IEnumerable<TesterLogEntry> LogEntries =>
-        CurrentGame.Player?.FeatureEntity.TryFindRecurringEventEntity(ID, out var record) == true
-            ? record
+        CurrentGame.Player?.FeatureEntity.TryFindRecurringEventEntity(ID, out var savedEvent) == true
+            ? savedEvent
                 .GetType()
                 .GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
                 .Where(member => member.Name != nameof(RecurringEventEntity.SavedActiveRewards))
-                .Select(member => new TesterLogEntry(member.Name, FormatValue(member.GetValue(record))))
+                .Select(member => new TesterLogEntry(member.Name, FormatValue(member.GetValue(savedEvent))))
             : [];
 
     // All long numbers of the record are times.

@@ -40,25 +40,31 @@ public sealed class RatingHandler
     {
         if (!Device.IsOnline || TutorialController.Instance.HasActiveStep())
             return;
-        var tasks = Player.BoardTask.GetTotalCompletedTaskCount();
-        var question = GetDueQuestion(Player, tasks);
+        var completedTaskCount = Player.BoardTask.GetTotalCompletedTaskCount();
+        var question = GetDueQuestion(Player, completedTaskCount);
         if (question == RatingQuestion.DoYouLikeIt)
-        {
-            if (waitsForOtherPopups)
-                PopupManager.OpenWhenIdle<DoYouLikeItPopup>(AskWhetherSheLikesIt);
-            else
-                AskWhetherSheLikesIt();
-        }
+            AskWhetherPlayerLikesGame(completedTaskCount, waitsForOtherPopups);
         // Stars that nobody would ever see are not worth an interruption.
-        if (question != RatingQuestion.HowManyStars || BuildConfig.Instance.ReviewUrl == "")
-            return;
-        EventBus<ReportEvents.RateUsPopupShown>.Raise(new(tasks));
-        // At once if the player has just said that she likes the game.
-        RatingPopupOpener
-            .OpenWhenIdle<ReviewPopup>(popup => popup.Initialize(tasks), isAfterYesAnswer ? 0 : RatingPopupOpener.DelaySeconds)
-            .FireAndForget();
+        if (question == RatingQuestion.HowManyStars && BuildConfig.Instance.ReviewUrl != "")
+            AskForStars(completedTaskCount, isAfterYesAnswer);
+    }
 
-        void AskWhetherSheLikesIt() => RatingPopupOpener.OpenWhenIdle<DoYouLikeItPopup>(popup => popup.Initialize(tasks)).FireAndForget();
+    private static void AskWhetherPlayerLikesGame(int completedTaskCount, bool waitsForOtherPopups)
+    {
+        if (waitsForOtherPopups)
+            PopupManager.OpenWhenIdle<DoYouLikeItPopup>(OpenPopup);
+        else
+            OpenPopup();
+
+        void OpenPopup() => RatingPopupOpener.OpenWhenIdle<DoYouLikeItPopup>(popup => popup.Initialize(completedTaskCount)).FireAndForget();
+    }
+
+    private static void AskForStars(int completedTaskCount, bool isAfterYesAnswer)
+    {
+        EventBus<ReportEvents.RateUsPopupShown>.Raise(new(completedTaskCount));
+        // At once if the player has just said that she likes the game.
+        var delaySeconds = isAfterYesAnswer ? 0 : RatingPopupOpener.DelaySeconds;
+        RatingPopupOpener.OpenWhenIdle<ReviewPopup>(popup => popup.Initialize(completedTaskCount), delaySeconds).FireAndForget();
     }
 
     /// <param name="answer">1 if she likes the game, else -1.</param>
@@ -84,18 +90,24 @@ public sealed class RatingHandler
 
     private static RatingQuestion GetDueQuestion(BoardEntity player, int completedTaskCount)
     {
-        var last = player.LastReviewShownTaskNo;
-        return completedTaskCount switch
+        if (completedTaskCount < TasksBeforeFirstQuestion || player.ReviewRequestCount >= MaxReviewRequests)
+            return RatingQuestion.None;
+
+        var lastReviewAt = player.LastReviewShownTaskNo;
+        if (completedTaskCount < TasksBeforeFirstReview)
         {
-            < TasksBeforeFirstQuestion => RatingQuestion.None,
-            _ when player.ReviewRequestCount >= MaxReviewRequests => RatingQuestion.None,
-            < TasksBeforeFirstReview when last > 0 => RatingQuestion.None,
-            < TasksBeforeFirstReview when player.ReviewPrePopupShownCount == 0 => RatingQuestion.DoYouLikeIt,
-            < TasksBeforeFirstReview => player.ReviewPrePopupAnswer == 1 ? RatingQuestion.HowManyStars : RatingQuestion.None,
-            < TasksBetweenLaterReviews => last < TasksBeforeFirstReview ? RatingQuestion.HowManyStars : RatingQuestion.None,
-            _ => last < TasksBetweenLaterReviews || completedTaskCount >= last + TasksBetweenLaterReviews
-                ? RatingQuestion.HowManyStars
-                : RatingQuestion.None,
-        };
+            if (lastReviewAt > 0)
+                return RatingQuestion.None;
+            if (player.ReviewPrePopupShownCount == 0)
+                return RatingQuestion.DoYouLikeIt;
+            return player.ReviewPrePopupAnswer == 1 ? RatingQuestion.HowManyStars : RatingQuestion.None;
+        }
+
+        bool isReviewDue;
+        if (completedTaskCount < TasksBetweenLaterReviews)
+            isReviewDue = lastReviewAt < TasksBeforeFirstReview;
+        else
+            isReviewDue = lastReviewAt < TasksBetweenLaterReviews || completedTaskCount >= lastReviewAt + TasksBetweenLaterReviews;
+        return isReviewDue ? RatingQuestion.HowManyStars : RatingQuestion.None;
     }
 }

@@ -18,15 +18,18 @@ public static class RecurringEventCheats
         const long Minute = FeatureCalendarResolver.MsPerMinute,
             Week = FeatureCalendarResolver.MsPerWeek;
         var handler = moment is EventPhase.LastMinute or EventPhase.End ? FindEventWithSave(eventID) : FindEvent(eventID);
-        var (data, now) = (handler.Config, DateUtils.GetCurrentMilliseconds());
+        var config = handler.Config;
+        var now = DateUtils.GetCurrentMilliseconds();
         var (teaser, start, end) = moment switch
         {
             EventPhase.Teaser => (now, now + 60 * Minute, now + Week),
             EventPhase.Start => (now, now, now + Week),
-            EventPhase.LastMinute => (data.TeaserStartTime, data.StartTime, now + Minute),
-            _ => (data.TeaserStartTime, data.StartTime, now - 1),
+            EventPhase.LastMinute => (config.TeaserStartTime, config.StartTime, now + Minute),
+            _ => (config.TeaserStartTime, config.StartTime, now - 1),
         };
-        (data.TeaserStartTime, data.StartTime, data.EndTime) = (teaser, start, end);
+        config.TeaserStartTime = teaser;
+        config.StartTime = start;
+        config.EndTime = end;
         // The player was told of another one.
         if (moment is EventPhase.LastMinute or EventPhase.End)
             handler.RecurringEventEntity.EndUnix = end;
@@ -74,7 +77,8 @@ public static class RecurringEventCheats
         var handler = FindEventWithSave(eventID);
         if (step < 1)
             throw new CheatRefusedException($"There is no step {step}");
-        (handler.RecurringEventEntity.Step, handler.RecurringEventEntity.Progress) = (Math.Min(step, handler.Rewards.Count), 0);
+        handler.RecurringEventEntity.Step = Math.Min(step, handler.Rewards.Count);
+        handler.RecurringEventEntity.Progress = 0;
         EventBusRaiser.SaveBoard();
     }
 
@@ -113,13 +117,16 @@ public static class RecurringEventCheats
             : throw new CheatRefusedException($"Event {eventID} has no turn: SetEventTime begins one");
 
     /// <param name="eventID">0 for one that runs, or else for any that is there.</param>
-    private static RecurringEventHandlerBase FindEvent(int eventID) =>
-        (
-            eventID == 0
-                ? CurrentGame
-                    .Features?.GetHandlers<RecurringEventHandlerBase>()
-                    .OrderByDescending(handler => handler.IsActive)
-                    .FirstOrDefault()
-                : CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID)
-        ) ?? throw new CheatRefusedException($"There is no event {eventID}");
+    private static RecurringEventHandlerBase FindEvent(int eventID)
+    {
+        var handler =
+            eventID == 0 ? FindAnyEvent() : CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID);
+        return handler ?? throw new CheatRefusedException($"There is no event {eventID}");
+    }
+
+    private static RecurringEventHandlerBase? FindAnyEvent()
+    {
+        var handlers = CurrentGame.Features?.GetHandlers<RecurringEventHandlerBase>();
+        return handlers?.Find(handler => handler.IsActive) ?? handlers?.FirstOrDefault();
+    }
 }

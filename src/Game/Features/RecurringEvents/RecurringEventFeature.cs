@@ -31,17 +31,28 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
             ? own
             : RemoteFeatures.RecurringEvents.Value.RecurringEvents.Find(item => item.ID == EventID);
 
-    public override bool IsWaitingForConfig =>
-        MainConfig is not { } config
-        || (!config.Disable && (IsMissingCalendar(config) || FindConfigErrors(_remoteConfig.Value, config).Any()));
+    public override bool IsWaitingForConfig
+    {
+        get
+        {
+            if (MainConfig is not { } config)
+                return true;
+            if (config.Disable)
+                return false;
+            return IsMissingCalendar(config) || FindConfigErrors(_remoteConfig.Value, config).Any();
+        }
+    }
 
     public override void StartHandlers(MasterFeatureHandler features, BoardEntity player)
     {
-        // Who is in the middle of it when it is switched off has the present as her end: she hears the goodbye.
-        if (MainConfig is not { } config || (config.Disable && config.EndTime >= DateUtils.GetCurrentMilliseconds()))
+        if (MainConfig is not { } config)
             return;
-        if (!config.Disable && FindConfigErrors(_remoteConfig.Value, config).FirstOrDefault() is { } gap)
-            LogManager.LogWarningAlways($"The feature {_remoteConfig.Key} is not played: {gap}");
+        // Who is in the middle of it when it is switched off has the present as her end: she hears the goodbye.
+        if (config.Disable && config.EndTime >= DateUtils.GetCurrentMilliseconds())
+            return;
+        var configError = config.Disable ? null : FindConfigErrors(_remoteConfig.Value, config).FirstOrDefault();
+        if (configError != null)
+            LogManager.LogWarningAlways($"The feature {_remoteConfig.Key} is not played: {configError}");
         else
             features.StartHandler(CreateHandler(player, _remoteConfig.Value, config));
     }

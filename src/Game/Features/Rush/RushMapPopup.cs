@@ -19,34 +19,35 @@ public sealed partial class RushMapPopup : TravelPopup
     private RushHandler RushHandler => (RushHandler)Handler;
 
     /// <summary>The lessons wait until the whole map has been seen.</summary>
-    protected override Node? FindTutorialTarget(TutorialStepId step) =>
-        !_isAutoScrollFinished
-            ? null
-            : step switch
-            {
-                TutorialStepId.FeaturePurpose => StepProgressRing.Node.Parent,
-                TutorialStepId.FeaturePlayButton => PlayButton.Node,
-                _ => base.FindTutorialTarget(step),
-            };
+    protected override Node? FindTutorialTarget(TutorialStepId step)
+    {
+        if (!_isAutoScrollFinished)
+            return null;
+        return step switch
+        {
+            TutorialStepId.FeaturePurpose => StepProgressRing.Node.Parent,
+            TutorialStepId.FeaturePlayButton => PlayButton.Node,
+            _ => base.FindTutorialTarget(step),
+        };
+    }
 
     protected override void ShowContentForState()
     {
         HostPanel.SetActive(false);
-        var drive = State == EventState.Active && !IsTutorial ? RushHandler.TravelAndGrantRewards() : RushHandler.CreateEmptyJourney();
-        RoadMap.ShowRoad(RushHandler.Road, drive.From);
-        SetProgressBar(drive.From);
+        var canTravel = State == EventState.Active && !IsTutorial;
+        var journey = canTravel ? RushHandler.TravelAndGrantRewards() : RushHandler.CreateEmptyJourney();
+        RoadMap.ShowRoad(RushHandler.Road, journey.From);
+        SetProgressBar(journey.From);
         MapScrollView.JumpToItem(RoadMap.Van.Node);
         PlayText.Text = Localizer.GetText(WillAnotherEventPopupOpen() ? "key_ok" : "key_play");
         if (State == EventState.Finished)
-        {
             TurnIntoEndPopup();
-            return;
-        }
-        (
-            IsTutorial ? ScrollThroughMap()
-            : drive.ChangesPosition ? DriveAndPraise(drive)
-            : ShowGreeting()
-        ).FireAndForget();
+        else if (IsTutorial)
+            ScrollThroughMap().FireAndForget();
+        else if (journey.ChangesPosition)
+            DriveAndPraise(journey).FireAndForget();
+        else
+            ShowGreeting().FireAndForget();
     }
 
     /// <summary>Only the lesson's form goes when the turn ends. The map stays, and becomes the farewell when the van has arrived.</summary>

@@ -24,7 +24,7 @@ public sealed class RushRoad(List<RecurringRewardData> steps, RushContent conten
 
     /// <summary>The prizes after one place, up to and with another.</summary>
     public IEnumerable<RoadReward> GetRewardsBetween(TravelPosition from, TravelPosition to) =>
-        RoadRewards.Where(prize => prize.RoadPosition.CompareTo(from) > 0 && prize.RoadPosition.CompareTo(to) <= 0);
+        RoadRewards.Where(reward => reward.RoadPosition.CompareTo(from) > 0 && reward.RoadPosition.CompareTo(to) <= 0);
 
     /// <summary>The share of the road's length. After the last step it ends at the last case, however many miles are over.</summary>
     public float GetRoadFraction(TravelPosition position)
@@ -42,8 +42,11 @@ public sealed class RushRoad(List<RecurringRewardData> steps, RushContent conten
     private static IEnumerable<RoadReward> CreateStepRewards(int number, RecurringRewardData step)
     {
         var miles = 0;
-        foreach (var (i, small) in (step.SupRewards ?? []).Index())
-            yield return new(new(number, miles += small.NeededPoint), step, small, i + 1);
+        foreach (var (i, smallReward) in (step.SupRewards ?? []).Index())
+        {
+            miles += smallReward.NeededPoint;
+            yield return new(new(number, miles), step, smallReward, i + 1);
+        }
         yield return new(new(number, step.NeededPoint), step);
     }
 }

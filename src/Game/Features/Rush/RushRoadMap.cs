@@ -10,34 +10,42 @@ public sealed class RushRoadMap : Component
     public RushVan Van = null!;
     public string RewardViewName = "RushMapReward";
 
-    private readonly List<(RoadReward Prize, float Share, RushMapReward View)> _uncollectedRewards = [];
+    private readonly List<(RoadReward Reward, float RoadFraction, RushMapReward View)> _uncollectedRewards = [];
 
     private RushRoad _road = null!;
 
     public void ShowRoad(RushRoad road, TravelPosition position)
     {
         _road = road;
-        foreach (var prize in road.RoadRewards.Where(prize => prize.RoadPosition.CompareTo(position) > 0))
+        foreach (var reward in road.RoadRewards.Where(reward => reward.RoadPosition.CompareTo(position) > 0))
         {
-            var share = road.GetRoadFraction(prize.RoadPosition);
+            var roadFraction = road.GetRoadFraction(reward.RoadPosition);
             var view = Views.Create<RushMapReward>(RewardViewName, RewardsParent);
-            view.Node.Position = road.RoadCurve.GetPosition(share);
-            view.ShowReward(prize, isLast: prize == road.RoadRewards[^1]);
-            _uncollectedRewards.Add((prize, share, view));
+            view.Node.Position = road.RoadCurve.GetPosition(roadFraction);
+            view.ShowReward(reward, isLast: reward == road.RoadRewards[^1]);
+            _uncollectedRewards.Add((reward, roadFraction, view));
         }
         Van.PlaceOnRoad(road.RoadCurve, road.GetRoadFraction(position));
     }
 
-    public Task DriveVanTo(TravelPosition target, Action onMoved) => Van.DriveTo(_road.GetRoadFraction(target), () =>
+    public Task DriveVanTo(TravelPosition target, Action onMoved)
+    {
+        return Van.DriveTo(_road.GetRoadFraction(target), () =>
         {
-            foreach (
-                var (_, _, view) in _uncollectedRewards.Where(prize =>
-                    prize.Share <= Van.RoadFraction && prize.Prize.RoadPosition.CompareTo(target) <= 0
-                )
-            )
-                view.Collect(CollectedRewardsParent);
+            CollectPassedRewards(target);
             onMoved();
         });
+    }
+
+    private void CollectPassedRewards(TravelPosition target)
+    {
+        foreach (var (reward, roadFraction, view) in _uncollectedRewards)
+        {
+            var isPassed = roadFraction <= Van.RoadFraction;
+            if (isPassed && reward.RoadPosition.CompareTo(target) <= 0)
+                view.Collect(CollectedRewardsParent);
+        }
+    }
 }
 
 /// <summary>A prize by the road. It pops as the van touches it.</summary>

@@ -48,7 +48,8 @@ public sealed class RushVan : Component
         RoadFraction = roadFraction;
         Node.Position = _road.GetPosition(roadFraction);
         var direction = _road.GetDirection(roadFraction);
-        if (_isFacingLeft ? direction.X > TurnAroundThreshold : direction.X < -TurnAroundThreshold)
+        var hasRoadTurned = _isFacingLeft ? direction.X > TurnAroundThreshold : direction.X < -TurnAroundThreshold;
+        if (hasRoadTurned)
             TurnAround();
         var slope = MathF.Atan2(direction.Y, Math.Abs(direction.X)) / Maths.DegreesToRadians;
         var angle = Math.Clamp(slope, -MaxTiltDegrees, MaxTiltDegrees) * (_isFacingLeft ? -1 : 1);

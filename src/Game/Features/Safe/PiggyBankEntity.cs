@@ -47,15 +47,22 @@ public partial class PiggyBankEntity
 
     private void SetFillState(int fillState)
     {
-        (PiggyBankLevel, ShowPiggyOnStart) = (fillState, true);
+        PiggyBankLevel = fillState;
+        ShowPiggyOnStart = true;
         EventBus<ReportEvents.SafeFilled>.Raise(new(CurrentGame.Player!));
     }
 
     /// <summary>Empties the safe. Its size stays, and so do the gems that had found no room.</summary>
     public void EmptySafe()
     {
-        (FullPiggyBankPopupEndTime, DoubtfulTime, BegunSize) = (0, null, null);
-        PiggyBankTotalGemCount = PiggyBankSliderLastValue = WaitingPiggyBankGems = PiggyBankLastTaskId = PiggyBankLevel = 0;
+        FullPiggyBankPopupEndTime = 0;
+        DoubtfulTime = null;
+        BegunSize = null;
+        PiggyBankTotalGemCount = 0;
+        PiggyBankSliderLastValue = 0;
+        WaitingPiggyBankGems = 0;
+        PiggyBankLastTaskId = 0;
+        PiggyBankLevel = FillingState;
         TimesEmptied++;
     }
 

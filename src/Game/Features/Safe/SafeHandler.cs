@@ -63,9 +63,9 @@ public sealed class SafeHandler
 
     public override void UpdateFeature()
     {
-        if (!IsActive)
+        if (!IsActive || !DoesFullSafeExpire || !PlayerSafe.IsOfferCountdownStarted())
             return;
-        if (DoesFullSafeExpire && PlayerSafe.IsOfferCountdownStarted() && PlayerSafe.GetRemainingOfferMs() < 1 && !CanPurchaseBePending)
+        if (PlayerSafe.GetRemainingOfferMs() < 1 && !CanPurchaseBePending)
             ResetSafe();
     }
 
@@ -73,13 +73,14 @@ public sealed class SafeHandler
         position == FeatureIconPosition.HomeRight && IsActive ? "SafeIcon" : null;
 
     /// <summary>When the player first meets the safe, when it can be opened, and when it is full.</summary>
-    public PopupRequest? GetDuePopup() =>
-        IsActive && (!PlayerSafe.SeenPiggyBankInfoPopupBefore || PlayerSafe.ShowPiggyOnStart)
-            ? PopupRequest.Create<SafePopup>(PopupPriority.Offer, popup => popup.Initialize()) with
-            {
-                OrderWithinPriority = 3,
-            }
-            : null;
+    public PopupRequest? GetDuePopup()
+    {
+        var isPopupDue = !PlayerSafe.SeenPiggyBankInfoPopupBefore || PlayerSafe.ShowPiggyOnStart;
+        if (!IsActive || !isPopupDue)
+            return null;
+        var request = PopupRequest.Create<SafePopup>(PopupPriority.Offer, popup => popup.Initialize());
+        return request with { OrderWithinPriority = 3 };
+    }
 
     /// <summary>The customers of an event's board save up for nothing.</summary>
     public void OnEvent(TaskEvents.TaskServed e)
@@ -98,8 +99,11 @@ public sealed class SafeHandler
     /// <summary>A full safe helps out when it holds what the player lacked.</summary>
     public bool TryOfferGems(int gemsRequired)
     {
-        int max = SafeData.GetMaxGems(PlayerSafe);
-        if (!IsActive || PlayerSafe.PiggyBankTotalGemCount != max || max + CurrentGame.Player!.User.Gem < gemsRequired)
+        int maxGems = SafeData.GetMaxGems(PlayerSafe);
+        if (!IsActive || PlayerSafe.PiggyBankTotalGemCount != maxGems)
+            return false;
+        bool isEnough = CurrentGame.Player!.User.Gem + maxGems >= gemsRequired;
+        if (!isEnough)
             return false;
         PlayerSafe.WaitingPiggyBankGems = 0;
         SaveBoard();

@@ -34,16 +34,18 @@ public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
         int gems = Math.Max(0, PlayerSafe.PiggyBankTotalGemCount - PlayerSafe.WaitingPiggyBankGems);
         bool isFull = gems >= SafeHandler.SafeData.GetMaxGems(PlayerSafe);
         // An offer that began under other rules doesn't end any more.
-        bool isEnding = isFull && SafeHandler.Current is { DoesFullSafeExpire: true } && PlayerSafe.IsOfferCountdownStarted();
-        long? remaining = isEnding ? Math.Max(0, PlayerSafe.GetRemainingOfferMs()) : null;
-        var state = (isFull, isFull ? remaining / 1000 : gems);
+        bool hasCountdown = isFull && SafeHandler.Current is { DoesFullSafeExpire: true } && PlayerSafe.IsOfferCountdownStarted();
+        long? remainingMs = hasCountdown ? Math.Max(0, PlayerSafe.GetRemainingOfferMs()) : null;
+        var state = (isFull, isFull ? remainingMs / 1000 : gems);
         if (state == _shownState)
             return;
         _shownState = state;
-        StateText.Text =
-            !isFull ? $"{gems}"
-            : remaining is { } time ? TimeTexts.GetCountdownText(time)
-            : Localizer.GetText("key_orlanssafe_full");
+        if (!isFull)
+            StateText.Text = $"{gems}";
+        else if (remainingMs != null)
+            StateText.Text = TimeTexts.GetCountdownText(remainingMs.Value);
+        else
+            StateText.Text = Localizer.GetText("key_orlanssafe_full");
         GemIcon.SetActive(!isFull);
         NotificationBadge?.ShowDot(isFull);
     }

@@ -25,12 +25,12 @@ public sealed class SafePackage : ShopBasePackage
         var safe = player.User.PiggyBankEntity;
         EventBus<ReportEvents.SafeOpened>.Raise(new(player, grantedContents.Gems, safe.PiggyBankLastTaskId));
         // Emptied before the order came, as its day had ended or it was sold twice, it holds nothing of what is paid. Older slips don't tell.
-        bool isThere = safe.TimesEmptied == pendingPurchase.Turn && safe.PiggyBankTotalGemCount >= grantedContents.Gems;
-        int gained = safe.PiggyBankTotalGemCount - (isThere ? grantedContents.Gems : 0);
+        bool areGrantedGemsInSafe = safe.TimesEmptied == pendingPurchase.Turn && safe.PiggyBankTotalGemCount >= grantedContents.Gems;
+        int gainedSincePurchase = safe.PiggyBankTotalGemCount - (areGrantedGemsInSafe ? grantedContents.Gems : 0);
         safe.EmptyAndEnlargeSafe(SafeHandler.SafeData.MinMaxGems.Count);
         player.RunOut?.Safe = null;
-        if (gained > 0)
-            safe.AddGems(SafeHandler.SafeData, gained, keepsOverflow: false);
+        if (gainedSincePurchase > 0)
+            safe.AddGems(SafeHandler.SafeData, gainedSincePurchase, keepsOverflow: false);
         PopupManager.RemoveFromQueue<IReopensAfterShop>();
     }
 }

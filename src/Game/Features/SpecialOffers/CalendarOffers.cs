@@ -18,8 +18,12 @@ public static class CalendarOffers
         foreach (var offer in offers.SpecialOffers)
         {
             if (offer.OfferID == planned.OfferID)
+            {
                 TryScheduleOffer(offer, planned.StartTime, planned.EndTime);
-            else if (TryScheduleOffer(offer, 0, 0))
+                continue;
+            }
+            var isSwitchedOff = TryScheduleOffer(offer, 0, 0);
+            if (isSwitchedOff)
                 offer.UseFeatureTime = false;
         }
     }
@@ -46,27 +50,33 @@ public static class CalendarOffers
     // With the card collection the offers run on a schedule of their own; without it, on the event's clock.
     private static void AdjustDateNightOffers(List<SpecialOfferConfig> offers, ScheduledRecurringEvent? eventRun)
     {
-        if (eventRun is { ContentLabel: { Length: > 0 } label } && !label.Contains("_cc"))
+        var eventLabel = eventRun?.ContentLabel;
+        var isOtherVariant = !string.IsNullOrEmpty(eventLabel) && !eventLabel.Contains("_cc");
+        if (isOtherVariant)
         {
             offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId);
             return;
         }
 
-        var withCards = GetVariant(CustomAttributes.DateNightVariant) is 2 or 3;
-        offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId && offer.UseFeatureTime == withCards);
-        foreach (var offer in offers.Where(offer => withCards && offer.FeatureID == DateNightFeatureId))
+        var hasCardCollection = GetVariant(CustomAttributes.DateNightVariant) is 2 or 3;
+        offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId && offer.UseFeatureTime == hasCardCollection);
+        if (!hasCardCollection)
+            return;
+        foreach (var offer in offers.Where(offer => offer.FeatureID == DateNightFeatureId))
         {
             offer.Active = true;
-            if (eventRun is { } days)
-                TryScheduleOffer(offer, days.StartTime, days.EndTime);
+            if (eventRun is { } run)
+                TryScheduleOffer(offer, run.StartTime, run.EndTime);
         }
     }
 
     private static bool TryScheduleOffer(SpecialOfferConfig offer, long start, long end)
     {
-        if (offer.OfferSchedule?.ActiveDates is not [var window, ..])
+        var window = offer.OfferSchedule?.ActiveDates?.FirstOrDefault();
+        if (window == null)
             return false;
-        (window.TimeStart, window.TimeEnd) = (start.ToString(CultureInfo.InvariantCulture), end.ToString(CultureInfo.InvariantCulture));
+        window.TimeStart = start.ToString(CultureInfo.InvariantCulture);
+        window.TimeEnd = end.ToString(CultureInfo.InvariantCulture);
         window.UseWeeklySchedule = false;
         return true;
     }

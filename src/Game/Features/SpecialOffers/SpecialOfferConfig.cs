@@ -35,25 +35,25 @@ public partial class SpecialOfferConfig
     /// <summary>What becomes free with a package, up to the next that has a price. Each lies in its own place, and nothing in the others.</summary>
     public List<PackageContents> GetGiftsUnlockedBy(int packageIndex)
     {
-        var free = Packages.Skip(packageIndex + 1).TakeWhile(each => each.IsFree).Count();
-        return
-        [
-            .. Enumerable
-                .Range(1, GetGiftCount())
-                .Select(place =>
-                    place > packageIndex && place <= packageIndex + free
-                        ? ShopSpecialOfferPackage.GetPackageContents(this, place).ResolveRandomAmounts()
-                        : new()
-                ),
-        ];
+        var unlockedCount = Packages.Skip(packageIndex + 1).TakeWhile(package => package.IsFree).Count();
+        List<PackageContents> gifts = [];
+        for (var giftIndex = 1; giftIndex <= GetGiftCount(); giftIndex++)
+        {
+            var isUnlocked = giftIndex > packageIndex && giftIndex <= packageIndex + unlockedCount;
+            gifts.Add(isUnlocked ? ShopSpecialOfferPackage.GetPackageContents(this, giftIndex).ResolveRandomAmounts() : new());
+        }
+        return gifts;
     }
 
     /// <summary>What is bought and what is given, in a word that needs no language.</summary>
     public string GetOfferTypeText() => HasGifts() ? Type.Replace("+", " +") : "";
 
     /// <summary>The view of its popup: the short one if it is asked for and there is one.</summary>
-    public string GetPopupViewName() =>
-        ShortPopup && $"{ContentLabel}ShortPopup" is var brief && Views.Exists(brief) ? brief : $"{ContentLabel}Popup";
+    public string GetPopupViewName()
+    {
+        var shortPopupName = $"{ContentLabel}ShortPopup";
+        return ShortPopup && Views.Exists(shortPopupName) ? shortPopupName : $"{ContentLabel}Popup";
+    }
 
     /// <summary>The text that stands for a title of the record's own.</summary>
     public string GetTitleKey() => $"key_offer_{OfferID}";

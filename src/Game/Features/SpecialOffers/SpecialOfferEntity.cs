@@ -9,8 +9,11 @@ public partial class SpecialOfferEntity
 
     public SpecialOfferEntity(SpecialOfferConfig offer, OfferWindow window, long end)
     {
-        (OfferID, FeatureID, IsSpecialOffer) = (offer.OfferID, offer.FeatureID, offer.IsSpecial);
-        (UseFeatureTime, UsesNonWeeklySchedule) = (offer.UseFeatureTime, !window.UseWeeklySchedule && !offer.UseFeatureTime);
+        OfferID = offer.OfferID;
+        FeatureID = offer.FeatureID;
+        IsSpecialOffer = offer.IsSpecial;
+        UseFeatureTime = offer.UseFeatureTime;
+        UsesNonWeeklySchedule = !window.UseWeeklySchedule && !offer.UseFeatureTime;
         WeekOfYear = GetCurrentWeek();
         CalculatedEndTimeMillis = end;
         SetOfferType(offer);
@@ -28,7 +31,13 @@ public partial class SpecialOfferEntity
 
     public bool CanBeShownAgain() => ShownCount < Cap;
 
-    public bool IsRunning() => !Ended && GetOfferClockTime() is var now && now <= CalculatedEndTimeMillis && now >= FirstSeenTime;
+    public bool IsRunning()
+    {
+        if (Ended)
+            return false;
+        var now = GetOfferClockTime();
+        return FirstSeenTime <= now && now <= CalculatedEndTimeMillis;
+    }
 
     /// <summary>In "1+1" and "1+2" gifts follow what was bought.</summary>
     public bool HasGifts() => Type is "1+1" or "1+2";
@@ -36,11 +45,13 @@ public partial class SpecialOfferEntity
     public bool HasClaimableGift() => Enumerable.Range(0, PackageClaimed.Count).Any(IsGiftClaimable);
 
     /// <summary>Whether it was promised with what stands before it. Older records don't tell, and meant all that follows.</summary>
-    public bool IsGiftClaimable(int packageIndex) =>
-        HasGifts()
-        && packageIndex > 0
-        && (PackageClaimed[packageIndex - 1], PackageClaimed[packageIndex]) == (true, false)
-        && (Gifts is null || FindPromisedGift(packageIndex) != null);
+    public bool IsGiftClaimable(int packageIndex)
+    {
+        if (!HasGifts() || packageIndex < 1)
+            return false;
+        var isNext = PackageClaimed[packageIndex - 1] && !PackageClaimed[packageIndex];
+        return isNext && (Gifts is null || FindPromisedGift(packageIndex) != null);
+    }
 
     public PackageContents GetPackageContents(SpecialOfferConfig offer, int packageIndex) =>
         FindPromisedGift(packageIndex) ?? ShopSpecialOfferPackage.GetPackageContents(offer, packageIndex);
@@ -53,13 +64,18 @@ public partial class SpecialOfferEntity
         Gifts = Gifts is null ? gifts : [.. Gifts.Zip(gifts, (earlier, gift) => gift.IsEmpty ? earlier : gift)];
 
     /// <summary>Only while nothing in it is bought.</summary>
-    public void SetOfferType(SpecialOfferConfig offer) =>
-        (Type, PackageClaimed) = (offer.Type, [.. Enumerable.Repeat(false, offer.GetPackageCount())]);
+    public void SetOfferType(SpecialOfferConfig offer)
+    {
+        Type = offer.Type;
+        PackageClaimed = [.. Enumerable.Repeat(false, offer.GetPackageCount())];
+    }
 
     /// <summary>A changed plan does not change how long the player was promised the offer.</summary>
     public void SetTimeWindow(OfferWindow window)
     {
-        (TimeStart, TimeEnd, Cap) = (window.TimeStart, window.TimeEnd, window.Cap);
+        TimeStart = window.TimeStart;
+        TimeEnd = window.TimeEnd;
+        Cap = window.Cap;
         if (long.TryParse(window.TimeEnd, out long absolute))
             TimeEndNonWeekly = absolute;
     }
@@ -77,7 +93,8 @@ public partial class SpecialOfferEntity
     /// <summary>A showing that the player did not ask for counts when she has put it away.</summary>
     public void CountAutomaticShowing()
     {
-        if (++ShownCount >= Cap)
+        ShownCount++;
+        if (ShownCount >= Cap)
             LogManager.Log($"Special Offer with offer ID {OfferID} will be prevented because of cap: {Cap}");
         EventBusRaiser.SaveBoard();
     }
@@ -87,12 +104,16 @@ public partial class SpecialOfferEntity
     public bool ClaimPackage(int packageIndex, int claimLimit)
     {
         if (HasGifts())
+        {
             PackageClaimed[packageIndex] = true;
-        if (HasGifts() && HasClaimablePackage())
-            return false;
+            var areGiftsLeft = HasClaimablePackage();
+            if (areGiftsLeft)
+                return false;
+        }
         OfferClaimCount++;
         if (OfferClaimCount < claimLimit)
             return false;
-        return PackageClaimed[packageIndex] = true;
+        PackageClaimed[packageIndex] = true;
+        return true;
     }
 }

@@ -10,20 +10,25 @@ public sealed partial class SpecialOfferHandler
     public static (SpecialOfferConfig Offer, int Index)? FindPackage(string productID) =>
         Find(package => package.PackageID == productID && !package.IsFree);
 
-    public static SpecialOfferEntity? FindSavedOffer(string offerID) => SavedOffers.Offers.Find(record => record.OfferID == offerID);
+    public static SpecialOfferEntity? FindSavedOffer(string offerID) =>
+        SavedOffers.Offers.Find(savedOffer => savedOffer.OfferID == offerID);
 
     /// <summary>Whether the turn of the offer that sold it still runs and has not been paid for, so that its gifts can be taken there.</summary>
-    public static bool IsOfferOpenForPurchase(PendingPurchase pendingPurchase) =>
-        Current != null
-        && FindOfferConfig(pendingPurchase.OfferID) is { } offer
-        && FindSavedOffer(pendingPurchase.OfferID) is { Ended: false } record
-        && record.FirstSeenTime == pendingPurchase.Turn
+    public static bool IsOfferOpenForPurchase(PendingPurchase pendingPurchase)
+    {
+        if (Current == null || FindOfferConfig(pendingPurchase.OfferID) is not { } offer)
+            return false;
+        var savedOffer = FindSavedOffer(pendingPurchase.OfferID);
+        if (savedOffer is not { Ended: false } || savedOffer.FirstSeenTime != pendingPurchase.Turn)
+            return false;
         // It may have become one of another kind since.
-        && pendingPurchase.Gifts.Count == offer.GetGiftCount()
-        && pendingPurchase.Step < record.PackageClaimed.Count
-        && !record.PackageClaimed[pendingPurchase.Step]
+        if (pendingPurchase.Gifts.Count != offer.GetGiftCount() || pendingPurchase.Step >= savedOffer.PackageClaimed.Count)
+            return false;
+        if (savedOffer.PackageClaimed[pendingPurchase.Step])
+            return false;
         // At a start the server may not have told the time yet.
-        && (record.GetOfferClockTime() == 0 || record.IsRunning());
+        return savedOffer.GetOfferClockTime() == 0 || savedOffer.IsRunning();
+    }
 
     internal void CompletePurchase(PendingPurchase pendingPurchase)
     {
@@ -34,8 +39,11 @@ public sealed partial class SpecialOfferHandler
     private static (SpecialOfferConfig, int)? Find(Predicate<SpecialOfferPackage> match)
     {
         foreach (var offer in ConfiguredOffers.OrderByDescending(offer => FindSavedOffer(offer.OfferID)?.IsRunning() == true))
-            if (offer.Packages.FindIndex(match) is >= 0 and var index)
-                return (offer, index);
+        {
+            var packageIndex = offer.Packages.FindIndex(match);
+            if (packageIndex >= 0)
+                return (offer, packageIndex);
+        }
         return null;
     }
 
@@ -44,40 +52,44 @@ public sealed partial class SpecialOfferHandler
         if (!savedOffer.HasClaimableGift())
             return;
         // Of a plan that has changed its kind only the promise is left.
-        var offer = FindOfferConfig(savedOffer.OfferID) is { } planned && planned.Type == savedOffer.Type ? planned : null;
-        List<GrantedRewards> gifts = [];
+        var offer = FindOfferConfig(savedOffer.OfferID);
+        if (offer?.Type != savedOffer.Type)
+            offer = null;
+        List<GrantedRewards> grantedGifts = [];
         for (int package = 1; package < savedOffer.PackageClaimed.Count; package++)
         {
             if (!savedOffer.IsGiftClaimable(package))
                 continue;
             savedOffer.PackageClaimed[package] = true;
-            if ((offer is null ? savedOffer.FindPromisedGift(package) : savedOffer.GetPackageContents(offer, package)) is { } gift)
-                gifts.Add(GrantGift(gift, offer?.GetGiftReason(package) ?? $"purchase_{savedOffer.OfferID}"));
+            var gift = offer is null ? savedOffer.FindPromisedGift(package) : savedOffer.GetPackageContents(offer, package);
+            if (gift == null)
+                continue;
+            var reason = offer?.GetGiftReason(package) ?? $"purchase_{savedOffer.OfferID}";
+            grantedGifts.Add(GrantGift(gift, reason));
         }
 
-        GrantedRewards.Combine(gifts).ShowWhenPlayerIsIdle(new() { TitleKey = "key_offer_gifts_arrive" }).FireAndForget();
+        GrantedRewards.Combine(grantedGifts).ShowWhenPlayerIsIdle(new() { TitleKey = "key_offer_gifts_arrive" }).FireAndForget();
     }
 
     internal static GrantedRewards GrantGift(PackageContents gift, string reason)
     {
         var contents = gift.ResolveRandomAmounts().PostponeEventItems();
-        var payment = (contents with { EventCurrency = 0 }).GrantReward(reason);
+        var grantedRewards = (contents with { EventCurrency = 0 }).GrantReward(reason);
         ShopSpecialOfferPackage.GrantEventContents(contents, reason);
-        return payment;
+        return grantedRewards;
     }
 
     /// <summary>An event that has begun again takes what was bought for it.</summary>
     private void GrantWaitingEventItems()
     {
-        foreach (
-            var goods in SavedOffers.WaitingForEvents.FindAll(goods =>
-                goods.Contents.FindRecurringEvent() is { IsActive: true, IsInitialized: true }
-            )
-        )
+        var grantablePurchases = SavedOffers.WaitingForEvents.FindAll(purchase =>
+            purchase.Contents.FindRecurringEvent() is { IsActive: true, IsInitialized: true }
+        );
+        foreach (var purchase in grantablePurchases)
         {
-            SavedOffers.WaitingForEvents.Remove(goods);
-            new PackageContents { Items = goods.Contents.GetInterleavedItems() }.GrantReward(goods.Trigger);
-            ShopSpecialOfferPackage.GrantEventContents(goods.Contents, goods.Trigger);
+            SavedOffers.WaitingForEvents.Remove(purchase);
+            new PackageContents { Items = purchase.Contents.GetInterleavedItems() }.GrantReward(purchase.Trigger);
+            ShopSpecialOfferPackage.GrantEventContents(purchase.Contents, purchase.Trigger);
             SaveBoard();
         }
     }

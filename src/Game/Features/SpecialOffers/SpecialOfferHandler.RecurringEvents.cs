@@ -30,9 +30,11 @@ public sealed partial class SpecialOfferHandler : IRecurringEventOfferHandler
     }
 
     /// <summary>The last of the offer's steps that the player has reached, unless she saw the offer there.</summary>
-    private static bool IsDueAtCurrentStep(SpecialOffer offer, RecurringEventHandlerBase recurringEvent) =>
-        offer.Config.StepTrigger.TakeWhile(step => step <= recurringEvent.Step).LastOrDefault() is > 0 and var due
-        && !recurringEvent.RecurringEventEntity.IsOfferShownAtStep(due);
+    private static bool IsDueAtCurrentStep(SpecialOffer offer, RecurringEventHandlerBase recurringEvent)
+    {
+        var latestOfferStep = offer.Config.StepTrigger.TakeWhile(step => step <= recurringEvent.Step).LastOrDefault();
+        return latestOfferStep > 0 && !recurringEvent.RecurringEventEntity.IsOfferShownAtStep(latestOfferStep);
+    }
 
     /// <summary>One that also comes by itself goes first.</summary>
     private SpecialOffer? FindOfferForEvent(RecurringEventHandlerBase recurringEvent)

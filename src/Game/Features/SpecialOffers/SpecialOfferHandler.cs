@@ -33,66 +33,79 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
 
     public override void UpdateFeature()
     {
-        if (
-            (_secondsSinceUpdate += Time.DeltaSeconds) < UpdateIntervalSeconds
-            || SpecialOffersFeature.Config.IsUsingFallback
-            || RemoteFeatures.FeatureCalendar.IsUsingFallback
-            || SpecialOfferConfig.ServerTime == 0
-        )
+        _secondsSinceUpdate += Time.DeltaSeconds;
+        if (_secondsSinceUpdate < UpdateIntervalSeconds)
+            return;
+        var isUsingFallbackConfig = SpecialOffersFeature.Config.IsUsingFallback || RemoteFeatures.FeatureCalendar.IsUsingFallback;
+        if (isUsingFallbackConfig || SpecialOfferConfig.ServerTime == 0)
             return;
         _secondsSinceUpdate = 0;
         GrantWaitingEventItems();
         UpdateOffers();
     }
 
-    public PopupRequest? GetDuePopup() =>
-        Find(offer => offer.Config.IsSpecial && offer.SavedOffer.CanBeShownAgain() && !_shownOfferIds.Contains(offer.Config.OfferID))
-            is { } fresh
-            ? new(PopupPriority.Offer, () => SpecialOfferPopup.Open(fresh, SpecialOfferOpenReason.AutoPopup))
-            {
-                PopupKey = fresh.Config.OfferID,
-                // Near its end it goes before the starter pack, which comes back each day: who comes home once a day would hardly see it.
-                OrderWithinPriority =
-                    fresh.SavedOffer.FirstSeenTime == 0 && fresh.SavedOffer.GetRemainingMs() < DateUtils.OneDayInMilliSeconds * 3 / 2
-                        ? -2
-                        : 0,
-            }
-            : null;
+    public PopupRequest? GetDuePopup()
+    {
+        if (Find(IsUnshownSpecialOffer) is not { } offer)
+            return null;
+        var isUnseenNearItsEnd =
+            offer.SavedOffer.FirstSeenTime == 0 && offer.SavedOffer.GetRemainingMs() < DateUtils.OneDayInMilliSeconds * 3 / 2;
+        return new(PopupPriority.Offer, () => SpecialOfferPopup.Open(offer, SpecialOfferOpenReason.AutoPopup))
+        {
+            PopupKey = offer.Config.OfferID,
+            // Near its end it goes before the starter pack, which comes back each day: who comes home once a day would hardly see it.
+            OrderWithinPriority = isUnseenNearItsEnd ? -2 : 0,
+        };
+
+        bool IsUnshownSpecialOffer(SpecialOffer offer) =>
+            offer.Config.IsSpecial && offer.SavedOffer.CanBeShownAgain() && !_shownOfferIds.Contains(offer.Config.OfferID);
+    }
 
     /// <summary>Of the offers without an event only the first, and for each event one that comes by itself and one that it leads to.</summary>
     public List<SpecialOffer> GetActiveOffers()
     {
-        List<SpecialOffer> active = [];
+        List<SpecialOffer> activeOffers = [];
         if (!IAPController.CanTakePayments || CurrentGame.Player is not { } player)
-            return active;
+            return activeOffers;
         int lowestLevel = Math.Max(MinPlayerLevel, MasterController.Instance.SpecialOffersConfig?.DownloadLevel ?? 0);
-        foreach (var record in SavedOffers.Offers)
+        foreach (var savedOffer in SavedOffers.Offers)
         {
-            if (
-                record.IsRunning()
-                && record.HasClaimablePackage()
-                && FindOfferConfig(record.OfferID) is { } offer
-                && offer.Type == record.Type
-                && player.User.Level >= Math.Max(lowestLevel, offer.UnlockLevel)
-                && offer.HasRequiredViews()
-                && !Enumerable.Range(0, offer.GetPackageCount()).Any(package => record.GetPackageContents(offer, package).IsEmpty)
-                && (!offer.IsTiedToEvent() || offer.FindEvent() is { IsActive: true })
-                && !active.Exists(other =>
-                    offer.IsTiedToEvent()
-                        ? (other.SavedOffer.FeatureID, other.SavedOffer.IsSpecialOffer) == (record.FeatureID, record.IsSpecialOffer)
-                        : !other.Config.IsTiedToEvent()
-                )
-            )
-                active.Add(new(offer, record));
+            if (!savedOffer.IsRunning() || !savedOffer.HasClaimablePackage())
+                continue;
+            var offer = FindOfferConfig(savedOffer.OfferID);
+            if (offer == null || offer.Type != savedOffer.Type || !offer.HasRequiredViews())
+                continue;
+            if (player.User.Level < Math.Max(lowestLevel, offer.UnlockLevel))
+                continue;
+            if (offer.IsTiedToEvent() && offer.FindEvent() is not { IsActive: true })
+                continue;
+            if (HasEmptyPackage(offer, savedOffer) || activeOffers.Exists(other => TakesSamePlace(other, offer, savedOffer)))
+                continue;
+            activeOffers.Add(new(offer, savedOffer));
         }
+        return activeOffers;
+    }
 
-        return active;
+    private static bool HasEmptyPackage(SpecialOfferConfig offer, SpecialOfferEntity savedOffer)
+    {
+        for (int package = 0; package < offer.GetPackageCount(); package++)
+            if (savedOffer.GetPackageContents(offer, package).IsEmpty)
+                return true;
+        return false;
+    }
+
+    private static bool TakesSamePlace(SpecialOffer other, SpecialOfferConfig offer, SpecialOfferEntity savedOffer)
+    {
+        if (!offer.IsTiedToEvent())
+            return !other.Config.IsTiedToEvent();
+        return other.SavedOffer.FeatureID == savedOffer.FeatureID && other.SavedOffer.IsSpecialOffer == savedOffer.IsSpecialOffer;
     }
 
     public SpecialOffer? Find(Predicate<SpecialOffer> match)
     {
-        var active = GetActiveOffers();
-        return active.FindIndex(match) is >= 0 and var index ? active[index] : null;
+        var activeOffers = GetActiveOffers();
+        var index = activeOffers.FindIndex(match);
+        return index >= 0 ? activeOffers[index] : null;
     }
 
     public SpecialOffer? FindOfferById(string offerID) => Find(offer => offer.Config.OfferID == offerID);
@@ -104,25 +117,23 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
     {
         if (position is not (FeatureIconPosition.HomeLeft or FeatureIconPosition.HomeRight))
             return null;
-        foreach (var (config, record) in GetActiveOffers())
-            if (
-                config.IsSpecial
-                && record.FirstSeenTime > 0
-                && config.IsTiedToEvent() == (position == FeatureIconPosition.HomeLeft)
-                && number-- == 0
-            )
-                return config.ContentLabel + "Icon";
-        return null;
+        var isSideOfEvents = position == FeatureIconPosition.HomeLeft;
+        var offersOnThisSide = GetActiveOffers()
+            .FindAll(offer =>
+                offer.Config.IsSpecial && offer.SavedOffer.FirstSeenTime > 0 && offer.Config.IsTiedToEvent() == isSideOfEvents
+            );
+        return number < offersOnThisSide.Count ? offersOnThisSide[number].Config.ContentLabel + "Icon" : null;
     }
 
     /// <summary>After a purchase or a gift. While something is left to take, the offer opens again.</summary>
     public void ClaimPackage(SpecialOfferConfig offer, int packageIndex)
     {
-        if (SavedOffers.Offers.Find(record => record.OfferID == offer.OfferID) is not { Ended: false } record)
+        if (FindSavedOffer(offer.OfferID) is not { Ended: false } savedOffer)
             return;
-        if (record.ClaimPackage(packageIndex, offer.ClaimLimit))
-            EndOffer(record);
-        else if (record.HasGifts() && record.HasClaimablePackage())
+        var isOfferOver = savedOffer.ClaimPackage(packageIndex, offer.ClaimLimit);
+        if (isOfferOver)
+            EndOffer(savedOffer);
+        else if (savedOffer.HasGifts() && savedOffer.HasClaimablePackage())
             OpenPopupLater(offer, SpecialOfferOpenReason.None);
         SaveBoard();
     }
@@ -138,8 +149,8 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
 
         void Open()
         {
-            if (FindOfferById(offer.OfferID) is { } still)
-                SpecialOfferPopup.Open(still, openReason);
+            if (FindOfferById(offer.OfferID) is { } activeOffer)
+                SpecialOfferPopup.Open(activeOffer, openReason);
         }
     }
 

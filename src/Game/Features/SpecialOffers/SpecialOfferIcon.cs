@@ -23,10 +23,10 @@ public sealed class SpecialOfferIcon : BaseHomeIcon
 
     protected override void UpdateTick()
     {
-        if (DisplayedOffer is not var (config, record))
+        if (DisplayedOffer is not var (config, savedOffer))
             return;
         OfferTypeText?.Text = config.GetOfferTypeText();
-        CountdownText.ShowTimeLeft(record.GetRemainingMs());
-        SetExclamationMarkVisible(record.HasClaimableGift());
+        CountdownText.ShowTimeLeft(savedOffer.GetRemainingMs());
+        SetExclamationMarkVisible(savedOffer.HasClaimableGift());
     }
 }

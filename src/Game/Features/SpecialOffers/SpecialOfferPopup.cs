@@ -28,27 +28,32 @@ public sealed class SpecialOfferPopup : BasePopup
 
     public void Initialize(SpecialOffer offer, SpecialOfferOpenReason openReason)
     {
-        ((_offerConfig, _savedOffer), _openReason) = (offer, openReason);
+        _offerConfig = offer.Config;
+        _savedOffer = offer.SavedOffer;
+        _openReason = openReason;
         SpecialOfferHandler.Current!.MarkOfferAsShown(_offerConfig);
         if (_offerConfig.GetEndTimeIfShownNow() is { } end)
             _savedOffer.SaveFirstSeenTime(end);
-        if (_offerConfig.FindEvent() is { RecurringEventEntity: { } turn })
-            turn.MarkOfferAsShownAtStep(turn.Step);
-        (TitleText!.Text, DescriptionText.Text) = (
-            _offerConfig.Title?.GetLocalizedString() ?? Localizer.GetText(_offerConfig.GetTitleKey()),
-            _offerConfig.Description?.GetLocalizedString() ?? Localizer.GetText(_offerConfig.GetDescriptionKey())
-        );
+        if (_offerConfig.FindEvent() is { RecurringEventEntity: { } savedEvent })
+            savedEvent.MarkOfferAsShownAtStep(savedEvent.Step);
+        ShowTexts();
+        foreach (var (index, packageView) in PackageViews.Index())
+        {
+            packageView.Node.SetActive(index < _offerConfig.GetPackageCount());
+            if (packageView.Node.Active)
+                packageView.Initialize(this, offer, index);
+        }
+    }
+
+    private void ShowTexts()
+    {
+        TitleText!.Text = _offerConfig.Title?.GetLocalizedString() ?? Localizer.GetText(_offerConfig.GetTitleKey());
+        DescriptionText.Text = _offerConfig.Description?.GetLocalizedString() ?? Localizer.GetText(_offerConfig.GetDescriptionKey());
         Countdown.Node.SetActive(_offerConfig.ShowTimeLeft || _offerConfig.GetPackageCount() > 1);
         OfferTypeText?.Text = _offerConfig.GetOfferTypeText();
         BuyAllText?.Text = _offerConfig.GetPackageCount() == PackageViews.Count ? Localizer.GetText("key_buyall") : "";
         PacksLeftText?.Node.SetActive(_offerConfig.ShowPacksLeft);
         PacksLeftText?.Text = Localizer.GetText("key_offer_packs_left", _offerConfig.ClaimLimit - _savedOffer.OfferClaimCount);
-        foreach (var (index, group) in PackageViews.Index())
-        {
-            group.Node.SetActive(index < _offerConfig.GetPackageCount());
-            if (group.Node.Active)
-                group.Initialize(this, offer, index);
-        }
     }
 
     public override void OnCloseClicked()
@@ -87,12 +92,12 @@ public sealed class SpecialOfferPopup : BasePopup
     internal void ClaimGift(int packageIndex)
     {
         SpecialOfferHandler.Current!.ClaimPackage(_offerConfig, packageIndex);
-        var payment = SpecialOfferHandler.GrantGift(
+        var grantedRewards = SpecialOfferHandler.GrantGift(
             _savedOffer.GetPackageContents(_offerConfig, packageIndex),
             _offerConfig.GetGiftReason(packageIndex)
         );
         Close();
-        payment.FlyToCounters();
+        grantedRewards.FlyToCounters();
     }
 
     protected override void UpdateTick()

@@ -17,24 +17,28 @@ public partial class BaseMiniBoardController
     /// <summary>Puts what waited for room beside the items that it belongs to.</summary>
     public void PlaceWaitingRewards()
     {
-        var record = Handler.MiniBoardEntity;
-        if (AreMovesBlocked || record.MergedRewardsQueue.Count == 0)
+        var savedBoard = Handler.MiniBoardEntity;
+        if (AreMovesBlocked || savedBoard.MergedRewardsQueue.Count == 0)
             return;
-        var placed = false;
-        foreach (var waiting in record.MergedRewardsQueue)
+        var isAnyPlaced = false;
+        foreach (var waiting in savedBoard.MergedRewardsQueue)
         {
-            if (record.FindRewardOriginItem(waiting.ItemEntity) is not { } owner)
+            var owner = savedBoard.FindRewardOriginItem(waiting.ItemEntity);
+            if (owner == null)
                 continue;
             var from = GetPosition(owner.BoardIndex)!.Cell.Node.WorldPosition;
-            foreach (var position in GetFreePositionsNear(owner.BoardIndex).Take(waiting.MergedRewards.Count))
+            var freePositions = GetFreePositionsNear(owner.BoardIndex);
+            var placeableCount = Math.Min(freePositions.Count, waiting.MergedRewards.Count);
+            for (var i = 0; i < placeableCount; i++)
             {
-                FlyNewItemTo(position, waiting.MergedRewards.Dequeue().ToItemEntity(), from);
-                placed = true;
+                var reward = waiting.MergedRewards.Dequeue();
+                FlyNewItemTo(freePositions[i], reward.ToItemEntity(), from);
+                isAnyPlaced = true;
             }
         }
-        if (!placed)
+        if (!isAnyPlaced)
             return;
-        record.MergedRewardsQueue = new(record.MergedRewardsQueue.Where(waiting => waiting.MergedRewards.Count > 0));
+        savedBoard.MergedRewardsQueue = new(savedBoard.MergedRewardsQueue.Where(waiting => waiting.MergedRewards.Count > 0));
         Save();
     }
 
@@ -48,11 +52,13 @@ public partial class BaseMiniBoardController
 
     protected void RemoveItem(MiniBoardItemController item)
     {
-        if (GetPosition(item.Entity.BoardIndex) is not { } position || position.Item != item)
+        var position = GetPosition(item.Entity.BoardIndex);
+        if (position == null || position.Item != item)
             return;
         if (SelectedPosition == position)
             ClearSelectedPosition();
-        (position.Item, position.SavedPosition.Item) = (null, null);
+        position.Item = null;
+        position.SavedPosition.Item = null;
         item.DestroyItem();
     }
 
@@ -60,13 +66,11 @@ public partial class BaseMiniBoardController
     private MiniBoardItemController CreateItem(MiniBoardItemEntity entity)
     {
         var kind = Data.ReplaceMissingItem(entity.ToItemInfo());
-        (entity.SetID, entity.Level) = (kind.SetID, kind.Level);
+        entity.SetID = kind.SetID;
+        entity.Level = kind.Level;
         var data = Data.GetBoardItemData(kind)!;
         if (data is BoardItemPerishableSpawner && entity.CurrentCapacity <= 0)
-            entity.CurrentCapacity = Handler
-                .MiniBoardEntity.PerishableSpawnerEntityList.Find(crate => crate.SetID == entity.SetID)
-                ?.Capacity
-                ?? 1;
+            entity.CurrentCapacity = GetFullCrateCapacity(entity.SetID);
         var item = ObjectPool.TakeCopy<MiniBoardItemController>(BoardTags.MiniBoardItemPoolKey, BoardContent)!;
         // The popup may still be opening, at no size: only places within it can be told.
         item.Node.Position = GetPosition(entity.BoardIndex)!.Cell.Node.Position;
@@ -75,6 +79,12 @@ public partial class BaseMiniBoardController
         if (ShouldReportNewItem(data))
             EventBus<ReportEvents.BoardItemSpawn>.Raise(new(data, IsFirstOfItsKind: true, "", Handler.GetReportedProgress(0)));
         return item;
+    }
+
+    private int GetFullCrateCapacity(int crateSetID)
+    {
+        var crateRules = Handler.MiniBoardEntity.PerishableSpawnerEntityList.Find(crate => crate.SetID == crateSetID);
+        return crateRules?.Capacity ?? 1;
     }
 
     /// <summary>In the record at once; on the board when it has landed.</summary>
@@ -99,6 +109,7 @@ public partial class BaseMiniBoardController
     private static void PutItemOn(MiniBoardPosition position, MiniBoardItemController item)
     {
         item.Entity.BoardIndex = position.Index;
-        (position.Item, position.SavedPosition.Item) = (item, item.Entity);
+        position.Item = item;
+        position.SavedPosition.Item = item.Entity;
     }
 }

@@ -49,28 +49,23 @@ public partial class BaseMiniBoardController : BoardControllerBase
     /// <summary>Shows the room that the record is in.</summary>
     public virtual void BuildRoom()
     {
-        foreach (var item in Items.ToList())
-            item.DestroyItem();
-        foreach (var position in _positions)
-            position.Cell.Node.Destroy();
-        _positions.Clear();
-        SelectedPosition = null;
-
-        var (layout, area) = (Handler.InitialLayout, Handler.MiniBoardEntity.MiniBoardAreaEntity);
+        RemoveShownRoom();
+        var layout = Handler.InitialLayout;
+        var area = Handler.MiniBoardEntity.MiniBoardAreaEntity;
+        var isNewRoom = area.Positions.Count == 0;
         // A room that has begun keeps its size, whichever the house has now.
-        (RowCount, ColumnCount) = area.Positions is [.., { Index: var last }]
-            ? (last.y + 1, last.x + 1)
-            : (layout.RowCount, layout.ColumnCount);
+        RowCount = isNewRoom ? layout.RowCount : area.Positions[^1].Index.y + 1;
+        ColumnCount = isNewRoom ? layout.ColumnCount : area.Positions[^1].Index.x + 1;
         var size = new Vector2(ColumnCount, RowCount);
         RoomField.SizeDelta = size + new Vector2(0.3f);
         RoomFrame.SizeDelta = size * BoardContent.Scale;
-        var isNew = area.Positions.Count == 0;
         for (var x = 0; x < ColumnCount; x++)
         for (var y = 0; y < RowCount; y++)
         {
-            if (isNew)
-                area.Positions.Add(CreatePosition(new(x, y), layout.InitialPositionData.ElementAtOrDefault(y + RowCount * x)));
-            _positions.Add(CreateCell(area.Positions[y + RowCount * x]));
+            var positionIndex = y + RowCount * x;
+            if (isNewRoom)
+                area.Positions.Add(CreatePosition(new(x, y), layout.InitialPositionData.ElementAtOrDefault(positionIndex)));
+            _positions.Add(CreateCell(area.Positions[positionIndex]));
         }
         AreMovesBlocked = false;
         foreach (var position in _positions)
@@ -79,10 +74,21 @@ public partial class BaseMiniBoardController : BoardControllerBase
         HintManager.Initialize(this);
     }
 
-    public MiniBoardPosition? GetPosition(Coordinate index) =>
-        index.x >= 0 && index.y >= 0 && index.x < ColumnCount && index.y < RowCount
-            ? _positions.ElementAtOrDefault(index.y + RowCount * index.x)
-            : null;
+    private void RemoveShownRoom()
+    {
+        foreach (var item in Items.ToList())
+            item.DestroyItem();
+        foreach (var position in _positions)
+            position.Cell.Node.Destroy();
+        _positions.Clear();
+        SelectedPosition = null;
+    }
+
+    public MiniBoardPosition? GetPosition(Coordinate index)
+    {
+        var isOnBoard = index.x >= 0 && index.y >= 0 && index.x < ColumnCount && index.y < RowCount;
+        return isOnBoard ? _positions.ElementAtOrDefault(index.y + RowCount * index.x) : null;
+    }
 
     public override ItemControllerBase? FindItemOnCell(CellControllerBase cell) => GetPosition(cell.CellEntity.BoardIndex)?.Item;
 
@@ -144,12 +150,15 @@ public partial class BaseMiniBoardController : BoardControllerBase
     private static MiniBoardPositionEntity CreatePosition(Coordinate index, BoardPositionData? layout)
     {
         var saved = new MiniBoardPositionEntity { Index = index, Cell = new(index) };
-        if (layout is { IsCellLocked: true })
+        if (layout == null)
+            return saved;
+        if (layout.IsCellLocked)
         {
-            var (level, set) = layout.IsItemPresent ? (layout.LevelID, layout.SetID) : (0, 0);
-            saved.Cell = new(layout.UnlockLevel, index, level, set, layout.IsItemLocked, layout.IsItemBoxed);
+            var itemLevel = layout.IsItemPresent ? layout.LevelID : 0;
+            var itemSet = layout.IsItemPresent ? layout.SetID : 0;
+            saved.Cell = new(layout.UnlockLevel, index, itemLevel, itemSet, layout.IsItemLocked, layout.IsItemBoxed);
         }
-        else if (layout?.ContainsItem() == true)
+        else if (layout.ContainsItem())
             saved.Item = new(new(layout.SetID, layout.LevelID), index)
             {
                 IsJelly = layout.IsItemLocked,

@@ -73,38 +73,44 @@ public sealed class MiniBoardHintManager : GameComponent
 
     protected override void UpdateTick()
     {
-        if (PopupManager.FindTopLayerPopup<BasePopup>() != Node.GetComponentInParents<BasePopup>())
+        var isCoveredByPopup = PopupManager.FindTopLayerPopup<BasePopup>() != Node.GetComponentInParents<BasePopup>();
+        if (isCoveredByPopup)
         {
             if (Hand.Node.Active || _secondsUntilHint < InitialWaitSeconds)
                 OnTouched();
             return;
         }
-        if (
-            _board is not { AreMovesBlocked: false }
-            || _isDragging
-            || Hand.Node.Active
-            || IsTutorialActive()
-            || (_secondsUntilHint -= Time.DeltaSeconds) > 0
-        )
+        if (_board is not { AreMovesBlocked: false } || _isDragging || Hand.Node.Active || IsTutorialActive())
+            return;
+        _secondsUntilHint -= Time.DeltaSeconds;
+        if (_secondsUntilHint > 0)
             return;
         _secondsUntilHint = SecondsBetweenHints;
-        if (MergeHintController.HasAvailableHints)
+        if (!MergeHintController.HasAvailableHints)
+            ShowHand(_board);
+    }
+
+    private void ShowHand(BaseMiniBoardController board)
+    {
+        var isFull = board.GetFreePositionsNear(default).Count == 0;
+        var usableItem = FindUsableItem(board, isFull);
+        if (usableItem != null)
+        {
+            Hand.Show(Hand.DoubleTapGesture, usableItem.Node, destination: null);
             return;
-        var isFull = _board.GetFreePositionsNear(default).Count == 0;
-        if (FindUsableItem(isFull) is { } item)
-            Hand.Show(Hand.DoubleTapGesture, item.Node, destination: null);
-        else if (!isFull && FindRewardBubble() is { } bubble)
+        }
+        var bubble = isFull ? null : FindRewardBubble();
+        if (bubble != null)
             Hand.Show(Hand.TapGesture, bubble, destination: null);
     }
 
     /// <summary>Presents first; a full board has no room for what comes out of crates.</summary>
-    private MiniBoardItemController? FindUsableItem(bool isFull) =>
-        _board!
-            .Items.Where(item => !item.Entity.IsInactiveItem())
-            .Where(item =>
-                item.Data is BoardItemCollectable
-                || item.Entity.GameMainReward != null
-                || (item.Data is BoardItemPerishableSpawner && !isFull)
-            )
-            .MinBy(item => item.Entity.GameMainReward == null);
+    private static MiniBoardItemController? FindUsableItem(BaseMiniBoardController board, bool isFull)
+    {
+        var usableItems = board.Items.Where(item => !item.Entity.IsInactiveItem() && IsUsable(item)).ToList();
+        return usableItems.Find(item => item.Entity.GameMainReward != null) ?? usableItems.FirstOrDefault();
+
+        bool IsUsable(MiniBoardItemController item) =>
+            item.Data is BoardItemCollectable || item.Entity.GameMainReward != null || (item.Data is BoardItemPerishableSpawner && !isFull);
+    }
 }

@@ -77,16 +77,20 @@ public sealed class MiniBoardItemController : ItemControllerBase
     {
         if (!IsOnBoard)
             return;
-        var data = _data;
+        var dataBeforeTap = _data;
         if (isMovable)
         {
             RespondToClick();
             if (IsSelected)
                 Board.UseSelectedItem(this);
         }
-        else if (!OnLockedItemClicked())
-            return;
-        if (IsSameItem(data))
+        else
+        {
+            var canBeSelected = OnLockedItemClicked();
+            if (!canBeSelected)
+                return;
+        }
+        if (IsSameItem(dataBeforeTap))
             Board.Select(this);
     }
 }

@@ -39,11 +39,13 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
         var itemWidth = Math.Max(MinItemWidth, ShelfWidth / VisibleLevelCount);
         foreach (var (i, piece) in _handler.FurnitureItems.Index())
         {
-            _shelfPlaces[i].Node.SetActive(i < VisibleLevelCount);
-            _shelfPlaces[i].Node.SizeDelta = _shelfPlaces[i].Node.SizeDelta with { X = itemWidth };
-            _shelfPlaces[i].ItemImage.Node.SizeDelta = new(Math.Min(itemWidth - 6, MaxItemSize));
-            _shelfPlaces[i]
-                .ShowPiece(piece.Image, i + 1 <= _shownLevel, isLocked: !_handler.IsLastBoard && i + 1 > _handler.TargetItemLevel);
+            var level = i + 1;
+            var place = _shelfPlaces[i];
+            place.Node.SetActive(level <= VisibleLevelCount);
+            place.Node.SizeDelta = place.Node.SizeDelta with { X = itemWidth };
+            place.ItemImage.Node.SizeDelta = new(Math.Min(itemWidth - 6, MaxItemSize));
+            var isBeyondGoal = !_handler.IsLastBoard && level > _handler.TargetItemLevel;
+            place.ShowPiece(piece.Image, isOpen: level <= _shownLevel, isLocked: isBeyondGoal);
         }
         ItemsParent.SizeDelta = ItemsParent.SizeDelta with { X = VisibleLevelCount * itemWidth };
         FillPicture.Node.AnchorMax = FillPicture.Node.AnchorMax with { X = GetFillFraction(_shownLevel) };
@@ -70,8 +72,10 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
     public async Task RevealPiece(int level)
     {
         for (var i = Math.Min(_shownLevel, level - 1); i < level; i++)
-            _shelfPlaces[Math.Min(i, _shelfPlaces.Count - 1)]
-                .RevealPiece(_handler.FurnitureItems[Math.Min(i, _shelfPlaces.Count - 1)].Image);
+        {
+            var placeIndex = Math.Min(i, _shelfPlaces.Count - 1);
+            _shelfPlaces[placeIndex].RevealPiece(_handler.FurnitureItems[placeIndex].Image);
+        }
         _shownLevel = Math.Max(_shownLevel, level);
         ScrollToLevel(level);
         Effects.Play("HitBurst", GetShelfPlace(level).Node.WorldPosition, Node);
@@ -81,12 +85,10 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
     /// <summary>A long chain does not fit on the shelf.</summary>
     private void ScrollToLevel(int level)
     {
-        if (ShelfScrollView.MaxOffset.X > 0)
-            ShelfScrollView.HorizontalPosition = Math.Clamp(
-                (ItemsParent.Size.X * GetFillFraction(level) - ShelfScrollView.Node.Size.X / 2) / ShelfScrollView.MaxOffset.X,
-                0,
-                1
-            );
+        if (ShelfScrollView.MaxOffset.X <= 0)
+            return;
+        var centeredOffset = ItemsParent.Size.X * GetFillFraction(level) - ShelfScrollView.Node.Size.X / 2;
+        ShelfScrollView.HorizontalPosition = Math.Clamp(centeredOffset / ShelfScrollView.MaxOffset.X, 0, 1);
     }
 
     private float GetFillFraction(int level) => level < 1 ? 0 : Math.Clamp((level - 0.3f) / VisibleLevelCount, 0, 1);

@@ -32,22 +32,25 @@ public sealed partial class MiniBoardProgressionController
 
     private async Task CompleteRoom(MiniBoardItemController piece)
     {
-        var (kind, picture, target) = (piece.Entity.ToItemInfo(), piece.Data.Image, ProgressionHandler.TargetItemLevel);
-        (AreMovesBlocked, _targetPiece) = (true, piece);
+        var kind = piece.Entity.ToItemInfo();
+        var picture = piece.Data.Image;
+        var targetLevel = ProgressionHandler.TargetItemLevel;
+        AreMovesBlocked = true;
+        _targetPiece = piece;
         HintManager.EndHints();
         Handler.SetAnimationPlaying(true);
         ScreenInput.Block(ref _inputBlock, this);
-        var finished = ProgressionHandler.CompleteRoom(kind);
+        var finishedRoom = ProgressionHandler.CompleteRoom(kind);
         try
         {
             var from = await WaitForLanding(piece);
-            foreach (var (place, paid) in finished.PresentRewards)
-                await OpenRemainingPresent(place, paid);
-            if (finished.FurnitureExchangeReward is { } coins)
+            foreach (var (place, grantedRewards) in finishedRoom.PresentRewards)
+                await OpenRemainingPresent(place, grantedRewards);
+            if (finishedRoom.FurnitureExchangeReward is { } coins)
                 await PlayFurnitureExchange(coins);
-            await FlyCopyToShelf(picture, from, FurnitureShelf.GetShelfPlace(target), target);
+            await FlyCopyToShelf(picture, from, FurnitureShelf.GetShelfPlace(targetLevel), targetLevel);
             SoundEffects.Play(SoundController.Sounds.MiniBoardProgression_1);
-            if (finished.IsLastRoom)
+            if (finishedRoom.IsLastRoom)
             {
                 _inputBlock?.Dispose();
                 await MiniBoardProgressionCompletedPopup.Show(ProgressionHandler, DestroyToken);
@@ -65,7 +68,7 @@ public sealed partial class MiniBoardProgressionController
         {
             Handler.SetAnimationPlaying(false);
             if (!IsDestroyed)
-                FinishRoomChange(finished.IsLastRoom);
+                FinishRoomChange(finishedRoom.IsLastRoom);
         }
     }
 
@@ -99,7 +102,8 @@ public sealed partial class MiniBoardProgressionController
     {
         var picture = piece.Data.Image;
         FurnitureShelf.AnimateFillTo(level);
-        await FlyCopyToShelf(picture, await WaitForLanding(piece), FurnitureShelf.GetShelfPlace(level), level);
+        var from = await WaitForLanding(piece);
+        await FlyCopyToShelf(picture, from, FurnitureShelf.GetShelfPlace(level), level);
     }
 
     /// <summary>Tells where a piece lies that may still be on its way out of the bubble.</summary>
@@ -110,7 +114,7 @@ public sealed partial class MiniBoardProgressionController
         return cell.WorldPosition;
     }
 
-    private async Task OpenRemainingPresent(Coordinate place, GrantedRewards paid)
+    private async Task OpenRemainingPresent(Coordinate place, GrantedRewards grantedRewards)
     {
         if (GetPosition(place) is { Item: { } present } position)
         {
@@ -119,21 +123,15 @@ public sealed partial class MiniBoardProgressionController
             present.Node.SetScale(0);
         }
         var isLanded = false;
-        paid.FlyToCounters(() => isLanded = true);
+        grantedRewards.FlyToCounters(() => isLanded = true);
         await Async.WaitUntil(() => isLanded, DestroyToken);
     }
 
     /// <summary>What stays behind bursts into coins.</summary>
     private async Task PlayFurnitureExchange(GrantedRewards coins)
     {
-        foreach (var item in Items.ToList())
+        foreach (var item in Items.Where(IsExchangedFurniture).ToList())
         {
-            if (
-                item == _targetPiece
-                || item.Entity.SetID != ProgressionHandler.ExtraConfig.MainItemSetID
-                || !MiniBoardProgressionHandler.IsFreeOfJellyAndBox(item.Entity)
-            )
-                continue;
             Effects.Play("HitBurst", item.Node.WorldPosition, EffectsParent);
             _ = item.Node.ScaleTo(0, 0.25f).SetEase(Ease.InBack);
         }
@@ -142,6 +140,11 @@ public sealed partial class MiniBoardProgressionController
         coins.FlyToCounters(() => isLanded = true);
         await Async.WaitUntil(() => isLanded, DestroyToken);
     }
+
+    private bool IsExchangedFurniture(MiniBoardItemController item) =>
+        item != _targetPiece
+        && item.Entity.SetID == ProgressionHandler.ExtraConfig.MainItemSetID
+        && MiniBoardProgressionHandler.IsFreeOfJellyAndBox(item.Entity);
 
     /// <summary>A copy of the piece flies up into its place on the shelf.</summary>
     private async Task FlyCopyToShelf(Sprite picture, Vector2 from, MiniBoardFurnitureShelfPlace cell, int level)
@@ -161,7 +164,8 @@ public sealed partial class MiniBoardProgressionController
     /// <summary>The key comes down from the shelf, shows itself and turns in the door.</summary>
     private async Task PlayKeyUnlocksDoorAnimation()
     {
-        var (middle, door) = (RoomField.WorldPosition, DoorItem);
+        var middle = RoomField.WorldPosition;
+        var door = DoorItem;
         DimRoom(0.45f);
         // From the start she sees what the key is for.
         door?.SetSortingData(GetItemSorting(SortingOrderAboveFade));
@@ -188,7 +192,8 @@ public sealed partial class MiniBoardProgressionController
     /// <summary>The piece goes ahead; then the door grows, opens, and the next room is behind it.</summary>
     private async Task PlayWalkThroughDoorAnimation(Sprite picture, Vector2 from)
     {
-        var (middle, door) = (RoomField.WorldPosition, DoorItem?.Node.WorldPosition ?? RoomField.WorldPosition);
+        var middle = RoomField.WorldPosition;
+        var door = DoorItem?.Node.WorldPosition ?? middle;
         FlyingPiece.Sprite = picture;
         FlyingPiece.Node.SetActive(true);
         FlyingPiece.Node.WorldPosition = from;
@@ -205,8 +210,8 @@ public sealed partial class MiniBoardProgressionController
         var rooms = ProgressionHandler.Content;
         GateDoorPicture.Sprite = rooms.GetRoomTheme(ProgressionHandler.BoardIndex - 1).Door ?? GateDoorPicture.Sprite;
         NextRoomPicture.Sprite = rooms.GetRoomTheme(ProgressionHandler.BoardIndex).Glimpse ?? NextRoomPicture.Sprite;
-        var whole = GateNode.GetOrAddComponent<Group>();
-        whole.Alpha = 1;
+        var gateGroup = GateNode.GetOrAddComponent<Group>();
+        gateGroup.Alpha = 1;
         GateNode.SetActive(true);
         GateNode.WorldPosition = door;
         GateNode.SetScale(0.16f);
@@ -227,7 +232,7 @@ public sealed partial class MiniBoardProgressionController
         // Nothing is left to see of the old room.
         EnterRoom();
         ScreenFade.Alpha = 0;
-        await whole.Fade(0, 0.25f).WaitForEnd(DestroyToken);
+        await gateGroup.Fade(0, 0.25f).WaitForEnd(DestroyToken);
     }
 
     private void DimRoom(float alpha)

@@ -20,16 +20,18 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
 
     protected override void OnItemCreated(MiniBoardItemController item)
     {
-        var (kind, record) = (item.Entity.ToItemInfo(), ProgressionHandler.MiniBoardProgressionExtraEntity);
-        if (kind.SetID != ProgressionHandler.ExtraConfig.MainItemSetID || record.IsLastBoardCompleted)
+        var kind = item.Entity.ToItemInfo();
+        var isFurniture = kind.SetID == ProgressionHandler.ExtraConfig.MainItemSetID;
+        if (!isFurniture || ProgressionHandler.MiniBoardProgressionExtraEntity.IsLastBoardCompleted)
             return;
-        var isFinest = ProgressionHandler.TrySaveHigherFurnitureLevel(kind.Level);
-        if (kind.Level >= ProgressionHandler.TargetItemLevel)
+        var isFinestSoFar = ProgressionHandler.TrySaveHigherFurnitureLevel(kind.Level);
+        var completesRoom = kind.Level >= ProgressionHandler.TargetItemLevel;
+        if (!completesRoom && !isFinestSoFar)
+            return;
+        if (completesRoom)
             CompleteRoom(item).FireAndForget();
-        else if (isFinest)
-            FlyPieceToShelf(item, kind.Level).FireAndForget();
         else
-            return;
+            FlyPieceToShelf(item, kind.Level).FireAndForget();
         ProgressionHandler.ReportMaxFurnitureLevel();
     }
 

@@ -7,14 +7,14 @@ public sealed partial class MiniBoardProgressionHandler
     {
         if (!extraConfig.UseSpawnerForItemGet || !IsActive || !tap.HasSpentEnergy)
             return;
-        var record = MiniBoardProgressionExtraEntity;
-        var drops = extraConfig.SpawnerItemProbabilityList.RollDrops(tap.EnergyCost, ref record.SpawnerEnergyConsumeAmount);
+        var savedBoard = MiniBoardProgressionExtraEntity;
+        var drops = extraConfig.SpawnerItemProbabilityList.RollDrops(tap.EnergyCost, ref savedBoard.SpawnerEnergyConsumeAmount);
         if (drops < 1)
             return;
         for (var i = 0; i < drops; i++)
         {
             var kind = PickSpawnerDrop();
-            record.AddToRewardBubble(kind);
+            savedBoard.AddToRewardBubble(kind);
             ReportGainedPoints(GetFirstLevelPieceCount(kind.Level), "energy_spend");
         }
         SaveBoard();
@@ -30,23 +30,28 @@ public sealed partial class MiniBoardProgressionHandler
     {
         if (!AcceptsTaskPoints || !extraConfig.UseTasksForItemGet)
             return;
-        if (boardTaskItem.FeatureExtraTaskInfo?.TryGetPoints(ID, out var promised) != true || promised < 1)
+        var promisedCount = 0;
+        boardTaskItem.FeatureExtraTaskInfo?.TryGetPoints(ID, out promisedCount);
+        if (promisedCount < 1)
             return;
-        var gained = boardTaskItem.BoardTaskType switch
-        {
-            BoardTaskType.Special => [],
-            BoardTaskType.TimeLimited => [(Kind: new ItemInfo(extraConfig.MainItemSetID, 1), Quantity: promised)],
-            _ => GetTaskItemRewards(boardTaskItem.CoinReward)
-                .ConvertAll(reward => (Kind: ItemKeyParser.ParseItemInfo(reward.SetIDLevel), reward.Quantity)),
-        };
+        var grantedItems = GetItemsGrantedByTask(boardTaskItem, promisedCount);
         // The promise is older than the configuration.
-        if (gained.Count == 0 && boardTaskItem.BoardTaskType != BoardTaskType.Special)
+        if (grantedItems.Count == 0 && boardTaskItem.BoardTaskType != BoardTaskType.Special)
             return;
-        foreach (var (kind, quantity) in gained)
+        foreach (var (kind, quantity) in grantedItems)
             MiniBoardEntity.AddToRewardBubble(kind, quantity);
-        ReportGainedPoints(gained.Sum(gain => GetFirstLevelPieceCount(gain.Kind.Level) * gain.Quantity), "item_task");
+        ReportGainedPoints(grantedItems.Sum(item => GetFirstLevelPieceCount(item.Kind.Level) * item.Quantity), "item_task");
         SaveBoard();
-        NotifyOfWaitingRewards(flyingCount: promised);
+        NotifyOfWaitingRewards(flyingCount: promisedCount);
+    }
+
+    private List<(ItemInfo Kind, int Quantity)> GetItemsGrantedByTask(BoardTaskItem task, int promisedCount)
+    {
+        if (task.BoardTaskType == BoardTaskType.Special)
+            return [];
+        if (task.BoardTaskType == BoardTaskType.TimeLimited)
+            return [(new(extraConfig.MainItemSetID, 1), promisedCount)];
+        return GetTaskItemRewards(task.CoinReward).ConvertAll(reward => (ItemKeyParser.ParseItemInfo(reward.SetIDLevel), reward.Quantity));
     }
 
     /// <summary>Every left-over piece is worth its coins; the sum is rounded up.</summary>
@@ -55,9 +60,12 @@ public sealed partial class MiniBoardProgressionHandler
 
     private GameCollectableReward? GetExchangeReward(IEnumerable<ItemInfo> pieces)
     {
-        var worth = pieces.Sum(piece => extraConfig.ConversionDataList.Find(row => row.ItemSetIDLevel == $"{piece}")?.Multiplier ?? 0);
+        var value = pieces.Sum(GetExchangeValue);
         var currency = extraConfig.ConversionDataList.Find(row => row.CollectableType != 0)?.CollectableType ?? 0;
-        return worth > 0 && currency > 0 ? new() { Id = currency, Quantity = (int)Math.Ceiling(worth) } : null;
+        return value > 0 && currency > 0 ? new() { Id = currency, Quantity = (int)Math.Ceiling(value) } : null;
+
+        float GetExchangeValue(ItemInfo piece) =>
+            extraConfig.ConversionDataList.Find(row => row.ItemSetIDLevel == $"{piece}")?.Multiplier ?? 0;
     }
 
     private List<MiniBoardItemReward> GetTaskItemRewards(int taskCoin) =>
@@ -66,8 +74,15 @@ public sealed partial class MiniBoardProgressionHandler
     /// <summary>Shares that don't reach the roll give the first entry.</summary>
     private ItemInfo PickSpawnerDrop()
     {
-        var (roll, sum, table) = (Math.Max(float.Epsilon, Rng.NextFloat), 0f, extraConfig.SpawnRewardProbabilityList);
-        var drawn = table.Find(entry => roll <= (sum += entry.Probability)) ?? table.FirstOrDefault();
-        return drawn == null ? new(extraConfig.MainItemSetID, 1) : ItemKeyParser.ParseItemInfo(drawn.SetIDLevel);
+        var entries = extraConfig.SpawnRewardProbabilityList;
+        var roll = Math.Max(float.Epsilon, Rng.NextFloat);
+        var probabilitySum = 0f;
+        foreach (var entry in entries)
+        {
+            probabilitySum += entry.Probability;
+            if (roll <= probabilitySum)
+                return ItemKeyParser.ParseItemInfo(entry.SetIDLevel);
+        }
+        return entries.Count == 0 ? new(extraConfig.MainItemSetID, 1) : ItemKeyParser.ParseItemInfo(entries[0].SetIDLevel);
     }
 }

@@ -31,43 +31,48 @@ public sealed partial class MiniBoardProgressionHandler
     /// </summary>
     public FinishedRoom CompleteRoom(ItemInfo target)
     {
-        var record = MiniBoardProgressionExtraEntity;
+        var savedBoard = MiniBoardProgressionExtraEntity;
         if (IsLastBoard)
         {
-            record.IsLastBoardCompleted = true;
+            savedBoard.IsLastBoardCompleted = true;
             SaveBoard();
             return new(IsLastRoom: true, []);
         }
 
-        List<(Coordinate, GrantedRewards)> presents = [];
-        var trigger = RewardReason;
-        var isFurniture = record
-            .MiniBoardAreaEntity.Positions.Select(position => position.Item)
-            .OfType<MiniBoardItemEntity>()
-            .ToLookup(item => item.SetID == extraConfig.MainItemSetID);
-        var (left, furniture) = (
-            isFurniture[false].ToList(),
-            isFurniture[true].Where(IsFreeOfJellyAndBox).Select(item => item.ToItemInfo()).ToList()
-        );
-        furniture.Remove(target);
-        var isCrate = left.ToLookup(item =>
-            MiniBoardData.GetExactItemData(item.SetID, item.Level, skipWarning: true) is BoardItemPerishableSpawner
-        );
-        foreach (var crate in isCrate[true])
-            record.AddToRewardBubbleBottom(crate.ToItemInfo(), RemoveJellyAndBox(crate));
-        foreach (var item in isCrate[false].Where(item => MiniBoardData.IsCurrency(item.SetID)))
-            record.AddToRewardBubbleBottom(item.ToItemInfo());
-        record.AddToRewardBubble(target);
-        record.MoveAllWaitingRewardsTo(target);
-        record.SwitchToBoard(BoardIndex + 1);
-        foreach (var item in isCrate[false])
+        // Names the room that is left, so it must be read before the switch.
+        var rewardReason = RewardReason;
+        var roomItems = savedBoard.MiniBoardAreaEntity.Positions.Select(position => position.Item).OfType<MiniBoardItemEntity>().ToList();
+        var otherItems = roomItems.FindAll(item => item.SetID != extraConfig.MainItemSetID);
+        var crates = otherItems.FindAll(IsCrate);
+        var currenciesAndPresents = otherItems.FindAll(item => !IsCrate(item));
+        var furnitureToExchange = roomItems
+            .FindAll(item => item.SetID == extraConfig.MainItemSetID && IsFreeOfJellyAndBox(item))
+            .ConvertAll(item => item.ToItemInfo());
+        furnitureToExchange.Remove(target);
+
+        foreach (var crate in crates)
+        {
+            RemoveJellyAndBox(crate);
+            savedBoard.AddToRewardBubbleBottom(crate.ToItemInfo(), crate);
+        }
+        foreach (var currency in currenciesAndPresents.Where(item => MiniBoardData.IsCurrency(item.SetID)))
+            savedBoard.AddToRewardBubbleBottom(currency.ToItemInfo());
+        savedBoard.AddToRewardBubble(target);
+        savedBoard.MoveAllWaitingRewardsTo(target);
+        savedBoard.SwitchToBoard(BoardIndex + 1);
+
+        List<(Coordinate, GrantedRewards)> presentRewards = [];
+        foreach (var item in currenciesAndPresents)
             if (item.GameMainReward is { } present)
-                presents.Add((item.BoardIndex, present.GrantReward(trigger)));
-        var coins = GetExchangeReward(furniture)?.GrantReward(trigger);
+                presentRewards.Add((item.BoardIndex, present.GrantReward(rewardReason)));
+        var exchangeReward = GetExchangeReward(furnitureToExchange)?.GrantReward(rewardReason);
         SaveBoard();
         NotifyOfWaitingRewards();
-        return new(IsLastRoom: false, presents, coins);
+        return new(IsLastRoom: false, presentRewards, exchangeReward);
     }
+
+    private bool IsCrate(MiniBoardItemEntity item) =>
+        MiniBoardData.GetExactItemData(item.SetID, item.Level, skipWarning: true) is BoardItemPerishableSpawner;
 
     /// <summary>What still lies in jelly or in a box belongs to the room.</summary>
     public static bool IsFreeOfJellyAndBox(MiniBoardItemEntity item) => item is { IsJelly: false, IsBoxed: false };
@@ -75,19 +80,26 @@ public sealed partial class MiniBoardProgressionHandler
     /// <summary>A room that lacks cells is built anew. Its things go into the bubble, except for fixtures.</summary>
     public void RepairRoom()
     {
-        var area = MiniBoardEntity.MiniBoardAreaEntity;
-        if (area.Positions is not [.., { Index: var last }] || area.Positions.Count == (last.x + 1) * (last.y + 1))
+        var positions = MiniBoardEntity.MiniBoardAreaEntity.Positions;
+        if (positions.Count == 0)
             return;
-        LogManager.LogWarning($"The room {BoardIndex} has {area.Positions.Count} cells and is built anew");
-        foreach (var item in area.Positions.Select(position => position.Item).OfType<MiniBoardItemEntity>())
-            if (MiniBoardData.GetBoardItemData(item.ToItemInfo()) is not (null or BoardItemFixture))
-                MiniBoardEntity.ActiveRewards.Add(new(item.ToItemInfo(), item.GameMainReward, RemoveJellyAndBox(item)));
-        area.Positions = [];
+        var lastIndex = positions[^1].Index;
+        if (positions.Count == (lastIndex.x + 1) * (lastIndex.y + 1))
+            return;
+        LogManager.LogWarning($"The room {BoardIndex} has {positions.Count} cells and is built anew");
+        foreach (var item in positions.Select(position => position.Item).OfType<MiniBoardItemEntity>())
+        {
+            if (MiniBoardData.GetBoardItemData(item.ToItemInfo()) is null or BoardItemFixture)
+                continue;
+            RemoveJellyAndBox(item);
+            MiniBoardEntity.ActiveRewards.Add(new(item.ToItemInfo(), item.GameMainReward, item));
+        }
+        MiniBoardEntity.MiniBoardAreaEntity.Positions = [];
     }
 
-    private static MiniBoardItemEntity RemoveJellyAndBox(MiniBoardItemEntity item)
+    private static void RemoveJellyAndBox(MiniBoardItemEntity item)
     {
-        (item.IsJelly, item.IsBoxed) = (false, false);
-        return item;
+        item.IsJelly = false;
+        item.IsBoxed = false;
     }
 }

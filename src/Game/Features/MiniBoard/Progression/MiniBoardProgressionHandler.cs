@@ -39,18 +39,18 @@ public sealed partial class MiniBoardProgressionHandler(
     public override List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo merged) =>
         extraConfig.ItemMergeRewardList.Find(reward => reward.SetIDLevel == merged.ToString())?.Rewards ?? [];
 
-    public override ItemInfo GetItemLeftByCrate(int crateSetID) =>
-        ItemKeyParser.ParseItemInfo(
-            extraConfig
-                .PerishableSpawnerList.Find(crate => ItemKeyParser.ParseItemInfo(crate.SetIDLevel).SetID == crateSetID)
-                ?.PerishedSpawn
-        );
+    public override ItemInfo GetItemLeftByCrate(int crateSetID)
+    {
+        var config = extraConfig.PerishableSpawnerList.Find(crate => ItemKeyParser.ParseItemInfo(crate.SetIDLevel).SetID == crateSetID);
+        return ItemKeyParser.ParseItemInfo(config?.PerishedSpawn);
+    }
 
     /// <summary>Code name, points, the finest piece so far, the levels that are still to come, and the room.</summary>
     public override string GetReportedProgress(int gainedPoints)
     {
-        var seen = MiniBoardProgressionExtraEntity.MaxLevelItemSeen;
-        return string.Join("_", Content.CodeName, gainedPoints, seen, GetTargetItemLevel(TotalBoardCount - 1) - seen, BoardIndex + 1);
+        var finestLevel = MiniBoardProgressionExtraEntity.MaxLevelItemSeen;
+        var missingLevelCount = GetTargetItemLevel(TotalBoardCount - 1) - finestLevel;
+        return string.Join("_", Content.CodeName, gainedPoints, finestLevel, missingLevelCount, BoardIndex + 1);
     }
 
     protected override void OnInitialized()
@@ -64,18 +64,22 @@ public sealed partial class MiniBoardProgressionHandler(
 
     private MiniBoardProgressionExtraEntity CreateExtraEntity()
     {
-        var record = new MiniBoardProgressionExtraEntity();
-        AddMissingCrateRules(record);
+        var savedBoard = new MiniBoardProgressionExtraEntity();
+        AddMissingCrateRules(savedBoard);
         foreach (var reward in extraConfig.InitialActiveRewards)
-            record.AddToRewardBubble(ItemKeyParser.ParseItemInfo(reward.SetIDLevel), reward.Quantity);
-        return record;
+            savedBoard.AddToRewardBubble(ItemKeyParser.ParseItemInfo(reward.SetIDLevel), reward.Quantity);
+        return savedBoard;
     }
 
     /// <summary>A crate's rules stay as they were when the turn began. A new one may come with a later version.</summary>
-    private void AddMissingCrateRules(MiniBoardProgressionExtraEntity record) =>
-        record.PerishableSpawnerEntityList.AddRange(
-            extraConfig
-                .PerishableSpawnerList.ConvertAll(crate => new PerishableSpawnerEntity(crate))
-                .FindAll(crate => !record.PerishableSpawnerEntityList.Exists(known => known.SetID == crate.SetID))
-        );
+    private void AddMissingCrateRules(MiniBoardProgressionExtraEntity savedBoard)
+    {
+        var knownSetIds = savedBoard.PerishableSpawnerEntityList.ConvertAll(crate => crate.SetID);
+        foreach (var config in extraConfig.PerishableSpawnerList)
+        {
+            var crateRules = new PerishableSpawnerEntity(config);
+            if (!knownSetIds.Contains(crateRules.SetID))
+                savedBoard.PerishableSpawnerEntityList.Add(crateRules);
+        }
+    }
 }

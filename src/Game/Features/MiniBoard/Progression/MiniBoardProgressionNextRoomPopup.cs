@@ -36,9 +36,9 @@ public sealed class MiniBoardProgressionNextRoomPopup : BasePopup
         TargetPiecePicture.Sprite = handler.MiniBoardData.GetBoardItemData(waiting[^1].ToItemInfo())?.Image;
         var others = waiting.SkipLast(1).Where(reward => !MiniBoardData.IsCurrency(reward.SetID)).ToList();
         OtherRewardsBubble.SetActive(others.Count > 0);
-        if (others is not [.., var newest])
+        if (others.Count == 0)
             return;
-        OtherRewardPicture.Sprite = MiniBoardRewardBubble.FindRewardSprite(handler, newest);
+        OtherRewardPicture.Sprite = MiniBoardRewardBubble.FindRewardSprite(handler, others[^1]);
         RewardCountText.Text = $"{others.Count}";
     }
 }

@@ -10,7 +10,11 @@ public class MiniBoardAreaEntity
     public List<MiniBoardPositionEntity> Positions = [];
 
     /// <summary>The room that was left may still be in view, so it keeps its own list.</summary>
-    public void SwitchToBoard(int boardIndex) => (BoardIndex, Positions) = (boardIndex, []);
+    public void SwitchToBoard(int boardIndex)
+    {
+        BoardIndex = boardIndex;
+        Positions = [];
+    }
 
     public Coordinate GetItemCoordinate(MiniBoardItemEntity item) =>
         Positions.Find(position => position.Item == item)?.Index ?? Coordinate.empty;

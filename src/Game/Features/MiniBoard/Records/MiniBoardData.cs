@@ -34,16 +34,22 @@ public class MiniBoardData
     public BoardItemData? GetBoardItemData<T>() => ItemSetsById.Values.SelectMany(set => set.Items).FirstOrDefault(item => item is T);
 
     /// <summary>What two of them become.</summary>
-    public BoardItemData? GetMergedItemData(ItemInfo kind) =>
-        ItemSetsById.GetValueOrDefault(kind.SetID) is not { } set ? null
-        : kind.Level < set.Items.Count ? GetExactItemData(kind.SetID, kind.Level + 1)
-        : set.ItemSpawnedByLastLevel;
+    public BoardItemData? GetMergedItemData(ItemInfo kind)
+    {
+        var set = ItemSetsById.GetValueOrDefault(kind.SetID);
+        if (set == null)
+            return null;
+        return kind.Level < set.Items.Count ? GetExactItemData(kind.SetID, kind.Level + 1) : set.ItemSpawnedByLastLevel;
+    }
 
     public bool IsItemMaxLevel(ItemInfo kind) => ItemSetsById.GetValueOrDefault(kind.SetID)?.Items.Count == kind.Level;
 
     /// <summary>Stands in for a saved kind that no longer exists: the last of its set, or else a gem.</summary>
-    public ItemInfo ReplaceMissingItem(ItemInfo kind) =>
-        GetExactItemData(kind.SetID, kind.Level, skipWarning: true) != null ? kind
-        : ItemSetsById.GetValueOrDefault(kind.SetID) is { Items.Count: > 0 } set ? new(kind.SetID, set.Items.Count)
-        : new((int)CollectableType.Gem, 1);
+    public ItemInfo ReplaceMissingItem(ItemInfo kind)
+    {
+        if (GetExactItemData(kind.SetID, kind.Level, skipWarning: true) != null)
+            return kind;
+        var set = ItemSetsById.GetValueOrDefault(kind.SetID);
+        return set is { Items.Count: > 0 } ? new(kind.SetID, set.Items.Count) : new((int)CollectableType.Gem, 1);
+    }
 }

@@ -22,12 +22,15 @@ public class MiniBoardProgressionExtraEntity : MiniBoardEntity
     /// <summary>False for a kind that was seen in this room before.</summary>
     public bool TryAddSeenItem(ItemInfo kind)
     {
-        var known = SideItemProgressList.Find(progress => progress.SetID == kind.SetID);
-        if (known == null)
-            SideItemProgressList.Add(known = new() { SetID = kind.SetID });
-        if (known.SeenLevels.Contains(kind.Level))
+        var progress = SideItemProgressList.Find(progress => progress.SetID == kind.SetID);
+        if (progress == null)
+        {
+            progress = new() { SetID = kind.SetID };
+            SideItemProgressList.Add(progress);
+        }
+        if (progress.SeenLevels.Contains(kind.Level))
             return false;
-        known.SeenLevels.Add(kind.Level);
+        progress.SeenLevels.Add(kind.Level);
         return true;
     }
 }

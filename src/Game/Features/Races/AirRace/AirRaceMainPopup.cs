@@ -45,51 +45,38 @@ public sealed class AirRaceMainPopup : RaceMainPopup
             plane.Node.AnchoredPosition = new(lanes[racer.ID] * LaneWidth, GetPlaneHeight(racer, 0));
             _planes.Add(plane);
         }
-        if (RaceSnapshot.Racers.All(racer => racer.Progress == 0))
-            return;
+        var hasAnyoneStarted = RaceSnapshot.Racers.Any(racer => racer.Progress != 0);
+        if (hasAnyoneStarted)
+            PlaceTrophiesInLeadersLanes();
+    }
+
+    private void PlaceTrophiesInLeadersLanes()
+    {
         foreach (var (i, trophy) in Chests.Index())
         {
-            var x = FindPlaneByRank(i + 1).Node.AnchoredPosition.X;
-            trophy.Node.AnchoredPosition = trophy.Node.AnchoredPosition.WithX(x);
-            trophy.RewardBubbleParent.Node.AnchoredPosition = trophy.RewardBubbleParent.Node.AnchoredPosition.WithX(
-                -Math.Sign(x) * RewardBubbleOffset
-            );
+            var laneX = FindPlaneByRank(i + 1).Node.AnchoredPosition.X;
+            trophy.Node.AnchoredPosition = trophy.Node.AnchoredPosition.WithX(laneX);
+            var bubble = trophy.RewardBubbleParent.Node;
+            bubble.AnchoredPosition = bubble.AnchoredPosition.WithX(-Math.Sign(laneX) * RewardBubbleOffset);
         }
     }
 
     protected override Task MoveRacers()
     {
         var moving = RaceSnapshot.Racers.Where(racer => racer.Progress > racer.LastSeenProgress).OrderBy(racer => racer.Rank).ToList();
-        var delay = GetOvertakenPlanesDelay(moving);
-        return Task.WhenAll(moving.Select((racer, i) => FlyPlane(racer, i == 0 ? 0 : delay)));
+        var followerDelay = GetOvertakenPlanesDelay(moving);
+        return Task.WhenAll(moving.Select((racer, i) => FlyPlane(racer, delay: i == 0 ? 0 : followerDelay)));
     }
 
     private async Task FlyPlane(RacerSnapshot racer, float delay)
     {
         var plane = _planes[racer.ID];
         await Async.Delay(delay, DestroyToken);
-        var trophy =
-            racer.EndPlatformIndex < RaceSnapshot.PlatformCountBeforeChests
-                ? null
-                : Chests[RaceSnapshot.GoldChestPlatformIndex - racer.EndPlatformIndex];
+        var isWinner = racer.EndPlatformIndex >= RaceSnapshot.PlatformCountBeforeChests;
+        var trophy = isWinner ? Chests[RaceSnapshot.GoldChestPlatformIndex - racer.EndPlatformIndex] : null;
         plane.SetSmokeVisible(true);
         SoundEffects.Play(SoundController.Sounds.MetaSlide);
-        await Tween
-            .AnimateValue(
-                0,
-                1,
-                GetFlightSeconds(racer),
-                t =>
-                {
-                    plane.Node.AnchoredPosition = plane.Node.AnchoredPosition.WithY(GetPlaneHeight(racer, t));
-                    plane.ShowPoints(racer.LastSeenProgress + (racer.Progress - racer.LastSeenProgress) * t);
-                    if (t >= TrophyFadeStartFraction)
-                        trophy?.FadeOut((t - TrophyFadeStartFraction) / (1 - TrophyFadeStartFraction));
-                },
-                plane.Node
-            )
-            .SetEase(Ease.InOutSine)
-            .WaitForEnd(DestroyToken);
+        await Tween.AnimateValue(0, 1, GetFlightSeconds(racer), ShowFlight, plane.Node).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
         plane.SetSmokeVisible(false);
         if (trophy == null)
             return;
@@ -98,42 +85,55 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         if (racer.ID == 0)
             Effects.Play("Confetti", plane.Node.WorldPosition, Node);
         await Async.Delay(0.8f, DestroyToken);
+
+        void ShowFlight(float flightFraction)
+        {
+            plane.Node.AnchoredPosition = plane.Node.AnchoredPosition.WithY(GetPlaneHeight(racer, flightFraction));
+            plane.ShowPoints(racer.LastSeenProgress + (racer.Progress - racer.LastSeenProgress) * flightFraction);
+            if (flightFraction >= TrophyFadeStartFraction)
+                trophy?.FadeOut((flightFraction - TrophyFadeStartFraction) / (1 - TrophyFadeStartFraction));
+        }
     }
 
     /// <summary>Who was overtaken starts a little later, so that one sees it happen.</summary>
     private float GetOvertakenPlanesDelay(List<RacerSnapshot> moving)
     {
-        var (best, gap) = (0f, 0f);
-        foreach (var (i, racer) in moving.Index())
-        foreach (var ahead in moving.Take(i).Where(ahead => ahead.LastSeenProgress <= racer.LastSeenProgress))
+        var longestCatchUpSeconds = 0f;
+        var leadToCatchUp = 0f;
+        foreach (var (i, overtaken) in moving.Index())
+        foreach (var overtaker in moving.Take(i).Where(ahead => ahead.LastSeenProgress <= overtaken.LastSeenProgress))
         {
-            var lead = (racer.LastSeenProgress - ahead.LastSeenProgress) / SprintGoalPoints;
-            if (lead * GetFlightSeconds(ahead) > best)
-                (best, gap) = (lead * GetFlightSeconds(ahead), lead);
+            var lead = (overtaken.LastSeenProgress - overtaker.LastSeenProgress) / SprintGoalPoints;
+            var catchUpSeconds = lead * GetFlightSeconds(overtaker);
+            if (catchUpSeconds > longestCatchUpSeconds)
+            {
+                longestCatchUpSeconds = catchUpSeconds;
+                leadToCatchUp = lead;
+            }
         }
-        return best * (0.5f + 0.25f * Math.Clamp(1 - gap, 0, 1));
+        return longestCatchUpSeconds * (0.5f + 0.25f * Math.Clamp(1 - leadToCatchUp, 0, 1));
     }
 
-    private float GetFlightSeconds(RacerSnapshot racer) =>
-        float.Lerp(MinFlightSeconds, MaxFlightSeconds, Math.Clamp((racer.Progress - racer.LastSeenProgress) / SprintGoalPoints, 0, 1));
+    private float GetFlightSeconds(RacerSnapshot racer)
+    {
+        var flightFraction = (racer.Progress - racer.LastSeenProgress) / SprintGoalPoints;
+        return float.Lerp(MinFlightSeconds, MaxFlightSeconds, Math.Clamp(flightFraction, 0, 1));
+    }
 
     private float GetPlaneHeight(RacerSnapshot racer, float flightFraction)
     {
-        var (from, to) = (
-            GetHeightForProgress(racer.LastSeenProgress, racer.InitialPlatformIndex),
-            GetHeightForProgress(racer.Progress, racer.EndPlatformIndex)
-        );
+        var from = GetHeightForProgress(racer.LastSeenProgress, racer.InitialPlatformIndex);
+        var to = GetHeightForProgress(racer.Progress, racer.EndPlatformIndex);
         return float.Lerp(from, to, flightFraction);
     }
 
-    private float GetHeightForProgress(int progress, int platform) =>
-        platform >= RaceSnapshot.PlatformCountBeforeChests
-            ? WinnerRestPosition.AnchoredPosition.Y
-            : float.Lerp(
-                RaceStartPosition.AnchoredPosition.Y,
-                RaceEndPosition.AnchoredPosition.Y,
-                Math.Clamp(progress / SprintGoalPoints, 0, 1)
-            );
+    private float GetHeightForProgress(int progress, int platform)
+    {
+        if (platform >= RaceSnapshot.PlatformCountBeforeChests)
+            return WinnerRestPosition.AnchoredPosition.Y;
+        var sprintFraction = Math.Clamp(progress / SprintGoalPoints, 0, 1);
+        return float.Lerp(RaceStartPosition.AnchoredPosition.Y, RaceEndPosition.AnchoredPosition.Y, sprintFraction);
+    }
 
     private AirRacePlaneView FindPlaneByRank(int rank) => _planes.Find(plane => plane.Racer.Rank == rank)!;
 }

@@ -20,7 +20,8 @@ public sealed class AirRacePlaneView : Component
         Racer = racer;
         PlanePicture.Sprite = Sprite.Get($"events/air/plane-{racer.ID}");
         PilotPicture.Sprite = racer.FindFaceSprite() ?? PilotPicture.Sprite;
-        (NameText.Text, RankText.Text) = (racer.DisplayName, $"{racer.Rank}");
+        NameText.Text = racer.DisplayName;
+        RankText.Text = $"{racer.Rank}";
         // A longer name bends further round the propeller.
         NameText.ArcDegrees = NameTextArc * (0.3f + 1.7f * (Math.Clamp(racer.DisplayName.Length, 3, 8) - 3) / 5);
         ShowPoints(racer.LastSeenProgress);

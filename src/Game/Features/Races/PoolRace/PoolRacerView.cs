@@ -27,7 +27,9 @@ public sealed class PoolRacerView : Component
 
     public void Initialize(RacerSnapshot racer, Node place, Action<PoolRacerView> onClicked)
     {
-        (Racer, _standingPlace, _onClicked) = (racer, place, onClicked);
+        Racer = racer;
+        _standingPlace = place;
+        _onClicked = onClicked;
         CurrentPosition = (racer.InitialPlatformIndex, racer.InitialSlot);
         Node.Name = racer.ID == 0 ? "Player Pin" : $"Pin {racer.ID}";
         PlayerNameText.Node.SetActive(racer.ID == 0);
@@ -51,7 +53,8 @@ public sealed class PoolRacerView : Component
 
     public async Task JumpTo(Node place, int platform, int slot, float seconds)
     {
-        (_standingPlace, CurrentPosition) = (null, (platform, slot));
+        _standingPlace = null;
+        CurrentPosition = (platform, slot);
         Node.MoveToFront();
         SoundEffects.Play(SoundController.Sounds.ChestMovement);
         await Node.Jump(place.WorldPosition, 1.1f, 1, seconds).WaitForEnd(DestroyToken);

@@ -39,13 +39,12 @@ public abstract class EnergyEventHandler<T>(
     /// <summary>What a chest holds, together with the event's own currency, which the event pays.</summary>
     protected List<RewardEntry> GetRewardsWithEventCurrency(IReward? chest, EventCurrencyReward? eventCurrency)
     {
-        var prizes = chest.GetValidEntries();
-        if (eventCurrency is { Quantity: > 0 })
-            prizes.Insert(
-                prizes.TakeWhile(prize => prize.SortOrder <= eventCurrency.Sorting).Count(),
-                RewardEntry.CreateEventCurrency(eventCurrency.Quantity, GetEventCurrencySprite())
-            );
-        return prizes;
+        var rewards = chest.GetValidEntries();
+        if (eventCurrency is not { Quantity: > 0 })
+            return rewards;
+        var insertIndex = rewards.TakeWhile(reward => reward.SortOrder <= eventCurrency.Sorting).Count();
+        rewards.Insert(insertIndex, RewardEntry.CreateEventCurrency(eventCurrency.Quantity, GetEventCurrencySprite()));
+        return rewards;
     }
 
     protected void GrantEventCurrency(EventCurrencyReward? eventCurrency, string reason)

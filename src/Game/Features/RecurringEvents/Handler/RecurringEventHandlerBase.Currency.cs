@@ -20,23 +20,22 @@ public abstract partial class RecurringEventHandlerBase
     {
         if (this is not IItemCurrencyHandler currency)
             return 0;
-        var onBoard = boardEntity.Positions.FindAll(position => position.Item?.SetID == setID);
-        var levels = User
-            .ActiveRewards.Where(reward => reward.SetID == setID)
-            .Select(reward => reward.Level)
-            .Concat(boardEntity.Inventory.InventoryItems.Where(item => item.SetID == setID).Select(item => item.Level))
-            .Concat(onBoard.Select(position => position.Item!.Level));
-        var points = levels.Sum(currency.GetPointsOfCurrencyItem);
+        var levelsInRewards = User.ActiveRewards.Where(reward => reward.SetID == setID).Select(reward => reward.Level);
+        var levelsInInventory = boardEntity.Inventory.InventoryItems.Where(item => item.SetID == setID).Select(item => item.Level);
+        var positionsOnBoard = boardEntity.Positions.FindAll(position => position.Item?.SetID == setID);
+        var levelsOnBoard = positionsOnBoard.Select(position => position.Item!.Level);
+        var points = levelsInRewards.Concat(levelsInInventory).Concat(levelsOnBoard).Sum(currency.GetPointsOfCurrencyItem);
 
         // All of this and the points that follow go into one save.
-        if (boardEntity.RemoveFromRewardsAndInventory(setID) > 0)
+        var removedCount = boardEntity.RemoveFromRewardsAndInventory(setID);
+        if (removedCount > 0)
         {
             EventBusRaiser.RaiseUpdateRewardsArea();
             EventBusRaiser.SaveAndRaiseInventoryUpdated();
         }
-        if (onBoard.Count > 0)
+        if (positionsOnBoard.Count > 0)
             CurrentGame.ShownBoard?.DestroyItems(item => item.Entity.SetID == setID);
-        onBoard.ForEach(position => position.Clear());
+        positionsOnBoard.ForEach(position => position.Clear());
         return points;
     }
 

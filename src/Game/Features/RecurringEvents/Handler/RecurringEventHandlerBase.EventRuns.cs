@@ -16,24 +16,29 @@ public abstract partial class RecurringEventHandlerBase
         if (boardEntity.FeatureEntity!.TryFindRecurringEventEntity(ID, out var saved))
             saved = UseSavedRun(saved);
         UpdateEventState();
-        switch (EventState)
+
+        // A clock that was set back takes nobody's things away: without the content the board would not know them.
+        var isBeforeTeaser = EventState == EventState.BeforeTeaser && !(IsSavedRunCurrent && IsStarted);
+        if (isBeforeTeaser || EventState == EventState.NonEligible)
         {
-            case EventState.NonEligible:
-                IsMonitoringEventRun = true;
-                DownloadContentInAdvance();
-                return;
-            // A clock that was set back takes nobody's things away: without the content the board would not know them.
-            case EventState.BeforeTeaser when !(IsSavedRunCurrent && IsStarted):
-                IsMonitoringEventRun = true;
-                DownloadContentInAdvance();
-                return;
-            case EventState.Finished when saved is not { IsFinishedCompletely: false }:
+            IsMonitoringEventRun = true;
+            DownloadContentInAdvance();
+            return;
+        }
+        if (EventState == EventState.Finished)
+        {
+            if (saved == null || saved.IsFinishedCompletely)
+            {
                 Deactivate();
                 return;
-            case EventState.Finished when !ShouldShowEndPopup(saved):
+            }
+            if (!ShouldShowEndPopup(saved))
+            {
                 FinishEvent();
                 return;
+            }
         }
+
         if (saved == null)
             StartNewSavedRun();
         if (string.IsNullOrEmpty(RecurringEventEntity.ContentLabel))
@@ -56,8 +61,7 @@ public abstract partial class RecurringEventHandlerBase
         {
             case EventState.NonEligible when User.Level >= Config.MinimumLevelForTeaserShow:
             case EventState.BeforeTeaser when MsUntilTeaser < 0:
-                IsInitialized = false;
-                Initialize();
+                Reinitialize();
                 break;
             case EventState.EligibleOnlyTeaser or EventState.Teaser or EventState.StartTime when HasTimeRunOut():
                 FinishEvent(FeatureEndType.TimeOut);
@@ -78,15 +82,22 @@ public abstract partial class RecurringEventHandlerBase
     public bool IsInProgress => IsInitialized && EventState >= EventState.Teaser && !IsPreviousEventRunActive;
 
     /// <summary>The clock was set back by weeks, and the turn runs that she had left for this one.</summary>
-    private bool IsPreviousEventRunActive =>
-        MsUntilTeaser > 0
-        && boardEntity.FeatureEntity!.FindPreviousEventRun(ID) is { } left
-        && FeatureCalendarResolver.IsActiveForPlayer(
-            left.StartUnix,
-            left.EndUnix,
-            isEndPopupPending: false,
-            DateUtils.GetCurrentMilliseconds()
-        );
+    private bool IsPreviousEventRunActive
+    {
+        get
+        {
+            if (MsUntilTeaser <= 0)
+                return false;
+            var previousRun = boardEntity.FeatureEntity!.FindPreviousEventRun(ID);
+            return previousRun != null
+                && FeatureCalendarResolver.IsActiveForPlayer(
+                    previousRun.StartUnix,
+                    previousRun.EndUnix,
+                    isEndPopupPending: false,
+                    DateUtils.GetCurrentMilliseconds()
+                );
+        }
+    }
 
     /// <summary>One that was switched off stays only for its last farewell.</summary>
     protected virtual bool CanRunAgain => !Config.Disable;
@@ -105,21 +116,30 @@ public abstract partial class RecurringEventHandlerBase
     }
 
     /// <summary>The level is asked only of who has not joined.</summary>
-    public void UpdateEventState()
+    public void UpdateEventState() => EventState = GetStateByTimeAndLevel();
+
+    private EventState GetStateByTimeAndLevel()
     {
-        var level = User.Level;
-        EventState =
-            HasTimeRunOut() ? EventState.Finished
-            : MsUntilTeaser >= 1 ? EventState.BeforeTeaser
-            : IsSavedRunCurrent && ShouldShowEndPopup(RecurringEventEntity)
-                ? AreAllRewardsClaimed() ? EventState.Finished
-                    : IsStarted ? EventState.Active
-                    : EventState.StartTime
-            : level < Config.MinimumLevelForTeaserShow ? EventState.NonEligible
-            : level < Config.MinimumLevel ? EventState.EligibleOnlyTeaser
-            : MsUntilStart >= 1 ? EventState.Teaser
-            : _recurringEventEntity == null ? EventState.None
-            : EventState.StartTime;
+        if (HasTimeRunOut())
+            return EventState.Finished;
+        if (MsUntilTeaser >= 1)
+            return EventState.BeforeTeaser;
+
+        var takesPartInThisRun = IsSavedRunCurrent && ShouldShowEndPopup(RecurringEventEntity);
+        if (takesPartInThisRun)
+        {
+            if (AreAllRewardsClaimed())
+                return EventState.Finished;
+            return IsStarted ? EventState.Active : EventState.StartTime;
+        }
+
+        if (User.Level < Config.MinimumLevelForTeaserShow)
+            return EventState.NonEligible;
+        if (User.Level < Config.MinimumLevel)
+            return EventState.EligibleOnlyTeaser;
+        if (MsUntilStart >= 1)
+            return EventState.Teaser;
+        return _recurringEventEntity == null ? EventState.None : EventState.StartTime;
     }
 
     /// <summary>For cheats: the turn begins as if it had just come.</summary>
@@ -164,17 +184,19 @@ public abstract partial class RecurringEventHandlerBase
     private RecurringEventEntity UseSavedRun(RecurringEventEntity saved)
     {
         _recurringEventEntity = saved;
-        if (!IsSavedRunCurrent && MsUntilTeaser < 1 && !HasTimeRunOut())
+        var hasAnotherRunBegun = !IsSavedRunCurrent && MsUntilTeaser < 1 && !HasTimeRunOut();
+        if (hasAnotherRunBegun)
         {
-            if (boardEntity.FeatureEntity!.SwitchEventRun(saved, Config.StartTime) is { } other)
-                _recurringEventEntity = saved = other;
+            var otherSavedRun = boardEntity.FeatureEntity!.SwitchEventRun(saved, Config.StartTime);
+            if (otherSavedRun != null)
+                _recurringEventEntity = otherSavedRun;
             if (!IsSavedRunCurrent)
                 StartNewSavedRun();
         }
         // A wrong clock or a switch can end a turn too early. That is taken back, and she goes on where she was.
         if (IsSavedRunCurrent && !HasTimeRunOut() && !AreAllRewardsClaimed())
-            saved.IsFinishedCompletely = false;
-        return saved;
+            RecurringEventEntity.IsFinishedCompletely = false;
+        return RecurringEventEntity;
     }
 
     /// <summary>The one place where a turn begins. Nothing of the last one is left in it.</summary>
@@ -182,7 +204,10 @@ public abstract partial class RecurringEventHandlerBase
     {
         var features = boardEntity.FeatureEntity!;
         if (_recurringEventEntity == null)
-            features.RecurringEventEntities.Add(_recurringEventEntity = new() { ID = ID });
+        {
+            _recurringEventEntity = new() { ID = ID };
+            features.RecurringEventEntities.Add(_recurringEventEntity);
+        }
         RecurringEventEntity.StartNewRun(Config);
         features.ResetExtraEntity(ID);
         _wasStartPopupShown = false;

@@ -18,10 +18,11 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
         };
 
     /// <summary>The state by which popups are chosen.</summary>
-    public EventState GetPopupState() =>
-        EventState == EventState.Finished && !RecurringEventEntity.IsFinishedCompletely && HasFinalResultToShow
-            ? EventState.Active
-            : EventState;
+    public EventState GetPopupState()
+    {
+        var isEndPopupPending = EventState == EventState.Finished && !RecurringEventEntity.IsFinishedCompletely;
+        return isEndPopupPending && HasFinalResultToShow ? EventState.Active : EventState;
+    }
 
     public string GetPopupViewName(EventState state) => Content.PopupPrefabs.GetValueOrDefault(state, Content.MainPopup);
 
@@ -29,17 +30,21 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
     public string GetPopupViewName(bool isTutorial) => GetPopupViewName(isTutorial ? EventState.Active : GetPopupState());
 
     /// <summary>The turn is announced, or begins.</summary>
-    public virtual PopupRequest? GetDuePopup() =>
-        IsAnnouncementDue
-            ? new(IsPopupRequestedByPlayer ? PopupPriority.Hers : PopupPriority.News, () => OpenPopup(isAutomatic: true))
-            {
-                // What has waited for days goes first: who comes once a day is to hear of each event in time.
-                OrderWithinPriority = 20 * ((int)EventState - DaysSinceStart) + RecurringEventOrder.GetEventOrder(ID),
-                WasDelayedBefore = DaysSinceStart > 0,
-                Tutorial = EventState == EventState.StartTime && !IsTutorialCompleted ? MainTutorialStep : TutorialStepId.None,
-                PopupKey = (ID, EventState, RecurringEventEntity.StartUnix),
-            }
-            : null;
+    public virtual PopupRequest? GetDuePopup()
+    {
+        if (!IsAnnouncementDue)
+            return null;
+        var priority = IsPopupRequestedByPlayer ? PopupPriority.Hers : PopupPriority.News;
+        var isTutorialDue = EventState == EventState.StartTime && !IsTutorialCompleted;
+        return new(priority, () => OpenPopup(isAutomatic: true))
+        {
+            // What has waited for days goes first: who comes once a day is to hear of each event in time.
+            OrderWithinPriority = 20 * ((int)EventState - DaysSinceStart) + RecurringEventOrder.GetEventOrder(ID),
+            WasDelayedBefore = DaysSinceStart > 0,
+            Tutorial = isTutorialDue ? MainTutorialStep : TutorialStepId.None,
+            PopupKey = (ID, EventState, RecurringEventEntity.StartUnix),
+        };
+    }
 
     private int DaysSinceStart => (int)TimeSpan.FromMilliseconds(Math.Max(0, -MsUntilStart)).TotalDays;
 
@@ -73,5 +78,9 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
     public bool HasOffer => GetMasterFeatureHandler().GetHandler<IRecurringEventOfferHandler>()?.HasOffer(this) == true;
 
     /// <summary>Called by the popups as they show the start of a turn.</summary>
-    public void MarkStartPopupAsShown() => (_wasStartPopupShown, IsPopupRequestedByPlayer) = (true, false);
+    public void MarkStartPopupAsShown()
+    {
+        _wasStartPopupShown = true;
+        IsPopupRequestedByPlayer = false;
+    }
 }

@@ -36,9 +36,13 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>Where the player would stand after claiming all that can be claimed now, and with how many points.</summary>
     public (int Step, int Progress) GetProgressAfterClaimingAll()
     {
-        var (step, progress) = (Step, Progress);
+        var step = Step;
+        var progress = Progress;
         while (step <= Rewards.Count && progress >= Rewards[step - 1].NeededPoint)
-            progress -= Rewards[step++ - 1].NeededPoint;
+        {
+            progress -= Rewards[step - 1].NeededPoint;
+            step++;
+        }
         return (step, progress);
     }
 
@@ -75,16 +79,17 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>Pays the current step and shows what it paid.</summary>
     public virtual void ClaimCurrentStep()
     {
-        var (step, points) = (CurrentRewardData!, Progress);
-        var payment = GrantClaimableSteps(1);
+        var claimedStep = CurrentRewardData!;
+        var progressBeforeClaim = Progress;
+        var grantedRewards = GrantClaimableSteps(1);
         if (AreAllRewardsClaimed())
         {
             // Its bar stays full.
-            RecurringEventEntity.Progress = points;
+            RecurringEventEntity.Progress = progressBeforeClaim;
             FinishEvent(FeatureEndType.MaxReached);
         }
         SaveBoard();
-        ShowClaimedStepRewards(step, payment);
+        ShowClaimedStepRewards(claimedStep, grantedRewards);
     }
 
     /// <summary>
@@ -92,15 +97,16 @@ public abstract partial class RecurringEventHandlerBase
     /// </summary>
     protected virtual GrantedRewards GrantClaimableSteps(int maxSteps)
     {
-        List<GrantedRewards> paid = [];
-        for (; maxSteps > 0 && IsCurrentRewardClaimable(); maxSteps--)
+        List<GrantedRewards> rewardsByStep = [];
+        while (rewardsByStep.Count < maxSteps && IsCurrentRewardClaimable())
         {
-            var (step, trigger) = (CurrentRewardData!, GetStepRewardReason());
+            var step = CurrentRewardData!;
+            var rewardReason = GetStepRewardReason();
             RecurringEventEntity.Progress -= step.NeededPoint;
             IncrementStep(1);
-            paid.Add(step.GrantReward(trigger));
+            rewardsByStep.Add(step.GrantReward(rewardReason));
         }
-        return GrantedRewards.Combine(paid);
+        return GrantedRewards.Combine(rewardsByStep);
     }
 
     /// <summary>False while points count for nothing.</summary>

@@ -23,20 +23,12 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
     /// numbers of the smaller rewards.</summary>
     public virtual string GetReportedProgress(int gainedPoints)
     {
-        var (step, left) = GetStepProgress();
-        var missing = (GetReward(step)?.NeededPoint ?? 0) - left;
+        var (step, pointsIntoStep) = GetStepProgress();
+        var missingPoints = (GetReward(step)?.NeededPoint ?? 0) - pointsIntoStep;
+        if (step > Rewards.Count)
+            missingPoints = -missingPoints;
         var (first, second, third) = GetSmallRewardProgress();
-        return string.Join(
-            "_",
-            Content.CodeName,
-            gainedPoints,
-            left,
-            step > Rewards.Count ? -missing : missing,
-            step,
-            first,
-            second,
-            third
-        );
+        return string.Join("_", Content.CodeName, gainedPoints, pointsIntoStep, missingPoints, step, first, second, third);
     }
 
     public virtual (int, int, int) GetSmallRewardProgress() => default;
@@ -56,11 +48,14 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
             new(boardEntity, CurrentGame.ShownBoardData.GetExactItemData(setId, 1), GetTaskReason(task), points)
         );
 
-    public bool IsNotificationAvailable() =>
-        _recurringEventEntity is { } record
-        && (!record.IsFinishedCompletely || EventState == EventState.BeforeTeaser)
-        && EventState is not (EventState.NonEligible or EventState.Finished)
-        && _content != null;
+    public bool IsNotificationAvailable()
+    {
+        if (_recurringEventEntity == null || _content == null)
+            return false;
+        if (EventState is EventState.NonEligible or EventState.Finished)
+            return false;
+        return !_recurringEventEntity.IsFinishedCompletely || EventState == EventState.BeforeTeaser;
+    }
 
     public int GetNotificationCount() => 3;
 
@@ -79,18 +74,19 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
     /// <summary>As the turn begins, a day before its end, and some hours before, which the event's last text names.</summary>
     public long GetScheduledUnixSeconds(int index)
     {
-        var offset = ID switch
+        var offsetMs = ID switch
         {
             FeatureIDs.PinataParty or FeatureIDs.DateNight or FeatureIDs.GalacticDream or FeatureIDs.HatTrick => MsPerHour,
             FeatureIDs.MiniBoardProgression => 2 * MsPerHour,
             _ => 0,
         };
-        return index switch
-            {
-                0 => Config.StartTime + offset,
-                1 => Config.EndTime + offset - 24 * MsPerHour,
-                2 => Config.EndTime + offset - 4 * MsPerHour,
-                _ => 0,
-            } / 1000;
+        var scheduledMs = index switch
+        {
+            0 => Config.StartTime + offsetMs,
+            1 => Config.EndTime + offsetMs - 24 * MsPerHour,
+            2 => Config.EndTime + offsetMs - 4 * MsPerHour,
+            _ => 0,
+        };
+        return scheduledMs / 1000;
     }
 }

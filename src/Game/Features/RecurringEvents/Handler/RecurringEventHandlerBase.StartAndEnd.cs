@@ -104,14 +104,13 @@ public abstract partial class RecurringEventHandlerBase
 
     private void RequestContent()
     {
-        var (label, downloader) = (ContentPackLabel, MasterController.Instance.ContentDownloader);
+        var label = ContentPackLabel;
+        var downloader = MasterController.Instance.ContentDownloader;
         downloader.AddRequest(
             new(ID, label)
             {
                 // Whoever has begun the event does not play without it: the board would take its items for unknown ones.
-                ContentDownloadType = _recurringEventEntity is { IsStarted: true }
-                    ? ContentDownloadType.SplashForce
-                    : ContentDownloadType.Immediately,
+                ContentDownloadType = IsStarted ? ContentDownloadType.SplashForce : ContentDownloadType.Immediately,
                 DownloadTrigger = ContentDownloader.Level2GreaterCameraRequest,
                 Priority = ContentDownloadPriority.RecurringEventFirst,
                 ContentNeededTime = Config.TeaserStartTime,
@@ -124,7 +123,8 @@ public abstract partial class RecurringEventHandlerBase
 
     private void OnContentDownloaded()
     {
-        if (LoadContent())
+        var isLoaded = TryLoadContent();
+        if (isLoaded)
             OnContentLoaded();
         else
             Deactivate();

@@ -72,7 +72,7 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
         Rewards is { Count: > 0 } rewards ? rewards[Math.Min(step, rewards.Count) - 1] : null;
 
     /// <summary>Whether its content is here, also between its turns.</summary>
-    public bool HasContent() => _content != null || LoadContent();
+    public bool HasContent() => _content != null || TryLoadContent();
 
     public bool IsStartTimePassed() => MsUntilStart < 0;
 
@@ -125,7 +125,11 @@ public abstract partial class RecurringEventHandlerBase : FeatureHandlerBase, IR
         TaskStripIcon?.ShowNextStep().FireAndForget();
     }
 
-    private bool LoadContent() => (_content = ReadContent(GetConfiguredContentLabel())) != null;
+    private bool TryLoadContent()
+    {
+        _content = ReadContent(GetConfiguredContentLabel());
+        return _content != null;
+    }
 }
 
 /// <typeparam name="T">What the event is made of.</typeparam>

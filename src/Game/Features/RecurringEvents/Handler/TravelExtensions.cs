@@ -44,16 +44,18 @@ public static class TravelExtensions
             return handler.CreateEmptyJourney();
         var from = new TravelPosition(handler.Step, handler.LastSeenProgress);
         var (step, points) = handler.GetProgressAfterClaimingAll();
-        var isLast = step > handler.Rewards.Count;
+        var hasReachedEnd = step > handler.Rewards.Count;
+        var newProgress = hasReachedEnd ? points + handler.Rewards[^1].NeededPoint : points;
 
         // The record moves on before anything is paid: a crash must not pay twice.
         handler.RecurringEventEntity.Step = step;
-        handler.RecurringEventEntity.Progress = handler.LastSeenProgress = isLast ? points + handler.Rewards[^1].NeededPoint : points;
+        handler.RecurringEventEntity.Progress = newProgress;
+        handler.LastSeenProgress = newProgress;
         var to = new TravelPosition(step, points);
-        var paid = grantRewardsBetween(from, to).SelectMany(payment => payment.Rewards).ToList();
-        if (isLast)
+        var rewards = grantRewardsBetween(from, to).SelectMany(grantedRewards => grantedRewards.Rewards).ToList();
+        if (hasReachedEnd)
             handler.FinishEvent(FeatureEndType.MaxReached);
         EventBusRaiser.SaveBoard();
-        return new(from, to, new(paid));
+        return new(from, to, new(rewards));
     }
 }

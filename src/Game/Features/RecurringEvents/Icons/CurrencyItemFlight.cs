@@ -35,14 +35,15 @@ public class CurrencyItemFlight : Component
     /// <param name="from">Its place in the world.</param>
     public static void FlyToIcon(RecurringEventHandlerBase handler, BoardItemData item, Vector2 from)
     {
-        var flight = Views.Create<CurrencyItemFlight>(
-            (handler as ICurrencyFlightHandler)?.GetCurrencyFlightViewName() ?? "RecurringEventCurrencyFlight",
-            RewardLayer.LayerNode
-        );
-        (flight._handler, flight._newProgress, flight._itemLevel) = (handler, handler.Progress, item.Level);
+        var viewName = (handler as ICurrencyFlightHandler)?.GetCurrencyFlightViewName() ?? "RecurringEventCurrencyFlight";
+        var flight = Views.Create<CurrencyItemFlight>(viewName, RewardLayer.LayerNode);
+        flight._handler = handler;
+        flight._newProgress = handler.Progress;
+        flight._itemLevel = item.Level;
         if (handler.TaskStripIcon is { } icon)
         {
-            (flight._target, flight._taskStrip) = (icon.GetFlightTarget(), CurrentGame.ShownBoard!.TaskStripController);
+            flight._target = icon.GetFlightTarget();
+            flight._taskStrip = CurrentGame.ShownBoard!.TaskStripController;
             flight._taskStrip.StartTemporaryFocus(icon.Node);
         }
         flight.ShrinkItem(item, from).FireAndForget();
@@ -89,45 +90,41 @@ public class CurrencyItemFlight : Component
         piece.WorldPosition = from;
         piece.SetScale(0);
         var side = Rng.PickCosmeticInRange(0, 1) > 0.5f ? 1 : -1;
-        var offset = new Vector2(
-            Rng.PickCosmeticInRange(ScatterRangeX.X, ScatterRangeX.Y) * side,
-            Rng.PickCosmeticInRange(ScatterRangeY.X, ScatterRangeY.Y)
-        );
+        var scatterX = Rng.PickCosmeticInRange(ScatterRangeX.X, ScatterRangeX.Y) * side;
+        var scatterY = Rng.PickCosmeticInRange(ScatterRangeY.X, ScatterRangeY.Y);
         _ = piece.ScaleTo(1, ScatterSeconds).SetEase(Ease.OutBack);
-        await piece.Move(from + offset, ScatterSeconds).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
+        await piece.Move(from + new Vector2(scatterX, scatterY), ScatterSeconds).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
         await Async.Delay(index * 0.06f, DestroyToken);
 
-        var (start, height) = (piece.WorldPosition, Math.Abs(_target!.WorldPosition.X - from.X) * ArcHeightPerUnit + 0.6f);
-        var turn = (_target.WorldPosition.X < start.X ? 360 : -360) * SpinCount;
-        await Tween
-            .AnimateValue(
-                0,
-                1,
-                FlightSeconds,
-                share =>
-                {
-                    // The icon may still be on its way into view.
-                    var end = _target.IsAlive() ? _target.WorldPosition : start;
-                    var way = end - start + new Vector2(0, 4 * (1 - 2 * share) * height);
-                    piece.WorldPosition = Vector2.Lerp(start, end, share) + new Vector2(0, 4 * share * (1 - share) * height);
-                    piece.Rotation = FacesFlightDirection ? MathF.Atan2(way.Y, way.X) / Maths.DegreesToRadians : turn * share;
-                    piece.SetScale(1 - 0.35f * share);
-                },
-                piece
-            )
-            .SetEase(Ease.InSine)
-            .WaitForEnd(DestroyToken);
+        var start = piece.WorldPosition;
+        var arcHeight = Math.Abs(_target!.WorldPosition.X - from.X) * ArcHeightPerUnit + 0.6f;
+        var spinDegrees = (_target.WorldPosition.X < start.X ? 360 : -360) * SpinCount;
+        await Tween.AnimateValue(0, 1, FlightSeconds, MovePiece, piece).SetEase(Ease.InSine).WaitForEnd(DestroyToken);
         OnPieceArrived(piece, isFirst: index == 0);
+
+        void MovePiece(float flightFraction)
+        {
+            // The icon may still be on its way into view.
+            var end = _target.IsAlive() ? _target.WorldPosition : start;
+            var heightOnArc = 4 * flightFraction * (1 - flightFraction) * arcHeight;
+            piece.WorldPosition = Vector2.Lerp(start, end, flightFraction) + new Vector2(0, heightOnArc);
+            var direction = end - start + new Vector2(0, 4 * (1 - 2 * flightFraction) * arcHeight);
+            piece.Rotation = FacesFlightDirection
+                ? MathF.Atan2(direction.Y, direction.X) / Maths.DegreesToRadians
+                : spinDegrees * flightFraction;
+            piece.SetScale(1 - 0.35f * flightFraction);
+        }
     }
 
     private void OnPieceArrived(Node piece, bool isFirst)
     {
         piece.Destroy();
-        var impact = (_handler as IIconHitEffectHandler)?.GetHitStrength(_itemLevel) ?? 0;
+        var hitStrength = (_handler as IIconHitEffectHandler)?.GetHitStrength(_itemLevel) ?? 0;
         if (isFirst)
-            _handler.TaskStripIcon?.AnimateHitAndPoints(_newProgress, impact);
+            _handler.TaskStripIcon?.AnimateHitAndPoints(_newProgress, hitStrength);
         _handler.TaskStripIcon?.OnPieceArrived();
-        if (--_flyingPieceCount == 0)
+        _flyingPieceCount--;
+        if (_flyingPieceCount == 0)
             Node.Destroy();
     }
 }

@@ -36,7 +36,8 @@ public sealed class GainedCurrencyFlight : Component
         }
         var flight = Views.Create<GainedCurrencyFlight>(nameof(GainedCurrencyFlight), sheet);
         flight._onLanded = onLanded;
-        (flight.CurrencyPicture.Sprite, flight.AmountText.Text) = (sprite, $"+{amount}");
+        flight.CurrencyPicture.Sprite = sprite;
+        flight.AmountText.Text = $"+{amount}";
         flight._taskStrip = icon.Node.GetComponentInParents<TaskStripController>();
         flight._taskStrip?.StartTemporaryFocus(icon.Node);
         flight.ShowAndFly(from, riseHeight, target).FireAndForget();

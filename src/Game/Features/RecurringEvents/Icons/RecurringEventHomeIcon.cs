@@ -28,7 +28,8 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
     {
         base.OnCreate();
         // At home what is always there keeps its place at the top.
-        SortOrder = RecurringEventOrder.GetEventOrder(Handler.ID) is > 0 and var place ? place : int.MaxValue;
+        var eventOrder = RecurringEventOrder.GetEventOrder(Handler.ID);
+        SortOrder = eventOrder > 0 ? eventOrder : int.MaxValue;
         Emblem.Sprite = Handler.Content.MetaIconSprite ?? Emblem.Sprite;
         // One that is a figure moves by itself.
         if (Emblem.Alpha > 0)
@@ -40,12 +41,17 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
     {
         base.UpdateTick();
         Countdown.ShowRemainingTimeOrFinished(IsFinished ? 0 : Handler.CountdownMs);
+        ShowBadge(GetBadgeCount() - _hiddenBoughtItemCount);
+    }
+
+    private int GetBadgeCount()
+    {
+        if (IsFinished)
+            return 0;
         // An event with a currency of its own shows how much there is to spend.
-        var count =
-            IsFinished ? 0
-            : Handler is IEventCurrencyHandler currency ? (Handler.IsActive ? currency.GetEventCurrencyAmount() : 0)
-            : Handler.GetClaimableStepCount();
-        ShowBadge(count - _hiddenBoughtItemCount);
+        if (Handler is IEventCurrencyHandler currency)
+            return Handler.IsActive ? currency.GetEventCurrencyAmount() : 0;
+        return Handler.GetClaimableStepCount();
     }
 
     /// <param name="count">What there is to take.</param>

@@ -29,8 +29,9 @@ public partial class RecurringEventIcon
     /// <summary>A claimed step's rewards have landed: the next step makes its entrance.</summary>
     public async Task ShowNextStep()
     {
-        using var still = Node.GetComponentInParents<TaskStripController>()?.LockScrolling();
-        await Async.Delay(Math.Min(PlayEntranceAnimation(), MaxPopupDelaySeconds), DestroyToken);
+        using var scrollLock = Node.GetComponentInParents<TaskStripController>()?.LockScrolling();
+        var entranceSeconds = PlayEntranceAnimation();
+        await Async.Delay(Math.Min(entranceSeconds, MaxPopupDelaySeconds), DestroyToken);
         // One that is over says farewell at home.
         if (Handler.IsActive && !PopupManager.IsAnyPopupActive())
             Handler.OpenPopup(isAutomatic: true);

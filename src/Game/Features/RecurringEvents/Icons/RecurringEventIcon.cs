@@ -105,12 +105,13 @@ public partial class RecurringEventIcon : TaskStripElement
 
     protected void ShowProgress(int progress, bool animate)
     {
-        var needed = CurrentStep?.NeededPoint ?? 0;
-        ProgressBar.SetText(Math.Min(progress, needed), needed);
+        var neededPoints = CurrentStep?.NeededPoint ?? 0;
+        var shownPoints = Math.Min(progress, neededPoints);
+        ProgressBar.SetText(shownPoints, neededPoints);
         if (animate)
-            ProgressBar.AnimateToValue(Math.Min(progress, needed));
+            ProgressBar.AnimateToValue(shownPoints);
         else
-            ProgressBar.Initialize(needed, Math.Min(progress, needed));
+            ProgressBar.Initialize(neededPoints, shownPoints);
     }
 
     private void ShowClaimable(bool isClaimable)

@@ -16,18 +16,24 @@ public static class EnergyDrops
             energySinceLastDrop += energy;
             return 0;
         }
-        var (drops, last) = (0, table.Max(row => row.EnergyConsumeAmount));
+        var dropCount = 0;
+        var highestAmount = table.Max(row => row.EnergyConsumeAmount);
         for (var i = 0; i < energy; i++)
         {
-            var reached = ++energySinceLastDrop;
-            var chance = table.FirstOrDefault(row => row.EnergyConsumeAmount == reached);
-            var hasDropped = chance != null && Math.Max(float.Epsilon, Rng.NextFloat) <= chance.Probability;
+            energySinceLastDrop++;
+            var hasDropped = RollDrop(table, energySinceLastDrop);
             if (hasDropped)
-                drops++;
+                dropCount++;
             // Past the last row none could ever drop.
-            if (hasDropped || energySinceLastDrop >= last)
+            if (hasDropped || energySinceLastDrop >= highestAmount)
                 energySinceLastDrop = 0;
         }
-        return drops;
+        return dropCount;
+    }
+
+    private static bool RollDrop(IReadOnlyCollection<EnergyDropChance> table, int energySinceLastDrop)
+    {
+        var chance = table.FirstOrDefault(row => row.EnergyConsumeAmount == energySinceLastDrop);
+        return chance != null && Math.Max(float.Epsilon, Rng.NextFloat) <= chance.Probability;
     }
 }

@@ -17,10 +17,10 @@ public static class RecurringEventContentReader
         where T : RecurringEventContentBase
     {
         // The label comes from the service, and must not lead out of the folder.
-        var look = contentLabel.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_')
+        var seasonalContent = contentLabel.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_')
             ? Read<T>($"events/{contentLabel}/event.json")
             : null;
-        var content = look ?? Read<T>($"events/{eventId}/event.json");
+        var content = seasonalContent ?? Read<T>($"events/{eventId}/event.json");
         content?.BoardItemDictionary = ReadItemSets(eventId);
         return content;
     }

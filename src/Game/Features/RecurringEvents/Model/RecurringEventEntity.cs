@@ -36,12 +36,18 @@ public class RecurringEventEntity
     /// <summary>The turn that the configuration names begins.</summary>
     public void StartNewRun(RecurringEventConfigItem config)
     {
-        (IsFinishedCompletely, IsStarted, IsTeaserShown) = (false, false, false);
-        (Progress, Step, EventCurrency) = (0, 1, config.InitialEventCurrency);
-        (StartUnix, EndUnix) = (config.StartTime, config.EndTime);
+        IsFinishedCompletely = false;
+        IsStarted = false;
+        IsTeaserShown = false;
+        Progress = 0;
+        Step = 1;
+        EventCurrency = config.InitialEventCurrency;
+        StartUnix = config.StartTime;
+        EndUnix = config.EndTime;
         ContentLabel = config.ContentLabel;
         SavedActiveRewards = config.Rewards;
-        (OfferShownSteps ??= []).Clear();
+        OfferShownSteps ??= [];
+        OfferShownSteps.Clear();
     }
 
     /// <summary>The player knows of the turn.</summary>

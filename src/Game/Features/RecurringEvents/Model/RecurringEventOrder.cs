@@ -17,6 +17,9 @@ public static class RecurringEventOrder
     ];
 
     /// <summary>From 1; -1 for an event without a rank, such as the doll's house, which goes before them all.</summary>
-    public static int GetEventOrder(int recurringEventId) =>
-        Array.IndexOf(EventIdsInOrder, recurringEventId) is >= 0 and var place ? place + 1 : -1;
+    public static int GetEventOrder(int recurringEventId)
+    {
+        var index = Array.IndexOf(EventIdsInOrder, recurringEventId);
+        return index >= 0 ? index + 1 : -1;
+    }
 }

@@ -22,7 +22,8 @@ public class RecurringEventCurrencyConversionPopup : BasePopup
 
     public void Initialize(RecurringEventHandlerBase handler, CurrencyConversion conversion)
     {
-        (_handler, _conversion) = (handler, conversion);
+        _handler = handler;
+        _conversion = conversion;
         TitleText?.Text = handler.GetText("key_main_popup_title");
         ConversionText.Text = handler.GetText("key_currency_conversion_text");
         CurrencyImage.Sprite = conversion.CurrencySprite;

@@ -15,11 +15,12 @@ public class RecurringEventGrantedRewardsPopup : BasePopup
 
     public void Initialize(RecurringEventHandlerBase handler, GrantedRewards grantedRewards)
     {
-        (_handler, _grantedRewards) = (handler, grantedRewards);
-        var look = handler.Content.Look;
-        Scene.Sprite = look.Scene ?? Scene.Sprite;
-        Host.Node.SetActive(look.Host != "");
-        look.ShowHost(Host);
+        _handler = handler;
+        _grantedRewards = grantedRewards;
+        var theme = handler.Content.Look;
+        Scene.Sprite = theme.Scene ?? Scene.Sprite;
+        Host.Node.SetActive(theme.Host != "");
+        theme.ShowHost(Host);
         TitleText?.Text = handler.GetText("key_main_popup_title");
         ExplanationText.Text = handler.GrantedRewardsExplanation;
         foreach (var reward in grantedRewards.Rewards)
@@ -40,5 +41,9 @@ public class GrantedRewardView : Component
     public Picture RewardPicture = null!;
     public Label CountText = null!;
 
-    public void ShowReward(RewardEntry reward) => (RewardPicture.Sprite, CountText.Text) = (reward.Sprite, reward.Caption);
+    public void ShowReward(RewardEntry reward)
+    {
+        RewardPicture.Sprite = reward.Sprite;
+        CountText.Text = reward.Caption;
+    }
 }

@@ -36,17 +36,17 @@ public partial class RecurringEventPopup
 
     protected virtual void ShowEndContent()
     {
-        var hasWon = Handler.AreAllRewardsClaimed();
         ShowSteps();
         CurrentStepProgressBar.Node.SetActive(false);
         SetPlayButtonText("key_ok");
         InformationText.Node.Position -= new Vector2(0, EndTextOffset);
         if (MainParent.Active)
             Node.Size += new Vector2(0, EndPopupExtraHeight);
-        var (heading, won, over) = EndTextKeys;
-        ShowInformation(Handler.GetText(hasWon ? won : over), Handler.GetText(heading));
-        foreach (var part in (Node[])[Countdown.Node, InfoButton.Node])
-            part.SetActive(false);
+        var (headingKey, wonKey, overKey) = EndTextKeys;
+        var textKey = Handler.AreAllRewardsClaimed() ? wonKey : overKey;
+        ShowInformation(Handler.GetText(textKey), Handler.GetText(headingKey));
+        Countdown.Node.SetActive(false);
+        InfoButton.Node.SetActive(false);
     }
 
     /// <summary>The track of steps, and how far the current one has come.</summary>
@@ -54,9 +54,10 @@ public partial class RecurringEventPopup
     {
         MainParent.SetActive(true);
         StepTrack?.ShowSteps(Handler);
-        var needed = Handler.AreAllRewardsClaimed() ? 0 : Handler.CurrentRewardData?.NeededPoint ?? 0;
-        CurrentStepProgressBar.Initialize(needed, Math.Min(needed, Handler.Progress));
-        CurrentStepProgressBar.SetText(Math.Min(needed, Handler.Progress), needed);
+        var neededPoints = Handler.AreAllRewardsClaimed() ? 0 : Handler.CurrentRewardData?.NeededPoint ?? 0;
+        var shownPoints = Math.Min(neededPoints, Handler.Progress);
+        CurrentStepProgressBar.Initialize(neededPoints, shownPoints);
+        CurrentStepProgressBar.SetText(shownPoints, neededPoints);
     }
 
     protected virtual string TopRewardTitleKey => "key_event_prize";
@@ -80,7 +81,8 @@ public partial class RecurringEventPopup
 
     protected void ShowInformation(string text, string heading = "")
     {
-        (InformationText.Text, HeadingText.Text) = (text, heading);
+        InformationText.Text = text;
+        HeadingText.Text = heading;
         InformationText.Node.SetActive(true);
     }
 

@@ -37,30 +37,30 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
     public ProgressBar CurrentStepProgressBar = null!;
     public RecurringEventTrack? StepTrack;
 
-    protected override Node? FindTutorialTarget(TutorialStepId step) =>
-        State != EventState.Active
-            ? null
-            : step switch
-            {
-                TutorialStepId.FeaturePurpose => MainParent,
-                TutorialStepId.FeaturePlayButton => PlayButton.Node,
-                _ => base.FindTutorialTarget(step),
-            };
+    protected override Node? FindTutorialTarget(TutorialStepId step)
+    {
+        if (State != EventState.Active)
+            return null;
+        return step switch
+        {
+            TutorialStepId.FeaturePurpose => MainParent,
+            TutorialStepId.FeaturePlayButton => PlayButton.Node,
+            _ => base.FindTutorialTarget(step),
+        };
+    }
 
     protected virtual void ShowTheme()
     {
-        var look = Handler.Content.Look;
-        Scene.Sprite = look.Scene ?? Scene.Sprite;
+        var theme = Handler.Content.Look;
+        Scene.Sprite = theme.Scene ?? Scene.Sprite;
         if (Host == null)
             return;
-        look.ShowHost(
-            Host,
-            State switch
-            {
-                EventState.Teaser or EventState.EligibleOnlyTeaser => "-teaser",
-                EventState.Finished when !Handler.AreAllRewardsClaimed() => "-over",
-                _ => "",
-            }
-        );
+        var skinSuffix = State switch
+        {
+            EventState.Teaser or EventState.EligibleOnlyTeaser => "-teaser",
+            EventState.Finished when !Handler.AreAllRewardsClaimed() => "-over",
+            _ => "",
+        };
+        theme.ShowHost(Host, skinSuffix);
     }
 }

@@ -29,7 +29,8 @@ public abstract partial class RecurringEventPopupBase : BasePopup, ITutorialPopu
 
     public void Initialize(RecurringEventHandlerBase handler, bool isTutorial)
     {
-        (Handler, IsTutorial) = (handler, isTutorial);
+        Handler = handler;
+        IsTutorial = isTutorial;
         State = isTutorial ? EventState.Active : handler.GetPopupState();
         _eventRunStart = handler.RecurringEventEntity.StartUnix;
         UpdateReportName();

@@ -64,8 +64,8 @@ public class RecurringEventUniqueRewardPopup : BasePopup
         SoundEffects.PlayButtonPress();
         try
         {
-            var ownWay = $"{OpeningClip}_{_reward.SkinName}";
-            var opening = MainFigure.PlayClip(MainFigure.HasClip(ownWay) ? ownWay : OpeningClip, loop: false);
+            var clipOfSkin = $"{OpeningClip}_{_reward.SkinName}";
+            var opening = MainFigure.PlayClip(MainFigure.HasClip(clipOfSkin) ? clipOfSkin : OpeningClip, loop: false);
             // What bursts says when; only then it fades.
             var hasBurst = false;
             opening.ClipEventRaised += _ => hasBurst = true;

@@ -68,7 +68,8 @@ public class RecurringEventTrackStep : Component
 
     public void ShowStep(RecurringEventHandlerBase handler, int stepNumber, int currentStep, bool isLast)
     {
-        var (isDone, isCurrent) = (stepNumber < currentStep, stepNumber == currentStep);
+        var isDone = stepNumber < currentStep;
+        var isCurrent = stepNumber == currentStep;
         var reward = handler.Rewards[stepNumber - 1];
         NumberText.Text = $"{stepNumber}";
         CurrentFrame.SetActive(isCurrent);

@@ -8,10 +8,11 @@ public abstract class SeasonPassEndPopup : SeasonPassPopup
     public override void OnContinueClicked()
     {
         // Asked before the payment, which is what ends the chance.
-        var (hasLastChance, gems) = (Season.CanBuyLastChanceOffer, Season.UnclaimedBankGems);
+        var hasLastChance = Season.CanBuyLastChanceOffer;
+        var unclaimedBankGems = Season.UnclaimedBankGems;
         SeasonPassHandler.Current?.QueueRewards(Season.GrantRemainingRewards());
         EventBusRaiser.SaveBoard();
-        if (gems > 0 && this is not SeasonPassBankPopup)
+        if (unclaimedBankGems > 0 && this is not SeasonPassBankPopup)
             CloseAndOpen<SeasonPassBankPopup>();
         else if (hasLastChance)
             CloseAndOpen<SeasonPassLastChancePopup>();
@@ -35,8 +36,11 @@ public sealed class SeasonPassFinishPopup : SeasonPassEndPopup
 
     protected override string ReportKind => "finish";
 
-    protected override void ShowContent() =>
-        (FinishImage.Sprite, FinishText.Text) = (Theme.EndImage, Season.GetText("season_pass_season_finish"));
+    protected override void ShowContent()
+    {
+        FinishImage.Sprite = Theme.EndImage;
+        FinishText.Text = Season.GetText("season_pass_season_finish");
+    }
 }
 
 /// <summary>Hands over what was left unclaimed.</summary>
@@ -68,7 +72,8 @@ public sealed class SeasonPassBankPopup : SeasonPassEndPopup
     protected override void ShowContent()
     {
         BonusBankIcon.Sprite = Theme.BonusBankIcon;
-        BankGemsText.Text = $"{(Season.UnclaimedBankGems is > 0 and var due ? due : Season.SavedProgress.PaidBankGems)}";
+        var unclaimedGems = Season.UnclaimedBankGems;
+        BankGemsText.Text = $"{(unclaimedGems > 0 ? unclaimedGems : Season.SavedProgress.PaidBankGems)}";
     }
 }
 
@@ -106,8 +111,9 @@ public sealed class SeasonPassLastChancePopup : SeasonPassEndPopup, IEventReceiv
     {
         var package = Season.GetPackage(ShopSeasonPassPackage.SeasonPassPackageType.LastChance)!;
         List<IReward> rewards = [RewardEntry.CreateCurrency((int)CollectableType.Energy, package.Energy), .. Season.MissedPassRewards];
-        if (Season.TrackConfig.GetBankGems(Season.SavedProgress.Point) is > 0 and var gems)
-            rewards.Add(RewardEntry.CreateCurrency((int)CollectableType.Gem, gems));
+        var bankGems = Season.TrackConfig.GetBankGems(Season.SavedProgress.Point);
+        if (bankGems > 0)
+            rewards.Add(RewardEntry.CreateCurrency((int)CollectableType.Gem, bankGems));
         ShowRewards(RewardsParent, rewards);
         PurchaseButton.SetPackage(_ => SeasonPassOfferPopup.Buy(package, PurchaseButton.Node), package);
     }

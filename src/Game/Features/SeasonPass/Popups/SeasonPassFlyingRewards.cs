@@ -20,8 +20,9 @@ public sealed class SeasonPassFlyingRewards : Component
         stage = stage.Expand(-ScreenMarginFraction * stage.Width);
         RewardsRow.Scale *= MathF.Min(1, stage.Width / RewardsRow.WorldRect.Width);
         var row = RewardsRow.WorldRect;
-        float shift = MathF.Max(0, stage.Min.X - row.Min.X) - MathF.Max(0, row.Max.X - stage.Max.X);
-        Node.WorldPosition += new Vector2(shift, 0);
+        float overflowLeft = MathF.Max(0, stage.Min.X - row.Min.X);
+        float overflowRight = MathF.Max(0, row.Max.X - stage.Max.X);
+        Node.WorldPosition += new Vector2(overflowLeft - overflowRight, 0);
         AnimationLoop.Named("SeasonRewardRise").StartAnimation(BodyGroup.Node, BodyGroup).OnComplete(Node.Destroy);
     }
 }

@@ -11,7 +11,8 @@ public sealed class SeasonPassHeaderRow : Component
     public void Initialize(SeasonPassTrackPopup popup)
     {
         _popup = popup;
-        (FreeText.Text, FreeText.Color) = (popup.Season.GetText("season_pass_free"), popup.Theme.FreeTextColor);
+        FreeText.Text = popup.Season.GetText("season_pass_free");
+        FreeText.Color = popup.Theme.FreeTextColor;
         PremiumText?.Text = popup.Season.GetText("season_pass_premium");
     }
 

@@ -25,17 +25,19 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopup
 
         void Initialize(SeasonPassOfferPopup popup)
         {
-            (popup._openReason, popup._reopenPreviousPopup) = (openReason, reopenPreviousPopup);
+            popup._openReason = openReason;
+            popup._reopenPreviousPopup = reopenPreviousPopup;
             popup.Initialize(season);
         }
     }
 
     public static void Buy(ShopSeasonPassPackage package, Node button, string reason = "")
     {
-        var id = package.GetProductId();
+        var productId = package.GetProductId();
         SoundEffects.PlayButtonPress();
-        if (IAPController.Instance!.CheckPurchasableOrShowWarning(id, button))
-            IAPController.Instance?.StartPurchase(new(id, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, PurchaseReason: reason));
+        var isPurchasable = IAPController.Instance!.CheckPurchasableOrShowWarning(productId, button);
+        if (isPurchasable)
+            IAPController.Instance?.StartPurchase(new(productId, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, PurchaseReason: reason));
     }
 
     public override void OnContinueClicked()
@@ -48,11 +50,11 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopup
     protected override void ShowContent()
     {
         Node.AddComponent<BubblePause>();
+        var goldPass = Season.GetPackage(PassType.GoldPass);
+        var superPass = Season.IsSuperPassForSale ? Season.GetPackage(PassType.SuperPass) : null;
         ReportDetail = string.Join(
             '_',
-            new[] { Season.GetPackage(PassType.GoldPass), Season.IsSuperPassForSale ? Season.GetPackage(PassType.SuperPass) : null }
-                .OfType<ShopSeasonPassPackage>()
-                .Select(package => package.GetProductId())
+            new[] { goldPass, superPass }.OfType<ShopSeasonPassPackage>().Select(package => package.GetProductId())
         );
     }
 

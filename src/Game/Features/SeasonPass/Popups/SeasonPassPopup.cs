@@ -44,13 +44,15 @@ public abstract class SeasonPassPopup : BasePopup, ISeasonPopup
     /// <summary>The same things stand together. All are in view: many are smaller.</summary>
     protected void ShowRewards(Node rewardsParent, IEnumerable<IReward> rewards)
     {
-        foreach (var prize in rewards.GetValidEntries().UnpackChests().MergeEqualEntries())
-            Views.Create<RewardView>("SeasonPassClaimItem", rewardsParent).ShowReward(prize);
+        foreach (var reward in rewards.GetValidEntries().UnpackChests().MergeEqualEntries())
+            Views.Create<RewardView>("SeasonPassClaimItem", rewardsParent).ShowReward(reward);
         ShrinkToFitList(rewardsParent);
         if (rewardsParent.Size.Y <= rewardsParent.Parent!.Size.Y)
             return;
         var grid = rewardsParent.GetComponent<Layout>()!;
-        (grid.FitHeight, grid.ShrinksToFit, grid.Columns) = (false, true, 0);
+        grid.FitHeight = false;
+        grid.ShrinksToFit = true;
+        grid.Columns = 0;
         rewardsParent.Size = rewardsParent.Parent.Size;
         grid.PlaceChildren();
     }
@@ -72,6 +74,9 @@ public sealed class SeasonPassStartPopup : SeasonPassPopup
         SeasonPassTrackPopup.Open(Season);
     }
 
-    protected override void ShowContent() =>
-        (StartPicture.Sprite, StartText.Text) = (Theme.StartImage, Season.GetText("season_pass_season_start"));
+    protected override void ShowContent()
+    {
+        StartPicture.Sprite = Theme.StartImage;
+        StartText.Text = Season.GetText("season_pass_season_start");
+    }
 }

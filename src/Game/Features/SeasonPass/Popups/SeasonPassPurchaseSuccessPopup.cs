@@ -24,7 +24,8 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
 
     public void Initialize(Season season, PassType packageType)
     {
-        (_season, _passType) = (season, packageType);
+        _season = season;
+        _passType = packageType;
         PopupManager.Close<SeasonPassPopup>(isSilent: true);
         PopupManager.Close<SeasonPassTrackPopup>(isSilent: true);
         TicketImage.Sprite = SeasonThemes.GetTicket(IsSuperPass);

@@ -31,7 +31,8 @@ public class SeasonPassRewardTile : Component
 
     public void Initialize(SeasonPassTrackPopup popup, SeasonPassPhaseData phase)
     {
-        (Popup, Phase) = (popup, phase);
+        Popup = popup;
+        Phase = phase;
         RaysPicture.Color = popup.Theme.FreeItemGlowColor;
         RewardBackground.Sprite = NeedsPass ? popup.Theme.PaidPhaseBackground : popup.Theme.FreePhaseBackground;
         if (IsChest)
@@ -43,13 +44,17 @@ public class SeasonPassRewardTile : Component
     /// <param name="isReached">Whether the phase counts as complete on screen.</param>
     public virtual void Refresh(bool isReached)
     {
-        bool wasWaiting = IsClaimable;
-        IsClaimable = isReached && !IsClaimed && Rewards.Count > 0 && (!NeedsPass || Popup.SavedProgress.IsPaid);
+        bool wasClaimable = IsClaimable;
+        bool hasNeededPass = !NeedsPass || Popup.SavedProgress.IsPaid;
+        IsClaimable = isReached && hasNeededPass && !IsClaimed && Rewards.Count > 0;
+        bool hasJustBeenClaimed = wasClaimable && !IsClaimable;
         foreach (var part in (Node[])[ClaimButton.Node, Glow])
-            if (wasWaiting && !IsClaimable)
+        {
+            if (hasJustBeenClaimed)
                 AnimationLoop.HideWithFade(part);
             else
                 part.SetActive(IsClaimable);
+        }
         CheckMarkImage.SetActive(IsClaimed || (isReached && Rewards.Count == 0));
         RewardImage.Node.GetComponent<Group>()!.Alpha = IsClaimed ? 0.45f : 1;
         UpdateRewardOffset();
@@ -66,7 +71,8 @@ public class SeasonPassRewardTile : Component
 
     public void OnClaimClicked()
     {
-        if (Popup.ClaimReward(Phase, NeedsPass) == null)
+        var grantedRewards = Popup.ClaimReward(Phase, NeedsPass);
+        if (grantedRewards == null)
             return;
         SoundEffects.PlayButtonPress();
         Refresh(isReached: true);
@@ -101,9 +107,9 @@ public class SeasonPassRewardTile : Component
 
     private void ShowChest(int index)
     {
-        var look = Popup.Theme;
-        index = Math.Clamp(index, 0, look.ChestImages.Count - 1);
-        RewardImage.ShowReward(RewardEntry.CreateChest(index, Rewards) with { Sprite = look.ChestImages[index] }, opensTooltip: true);
-        RewardImage.RewardImage.Node.SetScale(look.ChestScales[index]);
+        var theme = Popup.Theme;
+        index = Math.Clamp(index, 0, theme.ChestImages.Count - 1);
+        RewardImage.ShowReward(RewardEntry.CreateChest(index, Rewards) with { Sprite = theme.ChestImages[index] }, opensTooltip: true);
+        RewardImage.RewardImage.Node.SetScale(theme.ChestScales[index]);
     }
 }

@@ -45,14 +45,16 @@ public sealed partial class SeasonPassTrackPopup
     private void SetInitialScrollPosition()
     {
         TrackScrollView.Content.GetComponent<Layout>()!.PlaceChildren();
-        if (_isFirstOpening && SavedProgress.WaitingPopupPoint == 0)
+        bool hasNewPoints = SavedProgress.WaitingPopupPoint > 0;
+        if (_isFirstOpening && !hasNewPoints)
             TrackScrollView.JumpToBottom();
         else if (_hasNewPass)
             TrackScrollView.JumpToTop();
         else
-            TrackScrollView.JumpToItem(
-                (SavedProgress.WaitingPopupPoint == 0 ? FirstClaimableRow?.Node : null) ?? GetRowOfPhase(ShownReachedPhase)
-            );
+        {
+            var claimableRow = hasNewPoints ? null : FirstClaimableRow;
+            TrackScrollView.JumpToItem(claimableRow?.Node ?? GetRowOfPhase(ShownReachedPhase));
+        }
         _lastScrollPosition = TrackScrollView.NormalizedPosition;
     }
 
@@ -66,7 +68,12 @@ public sealed partial class SeasonPassTrackPopup
     }
 
     /// <summary>The row of the phase in progress; behind the last stands the bank.</summary>
-    private Node GetRowOfPhase(int phase) => phase < _rows.Count ? _rows[phase].Node : _bankRow?.Node ?? _rows[^1].Node;
+    private Node GetRowOfPhase(int phase)
+    {
+        if (phase < _rows.Count)
+            return _rows[phase].Node;
+        return _bankRow?.Node ?? _rows[^1].Node;
+    }
 
     private async Task ScrollFromEndToStart()
     {
@@ -87,53 +94,53 @@ public sealed partial class SeasonPassTrackPopup
 
     private async Task AnimateNewPoints()
     {
-        int points = SavedProgress.Point,
-            from = ShownReachedPhase,
-            to = TrackConfig.GetPhaseAtPoints(points);
+        int points = SavedProgress.Point;
+        int fromPhase = ShownReachedPhase;
+        int toPhase = TrackConfig.GetPhaseAtPoints(points);
         // Many phases at once go by faster, so that the player never waits long.
-        _animationSpeed = MathF.Max(1, (to - from) / 4f);
+        _animationSpeed = MathF.Max(1, (toPhase - fromPhase) / 4f);
         // Behind a free track that stands alone there is no bank to fill.
         bool endsWithTrack = !Season.HasPaidRewards && TrackConfig.AreAllPhasesCompleted(points);
-        for (int phase = from; phase < to; phase++)
+        for (int phase = fromPhase; phase < toPhase; phase++)
         {
-            int total = TrackConfig.GetPhaseData(phase)!.TotalPoint;
-            await FillProgressBar(total, FullPhaseFillSeconds);
+            await FillProgressBar(TrackConfig.GetPhaseData(phase)!.TotalPoint, FullPhaseFillSeconds);
             SoundEffects.Play(Sounds.SeasonPassMainPopupProgressFull);
             Effects.Play("CounterStars", PhaseNumberBackground.Node.WorldPosition);
-            if (endsWithTrack && phase == TrackConfig.Phases.Count)
+            bool isEndOfTrack = endsWithTrack && phase == TrackConfig.Phases.Count;
+            if (isEndOfTrack)
                 break;
-            ShowPhaseNumber(phase + 1);
-            _ = AnimationLoop.Named("Punch").StartAnimation(PhaseNumberBackground.Node);
-            ProgressBar.Initialize(TrackConfig.GetPhaseData(phase + 1)!.TotalPoint, 0);
-            ProgressBar.SetText();
+            StartEmptyPhase(phase + 1);
         }
         if (!endsWithTrack)
             await FillProgressBar(TrackConfig.GetPointsIntoPhase(points), LastPhaseFillSeconds);
-        if (from < to)
-            await ShowReachedPhases(from, to);
+        if (fromPhase < toPhase)
+            await ShowReachedPhases(fromPhase, toPhase);
         if (Season.IsEverythingEarned)
             _ = ProgressParent.ScaleTo(0, 0.5f).SetEase(Ease.InBack).OnComplete(() => ProgressParent.SetActive(false));
         SavedProgress.WaitingPopupPoint = 0;
         EventBusRaiser.SaveBoard();
     }
 
+    private void StartEmptyPhase(int phase)
+    {
+        ShowPhaseNumber(phase);
+        _ = AnimationLoop.Named("Punch").StartAnimation(PhaseNumberBackground.Node);
+        ProgressBar.Initialize(TrackConfig.GetPhaseData(phase)!.TotalPoint, 0);
+        ProgressBar.SetText();
+    }
+
     private async Task FillProgressBar(int points, float fullBarSeconds)
     {
-        int from = ProgressBar.GetCurrentValue();
-        if (points <= from)
+        int shownPoints = ProgressBar.GetCurrentValue();
+        if (points <= shownPoints)
             return;
         SoundEffects.Play(Sounds.SeasonPassMainPopupProgress);
-        ProgressBar.Duration = MathF.Max((float)(points - from) / ProgressBar.Max * fullBarSeconds, MinFillSeconds) / _animationSpeed;
-        await ProgressBar.AnimateToValueAndWait(
-            points,
-            new()
-            {
-                FillEase = Ease.Linear,
-                UpdateCallback = () =>
-                    ProgressBar.SetText((int)MathF.Round(ProgressBar.GetShownShare() * ProgressBar.Max), ProgressBar.Max),
-            }
-        );
+        float filledFraction = (float)(points - shownPoints) / ProgressBar.Max;
+        ProgressBar.Duration = MathF.Max(filledFraction * fullBarSeconds, MinFillSeconds) / _animationSpeed;
+        await ProgressBar.AnimateToValueAndWait(points, new() { FillEase = Ease.Linear, UpdateCallback = ShowPointsOfBar });
         ProgressBar.SetText();
+
+        void ShowPointsOfBar() => ProgressBar.SetText((int)MathF.Round(ProgressBar.GetShownShare() * ProgressBar.Max), ProgressBar.Max);
     }
 
     /// <summary>The line between what is reached and what is to come moves down, and leaves presents behind.</summary>

@@ -30,15 +30,17 @@ public sealed partial class SeasonPassTrackPopup
         IsReadyForTutorials = true;
         if (SavedProgress.IsRewardClaimed(SeasonPassItemEntity.FreePhaseID, isPaid: false))
             Lessons.MarkCompleted(TutorialStepId.SeasonFirstPresent);
-        if (GetPendingTutorials().FirstOrDefault() is var first and not TutorialStepId.None)
-            Lessons.RequestStep(first);
+        var firstTutorial = GetPendingTutorials().FirstOrDefault();
+        if (firstTutorial != TutorialStepId.None)
+            Lessons.RequestStep(firstTutorial);
     }
 
     /// <summary>Whoever leaves knows her way. Only a crash brings the rest up again.</summary>
     private static void EndTutorials()
     {
-        if (TutorialController.Instance.ActiveTutorialStepId is var open && TrackTutorials.Contains(open))
-            Lessons.NotifyStepDone(open);
+        var activeTutorial = TutorialController.Instance.ActiveTutorialStepId;
+        if (TrackTutorials.Contains(activeTutorial))
+            Lessons.NotifyStepDone(activeTutorial);
         GetPendingTutorials().ToList().ForEach(Lessons.MarkCompleted);
     }
 }

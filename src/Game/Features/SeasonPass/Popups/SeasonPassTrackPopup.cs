@@ -38,8 +38,15 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
 
     public override bool FillsScreen => true;
 
-    public override string GetReportedName() =>
-        $"seasonpass_main_{(SavedProgress.IsPaidSuper ? "super" : SavedProgress.IsPaid ? "gold" : "default")}_{(CurrentGame.IsBoardShown ? "board" : "meta")}";
+    public override string GetReportedName()
+    {
+        var passName = "default";
+        if (SavedProgress.IsPaidSuper)
+            passName = "super";
+        else if (SavedProgress.IsPaid)
+            passName = "gold";
+        return $"seasonpass_main_{passName}_{(CurrentGame.IsBoardShown ? "board" : "meta")}";
+    }
 
     public static void Open(Season season)
     {
@@ -50,14 +57,17 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
     public void Initialize(Season season)
     {
         Season = season;
-        (_isFirstOpening, _hasNewPass) = (!SavedProgress.IsOpenedBefore, SavedProgress.IsPaidAnimationWaiting);
-        (SavedProgress.IsOpenedBefore, SavedProgress.IsPaidAnimationWaiting) = (true, false);
+        _isFirstOpening = !SavedProgress.IsOpenedBefore;
+        _hasNewPass = SavedProgress.IsPaidAnimationWaiting;
+        SavedProgress.IsOpenedBefore = true;
+        SavedProgress.IsPaidAnimationWaiting = false;
         if (_isFirstOpening)
             EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
         if (_isFirstOpening || _hasNewPass)
             EventBusRaiser.SaveBoard();
 
-        (ShownReachedPhase, ArePaidRewardsLocked) = (TrackConfig.GetPhaseAtPoints(PreviouslyShownPoints), _hasNewPass);
+        ShownReachedPhase = TrackConfig.GetPhaseAtPoints(PreviouslyShownPoints);
+        ArePaidRewardsLocked = _hasNewPass;
         ShowTheme();
         ShowPassButtonOrTicket();
         ShowProgress(PreviouslyShownPoints);
@@ -84,10 +94,10 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
 
     internal GrantedRewards? ClaimReward(SeasonPassPhaseData phase, bool isPaid)
     {
-        var payment = Season.ClaimReward(phase, isPaid);
-        if (payment != null)
-            SeasonPassHandler.Current?.QueueRewards(payment);
-        return payment;
+        var grantedRewards = Season.ClaimReward(phase, isPaid);
+        if (grantedRewards != null)
+            SeasonPassHandler.Current?.QueueRewards(grantedRewards);
+        return grantedRewards;
     }
 
     protected override void UpdateTick()
@@ -104,8 +114,10 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
         HeaderAnimation.PlayClip("idle", loop: true);
         if (HeaderAnimation.HasClip("flutter"))
             HeaderAnimation.PlayClip("flutter", loop: true, track: 1);
-        (BodyBackground.Color, BodyGradient.Color) = (Theme.MainDarkColor, Theme.MainLightColor);
-        (HeaderBar.Color, HeaderBarGradient.Color) = (Theme.HeaderbarColor1, Theme.HeaderbarColor2);
+        BodyBackground.Color = Theme.MainDarkColor;
+        BodyGradient.Color = Theme.MainLightColor;
+        HeaderBar.Color = Theme.HeaderbarColor1;
+        HeaderBarGradient.Color = Theme.HeaderbarColor2;
         SeasonPassNameText.Text = Season.GetText("season_pass_season_title");
         Countdown.SetRemainingTime(Season.RemainingMs);
     }

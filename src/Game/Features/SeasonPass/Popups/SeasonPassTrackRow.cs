@@ -24,13 +24,13 @@ public sealed class SeasonPassTrackRow : Component
 
     public void Initialize(SeasonPassTrackPopup popup, SeasonPassPhaseData phase)
     {
-        (_popup, _phase) = (popup, phase);
-        (RowBackground.Sprite, RowBackground.Color, RowBackground.Alpha) = (
-            popup.Theme.TileIcon,
-            popup.Theme.AlternateColor2,
-            popup.Theme.TileAlpha / 255f
-        );
-        (PhaseNumberBackground.Sprite, FreePhaseIcon.Sprite) = (popup.Theme.ScoreUI, popup.Theme.PhaseHeartIcon);
+        _popup = popup;
+        _phase = phase;
+        RowBackground.Sprite = popup.Theme.TileIcon;
+        RowBackground.Color = popup.Theme.AlternateColor2;
+        RowBackground.Alpha = popup.Theme.TileAlpha / 255f;
+        PhaseNumberBackground.Sprite = popup.Theme.ScoreUI;
+        FreePhaseIcon.Sprite = popup.Theme.PhaseHeartIcon;
         PhaseNumberText.Text = $"{phase.PhaseID}";
         PhaseNumberText.Node.SetActive(!IsFreePhase);
         FreePhaseIcon.Node.SetActive(IsFreePhase);

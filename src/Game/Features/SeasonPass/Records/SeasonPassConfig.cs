@@ -33,9 +33,16 @@ public class SeasonPassConfigItem
     /// <summary>Both clocks must agree. A remote time of 0 is unknown, and never inside.</summary>
     public bool IsRunningAt(long localTime, long remoteTime) => IncludesTime(localTime) && IncludesTime(remoteTime);
 
-    public int GetSeasonPointsForCoin(int coins) =>
-        CoinToSeasonPointMap?.Find(entry => entry.MinCoin <= coins && coins <= entry.MaxCoin)?.SeasonPoints
-        ?? (CoinToSeasonPointMap is [.., var last] && coins > last.MaxCoin ? last.SeasonPoints : 0);
+    public int GetSeasonPointsForCoin(int coins)
+    {
+        if (CoinToSeasonPointMap is not { Count: > 0 } entries)
+            return 0;
+        var matchingEntry = entries.Find(entry => entry.MinCoin <= coins && coins <= entry.MaxCoin);
+        if (matchingEntry != null)
+            return matchingEntry.SeasonPoints;
+        var lastEntry = entries[^1];
+        return coins > lastEntry.MaxCoin ? lastEntry.SeasonPoints : 0;
+    }
 
     private bool IncludesTime(long time) => StartTime <= time && time < EndTime;
 }

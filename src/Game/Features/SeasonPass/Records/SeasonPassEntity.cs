@@ -13,10 +13,12 @@ public class SeasonPassEntity
 
     public SeasonPassItemEntity AddOrUpdateSeason(SeasonPassConfigItem item)
     {
-        if (GetSeason(item.ID) is not { } season)
+        var season = GetSeason(item.ID);
+        if (season == null)
         {
             Seasons.FindAll(earlier => earlier.Removed).ForEach(earlier => earlier.ClearSavedPhases());
-            Seasons.Add(season = new(item.ID));
+            season = new(item.ID);
+            Seasons.Add(season);
         }
         season.SetDatesAndContent(item.StartTime, item.EndTime, item.ContentLabel);
         return season;

@@ -86,7 +86,8 @@ public class SeasonPassItemEntity : SeasonTurnEntity
     {
         if (passType == PassType.None)
         {
-            (IsPaid, IsPaidSuper) = (false, false);
+            IsPaid = false;
+            IsPaidSuper = false;
             ClaimedPaidPhases?.Remove(FreePhaseID);
             return;
         }
@@ -114,7 +115,8 @@ public class SeasonPassItemEntity : SeasonTurnEntity
     /// <summary>As on the first day; for testers.</summary>
     public void ResetProgress()
     {
-        (ClaimedRegularPhases, ClaimedPaidPhases) = ([], []);
+        ClaimedRegularPhases = [];
+        ClaimedPaidPhases = [];
         Point = Phase = WaitingPoint = WaitingPopupPoint = 0;
         IsFinished = Removed = IsPaid = IsPaidSuper = IsBonusBankFull = false;
         IsOpenedBefore = IsPaidAnimationWaiting = AllRewardsClaimed = IsFinishPopupShown = false;
@@ -122,5 +124,10 @@ public class SeasonPassItemEntity : SeasonTurnEntity
         ClearSavedPhases();
     }
 
-    public void ClearSavedPhases() => (BegunPhases, PhasesAhead, BegunBankPerPhasePoint) = (null, null, 0);
+    public void ClearSavedPhases()
+    {
+        BegunPhases = null;
+        PhasesAhead = null;
+        BegunBankPerPhasePoint = 0;
+    }
 }

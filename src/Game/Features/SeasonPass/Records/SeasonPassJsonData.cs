@@ -41,11 +41,15 @@ public class SeasonPassJsonData
             return 1;
         if (AreAllPhasesCompleted(points))
             return GetBankPhaseAtPoints(points);
-        var (reached, sum) = (1, 0);
+        int reachedPhase = 1;
+        int pointsAtPhaseEnd = 0;
         foreach (var phase in Phases)
-            if (points >= (sum += phase.TotalPoint))
-                reached = phase.PhaseID + 1;
-        return reached;
+        {
+            pointsAtPhaseEnd += phase.TotalPoint;
+            if (points >= pointsAtPhaseEnd)
+                reachedPhase = phase.PhaseID + 1;
+        }
+        return reachedPhase;
     }
 
     /// <summary>How far the phase in progress is filled.</summary>
@@ -80,12 +84,12 @@ public class SeasonPassJsonData
     public bool IsBankFull(int points) => AreAllPhasesCompleted(points) && GetBankGems(points) >= BonusBankTotalGem;
 
     /// <summary>A full bank stays in its last step. There is one even without a bank, for only it lies behind the last phase.</summary>
-    public int GetBankPhaseAtPoints(int points) =>
-        Phases.Count
-        + Math.Min(
-            DivideOrZero(GetBankPoints(points), BonusBankPerPhasePoint) + 1,
-            Math.Max(1, DivideOrZero(BonusBankTotalGem, BonusBankPhaseGainedGem))
-        );
+    public int GetBankPhaseAtPoints(int points)
+    {
+        int bankStep = DivideOrZero(GetBankPoints(points), BonusBankPerPhasePoint) + 1;
+        int lastBankStep = Math.Max(1, DivideOrZero(BonusBankTotalGem, BonusBankPhaseGainedGem));
+        return Phases.Count + Math.Min(bankStep, lastBankStep);
+    }
 
     public int GetPointsIntoBankPhase(int points)
     {
@@ -116,9 +120,9 @@ public class SeasonPassPhaseData
     public SeasonPassPhaseData(int phaseID, int totalPoint) => (PhaseID, TotalPoint, IsBankPhase) = (phaseID, totalPoint, true);
 
     /// <summary>None where there is nothing in it.</summary>
-    public EndlessTreasureOfferData? GetReward(bool isPaid) =>
-        (isPaid ? PaidReward : Reward) is { } reward
-        && reward is { Items.Count: > 0 } or { Boosters.Count: > 0 } or { UnlimitedEnergy.Level: > 0 }
-            ? reward
-            : null;
+    public EndlessTreasureOfferData? GetReward(bool isPaid)
+    {
+        var reward = isPaid ? PaidReward : Reward;
+        return reward is { Items.Count: > 0 } or { Boosters.Count: > 0 } or { UnlimitedEnergy.Level: > 0 } ? reward : null;
+    }
 }

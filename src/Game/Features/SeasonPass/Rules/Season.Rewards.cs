@@ -37,10 +37,10 @@ public sealed partial class Season
         ];
 
     /// <summary>The gems that the player would take home now.</summary>
-    public int UnclaimedBankGems => record.IsPaid ? Math.Max(0, TrackConfig.GetBankGems(record.Point) - record.PaidBankGems) : 0;
+    public int UnclaimedBankGems => saved.IsPaid ? Math.Max(0, TrackConfig.GetBankGems(saved.Point) - saved.PaidBankGems) : 0;
 
     /// <summary>Whether a season that has ended may still be bought.</summary>
-    public bool CanBuyLastChanceOffer => !record.AllRewardsClaimed && !record.IsPaid && IsSuperPassEnabled && CurrentPhase > 1;
+    public bool CanBuyLastChanceOffer => !saved.AllRewardsClaimed && !saved.IsPaid && IsSuperPassEnabled && CurrentPhase > 1;
 
     private IEnumerable<SeasonPassPhaseData> ReachedPhases
     {
@@ -54,27 +54,40 @@ public sealed partial class Season
     /// <summary>Pays a present at once. It is refused if it has been taken, is not yet reached, or needs a pass that is not there.</summary>
     public GrantedRewards? ClaimReward(SeasonPassPhaseData phase, bool isPaid)
     {
-        bool isOpen = (!isPaid || record.IsPaid) && (phase.PhaseID == SeasonPassItemEntity.FreePhaseID || phase.PhaseID < CurrentPhase);
-        if (!isOpen || phase.GetReward(isPaid) is not { } reward || !record.TryMarkAsClaimed(phase.PhaseID, isPaid))
+        bool isReached = phase.PhaseID == SeasonPassItemEntity.FreePhaseID || phase.PhaseID < CurrentPhase;
+        bool isMissingPass = isPaid && !saved.IsPaid;
+        var reward = phase.GetReward(isPaid);
+        if (!isReached || isMissingPass || reward == null)
             return null;
-        var payment = reward.GrantReward($"{SeasonPassItemEntity.RewardReason}_{(isPaid ? "paid" : "free")}");
+        bool isNewlyClaimed = saved.TryMarkAsClaimed(phase.PhaseID, isPaid);
+        if (!isNewlyClaimed)
+            return null;
+        var grantedRewards = reward.GrantReward($"{SeasonPassItemEntity.RewardReason}_{(isPaid ? "paid" : "free")}");
         EventBus<ReportEvents.SeasonPassRewardClaimed>.Raise(new(phase.PhaseID, isPaid, PlayerReportValues.CurrentSeason));
-        return payment;
+        return grantedRewards;
     }
 
     /// <summary>Pays whatever the season still owes. It stays open only for a last chance.</summary>
     public GrantedRewards GrantRemainingRewards()
     {
-        if (record.Removed)
+        if (saved.Removed)
             return new([]);
-        var (free, paid, gems) = (FindUnclaimedPhases(isPaid: false), FindUnclaimedPhases(isPaid: true), UnclaimedBankGems);
-        ReportClaims([.. free.Select(phase => (phase.PhaseID, false)), .. paid.Select(phase => (phase.PhaseID, true))]).FireAndForget();
+        var freePhases = FindUnclaimedPhases(isPaid: false);
+        var paidPhases = FindUnclaimedPhases(isPaid: true);
+        int bankGems = UnclaimedBankGems;
+        ReportClaims([.. freePhases.Select(phase => (phase.PhaseID, false)), .. paidPhases.Select(phase => (phase.PhaseID, true))])
+            .FireAndForget();
         // Each is marked and paid in one breath, so that a save in between neither loses it nor pays it twice.
-        var payments = new[] { GrantPhaseRewards(paid, isPaid: true), GrantPhaseRewards(free, isPaid: false) };
-        (record.Removed, record.AllRewardsClaimed, record.IsFinishPopupShown) = (!CanBuyLastChanceOffer, true, true);
-        record.PaidBankGems += gems;
-        var bank = gems > 0 ? RewardEntry.CreateCurrency((int)CollectableType.Gem, gems) : null;
-        return GrantedRewards.Combine([.. payments, bank.GrantReward($"{SeasonPassItemEntity.RewardReason}_bonusbank")]);
+        var paidRewards = GrantPhaseRewards(paidPhases, isPaid: true);
+        var freeRewards = GrantPhaseRewards(freePhases, isPaid: false);
+        // Must come first: the offer ends once all rewards are claimed.
+        saved.Removed = !CanBuyLastChanceOffer;
+        saved.AllRewardsClaimed = true;
+        saved.IsFinishPopupShown = true;
+        saved.PaidBankGems += bankGems;
+        var bankReward = bankGems > 0 ? RewardEntry.CreateCurrency((int)CollectableType.Gem, bankGems) : null;
+        var grantedBankReward = bankReward.GrantReward($"{SeasonPassItemEntity.RewardReason}_bonusbank");
+        return GrantedRewards.Combine([paidRewards, freeRewards, grantedBankReward]);
     }
 
     /// <summary>Reported like claims of the player, one by one.</summary>
@@ -90,7 +103,7 @@ public sealed partial class Season
 
     private GrantedRewards GrantPhaseRewards(List<SeasonPassPhaseData> phases, bool isPaid)
     {
-        phases.ForEach(phase => record.TryMarkAsClaimed(phase.PhaseID, isPaid));
+        phases.ForEach(phase => saved.TryMarkAsClaimed(phase.PhaseID, isPaid));
         return phases
             .Select(phase => phase.GetReward(isPaid))
             .OfType<EndlessTreasureOfferData>()
@@ -98,11 +111,11 @@ public sealed partial class Season
     }
 
     private List<SeasonPassPhaseData> FindUnclaimedPhases(bool isPaid) =>
-        isPaid && !record.IsPaid ? [] : [.. ReachedPhases.Where(phase => !record.IsRewardClaimed(phase.PhaseID, isPaid))];
+        isPaid && !saved.IsPaid ? [] : [.. ReachedPhases.Where(phase => !saved.IsRewardClaimed(phase.PhaseID, isPaid))];
 
     private int CountClaimableRewards(SeasonPassPhaseData phase) =>
         (FindClaimableReward(phase, isPaid: false) == null ? 0 : 1) + (FindClaimableReward(phase, isPaid: true) == null ? 0 : 1);
 
     private EndlessTreasureOfferData? FindClaimableReward(SeasonPassPhaseData phase, bool isPaid) =>
-        (isPaid && !record.IsPaid) || record.IsRewardClaimed(phase.PhaseID, isPaid) ? null : phase.GetReward(isPaid);
+        (isPaid && !saved.IsPaid) || saved.IsRewardClaimed(phase.PhaseID, isPaid) ? null : phase.GetReward(isPaid);
 }

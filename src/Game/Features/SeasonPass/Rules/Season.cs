@@ -3,24 +3,24 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 namespace RibbonRoom;
 
 /// <summary>A season in force: its rules, its look and the player's record of it. How it stands follows from these, and is asked here.</summary>
-public sealed partial class Season(SeasonPassConfigItem config, SeasonTheme look, SeasonPassItemEntity record)
+public sealed partial class Season(SeasonPassConfigItem config, SeasonTheme theme, SeasonPassItemEntity saved)
 {
     public SeasonPassConfigItem Config => config;
 
     public SeasonPassJsonData TrackConfig => config.JsonData;
 
-    public SeasonTheme Theme => look;
+    public SeasonTheme Theme => theme;
 
-    public SeasonPassItemEntity SavedProgress => record;
+    public SeasonPassItemEntity SavedProgress => saved;
 
     /// <summary>Where nothing can be bought, the free track stands alone.</summary>
-    public bool HasPaidRewards => IAPController.CanTakePayments || record.IsPaid;
+    public bool HasPaidRewards => IAPController.CanTakePayments || saved.IsPaid;
 
     /// <summary>It only speeds up what is still to be earned.</summary>
     public bool IsSuperPassForSale => IsSuperPassEnabled && !IsEverythingEarned;
 
     /// <summary>Whether there is still a pass, or a better one, to be had.</summary>
-    public bool IsPassForSale => !IsOver && IAPController.CanTakePayments && !(IsSuperPassForSale ? record.IsPaidSuper : record.IsPaid);
+    public bool IsPassForSale => !IsOver && IAPController.CanTakePayments && !(IsSuperPassForSale ? saved.IsPaidSuper : saved.IsPaid);
 
     public bool IsOver => Math.Max(DateUtils.GetCurrentMilliseconds(), ServerTime) >= config.EndTime;
 
@@ -33,12 +33,12 @@ public sealed partial class Season(SeasonPassConfigItem config, SeasonTheme look
 
     /// <summary>None once it is bought, or the season is over.</summary>
     public ShopSeasonPassPackage? GoldPassForSale =>
-        !IsOver && IAPController.CanTakePayments && !record.IsPaid ? GetPackage(PassType.GoldPass) : null;
+        !IsOver && IAPController.CanTakePayments && !saved.IsPaid ? GetPackage(PassType.GoldPass) : null;
 
     /// <summary>The season's points as they are shown to this player.</summary>
-    public Sprite PointSprite => record.IsPaidSuper ? look.SeasonCoinSuper : look.SeasonCoin;
+    public Sprite PointSprite => saved.IsPaidSuper ? theme.SeasonCoinSuper : theme.SeasonCoin;
 
-    public Sprite IconSprite => record.IsPaidSuper ? look.ButtonIconSuper : look.ButtonIcon;
+    public Sprite IconSprite => saved.IsPaidSuper ? theme.ButtonIconSuper : theme.ButtonIcon;
 
     public ShopSeasonPassPackage? GetPackage(PassType type) =>
         IAPController.Instance?.IAPPackagesConfig.GetSeasonPassPackages().Find(package => package.Type == type);
@@ -59,10 +59,14 @@ public sealed partial class Season(SeasonPassConfigItem config, SeasonTheme look
     }
 
     /// <summary>Where that text stands.</summary>
-    public string GetTextKey(string key) =>
-        $"{look.LocalizationTableName}/{key}" is var own && LocalizedTexts.Find(own) != null ? own
-        : $"{Localizer.GetSeasonPassTable(config.ID)}/{key}" is var numbered && LocalizedTexts.Find(numbered) != null ? numbered
-        : key;
+    public string GetTextKey(string key)
+    {
+        var themeKey = $"{theme.LocalizationTableName}/{key}";
+        if (LocalizedTexts.Find(themeKey) != null)
+            return themeKey;
+        var seasonKey = $"{Localizer.GetSeasonPassTable(config.ID)}/{key}";
+        return LocalizedTexts.Find(seasonKey) != null ? seasonKey : key;
+    }
 
     private string GetUnformattedText(string key) => LocalizedTexts.Get(GetTextKey(key));
 }

@@ -19,23 +19,31 @@ public static class SeasonCalendar
     {
         if (config.SeasonPasses.Count == 0)
             return [];
-        var known = savedSeasons?.Seasons ?? [];
+        var knownSeasons = savedSeasons?.Seasons ?? [];
         // It pays what it owes, and makes room.
-        if (FeatureCalendarResolver.ResolveSeason(cycle, nowMs) is { } present)
-            known.FindAll(season => season.EndUnix == LegacyEndlessSeasonEndMs).ForEach(season => season.EndUnix = present.StartTime - 1);
-        var seasons = FeatureCalendarResolver.ResolveSeasons(cycle, known, nowMs).ConvertAll(turn => CreateSeason(config, turn, nowMs));
-        if (cycle == null)
-            seasons.AddRange(
-                config.SeasonPasses.FindAll(own => own.EndTime > nowMs && !seasons.Exists(hers => hers.ID == own.ID)).Select(CopySeason)
-            );
-        return seasons;
+        if (FeatureCalendarResolver.ResolveSeason(cycle, nowMs) is { } currentSeason)
+            foreach (var endlessSeason in knownSeasons.FindAll(season => season.EndUnix == LegacyEndlessSeasonEndMs))
+                endlessSeason.EndUnix = currentSeason.StartTime - 1;
+
+        var relevantSeasons = FeatureCalendarResolver
+            .ResolveSeasons(cycle, knownSeasons, nowMs)
+            .ConvertAll(scheduledSeason => CreateSeason(config, scheduledSeason, nowMs));
+        if (cycle != null)
+            return relevantSeasons;
+        var otherConfiguredSeasons = config.SeasonPasses.FindAll(configured =>
+            configured.EndTime > nowMs && !relevantSeasons.Exists(season => season.ID == configured.ID)
+        );
+        relevantSeasons.AddRange(otherConfiguredSeasons.Select(CopySeason));
+        return relevantSeasons;
     }
 
     private static SeasonPassConfigItem CreateSeason(SeasonPassConfig config, ScheduledSeason scheduledSeason, long nowMs)
     {
         // A season without rules of its own is played by the latest.
-        var season = CopySeason(config.SeasonPasses.Find(season => season.ID == scheduledSeason.SeasonId) ?? config.GetLatestSeason()!);
-        (season.ID, season.StartTime) = (scheduledSeason.SeasonId, scheduledSeason.StartTime);
+        var seasonConfig = config.SeasonPasses.Find(season => season.ID == scheduledSeason.SeasonId) ?? config.GetLatestSeason()!;
+        var season = CopySeason(seasonConfig);
+        season.ID = scheduledSeason.SeasonId;
+        season.StartTime = scheduledSeason.StartTime;
         // For who is in it a switch is an end like any other.
         season.EndTime = season.Enabled ? scheduledSeason.EndTime : Math.Min(scheduledSeason.EndTime, nowMs);
         if (scheduledSeason.ContentLabel != "")

@@ -5,35 +5,39 @@ namespace RibbonRoom;
 // The two icons, what a tap on the one at home opens, and what the season has to say by itself: its lesson or its welcome.
 public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandler
 {
-    public string? GetIconViewName(FeatureIconPosition position) =>
-        position switch
+    public string? GetIconViewName(FeatureIconPosition position)
+    {
+        if (CurrentGame.Season is not { SavedProgress.Removed: false })
+            return null;
+        return position switch
         {
-            _ when CurrentGame.Season is not { SavedProgress.Removed: false } => null,
             FeatureIconPosition.HomeRight => "SeasonPassIcon",
             FeatureIconPosition.TaskStrip when ShouldShowTaskStripIcon() => "SeasonPassStripIcon",
             _ => null,
         };
+    }
 
     public PopupRequest? GetDuePopup()
     {
-        if (CurrentGame.Season is not { IsOver: false, SavedProgress: { Removed: false } record } season)
+        if (CurrentGame.Season is not { IsOver: false, SavedProgress.Removed: false } season)
             return null;
         if (Lessons.IsPending(TutorialStepId.SeasonIcon))
             return new(PopupPriority.Lesson, () => Lessons.RequestStep(TutorialStepId.SeasonIcon, season))
             {
                 Tutorial = TutorialStepId.SeasonIcon,
             };
-        if (record.IsOpenedBefore)
+        if (season.SavedProgress.IsOpenedBefore)
             return null;
         // It had waited for this season, whose welcome is the thanks.
-        return record.IsPaid
-            ? PopupRequest.Create<SeasonPassPurchaseSuccessPopup>(PopupPriority.Hers, popup =>
-                popup.Initialize(season, record.IsPaidSuper ? PassType.SuperPass : PassType.GoldPass)
-            )
-            : new(PopupPriority.News, () => PopupManager.Open<SeasonPassStartPopup>(popup => popup.Initialize(season), isAutomatic: true))
-            {
-                PopupKey = record.ID,
-            };
+        if (season.SavedProgress.IsPaid)
+        {
+            var passType = season.SavedProgress.IsPaidSuper ? PassType.SuperPass : PassType.GoldPass;
+            return PopupRequest.Create<SeasonPassPurchaseSuccessPopup>(PopupPriority.Hers, popup => popup.Initialize(season, passType));
+        }
+        return new(PopupPriority.News, () => PopupManager.Open<SeasonPassStartPopup>(popup => popup.Initialize(season), isAutomatic: true))
+        {
+            PopupKey = season.SavedProgress.ID,
+        };
     }
 
     /// <summary>Where a season that is over leads depends on what it still owes.</summary>
@@ -49,10 +53,11 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
             return;
         }
 
-        bool hasPresents = season.ClaimableRewardCount > 0;
-        if (season.SavedProgress.AllRewardsClaimed || (!hasPresents && season.UnclaimedBankGems == 0))
+        bool hasRewards = season.ClaimableRewardCount > 0;
+        bool isNothingLeft = !hasRewards && season.UnclaimedBankGems == 0;
+        if (season.SavedProgress.AllRewardsClaimed || isNothingLeft)
             PopupManager.Open<SeasonPassFinishPopup>(popup => popup.Initialize(season));
-        else if (hasPresents)
+        else if (hasRewards)
             PopupManager.Open<SeasonPassRemainingRewardsPopup>(popup => popup.Initialize(season));
         else
             PopupManager.Open<SeasonPassBankPopup>(popup => popup.Initialize(season));

@@ -29,16 +29,21 @@ public sealed partial class SeasonPassHandler : INotificationHandler
     /// <summary>The last one welcomes the player, half a day after the season has begun.</summary>
     public long GetScheduledUnixSeconds(int index)
     {
-        var (season, beforeEnd) = (CurrentGame.Season!.Config, Reminders[index].BeforeEnd);
-        return (beforeEnd == 0 ? season.StartTime + 12 * DateUtils.OneHourInMilliSeconds : season.EndTime - beforeEnd) / 1000;
+        var season = CurrentGame.Season!.Config;
+        var msBeforeEnd = Reminders[index].BeforeEnd;
+        var isWelcome = msBeforeEnd == 0;
+        var scheduledMs = isWelcome ? season.StartTime + 12 * DateUtils.OneHourInMilliSeconds : season.EndTime - msBeforeEnd;
+        return scheduledMs / 1000;
     }
 
     public string GetNotificationTag() => $"Season{CurrentGame.Season!.Config.ID}";
 
     public bool UsesLocalTime() => false;
 
-    private static string GetTextWithEmoji(List<string> emojis, int index, string key) =>
-        emojis.ElementAtOrDefault(index) is { Length: > 0 } emoji
-            ? $"{emoji} {CurrentGame.Season!.GetText(key)}"
-            : CurrentGame.Season!.GetText(key);
+    private static string GetTextWithEmoji(List<string> emojis, int index, string key)
+    {
+        var text = CurrentGame.Season!.GetText(key);
+        var emoji = emojis.ElementAtOrDefault(index);
+        return string.IsNullOrEmpty(emoji) ? text : $"{emoji} {text}";
+    }
 }

@@ -39,16 +39,14 @@ public sealed partial class SeasonPassHandler : ITaskRewardFlightHandler, IEvent
 
     public TaskRewardFlight? GetTaskRewardFlight(BoardTaskItem task)
     {
-        if (
-            SceneController.Instance is not { } scene
-            || !scene.ShouldShowSeasonPassBadge(scene.BoardController.BoardData, task)
-            || CurrentGame.Season is not { PointSprite: var coin }
-        )
+        if (SceneController.Instance is not { } scene || CurrentGame.Season is not { } season)
+            return null;
+        if (!scene.ShouldShowSeasonPassBadge(scene.BoardController.BoardData, task))
             return null;
         return new(
             TaskRewardFlightOrder.Season,
             task.GetMultipliedSeasonPoints(),
-            coin,
+            season.PointSprite,
             () => FindTaskStripIcon()?.SeasonImage.Node,
             piece =>
             {

@@ -34,22 +34,22 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     public IEnumerable<string> GetContentLabels()
     {
         var now = DateUtils.GetCurrentMilliseconds();
-        return GetRelevantSeasons(now)
-            .Where(season =>
-                IsOpenToPlayer(season)
-                && season.ContentLabel != ""
-                && (
-                    season.StartTime <= now && now < season.EndTime
-                    || SavedSeasons.GetSeason(season.ID) is { IsOpenedBefore: true, IsFinished: false }
-                )
-            )
-            .Select(season => season.ContentLabel);
+        return GetRelevantSeasons(now).Where(NeedsContent).Select(season => season.ContentLabel);
+
+        bool NeedsContent(SeasonPassConfigItem season)
+        {
+            if (season.ContentLabel == "" || !IsOpenToPlayer(season))
+                return false;
+            var isRunning = season.StartTime <= now && now < season.EndTime;
+            return isRunning || SavedSeasons.GetSeason(season.ID) is { IsOpenedBefore: true, IsFinished: false };
+        }
     }
 
     public override void UpdateFeature()
     {
         FlyQueuedRewards();
-        if ((_secondsSinceUpdate += Time.DeltaSeconds) < UpdateIntervalSeconds)
+        _secondsSinceUpdate += Time.DeltaSeconds;
+        if (_secondsSinceUpdate < UpdateIntervalSeconds)
             return;
         _secondsSinceUpdate = 0;
         UpdateCurrentSeason();
@@ -58,14 +58,18 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     /// <summary>Brings the season in force into line with the clock.</summary>
     public void UpdateCurrentSeason()
     {
-        if (CurrentGame.Season is { IsOver: true, SavedProgress: var over })
-            MarkAsFinished(over);
+        if (CurrentGame.Season is { IsOver: true } endedSeason)
+            MarkAsFinished(endedSeason.SavedProgress);
         if (IsSeasonPopupOpen)
             return;
         if (CurrentGame.Season is { } season && (season.SavedProgress.Removed || !HasStarted(season.Config)))
             ClearCurrentSeason();
-        if (CurrentGame.Season is { IsOver: false, SavedProgress: var running } && running.TryReopen())
-            EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
+        if (CurrentGame.Season is { IsOver: false } runningSeason)
+        {
+            var wasReopened = runningSeason.SavedProgress.TryReopen();
+            if (wasReopened)
+                EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
+        }
         if (CurrentGame.Season == null)
             StartNextSeason();
     }
@@ -93,25 +97,41 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     /// <summary>What a finished season still owes comes before anything new.</summary>
     private void StartNextSeason()
     {
-        var (now, remote) = (DateUtils.GetCurrentMilliseconds(), Season.ServerTime);
-        var seasons = GetRelevantSeasons(now)
-            .FindAll(season =>
-                (IsOpenToPlayer(season) || (season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + DownloadLeadLevels))
-                && (season.IsRunningAt(now, remote) || SavedSeasons.GetSeason(season.ID)?.Removed != true)
-                && SeasonThemes.FindTheme(season.ContentLabel) is { LocalizationTableName: not "" }
-                && IsOpenToPlayer(season)
-            );
-        if ((seasons.Find(IsOwing) ?? seasons.Find(season => season.IsRunningAt(now, remote))) is { } next)
-            StartSeason(next);
+        var now = DateUtils.GetCurrentMilliseconds();
+        var serverTime = Season.ServerTime;
+        List<SeasonPassConfigItem> playableSeasons = [];
+        foreach (var season in GetRelevantSeasons(now))
+        {
+            var isSettled = !season.IsRunningAt(now, serverTime) && SavedSeasons.GetSeason(season.ID)?.Removed == true;
+            var isOpen = IsOpenToPlayer(season);
+            var opensSoon = season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + DownloadLeadLevels;
+            if (isSettled || !(isOpen || opensSoon))
+                continue;
+            // FindTheme also requests the download of a missing theme, so it is called before the season opens, too.
+            var isContentAvailable = SeasonThemes.FindTheme(season.ContentLabel) is { LocalizationTableName: not "" };
+            if (isContentAvailable && isOpen)
+                playableSeasons.Add(season);
+        }
 
-        bool IsOwing(SeasonPassConfigItem season) =>
-            SavedSeasons.GetSeason(season.ID) is { } record
-            && (record.IsFinished || (record.HasAnyProgress() && season.EndTime <= Math.Max(now, remote)));
+        var nextSeason = playableSeasons.Find(HasUnclaimedEnd) ?? playableSeasons.Find(season => season.IsRunningAt(now, serverTime));
+        if (nextSeason != null)
+            StartSeason(nextSeason);
+
+        bool HasUnclaimedEnd(SeasonPassConfigItem season)
+        {
+            var savedSeason = SavedSeasons.GetSeason(season.ID);
+            if (savedSeason == null)
+                return false;
+            var isOver = season.EndTime <= Math.Max(now, serverTime);
+            return savedSeason.IsFinished || (isOver && savedSeason.HasAnyProgress());
+        }
     }
 
     private static void StartSeason(SeasonPassConfigItem next)
     {
-        var season = CurrentGame.Season = new(next, SeasonThemes.FindTheme(next.ContentLabel)!, SavedSeasons.AddOrUpdateSeason(next));
+        var theme = SeasonThemes.FindTheme(next.ContentLabel)!;
+        var season = new Season(next, theme, SavedSeasons.AddOrUpdateSeason(next));
+        CurrentGame.Season = season;
         if (season.IsOver)
             MarkAsFinished(season.SavedProgress);
         else
@@ -129,12 +149,13 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     /// <summary>A season without a pass takes one that is paid for.</summary>
     internal static void ActivatePendingPass()
     {
-        if (CurrentGame.Season is not { SavedProgress: { Removed: false } record } season)
+        if (CurrentGame.Season is not { SavedProgress.Removed: false } season)
             return;
-        var pass = PendingPasses.Find(record.IsMissingPass);
-        if (!PendingPasses.Remove(pass))
+        var pass = PendingPasses.Find(season.SavedProgress.IsMissingPass);
+        var wasPending = PendingPasses.Remove(pass);
+        if (!wasPending)
             return;
-        record.SetPass(pass);
+        season.SavedProgress.SetPass(pass);
         if (pass is PassType.SuperPass or PassType.Upgrade)
             season.AddPoints(season.TrackConfig.SuperPointInitialReward);
         EventBus<ReportEvents.SeasonPassRewardClaimed>.Raise(

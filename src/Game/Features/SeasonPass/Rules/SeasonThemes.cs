@@ -22,19 +22,20 @@ internal static class SeasonThemes
         if (label == "")
             return null;
         var downloader = MasterController.Instance.ContentDownloader;
-        if (!_themesByLabel.TryGetValue(label, out var look))
+        if (!_themesByLabel.TryGetValue(label, out var theme))
         {
-            _themesByLabel[label] = look = new(() => ReadTheme(label));
+            theme = new(() => ReadTheme(label));
+            _themesByLabel[label] = theme;
             downloader.AddRequest(
                 new(FeatureIDs.SeasonPass, label)
                 {
                     ContentDownloadType = ContentDownloadType.Immediately,
                     DownloadTrigger = nameof(CameraEvents.CameraChangedRequest),
-                    IsContentAvailable = () => look.IsAvailable,
+                    IsContentAvailable = () => theme.IsAvailable,
                 }
             );
         }
-        return downloader.IsDownloaded(label) ? look.Value : null;
+        return downloader.IsDownloaded(label) ? theme.Value : null;
     }
 
     /// <summary>Another downloader has to be asked for them.</summary>
