@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The town's list in two tabs. While the player's own row lies further down, it is pinned to the foot.</summary>
+/// <summary>
+/// The leaderboard in two tabs. While the player's own row is further down the list, a copy of it is pinned to the bottom.
+/// </summary>
 public sealed partial class LeaderboardPopup : BasePopup
 {
     private const float RetrySeconds = 3;
@@ -100,7 +102,9 @@ public sealed partial class LeaderboardPopup : BasePopup
         }
     }
 
-    /// <summary>Once, and over the list, so that she sees what the name is for.</summary>
+    /// <summary>
+    /// Asks a player without a name for one. The leaderboard stays visible behind the popup, so that the player sees what the name is for.
+    /// </summary>
     private async Task OpenNamePopupIfNeeded()
     {
         await Async.WaitUntil(() => !IsOpening && Leaderboard.HasAuthToken, DestroyToken);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Draws one row: place, house, name and level.</summary>
+/// <summary>Draws one row of the leaderboard: rank, house, name and level.</summary>
 public sealed class LeaderboardRow : BaseRecycleScrollItem
 {
     private const int LastRankWithMedal = 3,

@@ -1,19 +1,19 @@
 namespace RibbonRoom;
 
-// What is left when time has run out: presents, currencies and charges are worth something outside, and are paid.
+// Grants what is left on the board when the event ends: presents, currencies and the contents of crates.
 public abstract partial class MiniBoardHandlerBase
 {
     public override string GrantedRewardsReportName => $"feature_unclaimed_rewards_{Content.CodeName}";
 
     public override string GrantedRewardsExplanation => string.Join(' ', _rewardOriginTextKeys.Select(GetText));
 
-    /// <summary>The texts that tell where the list of prizes comes from.</summary>
+    /// <summary>The text keys that explain to the player where the granted rewards come from.</summary>
     private readonly List<string> _rewardOriginTextKeys = [];
 
-    /// <summary>What the pieces that still wait are exchanged for; nothing below 1.</summary>
+    /// <summary>Returns the currency for which the items in the reward bubble are exchanged, or null if they are worth nothing.</summary>
     protected abstract GameCollectableReward? GetRemainingItemsReward();
 
-    /// <summary>One thing out of a crate that has so much left after it.</summary>
+    /// <summary>Picks the next item of a crate. remainingCapacity is the number of items left after this one.</summary>
     public SpawnOutput? PickCrateItem(int crateSetID, int remainingCapacity)
     {
         var rules = MiniBoardEntity.PerishableSpawnerEntityList.Find(crate => crate.SetID == crateSetID);
@@ -32,7 +32,7 @@ public abstract partial class MiniBoardHandlerBase
         bool IsKnownItem(SpawnOutput output) => MiniBoardData.GetBoardItemData(ItemKeyParser.ParseItemInfo(output.SetIDLevel)) != null;
     }
 
-    /// <summary>What everything that is left is worth outside of the board, thing by thing.</summary>
+    /// <summary>Returns the rewards that the remaining items are worth outside the board.</summary>
     public IEnumerable<IReward> GetUnclaimedRewards()
     {
         var savedBoard = MiniBoardEntity;
@@ -84,10 +84,10 @@ public abstract partial class MiniBoardHandlerBase
         }
     }
 
-    /// <summary>All is emptied and paid within one save, so that a crash can neither lose nor double it.</summary>
+    /// <summary>Removes and grants everything in one save, so that a crash can neither lose nor duplicate rewards.</summary>
     protected override GrantedRewards GrantRemainingRewards()
     {
-        // Crates are opened by chance: the list is made once, and just that is paid and shown.
+        // The contents of crates are random, so the list is created only once, and exactly this list is granted and shown.
         var unclaimed = GetUnclaimedRewards().GetValidEntries().MergeEqualEntries();
         var coins = GetRemainingItemsReward();
         var savedBoard = MiniBoardEntity;

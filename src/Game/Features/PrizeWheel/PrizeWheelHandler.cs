@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What a spin of the wheel costs.</summary>
+/// <summary>The price of a spin.</summary>
 public enum SpinPaymentKind
 {
     Nothing,
@@ -8,10 +8,10 @@ public enum SpinPaymentKind
     Purchase,
 }
 
-/// <summary>The spin that the player can have next.</summary>
+/// <summary>The next spin that is available to the player.</summary>
 public readonly record struct NextSpin(int SpinIndex, SpinPaymentKind PaymentKind, bool IsGolden);
 
-/// <summary>The rules of the prize wheel: which spin is on offer, and what it draws.</summary>
+/// <summary>The rules of the prize wheel: which spin is available, and which reward it gives.</summary>
 public sealed partial class PrizeWheelHandler : FeatureHandlerBase
 {
     public const int SliceCount = 8;
@@ -22,22 +22,22 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
         WheelConfig = config;
     }
 
-    /// <summary>Exists once the player's record does.</summary>
+    /// <summary>Null until the player's save is loaded.</summary>
     public static PrizeWheelHandler? Current => CurrentGame.Features?.GetHandler<PrizeWheelHandler>();
 
     public override bool IsActive => GetNextSpin() != null;
 
-    /// <summary>Shared by every game of this process: a test gives the wheel another instead of changing it.</summary>
+    /// <summary>Shared by all games in this process, so tests replace it instead of changing it.</summary>
     public PrizeWheelConfig WheelConfig { get; internal set; }
 
     public int NextSpinIndex => User.DailyJackpotSpinLevel;
 
-    /// <summary>The spin that follows those for a clip.</summary>
+    /// <summary>The index of the spin that follows the ad spins.</summary>
     private static int GoldenSpinIndex => CurrentGame.Balance.BalanceRewardedAdConfig.JackpotSpinAdCap;
 
     private static UserEntity User => CurrentGame.Player!.User;
 
-    /// <summary>The first prize whose running share reaches the roll. Shares that fall short of 1 leave the rest to the last.</summary>
+    /// <summary>Picks a slice by its probability. If the probabilities add up to less than the roll, the last slice is used.</summary>
     public static int PickSliceIndex(List<PrizeWheelItemData> slices, float roll)
     {
         float probabilitySum = 0;
@@ -51,14 +51,16 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
         return lastIndex;
     }
 
-    /// <summary>Only what can be had is offered: spins for an ad are passed over without one, the golden spin without a store.</summary>
+    /// <summary>
+    /// Returns the next available spin, or null. Ad spins are skipped if there are no ads, and the golden spin needs a payment store.
+    /// </summary>
     public NextSpin? GetNextSpin()
     {
         if (CurrentGame.Player == null)
             return null;
         if (User.PaidSpins.Count > 0)
             return GetPaidSpin(User.PaidSpins[0]);
-        // Whoever has met the wheel keeps it, whatever level it asks of newcomers.
+        // A player who has seen the wheel keeps it, even if the required level was raised.
         bool isPlayerLevelTooLow = User.Level < WheelConfig.Level && !User.SeenDailyJackpotBefore;
         if (isPlayerLevelTooLow || User.AllDailyJackpotCompleted)
             return null;
@@ -100,7 +102,9 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
         EventBusRaiser.SaveBoard();
     }
 
-    /// <summary>The balance may have taken the wheel away that was paid for, or put others before the golden one: the nearest is turned.</summary>
+    /// <summary>
+    /// Returns the wheel for a paid spin. If a new configuration has moved or removed that wheel, the nearest one is used.
+    /// </summary>
     private int? FindWheelIndex(PaidSpin spin)
     {
         int wantedIndex = spin.IsGolden ? GoldenSpinIndex : spin.Level;
@@ -110,7 +114,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
         return wheelsWithRewards.MinBy(wheelIndex => Math.Abs(wheelIndex - wantedIndex));
     }
 
-    /// <summary>A slice that holds nothing gives way, and the others stand on the wheel again.</summary>
+    /// <summary>Returns the slices of a wheel. Slices without a valid reward are replaced by repeating the others.</summary>
     public List<PrizeWheelItemData> GetWheelSlices(int spinIndex)
     {
         var slices = WheelConfig.SpinDataList[spinIndex].ItemDataList.FindAll(HasReward);
@@ -123,7 +127,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
     private bool HasReward(PrizeWheelItemData slice) =>
         slice.IsJackpot() ? WheelConfig.JackpotHitLevels.Find(hit => hit.Level == slice.JackpotLevel).HasAnyReward() : slice.HasAnyReward();
 
-    /// <summary>On most days the first spin asks for a clip, too.</summary>
+    /// <summary>True if the next spin needs neither an ad nor a purchase. On most days the first spin needs an ad, too.</summary>
     public bool IsNextSpinFree
     {
         get

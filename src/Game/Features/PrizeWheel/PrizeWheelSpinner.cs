@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>Turns the wheel clockwise and lets it run out on a given slot. Every peg that passes flicks the stopper.</summary>
+/// <summary>Turns the wheel clockwise and stops it at a given slice. Each passing peg moves the stopper.</summary>
 public sealed class PrizeWheelSpinner : Component
 {
     public const float SliceDegrees = 360f / PrizeWheelHandler.SliceCount;
 
-    // It turns until the player stops it. Faster, the light and dark fields would flicker.
+    // At a higher speed the light and dark slices would flicker.
     private const float MaxDegreesPerSecond = 240,
         SpeedUpSeconds = 0.9f,
         MinStoppingDegrees = 225,
@@ -30,7 +30,7 @@ public sealed class PrizeWheelSpinner : Component
             .AnimateValue(0, MaxDegreesPerSecond, SpeedUpSeconds, speed => _degreesPerSecond = speed, Node)
             .SetEase(Ease.OutQuad);
 
-    /// <summary>The run-out begins at the wheel's top speed, so that the press is not seen as a jolt.</summary>
+    /// <summary>Slows the wheel down from its top speed to the given slice.</summary>
     public Task StopAtSlice(int slice)
     {
         _speedUpTween?.Kill();

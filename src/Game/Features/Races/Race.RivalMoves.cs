@@ -1,14 +1,17 @@
 namespace RibbonRoom;
 
-// The rivals move in whole intervals, also those that passed while the game was closed, and who arrives gets a chest.
+// Moves the rivals, which the code calls bots, in fixed intervals. Intervals that passed while the game was closed are made up for. The
+// first racers at the goal get the chests.
 public sealed partial class Race
 {
     private const int MaxIntervalsPerUpdate = 100;
 
-    /// <summary>Milliseconds until the rivals move again.</summary>
     public long MsUntilBotsMove => SavedRace.IntervalStartMs + _config.UpdateIntervalMs - DateUtils.GetCurrentMilliseconds();
 
-    /// <summary>Returns whether any time has passed for the rivals. They play on to the end of the event, also if the player is away by then.</summary>
+    /// <summary>
+    /// Moves the rivals and returns true if an interval has passed. If the player was away when the event ended, the rivals still move up
+    /// to its end.
+    /// </summary>
     public bool MoveBots()
     {
         if (!IsActive || _config.UpdateIntervalMs <= 0)
@@ -26,7 +29,7 @@ public sealed partial class Race
         return true;
     }
 
-    /// <summary>Gives the chests to those who have arrived.</summary>
+    /// <summary>Gives chests to the racers who have reached the goal.</summary>
     public void GiveChestsToFinishers()
     {
         if (GoalPoints <= 0)
@@ -34,7 +37,7 @@ public sealed partial class Race
         var finishers = Racers.Where(racer => racer.ChestRank == 0 && racer.Progress >= GoalPoints).ToList();
         var nextChestRank = Racers.Count(racer => racer.ChestRank > 0) + 1;
 
-        // Rivals never take the last chest.
+        // The last chest is reserved for the player.
         var chestsLeftForBots = ChestCount - nextChestRank;
         var finishedBots = finishers.OfType<BotRacer>().OrderByDescending(bot => bot.ID).ToList();
         foreach (var bot in finishedBots.Take(Math.Max(0, finishedBots.Count - chestsLeftForBots)))
@@ -70,7 +73,7 @@ public sealed partial class Race
         IEnumerable<string> DescribeLogs() => [$"Total Count: {logs.Count}", "Coin Logs", .. RaceTesterLog.FormatCoinLogs(logs)];
     }
 
-    /// <summary>The clock was ahead, and has been put right.</summary>
+    /// <summary>Corrects saved times that are in the future, because the system clock was ahead.</summary>
     private void MoveTimestampsBackTo(long now)
     {
         SavedRace.IntervalStartMs = now;

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-// Who reaches the goal among the first three opens a chest, and the next sprint waits to be announced.
+// The first three racers at the goal win a chest. The player's chest ends the sprint.
 public abstract partial class RaceHandler
 {
-    /// <summary>The player has reached a chest and not opened it yet.</summary>
+    /// <summary>True if the player has reached a chest and not opened it yet.</summary>
     public bool CanOpenChest => Race != null && IsCurrentRewardClaimable();
 
     public IReward? GetRewardByRank(int rank) =>
@@ -14,15 +14,15 @@ public abstract partial class RaceHandler
             _ => null,
         };
 
-    /// <summary>Pays the chest of the player's rank and moves on to the next sprint, all in one save. The last one ends the race.</summary>
+    /// <summary>Grants the chest for the player's rank and starts the next sprint, in one save. The last chest ends the event.</summary>
     public GrantedRewards ClaimChestAndStartNextSprint()
     {
         var rank = Race!.PlayerRank;
         var sprint = Step;
         var chest = GetRewardByRank(rank);
-        // Asleep from here on: the coins in the chest win nothing.
+        // Deactivates the race, so that coins from the chest don't count for it.
         Race.EndSprint();
-        // Its report tells how the sprint stood.
+        // Raised before the next sprint starts, because the report contains the state of this one.
         EventBus<ReportEvents.RaceSprintCompleted>.Raise(new(ID, rank, sprint));
         IncrementStep(1);
         RecurringEventEntity.Progress = 0;
@@ -38,7 +38,7 @@ public abstract partial class RaceHandler
 
     public override (int Step, int Progress) GetStepProgress() => (Step, Progress);
 
-    /// <summary>The tenth of the way that the player is in, how far into it, and what is missing to the goal.</summary>
+    /// <summary>Returns the tenth of the sprint that the player is in, the points within it, and the points missing to the goal.</summary>
     public override (int, int, int) GetSmallRewardProgress()
     {
         var goal = CurrentRewardData?.NeededPoint ?? 0;

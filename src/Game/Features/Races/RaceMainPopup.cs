@@ -1,23 +1,23 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The track of a sprint. It opens as the player last saw it; then everybody moves to where they are by now, and a chest that was reached
-/// is opened.
+/// Shows a sprint, first as the player last saw it. Then all racers move to their current positions, and a chest that the player has
+/// reached is opened.
 /// </summary>
 public abstract class RaceMainPopup : RecurringEventGamePopup
 {
     public Button PlayButton = null!;
     public Label PlayText = null!;
 
-    /// <summary>The coins that it takes to the goal.</summary>
+    /// <summary>The points needed to reach the goal.</summary>
     public Label GoalPointsText = null!;
 
-    /// <summary>From gold to bronze.</summary>
+    /// <summary>The chests, from gold to bronze.</summary>
     public List<RaceChest> Chests = [];
 
     private InputBlock? _inputBlock;
 
-    /// <summary>What the lessons speak of.</summary>
+    /// <summary>The node that the tutorial explains.</summary>
     protected abstract Node TrackNode { get; }
 
     protected RaceHandler RaceHandler => (RaceHandler)Handler;
@@ -62,10 +62,10 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
 
     protected abstract void PlaceRacers();
 
-    /// <summary>Everybody moves to where they are now. Ends when the last has arrived.</summary>
+    /// <summary>Moves all racers to their current positions and waits until the last one has arrived.</summary>
     protected abstract Task MoveRacers();
 
-    /// <summary>Who looks on sees the race to its end.</summary>
+    /// <summary>Keeps the popup open while there are moves to show.</summary>
     protected override bool ClosesWhenEventEnds(FeatureEndType featureEndType) =>
         !RaceSnapshot.HasUnseenMoves && base.ClosesWhenEventEnds(featureEndType);
 
@@ -103,7 +103,7 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
             await OpenChest();
     }
 
-    /// <summary>The chest is the player's as soon as it is shown. It leaves the popup with her.</summary>
+    /// <summary>Grants the chest and shows it. The rewards fly to their counters when the popup has closed.</summary>
     private async Task OpenChest()
     {
         var rank = RaceSnapshot.Racers[0].Rank;
@@ -131,7 +131,7 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
         GrantedRewards.FlyQueuedRewards(() =>
         {
             raceHandler.RequestNextSprintPopup();
-            // The farewell waits at home.
+            // The event's end popup opens only on the home screen.
             if (goesHome)
                 SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         });

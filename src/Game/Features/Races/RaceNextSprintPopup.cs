@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Between two sprints: the next one waits. Every way out of it leads to the start.</summary>
+/// <summary>Announces the next sprint. Every button leads to its start.</summary>
 public sealed class RaceNextSprintPopup : RecurringEventPopup
 {
     protected override string StateReportName => "next_race";
@@ -24,12 +24,12 @@ public sealed class RaceNextSprintPopup : RecurringEventPopup
     }
 }
 
-/// <summary>All that is said around a race, and the farewell with the player's badges.</summary>
+/// <summary>The race's popups before the start and after the end. The end popup shows the player's badges.</summary>
 public sealed class RaceInfoPopup : RecurringEventPopup
 {
     public Layout Badges = null!;
 
-    /// <summary>So many fit in a row at full size.</summary>
+    /// <summary>The number of badges that fit in a row at full size.</summary>
     public int MaxBadgesInRow = 5;
 
     protected override string TopRewardTitleKey => "key_race_prize";
@@ -52,7 +52,7 @@ public sealed class RaceInfoPopup : RecurringEventPopup
         }
     }
 
-    /// <summary>The race has no steps to look back on, but badges.</summary>
+    /// <summary>Shows nothing, because a race has badges instead of steps.</summary>
     protected override void ShowSteps() { }
 
     protected override bool ClosesWhenEventEnds(FeatureEndType featureEndType) => State == EventState.StartTime;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A racer as the popup shows it: where the player last saw it, and where it is now.</summary>
+/// <summary>A racer as the popup shows it: the last seen state, and the current one.</summary>
 public sealed record RacerSnapshot(
     int ID,
     Race.RacerAppearance Appearance,
@@ -10,15 +10,15 @@ public sealed record RacerSnapshot(
     int Rank
 )
 {
-    /// <summary>0 to 9 are the stations on the way, 10 to 12 the chests from bronze to gold.</summary>
+    /// <summary>Platforms 0 to 9 are on the way to the goal, and 10 to 12 are the chests from bronze to gold.</summary>
     public int InitialPlatformIndex { get; init; }
     public int EndPlatformIndex { get; init; }
 
-    /// <summary>The place on the platform. 0 is the best.</summary>
+    /// <summary>The place on the platform, 0 for the best racer there.</summary>
     public int InitialSlot { get; set; }
     public int EndSlot { get; set; }
 
-    /// <summary>The player wears her own portrait.</summary>
+    /// <summary>Returns the portrait that the player has chosen, or the face of a rival.</summary>
     public Sprite? FindFaceSprite()
     {
         if (ID > 0)
@@ -32,7 +32,7 @@ public sealed record RacerSnapshot(
     public bool HasProgressed => Progress != LastSeenProgress;
 }
 
-/// <summary>The race as the popup shows it, whatever becomes of it meanwhile.</summary>
+/// <summary>A copy of the race's state for the popup, which stays the same while the race goes on.</summary>
 public sealed class RaceSnapshot
 {
     public const int PlatformCountBeforeChests = 10,
@@ -45,12 +45,12 @@ public sealed class RaceSnapshot
             AssignSlots(platform);
     }
 
-    /// <summary>By their numbers: the player is the first.</summary>
+    /// <summary>The racers by id. The player is the first.</summary>
     public IReadOnlyList<RacerSnapshot> Racers { get; }
 
     public bool HasUnseenMoves => Racers.Any(racer => racer.HasProgressed);
 
-    /// <summary>Who is furthest ahead moves first.</summary>
+    /// <summary>The racers, those who are furthest ahead first.</summary>
     public IEnumerable<RacerSnapshot> RacersInMoveOrder =>
         Racers.OrderByDescending(racer => racer.EndPlatformIndex).ThenByDescending(racer => racer.Progress);
 
@@ -69,7 +69,9 @@ public sealed class RaceSnapshot
             EndPlatformIndex = GetPlatformIndex(racer.Progress, racer.ChestRank, goal),
         };
 
-    /// <summary>Who stays keeps her place; who is about to leave stands on one that is free until then.</summary>
+    /// <summary>
+    /// Assigns the places on a platform. Racers who stay keep their place, and racers who are about to leave get the free ones.
+    /// </summary>
     private void AssignSlots(int platform)
     {
         var playerThenByRank = Racers.OrderBy(racer => racer.ID == 0 ? 0 : racer.Rank).ToList();

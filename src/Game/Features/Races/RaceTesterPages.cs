@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace RibbonRoom;
 
-/// <summary>What the racers remember, the latest on top.</summary>
+/// <summary>The log entries of the racers, newest first.</summary>
 public sealed class PoolRaceLogPage : TesterLogPage
 {
     private const int AllRacersFilter = Race.BotCount + 1;
@@ -39,7 +39,7 @@ public sealed class PoolRaceLogPage : TesterLogPage
     }
 }
 
-/// <summary>Where everybody stands.</summary>
+/// <summary>The current state of all racers.</summary>
 public sealed class RacersPage : TesterPage
 {
     protected override IEnumerable<TesterLogEntry> LogEntries
@@ -65,7 +65,7 @@ public sealed class RacersPage : TesterPage
         );
 }
 
-/// <summary>The coins that the rivals keep pace with.</summary>
+/// <summary>The player's latest coins, on which the rivals' speed depends.</summary>
 public sealed class RaceCoinLogPage : TesterPage
 {
     protected override IEnumerable<TesterLogEntry> LogEntries =>
@@ -74,7 +74,7 @@ public sealed class RaceCoinLogPage : TesterPage
             .Select(log => new TesterLogEntry($"{DateUtils.FromUnixMilliseconds(log.LogTime)}", $"CountAmount: {log.CountAmount}"));
 }
 
-/// <summary>The saved record of an event, field by field.</summary>
+/// <summary>All fields of an event's save.</summary>
 public sealed class RecurringEventSavePage : TesterPage
 {
     public int ID;
@@ -88,11 +88,11 @@ public sealed class RecurringEventSavePage : TesterPage
                 .Select(member => new TesterLogEntry(member.Name, FormatValue(member.GetValue(savedEvent))))
             : [];
 
-    // All long numbers of the record are times.
+    // All fields of type long are times.
     private static string FormatValue(object? value) => value is long time ? $"{DateUtils.FromUnixMilliseconds(time)}" : $"{value}";
 }
 
-/// <summary>The only page that changes the race.</summary>
+/// <summary>Tools that change the race.</summary>
 public sealed class RaceToolsPage : Component
 {
     public Label LogToggleText = null!;

@@ -1,22 +1,22 @@
 namespace RibbonRoom;
 
-/// <summary>Who runs in a race: the player or a rival.</summary>
+/// <summary>A racer: the player or a rival.</summary>
 public interface IRacer
 {
     int ID { get; }
     int Progress { get; }
 
-    /// <summary>Where the player last saw this racer.</summary>
+    /// <summary>The progress that the player last saw.</summary>
     int LastSeenProgress { get; set; }
 
-    /// <summary>The chest that was reached, 1 to 3; 0 for none.</summary>
+    /// <summary>The chest that the racer has reached, 1 to 3, or 0 for none.</summary>
     int ChestRank { get; }
     Race.RacerAppearance Appearance { get; }
     string DisplayName { get; }
     void FinishWithChest(int rank, int goalPoints);
 }
 
-/// <summary>The player, whose way is paved with coins.</summary>
+/// <summary>The player, who moves by earning coins.</summary>
 public sealed class PlayerRacer(RecurringEventEntity eventEntity, RaceUserEntity saved) : IRacer
 {
     public RaceUserEntity SavedRacer => saved;
@@ -34,7 +34,7 @@ public sealed class PlayerRacer(RecurringEventEntity eventEntity, RaceUserEntity
     public void FinishWithChest(int rank, int goalPoints) => saved.SavedRank = rank;
 }
 
-/// <summary>A rival. It moves by what the player has lately gained, by luck, and until it tires.</summary>
+/// <summary>A rival. Its speed depends on the player's latest coins and on chance, and it stops at a random point of the sprint.</summary>
 public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) : IRacer
 {
     public RaceBotEntityItem SavedRacer => saved;
@@ -49,7 +49,7 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
     public Race.RacerAppearance Appearance => saved.VisualName;
     public string DisplayName => saved.NameText ?? "";
 
-    /// <summary>Back to the start.</summary>
+    /// <summary>Puts the rival back to the start.</summary>
     public void ResetProgress()
     {
         saved.Progress = 0;
@@ -59,10 +59,10 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
         saved.RankSaved = false;
     }
 
-    /// <summary>Draws how far the rival will come in the next sprint, and how fast.</summary>
-    /// <param name="playersLastRank">The player's, in the last sprint.</param>
-    /// <param name="rankFactor">The pace that goes with that rank: above 1 the rival gets faster than it was.</param>
-    /// <param name="sprintFactor">The pace that is added with every sprint.</param>
+    /// <summary>Picks how far and how fast the rival goes in the next sprint.</summary>
+    /// <param name="playersLastRank">The player's rank in the last sprint.</param>
+    /// <param name="rankFactor">The change of speed for that rank. Above 1 the rival gets faster.</param>
+    /// <param name="sprintFactor">The change of speed with every sprint.</param>
     public void AdjustDifficulty(int playersLastRank, float rankFactor, float sprintFactor)
     {
         var limits = config.BotLimitMultiplierRange;
@@ -94,7 +94,7 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
         saved.VisualName = appearance;
     }
 
-    /// <summary>One interval.</summary>
+    /// <summary>Moves the rival for one interval.</summary>
     public void AdvanceByInterval(int playerCoins, int linearAddition, int goalPoints)
     {
         var limit = GetMaxProgress(goalPoints);
@@ -135,7 +135,7 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
         saved.Progress = goalPoints;
     }
 
-    /// <summary>The last chest is not for rivals: this one gets a cramp just before it.</summary>
+    /// <summary>Moves the rival back to a point just before the goal, because the last chest is reserved for the player.</summary>
     public void MoveBackBeforeGoal(int goalPoints)
     {
         var oldLimit = GetMaxProgress(goalPoints);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A moment in the turn of an event.</summary>
+/// <summary>A moment in an event run.</summary>
 public enum EventPhase
 {
     Teaser,
@@ -9,7 +9,7 @@ public enum EventPhase
     End,
 }
 
-/// <summary>Brings an event to any point of its course. The calendar takes over again with the next start of the game.</summary>
+/// <summary>Cheats that bring an event to any point of its run. After a restart the calendar sets the event's times again.</summary>
 public static class RecurringEventCheats
 {
     [Cheat("Moves an event's turn, or begins its next one")]
@@ -30,7 +30,7 @@ public static class RecurringEventCheats
         config.TeaserStartTime = teaser;
         config.StartTime = start;
         config.EndTime = end;
-        // The player was told of another one.
+        // The save contains the end that was shown to the player.
         if (moment is EventPhase.LastMinute or EventPhase.End)
             handler.RecurringEventEntity.EndUnix = end;
         if (moment is EventPhase.Teaser or EventPhase.Start)
@@ -88,7 +88,7 @@ public static class RecurringEventCheats
         var player = CurrentGame.Player!;
         var handler = eventID == 0 ? FindEvent(0) : CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID);
         player.FeatureEntity.RemoveRecurringEvent(handler?.ID ?? eventID);
-        // The content, which an event between its turns may lack, knows lessons and items.
+        // The tutorial and the items are only known if the content is available, which may not be the case between event runs.
         if (handler?.HasContent() == true)
         {
             player.ResetTutorialStep(handler.MainTutorialStep);
@@ -98,7 +98,7 @@ public static class RecurringEventCheats
         EventBusRaiser.SaveBoard();
     }
 
-    /// <summary>The set of the items that bring an event's points, or else the first of its own sets.</summary>
+    /// <summary>Returns the item set whose items are worth points, or else the first of the event's own sets.</summary>
     internal static int GetFirstItemSetId(int eventID) =>
         GetItemSetIds(FindEvent(eventID)).Cast<int?>().FirstOrDefault() ?? throw new CheatRefusedException("The event has no items");
 
@@ -110,13 +110,13 @@ public static class RecurringEventCheats
             _ => [],
         };
 
-    /// <summary>An event that the player has met, and whose record can be changed.</summary>
+    /// <summary>Returns an event that has a save.</summary>
     internal static RecurringEventHandlerBase FindEventWithSave(int eventID) =>
         FindEvent(eventID) is { RecurringEventEntity: not null } handler
             ? handler
             : throw new CheatRefusedException($"Event {eventID} has no turn: SetEventTime begins one");
 
-    /// <param name="eventID">0 for one that runs, or else for any that is there.</param>
+    /// <param name="eventID">The event's id, or 0 for an active event or, if there is none, any event.</param>
     private static RecurringEventHandlerBase FindEvent(int eventID)
     {
         var handler =

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-// Only the opening map moves the van, and pays what it passes.
+// The van moves only when the map opens. The rewards that it passes are granted then.
 public partial class RushHandler : ITravelHandler
 {
-    /// <summary>What the miles that nobody has driven yet will pay.</summary>
+    /// <summary>Caches the number of rewards on the way that the van has yet to travel.</summary>
     private (TravelPosition From, TravelPosition To, int RewardCount) _claimableRewardCountCache;
 
-    /// <summary>The steps change with the turn.</summary>
+    /// <summary>Created on each access, because the steps change with the event run.</summary>
     public RushRoad Road => new(Rewards, Content);
 
     private RushExtraEntity RushSave => boardEntity.FeatureEntity!.RushExtraEntity ??= new();
@@ -17,7 +17,7 @@ public partial class RushHandler : ITravelHandler
         set => RushSave.LastSeenProgress = value;
     }
 
-    /// <summary>Drives on, and pays the prizes by the road.</summary>
+    /// <summary>Moves the van and grants the rewards that it passes.</summary>
     public Journey TravelAndGrantRewards() =>
         this.TravelToCurrentProgress(
             (from, to) => Road.GetRewardsBetween(from, to).Select(reward => reward.Reward.GrantReward(GetRewardReason(reward)))
@@ -27,10 +27,13 @@ public partial class RushHandler : ITravelHandler
 
     protected override bool WillNextClaimEndEvent => CanClaimAllRemainingSteps();
 
-    /// <summary>The opening popup pays.</summary>
+    /// <summary>Opens the map, which grants the rewards.</summary>
     public override void ClaimCurrentStep() => OpenPopup(isAutomatic: true);
 
-    /// <summary>Small prizes by the road count, too. It is asked in every frame, and the road takes its time to build.</summary>
+    /// <summary>
+    /// Returns the number of rewards on the van's way, including small ones. It is cached, because it is called in every frame and creating
+    /// the road is slow.
+    /// </summary>
     public override int GetClaimableStepCount()
     {
         if (!this.HasUnseenProgress())
@@ -47,7 +50,9 @@ public partial class RushHandler : ITravelHandler
         return _claimableRewardCountCache.RewardCount;
     }
 
-    /// <summary>How many small prizes of the step are passed, the miles since the last, and those that the next one still lacks.</summary>
+    /// <summary>
+    /// Returns the number of small rewards passed in this step, the miles since the last one, and the miles missing to the next one.
+    /// </summary>
     public override (int, int, int) GetSmallRewardProgress()
     {
         var smallRewards = CurrentRewardData?.SupRewards ?? [];

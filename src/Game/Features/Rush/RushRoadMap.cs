@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>The map from the salon to the sea, with the road, its prizes and the van.</summary>
+/// <summary>The map with the road, its rewards and the van.</summary>
 public sealed class RushRoadMap : Component
 {
     public Node RewardsParent = null!;
 
-    /// <summary>What the van has touched rises in front of it.</summary>
+    /// <summary>The parent of collected rewards, in front of the van.</summary>
     public Node CollectedRewardsParent = null!;
     public RushVan Van = null!;
     public string RewardViewName = "RushMapReward";
@@ -48,17 +48,17 @@ public sealed class RushRoadMap : Component
     }
 }
 
-/// <summary>A prize by the road. It pops as the van touches it.</summary>
+/// <summary>A reward on the map. It pops when the van reaches it.</summary>
 public sealed class RushMapReward : Component
 {
-    /// <summary>Holds a small prize, floating.</summary>
+    /// <summary>Shows a small reward, which floats.</summary>
     public Node SmallRewardNode = null!;
 
     /// <summary>The case at the end of a step.</summary>
     public Picture CasePicture = null!;
     public Sprite? LastCaseSprite;
 
-    /// <summary>Tells how much it was, once it is the player's.</summary>
+    /// <summary>Shows the amount when the reward is collected.</summary>
     public Label AmountText = null!;
 
     private const float AmountDisplaySeconds = 0.35f;

@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>The heroine and her safe: how full it is, and what it costs to open it.</summary>
+/// <summary>Shows how full the safe is, and sells it.</summary>
 public sealed class SafePopup : BasePopup
 {
-    /// <summary>Where on the slider the safe can be opened.</summary>
+    /// <summary>The position on the slider from which the safe can be opened.</summary>
     public const float MinGemsSliderPosition = 0.637f;
 
     private const float SliderFillSeconds = 1.5f;
     private const int SliderStepCount = 1000;
 
-    /// <summary>One scene for each state of the safe: too little in it, enough, full.</summary>
+    /// <summary>One picture for each state of the safe: not enough gems, enough gems, full.</summary>
     public List<Node> HeroineScenes = [];
 
     public Node InfoButton = null!,
@@ -37,7 +37,9 @@ public sealed class SafePopup : BasePopup
 
     public override bool ClosesAfterPurchase() => true;
 
-    /// <summary>The stretch up to the minimum takes most of the slider, so that the first gems already show.</summary>
+    /// <summary>
+    /// Returns the position on the slider. The part up to the minimum takes most of the slider, so that the first gems are already visible.
+    /// </summary>
     public static float GetSliderPosition(int gemCount, float minGem, float maxGem)
     {
         if (gemCount <= minGem)
@@ -79,7 +81,7 @@ public sealed class SafePopup : BasePopup
         UpdateUI(isOpening: false);
     }
 
-    /// <summary>The day of a full safe begins when the player sees it.</summary>
+    /// <summary>Starts the day after which the offer of a full safe ends, when the player first sees it.</summary>
     private static void UpdateOfferEndTime()
     {
         bool isFull = PlayerSafe.PiggyBankTotalGemCount >= SafeData.GetMaxGems(PlayerSafe);
@@ -104,7 +106,7 @@ public sealed class SafePopup : BasePopup
             PurchaseButton.StartPurchase(package);
     }
 
-    /// <summary>The popup is as much lower without it.</summary>
+    /// <summary>Shows or hides the slider and changes the height of the popup accordingly.</summary>
     private void SetSliderVisible(bool isVisible)
     {
         if (SliderArea.Active != isVisible)
@@ -114,7 +116,7 @@ public sealed class SafePopup : BasePopup
 
     private void UpdateUI(bool isOpening)
     {
-        // The gems don't tell that an offer has ended: the overflow may have filled the safe again at once.
+        // Updated even if the gems are the same: after an offer has ended, the kept gems may have filled the safe again at once.
         Countdown.Node.SetActive(PlayerSafe.IsOfferCountdownStarted());
         int total = PlayerSafe.PiggyBankTotalGemCount;
         if (_shownState == (total, PlayerSafe.PiggyBankMainLevel))

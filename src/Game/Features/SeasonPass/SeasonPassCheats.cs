@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Short cuts through the season.</summary>
+/// <summary>Cheats for the season pass.</summary>
 internal static class SeasonPassCheats
 {
     private static Season CurrentSeason => CurrentGame.Season ?? throw new CheatRefusedException("no season runs");

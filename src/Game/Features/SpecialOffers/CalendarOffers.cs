@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-/// <summary>Rewrites the offers' configuration so that it says what the feature calendar has planned for this player.</summary>
+/// <summary>Changes the configuration of special offers to what the feature calendar has planned for the player.</summary>
 public static class CalendarOffers
 {
     private const string DateNightFeatureId = "2";
     private const string MiniBoardFeatureId = "10";
 
-    /// <summary>The calendar's offer gets its days, and every other scheduled offer is switched off.</summary>
+    /// <summary>Sets the times of the calendar's offer, and switches off all other offers with a schedule.</summary>
     public static void ScheduleSpecialOffer(SpecialOffersConfig? offers, FeatureCalendarConfig? calendar, PopupOffersEntity? savedOffers)
     {
         if (offers?.SpecialOffers == null)
@@ -28,7 +28,7 @@ public static class CalendarOffers
         }
     }
 
-    /// <summary>Keeps of the events' offers those that fit the variants which the player gets.</summary>
+    /// <summary>Removes the offers of event variants that the player doesn't get.</summary>
     public static void RemoveOffersOfOtherVariants(SpecialOffersConfig? offers, FeatureCalendarConfig? calendar)
     {
         if (offers?.FeatureOffers is not { } list || calendar?.WeeklyRotation == null)
@@ -47,7 +47,7 @@ public static class CalendarOffers
         list.RemoveAll(offer => offer.FeatureID == MiniBoardFeatureId && offer.ContentLabel?.Contains(otherLook) == true);
     }
 
-    // With the card collection the offers run on a schedule of their own; without it, on the event's clock.
+    // With the card collection the offers have their own schedule. Without it they follow the event's times.
     private static void AdjustDateNightOffers(List<SpecialOfferConfig> offers, ScheduledRecurringEvent? eventRun)
     {
         var eventLabel = eventRun?.ContentLabel;

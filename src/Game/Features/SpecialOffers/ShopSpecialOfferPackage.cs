@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>A package of a special offer, which says what is in it. Several offers may sell the same one.</summary>
+/// <summary>A package whose contents are defined by a special offer. Several offers can sell the same package.</summary>
 public sealed partial class ShopSpecialOfferPackage : ShopBasePackage
 {
     public override PackageContents Contents => OfferWithPackageIndex is var (offer, index) ? GetPackageContents(offer, index) : new();
 
     private (SpecialOfferConfig, int)? OfferWithPackageIndex => SpecialOfferHandler.FindPackage(GetProductId());
 
-    /// <summary>All that is left of an offer that the configuration has dropped.</summary>
+    /// <summary>The package that the player clicked last, in case its offer is no longer in the configuration.</summary>
     private SpecialOfferPackage? LastClickedPackage =>
         CurrentGame.Player?.PopupOffersEntity?.LastClickedOfferPackage is { } clicked && clicked.PackageID == GetProductId()
             ? clicked
@@ -19,7 +19,10 @@ public sealed partial class ShopSpecialOfferPackage : ShopBasePackage
             EventID = offer.FindEvent()?.ID ?? 0,
         };
 
-    /// <summary>Pays what belongs to the offer's event, or keeps it. Its things are with the event already; its icon is told of either.</summary>
+    /// <summary>
+    /// Grants the currency of the offer's event, or saves it until the event is active again. Event items are already granted, so here the
+    /// icon is only notified of them.
+    /// </summary>
     public static void GrantEventContents(PackageContents contents, string reason)
     {
         if (contents.PostponedContents is { } postponedContents)

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-/// <summary>Offers out of turn.</summary>
+/// <summary>Cheats for special offers.</summary>
 internal static class SpecialOfferCheats
 {
     [Cheat("Opens an offer that is not due. Unless the calendar agrees, it ends after a minute")]

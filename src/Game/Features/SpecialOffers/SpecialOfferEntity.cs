@@ -2,7 +2,10 @@ namespace RibbonRoom;
 
 public partial class SpecialOfferEntity
 {
-    /// <summary>What the player was promised as she paid, whatever the offer says by now: by the place of each package after the first.</summary>
+    /// <summary>
+    /// The gifts as they were at the time of the purchase, even if the configuration has changed. One entry for each package after the
+    /// first.
+    /// </summary>
     public List<PackageContents>? Gifts;
 
     public SpecialOfferEntity() { }
@@ -26,7 +29,10 @@ public partial class SpecialOfferEntity
 
     public long GetRemainingMs() => Math.Max(0, CalculatedEndTimeMillis - GetOfferClockTime());
 
-    /// <summary>Gifts wait for their turn; of the other kinds one choice is made.</summary>
+    /// <summary>
+    /// True if the player can still take something. In offers with gifts this is any unclaimed package; in all others the player chooses
+    /// only one.
+    /// </summary>
     public bool HasClaimablePackage() => HasGifts() ? PackageClaimed.Contains(false) : !PackageClaimed.Contains(true);
 
     public bool CanBeShownAgain() => ShownCount < Cap;
@@ -39,12 +45,14 @@ public partial class SpecialOfferEntity
         return FirstSeenTime <= now && now <= CalculatedEndTimeMillis;
     }
 
-    /// <summary>In "1+1" and "1+2" gifts follow what was bought.</summary>
+    /// <summary>True if the player gets gifts after buying the first package (types "1+1" and "1+2").</summary>
     public bool HasGifts() => Type is "1+1" or "1+2";
 
     public bool HasClaimableGift() => Enumerable.Range(0, PackageClaimed.Count).Any(IsGiftClaimable);
 
-    /// <summary>Whether it was promised with what stands before it. Older records don't tell, and meant all that follows.</summary>
+    /// <summary>
+    /// True if the gift can be taken now. Older saves don't contain the promised gifts; in these, each package unlocks the next one.
+    /// </summary>
     public bool IsGiftClaimable(int packageIndex)
     {
         if (!HasGifts() || packageIndex < 1)
@@ -59,18 +67,18 @@ public partial class SpecialOfferEntity
     public PackageContents? FindPromisedGift(int packageIndex) =>
         packageIndex > 0 && Gifts?.ElementAtOrDefault(packageIndex - 1) is { IsEmpty: false } gift ? gift : null;
 
-    /// <summary>Of a later purchase in the same offer, too.</summary>
+    /// <summary>Adds the gifts of a purchase to those of earlier purchases in the same offer.</summary>
     public void AddPromisedGifts(List<PackageContents> gifts) =>
         Gifts = Gifts is null ? gifts : [.. Gifts.Zip(gifts, (earlier, gift) => gift.IsEmpty ? earlier : gift)];
 
-    /// <summary>Only while nothing in it is bought.</summary>
+    /// <summary>Sets the type and resets the packages. Must not be called after a purchase.</summary>
     public void SetOfferType(SpecialOfferConfig offer)
     {
         Type = offer.Type;
         PackageClaimed = [.. Enumerable.Repeat(false, offer.GetPackageCount())];
     }
 
-    /// <summary>A changed plan does not change how long the player was promised the offer.</summary>
+    /// <summary>Updates the time window. The end that was shown to the player stays the same.</summary>
     public void SetTimeWindow(OfferWindow window)
     {
         TimeStart = window.TimeStart;
@@ -80,7 +88,7 @@ public partial class SpecialOfferEntity
             TimeEndNonWeekly = absolute;
     }
 
-    /// <summary>From the first showing on the offer lasts no longer than planned.</summary>
+    /// <summary>Saves when the player first saw the offer, and limits its end to the given one.</summary>
     public void SaveFirstSeenTime(long endTime)
     {
         if (FirstSeenTime > 0)
@@ -90,7 +98,7 @@ public partial class SpecialOfferEntity
         EventBusRaiser.SaveBoard();
     }
 
-    /// <summary>A showing that the player did not ask for counts when she has put it away.</summary>
+    /// <summary>Counts an offer that was opened automatically, when the player has closed it.</summary>
     public void CountAutomaticShowing()
     {
         ShownCount++;
@@ -99,8 +107,8 @@ public partial class SpecialOfferEntity
         EventBusRaiser.SaveBoard();
     }
 
-    /// <summary>Books a package that was bought or given.</summary>
-    /// <returns>Whether the offer is over.</returns>
+    /// <summary>Marks a package as bought or taken.</summary>
+    /// <returns>True if the offer is over.</returns>
     public bool ClaimPackage(int packageIndex, int claimLimit)
     {
         if (HasGifts())

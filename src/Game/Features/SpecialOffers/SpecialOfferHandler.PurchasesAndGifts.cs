@@ -1,19 +1,23 @@
 namespace RibbonRoom;
 
-// What was paid for reaches the player: at once, or as soon as its event can take it. Gifts that she leaves come when the offer ends.
+// Grants purchases, at once or as soon as the offer's event is active. Gifts that the player has not taken are granted when the offer ends.
 public sealed partial class SpecialOfferHandler
 {
     public static (SpecialOfferConfig Offer, int Index)? FindPackage(SpecialOfferPackage? package) =>
         package is null ? null : Find(each => each == package);
 
-    /// <summary>For an order that nobody noted down. Several offers may sell the product; one that runs is the likelier.</summary>
+    /// <summary>
+    /// Finds a package for a purchase that was not saved as pending. If several offers sell the product, an active one is preferred.
+    /// </summary>
     public static (SpecialOfferConfig Offer, int Index)? FindPackage(string productID) =>
         Find(package => package.PackageID == productID && !package.IsFree);
 
     public static SpecialOfferEntity? FindSavedOffer(string offerID) =>
         SavedOffers.Offers.Find(savedOffer => savedOffer.OfferID == offerID);
 
-    /// <summary>Whether the turn of the offer that sold it still runs and has not been paid for, so that its gifts can be taken there.</summary>
+    /// <summary>
+    /// True if the offer of a purchase is still active and the package was not bought yet. The player can then take the gifts there.
+    /// </summary>
     public static bool IsOfferOpenForPurchase(PendingPurchase pendingPurchase)
     {
         if (Current == null || FindOfferConfig(pendingPurchase.OfferID) is not { } offer)
@@ -21,12 +25,12 @@ public sealed partial class SpecialOfferHandler
         var savedOffer = FindSavedOffer(pendingPurchase.OfferID);
         if (savedOffer is not { Ended: false } || savedOffer.FirstSeenTime != pendingPurchase.Turn)
             return false;
-        // It may have become one of another kind since.
+        // The offer's type may have changed since the purchase.
         if (pendingPurchase.Gifts.Count != offer.GetGiftCount() || pendingPurchase.Step >= savedOffer.PackageClaimed.Count)
             return false;
         if (savedOffer.PackageClaimed[pendingPurchase.Step])
             return false;
-        // At a start the server may not have told the time yet.
+        // After a start the server's time may not be known yet.
         return savedOffer.GetOfferClockTime() == 0 || savedOffer.IsRunning();
     }
 
@@ -51,7 +55,7 @@ public sealed partial class SpecialOfferHandler
     {
         if (!savedOffer.HasClaimableGift())
             return;
-        // Of a plan that has changed its kind only the promise is left.
+        // If the offer's type has changed, only the promised gifts are granted.
         var offer = FindOfferConfig(savedOffer.OfferID);
         if (offer?.Type != savedOffer.Type)
             offer = null;
@@ -79,7 +83,7 @@ public sealed partial class SpecialOfferHandler
         return grantedRewards;
     }
 
-    /// <summary>An event that has begun again takes what was bought for it.</summary>
+    /// <summary>Grants purchased event items whose event is active again.</summary>
     private void GrantWaitingEventItems()
     {
         var grantablePurchases = SavedOffers.WaitingForEvents.FindAll(purchase =>

@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-// Offers begin, take over a changed plan, and end.
+// Starts and ends offers, and updates them when the configuration changes.
 public sealed partial class SpecialOfferHandler
 {
     private const long CalendarRefreshIntervalMs = 60_000;
 
     private long _lastCalendarRefreshTime;
 
-    /// <summary>Begins an offer anew, in place of all others.</summary>
+    /// <summary>Starts an offer and removes all others.</summary>
     internal void ReplaceAllOffersWith(SpecialOfferConfig offer)
     {
         _lastCalendarRefreshTime = SpecialOfferConfig.ServerTime;
@@ -27,7 +27,7 @@ public sealed partial class SpecialOfferHandler
         SaveBoard();
     }
 
-    /// <summary>The offers' days begin and end at other times than the parts of the week.</summary>
+    /// <summary>Updates the calendar's offer regularly, because its times differ from those of the events.</summary>
     private void RefreshCalendarOffers()
     {
         long now = SpecialOfferConfig.ServerTime;
@@ -37,7 +37,9 @@ public sealed partial class SpecialOfferHandler
         MasterController.Instance.RescheduleCalendarOffer();
     }
 
-    /// <summary>The record of a past offer stays until its days are over, so that it does not begin anew.</summary>
+    /// <summary>
+    /// Removes offers whose time has passed. Until then an ended offer stays in the save, so that it doesn't start again.
+    /// </summary>
     private static bool RemoveExpiredOffers()
     {
         var expiredOffers = SavedOffers.Offers.FindAll(IsExpired);
@@ -74,7 +76,7 @@ public sealed partial class SpecialOfferHandler
     {
         if (savedOffer.Type != offer.Type)
         {
-            // What she has bought of another kind is settled.
+            // If something was already bought, the offer ends instead of changing its type.
             if (savedOffer.PackageClaimed.Contains(true) || savedOffer.OfferClaimCount > 0)
                 EndOffer(savedOffer);
             else
@@ -90,10 +92,10 @@ public sealed partial class SpecialOfferHandler
 
         if (window == null)
         {
-            // One that she has not seen leaves no trace: planned again, it begins anew.
+            // An offer that the player has not seen is removed, so that it can start again later.
             if (savedOffer.FirstSeenTime == 0)
                 return SavedOffers.Offers.Remove(savedOffer);
-            // What she has been shown stays for as long as it said, whatever the plan says by now.
+            // An offer that the player has seen stays until its shown end, even if it is no longer planned.
             if (savedOffer.IsRunning())
                 return false;
             EndOffer(savedOffer);
@@ -127,7 +129,10 @@ public sealed partial class SpecialOfferHandler
 
     private static long PauseBetweenOffersMs => (MasterController.Instance.SpecialOffersConfig?.FeatureOfferIntervalSeconds ?? 0) * 1000L;
 
-    /// <summary>No rest is longer than a whole one, should the clock have been put back since it began.</summary>
+    /// <summary>
+    /// Returns true during the pause after a feature's last offer. Shortens the pause if the system clock was set back, because it must not
+    /// be longer than configured.
+    /// </summary>
     private static bool ShortenAndCheckPause(SpecialOfferConfig offer)
     {
         var interval = SavedOffers.SpecialOfferIntervals.Find(interval => interval.FeatureID == offer.FeatureID);
@@ -138,7 +143,10 @@ public sealed partial class SpecialOfferHandler
         return now < interval.RefreshTime;
     }
 
-    /// <summary>An offer that can still be taken keeps its place. One that comes by itself gives way only to its own kind.</summary>
+    /// <summary>
+    /// Replaces older offers of the same feature and kind. Returns false if an offer that can still be bought blocks the new one. An offer
+    /// that opens automatically is only blocked by others that do.
+    /// </summary>
     private static bool TryRemoveCompetingOffers(SpecialOfferConfig offer)
     {
         var competingOffers = SavedOffers.Offers.FindAll(other => other.FeatureID == offer.FeatureID && !other.Ended);

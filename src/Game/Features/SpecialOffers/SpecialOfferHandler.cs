@@ -1,14 +1,16 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Knows which offers are running: one of the calendar's at most, and those that belong to a running event. Their icons stand at home.
+/// Knows the active offers: at most one from the calendar, and those of active events. Their icons are on the home screen.
 /// </summary>
 public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIconHandler, IPopupHandler
 {
     private const float UpdateIntervalSeconds = 0.5f;
     private const int MinPlayerLevel = 2;
 
-    /// <summary>The offers that have been shown since the start. Each comes by itself once, and again when it returns.</summary>
+    /// <summary>
+    /// The offers that were shown since the start of the game. Each one opens automatically only once, unless it starts again.
+    /// </summary>
     private readonly HashSet<string> _shownOfferIds = [];
 
     private float _secondsSinceUpdate = UpdateIntervalSeconds;
@@ -19,7 +21,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
 
     public override bool IsActive => GetActiveOffers().Count > 0;
 
-    /// <summary>The calendar's offer.</summary>
+    /// <summary>The active offer from the calendar.</summary>
     public SpecialOffer? ActiveCalendarOffer => Find(offer => !offer.Config.IsTiedToEvent());
 
     private static IEnumerable<SpecialOfferConfig> ConfiguredOffers =>
@@ -53,7 +55,8 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
         return new(PopupPriority.Offer, () => SpecialOfferPopup.Open(offer, SpecialOfferOpenReason.AutoPopup))
         {
             PopupKey = offer.Config.OfferID,
-            // Near its end it goes before the starter pack, which comes back each day: who comes home once a day would hardly see it.
+            // Near its end the offer comes before the starter pack, which returns every day. Otherwise a player who plays once a day might
+            // never see it.
             OrderWithinPriority = isUnseenNearItsEnd ? -2 : 0,
         };
 
@@ -61,7 +64,10 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
             offer.Config.IsSpecial && offer.SavedOffer.CanBeShownAgain() && !_shownOfferIds.Contains(offer.Config.OfferID);
     }
 
-    /// <summary>Of the offers without an event only the first, and for each event one that comes by itself and one that it leads to.</summary>
+    /// <summary>
+    /// Returns the active offers: one that is not tied to an event and, for each event, one that opens automatically and one that the event
+    /// opens.
+    /// </summary>
     public List<SpecialOffer> GetActiveOffers()
     {
         List<SpecialOffer> activeOffers = [];
@@ -112,7 +118,9 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
 
     public string? GetIconViewName(FeatureIconPosition position) => GetAdditionalIconViewName(position, 0);
 
-    /// <summary>The calendar's offer stands on one side, those of events on the other.</summary>
+    /// <summary>
+    /// Returns the view of an offer's icon. The calendar's offer is on one side of the home screen, and those of events on the other.
+    /// </summary>
     public string? GetAdditionalIconViewName(FeatureIconPosition position, int number)
     {
         if (position is not (FeatureIconPosition.HomeLeft or FeatureIconPosition.HomeRight))
@@ -125,7 +133,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
         return number < offersOnThisSide.Count ? offersOnThisSide[number].Config.ContentLabel + "Icon" : null;
     }
 
-    /// <summary>After a purchase or a gift. While something is left to take, the offer opens again.</summary>
+    /// <summary>Marks a package as bought or taken. If there are gifts left, the offer opens again.</summary>
     public void ClaimPackage(SpecialOfferConfig offer, int packageIndex)
     {
         if (FindSavedOffer(offer.OfferID) is not { Ended: false } savedOffer)
@@ -140,7 +148,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureIc
 
     internal void MarkOfferAsShown(SpecialOfferConfig offer) => _shownOfferIds.Add(offer.OfferID);
 
-    /// <summary>It follows what she has open: a gift at once, an event's offer after the news.</summary>
+    /// <summary>Opens the offer when no other popup is open. An offer with gifts comes before all others.</summary>
     private void OpenPopupLater(SpecialOfferConfig offer, SpecialOfferOpenReason openReason)
     {
         var rank = openReason == SpecialOfferOpenReason.None ? PopupPriority.Hers : PopupPriority.Offer;

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>A running offer's icon at home, with a badge while a gift waits.</summary>
+/// <summary>The icon of an active offer on the home screen. It has a badge while a gift can be taken.</summary>
 public sealed class SpecialOfferIcon : BaseHomeIcon
 {
     public CountdownText CountdownText = null!;
     public Label? OfferTypeText;
 
-    /// <summary>The label of the offer that looks like this.</summary>
+    /// <summary>The content label of the offer that this icon belongs to.</summary>
     public string OfferContentLabel = "";
 
     private SpecialOffer? DisplayedOffer => SpecialOfferHandler.Current?.Find(offer => offer.Config.ContentLabel == OfferContentLabel);

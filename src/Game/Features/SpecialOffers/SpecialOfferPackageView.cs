@@ -10,12 +10,12 @@ public sealed class SpecialOfferPackageView : Component
     public Label? BadgeText,
         MoreText;
 
-    /// <summary>What the other packages cost together, crossed out.</summary>
+    /// <summary>The total price of the other packages, crossed out.</summary>
     public Label? OldPriceText;
 
     public PurchaseButton PurchaseButton = null!;
 
-    /// <summary>The button of a gift whose turn has not come.</summary>
+    /// <summary>The button of a gift that is still locked.</summary>
     public Sprite? LockedButtonSprite;
     public Color LockedTextOutline;
 
@@ -79,7 +79,7 @@ public sealed class SpecialOfferPackageView : Component
         OldPriceText?.Text = product.GetPriceText(priceOfOthers);
     }
 
-    /// <summary>What the order does not name comes last.</summary>
+    /// <summary>Returns the position of a reward in the configured order. Kinds that are not in it come last.</summary>
     private static int GetSortOrder(RewardEntry reward, List<SpecialOfferRewardKind> order)
     {
         var kind = reward switch

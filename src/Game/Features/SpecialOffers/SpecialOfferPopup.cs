@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>An offer: something to buy, and gifts that follow it, or a choice of things.</summary>
+/// <summary>Shows an offer: a package with gifts, or several packages to choose from.</summary>
 public sealed class SpecialOfferPopup : BasePopup
 {
     public FeatureCountdownView Countdown = null!;
@@ -88,7 +88,7 @@ public sealed class SpecialOfferPopup : BasePopup
             )
         );
 
-    /// <summary>Hands over a gift, and makes way for its flight.</summary>
+    /// <summary>Grants a gift and closes the popup, so that the flying rewards are visible.</summary>
     internal void ClaimGift(int packageIndex)
     {
         SpecialOfferHandler.Current!.ClaimPackage(_offerConfig, packageIndex);
@@ -107,7 +107,7 @@ public sealed class SpecialOfferPopup : BasePopup
             Close();
     }
 
-    /// <summary>As reports tell where a purchase began.</summary>
+    /// <summary>Returns the reason with which a purchase is reported. It contains how the offer was opened.</summary>
     private string GetPurchaseReason()
     {
         string opened = _openReason switch

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Decides what the helping chest gives: a step towards the dearest goal that the board cannot meet yet.</summary>
+/// <summary>
+/// Picks the items of the task support chest. They help with the most expensive item that active tasks require and the board doesn't have.
+/// </summary>
 public class TaskSupportChestHandler : FeatureHandlerBase
 {
     private const int MaxLoggedTargets = 5;
@@ -17,7 +19,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
 
     public static TaskSupportChestHandler? Current => CurrentGame.Features?.GetHandler<TaskSupportChestHandler>();
 
-    /// <summary>How each item of this run came about, for testers.</summary>
+    /// <summary>Explains how each item since the start of the game was picked, for testers.</summary>
     public IReadOnlyList<string> PickedItemLog => _pickedItemLog;
 
     public override bool IsActive => true;
@@ -97,7 +99,9 @@ public class TaskSupportChestHandler : FeatureHandlerBase
         return picked;
     }
 
-    /// <summary>A level that the player has not discovered, the higher the likelier; without one, the target itself.</summary>
+    /// <summary>
+    /// Picks a level that the player has not discovered yet, higher levels more often. Returns the target itself if there is none.
+    /// </summary>
     private ItemInfo PickItem(ItemInfo target, BalanceTaskSupportCategory? category)
     {
         int setID = ItemChainManager.GetSetIDFromArchivedID(target.SetID);

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-// How items come onto the board, and off it.
+// Adds items to the board and removes them.
 public partial class BaseMiniBoardController
 {
-    /// <summary>Throws something out of the bubble onto any free cell; false when there is none.</summary>
+    /// <summary>Throws an item out of the reward bubble onto a random free cell. Returns false if no cell is free.</summary>
     public bool TrySpawnAtRandomPosition(MiniBoardItemEntity entity, Node source)
     {
         var free = _positions.FindAll(position => position.IsFree);
@@ -14,7 +14,7 @@ public partial class BaseMiniBoardController
         return true;
     }
 
-    /// <summary>Puts what waited for room beside the items that it belongs to.</summary>
+    /// <summary>Puts merge rewards that had to wait for a free cell near the items that they belong to.</summary>
     public void PlaceWaitingRewards()
     {
         var savedBoard = Handler.MiniBoardEntity;
@@ -42,7 +42,7 @@ public partial class BaseMiniBoardController
         Save();
     }
 
-    /// <summary>Leaves only what is fixed.</summary>
+    /// <summary>Removes all items except fixtures.</summary>
     public void Clear()
     {
         foreach (var item in Items.Where(item => item.Data is not BoardItemFixture).ToList())
@@ -62,7 +62,7 @@ public partial class BaseMiniBoardController
         item.DestroyItem();
     }
 
-    /// <summary>A kind that no longer exists is replaced.</summary>
+    /// <summary>Replaces an item that no longer exists in the configuration.</summary>
     private MiniBoardItemController CreateItem(MiniBoardItemEntity entity)
     {
         var kind = Data.ReplaceMissingItem(entity.ToItemInfo());
@@ -72,7 +72,7 @@ public partial class BaseMiniBoardController
         if (data is BoardItemPerishableSpawner && entity.CurrentCapacity <= 0)
             entity.CurrentCapacity = GetFullCrateCapacity(entity.SetID);
         var item = ObjectPool.TakeCopy<MiniBoardItemController>(BoardTags.MiniBoardItemPoolKey, BoardContent)!;
-        // The popup may still be opening, at no size: only places within it can be told.
+        // Sets the local position: the popup may still be opening with a scale of 0, where world positions are useless.
         item.Node.Position = GetPosition(entity.BoardIndex)!.Cell.Node.Position;
         item.SetScale(0);
         item.Initialize(this, data, entity);
@@ -87,7 +87,7 @@ public partial class BaseMiniBoardController
         return crateRules?.Capacity ?? 1;
     }
 
-    /// <summary>In the record at once; on the board when it has landed.</summary>
+    /// <summary>The item is saved at once, and can be used when it has landed.</summary>
     private MiniBoardItemController FlyNewItemTo(MiniBoardPosition position, MiniBoardItemEntity entity, Vector2 from)
     {
         entity.BoardIndex = position.Index;

@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-// What a second tap pays. It is in the record at once; the pieces only carry it to the counters.
+// Rewards that a second tap on an item grants. They are saved at once; the flying pieces are only for show.
 public partial class BaseMiniBoardController
 {
     private const float PieceIntervalSeconds = 0.06f;
 
     private int _flyingRewardCount;
 
-    /// <summary>Something that she has collected in here is still on its way to a counter.</summary>
+    /// <summary>True while a collected reward is still flying to its counter.</summary>
     public bool HasFlyingRewards => _flyingRewardCount > 0;
 
     private void CollectCurrency(MiniBoardItemController item, BoardItemCollectable data)
@@ -49,7 +49,7 @@ public partial class BaseMiniBoardController
         crateEntity.CurrentCapacity = Math.Max(0, crateEntity.CurrentCapacity - 1);
         SoundEffects.Play(SoundController.Sounds.BoardItemSpawn);
         var from = crate.Node.WorldPosition;
-        // It goes before its last thing comes, so that no save holds an empty crate, which would be full again.
+        // An empty crate is removed before its last item is added: if the game saved an empty crate, it would be full again after loading.
         if (crateEntity.CurrentCapacity <= 0)
             RemoveEmptyCrate(crate);
         var drawn = Handler.PickCrateItem(crateEntity.SetID, (int)crateEntity.CurrentCapacity);

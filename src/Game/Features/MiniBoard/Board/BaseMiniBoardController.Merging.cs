@@ -2,10 +2,13 @@ namespace RibbonRoom;
 
 public partial class BaseMiniBoardController
 {
-    /// <summary>No box with a higher level opens on a small board.</summary>
+    /// <summary>The highest level of a box that merging next to it can open.</summary>
     public const int MaxUnboxLevel = 4;
 
-    /// <summary>The extras of a merge lie nearest to it, plain ones before presents; what finds no room waits for some.</summary>
+    /// <summary>
+    /// Merges two items and adds the rewards of the merge on the nearest free cells, presents last. Rewards without a free cell wait for
+    /// one.
+    /// </summary>
     public override void MergeItemInto(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {
         if (AreMovesBlocked)
@@ -73,7 +76,7 @@ public partial class BaseMiniBoardController
         return [.. rewards.OrderBy(reward => reward.GameMainReward != null).ThenByDescending(reward => reward.Level)];
     }
 
-    /// <summary>What can't lie on this board comes as a present.</summary>
+    /// <summary>Wraps an item that does not exist on this board in a present.</summary>
     private MiniBoardRewardEntity CreateReward(ItemInfo kind, GameMainReward? reward)
     {
         var existsOnThisBoard = Data.GetExactItemData(kind.SetID, kind.Level, skipWarning: true) != null;
@@ -83,7 +86,9 @@ public partial class BaseMiniBoardController
         return new(present, new() { Items = [new() { SetIDLevel = $"{kind}" }] });
     }
 
-    /// <summary>A feature that does not run pays with its stand-ins. The configuration stays as it is.</summary>
+    /// <summary>
+    /// Replaces items of features that are not running, and leaves the configuration unchanged. Rewards with boosters stay as they are.
+    /// </summary>
     public static GameMainReward? ReplaceUnavailableItems(GameMainReward? reward)
     {
         if (reward?.Items is not { Count: > 0 } items || reward.Boosters is { Count: > 0 })

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What the items ask for.
+// Reactions to taps on items and to dragging them.
 public partial class BaseMiniBoardController
 {
     public void Select(MiniBoardItemController item)
@@ -42,7 +42,9 @@ public partial class BaseMiniBoardController
         PlaceWaitingRewards();
     }
 
-    /// <summary>Neighbours change places; from further away the displaced item steps aside to the nearest free cell.</summary>
+    /// <summary>
+    /// Swaps two neighbors. If the dragged item comes from further away, the other one moves to the nearest free cell instead.
+    /// </summary>
     public override void SwapItems(ItemControllerBase item, ItemControllerBase other)
     {
         if (AreMovesBlocked)
@@ -75,7 +77,7 @@ public partial class BaseMiniBoardController
         GlideIntoCell((MiniBoardItemController)item, ReturnAnimation, select: true);
     }
 
-    /// <summary>A second tap collects a currency, opens a present, or takes something out of a crate.</summary>
+    /// <summary>Collects a currency, opens a present, or takes an item out of a crate. Called by the second tap.</summary>
     public void UseSelectedItem(MiniBoardItemController item)
     {
         if (AreMovesBlocked || item.ItemRuntimeData is { SpawnLock: true } or { MergeTargetLock: true })

@@ -1,21 +1,21 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The board of an event that is played in its popup. What it shows is saved place by place; when the record moves on to another room, the one
-/// in view is <see cref="AreMovesBlocked"/> until that is built.
+/// The merge board of an event that is played in its popup. One board is one room of the event. When the save has moved on to the next
+/// room, <see cref="AreMovesBlocked"/> is true until <see cref="BuildRoom"/> shows that room.
 /// </summary>
 public partial class BaseMiniBoardController : BoardControllerBase
 {
-    /// <summary>The order of a room's items among the popup's other parts.</summary>
+    /// <summary>The sorting order of items within the popup.</summary>
     private const int ItemSortingOrder = 11;
 
     public MiniBoardHintManager HintManager = null!;
 
-    /// <summary>The frame around the room, and the field in it.</summary>
+    /// <summary>The frame around the board, and the area inside it.</summary>
     public Node RoomFrame = null!;
     public Node RoomField = null!;
 
-    /// <summary>Holds the effects that are not an item's own.</summary>
+    /// <summary>The parent of effects that must outlive their item.</summary>
     public Node EffectsParent = null!;
 
     private readonly List<MiniBoardPosition> _positions = [];
@@ -26,7 +26,9 @@ public partial class BaseMiniBoardController : BoardControllerBase
     public int RowCount { get; private set; }
     public int ColumnCount { get; private set; }
 
-    /// <summary>The player has left this room. Nothing in it may change any more, for the record is elsewhere.</summary>
+    /// <summary>
+    /// True while the board shows a room that the player has already left. Its items must not change, because the save holds the next room.
+    /// </summary>
     public bool AreMovesBlocked { get; protected set; } = true;
 
     public IEnumerable<MiniBoardItemController> Items => _positions.Select(position => position.Item).OfType<MiniBoardItemController>();
@@ -46,14 +48,14 @@ public partial class BaseMiniBoardController : BoardControllerBase
         BuildRoom();
     }
 
-    /// <summary>Shows the room that the record is in.</summary>
+    /// <summary>Shows the room that is in the save.</summary>
     public virtual void BuildRoom()
     {
         RemoveShownRoom();
         var layout = Handler.InitialLayout;
         var area = Handler.MiniBoardEntity.MiniBoardAreaEntity;
         var isNewRoom = area.Positions.Count == 0;
-        // A room that has begun keeps its size, whichever the house has now.
+        // A room that the player has begun keeps its size, even if the configuration has changed.
         RowCount = isNewRoom ? layout.RowCount : area.Positions[^1].Index.y + 1;
         ColumnCount = isNewRoom ? layout.ColumnCount : area.Positions[^1].Index.x + 1;
         var size = new Vector2(ColumnCount, RowCount);
@@ -98,7 +100,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
             .MinBy(position => Vector2.DistanceSquared(position.Cell.Node.WorldPosition, from.WorldPosition))
             ?.Cell;
 
-    /// <summary>The free places, the nearest first.</summary>
+    /// <summary>Returns the free positions, nearest first.</summary>
     public List<MiniBoardPosition> GetFreePositionsNear(Coordinate place) =>
         [.. _positions.Where(position => position.IsFree).OrderBy(position => (position.Index - place).GetSquaredMagnitude())];
 
@@ -114,10 +116,10 @@ public partial class BaseMiniBoardController : BoardControllerBase
 
     public override SortingData GetItemSorting(int order) => new(LayerName: null, ItemSortingOrder + order);
 
-    /// <summary>Whether reports hear of an item that comes into view.</summary>
+    /// <summary>True if a new item on the board is reported to analytics.</summary>
     protected virtual bool ShouldReportNewItem(BoardItemData boardItemData) => true;
 
-    /// <summary>An item was put on the board or merged there.</summary>
+    /// <summary>Called when an item was put on the board or created by a merge.</summary>
     protected virtual void OnItemCreated(MiniBoardItemController item) { }
 
     protected override void UpdateTick()
@@ -136,7 +138,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
             Save();
     }
 
-    /// <summary>All together: none starts while another's pulse runs.</summary>
+    /// <summary>Starts the hints of all crates together, and not before the last ones have ended.</summary>
     private void StartCrateHints()
     {
         foreach (var position in _positions)
@@ -176,7 +178,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
         return new(saved, cell);
     }
 
-    /// <summary>An item that was there before.</summary>
+    /// <summary>Shows an item that was already on the board in the save.</summary>
     private void ShowSavedItem(MiniBoardPosition position, MiniBoardItemEntity entity)
     {
         if (position.SavedPosition.Cell.IsLocked || entity.IsInvalid())

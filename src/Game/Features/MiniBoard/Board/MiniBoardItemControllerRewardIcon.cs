@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>The picture of what a present holds, on its lid.</summary>
+/// <summary>The picture on a present that shows its contents.</summary>
 public sealed class MiniBoardItemControllerRewardIcon : ItemPartView
 {
     public Picture RewardPicture = null!;
 
-    /// <summary>A booster is shown before anything else.</summary>
+    /// <summary>Returns the sprite of the first booster in the present or, if it has none, of its first reward.</summary>
     public static Sprite? FindRewardSprite(GameMainReward present)
     {
         var rewards = present.GetValidEntries();

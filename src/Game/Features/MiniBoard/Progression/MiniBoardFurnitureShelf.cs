@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The shelf above the room: a place for every piece of furniture, up to the one that the room wants, over which its key hangs, and one beyond.
+/// The shelf above the room. It shows the furniture up to the goal of the room, where the key hangs, and one further piece.
 /// </summary>
 public sealed class MiniBoardFurnitureShelf : GameComponent
 {
@@ -9,7 +9,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
     public Picture FillPicture = null!;
     public ScrollView ShelfScrollView = null!;
 
-    /// <summary>Over the wanted piece, with the key that it brings.</summary>
+    /// <summary>Shows the room's key above the piece that is the goal.</summary>
     public Node KeyBubble = null!;
     public Picture KeyPicture = null!;
     public float MinItemWidth = 100;
@@ -32,7 +32,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
         ShowRoomGoal();
     }
 
-    /// <summary>Shows the goal of the room that the record is in.</summary>
+    /// <summary>Shows the goal of the current room.</summary>
     public void ShowRoomGoal()
     {
         _shownLevel = _handler.MiniBoardProgressionExtraEntity.MaxLevelItemSeen;
@@ -58,7 +58,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
 
     public MiniBoardFurnitureShelfPlace GetShelfPlace(int level) => _shelfPlaces[Math.Clamp(level, 1, _shelfPlaces.Count) - 1];
 
-    /// <summary>The fill runs to the piece while that is still on its way.</summary>
+    /// <summary>Extends the fill to a piece while that piece is still flying to the shelf.</summary>
     public void AnimateFillTo(int level) =>
         Tween.AnimateValue(
             FillPicture.Node.AnchorMax.X,
@@ -68,7 +68,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
             FillPicture.Node
         );
 
-    /// <summary>The piece has flown into its place. Those before it that were never made stand there now, too.</summary>
+    /// <summary>Shows a piece that has reached the shelf, and all lower levels that the player has skipped.</summary>
     public async Task RevealPiece(int level)
     {
         for (var i = Math.Min(_shownLevel, level - 1); i < level; i++)
@@ -82,7 +82,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
         await Async.Delay(MiniBoardFurnitureShelfPlace.RevealSeconds, DestroyToken);
     }
 
-    /// <summary>A long chain does not fit on the shelf.</summary>
+    /// <summary>Scrolls to a piece, if the shelf is longer than the screen.</summary>
     private void ScrollToLevel(int level)
     {
         if (ShelfScrollView.MaxOffset.X <= 0)
@@ -94,14 +94,14 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
     private float GetFillFraction(int level) => level < 1 ? 0 : Math.Clamp((level - 0.3f) / VisibleLevelCount, 0, 1);
 }
 
-/// <summary>One place on the shelf.</summary>
+/// <summary>The place of one piece on the shelf.</summary>
 public sealed class MiniBoardFurnitureShelfPlace : Component
 {
     public const float RevealSeconds = 0.55f;
 
     public Picture ItemImage = null!;
 
-    /// <summary>Fills the outline of a piece that is still to be made.</summary>
+    /// <summary>The color of pieces that the player has not made yet.</summary>
     public Color OutlineColor = Color.Parse("#B0758A66");
     public Sprite LockSprite = null!;
 

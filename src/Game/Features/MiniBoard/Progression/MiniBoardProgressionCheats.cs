@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Short cuts through the doll's house.</summary>
+/// <summary>Cheats for the doll's house, the event with the progression of rooms.</summary>
 internal static class MiniBoardProgressionCheats
 {
     private static MiniBoardProgressionHandler ProgressionHandler =>

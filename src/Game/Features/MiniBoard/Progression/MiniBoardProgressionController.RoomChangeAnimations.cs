@@ -1,31 +1,31 @@
 namespace RibbonRoom;
 
-// From one room to the next. The record is there already; what follows only tells of it.
+// The animations between two rooms. The save is already in the next room when they start.
 public sealed partial class MiniBoardProgressionController
 {
-    /// <summary>Dims the room while key and door are on stage.</summary>
+    /// <summary>Dims the room during the animations of key and door.</summary>
     public Picture ScreenFade = null!;
     public Picture FlyingKey = null!;
 
-    /// <summary>The piece on its way, to the shelf or through the door.</summary>
+    /// <summary>The goal piece on its way through the door. Pieces that fly to the shelf copy its size.</summary>
     public Picture FlyingPiece = null!;
 
-    /// <summary>The door as it fills the room, with what can be seen behind it.</summary>
+    /// <summary>The enlarged door that fills the room, with the next room behind it.</summary>
     public Node GateNode = null!;
     public Picture GateFramePicture = null!;
     public Picture GateDoorPicture = null!;
     public Picture NextRoomPicture = null!;
 
-    /// <summary>Between <see cref="ScreenFade"/> and the key.</summary>
+    /// <summary>Above <see cref="ScreenFade"/> and below the key.</summary>
     private const int SortingOrderAboveFade = 95;
 
-    /// <summary>No piece takes longer to come down.</summary>
+    /// <summary>The longest wait for a piece to land on the board.</summary>
     private const float MaxLandingSeconds = 2;
 
-    /// <summary>What the room wanted.</summary>
+    /// <summary>The piece that was the room's goal.</summary>
     private MiniBoardItemController? _targetPiece;
 
-    /// <summary>Around the door that she has won the key for.</summary>
+    /// <summary>The glow around the unlocked door.</summary>
     private Node? _doorGlowEffect;
 
     private MiniBoardItemController? DoorItem => Items.FirstOrDefault(item => item.Data is BoardItemFixture);
@@ -72,7 +72,7 @@ public sealed partial class MiniBoardProgressionController
         }
     }
 
-    /// <summary>However the way went, the player stands in the room that the record names.</summary>
+    /// <summary>Shows the room that is in the save, even if the animations were interrupted.</summary>
     private void FinishRoomChange(bool isSameRoom)
     {
         _inputBlock?.Dispose();
@@ -106,7 +106,7 @@ public sealed partial class MiniBoardProgressionController
         await FlyCopyToShelf(picture, from, FurnitureShelf.GetShelfPlace(level), level);
     }
 
-    /// <summary>Tells where a piece lies that may still be on its way out of the bubble.</summary>
+    /// <summary>Waits until a piece that may still fly out of the bubble has landed, and returns its position.</summary>
     private async Task<Vector2> WaitForLanding(MiniBoardItemController piece)
     {
         var cell = GetPosition(piece.Entity.BoardIndex)!.Cell.Node;
@@ -127,7 +127,7 @@ public sealed partial class MiniBoardProgressionController
         await Async.WaitUntil(() => isLanded, DestroyToken);
     }
 
-    /// <summary>What stays behind bursts into coins.</summary>
+    /// <summary>Makes the exchanged furniture disappear and flies the coins for it to their counter.</summary>
     private async Task PlayFurnitureExchange(GrantedRewards coins)
     {
         foreach (var item in Items.Where(IsExchangedFurniture).ToList())
@@ -146,7 +146,7 @@ public sealed partial class MiniBoardProgressionController
         && item.Entity.SetID == ProgressionHandler.ExtraConfig.MainItemSetID
         && MiniBoardProgressionHandler.IsFreeOfJellyAndBox(item.Entity);
 
-    /// <summary>A copy of the piece flies up into its place on the shelf.</summary>
+    /// <summary>Flies a copy of the piece to its place on the shelf.</summary>
     private async Task FlyCopyToShelf(Sprite picture, Vector2 from, MiniBoardFurnitureShelfPlace cell, int level)
     {
         var copy = new Node("FlyingPiece", FlyingPiece.Node.Parent).AddComponent<Picture>();
@@ -161,13 +161,13 @@ public sealed partial class MiniBoardProgressionController
         await FurnitureShelf.RevealPiece(level);
     }
 
-    /// <summary>The key comes down from the shelf, shows itself and turns in the door.</summary>
+    /// <summary>Flies the key from the shelf to the middle of the room, and then into the door.</summary>
     private async Task PlayKeyUnlocksDoorAnimation()
     {
         var middle = RoomField.WorldPosition;
         var door = DoorItem;
         DimRoom(0.45f);
-        // From the start she sees what the key is for.
+        // The door stays visible above the dimmed room, to show what the key is for.
         door?.SetSortingData(GetItemSorting(SortingOrderAboveFade));
         FlyingKey.Sprite = FurnitureShelf.KeyPicture.Sprite;
         FlyingKey.Node.SetActive(true);
@@ -189,7 +189,7 @@ public sealed partial class MiniBoardProgressionController
         await door.Node.PunchRotation(10, 0.5f, 6).WaitForEnd(DestroyToken);
     }
 
-    /// <summary>The piece goes ahead; then the door grows, opens, and the next room is behind it.</summary>
+    /// <summary>Flies the goal piece through the door. Then the door grows and opens, and the next room appears.</summary>
     private async Task PlayWalkThroughDoorAnimation(Sprite picture, Vector2 from)
     {
         var middle = RoomField.WorldPosition;
@@ -229,7 +229,7 @@ public sealed partial class MiniBoardProgressionController
             .WaitForEnd(DestroyToken);
         await Async.Delay(0.4f, DestroyToken);
         await GateNode.ScaleTo(3.4f, 0.55f).SetEase(Ease.InCubic).WaitForEnd(DestroyToken);
-        // Nothing is left to see of the old room.
+        // The door now covers the whole old room.
         EnterRoom();
         ScreenFade.Alpha = 0;
         await gateGroup.Fade(0, 0.25f).WaitForEnd(DestroyToken);

@@ -1,11 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>A room of the doll's house. It watches for finer furniture, and leads on when the one that is wanted was made.</summary>
+/// <summary>
+/// A room of the doll's house. It checks each new piece of furniture, and leads to the next room when the goal piece was made.
+/// </summary>
 public sealed partial class MiniBoardProgressionController : BaseMiniBoardController
 {
     public MiniBoardFurnitureShelf FurnitureShelf = null!;
 
-    /// <summary>The wallpaper.</summary>
     public Picture WallPicture = null!;
 
     private InputBlock? _inputBlock;
@@ -35,13 +36,13 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
         ProgressionHandler.ReportMaxFurnitureLevel();
     }
 
-    /// <summary>Testers may not lay furniture into a room that is finer than what opens its door.</summary>
+    /// <summary>True if a cheat may add the item: furniture above the room's goal would never open the door.</summary>
     public bool CanSpawnItemByCheat(ItemInfo kind) =>
         ProgressionHandler.MiniBoardProgressionExtraEntity.IsLastBoardCompleted
         || kind.SetID != ProgressionHandler.ExtraConfig.MainItemSetID
         || kind.Level <= ProgressionHandler.TargetItemLevel;
 
-    /// <summary>Once for each kind in a room. Furniture is told of by how fine it is.</summary>
+    /// <summary>True for the first item of its kind in a room. Furniture is reported by its highest level instead.</summary>
     protected override bool ShouldReportNewItem(BoardItemData boardItemData) =>
         boardItemData is not (BoardItemRewardHolder or BoardItemFixture or BoardItemCollectable)
         && boardItemData.SetID != ProgressionHandler.ExtraConfig.MainItemSetID

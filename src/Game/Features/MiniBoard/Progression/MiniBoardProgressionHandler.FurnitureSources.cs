@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Where the furniture comes from.
+// Grants furniture for spent energy and completed tasks, and exchanges the rest at the end.
 public sealed partial class MiniBoardProgressionHandler
 {
     public override void OnSpawnerTapped(SpawnerTap tap)
@@ -35,7 +35,7 @@ public sealed partial class MiniBoardProgressionHandler
         if (promisedCount < 1)
             return;
         var grantedItems = GetItemsGrantedByTask(boardTaskItem, promisedCount);
-        // The promise is older than the configuration.
+        // The points were added to the task earlier, and the configuration may no longer have items for its coin reward.
         if (grantedItems.Count == 0 && boardTaskItem.BoardTaskType != BoardTaskType.Special)
             return;
         foreach (var (kind, quantity) in grantedItems)
@@ -54,7 +54,7 @@ public sealed partial class MiniBoardProgressionHandler
         return GetTaskItemRewards(task.CoinReward).ConvertAll(reward => (ItemKeyParser.ParseItemInfo(reward.SetIDLevel), reward.Quantity));
     }
 
-    /// <summary>Every left-over piece is worth its coins; the sum is rounded up.</summary>
+    /// <summary>Adds up the coins for all remaining items, and rounds the sum up.</summary>
     protected override GameCollectableReward? GetRemainingItemsReward() =>
         GetExchangeReward(MiniBoardEntity.ActiveRewards.Select(reward => reward.ToItemInfo()));
 
@@ -71,7 +71,9 @@ public sealed partial class MiniBoardProgressionHandler
     private List<MiniBoardItemReward> GetTaskItemRewards(int taskCoin) =>
         extraConfig.TaskRewardConfigList.Find(row => row.MinAmount <= taskCoin && taskCoin <= row.MaxAmount)?.ItemRewardList ?? [];
 
-    /// <summary>Shares that don't reach the roll give the first entry.</summary>
+    /// <summary>
+    /// Picks an item by its probability. If the probabilities add up to less than the random number, the first item is used.
+    /// </summary>
     private ItemInfo PickSpawnerDrop()
     {
         var entries = extraConfig.SpawnRewardProbabilityList;

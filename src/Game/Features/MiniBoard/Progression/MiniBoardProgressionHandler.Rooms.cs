@@ -1,19 +1,19 @@
 namespace RibbonRoom;
 
-/// <summary>What became of a room whose piece was made.</summary>
-/// <param name="IsLastRoom">There is no further room; this one can be played on.</param>
-/// <param name="PresentRewards">What its presents have paid, for each of them.</param>
-/// <param name="FurnitureExchangeReward">What the furniture that stays behind was exchanged for, if there was any.</param>
+/// <summary>The result of completing a room.</summary>
+/// <param name="IsLastRoom">True if there is no further room. The player can keep playing in the last one.</param>
+/// <param name="PresentRewards">The rewards of the presents that were left on the board, with their positions.</param>
+/// <param name="FurnitureExchangeReward">The coins for the furniture that was left on the board, or null if there was none.</param>
 public readonly record struct FinishedRoom(
     bool IsLastRoom,
     List<(Coordinate Place, GrantedRewards Paid)> PresentRewards,
     GrantedRewards? FurnitureExchangeReward = null
 );
 
-// From room to room.
+// Completes rooms and moves on to the next ones.
 public sealed partial class MiniBoardProgressionHandler
 {
-    /// <summary>Notes a finer piece than any before; false for one that was made before.</summary>
+    /// <summary>Saves the level if it is higher than all before, and returns whether it was.</summary>
     public bool TrySaveHigherFurnitureLevel(int level)
     {
         if (level <= MiniBoardProgressionExtraEntity.MaxLevelItemSeen)
@@ -22,12 +22,12 @@ public sealed partial class MiniBoardProgressionHandler
         return true;
     }
 
-    /// <summary>Reports how far the player has come.</summary>
+    /// <summary>Reports the highest furniture level that the player has made.</summary>
     public void ReportMaxFurnitureLevel() => ReportGainedPoints(0, "max_level_item");
 
     /// <summary>
-    /// The room has what it wanted: presents are paid, furniture is exchanged as at the event's end, currencies and crates go into the bubble and
-    /// the piece on top of it, and the record is in the next room, all in one save. The view follows when the door has opened.
+    /// Completes the room whose goal piece was made, in one save: grants the remaining presents, exchanges the furniture, puts currencies,
+    /// crates and the goal piece into the reward bubble, and switches to the next room. The animations follow.
     /// </summary>
     public FinishedRoom CompleteRoom(ItemInfo target)
     {
@@ -39,7 +39,7 @@ public sealed partial class MiniBoardProgressionHandler
             return new(IsLastRoom: true, []);
         }
 
-        // Names the room that is left, so it must be read before the switch.
+        // Must be read before the switch, because the reason contains the number of the room.
         var rewardReason = RewardReason;
         var roomItems = savedBoard.MiniBoardAreaEntity.Positions.Select(position => position.Item).OfType<MiniBoardItemEntity>().ToList();
         var otherItems = roomItems.FindAll(item => item.SetID != extraConfig.MainItemSetID);
@@ -74,10 +74,12 @@ public sealed partial class MiniBoardProgressionHandler
     private bool IsCrate(MiniBoardItemEntity item) =>
         MiniBoardData.GetExactItemData(item.SetID, item.Level, skipWarning: true) is BoardItemPerishableSpawner;
 
-    /// <summary>What still lies in jelly or in a box belongs to the room.</summary>
+    /// <summary>True if the player can use the item. Items in jelly or in a box stay behind with the room.</summary>
     public static bool IsFreeOfJellyAndBox(MiniBoardItemEntity item) => item is { IsJelly: false, IsBoxed: false };
 
-    /// <summary>A room that lacks cells is built anew. Its things go into the bubble, except for fixtures.</summary>
+    /// <summary>
+    /// Empties a saved room with missing cells, so that it is built again. Its items go into the reward bubble, except fixtures.
+    /// </summary>
     public void RepairRoom()
     {
         var positions = MiniBoardEntity.MiniBoardAreaEntity.Positions;

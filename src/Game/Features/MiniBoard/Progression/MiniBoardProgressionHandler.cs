@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A doll's house, room by room: the finest piece of furniture that a room wants opens the door to the next. The last room can be played on.
+/// The doll's house: an event with a series of rooms. Merging furniture up to the room's goal opens the door to the next room. The player
+/// can keep playing in the last one.
 /// </summary>
 public sealed partial class MiniBoardProgressionHandler(
     BoardEntity boardEntity,
@@ -18,7 +19,7 @@ public sealed partial class MiniBoardProgressionHandler(
 
     public override List<int> EligibleSpawnerSetIds => extraConfig.SpawnerList;
 
-    /// <summary>The house may have lost a room since she came into the last one.</summary>
+    /// <summary>The index of the current room, limited because a new configuration may have fewer rooms.</summary>
     public int BoardIndex => Math.Min(MiniBoardProgressionExtraEntity.MiniBoardAreaEntity.BoardIndex, TotalBoardCount - 1);
 
     public int TotalBoardCount => extraConfig.InitialBoardDataList.Count;
@@ -27,10 +28,10 @@ public sealed partial class MiniBoardProgressionHandler(
 
     public override MiniBoardInitialLayout InitialLayout => extraConfig.InitialBoardDataList[BoardIndex];
 
-    /// <summary>The furniture, from the smallest piece to the finest.</summary>
+    /// <summary>The pieces of furniture, lowest level first.</summary>
     public List<BoardItemData> FurnitureItems => MiniBoardData.ItemSetsById[extraConfig.MainItemSetID].Items;
 
-    /// <summary>The level of the piece that the room wants.</summary>
+    /// <summary>The furniture level that completes the current room.</summary>
     public int TargetItemLevel => GetTargetItemLevel(BoardIndex);
 
     public int GetTargetItemLevel(int boardIndex) =>
@@ -45,7 +46,7 @@ public sealed partial class MiniBoardProgressionHandler(
         return ItemKeyParser.ParseItemInfo(config?.PerishedSpawn);
     }
 
-    /// <summary>Code name, points, the finest piece so far, the levels that are still to come, and the room.</summary>
+    /// <summary>Returns the code name, gained points, highest furniture level, missing levels and room number.</summary>
     public override string GetReportedProgress(int gainedPoints)
     {
         var finestLevel = MiniBoardProgressionExtraEntity.MaxLevelItemSeen;
@@ -57,7 +58,7 @@ public sealed partial class MiniBoardProgressionHandler(
     {
         base.OnInitialized();
         MiniBoardProgressionExtraEntity.ReconnectRewardOwners();
-        // The house may have got another room since.
+        // A new configuration may have added a room.
         MiniBoardProgressionExtraEntity.IsLastBoardCompleted &= IsLastBoard;
         AddMissingCrateRules(MiniBoardProgressionExtraEntity);
     }
@@ -71,7 +72,9 @@ public sealed partial class MiniBoardProgressionHandler(
         return savedBoard;
     }
 
-    /// <summary>A crate's rules stay as they were when the turn began. A new one may come with a later version.</summary>
+    /// <summary>
+    /// Adds the rules of crates that are new in the configuration. Known crates keep the rules with which the event run began.
+    /// </summary>
     private void AddMissingCrateRules(MiniBoardProgressionExtraEntity savedBoard)
     {
         var knownSetIds = savedBoard.PerishableSpawnerEntityList.ConvertAll(crate => crate.SetID);

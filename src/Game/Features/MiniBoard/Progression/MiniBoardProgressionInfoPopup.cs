@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Explains the doll's house, with only those ways in which furniture really comes.</summary>
+/// <summary>Explains the doll's house. It shows only the sources of furniture that are switched on in the configuration.</summary>
 public sealed class MiniBoardProgressionInfoPopup : RecurringEventInfoPopup
 {
     private const float SingleInfoScale = 1.35f;

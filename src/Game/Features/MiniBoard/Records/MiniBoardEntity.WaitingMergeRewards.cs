@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What waits for a free cell belongs to an item. Merged again, the new item takes it over.
+// Rewards of a merge that wait for a free cell belong to the merged item. If that item is merged again, the new item takes them over.
 public abstract partial class MiniBoardEntity
 {
     public void AddWaitingMergeReward(MiniBoardItemEntity owner, MiniBoardRewardEntity reward)
@@ -14,7 +14,7 @@ public abstract partial class MiniBoardEntity
         waitingRewards.MergedRewards.Enqueue(reward);
     }
 
-    /// <summary>What belonged to the merged items belongs to the one they have become.</summary>
+    /// <summary>Moves the waiting rewards of two merged items to the new item.</summary>
     public void MoveWaitingRewardsToMergedItem(List<MiniBoardItemEntity> merged, MiniBoardItemEntity created)
     {
         var waitingForMerged = MergedRewardsQueue.Where(waiting => waiting.ItemEntity is { } owner && merged.Contains(owner)).ToList();
@@ -28,7 +28,7 @@ public abstract partial class MiniBoardEntity
         MergedRewardsQueue = new(MergedRewardsQueue.Except(waitingForMerged).Append(waitingForCreated));
     }
 
-    /// <summary>Gathers all that waits for the piece that opened the door, which goes on to the next room.</summary>
+    /// <summary>Moves all waiting rewards to the piece that opened the door, because this piece goes on to the next room.</summary>
     public void MoveAllWaitingRewardsTo(ItemInfo kind)
     {
         var targetRewards = MergedRewardsQueue.FirstOrDefault(waiting => waiting.ItemEntity is { } owner && owner.ToItemInfo() == kind);
@@ -42,7 +42,7 @@ public abstract partial class MiniBoardEntity
             MergedRewardsQueue.Enqueue(gathered);
     }
 
-    /// <summary>The item beside which waiting things appear: their own, or else another of its kind.</summary>
+    /// <summary>Returns the item near which waiting rewards appear: their owner, or else another item of the same kind.</summary>
     public MiniBoardItemEntity? FindRewardOriginItem(MiniBoardItemEntity? owner)
     {
         if (owner == null)
@@ -55,7 +55,7 @@ public abstract partial class MiniBoardEntity
         return positionOfSameKind?.Item;
     }
 
-    /// <summary>A record that was read from a file holds copies of the items on the board.</summary>
+    /// <summary>Makes waiting rewards refer to the items on the board. After loading a save they refer to copies.</summary>
     public void ReconnectRewardOwners()
     {
         foreach (var waiting in MergedRewardsQueue)

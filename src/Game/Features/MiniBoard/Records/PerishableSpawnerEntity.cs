@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A perishable spawner's rules as saved with an event, so that they last as long as the event does.</summary>
+/// <summary>The rules of a crate. They are saved, so that they don't change during an event run.</summary>
 public class PerishableSpawnerEntity
 {
     public int SetID;
@@ -30,7 +30,7 @@ public class PerishableSpawnerEntity
 
     public SpawnOutput? PickRandomItem() => PickByProbability(SpawnedItems);
 
-    /// <param name="remainingCapacity">What is left after this item.</param>
+    /// <param name="remainingCapacity">The number of items left after this one.</param>
     public SpawnOutput? GetNextItemInOrder(int remainingCapacity) => SpawnTable.GetEntryByRemainingCount(SpawnedItems, remainingCapacity);
 
     public SpawnOutput? PickItemByUseCount(int remainingCapacity)
@@ -54,7 +54,7 @@ public class PerishableSpawnerEntity
     }
 }
 
-/// <summary>The saved outputs of one particular use.</summary>
+/// <summary>The possible items of one particular use.</summary>
 public class SpawnerSpawnIndexedItemGroup
 {
     public int Index;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Five planes climb the sky, each in its own lane. The trophies hang before the three that lead.</summary>
+/// <summary>The air race: five planes, each in its own lane. The trophies are in the lanes of the three leaders.</summary>
 public sealed class AirRaceMainPopup : RaceMainPopup
 {
     private const float LaneWidth = 212,
@@ -9,16 +9,18 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     public Node PlanesParent = null!;
     public Label SprintNumberText = null!;
 
-    /// <summary>Of which only the heights matter: the start, the finish, and where a plane rests behind it.</summary>
+    /// <summary>
+    /// Nodes that mark heights: the start, the finish, and where the winners' planes wait. Their horizontal positions are not used.
+    /// </summary>
     public Node RaceStartPosition = null!,
         RaceEndPosition = null!,
         WinnerRestPosition = null!;
 
-    /// <summary>Seconds of a flight that gains nothing, and of one from the start to the finish.</summary>
+    /// <summary>The seconds of the shortest flight, and of a flight from start to finish.</summary>
     public float MinFlightSeconds = 0.8f,
         MaxFlightSeconds = 2.6f;
 
-    /// <summary>From that share of a winner's flight on, her trophy fades out of her way.</summary>
+    /// <summary>The fraction of a winner's flight at which the trophy in front of the plane begins to fade.</summary>
     public float TrophyFadeStartFraction = 0.7f;
 
     private readonly List<AirRacePlaneView> _planes = [];
@@ -27,7 +29,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
 
     private float SprintGoalPoints => Handler.GetReward(_shownSprint)!.NeededPoint;
 
-    /// <summary>The event may have moved on while its planes still fly.</summary>
+    /// <summary>The sprint on the screen. The event may already be in the next one while the planes still fly.</summary>
     private int _shownSprint;
 
     protected override void ShowSprintNumber(int number) =>
@@ -36,7 +38,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     protected override void PlaceRacers()
     {
         _shownSprint = Handler.Step;
-        // The player flies in the middle.
+        // The lanes by racer id. The player flies in the middle.
         int[] lanes = [0, -2, -1, 1, 2];
         foreach (var racer in RaceSnapshot.Racers)
         {
@@ -95,7 +97,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         }
     }
 
-    /// <summary>Who was overtaken starts a little later, so that one sees it happen.</summary>
+    /// <summary>Returns the delay with which all planes but the first take off, so that the player can see who overtakes whom.</summary>
     private float GetOvertakenPlanesDelay(List<RacerSnapshot> moving)
     {
         var longestCatchUpSeconds = 0f;

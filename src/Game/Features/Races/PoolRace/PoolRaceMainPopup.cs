@@ -1,20 +1,20 @@
 namespace RibbonRoom;
 
-/// <summary>Ten bagels float in a pool, and beyond them stand the chests.</summary>
+/// <summary>The pool race: ten bagels in a pool, with the chests behind them.</summary>
 public sealed class PoolRaceMainPopup : RaceMainPopup
 {
-    /// <summary>From the start to the goal.</summary>
+    /// <summary>The bagels, from the start to the goal.</summary>
     public List<PoolRaceBagel> Bagels = [];
 
-    /// <summary>Who has not moved yet waits in the water, side by side: the leader in the middle.</summary>
+    /// <summary>The places of racers who have not moved yet, next to each other in the water. The leader is in the middle.</summary>
     public List<Node> StartPositions = [];
 
-    /// <summary>Everybody is in it, in front of the bagels.</summary>
+    /// <summary>The parent of all racers, in front of the bagels.</summary>
     public Node RacersParent = null!;
 
     private readonly List<PoolRacerView> _racerViews = [];
 
-    /// <summary>Whom the player has tapped to see her better.</summary>
+    /// <summary>The racer that the player has brought to the front with a tap.</summary>
     private PoolRacerView? _racerInFront;
 
     protected override Node TrackNode => RacersParent;
@@ -52,7 +52,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         return Task.WhenAll(moves);
     }
 
-    /// <summary>From bagel to bagel, and from the last one to the chest.</summary>
+    /// <summary>Moves a racer from bagel to bagel and, after the last one, to a chest.</summary>
     private async Task MoveAlongBagels(PoolRacerView racerView, float delay)
     {
         var racer = racerView.Racer;
@@ -83,13 +83,13 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
             path.Add(bagel);
         if (racer.EndPlatformIndex >= RaceSnapshot.PlatformCountBeforeChests && racer.HasChangedPlatform)
             path.Add(racer.EndPlatformIndex);
-        // The first bagel is only ever passed.
+        // Racers jump over the first bagel, but never stop on it.
         if (racer.InitialPlatformIndex == 0 && path.Count > 0)
             path.Insert(0, 0);
         return path;
     }
 
-    /// <summary>A tap brings a racer to the front, and another one sends her back.</summary>
+    /// <summary>Brings a tapped racer to the front, or back to its place if it was already there.</summary>
     private void ToggleRacerInFront(PoolRacerView racerView)
     {
         if (_racerViews.Exists(other => other.IsJumping))
@@ -98,7 +98,10 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         SortRacers();
     }
 
-    /// <summary>Who is nearer stands in front, and so does who has the better place. In flight they are before all others.</summary>
+    /// <summary>
+    /// Draws racers on nearer platforms in front of those further ahead, and better places in front of worse ones. Jumping racers are in
+    /// front of all.
+    /// </summary>
     private void SortRacers()
     {
         var fromBackToFront = _racerViews

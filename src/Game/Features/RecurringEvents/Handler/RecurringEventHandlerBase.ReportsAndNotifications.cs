@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-// What analytics hears of the event, and the reminders while the game is closed.
+// The event's analytics reports, and its notifications while the game is closed.
 public abstract partial class RecurringEventHandlerBase : INotificationHandler, IProgressReportHandler
 {
     private const long MsPerHour = FeatureCalendarResolver.MsPerHour;
@@ -19,8 +19,10 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
     public virtual void ReportTaskStripIconShown() =>
         EventBusRaiser.ReportElementShown(new(ReportEvents.ScreenElement.ScrollableType, Content.CodeName));
 
-    /// <summary>The points of a gain and where the player stands after it: code name, points, left over, missing, step, and the
-    /// numbers of the smaller rewards.</summary>
+    /// <summary>
+    /// Returns the gained points and the player's progress for reports: code name, gained points, points in the step, missing points, step,
+    /// and the progress within the smaller rewards.
+    /// </summary>
     public virtual string GetReportedProgress(int gainedPoints)
     {
         var (step, pointsIntoStep) = GetStepProgress();
@@ -71,7 +73,10 @@ public abstract partial class RecurringEventHandlerBase : INotificationHandler, 
 
     public bool UsesLocalTime() => false;
 
-    /// <summary>As the turn begins, a day before its end, and some hours before, which the event's last text names.</summary>
+    /// <summary>
+    /// Returns the time of a notification: at the start of the event run, a day before its end, or a few hours before. The last
+    /// notification's text names these hours.
+    /// </summary>
     public long GetScheduledUnixSeconds(int index)
     {
         var offsetMs = ID switch

@@ -1,24 +1,24 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Carries a cashed-in item to its event's icon: it bursts into pieces, and these fly over one after another. An event styles the flight in a
-/// view of its own, or derives from it.
+/// Flies an exchanged item to the event's icon: the item bursts into pieces, which fly one after another. Events can define a view of their
+/// own for it, or derive from this class.
 /// </summary>
 public class CurrencyItemFlight : Component
 {
-    /// <summary>How far the pieces scatter, in world units: sideways, and up or down.</summary>
+    /// <summary>The range of the distance by which the pieces scatter, horizontally and vertically, in world units.</summary>
     public Vector2 ScatterRangeX = new(0.3f, 1.2f),
         ScatterRangeY = new(-0.4f, 1.1f);
     public float ScatterSeconds = 0.28f,
         FlightSeconds = 0.55f;
 
-    /// <summary>The height of a flight's arc for each unit that it goes sideways.</summary>
+    /// <summary>The height of the flight's arc, for each unit of horizontal distance.</summary>
     public float ArcHeightPerUnit = 0.35f;
 
-    /// <summary>Turns on the way.</summary>
+    /// <summary>The number of rotations during the flight.</summary>
     public float SpinCount = 1;
 
-    /// <summary>A piece flies with its right side ahead, and does not turn otherwise.</summary>
+    /// <summary>If true, pieces point in the direction of their flight instead of rotating.</summary>
     public bool FacesFlightDirection;
     public string PieceViewName = "RecurringEventCurrencyPiece";
 
@@ -29,10 +29,13 @@ public class CurrencyItemFlight : Component
         _itemLevel,
         _flyingPieceCount;
 
-    /// <summary>The item shrinks, and halfway its pieces are off. The strip shows the icon and holds still until the last has arrived.</summary>
-    /// <param name="handler">The event, which has counted the item already.</param>
-    /// <param name="item">What was cashed in.</param>
-    /// <param name="from">Its place in the world.</param>
+    /// <summary>
+    /// Shrinks the item, and halfway through sends off its pieces. The task strip shows the icon and can't be scrolled until the last piece
+    /// has arrived.
+    /// </summary>
+    /// <param name="handler">The event, which has already counted the item's points.</param>
+    /// <param name="item">The exchanged item.</param>
+    /// <param name="from">The item's position in the world.</param>
     public static void FlyToIcon(RecurringEventHandlerBase handler, BoardItemData item, Vector2 from)
     {
         var viewName = (handler as ICurrencyFlightHandler)?.GetCurrencyFlightViewName() ?? "RecurringEventCurrencyFlight";
@@ -49,7 +52,6 @@ public class CurrencyItemFlight : Component
         flight.ShrinkItem(item, from).FireAndForget();
     }
 
-    /// <summary>Sends the pieces off.</summary>
     private void ScatterPieces(Vector2 from)
     {
         var sprite = (_handler as IItemCurrencyHandler)?.GetLevel1CurrencyImage();
@@ -60,7 +62,7 @@ public class CurrencyItemFlight : Component
 
     protected override void OnDestroy()
     {
-        // Whatever became of the pieces, the strip must not stay locked.
+        // The task strip must be released, even if pieces were lost.
         _taskStrip?.EndTemporaryFocus();
         base.OnDestroy();
     }
@@ -104,7 +106,7 @@ public class CurrencyItemFlight : Component
 
         void MovePiece(float flightFraction)
         {
-            // The icon may still be on its way into view.
+            // The target can still move, because the task strip may be scrolling to the icon.
             var end = _target.IsAlive() ? _target.WorldPosition : start;
             var heightOnArc = 4 * flightFraction * (1 - flightFraction) * arcHeight;
             piece.WorldPosition = Vector2.Lerp(start, end, flightFraction) + new Vector2(0, heightOnArc);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Lists what was paid as an event ended, and leads to its farewell. It pays nothing itself.</summary>
+/// <summary>Lists the rewards that were granted at the end of an event. The event's end popup follows.</summary>
 public class RecurringEventGrantedRewardsPopup : BasePopup
 {
     public Picture Scene = null!;
@@ -29,13 +29,13 @@ public class RecurringEventGrantedRewardsPopup : BasePopup
 
     public override void OnCloseClicked()
     {
-        // The farewell follows when all has landed.
+        // The end popup opens when all rewards have landed.
         Close();
         _grantedRewards.FlyToCounters();
     }
 }
 
-/// <summary>One reward of the list.</summary>
+/// <summary>One reward in the list.</summary>
 public class GrantedRewardView : Component
 {
     public Picture RewardPicture = null!;

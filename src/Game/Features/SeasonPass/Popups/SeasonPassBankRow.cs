@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The last row: gems that pass holders fill up once all phases are done.</summary>
+/// <summary>The last row of the track: the bonus bank. It collects gems for pass holders once all phases are completed.</summary>
 public sealed class SeasonPassBankRow : Component
 {
     public Picture BankImage = null!;

@@ -1,13 +1,16 @@
 namespace RibbonRoom;
 
-/// <summary>A step of a season's end: it pays, and leads to the next. First come the presents, then the bank, then the last chance.</summary>
+/// <summary>
+/// Base class of the popups at the end of a season. Each one grants the remaining rewards and opens the next popup: first the rewards, then
+/// the bank, then the last chance to buy a pass.
+/// </summary>
 public abstract class SeasonPassEndPopup : SeasonPassPopup
 {
     protected override string Title => LocalizedTexts.Get("key_finished_lowcase");
 
     public override void OnContinueClicked()
     {
-        // Asked before the payment, which is what ends the chance.
+        // Must be read first, because granting the rewards ends the last chance.
         var hasLastChance = Season.CanBuyLastChanceOffer;
         var unclaimedBankGems = Season.UnclaimedBankGems;
         SeasonPassHandler.Current?.QueueRewards(Season.GrantRemainingRewards());
@@ -28,7 +31,7 @@ public abstract class SeasonPassEndPopup : SeasonPassPopup
     }
 }
 
-/// <summary>Bids a season farewell.</summary>
+/// <summary>Announces the end of the season.</summary>
 public sealed class SeasonPassFinishPopup : SeasonPassEndPopup
 {
     public Picture FinishImage = null!;
@@ -43,7 +46,7 @@ public sealed class SeasonPassFinishPopup : SeasonPassEndPopup
     }
 }
 
-/// <summary>Hands over what was left unclaimed.</summary>
+/// <summary>Shows the rewards that the player has not claimed.</summary>
 public sealed class SeasonPassRemainingRewardsPopup : SeasonPassEndPopup
 {
     public Label InformationText = null!;
@@ -58,7 +61,7 @@ public sealed class SeasonPassRemainingRewardsPopup : SeasonPassEndPopup
     }
 }
 
-/// <summary>The gems that the bank has gathered.</summary>
+/// <summary>Shows the gems in the bonus bank.</summary>
 public sealed class SeasonPassBankPopup : SeasonPassEndPopup
 {
     public Picture BonusBankIcon = null!;
@@ -68,7 +71,7 @@ public sealed class SeasonPassBankPopup : SeasonPassEndPopup
 
     protected override string Title => LocalizedTexts.Get("key_season_finished");
 
-    /// <summary>They may have been paid with the presents just before.</summary>
+    /// <summary>Shows the granted gems if the previous popup has already granted them.</summary>
     protected override void ShowContent()
     {
         BonusBankIcon.Sprite = Theme.BonusBankIcon;
@@ -77,7 +80,7 @@ public sealed class SeasonPassBankPopup : SeasonPassEndPopup
     }
 }
 
-/// <summary>What a pass would have brought, once more for sale.</summary>
+/// <summary>Offers the rewards of the pass for the last time.</summary>
 public sealed class SeasonPassLastChancePopup : SeasonPassEndPopup, IEventReceiver<CanvasEvents.SeasonPassLastChancePurchased>
 {
     public Node RewardsParent = null!;
@@ -97,7 +100,7 @@ public sealed class SeasonPassLastChancePopup : SeasonPassEndPopup, IEventReceiv
             Season.GetTextKey("season_pass_last_chance_confirm_desc")
         );
 
-    /// <summary>The player lets it pass.</summary>
+    /// <summary>Closes the season for good, because the player has declined the offer.</summary>
     public override void OnOfferDeclined()
     {
         Season.SavedProgress.Removed = true;

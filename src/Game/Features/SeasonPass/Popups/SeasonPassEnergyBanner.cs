@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Tells a player who lacks energy how much comes with the pass.</summary>
+/// <summary>Shows a player without energy how much energy comes with the pass.</summary>
 public sealed class SeasonPassEnergyBanner : Component
 {
     public Picture Background = null!;

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>What has just been claimed, on its way up and out of sight.</summary>
+/// <summary>Claimed rewards that rise and disappear.</summary>
 public sealed class SeasonPassFlyingRewards : Component
 {
-    /// <summary>The share of the screen that stays free on either side.</summary>
+    /// <summary>The fraction of the screen's width that stays free on each side.</summary>
     private const float ScreenMarginFraction = 0.08f;
 
     public Group BodyGroup = null!;
@@ -15,7 +15,7 @@ public sealed class SeasonPassFlyingRewards : Component
         RewardsRow.GetComponent<Layout>()!.PlaceChildren();
         Node.WorldPosition = worldPosition;
 
-        // The grandest presents hold more than fits side by side, and beside the edge even a few things would leave the screen.
+        // Large rewards can be wider than the screen, and even small ones would leave it near the edge.
         var stage = Node.GetComponentInParents<ScreenSpace>()!.Node.WorldRect;
         stage = stage.Expand(-ScreenMarginFraction * stage.Width);
         RewardsRow.Scale *= MathF.Min(1, stage.Width / RewardsRow.WorldRect.Width);

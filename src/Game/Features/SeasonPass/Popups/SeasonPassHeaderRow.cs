@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The titles over the two columns of presents.</summary>
+/// <summary>The titles above the two columns of rewards.</summary>
 public sealed class SeasonPassHeaderRow : Component
 {
     public Label FreeText = null!;

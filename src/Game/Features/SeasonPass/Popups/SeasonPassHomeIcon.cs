@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The season's icon at home: the phase in progress as a ring, and what waits to be claimed.</summary>
+/// <summary>
+/// The season's icon on the home screen. A ring shows the progress of the current phase, and a badge the rewards to claim.
+/// </summary>
 public sealed class SeasonPassHomeIcon : BaseHomeIcon
 {
     public Picture CenterImage = null!;
@@ -42,7 +44,7 @@ public sealed class SeasonPassHomeIcon : BaseHomeIcon
             theme.CenterColor,
             isClaimable ? theme.ProgressColorClaim : theme.ProgressColor
         );
-        // While it hops, the badge would go on counting after the season has ended.
+        // Otherwise the badge would still show its old count while it animates after the end of the season.
         NotificationBadge?.HideBadge();
         UpdateNotificationBadge(isClaimable, $"{rewardCount}", showsText: !isOver);
         UpdateClaimText(isClaimable, isOver ? LocalizedTexts.Get("key_finished") : GetClaimText());

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The season in three pictures: earn points, unlock presents, get more with a pass.</summary>
+/// <summary>Explains the season in three pictures: earn points, unlock rewards, get more with a pass.</summary>
 public sealed class SeasonPassInfoPopup : BasePopup, ISeasonPopup
 {
     public Picture PointIcon = null!;

@@ -2,7 +2,9 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace RibbonRoom;
 
-/// <summary>Sells a pass for as long as the season runs. Where a purchase ends well, the thank-you popup takes its place.</summary>
+/// <summary>
+/// Sells a pass while the season is active. After a purchase, <see cref="SeasonPassPurchaseSuccessPopup"/> replaces this popup.
+/// </summary>
 public abstract class SeasonPassOfferPopup : SeasonPassPopup
 {
     public FeatureCountdownView Countdown = null!;
@@ -14,8 +16,8 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopup
 
     protected override string Title => Localizer.GetText("key_exclaimed", Season.GetText("season_pass_goldpass_title"));
 
-    /// <param name="openReason">Where the player came from, as reports name it.</param>
-    /// <param name="reopenPreviousPopup">A player who does not buy finds herself there again.</param>
+    /// <param name="openReason">The reported reason why the popup was opened.</param>
+    /// <param name="reopenPreviousPopup">Opens the previous popup again if the player doesn't buy.</param>
     public static void Open(Season season, string openReason, Action? reopenPreviousPopup = null)
     {
         if (season.IsSuperPassForSale)
@@ -75,7 +77,7 @@ public abstract class SeasonPassOfferPopup : SeasonPassPopup
     }
 }
 
-/// <summary>The gold pass, in a season that has no other.</summary>
+/// <summary>Sells the gold pass in a season without a super pass.</summary>
 public sealed class SeasonPassGoldOfferPopup : SeasonPassOfferPopup
 {
     public Picture MainImage = null!;
@@ -91,7 +93,7 @@ public sealed class SeasonPassGoldOfferPopup : SeasonPassOfferPopup
     }
 }
 
-/// <summary>Both passes side by side. For who holds the gold pass, the super pass is an upgrade.</summary>
+/// <summary>Sells the gold pass and the super pass. Players with the gold pass can upgrade to the super pass.</summary>
 public sealed class SeasonPassSuperOfferPopup : SeasonPassOfferPopup
 {
     public Label GoldPassEnergyText = null!;
@@ -105,7 +107,7 @@ public sealed class SeasonPassSuperOfferPopup : SeasonPassOfferPopup
 
     public List<Picture> PointImages = [];
 
-    /// <summary>Come with the gold pass already.</summary>
+    /// <summary>Rewards that an upgrade doesn't include, because they already came with the gold pass.</summary>
     public List<Node> RewardsOfBothPasses = [];
 
     protected override string ReportKind => Season.SavedProgress.IsPaid ? "superpass" : base.ReportKind;

@@ -2,7 +2,7 @@ using Prefix = RibbonRoom.ReportEvents.ReasonPrefix;
 
 namespace RibbonRoom;
 
-/// <summary>What the small popups beside the season's track have in common. Whatever closes one runs its main action.</summary>
+/// <summary>Base class of the season's small popups. The close button does the same as the main button.</summary>
 public abstract class SeasonPassPopup : BasePopup, ISeasonPopup
 {
     public Picture? PopupBackground;
@@ -14,7 +14,7 @@ public abstract class SeasonPassPopup : BasePopup, ISeasonPopup
 
     public override bool CanGrantUnlimitedEnergy => true;
 
-    /// <summary>As reports name it.</summary>
+    /// <summary>The name of the popup in reports.</summary>
     protected abstract string ReportKind { get; }
 
     protected abstract string Title { get; }
@@ -34,14 +34,14 @@ public abstract class SeasonPassPopup : BasePopup, ISeasonPopup
         ShowContent();
     }
 
-    /// <summary>Its main action.</summary>
+    /// <summary>Called by the main button and the close button.</summary>
     public abstract void OnContinueClicked();
 
     public override void OnCloseClicked() => OnContinueClicked();
 
     protected abstract void ShowContent();
 
-    /// <summary>The same things stand together. All are in view: many are smaller.</summary>
+    /// <summary>Shows all rewards, with equal ones merged. If there are too many for the space, they are shown smaller.</summary>
     protected void ShowRewards(Node rewardsParent, IEnumerable<IReward> rewards)
     {
         foreach (var reward in rewards.GetValidEntries().UnpackChests().MergeEqualEntries())

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One present of a phase.</summary>
+/// <summary>One reward of a phase.</summary>
 public class SeasonPassRewardTile : Component
 {
     private const float RewardOffset = 8,
@@ -23,10 +23,10 @@ public class SeasonPassRewardTile : Component
 
     private List<RewardEntry> Rewards => [.. Phase.GetReward(NeedsPass).GetValidEntries().UnpackChests()];
 
-    /// <summary>A chest shows what is in it on tap, and is claimed only with the button.</summary>
+    /// <summary>True if a tap shows the contents. Such a reward is only claimed with the button.</summary>
     protected bool IsChest => Phase.GetReward(NeedsPass)?.ChestSpriteIndex >= 0 || Rewards.Count > 1;
 
-    /// <summary>Whether it waits for the player's tap.</summary>
+    /// <summary>True if the player can claim the reward now.</summary>
     public bool IsClaimable { get; protected set; }
 
     public void Initialize(SeasonPassTrackPopup popup, SeasonPassPhaseData phase)
@@ -41,7 +41,7 @@ public class SeasonPassRewardTile : Component
             RewardImage.ShowReward(Rewards.FirstOrDefault());
     }
 
-    /// <param name="isReached">Whether the phase counts as complete on screen.</param>
+    /// <param name="isReached">True if the track shows the phase as completed.</param>
     public virtual void Refresh(bool isReached)
     {
         bool wasClaimable = IsClaimable;
@@ -60,7 +60,7 @@ public class SeasonPassRewardTile : Component
         UpdateRewardOffset();
     }
 
-    /// <summary>The present lies in the middle, and higher while it can be claimed.</summary>
+    /// <summary>Moves the reward up while the claim button is below it.</summary>
     protected void UpdateRewardOffset() => RewardImage.Node.AnchoredPosition = new(0, IsClaimable ? ClaimableRewardOffset : RewardOffset);
 
     public void ShowClaimButton()
@@ -88,12 +88,12 @@ public class SeasonPassRewardTile : Component
             RewardImage.TooltipController.OnClicked();
         else if (IsClaimable)
             OnClaimClicked();
-        // Else its lock is about to spring open.
+        // For completed phases there is no hint, because the animation is about to unlock the reward.
         else if (Phase.PhaseID >= Popup.ShownReachedPhase)
             ShowHintText("season_pass_dialogue_negative");
     }
 
-    /// <summary>The present jumps out of its place, and the tick drops onto it.</summary>
+    /// <summary>Flies the reward out of its place, and drops the check mark onto it.</summary>
     public void PlayClaimAnimation()
     {
         SoundEffects.Play(SoundController.Sounds.EndlessRewardArrival);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The season's icon on the strip, where the points of finished tasks land.</summary>
+/// <summary>The season's icon on the task strip. The points of completed tasks fly to it.</summary>
 public sealed class SeasonPassTaskStripIcon
     : FeatureTaskStripIcon,
         IEventReceiver<TaskEvents.TaskServed>,
@@ -16,7 +16,7 @@ public sealed class SeasonPassTaskStripIcon
 
     public void OnEvent(TaskEvents.TaskServed e) => _hasReachedNewPhase |= SeasonPassHandler.Current?.AreNewPhasePointsFlying == true;
 
-    /// <summary>What is new shows when the points have landed, not before.</summary>
+    /// <summary>Updates the icon when the last points have landed.</summary>
     public void OnEvent(TaskEvents.SeasonPassPointsArrived e)
     {
         if (e.IsFirst)
@@ -63,7 +63,7 @@ public sealed class SeasonPassTaskStripIcon
             UpdateStatus();
     }
 
-    /// <summary>A season that is over is settled at home.</summary>
+    /// <summary>Opens the track. After the end of the season it opens the home screen, where the remaining rewards are granted.</summary>
     protected override void OnClicked()
     {
         if (CurrentGame.Season is not { } season)

@@ -2,7 +2,7 @@ using static RibbonRoom.SoundController;
 
 namespace RibbonRoom;
 
-// What has happened since the last look is played before the player's eyes: locks spring open, the bar fills, presents come free.
+// Animates what is new since the popup was last open: a pass unlocks rewards, the progress bar fills, and rewards can be claimed.
 public sealed partial class SeasonPassTrackPopup
 {
     private const float PauseSeconds = 0.6f,
@@ -12,15 +12,15 @@ public sealed partial class SeasonPassTrackPopup
         LastPhaseFillSeconds = 1.1f,
         MinFillSeconds = 0.4f;
 
-    // Where the show has left the track.
+    // The scroll position after the last animation. If it has changed, the player has scrolled.
     private Vector2 _lastScrollPosition;
     private float _animationSpeed = 1;
 
     private async Task AnimateNewProgress()
     {
-        // Whoever claims, scrolls or leaves meanwhile need not see it to its end.
+        // Blocks only automatic actions, so that the player can still claim, scroll or close the popup.
         using var show = ScreenInput.BlockAutomaticActions(this);
-        // Whoever follows the track has no eye for the header, and to draw both would make the track jerk.
+        // Animating the header as well would make scrolling stutter.
         HeaderAnimation.IsFrozen = true;
         SetInitialScrollPosition();
         await WaitUntilOpeningAnimationFinished();
@@ -38,10 +38,12 @@ public sealed partial class SeasonPassTrackPopup
         StartTutorials();
     }
 
-    /// <summary>The icon said that there is something to claim, so that is what the player sees.</summary>
+    /// <summary>The first row with a reward to claim. The icon has announced it, so the popup scrolls to it.</summary>
     private SeasonPassTrackRow? FirstClaimableRow => _rows.Find(row => row.HasClaimableReward);
 
-    /// <summary>A new season is shown from its grandest present up to the first.</summary>
+    /// <summary>
+    /// Scrolls to the place where the animation begins. For a new season this is the end of the track, with the largest rewards.
+    /// </summary>
     private void SetInitialScrollPosition()
     {
         TrackScrollView.Content.GetComponent<Layout>()!.PlaceChildren();
@@ -58,7 +60,7 @@ public sealed partial class SeasonPassTrackPopup
         _lastScrollPosition = TrackScrollView.NormalizedPosition;
     }
 
-    /// <summary>Whoever has scrolled meanwhile looks for something else, and the track stays where she has put it.</summary>
+    /// <summary>Scrolls to a row, unless the player has scrolled since the last animation.</summary>
     private Task ScrollToRow(Node row, float speed = 1)
     {
         if (Vector2.Distance(TrackScrollView.NormalizedPosition, _lastScrollPosition) > 0.001f)
@@ -67,7 +69,7 @@ public sealed partial class SeasonPassTrackPopup
         return TrackScrollView.ScrollToNormalizedPosition(_lastScrollPosition, speed, Ease.InOutQuad);
     }
 
-    /// <summary>The row of the phase in progress; behind the last stands the bank.</summary>
+    /// <summary>Returns the row of a phase. After the last phase this is the bonus bank.</summary>
     private Node GetRowOfPhase(int phase)
     {
         if (phase < _rows.Count)
@@ -83,7 +85,7 @@ public sealed partial class SeasonPassTrackPopup
 
     private async Task UnlockPaidRewards()
     {
-        // She is to see them hang first.
+        // The player should see the locks before they open.
         await Async.Delay(SecondsBeforeUnlocking, DestroyToken);
         SoundEffects.Play(Sounds.EndlessLockAnimation);
         ArePaidRewardsLocked = false;
@@ -97,9 +99,9 @@ public sealed partial class SeasonPassTrackPopup
         int points = SavedProgress.Point;
         int fromPhase = ShownReachedPhase;
         int toPhase = TrackConfig.GetPhaseAtPoints(points);
-        // Many phases at once go by faster, so that the player never waits long.
+        // Speeds up the animation of many phases.
         _animationSpeed = MathF.Max(1, (toPhase - fromPhase) / 4f);
-        // Behind a free track that stands alone there is no bank to fill.
+        // Without paid rewards there is no bonus bank after the last phase.
         bool endsWithTrack = !Season.HasPaidRewards && TrackConfig.AreAllPhasesCompleted(points);
         for (int phase = fromPhase; phase < toPhase; phase++)
         {
@@ -143,7 +145,7 @@ public sealed partial class SeasonPassTrackPopup
         void ShowPointsOfBar() => ProgressBar.SetText((int)MathF.Round(ProgressBar.GetShownShare() * ProgressBar.Max), ProgressBar.Max);
     }
 
-    /// <summary>The line between what is reached and what is to come moves down, and leaves presents behind.</summary>
+    /// <summary>Moves the line between completed and future phases down, and shows the claim buttons of the newly completed ones.</summary>
     private async Task ShowReachedPhases(int from, int to)
     {
         SoundEffects.Play(Sounds.SeasonPassPhaseOpen);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// At first the heroine explains the track: the present that waits, the bar, and the side of the pass.
+// The tutorial of the track. It explains the first reward, the progress bar and the rewards of the pass.
 public sealed partial class SeasonPassTrackPopup
 {
     private static readonly TutorialStepId[] TrackTutorials =
@@ -12,7 +12,7 @@ public sealed partial class SeasonPassTrackPopup
 
     public bool IsReadyForTutorials { get; private set; }
 
-    /// <summary>The first present, for as long as it waits.</summary>
+    /// <summary>The claim button of the first free reward.</summary>
     internal Node? FirstFreeRewardButton => _rows[0].FreeRewardTile.ClaimButton.Node;
 
     internal Node? FirstPaidRewardNode => SavedProgress.IsPaid ? null : _rows[0].PaidRewardTile?.Node;
@@ -35,7 +35,7 @@ public sealed partial class SeasonPassTrackPopup
             Lessons.RequestStep(firstTutorial);
     }
 
-    /// <summary>Whoever leaves knows her way. Only a crash brings the rest up again.</summary>
+    /// <summary>Completes all tutorials when the player closes the popup. They only return if the game crashed before.</summary>
     private static void EndTutorials()
     {
         var activeTutorial = TutorialController.Instance.ActiveTutorialStepId;

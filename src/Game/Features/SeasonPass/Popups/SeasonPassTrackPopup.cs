@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The season's track: a row for each phase, with a free present on one side and the pass holders' on the other.</summary>
+/// <summary>The season's track, with a row for each phase. Free rewards are on one side, and those for pass holders on the other.</summary>
 public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
 {
     public Figure HeaderAnimation = null!;
@@ -20,10 +20,10 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
 
     public Season Season { get; private set; } = null!;
 
-    /// <summary>The phase number that the rows show as reached. It lags behind while new points are played.</summary>
+    /// <summary>The current phase as the rows show it. While new points are animated, it is lower than the actual one.</summary>
     public int ShownReachedPhase { get; private set; }
 
-    /// <summary>A pass has been bought, and the player has yet to see the locks open.</summary>
+    /// <summary>True after the purchase of a pass, until the animation has unlocked the rewards.</summary>
     public bool ArePaidRewardsLocked { get; private set; }
 
     public override bool CanGrantUnlimitedEnergy => true;
@@ -88,7 +88,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
     {
         EndTutorials();
         Close();
-        // On an event's board nobody else looks after them.
+        // Needed on event boards, where SeasonPassHandler is not updated.
         SeasonPassHandler.Current?.FlyQueuedRewards();
     }
 
@@ -103,7 +103,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
     protected override void UpdateTick()
     {
         Countdown.SetRemainingTime(Season.RemainingMs);
-        // The farewell takes its place.
+        // The popups at the end of the season follow.
         if (Season.IsOver && IsOpeningAnimationFinished)
             OnCloseClicked();
     }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A row of the track: the phase's number on the rail, and its presents on both sides.</summary>
+/// <summary>A row of the track, with the number of the phase and its rewards on both sides.</summary>
 public sealed class SeasonPassTrackRow : Component
 {
     private const float DividerSeconds = 0.35f;
@@ -13,7 +13,7 @@ public sealed class SeasonPassTrackRow : Component
     public Label PhaseNumberText = null!;
     public Picture FreePhaseIcon = null!;
 
-    /// <summary>Lies under the phase in progress.</summary>
+    /// <summary>The line below the current phase.</summary>
     public Node PhaseDivider = null!;
 
     private SeasonPassTrackPopup _popup = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The season pass on top of the shop.</summary>
+/// <summary>The section for the season pass at the top of the shop.</summary>
 public sealed class ShopSeasonPassSection : ShopSection
 {
     public Picture BigImage = null!;

@@ -1,21 +1,21 @@
 namespace RibbonRoom;
 
-// How far the player has come. New numbers begin with the next step: those up to the one under way stay as she came to know them.
+// The player's points and phases. If the configuration changes during a season, the phases that the player has begun stay as they were.
 public sealed partial class Season
 {
-    /// <summary>What a step took, times its number, when the record did not keep its steps yet.</summary>
+    /// <summary>In old saves without phases, each phase took this many points times its number.</summary>
     private const int LegacyPointsPerPhase = 5;
 
-    /// <summary>The step under way.</summary>
+    /// <summary>The phase that the player is in.</summary>
     public int CurrentPhase => TrackConfig.GetPhaseAtPoints(saved.Point);
 
-    /// <summary>Whether there is nothing left to earn.</summary>
+    /// <summary>True if there is nothing left to earn.</summary>
     public bool IsEverythingEarned => IsEverythingEarnedAtPoints(saved.Point);
 
-    /// <summary>Points count only for a player who has seen what they are for.</summary>
+    /// <summary>True if the player can earn points. Points only count after the player has opened the season.</summary>
     public bool CanGainPoints => !IsOver && saved.IsOpenedBefore && !IsEverythingEarned;
 
-    /// <summary>For every task.</summary>
+    /// <summary>The factor for the points of every task.</summary>
     public float PointMultiplier => TrackConfig.DefaultPointMultiplier * (saved.IsPaidSuper ? TrackConfig.SuperPointMultiplier : 1);
 
     public bool IsEverythingEarnedAtPoints(int points) =>
@@ -28,10 +28,10 @@ public sealed partial class Season
         SavePhases();
     }
 
-    /// <summary>The player goes on where she was: what she has begun takes the place of what the season would ask today.</summary>
+    /// <summary>Replaces the configured phases with those that the player has already begun.</summary>
     public void RestoreSavedPhases()
     {
-        // Earlier versions kept them apart until she came home.
+        // Earlier versions saved new points separately, until the player returned to the home screen.
         saved.Point += saved.WaitingPoint;
         saved.WaitingPoint = 0;
         if (saved.BegunPhases == null)
@@ -58,7 +58,7 @@ public sealed partial class Season
         TrackConfig.Phases = [.. begunPhases, .. configuredPhasesAhead, .. phasesMissingInConfig];
     }
 
-    /// <summary>Under other numbers she keeps the step that she has reached.</summary>
+    /// <summary>Puts the player at the start of the saved phase, because the configuration has changed.</summary>
     public void ResetPointsToPhaseStart()
     {
         saved.Phase = Math.Min(saved.Phase, TrackConfig.Phases.Count);
@@ -84,7 +84,9 @@ public sealed partial class Season
         saved.BegunBankPhaseGainedGem = TrackConfig.BonusBankPhaseGainedGem;
     }
 
-    /// <summary>Where the player's points reach her step only by the first numbers, those are what she played by.</summary>
+    /// <summary>
+    /// Restores the points per phase of an old save, if the player's points only reach the saved phase with the legacy values.
+    /// </summary>
     private void RestoreLegacyPhases()
     {
         if (saved.Phase <= CurrentPhase)

@@ -1,11 +1,12 @@
 namespace RibbonRoom;
 
-// What the player may take, and what the season hands over at its end. The free phase is open from the first day on, and comes last in every list.
+// The rewards that the player can claim, and those that are granted at the end of the season. The free phase can be claimed from the first
+// day, and comes last in all lists.
 public sealed partial class Season
 {
     private const float SecondsBetweenReports = 0.1f;
 
-    /// <summary>Those that wait for her.</summary>
+    /// <summary>The rewards that the player can claim now.</summary>
     public List<EndlessTreasureOfferData> ClaimableRewards =>
         [
             .. ReachedPhases
@@ -17,7 +18,7 @@ public sealed partial class Season
     {
         get
         {
-            // Icons ask in every frame, and a query would leave garbage each time.
+            // A loop instead of a query, because icons call this in every frame.
             int reached = CurrentPhase,
                 count = CountClaimableRewards(TrackConfig.FreePhase);
             foreach (var phase in TrackConfig.Phases)
@@ -27,7 +28,7 @@ public sealed partial class Season
         }
     }
 
-    /// <summary>What a pass would have brought: the last chance offers it.</summary>
+    /// <summary>The rewards that the player would have received with a pass. The last chance offers them.</summary>
     public List<EndlessTreasureOfferData> MissedPassRewards =>
         [
             .. TrackConfig
@@ -36,10 +37,10 @@ public sealed partial class Season
                 .OfType<EndlessTreasureOfferData>(),
         ];
 
-    /// <summary>The gems that the player would take home now.</summary>
+    /// <summary>The gems in the bonus bank that the player has not received yet.</summary>
     public int UnclaimedBankGems => saved.IsPaid ? Math.Max(0, TrackConfig.GetBankGems(saved.Point) - saved.PaidBankGems) : 0;
 
-    /// <summary>Whether a season that has ended may still be bought.</summary>
+    /// <summary>True if a pass can still be bought after the end of the season.</summary>
     public bool CanBuyLastChanceOffer => !saved.AllRewardsClaimed && !saved.IsPaid && IsSuperPassEnabled && CurrentPhase > 1;
 
     private IEnumerable<SeasonPassPhaseData> ReachedPhases
@@ -51,7 +52,9 @@ public sealed partial class Season
         }
     }
 
-    /// <summary>Pays a present at once. It is refused if it has been taken, is not yet reached, or needs a pass that is not there.</summary>
+    /// <summary>
+    /// Grants a reward. Returns null if it was already claimed, is not reached yet or needs a pass that the player doesn't have.
+    /// </summary>
     public GrantedRewards? ClaimReward(SeasonPassPhaseData phase, bool isPaid)
     {
         bool isReached = phase.PhaseID == SeasonPassItemEntity.FreePhaseID || phase.PhaseID < CurrentPhase;
@@ -67,7 +70,7 @@ public sealed partial class Season
         return grantedRewards;
     }
 
-    /// <summary>Pays whatever the season still owes. It stays open only for a last chance.</summary>
+    /// <summary>Grants all remaining rewards. The season then stays open only if a last chance can be offered.</summary>
     public GrantedRewards GrantRemainingRewards()
     {
         if (saved.Removed)
@@ -77,10 +80,10 @@ public sealed partial class Season
         int bankGems = UnclaimedBankGems;
         ReportClaims([.. freePhases.Select(phase => (phase.PhaseID, false)), .. paidPhases.Select(phase => (phase.PhaseID, true))])
             .FireAndForget();
-        // Each is marked and paid in one breath, so that a save in between neither loses it nor pays it twice.
+        // Each reward is marked as claimed and granted without a save in between, so that it can't be lost or granted twice.
         var paidRewards = GrantPhaseRewards(paidPhases, isPaid: true);
         var freeRewards = GrantPhaseRewards(freePhases, isPaid: false);
-        // Must come first: the offer ends once all rewards are claimed.
+        // Must come before AllRewardsClaimed is set, which ends the last chance.
         saved.Removed = !CanBuyLastChanceOffer;
         saved.AllRewardsClaimed = true;
         saved.IsFinishPopupShown = true;
@@ -90,7 +93,7 @@ public sealed partial class Season
         return GrantedRewards.Combine([paidRewards, freeRewards, grantedBankReward]);
     }
 
-    /// <summary>Reported like claims of the player, one by one.</summary>
+    /// <summary>Reports the rewards one by one, like claims by the player.</summary>
     private static async Task ReportClaims(List<(int Phase, bool IsPaid)> claims)
     {
         var season = PlayerReportValues.CurrentSeason;

@@ -2,7 +2,7 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace RibbonRoom;
 
-// The two icons, what a tap on the one at home opens, and what the season has to say by itself: its lesson or its welcome.
+// The season's two icons, the popup that opens from the home screen, and the popups that open automatically.
 public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandler
 {
     public string? GetIconViewName(FeatureIconPosition position)
@@ -28,7 +28,7 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
             };
         if (season.SavedProgress.IsOpenedBefore)
             return null;
-        // It had waited for this season, whose welcome is the thanks.
+        // The player has bought the pass before this season, so the thank-you popup replaces the start popup.
         if (season.SavedProgress.IsPaid)
         {
             var passType = season.SavedProgress.IsPaidSuper ? PassType.SuperPass : PassType.GoldPass;
@@ -40,7 +40,7 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
         };
     }
 
-    /// <summary>Where a season that is over leads depends on what it still owes.</summary>
+    /// <summary>Opens the track. After the end of the season it opens the popup for the rewards that are left.</summary>
     public void OpenSeasonPopup()
     {
         if (CurrentGame.Season is not { } season)
@@ -63,7 +63,7 @@ public sealed partial class SeasonPassHandler : IFeatureIconHandler, IPopupHandl
             PopupManager.Open<SeasonPassBankPopup>(popup => popup.Initialize(season));
     }
 
-    /// <summary>It stands there for as long as there is something to collect or to fetch.</summary>
+    /// <summary>True while the player can earn points or claim rewards.</summary>
     private bool ShouldShowTaskStripIcon() =>
         CurrentGame.Season is { SavedProgress.IsOpenedBefore: true } season
         && (ShouldTasksShowPoints || season.IsOver || season.ClaimableRewardCount > 0);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Six reminders over the four weeks. The texts are numbered by the days that are left, counted generously.
+// Six notifications during the four weeks of a season. The number in a text's key is about the number of days left.
 public sealed partial class SeasonPassHandler : INotificationHandler
 {
     private static readonly (int Text, long BeforeEnd)[] Reminders =
@@ -26,7 +26,7 @@ public sealed partial class SeasonPassHandler : INotificationHandler
 
     public string GetDescriptionKey(int index) => $"key_notif_season_{Reminders[index].Text}day_desc";
 
-    /// <summary>The last one welcomes the player, half a day after the season has begun.</summary>
+    /// <summary>Returns the time of a notification. The last entry welcomes the player half a day after the season's start.</summary>
     public long GetScheduledUnixSeconds(int index)
     {
         var season = CurrentGame.Season!.Config;

@@ -2,12 +2,14 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace RibbonRoom;
 
-/// <summary>Decides which season is in force. This part finds it, ends it and moves on to the next.</summary>
+/// <summary>Determines the current season. This part starts and ends seasons.</summary>
 public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabelsHandler
 {
     private const float UpdateIntervalSeconds = 0.33f;
 
-    /// <summary>So far before a season opens to her, the player's game fetches its look: she may be offline on the day.</summary>
+    /// <summary>
+    /// The theme of a season is downloaded this many player levels before the season opens, because the player may be offline later.
+    /// </summary>
     private const int DownloadLeadLevels = 2;
 
     private float _secondsSinceUpdate = UpdateIntervalSeconds;
@@ -16,7 +18,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
 
     public SeasonPassHandler() => ID = FeatureIDs.SeasonPass;
 
-    /// <summary>Exists once the player's record does.</summary>
+    /// <summary>Null until the player's save is loaded.</summary>
     public static SeasonPassHandler? Current => CurrentGame.Features?.GetHandler<SeasonPassHandler>();
 
     public override bool IsActive => CurrentGame.Season != null;
@@ -25,12 +27,12 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
 
     private static SeasonPassEntity SavedSeasons => CurrentGame.Player!.User.SeasonPassEntity ??= new();
 
-    /// <summary>While the player looks at a season it does not change under her eyes.</summary>
+    /// <summary>True while a popup shows the season. The season doesn't change then.</summary>
     private static bool IsSeasonPopupOpen => PopupManager.IsPopupActive<ISeasonPopup>();
 
     public override void Initialize() => IsInitialized = true;
 
-    /// <summary>Of the seasons that the player is in, or that still owe her something.</summary>
+    /// <summary>Returns the labels of the content that the player needs for current and unfinished seasons.</summary>
     public IEnumerable<string> GetContentLabels()
     {
         var now = DateUtils.GetCurrentMilliseconds();
@@ -55,7 +57,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         UpdateCurrentSeason();
     }
 
-    /// <summary>Brings the season in force into line with the clock.</summary>
+    /// <summary>Ends, continues or starts seasons according to the time.</summary>
     public void UpdateCurrentSeason()
     {
         if (CurrentGame.Season is { IsOver: true } endedSeason)
@@ -74,7 +76,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
             StartNextSeason();
     }
 
-    /// <summary>The next player has a season of her own.</summary>
+    /// <summary>Resets the season, because the next player has a different one.</summary>
     public override void RemoveFeature()
     {
         base.RemoveFeature();
@@ -88,13 +90,15 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
     }
 
-    /// <summary>Switch and level are asked only of who has not joined.</summary>
+    /// <summary>
+    /// True if the player can take part in the season. The switch and the level only matter for players who have not joined yet.
+    /// </summary>
     private static bool IsOpenToPlayer(SeasonPassConfigItem season) =>
         SavedSeasons.GetSeason(season.ID)?.HasAnyProgress() == true || (season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel);
 
     private static bool HasStarted(SeasonPassConfigItem season) => season.StartTime <= DateUtils.GetCurrentMilliseconds();
 
-    /// <summary>What a finished season still owes comes before anything new.</summary>
+    /// <summary>Starts the next season. Seasons with unclaimed rewards come before new ones.</summary>
     private void StartNextSeason()
     {
         var now = DateUtils.GetCurrentMilliseconds();
@@ -107,7 +111,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
             var opensSoon = season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + DownloadLeadLevels;
             if (isSettled || !(isOpen || opensSoon))
                 continue;
-            // FindTheme also requests the download of a missing theme, so it is called before the season opens, too.
+            // FindTheme also requests the download of a missing theme, so it must be called before the season opens for the player.
             var isContentAvailable = SeasonThemes.FindTheme(season.ContentLabel) is { LocalizationTableName: not "" };
             if (isContentAvailable && isOpen)
                 playableSeasons.Add(season);
@@ -138,7 +142,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
             season.SavedProgress.TryReopen();
         season.RestoreSavedPhases();
         LogManager.Log($"  Season ID={next.ID} Enabled={next.Enabled} Start={next.StartTime} End={next.EndTime} Label={next.ContentLabel}");
-        // One that has had to wait was promised for the next.
+        // A pending pass was sold for the next season, so a season that is over must not use it.
         if (!season.IsOver)
             ActivatePendingPass();
         EventBusRaiser.SaveBoard();
@@ -146,7 +150,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         PopupManager.RequestPopupCheck();
     }
 
-    /// <summary>A season without a pass takes one that is paid for.</summary>
+    /// <summary>Applies a pass that was paid for to the current season, if the player doesn't have it yet.</summary>
     internal static void ActivatePendingPass()
     {
         if (CurrentGame.Season is not { SavedProgress.Removed: false } season)
@@ -163,7 +167,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
         );
     }
 
-    /// <summary>They stay the same until hers is over or the next one begins.</summary>
+    /// <summary>Returns the relevant seasons. They are cached until the current one is over or the next one begins.</summary>
     private List<SeasonPassConfigItem> GetRelevantSeasons(long now)
     {
         if (now < _relevantSeasonsExpiryTime && _relevantSeasons.Exists(season => season.StartTime <= now))
@@ -183,5 +187,5 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IContentLabe
     }
 }
 
-/// <summary>A popup that shows the season in force.</summary>
+/// <summary>A popup that shows the current season.</summary>
 public interface ISeasonPopup;
