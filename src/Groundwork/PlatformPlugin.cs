@@ -25,7 +25,8 @@ public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscrib
     {
         try
         {
-            return GetPlugin() is { } part ? question(part) : default;
+            var plugin = GetPlugin();
+            return plugin == null ? default : question(plugin);
         }
         catch (Exception failure)
         {
@@ -42,7 +43,8 @@ public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscrib
     {
         try
         {
-            return GetPlugin() is { } part ? await question(part) : default;
+            var plugin = GetPlugin();
+            return plugin == null ? default : await question(plugin);
         }
         // Also a cancellation: so ends a request that has taken too long.
         catch (Exception failure)
@@ -65,21 +67,25 @@ public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscrib
 
     private T? GetPlugin()
     {
-        // Another game in the same run begins to count anew.
-        if (_plugin != null || _nextTryTime - Time.RealSeconds is > 0 and <= RetrySeconds)
+        // A restarted game counts its seconds from 0 again. A longer wait than RetrySeconds is left over from before and does not count.
+        var secondsToNextTry = _nextTryTime - Time.RealSeconds;
+        var isWaiting = secondsToNextTry is > 0 and <= RetrySeconds;
+        if (_plugin != null || isWaiting)
             return _plugin;
         _nextTryTime = Time.RealSeconds + RetrySeconds;
-        var part = createPlugin();
-        if (part != null)
-            subscribe?.Invoke(part);
-        return _plugin = part;
+        var plugin = createPlugin();
+        if (plugin != null)
+            subscribe?.Invoke(plugin);
+        _plugin = plugin;
+        return plugin;
     }
 
     /// <summary>Some things are asked in every frame, so each failure is told once.</summary>
     private void LogFailure(string call, Exception failure, Action<string> log)
     {
         LastFailure = failure;
-        if (_loggedFailures.Add((call, failure.GetType())))
+        var isFirst = _loggedFailures.Add((call, failure.GetType()));
+        if (isFirst)
             log($"No answer to {call}: {failure}");
     }
 }

@@ -53,16 +53,9 @@ public sealed class AccountController
     {
         IsRestartDue = false;
         AuthenticationEntity = JsonUtils.Load<AuthenticationEntity>(AuthenticationStoreKey);
-        if (AuthenticationEntity is { } account)
+        if (AuthenticationEntity != null)
         {
-            // Older versions had only this login, and noted no kind.
-            if (account is { DeletedAuthType: AuthType.NONE, LastUserID: { } id })
-                (account.DeletedAuthType, account.DeletedUserID) = (AuthType.FACEBOOK, id);
-            // They also noted here whom she had only tried to log in as.
-            if (account.LastUserID != null)
-                account.LastUserID = account is { PlayGamesUserID: null, FacebookUserID: null, AppleUserID: null }
-                    ? null
-                    : account.DeletedUserID;
+            UpdateAccountOfOlderVersion(AuthenticationEntity);
             return;
         }
         AuthenticationEntity = new() { AuthType = AuthType.PASSWORD, EmailUserID = deviceID };
@@ -106,16 +99,17 @@ public sealed class AccountController
             PlatformLogin != null
                 ? await BackendWaitIndicator.WaitForWebPage(_platformLogin.CallAndLogErrors(login => login(authType)))
                 : CreateDeveloperUser(authType);
-        if (user is not { Id: var id } || string.IsNullOrWhiteSpace(id))
+        if (user == null || string.IsNullOrWhiteSpace(user.Id))
         {
             if (PlatformLogin != null)
                 ReportError(GetLoginTypeName(authType).ToLowerInvariant(), "LogInWithReadPermissions: Cancelled");
             return false;
         }
         PlatformToken = user.Token;
-        if (!await RequestLinkChange(authType, id, isLogout: false))
+        var isLinked = await RequestLinkChange(authType, user.Id, isLogout: false);
+        if (!isLinked)
             return false;
-        ReportLinkChange(authType, id, isLogin: true);
+        ReportLinkChange(authType, user.Id, isLogin: true);
         return true;
     }
 
@@ -128,7 +122,8 @@ public sealed class AccountController
             return true;
         }
         var (kind, id) = LinkedAccount;
-        if (!await RequestLinkChange(kind, id, isLogout: true))
+        var isUnlinked = await RequestLinkChange(kind, id, isLogout: true);
+        if (!isUnlinked)
             return false;
         ReportLinkChange(kind, id);
         return true;
@@ -138,11 +133,17 @@ public sealed class AccountController
     public async Task<bool> DeleteAccount()
     {
         var account = AuthenticationEntity!;
-        if (IsLinked && !await RequestLinkChange(LinkedAccount.Kind, LinkedAccount.Id, isLogout: true))
-            return false;
+        if (IsLinked)
+        {
+            var (linkedKind, linkedId) = LinkedAccount;
+            var isUnlinked = await RequestLinkChange(linkedKind, linkedId, isLogout: true);
+            if (!isUnlinked)
+                return false;
+        }
         var (kind, id) = (account.DeletedAuthType, account.DeletedUserID ?? "");
         var wasLinked = kind != AuthType.NONE;
-        if (!await Master.ClearCloudData(wasLinked ? kind : AuthType.PASSWORD, id))
+        var isDeleted = await Master.ClearCloudData(wasLinked ? kind : AuthType.PASSWORD, id);
+        if (!isDeleted)
             return false;
         if (wasLinked)
             ReportLinkChange(kind, id, isDelete: true);
@@ -159,6 +160,21 @@ public sealed class AccountController
         Master.RestartApp();
     }
 
+    private static void UpdateAccountOfOlderVersion(AuthenticationEntity account)
+    {
+        if (account.LastUserID == null)
+            return;
+        // Older versions only had the Facebook login, and did not save its kind.
+        if (account.DeletedAuthType == AuthType.NONE)
+        {
+            account.DeletedAuthType = AuthType.FACEBOOK;
+            account.DeletedUserID = account.LastUserID;
+        }
+        // They also saved the account of a login that failed.
+        var wasNeverLinked = account is { PlayGamesUserID: null, FacebookUserID: null, AppleUserID: null };
+        account.LastUserID = wasNeverLinked ? null : account.DeletedUserID;
+    }
+
     private static void ReportLinkChange(AuthType kind, string id, bool isLogin = false, bool isDelete = false) =>
         EventBus<ReportEvents.SocialLoginChanged>.Raise(new(isDelete, isLogin, id, GetLoginTypeName(kind), CurrentGame.Player!));
 
@@ -171,7 +187,8 @@ public sealed class AccountController
         if (account.DeletedAuthType == AuthType.NONE)
             (account.DeletedAuthType, account.DeletedUserID) = (authType, platformUserID);
         Save();
-        bool isAnswered = await Master.ChangeAccountLink(isLogout, platformUserID, authType) != null;
+        var response = await Master.ChangeAccountLink(isLogout, platformUserID, authType);
+        var isAnswered = response != null;
         LogManager.Log($"SendSocialLoginChangeRequest result: {isAnswered}");
         if (!isAnswered)
         {

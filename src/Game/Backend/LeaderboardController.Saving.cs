@@ -24,25 +24,29 @@ public sealed partial class LeaderboardController
         if (player.corvane_id == "")
             player.corvane_id = MasterController.GetDeviceUniqueIdentifier();
         _storedSecrets = ReadSecrets();
-        if (
-            (_unwrittenSecrets ?? _storedSecrets) is { } text
-            && MissingValueFiller.FillMissingValues(JsonUtils.Deserialize<Secrets>(text)) is { password: not "" } secrets
-        )
+        var secrets = ParseSecrets(_unwrittenSecrets ?? _storedSecrets);
+        if (secrets != null)
         {
-            (player.token, player.password, player.key, _otherTokensByBackend) = (
-                secrets.token,
-                secrets.password,
-                secrets.key,
-                secrets.other_tokens
-            );
-            if (player.key != "")
-                return player;
+            player.token = secrets.token;
+            player.password = secrets.password;
+            player.key = secrets.key;
+            _otherTokensByBackend = secrets.other_tokens;
         }
+        if (player.key != "")
+            return player;
         if (player.password == "")
             player.password = GetPassword(player.corvane_id);
         player.key = Convert.ToHexString(RandomNumberGenerator.GetBytes(16));
         Save(player);
         return player;
+    }
+
+    private static Secrets? ParseSecrets(string? json)
+    {
+        if (json == null)
+            return null;
+        var secrets = MissingValueFiller.FillMissingValues(JsonUtils.Deserialize<Secrets>(json));
+        return secrets is { password: not "" } ? secrets : null;
     }
 
     private void Save() => Save(LeaderboardEntity);
@@ -75,11 +79,11 @@ public sealed partial class LeaderboardController
 
     private void WriteSecrets(string secrets)
     {
-        // Else the next save tries again.
-        if (DataFiles.TryAndLogError("The account cannot be written yet", () => DataFiles.WriteSecret(SecretsFile, secrets)))
-            (_storedSecrets, _unwrittenSecrets) = (secrets, null);
-        else
-            _unwrittenSecrets = secrets;
+        var isWritten = DataFiles.TryAndLogError("The account cannot be written yet", () => DataFiles.WriteSecret(SecretsFile, secrets));
+        // After a failure _storedSecrets stays as it was, so the next save tries again.
+        if (isWritten)
+            _storedSecrets = secrets;
+        _unwrittenSecrets = isWritten ? null : secrets;
     }
 
     private sealed class Secrets

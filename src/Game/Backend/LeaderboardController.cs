@@ -94,12 +94,15 @@ public sealed partial class LeaderboardController
             await Initialize();
             return;
         }
-        var (level, xp) = (Level, GetReportedTotalXP(Level));
+        var level = Level;
+        var xp = GetReportedTotalXP(level);
         Log($"SubmitScore request (level={level}, xp={xp})");
-        if (await Api.SendLeaderBoardSubmitScoreRequest(LeaderboardEntity, level, xp, CreateLevelSignature(level, xp)) is { } answer)
+        var signature = CreateLevelSignature(level, xp);
+        var response = await Api.SendLeaderBoardSubmitScoreRequest(LeaderboardEntity, level, xp, signature);
+        if (response != null)
         {
-            Log($"SubmitScore response: rank={answer.rank}, level={answer.level}");
-            SaveLoginResponse(answer, updateRank: true);
+            Log($"SubmitScore response: rank={response.rank}, level={response.level}");
+            SaveLoginResponse(response, updateRank: true);
             _reportedLevel = level;
         }
         await RefreshLeaderboard();
@@ -108,7 +111,10 @@ public sealed partial class LeaderboardController
     public async Task<MasterApiController.NameChangeResult> UpdateUserName(string userName)
     {
         SwitchToCurrentBackendToken();
-        if (!MasterApiController.IsConnected || (!IsSignedIn && !await SignIn()))
+        if (!MasterApiController.IsConnected)
+            return MasterApiController.NameChangeResult.NoConnection;
+        var isSignedIn = IsSignedIn || await SignIn();
+        if (!isSignedIn)
             return MasterApiController.NameChangeResult.NoConnection;
         Log($"NameChange request (name={userName})");
         var result = await Api.SendLeaderBoardNameChangeRequest(LeaderboardEntity, userName);
@@ -127,9 +133,10 @@ public sealed partial class LeaderboardController
     {
         if (!IsSignedIn || LeaderboardEntity.is_tester == ConfigClient.IsTester())
             return;
-        if (await Api.SendLeaderBoardUpdateRequest(LeaderboardEntity) is not { } answer)
+        var response = await Api.SendLeaderBoardUpdateRequest(LeaderboardEntity);
+        if (response == null)
             return;
-        SaveLoginResponse(answer, updateRank: false);
+        SaveLoginResponse(response, updateRank: false);
         await RefreshLeaderboard();
     }
 
@@ -159,25 +166,32 @@ public sealed partial class LeaderboardController
             Log("Internet Inactive");
             return false;
         }
-        if ((_reportedLevel != Level && !await SignIn()) || !HasAuthToken)
+        var isLevelReported = _reportedLevel == Level || await SignIn();
+        if (!isLevelReported || !HasAuthToken)
         {
             Log("Leaderboard not authenticated");
             return false;
         }
-        if (await Api.SendLeaderBoardGetProfileRequest(player) is not { } profile)
+
+        var profile = await Api.SendLeaderBoardGetProfileRequest(player);
+        if (profile == null)
             return false;
         Log("GetProfile response received");
         player.SetLeaderboardProfile(profile);
         if (profile.has_coupons)
             InboxService.FetchNewMails().FireAndForget();
-        if (await Api.FetchLeaderboard(player) is not { } world)
+
+        var worldRows = await Api.FetchLeaderboard(player);
+        if (worldRows == null)
             return false;
-        Log($"GetLeaderboard response: {world.Count} items");
-        player.SetLeaderboard(world, Level);
-        if (await Api.FetchCountryLeaderboard(player) is not { } country)
+        Log($"GetLeaderboard response: {worldRows.Count} items");
+        player.SetLeaderboard(worldRows, Level);
+
+        var countryRows = await Api.FetchCountryLeaderboard(player);
+        if (countryRows == null)
             return false;
-        Log($"GetCountryLeaderboard response: {country.Count} items");
-        player.SetCountryLeaderboard(country, Level);
+        Log($"GetCountryLeaderboard response: {countryRows.Count} items");
+        player.SetCountryLeaderboard(countryRows, Level);
         return true;
     }
 
@@ -188,25 +202,31 @@ public sealed partial class LeaderboardController
         var player = LeaderboardEntity;
         if (CurrentGame.Player == null)
             return false;
-        var (level, xp) = (Level, GetReportedTotalXP(Level));
-        var proof = CreateLevelSignature(level, xp);
+        var level = Level;
+        var xp = GetReportedTotalXP(level);
+        var signature = CreateLevelSignature(level, xp);
         var nickname = player.display_name;
         Log($"Auth {(player.IsUserCreated() ? "login" : "create-user")} request (level={level}, xp={xp})");
-        var answer = player.IsUserCreated()
-            ? await Api.SendLeaderBoardLoginUserRequest(player, level, xp, proof)
-            : await Api.SendLeaderBoardCreateUserRequest(player, level, xp, proof);
-        if (answer == null)
+        var response = player.IsUserCreated()
+            ? await Api.SendLeaderBoardLoginUserRequest(player, level, xp, signature)
+            : await Api.SendLeaderBoardCreateUserRequest(player, level, xp, signature);
+        if (response == null)
         {
             Log("Auth response: null (failed)");
             return false;
         }
-        SaveLoginResponse(answer, updateRank: true);
-        Log($"Auth response: hasToken={HasAuthToken}, blocked={answer.is_blocked}, rank={answer.rank}");
+        SaveLoginResponse(response, updateRank: true);
+        Log($"Auth response: hasToken={HasAuthToken}, blocked={response.is_blocked}, rank={response.rank}");
         _reportedLevel = level;
-        // A name from before the account is news to the backend, which may have given another.
-        if (player.is_display_name_changed && nickname != "" && nickname != answer.display_name)
-            if ((await Api.SendLeaderBoardNameChangeRequest(player, nickname)).IsSuccess)
+
+        // The backend doesn't know a name that the player chose before the account existed, and may have assigned another name.
+        var isNameUnknown = player.is_display_name_changed && nickname != "" && nickname != response.display_name;
+        if (isNameUnknown)
+        {
+            var nameChange = await Api.SendLeaderBoardNameChangeRequest(player, nickname);
+            if (nameChange.IsSuccess)
                 player.display_name = nickname;
+        }
         return true;
     }
 
@@ -222,14 +242,17 @@ public sealed partial class LeaderboardController
     {
         if (!HasTokenOfOtherBackend)
             return;
-        var (player, isNew) = (LeaderboardEntity, ApiConfig.UsesNewBackend());
-        _otherTokensByBackend.Remove(GetBackendName(BackendUrl, isNew), out var token);
+        var player = LeaderboardEntity;
+        var isNewBackend = ApiConfig.UsesNewBackend();
+        _otherTokensByBackend.Remove(GetBackendName(BackendUrl, isNewBackend), out var currentToken);
         if (player.token != "")
         {
             LogManager.Log("Leaderboard backend switched. Clearing token for re-authentication.");
             _otherTokensByBackend[GetBackendName(player.token_address, player.use_new_leaderboard)] = player.token;
         }
-        (player.token, player.token_address, player.use_new_leaderboard) = (token ?? "", BackendUrl, isNew);
+        player.token = currentToken ?? "";
+        player.token_address = BackendUrl;
+        player.use_new_leaderboard = isNewBackend;
         ResetReportedLevels();
     }
 

@@ -101,8 +101,9 @@ public sealed partial class LeaderboardEntity
         var length = rows.Count;
         if (length == 0 || place <= 0)
             return rows;
-        var removed = rows.RemoveAll(row => IsOwnRow(row.id));
-        if (place > rows.Count + 1 || (place > length && removed == 0))
+        var wasListed = rows.RemoveAll(row => IsOwnRow(row.id)) > 0;
+        var lastPlace = wasListed ? rows.Count + 1 : length;
+        if (place > lastPlace)
             return rows;
         rows.Insert(place - 1, CreateOwnRow(level));
         return rows.Count > length ? rows[..length] : rows;

@@ -58,10 +58,12 @@ public sealed partial class MasterApiController
     public async Task<List<LeaderboardItem>?> FetchLeaderboard(LeaderboardEntity player) =>
         (await SendAndReadResponse<LeaderboardResponse>(ApiConfig.GetLeaderboardEndpoint(), player, body: null))?.items;
 
-    public async Task<List<LeaderboardItem>?> FetchCountryLeaderboard(LeaderboardEntity player) =>
-        (
-            await SendAndReadResponse<LeaderboardResponse>(ApiConfig.GetCountryLeaderboardEndpoint(player.country_code), player, body: null)
-        )?.items;
+    public async Task<List<LeaderboardItem>?> FetchCountryLeaderboard(LeaderboardEntity player)
+    {
+        var endpoint = ApiConfig.GetCountryLeaderboardEndpoint(player.country_code);
+        var response = await SendAndReadResponse<LeaderboardResponse>(endpoint, player, body: null);
+        return response?.items;
+    }
 
     public async Task<NameChangeResult> SendLeaderBoardNameChangeRequest(LeaderboardEntity player, string userName)
     {
@@ -71,15 +73,15 @@ public sealed partial class MasterApiController
             player.GetKdwHeader(),
             player.token
         );
-        return ReadResponse<LoginResponse>(ApiConfig.GetUpdateEndpoint(), response) is { } answer ? new(answer, IsSuccess: true, 0)
-            : response.IsSuccess ? new(LoginResponse: null, IsSuccess: false, 0)
-            : new(
-                LoginResponse: null,
-                IsSuccess: false,
-                response.Status == 0 ? NoConnectionCode
-                    : response.Status == NameTakenCode ? NameTakenCode
-                    : NameRejectedCode
-            );
+        var account = ReadResponse<LoginResponse>(ApiConfig.GetUpdateEndpoint(), response);
+        if (account != null)
+            return new(account, IsSuccess: true, 0);
+        var errorCode =
+            response.IsSuccess ? 0
+            : response.Status == 0 ? NoConnectionCode
+            : response.Status == NameTakenCode ? NameTakenCode
+            : NameRejectedCode;
+        return new(LoginResponse: null, IsSuccess: false, errorCode);
     }
 
     public Task<LoginResponse?> SendLeaderBoardUpdateRequest(LeaderboardEntity player) =>

@@ -20,7 +20,16 @@ public sealed partial class MasterApiController
     public static bool IsAccountDeleted { get; private set; }
 
     /// <summary>Found anew for each request: the settings may change in between.</summary>
-    public static IBackend Backend => ApiConfig.HasServer ? new RemoteBackend(ApiConfig.GetBaseUrl()) : _localBackend ??= new();
+    public static IBackend Backend
+    {
+        get
+        {
+            if (ApiConfig.HasServer)
+                return new RemoteBackend(ApiConfig.GetBaseUrl());
+            _localBackend ??= new();
+            return _localBackend;
+        }
+    }
 
     /// <summary>Whether requests are answered now.</summary>
     public static bool IsConnected => !IsAccountDeleted && Backend.IsConnected;
@@ -43,9 +52,8 @@ public sealed partial class MasterApiController
 
     public async Task<bool> SendClearDataRequest(DataSaveRequest request, CancellationToken cancellationToken)
     {
-        var isCleared =
-            await SendAndSignInIfNeeded<ClearSaveResponse>(ApiConfig.GetClearEndpoint(), request, cancellationToken) is
-            { is_success: true };
+        var response = await SendAndSignInIfNeeded<ClearSaveResponse>(ApiConfig.GetClearEndpoint(), request, cancellationToken);
+        var isCleared = response is { is_success: true };
         LogManager.LogDebug($"ClearDataSaveRequest success {isCleared}");
         IsAccountDeleted |= isCleared;
         return isCleared;
@@ -64,8 +72,12 @@ public sealed partial class MasterApiController
         where T : class
     {
         var response = await SendSaveRequest(endpoint, request, cancellationToken);
-        if (IsAccountUnknown(response) && await MasterController.Instance.LeaderboardController.SignInAgain())
-            response = await SendSaveRequest(endpoint, request, cancellationToken);
+        if (IsAccountUnknown(response))
+        {
+            var isSignedIn = await MasterController.Instance.LeaderboardController.SignInAgain();
+            if (isSignedIn)
+                response = await SendSaveRequest(endpoint, request, cancellationToken);
+        }
         return ReadResponse<T>(endpoint, response);
     }
 
@@ -83,17 +95,19 @@ public sealed partial class MasterApiController
     {
         if (IsAccountDeleted)
             return new(0, Error: "The account was deleted");
-        var message = new HttpRequest(endpoint, body == null ? "GET" : "POST", body == null ? null : JsonUtils.SerializeWithRetries(body))
+        var method = body == null ? "GET" : "POST";
+        var json = body == null ? null : JsonUtils.SerializeWithRetries(body);
+        var request = new HttpRequest(endpoint, method, json)
         {
             Headers = ApiConfig.GetBaseRequestHeaders(),
             TimeoutSeconds = TimeoutSeconds,
         };
-        message.Headers["KDW"] = kdw;
+        request.Headers["KDW"] = kdw;
         if (token != "")
-            message.Headers["Authorization"] = token;
-        if (proof is (var header, not "") shown)
-            message.Headers[header] = shown.Value;
-        return await Backend.Send(message, cancellationToken);
+            request.Headers["Authorization"] = token;
+        if (proof is (var header, var value) && value != "")
+            request.Headers[header] = value;
+        return await Backend.Send(request, cancellationToken);
     }
 
     // Answers carry the player's token and queries her id, so neither is logged.

@@ -21,12 +21,8 @@ public sealed class CapturedStackTrace(string methodName)
     /// <summary>Class and method only: the report is too short for namespaces, arguments and files.</summary>
     private string GetCaller()
     {
-        string frame = _capturedStackTrace
-            .Split("at ")
-            .Skip(1)
-            .Select(piece => piece.Split('(')[0])
-            .FirstOrDefault(method => !IgnoredFrames.Any(method.Contains))
-            ?? "unknown";
-        return string.Join('.', frame.Split('.').TakeLast(2));
+        var methods = _capturedStackTrace.Split("at ").Skip(1).Select(frame => frame.Split('(')[0]);
+        var caller = methods.FirstOrDefault(method => !IgnoredFrames.Any(method.Contains)) ?? "unknown";
+        return string.Join('.', caller.Split('.').TakeLast(2));
     }
 }

@@ -11,22 +11,33 @@ public sealed partial class ContentDownloader
     /// <summary>Fetches a character while the player looks on.</summary>
     /// <param name="level">Beyond the last character, the last.</param>
     /// <param name="onProgress">Hears the share that has come.</param>
-    public async Task<bool> DownloadCharacter(int level, Action<float> onProgress) =>
-        await CheckConnection() && await Download([GetCharacterLabel(Math.Min(level, CharacterCount))], "splash", onProgress);
+    public async Task<bool> DownloadCharacter(int level, Action<float> onProgress)
+    {
+        var isConnected = await CheckConnection();
+        if (!isConnected)
+            return false;
+        var label = GetCharacterLabel(Math.Min(level, CharacterCount));
+        return await Download([label], "splash", onProgress);
+    }
 
     /// <summary>Once the board is there, and with each friend that is finished, the next character comes by herself.</summary>
     public void DownloadNextCharacter()
     {
-        if (Packs.HasHost && CurrentGame.Player!.Meta.MetaLevel + 1 is var next && next <= CharacterCount && !IsCharacterBuiltIn(next))
-            DownloadContent(GetCharacterLabel(next)).FireAndForget();
+        if (!Packs.HasHost)
+            return;
+        var nextLevel = CurrentGame.Player!.Meta.MetaLevel + 1;
+        if (nextLevel <= CharacterCount && !IsCharacterBuiltIn(nextLevel))
+            DownloadContent(GetCharacterLabel(nextLevel)).FireAndForget();
     }
 
     private static bool IsCharacterBuiltIn(int level) => level < Master.GameConfig.FirstMetaContentLevel;
 
     /// <summary>The player's character, and the last one already while she waits for her: nobody comes after.</summary>
-    private static IEnumerable<string> GetCharacterLabelsForSplash(MetaEntity meta) =>
-        Enumerable
-            .Range(meta.MetaLevel, meta.WaitingNewCharacter && meta.MetaLevel + 1 == CharacterCount ? 2 : 1)
-            .Where(level => level <= CharacterCount && !IsCharacterBuiltIn(level))
-            .Select(GetCharacterLabel);
+    private static IEnumerable<string> GetCharacterLabelsForSplash(MetaEntity meta)
+    {
+        var level = meta.MetaLevel;
+        var isLastCharacterNext = meta.WaitingNewCharacter && level + 1 == CharacterCount;
+        int[] neededLevels = isLastCharacterNext ? [level, level + 1] : [level];
+        return neededLevels.Where(needed => needed <= CharacterCount && !IsCharacterBuiltIn(needed)).Select(GetCharacterLabel);
+    }
 }

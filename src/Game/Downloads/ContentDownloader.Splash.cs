@@ -38,26 +38,12 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         var isConnected = false;
         try
         {
-            if (CurrentGame.Player is { } player)
+            var player = CurrentGame.Player;
+            if (player != null)
             {
-                // A host that is slow to answer keeps waiting only who cannot play without it.
-                await Async.WaitUntil(() =>
-                    connectionCheck.IsCompleted || (Time.RealSeconds >= _hostTimeoutAt && CanStartWithLocalContent(player))
-                );
-                if (connectionCheck.IsCompleted)
-                    isConnected = await connectionCheck;
-                else
-                    DownloadAfterLateResponse(connectionCheck, player).FireAndForget();
-                var labels = GetSplashLabels(player);
-                var missing = Packs.GetMissingBytes(labels);
-                LogManager.Log(
-                    $"Addressable: CheckInternetConnection {isConnected}, {(missing == 0 ? "No need to download" : $"{missing} bytes")}"
-                );
-                _totalBytes = Math.Max(_totalBytes, missing);
-                // The bar goes on where an earlier try broke off.
-                var isWhole =
-                    isConnected && await Download(labels, "splash", share => ShowProgress(1 - (1 - share) * missing / _totalBytes));
-                if (!isWhole && !CanStartWithLocalContent(player))
+                isConnected = await WaitForConnectionCheck(connectionCheck, player);
+                var isComplete = await DownloadSplashLabels(player, isConnected);
+                if (!isComplete && !CanStartWithLocalContent(player))
                 {
                     await Async.Delay(PopupDelaySeconds);
                     Master.ShowCharacterDownloadPopup();
@@ -67,7 +53,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         }
         catch (Exception failure) when (failure is not OperationCanceledException)
         {
-            // Nobody is kept out by a fault in here.
+            // An error in the download must not keep the player out of the game.
             LogManager.LogWarningAlways($"Addressable: The splash content fails: {failure}");
         }
         _status = ContentStatus.Valid;
@@ -77,12 +63,41 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
             await DownloadSplashBackgroundContent();
     }
 
+    /// <summary>
+    /// Returns true if the host has answered. If the host is slow and the player can start without it, returns false and downloads the
+    /// content when the answer comes.
+    /// </summary>
+    private async Task<bool> WaitForConnectionCheck(Task<bool> connectionCheck, BoardEntity player)
+    {
+        await Async.WaitUntil(() =>
+            connectionCheck.IsCompleted || (Time.RealSeconds >= _hostTimeoutAt && CanStartWithLocalContent(player))
+        );
+        if (connectionCheck.IsCompleted)
+            return await connectionCheck;
+        DownloadAfterLateResponse(connectionCheck, player).FireAndForget();
+        return false;
+    }
+
+    private async Task<bool> DownloadSplashLabels(BoardEntity player, bool isConnected)
+    {
+        var labels = GetSplashLabels(player);
+        var missingBytes = Packs.GetMissingBytes(labels);
+        var sizeText = missingBytes == 0 ? "No need to download" : $"{missingBytes} bytes";
+        LogManager.Log($"Addressable: CheckInternetConnection {isConnected}, {sizeText}");
+        // After a failed attempt, the progress bar continues where it stopped.
+        _totalBytes = Math.Max(_totalBytes, missingBytes);
+        if (!isConnected)
+            return false;
+        return await Download(labels, "splash", fraction => ShowProgress(1 - (1 - fraction) * missingBytes / _totalBytes));
+    }
+
     /// <summary>The host answers after all, and she plays already.</summary>
     private async Task DownloadAfterLateResponse(Task<bool> connectionCheck, BoardEntity player)
     {
-        if (!await connectionCheck || CurrentGame.Player != player)
+        var isConnected = await connectionCheck;
+        if (!isConnected || CurrentGame.Player != player)
             return;
-        // What features asked for before anyone knew of it was taken as being here.
+        // Until the host answered, content that it alone knows of counted as downloaded. So the labels of completed requests are included.
         await Download([.. GetSplashLabels(player).Union(_downloadedLabels)], "background");
         await DownloadSplashBackgroundContent();
     }
@@ -101,13 +116,18 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         ];
 
     /// <summary>Whether the player can go on with what is here.</summary>
-    private bool CanStartWithLocalContent(BoardEntity player) =>
-        _requestsByFeature.Values.Where(IsRequiredForStart).All(request => Packs.IsAvailable(request.ContentLabel))
-        && Master
+    private bool CanStartWithLocalContent(BoardEntity player)
+    {
+        var requiredRequests = _requestsByFeature.Values.Where(IsRequiredForStart);
+        if (!requiredRequests.All(request => Packs.IsAvailable(request.ContentLabel)))
+            return false;
+        var requiredHandlers = Master
             .MasterFeatureHandler.GetHandlers<IContentLabelsHandler>()
-            .Where(handler => handler.IsContentRequiredAtStart)
-            .All(handler => handler.GetContentLabels().All(Packs.IsAvailable))
-        && CanShowCharacter(player.Meta.MetaLevel);
+            .Where(handler => handler.IsContentRequiredAtStart);
+        if (!requiredHandlers.All(handler => handler.GetContentLabels().All(Packs.IsAvailable)))
+            return false;
+        return CanShowCharacter(player.Meta.MetaLevel);
+    }
 
     private void ShowProgress(float fraction)
     {

@@ -15,9 +15,16 @@ public sealed partial class ContentDownloader
             return;
         _hasRemovedOldContent = true;
         var config = RemoteFeatures.InactiveContent.Value;
-        var lastForgotten = config.RemoveOldChars ? CurrentGame.Player!.Meta.MetaLevel - KeptCharacterCount : 0;
-        var characters = Enumerable.Range(FirstRemovableCharacter, Math.Max(0, lastForgotten - FirstRemovableCharacter + 1));
-        foreach (var label in (config.Enabled ? config.InactiveLabels : []).Concat(characters.Select(GetCharacterLabel)))
+        List<string> unusedLabels = [];
+        if (config.Enabled)
+            unusedLabels.AddRange(config.InactiveLabels);
+        if (config.RemoveOldChars)
+        {
+            var lastRemovableCharacter = CurrentGame.Player!.Meta.MetaLevel - KeptCharacterCount;
+            for (var character = FirstRemovableCharacter; character <= lastRemovableCharacter; character++)
+                unusedLabels.Add(GetCharacterLabel(character));
+        }
+        foreach (var label in unusedLabels)
         {
             Packs.RemoveLabel(label);
             LogManager.Log("Addressable: Cache remove ended " + label);

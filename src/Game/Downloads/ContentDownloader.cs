@@ -40,19 +40,29 @@ public sealed partial class ContentDownloader
     public bool IsDownloaded(string label) => _downloadedLabels.Contains(label);
 
     /// <summary>Asks the host whether the line is up, and thereby what is new. Who asks meanwhile shares the answer.</summary>
-    public Task<bool> CheckConnection() =>
-        !Packs.HasHost ? Task.FromResult(Device.IsOnline)
-        : _connectionCheck.IsCompleted ? _connectionCheck = Packs.UpdateCatalog()
-        : _connectionCheck;
+    public Task<bool> CheckConnection()
+    {
+        if (!Packs.HasHost)
+            return Task.FromResult(Device.IsOnline);
+        if (_connectionCheck.IsCompleted)
+            _connectionCheck = Packs.UpdateCatalog();
+        return _connectionCheck;
+    }
 
     /// <summary>Has the newest content fetched; answers whether all of it is here.</summary>
-    public async Task<bool> DownloadContent(params IReadOnlyCollection<string> labels) =>
-        !Packs.HasHost || (await CheckConnection() && await Download(labels, "background"));
+    public async Task<bool> DownloadContent(params IReadOnlyCollection<string> labels)
+    {
+        if (!Packs.HasHost)
+            return true;
+        var isConnected = await CheckConnection();
+        return isConnected && await Download(labels, "background");
+    }
 
     /// <summary>Fetches a feature's content when it is time for it, and then completes the request.</summary>
     public void AddRequest(ContentRequest request)
     {
-        if (Packs.GetMissingBytes(request.ContentLabel) == 0 && (!Packs.HasHost || request.IsContentAvailable()))
+        var isOnDevice = Packs.GetMissingBytes(request.ContentLabel) == 0;
+        if (isOnDevice && (!Packs.HasHost || request.IsContentAvailable()))
         {
             request.Complete(this);
             return;
@@ -60,17 +70,26 @@ public sealed partial class ContentDownloader
         LogManager.Log($"Addressable: Addressable Request {request.ContentLabel} is arrived {request}");
         _requestsByFeature[request.FeatureID] = request;
         if (request.DownloadTrigger != "")
-        {
-            if (!_requestsByTrigger.TryGetValue(request.DownloadTrigger, out var waiting))
-                _requestsByTrigger[request.DownloadTrigger] = waiting = [];
-            waiting.RemoveAll(other => other.ContentLabel == request.ContentLabel);
-            waiting.Add(request);
-        }
-        if (request.ContentDownloadType == ContentDownloadType.Immediately || (IsRequiredForStart(request) && Master.IsMainSceneStarted))
+            AddRequestToTrigger(request);
+
+        var isRequiredForStart = IsRequiredForStart(request);
+        var isDueNow = request.ContentDownloadType == ContentDownloadType.Immediately || (isRequiredForStart && Master.IsMainSceneStarted);
+        if (isDueNow)
             DownloadRequests([request], request.ContentLabel).FireAndForget();
-        // The board is being built, and waits for it.
-        else if (IsRequiredForStart(request) && _status == ContentStatus.Valid)
+        // The splash content was complete, but the board cannot be built without this content.
+        else if (isRequiredForStart && _status == ContentStatus.Valid)
             DownloadSplashContent(CheckConnection()).FireAndForget();
+    }
+
+    private void AddRequestToTrigger(ContentRequest request)
+    {
+        if (!_requestsByTrigger.TryGetValue(request.DownloadTrigger, out var requests))
+        {
+            requests = [];
+            _requestsByTrigger[request.DownloadTrigger] = requests;
+        }
+        requests.RemoveAll(other => other.ContentLabel == request.ContentLabel);
+        requests.Add(request);
     }
 
     internal void MarkDownloaded(string label) => _downloadedLabels.Add(label);
@@ -91,11 +110,10 @@ public sealed partial class ContentDownloader
             foreach (var request in requests.Order())
             {
                 var label = request.ContentLabel;
-                // An update that does not come leaves the version of before.
-                if (
-                    (isConnected && await Download([label], IsRequiredForStart(request) ? "splash" : "background"))
-                    || Packs.IsAvailable(label)
-                )
+                var reason = IsRequiredForStart(request) ? "splash" : "background";
+                var isDownloaded = isConnected && await Download([label], reason);
+                // If an update cannot be downloaded, the earlier version on the device is used.
+                if (isDownloaded || Packs.IsAvailable(label))
                     CompleteRequest(request);
             }
         }
@@ -118,18 +136,20 @@ public sealed partial class ContentDownloader
 
     private static async Task<bool> Download(IReadOnlyCollection<string> labels, string trigger, Action<float>? progress = null)
     {
-        var (size, began) = (Packs.GetMissingBytes(labels), DateUtils.GetCurrentMilliseconds());
+        var size = Packs.GetMissingBytes(labels);
+        var startedAt = DateUtils.GetCurrentMilliseconds();
         if (size == 0)
             return true;
         EventBus<ReportEvents.ContentDownloadChanged>.Raise(new([.. labels], size, trigger, 0, IsStart: true, IsSuccess: false));
         var isSuccess = false;
         try
         {
-            return isSuccess = await LoggingTaskRunner.Run(Packs.Download(labels, progress));
+            isSuccess = await LoggingTaskRunner.Run(Packs.Download(labels, progress));
+            return isSuccess;
         }
         finally
         {
-            var duration = (int)(DateUtils.GetCurrentMilliseconds() - began);
+            var duration = (int)(DateUtils.GetCurrentMilliseconds() - startedAt);
             EventBus<ReportEvents.ContentDownloadChanged>.Raise(new([.. labels], size, trigger, duration, IsStart: false, isSuccess));
             LogManager.Log(
                 $"Addressable: Download of {string.Join(' ', labels)}, {GeneralUtils.BytesToMegabytes(size):0.00} MB, "

@@ -22,11 +22,14 @@ public static class ContentHost
     /// <summary>From the next start on.</summary>
     public static void RestoreDefaultUrl() => DataSaveWrapper.SaveInt(EnabledKey, 0);
 
-    private static string GetActiveUrl(string address)
+    private static string GetActiveUrl(string defaultUrl)
     {
-        var (usual, replacement) = (Store.GetString(DefaultUrlKey), Store.GetString(ReplacementUrlKey));
-        if (Store.GetInt(EnabledKey) == 0 || replacement == "" || !address.StartsWith(usual, StringComparison.OrdinalIgnoreCase))
-            return address;
-        return usual == "" ? replacement : replacement + address[usual.Length..];
+        var replacedStart = Store.GetString(DefaultUrlKey);
+        var replacement = Store.GetString(ReplacementUrlKey);
+        var isReplaced =
+            Store.GetInt(EnabledKey) != 0 && replacement != "" && defaultUrl.StartsWith(replacedStart, StringComparison.OrdinalIgnoreCase);
+        if (!isReplaced)
+            return defaultUrl;
+        return replacedStart == "" ? replacement : replacement + defaultUrl[replacedStart.Length..];
     }
 }

@@ -43,7 +43,8 @@ internal static class DownloadCheats
     {
         if (!_downloadTest.IsCompleted)
             throw new CheatRefusedException("Addressable Test download already in progress!");
-        (_downloadTest = TestDownloads(RemoteFeatures.TestDownload.Value.ContentLabels)).FireAndForget();
+        _downloadTest = TestDownloads(RemoteFeatures.TestDownload.Value.ContentLabels);
+        _downloadTest.FireAndForget();
     }
 
     private static async Task TestDownloads(List<string> labels)

@@ -10,17 +10,19 @@ public static class ImageDownloader
     {
         try
         {
-            if (DataFiles.ReadBytes(GetFilePath(url)) is not { } bytes)
+            var bytes = DataFiles.ReadBytes(GetFilePath(url));
+            if (bytes == null)
                 return null;
-            if (Sprite.CreateFromPng(bytes) is { } sprite)
-                return sprite;
-            DataFiles.Delete(GetFilePath(url));
+            var sprite = Sprite.CreateFromPng(bytes);
+            if (sprite == null)
+                DataFiles.Delete(GetFilePath(url));
+            return sprite;
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
             LogManager.LogWarning("FileDownloader stored image Error: " + failure.Message);
+            return null;
         }
-        return null;
     }
 
     public static async Task<bool> Download(string url)
@@ -31,9 +33,10 @@ public static class ImageDownloader
             LogManager.LogWarning("FileDownloader Image download Error: " + (response.Error ?? "not a picture"));
             return false;
         }
-        if (
-            !DataFiles.TryAndLogError("FileDownloader Image cannot be stored", () => DataFiles.WriteBytes(GetFilePath(url), response.Bytes))
-        )
+        var isStored = DataFiles.TryAndLogError("FileDownloader Image cannot be stored", () =>
+            DataFiles.WriteBytes(GetFilePath(url), response.Bytes)
+        );
+        if (!isStored)
             return false;
         LogManager.Log("FileDownloader Image download Success: " + GetFilePath(url));
         return true;

@@ -16,7 +16,11 @@ public sealed class PackContent<T>(Func<T?> read)
         {
             // It is asked for in every frame, and the disk only when there may be something new.
             if (_content == null && _checkedPackRevision != Packs.Revision)
-                (_checkedPackRevision, _content) = (Packs.Revision, read());
+            {
+                var revision = Packs.Revision;
+                _content = read();
+                _checkedPackRevision = revision;
+            }
             return _content;
         }
     }

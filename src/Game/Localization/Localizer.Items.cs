@@ -24,10 +24,10 @@ public sealed partial class Localizer
                 ?.GetPointsOfCurrencyItem(item.Level),
             _ => null,
         };
+        if (number != null)
+            return name.Replace("[0]", number.ToString());
         // What an event's thing is worth is not known while the event isn't.
-        return number != null ? name.Replace("[0]", number.ToString())
-            : item is BoardItemEventCurrency ? GetItemSetName(item)
-            : name;
+        return item is BoardItemEventCurrency ? GetItemSetName(item) : name;
     }
 
     public string GetItemSetName(BoardItemData item) => GetItemText(item.FeatureID, ItemSetKeyPrefix + item.SetID);
@@ -63,12 +63,13 @@ public sealed partial class Localizer
         if (key is "key_booster_description1" or "TutorialStep48")
             return CurrentGame.Balance.BalanceBoosterConfig?.AxeSplitCount == 2;
 
-        var set =
+        var setIdText =
             key.StartsWith(ItemSetKeyPrefix, StringComparison.Ordinal) ? key[ItemSetKeyPrefix.Length..]
             : key.StartsWith(ItemKeyPrefix, StringComparison.Ordinal) ? key[ItemKeyPrefix.Length..].Split('_')[0]
             : null;
-        return int.TryParse(set, out var setID)
-            && CurrentGame.Balance.BalanceItemSetConfig?.UseVariantItemDictionary == true
+        if (!int.TryParse(setIdText, out var setID))
+            return false;
+        return CurrentGame.Balance.BalanceItemSetConfig?.UseVariantItemDictionary == true
             && FindItemSet(setID)?.UseVariantLocalization == true;
     }
 }

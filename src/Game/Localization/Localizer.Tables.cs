@@ -24,10 +24,11 @@ public sealed partial class Localizer
 
     public static string GetDailyChallengeTable(int featureID) => GetTableOfFeature(featureID);
 
-    private static string GetTableOfFeature(int featureID) =>
-        CurrentGame.Features?.GetHandler<IContentTextsHandler>(featureID)?.LocalizationTableName is { Length: > 0 } named
-            ? named
-            : GetNumberedTable(featureID);
+    private static string GetTableOfFeature(int featureID)
+    {
+        var tableName = CurrentGame.Features?.GetHandler<IContentTextsHandler>(featureID)?.LocalizationTableName;
+        return string.IsNullOrEmpty(tableName) ? GetNumberedTable(featureID) : tableName;
+    }
 
     private static string GetNumberedTable(int featureID) =>
         featureID switch

@@ -7,17 +7,17 @@ public sealed class SFXConfig
 {
     private readonly Dictionary<Sounds, SFXItem> _soundsByKind = [];
 
-    public SFXConfig(SoundLibrary book)
+    public SFXConfig(SoundLibrary library)
     {
         foreach (var kind in Enum.GetValues<Sounds>())
         {
-            var isOfAFeature =
+            var isFeatureSound =
                 kind is (>= Sounds.CardCollectionPageTurn and <= Sounds.CardCollectionCardPackTurn) or Sounds.MiniBoardProgression_1;
-            if (!isOfAFeature && book.Recipes.ContainsKey(GetClipName(kind)))
+            if (!isFeatureSound && library.Recipes.ContainsKey(GetClipName(kind)))
                 _soundsByKind[kind] = new SFXItem { Clip = GetClipName(kind) };
         }
-        for (var rung = 1; book.Recipes.ContainsKey(GetClipName(Sounds.BoardItemMerge, rung)); rung++)
-            MergeSoundsByLevel.Add(new SFXItem { Clip = GetClipName(Sounds.BoardItemMerge, rung) });
+        for (var level = 1; library.Recipes.ContainsKey(GetClipName(Sounds.BoardItemMerge, level)); level++)
+            MergeSoundsByLevel.Add(new SFXItem { Clip = GetClipName(Sounds.BoardItemMerge, level) });
     }
 
     /// <summary>One for each merge level, climbing a scale.</summary>

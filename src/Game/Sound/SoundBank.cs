@@ -18,15 +18,17 @@ public sealed class SoundBank(SoundLibrary book)
         if (_clipsByName.TryGetValue(name, out var clip))
             return clip;
         // The music asks in every frame.
-        if (Audio.HasDevice && _requestedNames.Add(name))
+        var isFirstRequest = Audio.HasDevice && _requestedNames.Add(name);
+        if (isFirstRequest)
             LoadMusic(name);
         return null;
     }
 
     private void LoadMusic(string name)
     {
-        if ((book.Recipes.GetValueOrDefault(name) ?? SoundLibrary.ReadMusic(name)) is { Loop: true } tune)
-            BackgroundJobs.Run(() => LoadClip(name, tune)).FireAndForget();
+        var recipe = book.Recipes.GetValueOrDefault(name) ?? SoundLibrary.ReadMusic(name);
+        if (recipe is { Loop: true })
+            BackgroundJobs.Run(() => LoadClip(name, recipe)).FireAndForget();
     }
 
     /// <summary>A late tune fades in unnoticed, but a late effect is lost.</summary>
@@ -36,8 +38,9 @@ public sealed class SoundBank(SoundLibrary book)
             LoadClip(name, recipe);
     }
 
-    private void LoadClip(string name, SoundRecipe recipe) =>
-        _clipsByName[name] = AudioClip.GetOrCreate(name, $"{_instrumentsFingerprint.Value} {JsonConvert.SerializeObject(recipe)}", () =>
-            Synthesizer.Render(recipe, book.Instruments)
-        );
+    private void LoadClip(string name, SoundRecipe recipe)
+    {
+        var fingerprint = $"{_instrumentsFingerprint.Value} {JsonConvert.SerializeObject(recipe)}";
+        _clipsByName[name] = AudioClip.GetOrCreate(name, fingerprint, () => Synthesizer.Render(recipe, book.Instruments));
+    }
 }

@@ -14,8 +14,10 @@ public sealed partial class SoundController
 
     public void StopJingle()
     {
-        if (CurrentJingle != null)
-            (CurrentJingle, _jingleFade) = (null, Audio.Jingle.Fade(0, JingleFadeSeconds));
+        if (CurrentJingle == null)
+            return;
+        _jingleFade = Audio.Jingle.Fade(0, JingleFadeSeconds);
+        CurrentJingle = null;
     }
 
     public void SetMusicMuted(bool isMuted)
@@ -26,7 +28,9 @@ public sealed partial class SoundController
 
     public void PlayMusic(Sounds sound, SFXItem? file = null)
     {
-        if (_settingsEntity is not { } settings || (settings.IsMusicMuted && sound != Sounds.LevelEndLoop))
+        if (_settingsEntity is not { } settings)
+            return;
+        if (settings.IsMusicMuted && sound != Sounds.LevelEndLoop)
             return;
         switch (sound)
         {
@@ -42,10 +46,12 @@ public sealed partial class SoundController
         }
     }
 
-    private SFXItem? GetScreenMusic() =>
-        !CurrentGame.IsBoardShown
-            ? SfxConfig.FindSound(Sounds.Meta)
-            : CurrentGame.ShownBoard?.EventMusic ?? SfxConfig.FindSound(Sounds.Gameplay);
+    private SFXItem? GetScreenMusic()
+    {
+        if (!CurrentGame.IsBoardShown)
+            return SfxConfig.FindSound(Sounds.Meta);
+        return CurrentGame.ShownBoard?.EventMusic ?? SfxConfig.FindSound(Sounds.Gameplay);
+    }
 
     private void PlayJingle(SFXItem? item)
     {

@@ -59,7 +59,7 @@ public sealed partial class SoundController : GameComponent
     public void PlayOneShot(Sounds sound, int mergeLevel = 0)
     {
         _isClickSoundPending = false;
-        if (_settingsEntity is not { IsSoundMuted: false })
+        if (_settingsEntity == null || _settingsEntity.IsSoundMuted)
             return;
         if (sound == Sounds.ButtonPress)
         {
@@ -69,14 +69,15 @@ public sealed partial class SoundController : GameComponent
             _lastClickFrame = Time.FrameNumber;
         }
 
-        if (SfxConfig.FindOneShotSound(sound, mergeLevel) is not { } item)
+        var commonSound = SfxConfig.FindOneShotSound(sound, mergeLevel);
+        if (commonSound != null)
         {
-            if (FeatureSounds.Find(data => data.SoundType == sound) is { SFXItem: { } brought } entry)
-                DelayedFunctionRunner.RunFunctionWithDelay(entry.Delay, () => PlayClip(brought));
+            PlayClip(commonSound);
             return;
         }
-
-        PlayClip(item);
+        var featureSound = FeatureSounds.Find(data => data.SoundType == sound);
+        if (featureSound is { SFXItem: { } item })
+            DelayedFunctionRunner.RunFunctionWithDelay(featureSound.Delay, () => PlayClip(item));
     }
 
     // Equal clips that start together add up to one that is far too loud.

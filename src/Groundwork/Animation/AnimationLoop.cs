@@ -36,9 +36,10 @@ public sealed class AnimationLoop
         var sequence = Tween.CreateSequence(transform).SetLoops(RetryCount);
         if (!IgnoreDelay)
             sequence.PrependInterval(Delay);
+        var fadeTarget = spriteOrMaterial is Visual or Group ? spriteOrMaterial : image;
         foreach (var step in AnimationItems.Values)
         {
-            var tween = step.Start(transform, spriteOrMaterial is Visual or Group ? spriteOrMaterial : image, target, dynamicTarget);
+            var tween = step.Start(transform, fadeTarget, target, dynamicTarget);
             if (tween is null)
                 continue;
             if (step.Join)

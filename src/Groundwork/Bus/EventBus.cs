@@ -31,18 +31,26 @@ public static class EventBus
     }
 
     /// <summary>Those who receive an event, in the order in which they came.</summary>
-    public static IterationSafeSet<IEventReceiverBase> GetReceivers(Type eventType) =>
-        ReceiversByEvent.TryGetValue(eventType, out var receivers) ? receivers : ReceiversByEvent[eventType] = new();
+    public static IterationSafeSet<IEventReceiverBase> GetReceivers(Type eventType)
+    {
+        if (!ReceiversByEvent.TryGetValue(eventType, out var receivers))
+        {
+            receivers = new();
+            ReceiversByEvent[eventType] = receivers;
+        }
+        return receivers;
+    }
 
     // Looked up at a class's first instance, so start-up pays only for the classes it uses.
     private static IterationSafeSet<IEventReceiverBase>[] GetReceiverSets(Type receiverClass)
     {
-        if (ReceiversByClass.TryGetValue(receiverClass, out var heard))
-            return heard;
-        return ReceiversByClass[receiverClass] = receiverClass
+        if (ReceiversByClass.TryGetValue(receiverClass, out var knownSets))
+            return knownSets;
+        var receiverInterfaces = receiverClass
             .GetInterfaces()
-            .Where(face => face.IsGenericType && face.GetGenericTypeDefinition() == typeof(IEventReceiver<>))
-            .Select(face => GetReceivers(face.GenericTypeArguments[0]))
-            .ToArray();
+            .Where(type => type.IsGenericType && type.GetGenericTypeDefinition() == typeof(IEventReceiver<>));
+        var receiverSets = receiverInterfaces.Select(type => GetReceivers(type.GenericTypeArguments[0])).ToArray();
+        ReceiversByClass[receiverClass] = receiverSets;
+        return receiverSets;
     }
 }

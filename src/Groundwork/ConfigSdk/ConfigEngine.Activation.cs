@@ -52,10 +52,13 @@ public sealed partial class ConfigEngine
         ConfigLogger.LogAlways("ActivateFeatures called. Fetched features " + LastFetchDecision);
         foreach (var key in GetKeysInActivationOrder())
         {
-            if (excluded.Contains(key))
+            var isExcluded = excluded.Contains(key);
+            if (isExcluded)
                 ConfigLogger.Log("Remote value skipped for feature: " + key);
-            var activated = ActivatedFeatures[key] = new() { IsFallback = IsNotFetchedYet(key) };
-            activated.DefaultValue = excluded.Contains(key)
+            var activated = new Feature { IsFallback = IsNotFetchedYet(key) };
+            // Added before the evaluation, which marks this entry as a fallback if the rules are malformed.
+            ActivatedFeatures[key] = activated;
+            activated.DefaultValue = isExcluded
                 ? Options.DefaultFeatures[key].DefaultValue
                 : GetEvaluatedOrDefaultValue(key, saveToDisk: false);
         }

@@ -18,8 +18,8 @@ public sealed partial class ConfigEngine
     public ExperimentResult RunExperimentAndNotify(Experiment experiment, Action<ConfigUtils.TestDetail>? onReported = null)
     {
         var result = RunExperiment(experiment, onReported);
-        var before = _assignmentsByExperiment.GetValueOrDefault(experiment.Key)?.Result;
-        if (before?.IsInExperiment == result.IsInExperiment && before.VariationId == result.VariationId)
+        var previous = _assignmentsByExperiment.GetValueOrDefault(experiment.Key)?.Result;
+        if (previous?.IsInExperiment == result.IsInExperiment && previous.VariationId == result.VariationId)
             return result;
 
         _assignmentsByExperiment[experiment.Key] = new(experiment, result);
@@ -65,7 +65,8 @@ public sealed partial class ConfigEngine
             return outside;
 
         var result = CreateExperimentResult(experiment, index, hashUsed: true);
-        if (ReportExperiment(experiment, result) is { } detail)
+        var detail = ReportExperiment(experiment, result);
+        if (detail is not null)
             onReported?.Invoke(detail);
         return result;
     }

@@ -42,7 +42,12 @@ public sealed partial class ConfigEngine
         return FindDefaultFeature(key)?.DefaultValue;
     }
 
-    private bool IsNotFetchedYet(string key) => !_hasFetchedFeatures || (_updateTimesByFeature.TryGetValue(key, out var asOf) && asOf == 0);
+    private bool IsNotFetchedYet(string key)
+    {
+        if (!_hasFetchedFeatures)
+            return true;
+        return _updateTimesByFeature.TryGetValue(key, out var updateTime) && updateTime == 0;
+    }
 
     private void LoadSavedUpdateTimes()
     {
@@ -57,8 +62,8 @@ public sealed partial class ConfigEngine
         foreach (var feature in listed)
             _updateTimesByFeature.TryAdd(feature.name, 0);
         // What is withdrawn before it has come never will.
-        foreach (var (name, asOf) in _updateTimesByFeature)
-            if (asOf == 0 && !listed.Exists(feature => feature.name == name))
+        foreach (var (name, updateTime) in _updateTimesByFeature)
+            if (updateTime == 0 && !listed.Exists(feature => feature.name == name))
                 _updateTimesByFeature.Remove(name);
     }
 
@@ -66,11 +71,13 @@ public sealed partial class ConfigEngine
     private void SaveUpdateTimesOfResponse(JObject features)
     {
         UpdateUnfetchedFeatures();
-        long? answeredAt = long.TryParse(_serverTimestamp?.ToString(), out var stamp) ? stamp : null;
+        long? answeredAt = long.TryParse(_serverTimestamp?.ToString(), out var timestamp) ? timestamp : null;
         foreach (var (name, _) in features)
         {
             var changedAt = _fetchedUpdateTimes?.featureList?.Find(feature => feature.name == name)?.GetLastUpdateTime();
-            _updateTimesByFeature[name] = Math.Max(1, new[] { changedAt, answeredAt }.Min() ?? 1);
+            // Min ignores null. The time must not be 0, which stands for a feature that is not fetched yet.
+            var updateTime = new[] { changedAt, answeredAt }.Min() ?? 1;
+            _updateTimesByFeature[name] = Math.Max(1, updateTime);
         }
     }
 }

@@ -70,14 +70,17 @@ public sealed partial class ConfigEngine
     {
         try
         {
-            var answer = responseText is null ? null : (JObject)ConfigJson.Parse(responseText);
-            if (answer is null || ((bool?)answer["hasUpdate"] == false && !IgnoresServerTimestamp))
+            var response = responseText is null ? null : (JObject)ConfigJson.Parse(responseText);
+            var hasNoUpdate = (bool?)response?["hasUpdate"] == false && !IgnoresServerTimestamp;
+            if (response is null || hasNoUpdate)
             {
-                ConfigLogger.Log(LogPrefix + (answer is null ? " Exception occurred" : " No update available"));
+                ConfigLogger.Log(LogPrefix + (response is null ? " Exception occurred" : " No update available"));
                 FetchCompleted?.Invoke(success: false, isLocal: false);
                 return false;
             }
-            return DecodeFeatures(answer, decryptionKey) is JObject features && await ApplyFeatures(features);
+            if (DecodeFeatures(response, decryptionKey) is not JObject features)
+                return false;
+            return await ApplyFeatures(features);
         }
         catch (Exception failure)
         {

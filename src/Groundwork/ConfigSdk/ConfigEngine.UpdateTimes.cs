@@ -18,14 +18,15 @@ public sealed partial class ConfigEngine
     /// <summary>The names that are new or have changed; null when there is nothing to compare with.</summary>
     public static List<string>? GetChangedFeatureNames(FeatureUpdateTimes? saved, FeatureUpdateTimes? fetched)
     {
-        if (saved?.featureList is not { } known || fetched?.featureList is not { } offered)
+        if (saved?.featureList is not { } savedFeatures || fetched?.featureList is not { } fetchedFeatures)
             return null;
-        return
-        [
-            .. offered
-                .Where(item => known.Find(k => k.name == item.name) is not { } kept || kept.GetLastUpdateTime() < item.GetLastUpdateTime())
-                .Select(item => item.name),
-        ];
+        return [.. fetchedFeatures.Where(HasChanged).Select(feature => feature.name)];
+
+        bool HasChanged(FeatureUpdateTimeItem feature)
+        {
+            var savedFeature = savedFeatures.Find(other => other.name == feature.name);
+            return savedFeature is null || savedFeature.GetLastUpdateTime() < feature.GetLastUpdateTime();
+        }
     }
 
     public static string? EncodeFeatureNames(IEnumerable<string>? list) =>
@@ -45,12 +46,13 @@ public sealed partial class ConfigEngine
     /// <summary>What the service says has changed when; null if it says nothing usable.</summary>
     public async Task<FeatureUpdateTimes?> FetchFeatureUpdateTimes()
     {
-        if (_instance is not null)
-            return await ConfigRestClient.FetchFeatureUpdateTimes(UpdateTimesUrl, TimeoutSeconds) is { lastTimestamp: >= 0 } answer
-                ? answer
-                : null;
-        ConfigLogger.LogWarningAlways("GetFeatureUpdateTimes instance null");
-        return null;
+        if (_instance is null)
+        {
+            ConfigLogger.LogWarningAlways("GetFeatureUpdateTimes instance null");
+            return null;
+        }
+        var response = await ConfigRestClient.FetchFeatureUpdateTimes(UpdateTimesUrl, TimeoutSeconds);
+        return response is { lastTimestamp: >= 0 } ? response : null;
     }
 
     /// <summary>The normal fetch. The callback is called exactly once, whatever the service does.</summary>
@@ -80,35 +82,36 @@ public sealed partial class ConfigEngine
     /// <summary>The features to fetch; null for all of them.</summary>
     private async Task<List<string>?> FindFeaturesToFetch()
     {
-        if (await FetchFeatureUpdateTimes() is not { } answer)
-            return SetFetchDecision("FETCH_ALL_WARNING");
-        _fetchedUpdateTimes = answer;
+        var updateTimes = await FetchFeatureUpdateTimes();
+        if (updateTimes is null)
+            return SaveFetchDecision("FETCH_ALL_WARNING", featuresToFetch: null);
+        _fetchedUpdateTimes = updateTimes;
         if (IsNewAppVersion())
-            return SetFetchDecision("FETCH_ALL_NEW_APP_VERSION");
-        if (GetSavedFeatureUpdateTimes() is not { } saved)
-            return SetFetchDecision("FETCH_ALL");
+            return SaveFetchDecision("FETCH_ALL_NEW_APP_VERSION", featuresToFetch: null);
+        var savedUpdateTimes = GetSavedFeatureUpdateTimes();
+        if (savedUpdateTimes is null)
+            return SaveFetchDecision("FETCH_ALL", featuresToFetch: null);
 
         await Async.WaitUntil(IsCacheLoaded);
         if (!_hasFetchedFeatures)
-            return SetFetchDecision("FETCH_ALL_SINCE_LOCAL_LOAD_FAILED");
-        var required = GetChangedFeatureNames(saved, answer);
-        ConfigLogger.Log(
-            LogPrefix
-                + required switch
-                {
-                    null => " UpdatedFeatures are not stored before. It will fetch all",
-                    [] => " UpdatedFeatures empty. It won't fetch ",
-                    _ => " UpdatedFeatures => " + string.Join(' ', required),
-                }
-        );
-        return required is []
-            ? SetFetchDecision("NO_NEED_TO_FETCH_USED_PREVIOUS_FETCH_FROM_LOCAL", required)
-            : SetFetchDecision("FETCH_PARTIAL " + string.Concat(required?.Select(name => " " + name) ?? []), required);
+            return SaveFetchDecision("FETCH_ALL_SINCE_LOCAL_LOAD_FAILED", featuresToFetch: null);
+        var changedFeatures = GetChangedFeatureNames(savedUpdateTimes, updateTimes);
+        var logText = changedFeatures switch
+        {
+            null => " UpdatedFeatures are not stored before. It will fetch all",
+            [] => " UpdatedFeatures empty. It won't fetch ",
+            _ => " UpdatedFeatures => " + string.Join(' ', changedFeatures),
+        };
+        ConfigLogger.Log(LogPrefix + logText);
+        if (changedFeatures is [])
+            return SaveFetchDecision("NO_NEED_TO_FETCH_USED_PREVIOUS_FETCH_FROM_LOCAL", changedFeatures);
+        var changedNames = string.Concat(changedFeatures?.Select(name => " " + name) ?? []);
+        return SaveFetchDecision("FETCH_PARTIAL " + changedNames, changedFeatures);
     }
 
-    private List<string>? SetFetchDecision(string decision, List<string>? required = null)
+    private List<string>? SaveFetchDecision(string decision, List<string>? featuresToFetch)
     {
         LastFetchDecision = "PROCESS_TIMES: " + decision;
-        return required;
+        return featuresToFetch;
     }
 }

@@ -31,9 +31,10 @@ public sealed partial class ConfigEngine
     {
         try
         {
-            return ConfigJson.Convert<T>(
-                value != null && _instance?.Options.FillMissingValues is { } complete ? complete(key, value) : value
-            );
+            var fillMissingValues = _instance?.Options.FillMissingValues;
+            if (value != null && fillMissingValues != null)
+                value = fillMissingValues(key, value);
+            return ConfigJson.Convert<T>(value);
         }
         catch (Exception failure) when (ConfigJson.IsMalformedJsonError(failure))
         {

@@ -103,9 +103,10 @@ public sealed partial class ConfigEngine
         UpdateFeatures(Options.DefaultFeatures);
         try
         {
-            if (await FeatureCache.LoadFeatures() is not { Count: > 0 } cached)
+            var cachedFeatures = await FeatureCache.LoadFeatures();
+            if (cachedFeatures is not { Count: > 0 })
                 return;
-            UpdateFeatures(cached);
+            UpdateFeatures(cachedFeatures);
             LoadSavedUpdateTimes();
             _hasFetchedFeatures = true;
         }

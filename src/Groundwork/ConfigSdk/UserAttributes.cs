@@ -119,7 +119,8 @@ public static class UserAttributes
         if (index >= 0 && entries[index].ToString() == entry)
             return new(testName, variant, ConfigUtils.TestEnterStatus.ALREADY_ENTERED, value);
 
-        if (index < 0)
+        var isNewTest = index < 0;
+        if (isNewTest)
         {
             names.Add(testName);
             entries.Add(entry);
@@ -129,7 +130,8 @@ public static class UserAttributes
             entries[index] = entry;
         }
         SetAttributes(new() { [TEST_ENTERED_NAMES] = names, [TEST_ENTERED_VALUES] = entries });
-        return new(testName, variant, index < 0 ? ConfigUtils.TestEnterStatus.NEW_ENTER : ConfigUtils.TestEnterStatus.UPDATE, value);
+        var status = isNewTest ? ConfigUtils.TestEnterStatus.NEW_ENTER : ConfigUtils.TestEnterStatus.UPDATE;
+        return new(testName, variant, status, value);
     }
 
     private static bool IsEngineInitialized()

@@ -23,7 +23,8 @@ public sealed class IterationSafeSet<T>
             place = _slots.Count;
             _slots.Add(default);
         }
-        _slots[place] = (member, ++_addCount);
+        _addCount++;
+        _slots[place] = (member, _addCount);
         _slotsByMember[member] = place;
     }
 
@@ -47,18 +48,19 @@ public sealed class IterationSafeSet<T>
     public Enumerator GetEnumerator() => new(this);
 
     /// <summary>One pass over the roster.</summary>
-    public struct Enumerator(IterationSafeSet<T> roster)
+    public struct Enumerator(IterationSafeSet<T> owner)
     {
-        private readonly long _lastAddNumber = roster._addCount;
+        private readonly long _lastAddNumber = owner._addCount;
         private int _nextSlot;
 
         public T Current { get; private set; } = null!;
 
         public bool MoveNext()
         {
-            while (_nextSlot < roster._slots.Count)
+            while (_nextSlot < owner._slots.Count)
             {
-                var (member, arrival) = roster._slots[_nextSlot++];
+                var (member, arrival) = owner._slots[_nextSlot];
+                _nextSlot++;
                 if (member == null || arrival > _lastAddNumber)
                     continue;
                 Current = member;

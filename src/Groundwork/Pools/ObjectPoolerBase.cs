@@ -38,12 +38,12 @@ public abstract class ObjectPoolerBase : Component
     /// <returns>Nothing for an unknown pool.</returns>
     public Node? TakeCopy(string? identifier)
     {
-        if (identifier is null || !(_poolsByKey.TryGetValue(identifier, out var pool) || _poolsByPrefab.TryGetValue(identifier, out pool)))
+        var pool = FindPool(identifier);
+        if (pool is null)
             return null;
-        Node? copy;
-        while (pool.FreeCopies.TryDequeue(out copy) && !copy.IsAlive()) { }
-        copy ??= CreateCopy(pool.Type);
-        (copy.WorldPosition, copy.WorldRotation) = (Vector2.Zero, 0);
+        var copy = TakeFreeCopy(pool) ?? CreateCopy(pool.Type);
+        copy.WorldPosition = Vector2.Zero;
+        copy.WorldRotation = 0;
         pool.UsedCopies.Add(copy);
         copy.SetActive(true);
         return copy;
@@ -66,7 +66,10 @@ public abstract class ObjectPoolerBase : Component
     /// <summary>What is not from here, or is back already, is ignored.</summary>
     public void ReturnCopy(Node obj)
     {
-        if (!_poolsByKey.TryGetValue(GetKey(obj), out var pool) || !pool.UsedCopies.Remove(obj))
+        if (!_poolsByKey.TryGetValue(GetKey(obj), out var pool))
+            return;
+        var wasInUse = pool.UsedCopies.Remove(obj);
+        if (!wasInUse)
             return;
         obj.SetActive(false);
         pool.FreeCopies.Enqueue(obj);
@@ -85,6 +88,24 @@ public abstract class ObjectPoolerBase : Component
     protected abstract string GetKey(Node copy);
 
     protected abstract void SetKey(Node copy, string key);
+
+    private Pool? FindPool(string? identifier)
+    {
+        if (identifier is null)
+            return null;
+        return _poolsByKey.GetValueOrDefault(identifier) ?? _poolsByPrefab.GetValueOrDefault(identifier);
+    }
+
+    private static Node? TakeFreeCopy(Pool pool)
+    {
+        while (pool.FreeCopies.TryDequeue(out var copy))
+        {
+            // A copy may have been destroyed together with its last parent.
+            if (copy.IsAlive())
+                return copy;
+        }
+        return null;
+    }
 
     private Node CreateCopy(PoolableType type)
     {

@@ -55,14 +55,13 @@ public static class DataSaveWrapper
         }
         catch (Exception e)
         {
-            LogManager.LogWarningAlways(
-                e switch
-                {
-                    IOException => "The file is open elsewhere or there was not enough storage space",
-                    UnauthorizedAccessException => "You do not have the required permissions",
-                    _ => $"Error while saving {reason} exception: {e.StackTrace}",
-                }
-            );
+            var message = e switch
+            {
+                IOException => "The file is open elsewhere or there was not enough storage space",
+                UnauthorizedAccessException => "You do not have the required permissions",
+                _ => $"Error while saving {reason} exception: {e.StackTrace}",
+            };
+            LogManager.LogWarningAlways(message);
             return false;
         }
     }

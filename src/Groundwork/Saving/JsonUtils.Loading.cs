@@ -26,45 +26,88 @@ public static partial class JsonUtils
     public static T? Load<T>(string key, SaveRecovery<T> rescue, out SaveCopy source)
         where T : class
     {
-        var skipped = 0;
-        T? ReadRest(string json) => ReadDamagedJson<T>(json, rescue.PartFactory, out skipped);
-
         source = SaveCopy.Newest;
         var compressedKey = CompressedPrefix + key;
-        if (Store.HasKey(compressedKey))
-        {
-            if (
-                TryReadCompressed(key, Store.GetString(compressedKey), Decompress, rescue.IsComplete, DeserializeOrThrow<T>, out var record)
-            )
-                return record;
-            // The next saves overwrite every copy, and a newer version of the game or support may still read this one.
-            Store.BackUpFiles();
-            source = SaveCopy.Older;
-            List<string> copies = [Store.GetString(compressedKey), .. Store.GetOlderValues(compressedKey)];
-            foreach (var older in copies.Skip(1))
-            {
-                if (!TryReadCompressed(key, older, Decompress, rescue.IsComplete, DeserializeOrThrow<T>, out record))
-                    continue;
-                if (FillMissingValues(copies[0], older, rescue) is { } filled)
-                {
-                    source = SaveCopy.Incomplete;
-                    Store.SetString(compressedKey, Compress(filled));
-                    return DeserializeOrThrow<T>(filled);
-                }
-                // Or the next flush would put the damaged copy in the place of this last good one.
-                Store.SetString(compressedKey, older);
-                return record;
-            }
-            foreach (var copy in copies)
-            {
-                if (!TryReadCompressed(key, copy, DecompressUndamagedStart, rescue.IsUsable, ReadRest, out record))
-                    continue;
-                source = skipped > 0 || copy != copies[0] ? SaveCopy.Partial : SaveCopy.Incomplete;
-                return record;
-            }
-        }
+        if (!Store.HasKey(compressedKey))
+            return LoadUncompressed(key, rescue, ref source);
 
+        var newestCopy = Store.GetString(compressedKey);
+        var isUndamaged = TryReadCompressed(key, newestCopy, Decompress, rescue.IsComplete, DeserializeOrThrow<T>, out var save);
+        if (isUndamaged)
+            return save;
+
+        // The next saves overwrite every copy, but a newer version of the game or support may still be able to read the damaged one.
+        Store.BackUpFiles();
+        source = SaveCopy.Older;
+        List<string> olderCopies = [.. Store.GetOlderValues(compressedKey)];
+        if (TryLoadOlderCopy(key, newestCopy, olderCopies, rescue, ref source, out save))
+            return save;
+        if (TryLoadPartsOfDamagedCopy(key, [newestCopy, .. olderCopies], rescue, ref source, out save))
+            return save;
         return LoadUncompressed(key, rescue, ref source);
+    }
+
+    /// <summary>Reads the latest undamaged copy. If the newest copy only lacks some values, they are taken from the older copy instead.</summary>
+    private static bool TryLoadOlderCopy<T>(
+        string key,
+        string newestCopy,
+        List<string> olderCopies,
+        SaveRecovery<T> rescue,
+        ref SaveCopy source,
+        out T? save
+    )
+        where T : class
+    {
+        var compressedKey = CompressedPrefix + key;
+        foreach (var olderCopy in olderCopies)
+        {
+            var isUndamaged = TryReadCompressed(key, olderCopy, Decompress, rescue.IsComplete, DeserializeOrThrow<T>, out save);
+            if (!isUndamaged)
+                continue;
+            var filledNewestCopy = FillMissingValues(newestCopy, olderCopy, rescue);
+            if (filledNewestCopy == null)
+            {
+                // Otherwise the next flush would replace this last good copy by the damaged one.
+                Store.SetString(compressedKey, olderCopy);
+                return true;
+            }
+            source = SaveCopy.Incomplete;
+            Store.SetString(compressedKey, Compress(filledNewestCopy));
+            save = DeserializeOrThrow<T>(filledNewestCopy);
+            return true;
+        }
+        save = null;
+        return false;
+    }
+
+    private static bool TryLoadPartsOfDamagedCopy<T>(
+        string key,
+        List<string> copies,
+        SaveRecovery<T> rescue,
+        ref SaveCopy source,
+        out T? save
+    )
+        where T : class
+    {
+        foreach (var copy in copies)
+        {
+            var skippedCount = 0;
+            var isUsable = TryReadCompressed(
+                key,
+                copy,
+                DecompressUndamagedStart,
+                rescue.IsUsable,
+                json => ReadDamagedJson<T>(json, rescue.PartFactory, out skippedCount),
+                out save
+            );
+            if (!isUsable)
+                continue;
+            var isWholeNewestCopy = skippedCount == 0 && copy == copies[0];
+            source = isWholeNewestCopy ? SaveCopy.Incomplete : SaveCopy.Partial;
+            return true;
+        }
+        save = null;
+        return false;
     }
 
     /// <summary>Whether this version of the game would save all that the newest copy holds.</summary>
@@ -115,8 +158,9 @@ public static partial class JsonUtils
             return default;
         try
         {
-            if (DeserializeOrThrow<T>(json) is var plain && rescue.IsComplete(plain))
-                return plain;
+            var save = DeserializeOrThrow<T>(json);
+            if (rescue.IsComplete(save))
+                return save;
         }
         catch (Exception e)
         {
@@ -124,9 +168,10 @@ public static partial class JsonUtils
         }
         try
         {
-            var rest = ReadDamagedJson<T>(json, rescue.PartFactory, out int skipped);
-            source = skipped > 0 || source != SaveCopy.Newest ? SaveCopy.Partial : SaveCopy.Incomplete;
-            return rescue.IsUsable(rest) ? rest : default;
+            var readablePart = ReadDamagedJson<T>(json, rescue.PartFactory, out int skippedCount);
+            var isWholeNewestCopy = skippedCount == 0 && source == SaveCopy.Newest;
+            source = isWholeNewestCopy ? SaveCopy.Incomplete : SaveCopy.Partial;
+            return rescue.IsUsable(readablePart) ? readablePart : default;
         }
         catch (JsonException)
         {

@@ -26,7 +26,9 @@ public static partial class JsonUtils
                 if (obj == null)
                     throw new ArgumentException("object null");
                 var json = JsonConvert.SerializeObject(obj, settings ?? Settings);
-                return json is "" or "null" ? throw new ArgumentException("the serializer returned a null result") : json;
+                if (json is "" or "null")
+                    throw new ArgumentException("the serializer returned a null result");
+                return json;
             }
             catch (Exception e)
             {

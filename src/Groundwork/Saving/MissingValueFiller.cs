@@ -35,24 +35,40 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
     {
         switch (Contracts.ResolveContract(part.GetType()))
         {
-            case JsonDictionaryContract { DictionaryValueType: { } type } when CanHaveMissingValues(type) && part is IDictionary map:
-                foreach (var key in map.Keys.Cast<object>().ToList())
-                    if (FillEntry(map[key], type, $"{path}.{key}") is { } value)
-                        map[key] = value;
-                    else
-                        map.Remove(key);
+            case JsonDictionaryContract { DictionaryValueType: { } valueType } when CanHaveMissingValues(valueType):
+                if (part is IDictionary dictionary)
+                    FillDictionary(dictionary, valueType, path);
                 break;
-            case JsonArrayContract { CollectionItemType: { } type } when CanHaveMissingValues(type):
+            case JsonArrayContract { CollectionItemType: { } entryType } when CanHaveMissingValues(entryType):
                 if (part is IList list)
-                    FillList(list, type, path);
+                    FillList(list, entryType, path);
                 else
-                    foreach (var entry in (IEnumerable)part)
-                        if (entry != null)
-                            FillPart(entry, path);
+                    FillExistingEntries((IEnumerable)part, path);
                 break;
             case JsonObjectContract:
                 FillMembers(part, path);
                 break;
+        }
+    }
+
+    private void FillDictionary(IDictionary dictionary, Type valueType, string path)
+    {
+        foreach (var key in dictionary.Keys.Cast<object>().ToList())
+        {
+            var value = FillEntry(dictionary[key], valueType, $"{path}.{key}");
+            if (value == null)
+                dictionary.Remove(key);
+            else
+                dictionary[key] = value;
+        }
+    }
+
+    private void FillExistingEntries(IEnumerable entries, string path)
+    {
+        foreach (var entry in entries)
+        {
+            if (entry != null)
+                FillPart(entry, path);
         }
     }
 
@@ -85,32 +101,39 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
 
     private void FillMembers(object part, string path)
     {
-        object? fresh = null;
+        object? emptyPart = null;
         foreach (var member in GetMembers(part.GetType()))
         {
             var value = member.ValueProvider.GetValue(part);
-            if (value == null ? member.CanBeNull : member.IsNumber && IsPlausible(value))
+            var isCorrect = value == null ? member.CanBeNull : member.IsNumber && IsPlausible(value);
+            if (isCorrect)
                 continue;
-            var name = $"{path}.{member.Property.PropertyName}";
-            if (value == null || member.IsNumber)
+            var memberPath = $"{path}.{member.Property.PropertyName}";
+            var mustBeReplaced = value == null || member.IsNumber;
+            if (mustBeReplaced)
             {
-                fresh ??= CreateEmptyValue(part.GetType());
-                value = member.ValueProvider.GetValue(fresh!) ?? CreateEmptyValue(member.Property.PropertyType!);
-                Changes.Add(name);
+                emptyPart ??= CreateEmptyValue(part.GetType());
+                value = member.ValueProvider.GetValue(emptyPart!) ?? CreateEmptyValue(member.Property.PropertyType!);
+                Changes.Add(memberPath);
             }
             if (!member.IsNumber)
-                FillPart(value!, name);
-            // A structure is completed in a box of its own.
+                FillPart(value!, memberPath);
+            // Also needed if the value was not replaced: a struct was filled as a boxed copy.
             member.ValueProvider.SetValue(part, value);
         }
     }
 
     /// <summary>As the reader makes it of an empty text.</summary>
-    private object? CreateEmptyValue(Type type) =>
-        type == typeof(string)
-            ? ""
-            : createPart?.Invoke(type)
-                ?? JsonConvert.DeserializeObject(Contracts.ResolveContract(type) is JsonArrayContract ? "[]" : "{}", type);
+    private object? CreateEmptyValue(Type type)
+    {
+        if (type == typeof(string))
+            return "";
+        var part = createPart?.Invoke(type);
+        if (part != null)
+            return part;
+        var emptyJson = Contracts.ResolveContract(type) is JsonArrayContract ? "[]" : "{}";
+        return JsonConvert.DeserializeObject(emptyJson, type);
+    }
 
     private static bool CanHaveMissingValues(Type type) => !type.IsValueType || GetMembers(type).Length > 0;
 
@@ -126,17 +149,17 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
     /// <summary>What the file format knows of a class, without plain values that are right whatever they are.</summary>
     private static Member[] GetMembers(Type type)
     {
-        if (MembersByType.TryGetValue(type, out var known))
-            return known;
-        return MembersByType[type] = Contracts.ResolveContract(type) is JsonObjectContract contract
-            ?
-            [
-                .. contract
-                    .Properties.Where(property => property is { Ignored: false, Readable: true, Writable: true })
-                    .Where(property => IsNumber(property) || CanHaveMissingValues(property.PropertyType!))
-                    .Select(property => new Member(property, property.ValueProvider!, IsNumber(property))),
-            ]
-            : [];
+        if (MembersByType.TryGetValue(type, out var knownMembers))
+            return knownMembers;
+        Member[] members = [];
+        if (Contracts.ResolveContract(type) is JsonObjectContract contract)
+        {
+            var savedProperties = contract.Properties.Where(property => property is { Ignored: false, Readable: true, Writable: true });
+            var checkedProperties = savedProperties.Where(property => IsNumber(property) || CanHaveMissingValues(property.PropertyType!));
+            members = [.. checkedProperties.Select(property => new Member(property, property.ValueProvider!, IsNumber(property)))];
+        }
+        MembersByType[type] = members;
+        return members;
 
         static bool IsNumber(JsonProperty property) => property.PropertyType == typeof(int) || property.PropertyType == typeof(long);
     }
@@ -154,9 +177,11 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
             {
                 const BindingFlags Any = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
                 var owner = Property.DeclaringType!;
-                return owner.GetField(Property.UnderlyingName!, Any) is { } value ? new NullabilityInfoContext().Create(value).ReadState
-                    : owner.GetProperty(Property.UnderlyingName!, Any) is { } other ? new NullabilityInfoContext().Create(other).ReadState
-                    : NullabilityState.Unknown;
+                var memberField = owner.GetField(Property.UnderlyingName!, Any);
+                if (memberField != null)
+                    return new NullabilityInfoContext().Create(memberField).ReadState;
+                var property = owner.GetProperty(Property.UnderlyingName!, Any);
+                return property == null ? NullabilityState.Unknown : new NullabilityInfoContext().Create(property).ReadState;
             }
         }
     }

@@ -30,7 +30,10 @@ public static class SaveSnapshot
             throw new InvalidOperationException($"A saved {source.GetType().Name} refers back to itself.");
         var type = source.GetType();
         if (!CopiersByType.TryGetValue(type, out var copier))
-            CopiersByType[type] = copier = CreateCopier(type);
+        {
+            copier = CreateCopier(type);
+            CopiersByType[type] = copier;
+        }
         return copier(source, depth + 1);
     }
 
@@ -98,10 +101,12 @@ public static class SaveSnapshot
     }
 
     // "<Name>k__BackingField" and "_name" both stand behind the property "Name".
-    private static bool IsFieldOfSavedProperty(FieldInfo field) =>
-        field.DeclaringType!.GetProperty(field.Name.Split('>')[0].TrimStart('<', '_'), DeclaredMembers | BindingFlags.IgnoreCase)
-            is { } property
-        && IsSaved(property, property.GetMethod?.IsPublic == true);
+    private static bool IsFieldOfSavedProperty(FieldInfo field)
+    {
+        var propertyName = field.Name.Split('>')[0].TrimStart('<', '_');
+        var property = field.DeclaringType!.GetProperty(propertyName, DeclaredMembers | BindingFlags.IgnoreCase);
+        return property != null && IsSaved(property, property.GetMethod?.IsPublic == true);
+    }
 
     private static bool IsSaved(MemberInfo member, bool isPublic) =>
         (isPublic || member.IsDefined(typeof(JsonPropertyAttribute)))

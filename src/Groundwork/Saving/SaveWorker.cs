@@ -74,18 +74,20 @@ public sealed class SaveWorker : Component
     {
         if (_changedSavesByKey.Count > 0 && Device.ProgramUptime - _firstChangeTime >= CopyDelaySeconds)
             CopyChangedSaves();
-        // A flush just before a copy would make that wait for the next one.
-        if (
-            _changedSavesByKey.Count == 0
-            && Device.ProgramUptime - _lastFlushTime >= (_isFlushPending ? FlushIntervalSeconds : MaxFlushIntervalSeconds)
-        )
+        // A change that is not copied yet would miss this flush and have to wait for the next one, so the flush waits for the copy.
+        if (_changedSavesByKey.Count > 0)
+            return;
+        var flushInterval = _isFlushPending ? FlushIntervalSeconds : MaxFlushIntervalSeconds;
+        if (Device.ProgramUptime - _lastFlushTime >= flushInterval)
             Flush().FireAndForget();
     }
 
     private async Task Flush()
     {
-        (_isFlushPending, _lastFlushTime) = (false, Device.ProgramUptime);
-        if (!await DataSaveWrapper.FlushStoreInBackground())
+        _isFlushPending = false;
+        _lastFlushTime = Device.ProgramUptime;
+        var isFlushed = await DataSaveWrapper.FlushStoreInBackground();
+        if (!isFlushed)
             _isFlushPending = true;
     }
 

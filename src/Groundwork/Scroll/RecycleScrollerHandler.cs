@@ -20,10 +20,11 @@ public sealed class RecycleScrollerHandler(BaseRecyclingController list)
         list.SetNormalizedPosition(normalizedPosition);
     }
 
-    public float GetTargetNormalizedPosition(int index, bool isCenter = false) =>
-        ToNormalizedPosition(
-            list.GetRowStart(index) - (isCenter ? (list.ViewLength - list.GetRowSize(index)[list.Axis]) / 2 : list.Padding)
-        );
+    public float GetTargetNormalizedPosition(int index, bool isCenter = false)
+    {
+        float spaceBeforeRow = isCenter ? (list.ViewLength - list.GetRowSize(index)[list.Axis]) / 2 : list.Padding;
+        return ToNormalizedPosition(list.GetRowStart(index) - spaceBeforeRow);
+    }
 
     public async Task AnimateScrollToRow(
         int index,

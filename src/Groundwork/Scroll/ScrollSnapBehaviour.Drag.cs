@@ -36,8 +36,12 @@ public sealed partial class ScrollSnapBehaviour
     {
         if (IsLocked)
             return;
-        (_isDragging, IsScrollingToPage, _isDecelerating) = (true, false, false);
-        (_dragStartTime, _startPosition, _furthestDragDistance) = (Time.RealSeconds, Position, 0);
+        _isDragging = true;
+        IsScrollingToPage = false;
+        _isDecelerating = false;
+        _dragStartTime = Time.RealSeconds;
+        _startPosition = Position;
+        _furthestDragDistance = 0;
         ScrollStarted?.Invoke();
         DragStarted?.Invoke();
     }
@@ -49,41 +53,50 @@ public sealed partial class ScrollSnapBehaviour
             return;
         DragEnded?.Invoke();
         float moved = UpdateDragDistance();
-        bool mayTurn = !turnsPageOnSwipe || IsHorizontalSwipe(pointer, moved);
-        if (
-            mayTurn
-            && Time.RealSeconds - _dragStartTime < fastSwipeThresholdTime
-            && MathF.Abs(moved) > fastSwipeThresholdDistance
-            && MathF.Abs(moved) < _viewSize.X
-        )
-        {
-            // A swipe past the first or last page has nowhere to turn to.
-            if (TryTurnToPage(CurrentPage + MathF.Sign(moved)))
-                PageTurnedByPlayer?.Invoke();
-            else
-                ScrollToPage(CurrentPage);
-        }
+        float distance = MathF.Abs(moved);
+        bool isFast = Time.RealSeconds - _dragStartTime < fastSwipeThresholdTime;
+        bool isFastSwipe = isFast && distance > fastSwipeThresholdDistance && distance < _viewSize.X;
+        bool canTurnPage = !turnsPageOnSwipe || IsHorizontalSwipe(pointer, moved);
+        if (canTurnPage && isFastSwipe)
+            TurnPageInDragDirection(moved);
         else if (snapToFirst)
-        {
-            // A mouse may leave the window and drag further than a page: then none is passed over.
-            int page = turnsPageOnSwipe && mayTurn && MathF.Abs(moved) < _viewSize.X ? GetPageInScrollDirection(moved) : GetNearestPage();
-            if (page != CurrentPage)
-                PageTurnedByPlayer?.Invoke();
-            SelectPage(page);
-        }
+            SnapToPage(moved, canTurnPage);
         else
             _isDecelerating = true;
+    }
+
+    private void TurnPageInDragDirection(float moved)
+    {
+        bool hasTurned = TryTurnToPage(CurrentPage + MathF.Sign(moved));
+        if (hasTurned)
+            PageTurnedByPlayer?.Invoke();
+        // There is no page before the first or after the last one.
+        else
+            ScrollToPage(CurrentPage);
+    }
+
+    private void SnapToPage(float moved, bool canTurnPage)
+    {
+        // A mouse can leave the window and drag further than one page. The nearest page is then shown, so that none is skipped.
+        bool isWithinOnePage = MathF.Abs(moved) < _viewSize.X;
+        bool followsDirection = turnsPageOnSwipe && canTurnPage && isWithinOnePage;
+        int page = followsDirection ? GetPageInScrollDirection(moved) : GetNearestPage();
+        if (page != CurrentPage)
+            PageTurnedByPlayer?.Invoke();
+        SelectPage(page);
     }
 
     /// <summary>A notch is a page. A touch pad sends them in small pieces.</summary>
     private void OnWheel(float notches)
     {
-        _wheelNotches = MathF.Sign(notches) == -MathF.Sign(_wheelNotches) ? notches : _wheelNotches + notches;
+        bool hasReversed = MathF.Sign(notches) == -MathF.Sign(_wheelNotches);
+        _wheelNotches = hasReversed ? notches : _wheelNotches + notches;
         if (IsLocked || _isDragging || MathF.Abs(_wheelNotches) < 1)
             return;
         int page = CurrentPage - MathF.Sign(_wheelNotches);
         _wheelNotches = 0;
-        if (TryTurnToPage(page))
+        bool hasTurned = TryTurnToPage(page);
+        if (hasTurned)
             PageTurnedByPlayer?.Invoke();
     }
 
@@ -115,7 +128,9 @@ public sealed partial class ScrollSnapBehaviour
         float speed = ScrollView.Velocity.X;
         if (MathF.Abs(speed) < MaxIdleSpeed)
             return GetNearestPage();
-        int page = speed * moved < 0 ? CurrentPage + MathF.Sign(moved) : CurrentPage;
+        // The speed has the opposite sign of the drag while the content still moves in the direction of the drag.
+        bool isMovingOn = speed * moved < 0;
+        int page = isMovingOn ? CurrentPage + MathF.Sign(moved) : CurrentPage;
         return Math.Clamp(page, 0, _pagePositions.Count - 1);
     }
 

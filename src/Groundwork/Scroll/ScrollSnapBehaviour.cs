@@ -48,7 +48,8 @@ public sealed partial class ScrollSnapBehaviour : Component
     public void LayOutPages()
     {
         var pages = ScrollView.Content.Children;
-        (_viewSize, IsScrollingToPage) = (Node.Size, false);
+        _viewSize = Node.Size;
+        IsScrollingToPage = false;
         _pagePositions.Clear();
         _items.Clear();
         if (pages.Count == 0)
@@ -83,8 +84,11 @@ public sealed partial class ScrollSnapBehaviour : Component
     {
         if (!IsInitialized)
             return;
-        _scrollResult = new(CurrentPage, Math.Clamp(pageIndex, 0, _pagePositions.Count - 1));
-        (CurrentPage, IsScrollingToPage, _isDecelerating) = (_scrollResult.To, true, false);
+        int page = Math.Clamp(pageIndex, 0, _pagePositions.Count - 1);
+        _scrollResult = new(CurrentPage, page);
+        CurrentPage = page;
+        IsScrollingToPage = true;
+        _isDecelerating = false;
     }
 
     public void ShowNextPage() => TryTurnToPage(CurrentPage + 1);

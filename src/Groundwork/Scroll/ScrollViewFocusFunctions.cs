@@ -17,12 +17,14 @@ public static class ScrollViewFocusFunctions
         /// <summary>The point is measured from the content's lower left corner. An axis whose content fits stays as it is.</summary>
         public Vector2 GetCenteredScrollPosition(Vector2 focusPoint, bool isHorizontal)
         {
-            var (content, position, axis) = (scrollView.Content, scrollView.NormalizedPosition, isHorizontal ? 0 : 1);
-            float view = scrollView.Node.Size[axis],
-                scale = content.Scale[axis],
-                room = content.Size[axis] * scale - view;
-            if (room > 0)
-                position[axis] = Maths.Clamp01((focusPoint[axis] * scale - view / 2) / room);
+            var content = scrollView.Content;
+            var position = scrollView.NormalizedPosition;
+            int axis = isHorizontal ? 0 : 1;
+            float viewLength = scrollView.Node.Size[axis];
+            float scale = content.Scale[axis];
+            float hiddenLength = content.Size[axis] * scale - viewLength;
+            if (hiddenLength > 0)
+                position[axis] = Maths.Clamp01((focusPoint[axis] * scale - viewLength / 2) / hiddenLength);
             return position;
         }
 
@@ -61,13 +63,15 @@ public static class ScrollViewFocusFunctions
             var start = scrollView.NormalizedPosition;
             var eased = EaseFunctions.GetEaseFunction(ease) ?? (t => t);
             scrollView.StopMovement();
-            for (float t = 0; t < 1 && speed > 0; t += speed * Time.RealDeltaSeconds)
+            float t = 0;
+            while (t < 1 && speed > 0)
             {
                 if (scrollView.IsDragging || scrollView.Velocity != Vector2.Zero)
                     return;
                 scrollView.NormalizedPosition = Vector2.Lerp(start, targetPos, eased(t));
                 progress?.Invoke(t);
                 await Async.WaitForNextFrame(scrollView.DestroyToken);
+                t += speed * Time.RealDeltaSeconds;
             }
             scrollView.NormalizedPosition = targetPos;
         }

@@ -43,19 +43,23 @@ public sealed class Instrument
         var cycles = GetCyclesPerSample(hertz, samples.Length);
         foreach (var partial in Partials)
         {
-            var frequency = hertz * partial[0];
-            if (frequency * MathF.Pow(2, Math.Max(0, Bend) / 12) > MaxPartialHertz)
+            var (ratio, level, decay) = (partial[0], partial[1], partial[2]);
+            var frequency = hertz * ratio;
+            var highestFrequency = frequency * MathF.Pow(2, Math.Max(0, Bend) / 12);
+            if (highestFrequency > MaxPartialHertz)
                 continue;
-            AddSine(samples, cycles, partial[0], partial[1] / MathF.Sqrt(1 + MathF.Pow(frequency / Cutoff, 4)), partial[2]);
+            var softenedLevel = level / MathF.Sqrt(1 + MathF.Pow(frequency / Cutoff, 4));
+            AddSine(samples, cycles, ratio, softenedLevel, decay);
         }
-        if (Noise is [var ratio, var level, var decay])
-            AddNoise(samples, cycles, ratio, level, decay, (uint)pitch);
+        if (Noise is [var noiseRatio, var noiseLevel, var noiseDecay])
+            AddNoise(samples, cycles, noiseRatio, noiseLevel, noiseDecay, (uint)pitch);
 
-        var (attack, release) = (Math.Min((int)(Attack * SampleRate), samples.Length), (int)(Release * SampleRate));
-        for (var i = 0; i < attack; i++)
-            samples[i] *= SmoothStep((float)i / attack);
-        for (var i = 0; i < release; i++)
-            samples[^(i + 1)] *= SmoothStep((float)i / release);
+        var attackSamples = Math.Min((int)(Attack * SampleRate), samples.Length);
+        for (var i = 0; i < attackSamples; i++)
+            samples[i] *= SmoothStep((float)i / attackSamples);
+        var releaseSamples = (int)(Release * SampleRate);
+        for (var i = 0; i < releaseSamples; i++)
+            samples[^(i + 1)] *= SmoothStep((float)i / releaseSamples);
         return samples;
     }
 

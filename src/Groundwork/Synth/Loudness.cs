@@ -21,9 +21,8 @@ public static class Loudness
             var heard = samples[i] - bass + 0.7f * (samples[i] - middle);
             powers[i / SamplesPerBlock] += heard * heard / SamplesPerBlock;
         }
-        var power = isMusic
-            ? powers.Average()
-            : powers.Select((_, at) => powers.Skip(at).Take(BlocksPerWindow).Sum()).Max() / BlocksPerWindow;
+        var windowSums = powers.Select((_, start) => powers.Skip(start).Take(BlocksPerWindow).Sum());
+        var power = isMusic ? powers.Average() : windowSums.Max() / BlocksPerWindow;
         return 10 * (float)Math.Log10(power);
     }
 

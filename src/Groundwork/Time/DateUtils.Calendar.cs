@@ -22,9 +22,10 @@ public static partial class DateUtils
     /// <summary>A local day may be an hour shorter or longer than others.</summary>
     public static long GetMillisecondsToMidnight(bool useUTC)
     {
-        var (now, end) = (GetNow(useUTC), GetEndOfDay(GetNow(useUTC)));
-        var clocksMove = useUTC ? TimeSpan.Zero : Device.TimeZone.GetUtcOffset(end) - Device.TimeZone.GetUtcOffset(GetUtcNow());
-        return (long)(end - now - clocksMove).TotalMilliseconds;
+        var now = GetNow(useUTC);
+        var end = GetEndOfDay(now);
+        var offsetChange = useUTC ? TimeSpan.Zero : Device.TimeZone.GetUtcOffset(end) - Device.TimeZone.GetUtcOffset(GetUtcNow());
+        return (long)(end - now - offsetChange).TotalMilliseconds;
     }
 
     public static int GetDaysSince(long timeStampMs) => GetDaysSince(ToLocal(FromUnixMilliseconds(timeStampMs)));

@@ -52,7 +52,10 @@ public sealed class CircleFillHandler : Component
         float fill = maxValue > 0 ? (float)currentValue / maxValue : 0;
         offset = Math.Clamp(offset, 0, Math.Max(0, maxValue));
         if (offset > 0)
-            fill = (fill * (100 - offset) + offset / 2 - (currentValue < 1 ? 4 : 0)) / 100;
+        {
+            float startGap = currentValue < 1 ? 4 : 0;
+            fill = (fill * (100 - offset) + offset / 2 - startGap) / 100;
+        }
         if (fillAmountOffset != 0)
             fill = fillAmountOffset + Maths.Clamp01(fill) * (1 - 2 * fillAmountOffset);
 

@@ -60,11 +60,12 @@ public sealed class NotificationBadge : StaticNotificationBadge
     /// <summary>Hops with the count, and is gone at 0. May be called in every frame.</summary>
     public override void ShowCount(int count)
     {
-        if (count == _count && IsHopping == count > 0 && Badge.Active == count > 0)
+        bool isShown = count > 0;
+        if (count == _count && IsHopping == isShown && Badge.Active == isShown)
             return;
         _count = count;
         SetNotificationText(count);
-        if (count > 0)
+        if (isShown)
             ShowHopping(isText: true);
         else
             HideBadge();

@@ -41,7 +41,8 @@ public abstract partial class ProgressBarBase
     {
         if (amount == _current)
             return false;
-        if (StartFill(amount, options, seconds) is { } tween)
+        var tween = StartFill(amount, options, seconds);
+        if (tween != null)
             await tween.WaitForEnd(DestroyToken);
         return true;
     }

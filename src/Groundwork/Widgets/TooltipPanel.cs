@@ -38,7 +38,9 @@ public sealed class TooltipPanel : Component, IClickHandler
         if (!Pointer.WasPressedThisFrame || Pointer.IsBlocked)
             return;
         var pressed = Pointer.HitTest(Pointer.Position);
-        if (pressed?.IsSelfOrDescendantOf(Node) != true && (_opener is null || pressed?.IsSelfOrDescendantOf(_opener) != true))
+        bool isOnPanel = pressed?.IsSelfOrDescendantOf(Node) == true;
+        bool isOnOpener = _opener is not null && pressed?.IsSelfOrDescendantOf(_opener) == true;
+        if (!isOnPanel && !isOnOpener)
             Close();
     }
 }

@@ -20,8 +20,10 @@ public sealed class CloudSave
         };
 
     /// <summary>The game goes by the same rule (<see cref="BoardEntity.ShouldBeReplacedBy"/>), or two devices would never settle.</summary>
-    public bool IsAheadOf(CloudSave other) =>
-        level != other.level
-            ? level > other.level
-            : xp == other.xp && (meta_level, meta_task_max).CompareTo((other.meta_level, other.meta_task_max)) > 0;
+    public bool IsAheadOf(CloudSave other)
+    {
+        if (level != other.level)
+            return level > other.level;
+        return xp == other.xp && (meta_level, meta_task_max).CompareTo((other.meta_level, other.meta_task_max)) > 0;
+    }
 }

@@ -52,7 +52,9 @@ public sealed partial class LocalServer(
 
     public HttpResponse ProcessRequest(HttpRequest request)
     {
-        var (path, query) = request.Url.Split('?', 2) is [var before, var after] ? (before, after) : (request.Url, "");
+        var urlParts = request.Url.Split('?', 2);
+        var path = urlParts[0];
+        var query = urlParts.Length > 1 ? urlParts[1] : "";
         return path.Split('/', StringSplitOptions.RemoveEmptyEntries) switch
         {
             ["user", "save"] => ReceiveSave(request, ReadBody<DataSaveRequest>(request)),
@@ -93,8 +95,13 @@ public sealed partial class LocalServer(
     private LocalServerAccount? FindAccount(string id) => ReadFile<LocalServerAccount>(GetFileName(id));
 
     /// <summary>The account, if the request shows its token. An id and the password that follows from it prove nothing.</summary>
-    private LocalServerAccount? FindAuthenticatedAccount(HttpRequest request, string? id) =>
-        !string.IsNullOrEmpty(id) && FindAccount(id) is { } account && account.IsValidToken(GetToken(request)) ? account : null;
+    private LocalServerAccount? FindAuthenticatedAccount(HttpRequest request, string? id)
+    {
+        if (string.IsNullOrEmpty(id))
+            return null;
+        var account = FindAccount(id);
+        return account != null && account.IsValidToken(GetToken(request)) ? account : null;
+    }
 
     private static string GetToken(HttpRequest request) => request.Headers.GetValueOrDefault("Authorization", "");
 
@@ -121,44 +128,57 @@ public sealed partial class LocalServer(
         if (!HasValidSignature(player))
             return CreateErrorResponse(403);
         var key = request.Headers.GetValueOrDefault(MasterApiController.AccountKeyHeader, "");
-        if (FindAccount(player.corvane_id) is not { } account)
+        var account = FindAccount(player.corvane_id);
+        if (account == null)
         {
             if (!canCreateAccount)
                 return CreateErrorResponse(404);
             account = LocalServerAccount.Create(player.password, player.level, Now);
             account.SetKey(key);
         }
-        else if (!account.IsValidToken(GetToken(request)) && !account.IsValidKey(key) && !(isInsideGame && canCreateAccount && key != ""))
-            return CreateErrorResponse();
+        else
+        {
+            var isAuthenticated = account.IsValidToken(GetToken(request)) || account.IsValidKey(key);
+            var canReplaceKey = isInsideGame && canCreateAccount && key != "";
+            if (!isAuthenticated && !canReplaceKey)
+                return CreateErrorResponse();
+        }
         if (key != "")
             account.SetKey(key);
         return SaveLevel(player, account);
     }
 
-    private HttpResponse SubmitScore(HttpRequest request, SigninRequest? player) =>
-        !HasValidSignature(player) ? CreateErrorResponse(403)
-        : FindAuthenticatedAccount(request, player.corvane_id) is { } account ? SaveLevel(player, account)
-        : CreateErrorResponse();
+    private HttpResponse SubmitScore(HttpRequest request, SigninRequest? player)
+    {
+        if (!HasValidSignature(player))
+            return CreateErrorResponse(403);
+        var account = FindAuthenticatedAccount(request, player.corvane_id);
+        return account == null ? CreateErrorResponse() : SaveLevel(player, account);
+    }
 
     private HttpResponse SaveLevel(SigninRequest player, LocalServerAccount account)
     {
         if (account.level < WelcomeCouponLevel && player.level >= WelcomeCouponLevel)
             account.coupons.Add(CreateWelcomeCoupon());
-        (account.level, account.is_tester, account.public_id) = (player.level, player.is_tester, GetPublicId(player.corvane_id));
+        account.level = player.level;
+        account.is_tester = player.is_tester;
+        account.public_id = GetPublicId(player.corvane_id);
         SaveAccount(player.corvane_id, account);
         return CreateLoginResponse(player.corvane_id, account);
     }
 
     private HttpResponse UpdateProfile(HttpRequest httpRequest, UpdateRequest? request)
     {
-        if (FindAuthenticatedAccount(httpRequest, request?.corvane_id) is not { } account)
+        var account = FindAuthenticatedAccount(httpRequest, request?.corvane_id);
+        if (account == null)
             return CreateErrorResponse();
-        if (request!.display_name is { } name)
+        var name = request!.display_name;
+        if (name != null)
         {
-            if (
+            var isTaken =
                 bots.IsBotName(name)
-                || FindOtherAccounts(account).Any(other => name.Equals(other.display_name, StringComparison.OrdinalIgnoreCase))
-            )
+                || FindOtherAccounts(account).Any(other => name.Equals(other.display_name, StringComparison.OrdinalIgnoreCase));
+            if (isTaken)
                 return CreateErrorResponse(409);
             if (Nickname.FindErrorKey(name) != null)
                 return CreateErrorResponse(406);

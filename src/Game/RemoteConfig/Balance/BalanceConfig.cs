@@ -30,13 +30,14 @@ public class BalanceConfig
     )
     {
         var balance = GetActiveBalanceValues();
-        var sets = balance.BalanceItemSetConfig.BalanceSetList;
-        var groups = balance.BalanceBubbleConfig.BubbleGroupList;
-        var set = sets.Find(s => s.SetID == ItemChainManager.GetSetIDFromArchivedID(setId))
-            ?? sets.Find(s => s.SetID == ItemChainManager.GetDefaultSetIDFromArchivedID(setId));
-        var item = groups.Find(group => group.GroupID == set?.BubbleGroupId)?.BubbleItemList.Find(i => i.Level == level);
-        bubbleItem = item ?? groups.FirstOrDefault()?.BubbleItemList.FirstOrDefault() ?? new();
-        return item is null ? (-1, -1) : (set!.MinLevelForBubble, set.MinTaskForBubble);
+        var itemSets = balance.BalanceItemSetConfig.BalanceSetList;
+        var bubbleGroups = balance.BalanceBubbleConfig.BubbleGroupList;
+        var itemSet = itemSets.Find(set => set.SetID == ItemChainManager.GetSetIDFromArchivedID(setId))
+            ?? itemSets.Find(set => set.SetID == ItemChainManager.GetDefaultSetIDFromArchivedID(setId));
+        var bubbleGroup = bubbleGroups.Find(group => group.GroupID == itemSet?.BubbleGroupId);
+        var configuredItem = bubbleGroup?.BubbleItemList.Find(item => item.Level == level);
+        bubbleItem = configuredItem ?? bubbleGroups.FirstOrDefault()?.BubbleItemList.FirstOrDefault() ?? new();
+        return configuredItem is null ? (-1, -1) : (itemSet!.MinLevelForBubble, itemSet.MinTaskForBubble);
     }
 
     /// <summary>The form in which the two large tables are delivered.</summary>

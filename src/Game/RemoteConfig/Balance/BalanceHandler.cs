@@ -49,11 +49,13 @@ public static class BalanceHandler
 
         var master = MasterController.Instance;
         var group = BalanceConfig.GetBalanceGroup(main.Group);
-        var (isChanged, oldGroup) = master?.BoardEntity is { } player ? UpdateBalanceGroup(player, group) : (false, -1);
+        var groupChange = (IsChanged: false, OldGroup: -1);
+        if (master?.BoardEntity != null)
+            groupChange = UpdateBalanceGroup(master.BoardEntity, group);
         ActiveBalanceConfig = main;
         InitializeManagers(main);
-        if (isChanged)
-            master!.UpdateSaveForNewBalanceGroup(oldGroup).FireAndForget();
+        if (groupChange.IsChanged)
+            master!.UpdateSaveForNewBalanceGroup(groupChange.OldGroup).FireAndForget();
         else
             master?.UpdateSaveForSameBalanceGroup().FireAndForget();
         return main;

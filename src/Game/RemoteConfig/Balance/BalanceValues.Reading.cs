@@ -6,11 +6,13 @@ namespace RibbonRoom;
 public partial class BalanceValues
 {
     private static T ReadConfig<T>(RemoteFeature<T> feature, T? builtIn, Predicate<T>? isComplete = null)
-        where T : RemoteConfig<T>, new() =>
-        builtIn is null ? feature.ReadBuiltIn()
-        : ConfigClient.GetFeatureValue<T>(feature.Key) is { IsDefault: false } delivered
-            ? GetDeliveredOrBuiltIn(feature, delivered, builtIn, isComplete)
-        : builtIn;
+        where T : RemoteConfig<T>, new()
+    {
+        if (builtIn is null)
+            return feature.ReadBuiltIn();
+        var delivered = ConfigClient.GetFeatureValue<T>(feature.Key);
+        return delivered is { IsDefault: false } ? GetDeliveredOrBuiltIn(feature, delivered, builtIn, isComplete) : builtIn;
+    }
 
     private static T ReadCompressedConfig<T>(
         RemoteFeature<BalanceConfig.CompressedConfig> feature,
@@ -21,9 +23,11 @@ public partial class BalanceValues
     {
         try
         {
-            return Decompress(feature.Value) is { } table
-                ? GetDeliveredOrBuiltIn(feature, ConfigJson.Convert<T>(table) ?? builtIn, builtIn, isComplete)
-                : builtIn;
+            var table = Decompress(feature.Value);
+            if (table is null)
+                return builtIn;
+            var delivered = ConfigJson.Convert<T>(table) ?? builtIn;
+            return GetDeliveredOrBuiltIn(feature, delivered, builtIn, isComplete);
         }
         catch (Exception failure) when (failure is InvalidDataException || ConfigJson.IsMalformedJsonError(failure))
         {
@@ -38,10 +42,11 @@ public partial class BalanceValues
 
     // Most parts may be empty, but there is no game without cells, levels or tasks, and the makeovers would end with a friend who has none.
     // Nor may one entry keep players waiting for ever for what can't come.
-    private static T GetDeliveredOrBuiltIn<T>(RemoteFeature feature, T delivered, T builtIn, Predicate<T>? isComplete) =>
-        delivered is IRemoteConfig { IsComplete: false } || isComplete?.Invoke(delivered) == false
-            ? WarnAndGetBuiltIn(feature, "its table is incomplete", builtIn)
-            : delivered;
+    private static T GetDeliveredOrBuiltIn<T>(RemoteFeature feature, T delivered, T builtIn, Predicate<T>? isComplete)
+    {
+        var isIncomplete = delivered is IRemoteConfig { IsComplete: false } || isComplete?.Invoke(delivered) == false;
+        return isIncomplete ? WarnAndGetBuiltIn(feature, "its table is incomplete", builtIn) : delivered;
+    }
 
     private static T WarnAndGetBuiltIn<T>(RemoteFeature feature, string reason, T builtIn)
     {

@@ -13,9 +13,10 @@ public static class ItemChainConfigVariant
     private static List<UserEntity.VersionEntryLevel>? VersionEntryLevels => CurrentGame.Player?.User.VersionEntryLevelList;
 
     /// <summary>The name of the record that applies to this player. A record needs no variant file as long as the two are alike.</summary>
-    public static string GetConfigName(string name) =>
-        (VersionEntryLevels is null || LevelAtItemChainRelease <= MaxVariantLevel)
-        && Assets.Exists(BuiltInConfigFiles.GetPath(name + VariantSuffix))
-            ? name + VariantSuffix
-            : name;
+    public static string GetConfigName(string name)
+    {
+        var canUseVariant = VersionEntryLevels is null || LevelAtItemChainRelease <= MaxVariantLevel;
+        var hasVariant = canUseVariant && Assets.Exists(BuiltInConfigFiles.GetPath(name + VariantSuffix));
+        return hasVariant ? name + VariantSuffix : name;
+    }
 }

@@ -22,7 +22,13 @@ public abstract class RemoteConfig<T> : IRemoteConfig
     /// <summary>False where something is missing without which nobody can play. The built-in record then applies, too.</summary>
     protected virtual bool IsComplete => true;
 
-    public T? GetValue() => IsDefault || !IsComplete ? _builtIn ??= ReadBuiltIn() : (T)this;
+    public T? GetValue()
+    {
+        if (!IsDefault && IsComplete)
+            return (T)this;
+        _builtIn ??= ReadBuiltIn();
+        return _builtIn;
+    }
 
     IRemoteConfig IRemoteConfig.MarkAsDefault()
     {

@@ -23,10 +23,16 @@ public static partial class ConfigClient
     public static string ActiveClientKey => Store.GetString(ClientKeyStoreKey, App.IsDeveloper ? ClientKeyDev : ClientKeyProd);
 
     /// <summary>A saved choice holds only while it is an address of this installation: the service may have moved since.</summary>
-    public static string ActiveServiceUrl =>
-        Store.GetString(ServiceUrlStoreKey) is var saved && (saved == DirectServiceUrl || saved == CachedServiceUrl) ? saved
-        : App.IsDeveloper ? DirectServiceUrl
-        : CachedServiceUrl;
+    public static string ActiveServiceUrl
+    {
+        get
+        {
+            var savedUrl = Store.GetString(ServiceUrlStoreKey);
+            if (savedUrl == DirectServiceUrl || savedUrl == CachedServiceUrl)
+                return savedUrl;
+            return App.IsDeveloper ? DirectServiceUrl : CachedServiceUrl;
+        }
+    }
 
     public static string GetDecryptionKey() => GetDecryptionKey(ActiveClientKey);
 

@@ -11,19 +11,21 @@ public static partial class ConfigClient
 
     public static void InitializeAnalyticsEntity()
     {
-        var stored = JsonUtils.Load<AnalyticsEntity>(AnalyticsStoreKey);
-        var record = AnalyticsEntity = stored ?? new(new IdentifierEntity(Device.Id));
-        record.AddMissingEntities();
-        if (stored is null)
+        var saved = JsonUtils.Load<AnalyticsEntity>(AnalyticsStoreKey);
+        var isFirstSession = saved is null;
+        var analytics = saved ?? new(new IdentifierEntity(Device.Id));
+        AnalyticsEntity = analytics;
+        analytics.AddMissingEntities();
+        if (isFirstSession)
             LogManager.Log("Device ID: " + Device.Id);
-        if (stored is null || !RestartState.IsSameSession)
+        if (isFirstSession || !RestartState.IsSameSession)
         {
-            record.IsFirstSession = stored is null;
-            record.StartSession();
+            analytics.IsFirstSession = isFirstSession;
+            analytics.StartSession();
         }
-        ExperimentNamespaceReporter = new(record.NamespaceEntity!);
-        LogManager.LogAlways("Tester ID: " + record.IdentifierEntity.ADID);
-        LogManager.LogAlways("PlayDayCount: " + record.PlayDayCount);
+        ExperimentNamespaceReporter = new(analytics.NamespaceEntity!);
+        LogManager.LogAlways("Tester ID: " + analytics.IdentifierEntity.ADID);
+        LogManager.LogAlways("PlayDayCount: " + analytics.PlayDayCount);
     }
 
     /// <param name="canWait">See <see cref="SaveWorker.QueueSave"/>.</param>
@@ -87,8 +89,10 @@ public static partial class ConfigClient
 
     public static void UpdateTesterStatus(string? advertisingId)
     {
-        // Before the cache is read, nobody knows the testers.
-        if (AnalyticsEntity is null || string.IsNullOrWhiteSpace(advertisingId) || ConfigEngine.GetInstance()?.IsCacheLoaded() == false)
+        if (AnalyticsEntity is null || string.IsNullOrWhiteSpace(advertisingId))
+            return;
+        // The list of testers is unknown until the cache is loaded.
+        if (ConfigEngine.GetInstance()?.IsCacheLoaded() == false)
             return;
         var isTester = RemoteFeatures.Testers.Value.IsTester(advertisingId);
         UserAttributes.SetAttribute(CustomAttributes.IsTester, isTester);

@@ -30,7 +30,8 @@ public static partial class ConfigClient
             ValidateValue = RemoteFeatures.ValidateValue,
             DefaultFeatures = BalanceHandler.StartLoadingBuiltInBalance(),
         };
-        var timeoutMs = int.TryParse(Settings.Get("VeskTimeout"), out var set) && set >= 1 ? set : MasterController.GetInitTimeoutMs();
+        var hasTimeoutSetting = int.TryParse(Settings.Get("VeskTimeout"), out var timeoutSettingMs) && timeoutSettingMs >= 1;
+        var timeoutMs = hasTimeoutSetting ? timeoutSettingMs : MasterController.GetInitTimeoutMs();
         var userId = AnalyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id;
 
         DeleteFeaturesOfOtherEnvironment();

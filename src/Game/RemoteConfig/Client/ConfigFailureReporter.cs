@@ -10,7 +10,7 @@ public class ConfigFailureReporter : IConfigExceptionLogger
     public void ReportFailure(ConfigError errorName, string message, int code)
     {
         var report = new ReportEvents.ErrorOccurred($"{errorName}", "vesk", message, code);
-        ReportEvents.ErrorOccurred[] due;
+        ReportEvents.ErrorOccurred[] dueReports;
         lock (_pendingReports)
         {
             var status = SDKController.Instance?.ReportController.ReportStatus ?? ReportStatus.WAITING;
@@ -20,10 +20,10 @@ public class ConfigFailureReporter : IConfigExceptionLogger
                 _pendingReports.Add(report);
             if (status != ReportStatus.INIT_SUCCESS)
                 return;
-            due = [report, .. _pendingReports];
+            dueReports = [report, .. _pendingReports];
             _pendingReports.Clear();
         }
-        foreach (var one in due)
-            EventBus<ReportEvents.ErrorOccurred>.Raise(one);
+        foreach (var dueReport in dueReports)
+            EventBus<ReportEvents.ErrorOccurred>.Raise(dueReport);
     }
 }

@@ -18,10 +18,19 @@ public abstract class RemoteFeature(string name)
     public abstract object? ReadValue(JToken? delivered);
 
     /// <summary>The built-in record as it stands in its file. It is shared: never change it.</summary>
-    public JToken BuiltInJson =>
-        BuiltInValue is IRemoteConfig marker && BuiltInConfigFiles.GetPath(marker.BuiltInConfigName) is var file && Assets.Exists(file)
-            ? Assets.ReadJsonTree(file)
-            : JToken.FromObject(BuiltInValue);
+    public JToken BuiltInJson
+    {
+        get
+        {
+            if (BuiltInValue is IRemoteConfig config)
+            {
+                var file = BuiltInConfigFiles.GetPath(config.BuiltInConfigName);
+                if (Assets.Exists(file))
+                    return Assets.ReadJsonTree(file);
+            }
+            return JToken.FromObject(BuiltInValue);
+        }
+    }
 }
 
 /// <typeparam name="T">A record, or a plain number.</typeparam>
@@ -39,10 +48,16 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
     public override object BuiltInValue => _builtInValue.Value!;
 
     /// <summary>The value in force. A record is shared: never change it.</summary>
-    public T Value =>
-        ResolveDefaultMarker(
-            ConfigEngine.HasFeature(Key) && ConfigClient.GetFeatureValue<T>(Key) is { } inForce ? inForce : _builtInValue.Value
-        );
+    public T Value
+    {
+        get
+        {
+            if (!ConfigEngine.HasFeature(Key))
+                return ResolveDefaultMarker(_builtInValue.Value);
+            var activeValue = ConfigClient.GetFeatureValue<T>(Key);
+            return ResolveDefaultMarker(activeValue is null ? _builtInValue.Value : activeValue);
+        }
+    }
 
     /// <summary>
     /// The makers' own record has not come, or cannot be read, and the built-in one only stands in. Whatever that one switches off is not
@@ -64,10 +79,18 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
     /// <summary>What comes with the game, read anew for whoever keeps it.</summary>
     public T ReadBuiltIn() => _readBuiltIn();
 
-    private static T GetBuiltInValue(string name, T? builtIn) =>
-        builtIn is not null ? builtIn
-        : new T() is IRemoteConfig record ? (T)record.MarkAsDefault()
-        : BuiltInConfigFiles.Load<T>("default_" + name) ?? new T();
+    private static T GetBuiltInValue(string name, T? builtIn)
+    {
+        if (builtIn is not null)
+            return builtIn;
+        if (new T() is IRemoteConfig config)
+            return (T)config.MarkAsDefault();
+        return BuiltInConfigFiles.Load<T>("default_" + name) ?? new T();
+    }
 
-    private static T ResolveDefaultMarker(T? value) => (value is IRemoteConfig record ? (T?)record.Value : value) ?? new T();
+    private static T ResolveDefaultMarker(T? value)
+    {
+        var resolved = value is IRemoteConfig config ? (T?)config.Value : value;
+        return resolved ?? new T();
+    }
 }

@@ -52,16 +52,14 @@ public static partial class RemoteFeatures
             clientKey == ConfigClient.ClientKeyProd ? "production"
             : clientKey == ConfigClient.ClientKeyDev ? "dev"
             : "qa";
-        LogManager.Log(
-            $"Vesk environment: {environment} api: {(ConfigClient.ActiveServiceUrl == ConfigClient.DirectServiceUrl ? "fast_api" : "cached_api")}"
-        );
+        var api = ConfigClient.ActiveServiceUrl == ConfigClient.DirectServiceUrl ? "fast_api" : "cached_api";
+        LogManager.Log($"Vesk environment: {environment} api: {api}");
         LogManager.Log(FormatAttributes("Custom", CustomAttributeNames));
         LogManager.LogAlways(FormatAttributes("Appsflyer", AttributionController.AttributeKeys));
         foreach (string name in LongAttributes)
-        foreach (var (index, lines) in GetAttributeLines(name).Chunk(MaxLinesPerMessage).Index())
-            LogManager.Log($"Predefined Attributes: {name}{index + 1}  {string.Concat(lines.Select(line => line + "\n"))}");
-        var places = GetNamespacePositions().Select(place => $" {place.Key} -> {place.Value}\n");
-        LogManager.Log(FormatAttributes("Predefined", PredefinedAttributes, $"\nnamespace_values [\n{string.Concat(places)}]"));
+            LogLongAttribute(name);
+        var positions = GetNamespacePositions().Select(position => $" {position.Key} -> {position.Value}\n");
+        LogManager.Log(FormatAttributes("Predefined", PredefinedAttributes, $"\nnamespace_values [\n{string.Concat(positions)}]"));
 
         LogManager.Log($"{LOG_TAG} Features:{SeparatorLine}");
         foreach (var (key, feature) in ConfigEngine.ActivatedFeatures.ToArray())
@@ -70,6 +68,12 @@ public static partial class RemoteFeatures
                 LogManager.Log($"{LOG_TAG}{key} {feature.DefaultValue?.ToString(Formatting.None)}");
             await Async.WaitForNextFrame();
         }
+    }
+
+    private static void LogLongAttribute(string name)
+    {
+        foreach (var (index, lines) in GetAttributeLines(name).Chunk(MaxLinesPerMessage).Index())
+            LogManager.Log($"Predefined Attributes: {name}{index + 1}  {string.Concat(lines.Select(line => line + "\n"))}");
     }
 
     private static string[] GetAttributeLines(string attribute) =>

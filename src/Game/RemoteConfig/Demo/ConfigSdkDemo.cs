@@ -77,13 +77,15 @@ public class ConfigSdkDemo : Component
 
     public void IncreaseLevel()
     {
-        UserAttributes.SetAttribute(UserAttributes.LEVEL, ++_level);
+        _level++;
+        UserAttributes.SetAttribute(UserAttributes.LEVEL, _level);
         ShowCounters();
     }
 
     public void IncreaseGems()
     {
-        UserAttributes.SetAttribute("gem_balance", ++_gemCount);
+        _gemCount++;
+        UserAttributes.SetAttribute("gem_balance", _gemCount);
         ShowCounters();
     }
 

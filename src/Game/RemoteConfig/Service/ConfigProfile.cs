@@ -17,16 +17,20 @@ public sealed class ConfigProfile
     {
         foreach (var path in Assets.ListFiles("service", "*.json").OrderBy(path => GetProfileName(path) != DefaultProfile))
         {
-            if (GetProfileName(path) != DefaultProfile && GetProfileName(path) != profile)
+            var fileProfile = GetProfileName(path);
+            if (fileProfile != DefaultProfile && fileProfile != profile)
                 continue;
-            var (key, (record, changedAt)) = (Path.GetFileNameWithoutExtension(path), ReadFeature(path));
-            if (Features.TryGetValue(key, out var usual) && record["Rules"] is JArray { Count: > 0 })
+            var key = Path.GetFileNameWithoutExtension(path);
+            var (config, changedAt) = ReadFeature(path);
+            var hasRules = config["Rules"] is JArray { Count: > 0 };
+            if (hasRules && Features.TryGetValue(key, out var defaultFeature))
             {
-                record = record.DeepClone();
-                ((JArray)record["Rules"]!).Merge(usual.Record["Rules"]);
-                changedAt = Math.Max(changedAt, usual.ChangedAt);
+                config = config.DeepClone();
+                var rules = (JArray)config["Rules"]!;
+                rules.Merge(defaultFeature.Record["Rules"]);
+                changedAt = Math.Max(changedAt, defaultFeature.ChangedAt);
             }
-            Features[key] = (record, changedAt);
+            Features[key] = (config, changedAt);
         }
     }
 
@@ -48,58 +52,85 @@ public sealed class ConfigProfile
     /// <param name="visitedKeys">The records that are being filled from each other.</param>
     private static (JObject? Record, long ChangedAt) FindForcedValue(string key, string[] visitedKeys)
     {
-        if (!Assets.Exists(GetPath(key)) || Assets.ReadJsonTree(GetPath(key)).SelectToken("Rules[0]") is not JObject rule)
+        var path = GetPath(key);
+        if (!Assets.Exists(path))
+            return default;
+        if (Assets.ReadJsonTree(path).SelectToken("Rules[0]") is not JObject rule)
             return default;
         if (visitedKeys.Contains(key))
             throw new JsonException($"{key} begins with itself");
-        var (filled, changedAt) = ApplyBaseRecords(rule, GetChangeTime(GetPath(key)), [.. visitedKeys, key]);
-        return (filled["Force"] as JObject, changedAt);
+        var (filledRule, changedAt) = ApplyBaseRecords(rule, GetChangeTime(path), [.. visitedKeys, key]);
+        return (filledRule["Force"] as JObject, changedAt);
     }
 
-    private static (JToken Record, long ChangedAt) ApplyBaseRecords(JToken record, long changedAt, string[] visitedKeys)
+    private static (JToken Record, long ChangedAt) ApplyBaseRecords(JToken config, long changedAt, string[] visitedKeys)
     {
-        if (!FindValuesWithBase(record).Any())
-            return (record, changedAt);
-        record = record.DeepClone();
-        foreach (var value in FindValuesWithBase(record).ToList())
+        if (!FindValuesWithBase(config).Any())
+            return (config, changedAt);
+        config = config.DeepClone();
+        foreach (var value in FindValuesWithBase(config).ToList())
         {
-            var name = (string)value[BaseMemberName]!;
-            var builtIn = BuiltInConfigFiles.GetPath(name);
-            var (original, originalChangedAt) = Assets.Exists(builtIn)
-                ? (Assets.ReadJsonTree(builtIn) as JObject, GetChangeTime(builtIn))
-                : FindForcedValue(name, visitedKeys);
-            if (original is null)
-                throw new JsonException($"there is no record {name} to begin with");
+            var baseName = (string)value[BaseMemberName]!;
+            var (baseConfig, baseChangedAt) = FindBaseRecord(baseName, visitedKeys);
+            if (baseConfig is null)
+                throw new JsonException($"there is no record {baseName} to begin with");
             value.Remove(BaseMemberName);
-            foreach (var member in original.Properties())
-                if (value.GetValue(member.Name, StringComparison.OrdinalIgnoreCase) == null)
-                    value.Add(member.Name, member.Value);
-            foreach (var part in value.Properties().Where(member => member.Name.IndexOfAny(['.', '[']) >= 0).ToList())
-            {
-                part.Remove();
-                if (part.Name.EndsWith(AddToListSuffix, StringComparison.Ordinal))
-                    AddToList(FindMember(value, part.Name[..^AddToListSuffix.Length]), part, name);
-                else
-                    ReplaceMember(value, part, name);
-            }
-            changedAt = Math.Max(changedAt, originalChangedAt);
+            AddMissingMembers(value, baseConfig);
+            ApplyChangesOfParts(value, baseName);
+            changedAt = Math.Max(changedAt, baseChangedAt);
         }
-        return (record, changedAt);
+        return (config, changedAt);
     }
 
-    private static void ReplaceMember(JObject record, JProperty part, string name)
+    private static (JObject? Record, long ChangedAt) FindBaseRecord(string name, string[] visitedKeys)
     {
-        if (FindMember(record, part.Name) is { } known)
+        var builtInPath = BuiltInConfigFiles.GetPath(name);
+        if (Assets.Exists(builtInPath))
+            return (Assets.ReadJsonTree(builtInPath) as JObject, GetChangeTime(builtInPath));
+        return FindForcedValue(name, visitedKeys);
+    }
+
+    private static void AddMissingMembers(JObject config, JObject baseConfig)
+    {
+        foreach (var member in baseConfig.Properties())
         {
-            known.Replace(part.Value);
+            if (config.GetValue(member.Name, StringComparison.OrdinalIgnoreCase) == null)
+                config.Add(member.Name, member.Value);
+        }
+    }
+
+    /// <summary>Applies the members whose names are paths, such as "Prices.First" or "Days[+]".</summary>
+    private static void ApplyChangesOfParts(JObject config, string baseName)
+    {
+        var changes = config.Properties().Where(member => member.Name.IndexOfAny(['.', '[']) >= 0).ToList();
+        foreach (var change in changes)
+        {
+            change.Remove();
+            if (change.Name.EndsWith(AddToListSuffix, StringComparison.Ordinal))
+                AddToList(FindMember(config, change.Name[..^AddToListSuffix.Length]), change, baseName);
+            else
+                ReplaceMember(config, change, baseName);
+        }
+    }
+
+    private static void ReplaceMember(JObject config, JProperty change, string baseName)
+    {
+        var path = change.Name;
+        var replaced = FindMember(config, path);
+        if (replaced != null)
+        {
+            replaced.Replace(change.Value);
             return;
         }
-        // What is 0 or off there may be left out, but not an entry of a list.
-        var dot = part.Name.EndsWith(']') ? -1 : part.Name.LastIndexOf('.');
-        if (dot < 1 || FindMember(record, part.Name[..dot]) is not JObject owner)
-            throw new JsonException($"there is no {part.Name} to replace in {name}");
-        var member = part.Name[(dot + 1)..];
-        owner[owner.Property(member, StringComparison.OrdinalIgnoreCase)?.Name ?? member] = part.Value;
+
+        // The base config may leave out a member that is 0 or false, so a missing member is added. A missing list entry is an error.
+        var dot = path.LastIndexOf('.');
+        var canBeAdded = dot >= 1 && !path.EndsWith(']');
+        if (!canBeAdded || FindMember(config, path[..dot]) is not JObject owner)
+            throw new JsonException($"there is no {path} to replace in {baseName}");
+        var memberName = path[(dot + 1)..];
+        var knownName = owner.Property(memberName, StringComparison.OrdinalIgnoreCase)?.Name;
+        owner[knownName ?? memberName] = change.Value;
     }
 
     private static void AddToList(JToken? list, JProperty entries, string name)

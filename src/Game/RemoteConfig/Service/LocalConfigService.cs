@@ -72,8 +72,10 @@ public static class LocalConfigService
     private static JObject CreateFeaturesResponse(string clientKey, string timestamp, string? names)
     {
         RequestedPaths.Add(names is null ? $"features/{timestamp}" : $"features/{timestamp}/{names}");
-        var wanted = names is null ? null : JsonConvert.DeserializeObject<List<string>>(ConfigUtils.Base64Decode(names));
-        var features = Profile.Features.Where(f => wanted?.Contains(f.Key) ?? true).ToDictionary(f => f.Key, f => f.Value.Record);
+        var requestedNames = names is null ? null : JsonConvert.DeserializeObject<List<string>>(ConfigUtils.Base64Decode(names));
+        var features = Profile
+            .Features.Where(feature => requestedNames is null || requestedNames.Contains(feature.Key))
+            .ToDictionary(feature => feature.Key, feature => feature.Value.Record);
         return new()
         {
             ["hasUpdate"] = true,

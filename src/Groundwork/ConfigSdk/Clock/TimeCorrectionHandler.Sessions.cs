@@ -23,14 +23,17 @@ public partial class TimeCorrectionHandler
         List<SessionTimeData> sessions = [.. _previousSessions];
         if (!_currentSession.isSessionOnline)
             return sessions;
-        var newer = _currentSession;
+        var nextSession = _currentSession;
         for (var i = sessions.Count - 1; i >= 0; i--)
         {
-            var newerStart = newer.calculatedTime - (newer.uptime - newer.sessionStartUptime);
+            var nextStart = nextSession.calculatedTime - (nextSession.uptime - nextSession.sessionStartUptime);
             var end = sessions[i].calculatedTime;
-            if (end > newerStart)
-                sessions[i] = sessions[i] with { calculatedTime = newerStart - 1, sessionTimeCorrection = newerStart - 1 - end };
-            newer = sessions[i];
+            if (end > nextStart)
+            {
+                var correctedEnd = nextStart - 1;
+                sessions[i] = sessions[i] with { calculatedTime = correctedEnd, sessionTimeCorrection = correctedEnd - end };
+            }
+            nextSession = sessions[i];
         }
         _previousSessions.Clear();
         return sessions;

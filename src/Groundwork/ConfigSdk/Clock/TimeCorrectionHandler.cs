@@ -87,17 +87,20 @@ public partial class TimeCorrectionHandler
         _currentSession.uptime = _currentSession.sessionStartUptime;
         if (_currentSession.isSessionOnline)
         {
-            _currentSession.localTime = _currentSession.calculatedTime = _remoteTimestamp;
+            _currentSession.localTime = _remoteTimestamp;
+            _currentSession.calculatedTime = _remoteTimestamp;
         }
         else
         {
-            (_currentSession.localTime, _currentSession.calculatedTime, _currentSession.trustCalculation, var cheat) =
-                _lastSession.CalculateNextStartTime(
-                    _currentSession.sessionStartUptime,
-                    _currentSession.sessionStartLocalTime,
-                    MaxDriftSeconds
-                );
-            HasTimeCheat |= cheat;
+            var startTime = _lastSession.CalculateNextStartTime(
+                _currentSession.sessionStartUptime,
+                _currentSession.sessionStartLocalTime,
+                MaxDriftSeconds
+            );
+            _currentSession.localTime = startTime.Local;
+            _currentSession.calculatedTime = startTime.Calculated;
+            _currentSession.trustCalculation = startTime.Trusted;
+            HasTimeCheat |= startTime.Cheat;
         }
         IsInitialized = true;
         SaveSessionTimeData();
@@ -143,17 +146,20 @@ public partial class TimeCorrectionHandler
         {
             await Async.Delay(RetrySeconds);
             await FetchRemoteTime();
-            if (TryCorrectToRemoteTime())
+            var isCorrected = TryCorrectToRemoteTime();
+            if (isCorrected)
                 _currentSession.localTime = _remoteTimestamp;
         }
     }
 
     private async Task FetchRemoteTime()
     {
-        if (EventServerRequests.ReadResponse<TimeGetResponse>(await EventServerRequests.SendGet("/time")) is not { } answer)
+        var response = await EventServerRequests.SendGet("/time");
+        var serverTime = EventServerRequests.ReadResponse<TimeGetResponse>(response);
+        if (serverTime is null)
             return;
         _currentSession.isSessionOnline = true;
-        _remoteTimestamp = answer.ts / 1000.0;
+        _remoteTimestamp = serverTime.ts / 1000.0;
     }
 
     /// <summary>Jumps to the server's time, once in a session.</summary>

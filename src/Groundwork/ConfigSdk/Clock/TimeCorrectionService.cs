@@ -33,7 +33,11 @@ public static class TimeCorrectionService
     public static long GetLocalTimeMillis() => ActiveHandler?.GetLocalTimeMillis() ?? -1;
 
     /// <summary>The corrected time if there is one, else the device's.</summary>
-    public static long GetBestTimeMillis() => GetTimeMillis() is >= 1 and var corrected ? corrected : ConfigUtils.GetDeviceTimeMs();
+    public static long GetBestTimeMillis()
+    {
+        var correctedTime = GetTimeMillis();
+        return correctedTime >= 1 ? correctedTime : ConfigUtils.GetDeviceTimeMs();
+    }
 
     public static SessionTimeData GetSessionTimeData() => ActiveHandler?.GetSessionTimeData() ?? default;
 

@@ -31,10 +31,16 @@ public class CollectedEvent
             event_id = Rng.CreateId().ToString(),
             ts = TimeCorrectionService.GetBestTimeMillis() / 1000.0,
             event_name = eventName,
-            ep = parameters is { Count: > 0 }
-                ? $"{{{string.Join(',', parameters.Select(p => $"{Quote(p.Key)}:{FormatValue(p.Value)}"))}}}"
-                : "",
+            ep = FormatParameters(parameters),
         };
+
+    private static string FormatParameters(IReadOnlyList<CollectedParam>? parameters)
+    {
+        if (parameters is not { Count: > 0 })
+            return "";
+        var members = parameters.Select(parameter => $"{Quote(parameter.Key)}:{FormatValue(parameter.Value)}");
+        return "{" + string.Join(',', members) + "}";
+    }
 
     // A text that is itself an object or an array goes in as it is. Booleans stay "True" and "False", as the service knows them.
     private static string FormatValue(object? value) =>

@@ -22,7 +22,8 @@ public sealed class EventBatchQueue(string indexKey, bool isCritical, EventBatch
     {
         foreach (var id in StoredBatchIds.Keys.Order(StringComparer.Ordinal))
         {
-            if (ConfigStore.GetJson<EventBatch>(id) is { } batch && batch.batch_id == id)
+            var batch = ConfigStore.GetJson<EventBatch>(id);
+            if (batch is not null && batch.batch_id == id)
                 PendingBatches.Enqueue(batch);
             else
                 DeleteBatch(id);
@@ -74,7 +75,8 @@ public sealed class EventBatchQueue(string indexKey, bool isCritical, EventBatch
     {
         Store.Delete(batchId);
         var index = StoredBatchIds;
-        if (index.Remove(batchId))
+        var wasListed = index.Remove(batchId);
+        if (wasListed)
             ConfigStore.SetJson(indexKey, index);
     }
 }

@@ -96,7 +96,9 @@ public partial class EventCollectorHandler
 
     private CollectedEvent CreateEvent(string eventName, IReadOnlyList<CollectedParam>? parameters)
     {
-        var logged = CollectedEvent.Create(eventName, _hasTimeCheat ? [.. parameters ?? [], new("time_cheat", Value: true)] : parameters);
+        if (_hasTimeCheat)
+            parameters = [.. parameters ?? [], new("time_cheat", Value: true)];
+        var logged = CollectedEvent.Create(eventName, parameters);
         logged.up = Store.GetString(UserPropertiesKey);
         logged.screen = logged.screen_class = _currentScreen;
         logged.previous_screen = logged.previous_screen_class = _previousScreen;

@@ -58,10 +58,15 @@ public static partial class TargetingUtilities
             _ => false,
         };
 
-    public static bool HasMatchingElement(JToken condition, JToken? attributeValue) =>
-        condition is JObject test
-        && attributeValue is JArray elements
-        && elements.Any(element => (IsOperatorObject(test) && EvaluateConditionValue(test, element)) || EvaluateCondition(element, test));
+    public static bool HasMatchingElement(JToken condition, JToken? attributeValue)
+    {
+        if (condition is not JObject test || attributeValue is not JArray elements)
+            return false;
+        return elements.Any(IsMatch);
+
+        bool IsMatch(JToken element) =>
+            (IsOperatorObject(test) && EvaluateConditionValue(test, element)) || EvaluateCondition(element, test);
+    }
 
     public static string GetJsonTypeName(JToken? attributeValue) =>
         attributeValue?.Type switch

@@ -19,9 +19,8 @@ public static class ConfigStore
     {
         try
         {
-            return Store.GetString(key) is var text && string.IsNullOrWhiteSpace(text)
-                ? default
-                : ConfigJson.Convert<T>(ConfigJson.Parse(text));
+            var text = Store.GetString(key);
+            return string.IsNullOrWhiteSpace(text) ? default : ConfigJson.Convert<T>(ConfigJson.Parse(text));
         }
         catch (Exception failure) when (ConfigJson.IsMalformedJsonError(failure))
         {
@@ -37,10 +36,8 @@ public static class ConfigStore
     {
         try
         {
-            return (
-                true,
-                await BackgroundJobs.Run(() => DataFiles.ReadText(path) is { Length: > 0 } text ? AesEncryption.Decrypt(text) : null)
-            );
+            var text = await BackgroundJobs.Run(() => ReadAndDecrypt(path));
+            return (true, text);
         }
         catch (Exception failure) when (failure is FormatException or CryptographicException)
         {
@@ -52,6 +49,12 @@ public static class ConfigStore
             ConfigLogger.LogAndReport(ConfigError.LoadDataFromLocalFileAsync, $"LoadDataFromLocalFile path: {path} READ FAIL: ", failure);
             return (false, null);
         }
+    }
+
+    private static string? ReadAndDecrypt(string path)
+    {
+        var encrypted = DataFiles.ReadText(path);
+        return string.IsNullOrEmpty(encrypted) ? null : AesEncryption.Decrypt(encrypted);
     }
 
     public static async Task<bool> SaveFile(string path, string text)

@@ -15,11 +15,11 @@ public static class FeatureCache
 
     public static async Task<Dictionary<string, Feature>?> LoadFeatures()
     {
-        var separated = Store.GetInt(ConfigEngine.UsesSeparateCacheEntriesKey);
-        var inFile = Store.GetInt(ConfigEngine.UsesCacheFileKey);
-        if ((separated, inFile) is (0, 0))
+        var usesSeparateEntries = Store.GetInt(ConfigEngine.UsesSeparateCacheEntriesKey);
+        var usesFile = Store.GetInt(ConfigEngine.UsesCacheFileKey);
+        if (usesFile == 0 && usesSeparateEntries == 0)
             return await ParseFeatures(Store.GetString(AllFeaturesKey));
-        if ((separated, inFile) is (1, 0))
+        if (usesFile == 0 && usesSeparateEntries == 1)
             return await LoadFeaturesFromSeparateKeys();
 
         var (succeeded, text) = await RunWithRetries(
@@ -56,8 +56,11 @@ public static class FeatureCache
         var merged = new Dictionary<string, Feature>(engine.Features);
         // The last one that can be read stays in force.
         foreach (var (key, feature) in fetched ?? [])
-            if (!ConfigEngine.HasFetchedFeature(key) || engine.CanReadFeature(key, feature))
+        {
+            var canReplace = !ConfigEngine.HasFetchedFeature(key) || engine.CanReadFeature(key, feature);
+            if (canReplace)
                 merged[key] = feature;
+        }
 
         var text = FetchPhaseNotifier.RunPhase(FetchPhase.SaveFeaturesForceSerializeToJson, "ForceSerializeToJson", () =>
             ConfigJson.Serialize(merged)
@@ -68,12 +71,10 @@ public static class FeatureCache
             () => RunWithRetries("SaveData", () => ConfigStore.SaveFile(ConfigStore.CacheFileName, text), written => written)
         );
         // Read back, so that this run sees exactly what the next one will find.
-        return (
-            saved,
-            await FetchPhaseNotifier.RunAsyncPhase(FetchPhase.SaveFeaturesGetResponseFinalResult, "GetFeatureResult 2", () =>
-                ParseFeatures(text)
-            )
+        var features = await FetchPhaseNotifier.RunAsyncPhase(FetchPhase.SaveFeaturesGetResponseFinalResult, "GetFeatureResult 2", () =>
+            ParseFeatures(text)
         );
+        return (saved, features);
     }
 
     /// <summary>The known features in a JSON object; null for a blank text. A malformed feature is left out with a warning.</summary>
@@ -120,22 +121,28 @@ public static class FeatureCache
     {
         var features = new Dictionary<string, Feature>();
         foreach (var key in Store.GetString(FeatureNamesKey).Split(';'))
-            if ((await ParseFeatures(Store.GetString(SingleFeatureKeyPrefix + key)))?.GetValueOrDefault(key) is { } feature)
+        {
+            var parsed = await ParseFeatures(Store.GetString(SingleFeatureKeyPrefix + key));
+            var feature = parsed?.GetValueOrDefault(key);
+            if (feature is not null)
                 features[key] = feature;
+        }
         return features;
     }
 
-    private static async Task<T> RunWithRetries<T>(string name, Func<Task<T>> step, Func<T, bool> succeeded)
+    private static async Task<T> RunWithRetries<T>(string name, Func<Task<T>> step, Func<T, bool> hasSucceeded)
     {
-        for (var attempt = 1; ; attempt++)
+        var attempt = 1;
+        while (true)
         {
             var result = await step();
-            if (succeeded(result))
+            if (hasSucceeded(result))
                 return result;
             ConfigLogger.LogWarningAlways($"{name} attempt {attempt} failed.");
             if (attempt == MaxFileAttempts)
                 return result;
             await Async.DelayInRealTime(attempt);
+            attempt++;
         }
     }
 }

@@ -32,14 +32,13 @@ public class ChestConfig : ItemConfig
     /// <summary>In place of that, contents that grow with the player's level.</summary>
     public List<BalanceLevelBasedChestSpawn> LevelBasedChestSpawnList = [];
 
-    public List<SpawnOutput> GetContents(int playerLevel) =>
-        LevelBasedChestSpawnList is { Count: > 0 } byLevel
-            ? byLevel
-                .Where(entry => entry.LevelThreshold > 0 && entry.LevelThreshold <= playerLevel)
-                .MaxBy(entry => entry.LevelThreshold)
-                ?.SpawnedItems
-                ?? []
-            : SpawnedItems;
+    public List<SpawnOutput> GetContents(int playerLevel)
+    {
+        if (LevelBasedChestSpawnList is not { Count: > 0 })
+            return SpawnedItems;
+        var reachedEntries = LevelBasedChestSpawnList.Where(entry => entry.LevelThreshold > 0 && entry.LevelThreshold <= playerLevel);
+        return reachedEntries.MaxBy(entry => entry.LevelThreshold)?.SpawnedItems ?? [];
+    }
 }
 
 /// <summary>The contents of a chest from one player level on.</summary>
@@ -58,10 +57,13 @@ public class PickBoxConfig : ItemConfig
     public BalancePickBoxLevelBucket[]? LevelBuckets;
 
     /// <summary>One for each of the three choices.</summary>
-    public List<SpawnOutput>?[] GetChoices(int playerLevel) =>
-        (LevelBuckets?.FirstOrDefault(bucket => bucket.MaxLevel >= playerLevel) ?? LevelBuckets?.LastOrDefault()) is { } bucket
-            ? [bucket.SpawnedItems1, bucket.SpawnedItems2, bucket.SpawnedItems3]
-            : [SpawnedItems1, SpawnedItems2, SpawnedItems3];
+    public List<SpawnOutput>?[] GetChoices(int playerLevel)
+    {
+        var bucket = LevelBuckets?.FirstOrDefault(bucket => bucket.MaxLevel >= playerLevel) ?? LevelBuckets?.LastOrDefault();
+        return bucket == null
+            ? [SpawnedItems1, SpawnedItems2, SpawnedItems3]
+            : [bucket.SpawnedItems1, bucket.SpawnedItems2, bucket.SpawnedItems3];
+    }
 }
 
 /// <summary>The three choices of a pick box up to one player level.</summary>

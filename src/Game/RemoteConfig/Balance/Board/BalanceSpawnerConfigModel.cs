@@ -74,11 +74,14 @@ public class PerishableConfig : ItemConfig
     public List<SpawnOutput>? GetContents() => NonProbabilistic && !UseIndexedSpawn ? SpawnedItems : null;
 
     /// <param name="remainingUses">How often it can still be used after this use.</param>
-    public List<SpawnOutput> GetOutputsOfUse(int remainingUses) =>
-        UseIndexedSpawn
-        && (IndexedSpawnedItems.Find(each => each.Index == Capacity - remainingUses) ?? IndexedSpawnedItems.LastOrDefault()) is { } use
-            ? use.ItemList
-            : SpawnedItems;
+    public List<SpawnOutput> GetOutputsOfUse(int remainingUses)
+    {
+        if (!UseIndexedSpawn)
+            return SpawnedItems;
+        var useIndex = Capacity - remainingUses;
+        var outputs = IndexedSpawnedItems.Find(group => group.Index == useIndex) ?? IndexedSpawnedItems.LastOrDefault();
+        return outputs == null ? SpawnedItems : outputs.ItemList;
+    }
 }
 
 /// <summary>The capacity that one charge item adds.</summary>

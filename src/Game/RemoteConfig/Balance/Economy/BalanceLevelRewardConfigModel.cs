@@ -38,10 +38,11 @@ public class BalanceLevelRewardConfigModel : RemoteConfig<BalanceLevelRewardConf
         {
             get
             {
-                if (ItemChainConfigVariant.LevelAtItemChainRelease is not > LastLevelBeforeCameraBox)
+                var hadPassedCameraLevel = ItemChainConfigVariant.LevelAtItemChainRelease > LastLevelBeforeCameraBox;
+                if (!hadPassedCameraLevel)
                     return DiscoveryRewardList;
-                var camera = DiscoveryRewardList.Find(reward => reward.ItemSetID == ItemSetIDs.CameraDiscoveryBox);
-                return DiscoveryRewardList.FindAll(reward => reward != camera);
+                var cameraReward = DiscoveryRewardList.Find(reward => reward.ItemSetID == ItemSetIDs.CameraDiscoveryBox);
+                return DiscoveryRewardList.FindAll(reward => reward != cameraReward);
             }
         }
 
