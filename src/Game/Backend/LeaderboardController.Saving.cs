@@ -3,19 +3,22 @@ using static RibbonRoom.ApiModels;
 
 namespace RibbonRoom;
 
-// The account on this machine. What signs the player in lies in a file of its own.
+// Loads and saves the account on this device. The secrets for signing in have their own file.
 public sealed partial class LeaderboardController
 {
     private const string StoreKey = "LeaderboardController",
         SecretsFile = "account.json";
 
-    /// <summary>What the file holds: only a start reads it, for another program may hold it later.</summary>
+    /// <summary>The content of the secrets file. It is only read at the start, because another program may lock the file later.</summary>
     private string? _storedSecrets;
 
-    /// <summary>What a full disk has refused, which the next game of this run has to know.</summary>
+    /// <summary>
+    /// Secrets that could not be written, for example because the disk is full. They are static so that they survive a restart of the game
+    /// within the same process.
+    /// </summary>
     private static string? _unwrittenSecrets;
 
-    /// <summary>Of the backends that are not asked now.</summary>
+    /// <summary>The tokens of the backends that are not in use now.</summary>
     private Dictionary<string, string> _otherTokensByBackend = [];
 
     private LeaderboardEntity Load()
@@ -64,7 +67,7 @@ public sealed partial class LeaderboardController
         );
         if (secrets != _storedSecrets)
             WriteSecrets(secrets);
-        // Both copies at once: loading prefers the compressed one, and neither may go on holding the secrets of before.
+        // Both copies are replaced at once: loading prefers the compressed copy, and neither copy may keep the old secrets.
         var json = JsonUtils.SerializeWithRetries(player);
         Store.SetString(JsonUtils.CompressedPrefix + StoreKey, JsonUtils.Compress(json));
         DataSaveWrapper.SaveString(StoreKey, json);

@@ -2,18 +2,18 @@ using static RibbonRoom.ApiModels;
 
 namespace RibbonRoom;
 
-/// <summary>Keeps the player's account on the boards and the boards themselves.</summary>
+/// <summary>Manages the player's leaderboard account and fetches the leaderboards.</summary>
 public sealed partial class LeaderboardController
 {
-    /// <summary>What is reported beyond the experience at which the level begins.</summary>
+    /// <summary>The XP that is reported in addition to the XP at the start of the level.</summary>
     internal const int ReportedXpAboveLevelStart = 10;
 
     private const string FirstVersionAskingForName = "4.4.0";
 
-    /// <summary>The level that the backend last heard of in this run of the game; 0 before the player has signed in.</summary>
+    /// <summary>The last level that was reported to the backend in this session, or 0 before the player has signed in.</summary>
     private int _reportedLevel;
 
-    /// <summary>The level by which the boards place the player; 0 before this run of the game has fetched them.</summary>
+    /// <summary>The player's level when the leaderboards were last fetched, or 0 if they were not fetched in this session.</summary>
     private int _levelInLeaderboards;
 
     private static MasterApiController Api => MasterController.Instance.MasterApiController;
@@ -24,14 +24,16 @@ public sealed partial class LeaderboardController
 
     public bool HasTemporaryName => CanAskForName || LeaderboardEntity.display_name == "";
 
-    /// <summary>Not those who had a name before the game began to ask.</summary>
+    /// <summary>
+    /// True if the player can be asked for a name. Players who installed the game before this question existed are not asked.
+    /// </summary>
     public bool CanAskForName =>
         !LeaderboardEntity.is_temp_name_setted
         && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), FirstVersionAskingForName) >= 0;
 
     public bool HasAuthToken => LeaderboardEntity is { is_blocked: false, token: not "" };
 
-    /// <summary>Empty unless the backend that is asked now has given it out.</summary>
+    /// <summary>The token for the current backend. Empty if that backend has not issued one.</summary>
     public string Token =>
         HasTokenOfOtherBackend
             ? _otherTokensByBackend.GetValueOrDefault(GetBackendName(BackendUrl, ApiConfig.UsesNewBackend()), "")
@@ -42,28 +44,29 @@ public sealed partial class LeaderboardController
     private bool HasTokenOfOtherBackend =>
         LeaderboardEntity.token_address != BackendUrl || LeaderboardEntity.use_new_leaderboard != ApiConfig.UsesNewBackend();
 
-    /// <summary>Name, places or boards have changed.</summary>
+    /// <summary>Raised when the name, the ranks or the leaderboards have changed.</summary>
     public event Action? DataUpdated;
 
-    /// <summary>Whether this run of the game has fetched the boards since the player has reached her level.</summary>
+    /// <summary>True if the leaderboards were fetched in this session and the player's level has not changed since.</summary>
     public bool HasCurrentLeaderboards => _levelInLeaderboards == Level;
 
     private bool IsSignedIn => _reportedLevel > 0;
 
-    /// <summary>Refreshes the boards, also when the backend has been switched since; answers whether they are fresh.</summary>
+    /// <summary>Refreshes the leaderboards, also after a change of backend. Returns true if they are up to date.</summary>
     public async Task<bool> Initialize()
     {
         SwitchToCurrentBackendToken();
         var token = LeaderboardEntity.token;
         var isFresh = await RefreshLeaderboard();
-        // With a token that was refused, the save of this start has not brought what she has played on another device.
+        // If the old token was refused, the save that was sent at the start was refused too and brought no progress from other devices. So
+        // the save is sent again.
         var master = MasterController.Instance;
         if (LeaderboardEntity.token != token && master.AccountController.IsLinked)
             master.StartSaveUpload(master.BoardEntity);
         return isFresh;
     }
 
-    /// <summary>The backend has refused the token; answers whether there is another.</summary>
+    /// <summary>Signs in again after the backend has refused the token. Returns true if there is a new token.</summary>
     public async Task<bool> SignInAgain()
     {
         SwitchToCurrentBackendToken();
@@ -73,8 +76,8 @@ public sealed partial class LeaderboardController
     }
 
     /// <summary>
-    /// Signs in if the backend hasn't heard of the player's level in this run of the game, and fetches the boards. Earlier ones stay when the
-    /// backend fails, and the player's row follows her level.
+    /// Fetches the leaderboards, after reporting the player's level if the backend doesn't know it yet. If the backend fails, the earlier
+    /// leaderboards are kept and only the player's own row is updated.
     /// </summary>
     public async Task<bool> RefreshLeaderboard()
     {
@@ -128,7 +131,7 @@ public sealed partial class LeaderboardController
         return result;
     }
 
-    /// <summary>The boards keep testers apart.</summary>
+    /// <summary>Reports a change of the tester status, because testers have separate leaderboards.</summary>
     public async Task UpdateTesterStatus()
     {
         if (!IsSignedIn || LeaderboardEntity.is_tester == ConfigClient.IsTester())
@@ -140,14 +143,14 @@ public sealed partial class LeaderboardController
         await RefreshLeaderboard();
     }
 
-    /// <summary>The player is not asked for a name again.</summary>
+    /// <summary>Ensures that the player is not asked for a name again.</summary>
     public void MarkNameChosen()
     {
         LeaderboardEntity.is_temp_name_setted = true;
         Save();
     }
 
-    /// <summary>The backend has deleted the account. The next start makes a new one.</summary>
+    /// <summary>Clears the account after the backend has deleted it. The next start creates a new one.</summary>
     public void ClearAccount()
     {
         var player = LeaderboardEntity;
@@ -157,7 +160,7 @@ public sealed partial class LeaderboardController
         SaveAndNotify();
     }
 
-    /// <summary>Each step needs the one before.</summary>
+    /// <summary>Signs in if necessary and fetches the profile and both leaderboards. Stops at the first step that fails.</summary>
     private async Task<bool> FetchLeaderboards()
     {
         var player = LeaderboardEntity;
@@ -230,14 +233,16 @@ public sealed partial class LeaderboardController
         return true;
     }
 
-    /// <summary>At once on disk: the game may be closed before the lists have come.</summary>
+    /// <summary>Saves the account immediately, because the player may close the game before the leaderboards have arrived.</summary>
     private void SaveLoginResponse(LoginResponse response, bool updateRank)
     {
         LeaderboardEntity.UpdateAccount(response, updateRank);
         Save();
     }
 
-    /// <summary>Each backend has given out its own, and may be asked again one day.</summary>
+    /// <summary>
+    /// Replaces the token if the backend was switched. The tokens of other backends are kept, because the game may switch back.
+    /// </summary>
     private void SwitchToCurrentBackendToken()
     {
         if (!HasTokenOfOtherBackend)
@@ -260,7 +265,7 @@ public sealed partial class LeaderboardController
 
     private static int[] GetXPBounds(int level) => CurrentGame.Balance.BalanceLevelRewardConfig.LevelData.GetTotalXPRangeOfLevel(level);
 
-    /// <summary>The backend compares levels, so all players of a level report the same experience.</summary>
+    /// <summary>Returns the XP to report. The backend only compares levels, so all players of a level report the same XP.</summary>
     private static int GetReportedTotalXP(int level) => GetXPBounds(level)[0] + ReportedXpAboveLevelStart;
 
     private static string CreateLevelSignature(int level, int xp) =>

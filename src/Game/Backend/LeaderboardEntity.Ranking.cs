@@ -2,12 +2,12 @@ using static RibbonRoom.ApiModels;
 
 namespace RibbonRoom;
 
-// The old generation of the backend lists players without placing them, so the game does.
+// Computes the player's rank for the old version of the backend, which only returns the rows.
 public sealed partial class LeaderboardEntity
 {
     public void UpdateRanking(int level)
     {
-        // Also a backend that places players may not have heard of the level yet.
+        // The row is updated for every backend, because a backend may not know the player's new level yet.
         foreach (var row in GetOwnRows())
             row.level = level;
         var isPlaced = (use_new_leaderboard || !ApiConfig.HasServer) && rank > 0;
@@ -19,7 +19,8 @@ public sealed partial class LeaderboardEntity
         (country_leaderboard_items, rank_country) = InsertOwnRowByLevel(country_leaderboard_items, level);
     }
 
-    // A player who equals the last row may stand anywhere below it, so she only counts as past the end.
+    // Inserts the player's row by level. If the player's level equals that of the last row, the exact place is unknown, so the player
+    // counts as being below the visible rows.
     private (List<LeaderboardItem> Rows, int Place) InsertOwnRowByLevel(List<LeaderboardItem> leaderboard, int level)
     {
         var otherRows = leaderboard.Where(row => !IsOwnRow(row.id) && row.display_name != display_name);

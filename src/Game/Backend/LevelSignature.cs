@@ -3,7 +3,7 @@ using System.Text;
 
 namespace RibbonRoom;
 
-/// <summary>Shows the backend that a level was reported by the game, and that its experience fits it.</summary>
+/// <summary>Signs a reported level, so that the backend can check that the game sent it and that the XP matches the level.</summary>
 public static class LevelSignature
 {
     public static string Create(int level, int xp, int[] bounds, string secret)

@@ -2,7 +2,7 @@ using static RibbonRoom.ApiModels;
 
 namespace RibbonRoom;
 
-// The player's place among the others.
+// The requests for the player's account and the leaderboards.
 public sealed partial class MasterApiController
 {
     private const int NoConnectionCode = 300,
@@ -10,7 +10,7 @@ public sealed partial class MasterApiController
         NameTakenCode = 409,
         AccountDeletedCode = 410;
 
-    /// <summary>The outcome of a name change; the code says why it failed.</summary>
+    /// <summary>The result of a name change. The error code tells why it failed.</summary>
     public readonly record struct NameChangeResult(LoginResponse? LoginResponse, bool IsSuccess, int ErrorCode)
     {
         public static NameChangeResult NoConnection =>
@@ -25,7 +25,7 @@ public sealed partial class MasterApiController
             : "key_default_error";
     }
 
-    /// <summary>Whom the backend no longer knows signs up anew.</summary>
+    /// <summary>Signs the player in. If the backend doesn't know the player, a new account is created.</summary>
     public async Task<LoginResponse?> SendLeaderBoardLoginUserRequest(LeaderboardEntity player, int level, int xp, string kdw)
     {
         var response = await SendSignInRequest(
@@ -38,7 +38,7 @@ public sealed partial class MasterApiController
         return IsAccountUnknown(response) ? await SendLeaderBoardCreateUserRequest(player, level, xp, kdw) : answer;
     }
 
-    // If there is a token, it has just been refused.
+    // Creates an account. The request contains no token, because an existing token has just been refused.
     public async Task<LoginResponse?> SendLeaderBoardCreateUserRequest(LeaderboardEntity player, int level, int xp, string kdw) =>
         ReadResponse<LoginResponse>(
             ApiConfig.GetCreateEndpoint(),

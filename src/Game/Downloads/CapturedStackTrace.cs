@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The call stack at the start of a task, which the task's continuation no longer shows.</summary>
+/// <summary>The call stack at the start of a task. The stack trace of a later exception does not contain it.</summary>
 public sealed class CapturedStackTrace(string methodName)
 {
     private const int MaxReportLength = 90;
@@ -18,7 +18,7 @@ public sealed class CapturedStackTrace(string methodName)
         EventBus<ReportEvents.AsyncTaskFailed>.Raise(new(text.Length > MaxReportLength ? text[..MaxReportLength] : text));
     }
 
-    /// <summary>Class and method only: the report is too short for namespaces, arguments and files.</summary>
+    /// <summary>Returns the class and method that started the task. The report is too short for namespaces, arguments and files.</summary>
     private string GetCaller()
     {
         var methods = _capturedStackTrace.Split("at ").Skip(1).Select(frame => frame.Split('(')[0]);

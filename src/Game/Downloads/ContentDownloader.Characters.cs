@@ -1,16 +1,16 @@
 namespace RibbonRoom;
 
-// The friends of the home screen, from the first one that does not come with the game.
+// Downloads the characters of the home screen that are not built into the game.
 public sealed partial class ContentDownloader
 {
     private static int CharacterCount => Master.MainBoardData.MetaData.Characters.Count;
 
-    /// <summary>Whether the character can be shown with what is here.</summary>
+    /// <summary>True if the character's content is on the device.</summary>
     public static bool CanShowCharacter(int level) => IsCharacterBuiltIn(level) || Packs.IsAvailable(GetCharacterLabel(level));
 
-    /// <summary>Fetches a character while the player looks on.</summary>
-    /// <param name="level">Beyond the last character, the last.</param>
-    /// <param name="onProgress">Hears the share that has come.</param>
+    /// <summary>Downloads a character while the player waits.</summary>
+    /// <param name="level">The character's level. A level beyond the last character downloads the last one.</param>
+    /// <param name="onProgress">Receives the downloaded fraction, from 0 to 1.</param>
     public async Task<bool> DownloadCharacter(int level, Action<float> onProgress)
     {
         var isConnected = await CheckConnection();
@@ -20,7 +20,9 @@ public sealed partial class ContentDownloader
         return await Download([label], "splash", onProgress);
     }
 
-    /// <summary>Once the board is there, and with each friend that is finished, the next character comes by herself.</summary>
+    /// <summary>
+    /// Starts to download the next character in the background. Called when the board has loaded and whenever a character is finished.
+    /// </summary>
     public void DownloadNextCharacter()
     {
         if (!Packs.HasHost)
@@ -32,7 +34,10 @@ public sealed partial class ContentDownloader
 
     private static bool IsCharacterBuiltIn(int level) => level < Master.GameConfig.FirstMetaContentLevel;
 
-    /// <summary>The player's character, and the last one already while she waits for her: nobody comes after.</summary>
+    /// <summary>
+    /// Returns the label of the current character. While the player waits for the last character, that character's label is included as
+    /// well.
+    /// </summary>
     private static IEnumerable<string> GetCharacterLabelsForSplash(MetaEntity meta)
     {
         var level = meta.MetaLevel;

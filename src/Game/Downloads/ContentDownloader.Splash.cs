@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What the player needs at once comes before the game opens.
+// Downloads the content that the player needs before the game opens.
 public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.RetryContentDownload>
 {
     private const float PopupDelaySeconds = 0.5f,
@@ -13,10 +13,14 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
 
     public ContentStatus ContentDownloadStatus => Packs.HasHost ? _status : ContentStatus.Valid;
 
-    /// <summary>Whether the host has been asked, successfully or not, so that features can start with the newest content.</summary>
+    /// <summary>
+    /// True if the host has answered or the wait for it has timed out. Features then start with the newest content that is available.
+    /// </summary>
     public bool IsInitialized => _connectionCheck.IsCompleted || Time.RealSeconds >= _hostTimeoutAt;
 
-    /// <summary>Asks the host while the start goes on. A first start fetches nothing.</summary>
+    /// <summary>
+    /// Starts to check the connection to the host while the game loads. At a new player's first start nothing is downloaded.
+    /// </summary>
     public void Initialize(BoardEntity? boardEntity)
     {
         (_status, _totalBytes, _percentage) = (ContentStatus.Empty, 0, 0);
@@ -91,13 +95,14 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         return await Download(labels, "splash", fraction => ShowProgress(1 - (1 - fraction) * missingBytes / _totalBytes));
     }
 
-    /// <summary>The host answers after all, and she plays already.</summary>
+    /// <summary>Downloads the content when a slow host has answered after all and the player is already playing.</summary>
     private async Task DownloadAfterLateResponse(Task<bool> connectionCheck, BoardEntity player)
     {
         var isConnected = await connectionCheck;
         if (!isConnected || CurrentGame.Player != player)
             return;
-        // Until the host answered, content that it alone knows of counted as downloaded. So the labels of completed requests are included.
+        // Before the host answered, requests for content that only the host knows were completed as if the content existed. So their labels
+        // are downloaded as well.
         await Download([.. GetSplashLabels(player).Union(_downloadedLabels)], "background");
         await DownloadSplashBackgroundContent();
     }
@@ -115,7 +120,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
             .. _requestsByFeature.Values.Where(IsRequiredForStart).Order().Select(request => request.ContentLabel),
         ];
 
-    /// <summary>Whether the player can go on with what is here.</summary>
+    /// <summary>True if the content on the device is enough to start the game.</summary>
     private bool CanStartWithLocalContent(BoardEntity player)
     {
         var requiredRequests = _requestsByFeature.Values.Where(IsRequiredForStart);

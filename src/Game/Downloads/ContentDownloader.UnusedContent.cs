@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What nobody needs any more leaves the disk.
+// Deletes downloaded content that is no longer needed.
 public sealed partial class ContentDownloader
 {
     private const int FirstRemovableCharacter = 5,
@@ -8,7 +8,10 @@ public sealed partial class ContentDownloader
 
     private bool _hasRemovedOldContent;
 
-    /// <summary>Once in a run, by the remote configuration: ended events, and friends that were left behind. A visit brings them back.</summary>
+    /// <summary>
+    /// Deletes the content of ended events and of earlier characters, if the remote configuration says so. Runs once per session. The
+    /// characters are downloaded again when the player visits them.
+    /// </summary>
     public void RemoveUnusedContent()
     {
         if (!Packs.HasHost || _hasRemovedOldContent)

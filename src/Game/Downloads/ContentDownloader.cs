@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Whether the content that a start needs is there.</summary>
+/// <summary>The state of the content that is needed to start the game.</summary>
 public enum ContentStatus
 {
     Empty,
@@ -9,8 +9,8 @@ public enum ContentStatus
 }
 
 /// <summary>
-/// The one place that knows where content comes from. A feature names its content by a label ("feature_6", "Char7"), asks for it
-/// with <see cref="AddRequest"/> and is told when it is there. What ships, or has come in a pack before, is there at once.
+/// Downloads content. A feature names its content by a label ("feature_6", "Char7"), requests it with <see cref="AddRequest"/> and is
+/// notified when it is available. Built-in content and content from earlier downloads is available at once.
 /// </summary>
 public sealed partial class ContentDownloader
 {
@@ -21,7 +21,7 @@ public sealed partial class ContentDownloader
     /// <summary>The latest open request of each feature.</summary>
     private readonly Dictionary<int, ContentRequest> _requestsByFeature = [];
 
-    /// <summary>The open requests that a change of screen starts, one for each label.</summary>
+    /// <summary>The open requests that wait for a trigger. Each trigger has at most one request per label.</summary>
     private readonly Dictionary<string, List<ContentRequest>> _requestsByTrigger = [];
 
     private Task<bool> _connectionCheck = Task.FromResult(false);
@@ -33,13 +33,15 @@ public sealed partial class ContentDownloader
 
     public static string GetCharacterLabel(int level) => $"{CharacterLabelPrefix}{level}";
 
-    /// <summary>Whether the board can be built: what running features need for it has been received.</summary>
+    /// <summary>True if the board can be created, because the required content of all running features has been received.</summary>
     public bool IsRequiredContentLoaded() => Master.IsMainSceneStarted || !_requestsByFeature.Values.Any(IsRequiredForStart);
 
-    /// <summary>Whether a request for the content has been answered.</summary>
+    /// <summary>True if a request for this content has been completed.</summary>
     public bool IsDownloaded(string label) => _downloadedLabels.Contains(label);
 
-    /// <summary>Asks the host whether the line is up, and thereby what is new. Who asks meanwhile shares the answer.</summary>
+    /// <summary>
+    /// Checks the connection to the host and loads its current list of content. Calls during a running check share its result.
+    /// </summary>
     public Task<bool> CheckConnection()
     {
         if (!Packs.HasHost)
@@ -49,7 +51,7 @@ public sealed partial class ContentDownloader
         return _connectionCheck;
     }
 
-    /// <summary>Has the newest content fetched; answers whether all of it is here.</summary>
+    /// <summary>Downloads the newest version of the content. Returns true if all of it is available.</summary>
     public async Task<bool> DownloadContent(params IReadOnlyCollection<string> labels)
     {
         if (!Packs.HasHost)
@@ -58,7 +60,7 @@ public sealed partial class ContentDownloader
         return isConnected && await Download(labels, "background");
     }
 
-    /// <summary>Fetches a feature's content when it is time for it, and then completes the request.</summary>
+    /// <summary>Downloads a feature's content at the time that the request asks for, then completes the request.</summary>
     public void AddRequest(ContentRequest request)
     {
         var isOnDevice = Packs.GetMissingBytes(request.ContentLabel) == 0;
@@ -96,7 +98,7 @@ public sealed partial class ContentDownloader
 
     private static bool IsRequiredForStart(ContentRequest request) => request.ContentDownloadType == ContentDownloadType.SplashForce;
 
-    /// <summary>Serves requests one after another. What cannot be had stays for the next pass.</summary>
+    /// <summary>Processes the requests one after another. If content is not available, its request stays open for the next time.</summary>
     private async Task DownloadRequests(IReadOnlyCollection<ContentRequest> requests, string trigger)
     {
         if (requests.Count == 0)

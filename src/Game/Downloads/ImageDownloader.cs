@@ -1,11 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>Pictures from the web, kept in the data folder under the hash of their address.</summary>
+/// <summary>Downloads images from the web and stores them in the data folder.</summary>
 public static class ImageDownloader
 {
     public static bool IsDownloaded(string url) => DataFiles.Exists(GetFilePath(url));
 
-    /// <summary>A stored picture that cannot be shown goes, so that it is fetched anew.</summary>
+    /// <summary>
+    /// Returns the stored image, or null if there is none. A damaged file is deleted, so that the image is downloaded again.
+    /// </summary>
     public static Sprite? LoadSprite(string url)
     {
         try
@@ -42,6 +44,6 @@ public static class ImageDownloader
         return true;
     }
 
-    // No part of the address gets into the name: it comes from outside.
+    // Returns the file path for a URL. The URL comes from outside, so the name is a hash of it.
     private static string GetFilePath(string url) => $"Downloads/{GeneralUtils.CreateMD5(url)}";
 }

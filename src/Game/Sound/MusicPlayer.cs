@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Fades from one tune to the next. A tune that was left waits where it was,
-/// so a player who goes to and fro between home and board does not hear the same first bars for ever.
+/// Fades from one piece of music to the next. Music that was left is paused and continues there later, so that players who often switch
+/// between home screen and board don't always hear its beginning.
 /// </summary>
 public sealed class MusicPlayer(SoundBank bank)
 {
     private const float FadeInSeconds = 1.2f;
     private const float FadeOutSeconds = 0.4f;
 
-    /// <summary>What should be heard. It begins as soon as its clip is at hand.</summary>
+    /// <summary>The music that should play. It starts as soon as its clip is loaded.</summary>
     public SFXItem? RequestedMusic { get; set; }
 
     public bool IsMuted { get; set; }

@@ -2,7 +2,7 @@ using static RibbonRoom.SoundController;
 
 namespace RibbonRoom;
 
-/// <summary>Which clip each common sound plays: the recipe of its own name. The sounds of features have no slot here.</summary>
+/// <summary>The clips of the common sounds. A clip has the name of its sound. The sounds of features are not included.</summary>
 public sealed class SFXConfig
 {
     private readonly Dictionary<Sounds, SFXItem> _soundsByKind = [];
@@ -20,7 +20,7 @@ public sealed class SFXConfig
             MergeSoundsByLevel.Add(new SFXItem { Clip = GetClipName(Sounds.BoardItemMerge, level) });
     }
 
-    /// <summary>One for each merge level, climbing a scale.</summary>
+    /// <summary>The sounds for each merge level. Their pitch rises with the level.</summary>
     public List<SFXItem> MergeSoundsByLevel { get; } = [];
 
     public static string GetClipName(Sounds kind, int mergeLevel = 1) =>

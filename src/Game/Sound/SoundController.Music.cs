@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The tune of the screen, and the jingles that play on top of it.
+// Plays the music of the current screen, and the jingles on top of it.
 public sealed partial class SoundController
 {
     private const float JingleFadeSeconds = 0.3f;
@@ -9,7 +9,7 @@ public sealed partial class SoundController
 
     public MusicPlayer GameMusic { get; private set; } = null!;
 
-    /// <summary>The jingle that was started last and has not been stopped.</summary>
+    /// <summary>The last jingle that was started, or null if it was stopped.</summary>
     public SFXItem? CurrentJingle { get; private set; }
 
     public void StopJingle()
@@ -36,7 +36,7 @@ public sealed partial class SoundController
         {
             case Sounds.Gameplay when file != null:
             case Sounds.Meta:
-                // Whoever asks for the usual music gets that of the screen in view.
+                // Without a specific file, the music of the visible screen is played.
                 GameMusic.RequestedMusic = file ?? GetScreenMusic();
                 break;
             case Sounds.LevelEndLoop or Sounds.PrizeScreen when !settings.IsSoundMuted:

@@ -2,10 +2,10 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-// Walking a feature's rules against the user's attributes.
+// Evaluates the rules of a feature for the current user.
 public sealed partial class ConfigEngine
 {
-    /// <summary>The feature's value for this user, and the text under which that value is tracked.</summary>
+    /// <summary>Returns the feature's value for this user, and the text under which the value is tracked.</summary>
     public (FeatureResult Result, string Tracker) EvaluateFeature(string key, bool saveToDisk = true)
     {
         if (!Features.TryGetValue(key, out var feature))
@@ -69,7 +69,9 @@ public sealed partial class ConfigEngine
         return user != "" && TargetingUtilities.GetHashPosition(user + key) <= rule.Coverage;
     }
 
-    /// <summary>Tells the host once, across runs, when a feature's value begins to come from somewhere else.</summary>
+    /// <summary>
+    /// Reports if a feature's value comes from another source than before. The last source is saved, so each change is only reported once.
+    /// </summary>
     private string ReportValueSourceChange(FeatureResult result, string key, string? tracker, bool saveToDisk)
     {
         if (Options.ForcedValueTrackingCallback is not { } report)

@@ -1,12 +1,12 @@
 namespace ConfigSdk;
 
-// Assigning the user to the variations of experiments.
+// Assigns the user to the variations of experiments.
 public sealed partial class ConfigEngine
 {
     private readonly Dictionary<string, ExperimentAssignment> _assignmentsByExperiment = [];
     private readonly List<Action<Experiment, ExperimentResult>> _subscriptions = [];
 
-    /// <summary>Tells of every new or changed assignment; the answer ends the subscription.</summary>
+    /// <summary>Calls the callback for every new or changed assignment. The returned action ends the subscription.</summary>
     public Action SubscribeToAssignments(Action<Experiment, ExperimentResult> callback)
     {
         _subscriptions.Add(callback);

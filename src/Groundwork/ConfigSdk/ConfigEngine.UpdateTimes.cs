@@ -1,6 +1,6 @@
 namespace ConfigSdk;
 
-// Asking the service what has changed, and deciding between all, some and nothing.
+// Asks the service which features have changed, and decides whether to fetch all features, some or none.
 public sealed partial class ConfigEngine
 {
     public const string LastUpdateTimestampKey = "vesksdk_last_updated_timestamp";
@@ -10,12 +10,12 @@ public sealed partial class ConfigEngine
 
     private FeatureUpdateTimes? _fetchedUpdateTimes;
 
-    /// <summary>Names the last fetch decision, for the log.</summary>
+    /// <summary>The last decision about what to fetch, for the log.</summary>
     public string LastFetchDecision { get; private set; } = "";
 
     public static bool IsNewAppVersion() => App.Version != Store.GetString(LastUpdateAppVersionKey);
 
-    /// <summary>The names that are new or have changed; null when there is nothing to compare with.</summary>
+    /// <summary>Returns the names of all features that are new or have changed, or null if there are no update times to compare.</summary>
     public static List<string>? GetChangedFeatureNames(FeatureUpdateTimes? saved, FeatureUpdateTimes? fetched)
     {
         if (saved?.featureList is not { } savedFeatures || fetched?.featureList is not { } fetchedFeatures)
@@ -35,7 +35,7 @@ public sealed partial class ConfigEngine
     public static FeatureUpdateTimes? GetSavedFeatureUpdateTimes() =>
         ConfigStore.GetJson<FeatureUpdateTimes>(UserAttributes.FeatureUpdateTimesKey);
 
-    /// <summary>What another environment has delivered means nothing to this one: the next engine begins with the local defaults.</summary>
+    /// <summary>Deletes the features of another environment, so that the next engine starts with the default values.</summary>
     public static void DeleteFetchedFeatures()
     {
         FeatureCache.DeleteCache();
@@ -43,7 +43,7 @@ public sealed partial class ConfigEngine
         Store.Delete(LastUpdateTimestampKey);
     }
 
-    /// <summary>What the service says has changed when; null if it says nothing usable.</summary>
+    /// <summary>Returns when each feature has changed on the service, or null if there is no valid response.</summary>
     public async Task<FeatureUpdateTimes?> FetchFeatureUpdateTimes()
     {
         if (_instance is null)
@@ -55,7 +55,7 @@ public sealed partial class ConfigEngine
         return response is { lastTimestamp: >= 0 } ? response : null;
     }
 
-    /// <summary>The normal fetch. The callback is called exactly once, whatever the service does.</summary>
+    /// <summary>Fetches the features that have changed. The callback is called exactly once, even if the service fails.</summary>
     public void FetchChangedFeatures(
         Action<IReadOnlyDictionary<string, Feature>?> onCompleted,
         string decryptionKey,
@@ -79,7 +79,7 @@ public sealed partial class ConfigEngine
         }
     }
 
-    /// <summary>The features to fetch; null for all of them.</summary>
+    /// <summary>Returns the names of the features to fetch, or null for all features.</summary>
     private async Task<List<string>?> FindFeaturesToFetch()
     {
         var updateTimes = await FetchFeatureUpdateTimes();

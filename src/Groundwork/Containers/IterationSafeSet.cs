@@ -1,8 +1,9 @@
 namespace Groundwork;
 
 /// <summary>
-/// A set that may change while it is walked. A walk reaches the members it began with, minus those removed before their turn,
-/// and allocates nothing. Members keep the order of their arrival, except that a newcomer takes the place vacated last.
+/// A set that can be changed during an iteration. The iteration includes all members that were in the set when it started, except those
+/// that are removed before they are reached. It allocates no memory. Members are returned in the order in which they were added, except
+/// that a new member takes the place of the last removed one.
 /// </summary>
 public sealed class IterationSafeSet<T>
     where T : class
@@ -47,7 +48,7 @@ public sealed class IterationSafeSet<T>
 
     public Enumerator GetEnumerator() => new(this);
 
-    /// <summary>One pass over the roster.</summary>
+    /// <summary>One iteration over the set.</summary>
     public struct Enumerator(IterationSafeSet<T> owner)
     {
         private readonly long _lastAddNumber = owner._addCount;

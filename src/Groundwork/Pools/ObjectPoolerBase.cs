@@ -1,15 +1,17 @@
 namespace Groundwork;
 
-/// <summary>One kind of pooled object.</summary>
+/// <summary>A kind of object that is pooled.</summary>
 /// <param name="Prefab">The name of the view that is copied.</param>
-/// <param name="PoolKey">The pool's key.</param>
-/// <param name="InitialCount">How many are built up front; no upper bound.</param>
+/// <param name="PoolKey">The key of the pool.</param>
+/// <param name="InitialCount">The number of copies that are created in advance. More copies are created when they are needed.</param>
 public sealed record PoolableType(string Prefab, string PoolKey, int InitialCount = 0)
 {
     public Action<Node>? CopyCreated { get; init; }
 }
 
-/// <summary>Keeps sleeping copies of views and hands them out, oldest first. A copy that is given back keeps its last parent.</summary>
+/// <summary>
+/// Keeps inactive copies of views for reuse. The copy that was returned first is used first. Returned copies keep their last parent.
+/// </summary>
 public abstract class ObjectPoolerBase : Component
 {
     private readonly Dictionary<string, Pool> _poolsByKey = [],
@@ -34,8 +36,8 @@ public abstract class ObjectPoolerBase : Component
         }
     }
 
-    /// <param name="identifier">A pool's key or the name of its view.</param>
-    /// <returns>Nothing for an unknown pool.</returns>
+    /// <param name="identifier">The pool's key or the name of its view.</param>
+    /// <returns>The copy, or null if there is no such pool.</returns>
     public Node? TakeCopy(string? identifier)
     {
         var pool = FindPool(identifier);
@@ -49,7 +51,7 @@ public abstract class ObjectPoolerBase : Component
         return copy;
     }
 
-    /// <summary>Puts the copy at the origin of <paramref name="parent"/>, as its last child.</summary>
+    /// <summary>Takes a copy and adds it to the parent as the last child, at the parent's origin.</summary>
     public Node? TakeCopy(string? identifier, Node parent)
     {
         if (TakeCopy(identifier) is not { } copy)
@@ -63,7 +65,7 @@ public abstract class ObjectPoolerBase : Component
     public T? TakeCopy<T>(string? identifier, Node? parent = null)
         where T : class => (parent is null ? TakeCopy(identifier) : TakeCopy(identifier, parent))?.GetComponent<T>();
 
-    /// <summary>What is not from here, or is back already, is ignored.</summary>
+    /// <summary>Returns a copy to its pool. Objects that don't belong to a pool or were already returned are ignored.</summary>
     public void ReturnCopy(Node obj)
     {
         if (!_poolsByKey.TryGetValue(GetKey(obj), out var pool))
@@ -75,7 +77,7 @@ public abstract class ObjectPoolerBase : Component
         pool.FreeCopies.Enqueue(obj);
     }
 
-    /// <summary>Forgets the copies that were destroyed with their scene.</summary>
+    /// <summary>Removes the copies that were destroyed together with their scene.</summary>
     public void RemoveDestroyedCopies()
     {
         foreach (var pool in _poolsByKey.Values)

@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-// Saved records and simple values in the key-value store.
+// Loads and replaces saves in the key-value store.
 public static partial class JsonUtils
 {
     public const string DeveloperLogs = "zq_developer_logs";
@@ -12,17 +12,19 @@ public static partial class JsonUtils
     public const string DebugRemoteDateOffset = "zq_remote_date_offset";
     public const string KeyFirstSceneLoadTime = "first_scene_load_time";
 
-    /// <summary>A record's compressed copy lives under this prefix and the record's key.</summary>
+    /// <summary>The prefix of the key under which a save's compressed copy is stored.</summary>
     public const string CompressedPrefix = "enc_";
 
-    /// <summary>The saved record: its compressed copy, else that of one flush earlier, else its plain copy, else nothing.</summary>
-    /// <param name="key">The key of the plain copy.</param>
+    /// <summary>
+    /// Loads a save. Uses the newest compressed copy that is undamaged, or else the uncompressed copy. Returns null if there is none.
+    /// </summary>
+    /// <param name="key">The key of the uncompressed copy.</param>
     public static T? Load<T>(string key)
         where T : class => MissingValueFiller.FillMissingValues(Load(key, new SaveRecovery<T>(), out _));
 
-    /// <param name="key">The key of the plain copy.</param>
-    /// <param name="rescue">What may be made of a damaged copy.</param>
-    /// <param name="source">Which copy it was.</param>
+    /// <param name="key">The key of the uncompressed copy.</param>
+    /// <param name="rescue">Determines what can be recovered from a damaged copy.</param>
+    /// <param name="source">The copy that was loaded.</param>
     public static T? Load<T>(string key, SaveRecovery<T> rescue, out SaveCopy source)
         where T : class
     {
@@ -110,7 +112,9 @@ public static partial class JsonUtils
         return false;
     }
 
-    /// <summary>Whether this version of the game would save all that the newest copy holds.</summary>
+    /// <summary>
+    /// True if this version of the game knows all values in the newest copy, so that none would be lost when it is saved again.
+    /// </summary>
     public static bool CanReadAllValues<T>(string key)
     {
         try
@@ -129,31 +133,34 @@ public static partial class JsonUtils
         }
     }
 
-    /// <summary>Replaces a record on disk at once. The lock keeps background saves out until the next start.</summary>
+    /// <summary>
+    /// Replaces a save and writes it to the disk immediately. If <paramref name="lockSave"/> is true, nothing else is saved until the next
+    /// start.
+    /// </summary>
     public static void ReplaceSaveAndFlush(string key, string value, bool lockSave)
     {
         ReplaceSave(key, value, lockSave);
         DataSaveWrapper.TryFlushStore(key, forceSave: false);
     }
 
-    /// <summary>The same with the next flush, so that it reaches the disk together with what is set until then.</summary>
+    /// <summary>Replaces a save without writing it to the disk. The next flush writes it together with all other changes.</summary>
     public static void ReplaceSave(string key, string value, bool lockSave)
     {
         if (lockSave)
             SaveWorker.Instance?.IsLocked = true;
-        // Loading prefers the compressed copy, so an old one must not outlive the record it was made from.
+        // The compressed copy is preferred when loading, so the old one must be deleted.
         Store.Delete(CompressedPrefix + key);
         Store.SetString(key, value);
     }
 
-    /// <summary>The plain copy, where no compressed one is of use.</summary>
+    /// <summary>Loads the uncompressed copy if there is no usable compressed one.</summary>
     private static T? LoadUncompressed<T>(string key, SaveRecovery<T> rescue, ref SaveCopy source)
         where T : class
     {
         if (!Store.HasKey(key))
             return default;
         var json = Store.GetString(key);
-        // A record that was taken away, as when an account is unlinked, and none that is damaged.
+        // An empty text is no damage: the save was removed, for example when an account was unlinked.
         if (json == "" && source == SaveCopy.Newest)
             return default;
         try
@@ -181,15 +188,15 @@ public static partial class JsonUtils
     }
 }
 
-/// <summary>Which copy of a record was read.</summary>
+/// <summary>The copy of a save that was loaded.</summary>
 public enum SaveCopy
 {
     Newest,
     Older,
 
-    /// <summary>Without what could not be read.</summary>
+    /// <summary>A copy without the values that could not be read.</summary>
     Partial,
 
-    /// <summary>The newest, in which something is missing; to a newer version of the game every record is like that.</summary>
+    /// <summary>The newest copy, but it lacks some values. This also happens if it was saved by an older version of the game.</summary>
     Incomplete,
 }

@@ -5,7 +5,7 @@ using Newtonsoft.Json.Serialization;
 
 namespace Groundwork;
 
-// What can still be made of a damaged copy.
+// Recovers as much as possible from damaged copies of a save.
 public static partial class JsonUtils
 {
     private static bool TryReadCompressed<T>(
@@ -35,7 +35,7 @@ public static partial class JsonUtils
         }
     }
 
-    /// <summary>As <see cref="Decompress"/>, up to the damage.</summary>
+    /// <summary>Decompresses a text up to the point where it is damaged.</summary>
     private static string DecompressUndamagedStart(string compressedText)
     {
         var base64 = string.Concat(compressedText.TakeWhile(letter => char.IsAsciiLetterOrDigit(letter) || letter is '+' or '/'));
@@ -61,7 +61,7 @@ public static partial class JsonUtils
         return Encoding.UTF8.GetString([.. bytes]);
     }
 
-    /// <summary>The newest copy, with what an older one holds where it has a hole; nothing if more is wrong with it.</summary>
+    /// <summary>Fills the missing values of the newest copy from an older copy. Returns null if the newest copy has other damage.</summary>
     private static string? FillMissingValues<T>(string newest, string older, SaveRecovery<T> rescue)
         where T : class
     {
@@ -108,10 +108,10 @@ public static partial class JsonUtils
     }
 
     /// <summary>
-    /// For a record with which the game cannot start: puts the next older copy in its place, which the next <see cref="Load{T}(string)"/>
-    /// then finds. When there is none left, the first one comes back and the answer is no.
+    /// Replaces a save with which the game cannot start by the next older copy, which the next <see cref="Load{T}(string)"/> then returns.
+    /// If all copies were tried, the first one is restored and the result is false.
     /// </summary>
-    /// <param name="key">Of the plain copy.</param>
+    /// <param name="key">The key of the uncompressed copy.</param>
     /// <param name="unplayable">The copies that were tried so far.</param>
     public static bool TryRestoreOlderCopy(string key, List<string> unplayable)
     {
@@ -126,8 +126,8 @@ public static partial class JsonUtils
     }
 
     /// <summary>
-    /// Leaves out each value that cannot be read, and keeps all others. The text reader itself would lose its way behind a value of
-    /// another kind, so the text is taken apart first, as far as it can be.
+    /// Reads a damaged JSON text and skips each value that cannot be read. The text is first split into tokens, as far as possible, because
+    /// a text reader would lose its position after a value of the wrong type.
     /// </summary>
     private static T? ReadDamagedJson<T>(string json, Func<Type, object?>? newPart, out int skipped)
     {
@@ -154,7 +154,7 @@ public static partial class JsonUtils
             LogManager.LogWarningAlways($"Left out, with all behind it: {failure.Message}");
             count++;
         }
-        // Ends what has begun.
+        // Closes all objects and arrays that are still open.
         tokens.Close();
         var record = tokens.Token is { } read ? read.ToObject<T>(JsonSerializer.Create(settings)) : default;
         skipped = count;

@@ -6,11 +6,15 @@ using Newtonsoft.Json.Serialization;
 namespace Groundwork;
 
 /// <summary>
-/// Fills the holes of a record that was read. What its classes declare as never null, and yet is missing or null, becomes what a new
-/// object holds there, as do numbers that no game can reach; entries without content go. What may be null stays as it is.
+/// Repairs an object that was read from JSON. Members that are null although their type doesn't allow it get the value that they have in a
+/// new object. The same applies to implausible numbers. Empty list entries are removed. Members that can be null are not changed.
 /// </summary>
-/// <param name="createPart">Makes a part whose constructor needs more than the reader has; null leaves it to the reader's constructor.</param>
-/// <param name="isFoundByIndex">Tells the entries that are known by their place in a list, so that an empty one may not go.</param>
+/// <param name="createPart">
+/// Creates objects whose constructors need parameters. If it returns null, the JSON reader's constructor is used.
+/// </param>
+/// <param name="isFoundByIndex">
+/// Returns true for types whose entries are identified by their index, so that empty entries must not be removed.
+/// </param>
 public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, Predicate<Type>? isFoundByIndex = null)
 {
     private const int MaxPlausibleCount = 1_000_000_000;
@@ -19,10 +23,10 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
     private static readonly IContractResolver Contracts = JsonSerializer.CreateDefault().ContractResolver;
     private static readonly ConcurrentDictionary<Type, Member[]> MembersByType = [];
 
-    /// <summary>Where something was filled in or left out.</summary>
+    /// <summary>The paths of all values that were filled or removed.</summary>
     public List<string> Changes { get; } = [];
 
-    /// <summary>For records that need no more than their own constructors.</summary>
+    /// <summary>Repairs an object that only contains types without constructor parameters.</summary>
     public static T? FillMissingValues<T>(T? record)
         where T : class
     {
@@ -123,7 +127,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
         }
     }
 
-    /// <summary>As the reader makes it of an empty text.</summary>
+    /// <summary>Creates an empty value in the same way as the JSON reader does for an empty object or array.</summary>
     private object? CreateEmptyValue(Type type)
     {
         if (type == typeof(string))
@@ -137,7 +141,9 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
 
     private static bool CanHaveMissingValues(Type type) => !type.IsValueType || GetMembers(type).Length > 0;
 
-    /// <summary>The highest of all means "without end"; times are in milliseconds.</summary>
+    /// <summary>
+    /// True if a number is plausible. The highest integer is allowed because it means "unlimited". A long is a time in milliseconds.
+    /// </summary>
     private static bool IsPlausible(object number) =>
         number switch
         {
@@ -146,7 +152,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
             _ => true,
         };
 
-    /// <summary>What the file format knows of a class, without plain values that are right whatever they are.</summary>
+    /// <summary>Returns the members of a type that are saved, without simple values that are always valid.</summary>
     private static Member[] GetMembers(Type type)
     {
         if (MembersByType.TryGetValue(type, out var knownMembers))
@@ -168,7 +174,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
     {
         private bool? _canBeNull;
 
-        /// <summary>As its class declares it. To find that out is slow, and most members are never asked.</summary>
+        /// <summary>True if the member's declaration allows null. This is only determined when it is needed, because it is slow.</summary>
         public bool CanBeNull => _canBeNull ??= Nullability != NullabilityState.NotNull;
 
         private NullabilityState Nullability

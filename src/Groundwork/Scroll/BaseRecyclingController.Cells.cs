@@ -6,10 +6,10 @@ public abstract partial class BaseRecyclingController
     private readonly Dictionary<int, Stack<BaseRecycleScrollItem>> _poolsByTemplate = [];
     private readonly Dictionary<int, Vector2> _cellSizesByTemplate = [];
 
-    /// <summary>Where each row begins, and last of all where one more would.</summary>
+    /// <summary>The start position of each row, and finally the position at which another row would start.</summary>
     private readonly List<float> _rowStarts = [0];
 
-    /// <summary>How far the view has moved from the list's beginning.</summary>
+    /// <summary>The distance from the start of the list to the start of the visible area.</summary>
     internal float ScrollOffset
     {
         get => ScrollView.Offset[Axis];

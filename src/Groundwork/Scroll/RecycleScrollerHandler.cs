@@ -1,9 +1,12 @@
 namespace Groundwork;
 
-/// <summary>Moves a recycling list to its rows, along its own axis. A speed counts whole glides a second.</summary>
+/// <summary>Scrolls a recycling list to its rows. A speed of 1 means that the movement takes one second, whatever its length.</summary>
 public sealed class RecycleScrollerHandler(BaseRecyclingController list)
 {
-    /// <summary>At once when <paramref name="time"/> is negative, and only then centred.</summary>
+    /// <summary>
+    /// Scrolls to a row. If <paramref name="time"/> is 0 or negative, this happens immediately. The row is only centered if the time is
+    /// negative.
+    /// </summary>
     public void ScrollToRow(int index, float time, bool isCenter)
     {
         if (time > 0)

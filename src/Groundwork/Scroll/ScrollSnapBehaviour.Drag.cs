@@ -2,19 +2,22 @@ namespace Groundwork;
 
 public sealed partial class ScrollSnapBehaviour
 {
-    /// <summary>A page that moves slower than this is at rest.</summary>
+    /// <summary>Below this speed, a page counts as not moving.</summary>
     private const float MaxIdleSpeed = 50;
 
     public float fastSwipeThresholdTime = 0.3f;
     public int fastSwipeThresholdDistance = 50;
 
-    /// <summary>Snap when the finger lifts, without coasting first.</summary>
+    /// <summary>True to snap to a page as soon as the drag ends. Otherwise the content first slows down.</summary>
     public bool snapToFirst;
 
-    /// <summary>As in a book, a hand that goes across and lets go in motion turns the page. At rest, and without this, the nearest one comes.</summary>
+    /// <summary>
+    /// True if a horizontal swipe turns the page when the pointer is released during the movement, as in a book. If the content isn't
+    /// moving then, the nearest page is shown.
+    /// </summary>
     public bool turnsPageOnSwipe;
 
-    /// <summary>Coasting ends below this speed.</summary>
+    /// <summary>When the content slows down to this speed, it snaps to the nearest page.</summary>
     public float minDecelerationSpeed = 10;
 
     public bool IsLocked;
@@ -26,7 +29,7 @@ public sealed partial class ScrollSnapBehaviour
         _furthestDragDistance,
         _wheelNotches;
 
-    /// <summary>The player has turned a page, by a swipe or the wheel.</summary>
+    /// <summary>Raised when the player turns a page with a swipe or the mouse wheel.</summary>
     public static event Action? PageTurnedByPlayer;
 
     public event Action? DragStarted;
@@ -86,7 +89,7 @@ public sealed partial class ScrollSnapBehaviour
         SelectPage(page);
     }
 
-    /// <summary>A notch is a page. A touch pad sends them in small pieces.</summary>
+    /// <summary>Turns one page for each step of the mouse wheel. Touchpads send fractions of a step, which are added up.</summary>
     private void OnWheel(float notches)
     {
         bool hasReversed = MathF.Sign(notches) == -MathF.Sign(_wheelNotches);
@@ -115,14 +118,19 @@ public sealed partial class ScrollSnapBehaviour
         return moved;
     }
 
-    /// <summary>The hand went further across than up, and as far as a swipe goes. Who takes back a look at the next page may go a little too far.</summary>
+    /// <summary>
+    /// True if the pointer has moved more horizontally than vertically and far enough for a swipe. It is false if the player dragged
+    /// towards the next page and then back beyond the start.
+    /// </summary>
     private bool IsHorizontalSwipe(PointerEvent pointer, float moved)
     {
         var way = Vector2.Abs(pointer.Position - pointer.PressPosition);
         return way.X > way.Y && MathF.Abs(moved) > fastSwipeThresholdDistance && moved * _furthestDragDistance > 0;
     }
 
-    /// <summary>The next page on the way that the finger gave it, or the one on which it began if the finger was coming back.</summary>
+    /// <summary>
+    /// Returns the next page in the direction of the movement. If the player was dragging back, this is the page on which the drag started.
+    /// </summary>
     private int GetPageInScrollDirection(float moved)
     {
         float speed = ScrollView.Velocity.X;

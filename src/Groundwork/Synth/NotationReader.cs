@@ -1,9 +1,9 @@
 namespace Groundwork;
 
-/// <summary>One note of a recipe. Its pitch counts semitones with 69 for A4; its start and length count steps.</summary>
+/// <summary>A note of a recipe. The pitch is in semitones, and A4 is 69. Start and length are in steps.</summary>
 public readonly record struct ScoreNote(string Instrument, int Pitch, int Start, int Length, float Gain);
 
-/// <summary>Reads the tracks of a recipe. A mistake in them is a <see cref="FormatException"/> that names it.</summary>
+/// <summary>Reads the tracks of a recipe. Errors in the notation cause a <see cref="FormatException"/> that describes them.</summary>
 public sealed class NotationReader
 {
     private const float SoftGain = 0.6f;

@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>Turns a recipe into samples. It touches nothing of the game, so it may run on any thread.</summary>
+/// <summary>Converts a recipe to samples. It doesn't use any state of the game, so it can run on any thread.</summary>
 public static class Synthesizer
 {
     private const float EffectReverbSeconds = 0.9f;

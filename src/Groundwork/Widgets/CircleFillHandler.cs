@@ -1,15 +1,15 @@
 namespace Groundwork;
 
-/// <summary>The ring of progress round a feature's icon, with a handle that turns with its end.</summary>
+/// <summary>A circular progress bar around a feature's icon. A handle marks the end of the filled part.</summary>
 public sealed class CircleFillHandler : Component
 {
     public int maxValue;
     public int currentValue;
 
-    /// <summary>The part of the ring that is left free, in percent.</summary>
+    /// <summary>The part of the circle that always stays empty, in percent.</summary>
     public float offset;
 
-    /// <summary>The share of the ring that is kept back at each of its ends.</summary>
+    /// <summary>The fraction of the circle that is left out at the start and at the end.</summary>
     public float fillAmountOffset;
 
     public float animationDuration = 1;

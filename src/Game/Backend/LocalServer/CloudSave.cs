@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The game that a player shares between devices through a linked account.</summary>
+/// <summary>The save that a player shares between devices through a linked account.</summary>
 public sealed class CloudSave
 {
     public string board = "";
@@ -19,7 +19,10 @@ public sealed class CloudSave
             meta_task_max = request.meta_task_max,
         };
 
-    /// <summary>The game goes by the same rule (<see cref="BoardEntity.ShouldBeReplacedBy"/>), or two devices would never settle.</summary>
+    /// <summary>
+    /// True if this save has progressed further. The game must use the same rule (<see cref="BoardEntity.ShouldBeReplacedBy"/>), otherwise
+    /// two devices would keep replacing each other's save.
+    /// </summary>
     public bool IsAheadOf(CloudSave other)
     {
         if (level != other.level)

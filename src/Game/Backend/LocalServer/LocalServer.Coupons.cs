@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The player's post. Only the token of that very player opens it.
+// The player's coupons. A request must contain the token of the account that owns them.
 public sealed partial class LocalServer
 {
     private const int WelcomeCouponLevel = 3,
@@ -30,7 +30,8 @@ public sealed partial class LocalServer
         return CreateResponse(new CouponGetResponseDTO { coupons = account.coupons });
     }
 
-    // A second report is answered like the first: the game may have died before it could pay.
+    // Marks coupons as used. Reporting a coupon again returns the same response, because the game may have been closed before it granted
+    // the reward.
     private HttpResponse MarkCouponsUsed(HttpRequest request, string query)
     {
         var id = GetUserId(query);

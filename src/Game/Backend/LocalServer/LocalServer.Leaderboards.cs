@@ -2,7 +2,7 @@ using static RibbonRoom.ApiModels;
 
 namespace RibbonRoom;
 
-// Who stands where. Equals stand before the player: she gains a place by overtaking.
+// The leaderboards and ranks. Rows of the same level are listed above the player, who has to reach a higher level to overtake them.
 public sealed partial class LocalServer
 {
     private HttpResponse GetProfile(HttpRequest httpRequest, ProfileRequest? request)
@@ -59,7 +59,7 @@ public sealed partial class LocalServer
         return (rowsAhead.Count + 1, rowsAhead.Count(other => other.IsStreet) + 1);
     }
 
-    /// <summary>All but the player, best first.</summary>
+    /// <summary>Returns all rows except the player's own, highest level first.</summary>
     private IEnumerable<(LeaderboardItem Row, bool IsStreet)> GetOtherRows(LocalServerAccount account)
     {
         var ageDays = (Now - account.created) / MillisecondsPerDay;
@@ -86,7 +86,7 @@ public sealed partial class LocalServer
             country_code = country(),
         };
 
-    /// <summary>The other players of this server. Who has no name yet is not listed.</summary>
+    /// <summary>Returns the other players of this server, without those who have no name yet.</summary>
     private IEnumerable<LocalServerAccount> FindOtherAccounts(LocalServerAccount account) =>
         files
             .Names.Where(name => !name.StartsWith(SavePrefix, StringComparison.Ordinal))

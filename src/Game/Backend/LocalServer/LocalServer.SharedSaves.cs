@@ -2,8 +2,8 @@ using static RibbonRoom.ApiModels;
 
 namespace RibbonRoom;
 
-// The game that a player shares between her devices. Each save says whether it is linked: the answer to a login or logout may have got lost.
-// Nothing is kept of one that isn't: it lies on her own disk.
+// The saves that players share between devices. Each request states whether its save is linked, because the response to an earlier login or
+// logout may have been lost. A save without a linked account is not stored here, because it is already on the player's own disk.
 public sealed partial class LocalServer
 {
     private HttpResponse ReceiveSave(HttpRequest httpRequest, DataSaveRequest? request)
@@ -31,8 +31,8 @@ public sealed partial class LocalServer
     }
 
     /// <summary>
-    /// Brings the shared game. The one that is played there takes its place only with a later save: it may be another player's, and she may never
-    /// hear the answer.
+    /// Links the account and returns its shared save. The save on the player's device only replaces the shared save with a later request,
+    /// because the shared save may belong to another player and this response may get lost.
     /// </summary>
     private HttpResponse LinkAccount(HttpRequest httpRequest, DataSaveRequest? request)
     {
@@ -60,7 +60,8 @@ public sealed partial class LocalServer
     }
 
     /// <summary>
-    /// It comes with her last save. The next ones name no account: should they do so after all, she has not heard the answer, and goes on as before.
+    /// Stores the last save before unlinking. Later saves name no account. If they still do, the response to this request was lost, and the
+    /// link continues as before.
     /// </summary>
     private HttpResponse UnlinkAccount(HttpRequest httpRequest, DataSaveRequest? request)
     {
@@ -74,7 +75,9 @@ public sealed partial class LocalServer
         return CreateResponse(new DataSaveResponse { time = Now, country = country() });
     }
 
-    /// <summary>Of a linked kind it also deletes the shared game, if that is hers.</summary>
+    /// <summary>
+    /// Deletes the account. If the request names a linked account, its shared save is deleted too, provided that the player owns it.
+    /// </summary>
     private HttpResponse DeleteAccount(HttpRequest httpRequest, DataSaveRequest? request)
     {
         var account = FindAuthenticatedAccount(httpRequest, request?.corvane_id);
@@ -87,13 +90,13 @@ public sealed partial class LocalServer
         return CreateResponse(new ClearSaveResponse { is_success = true });
     }
 
-    /// <summary>Where the game lies that the named account shares; none if the request names no account.</summary>
+    /// <summary>Returns the file of the shared save for the account in the request, or null if the request names none.</summary>
     private static string? GetSharedSaveFile(DataSaveRequest? request) =>
         request is { auth_type: > AuthType.PASSWORD, platform_uid.Length: > 0 }
             ? SavePrefix + GetFileName($"{(int)request.auth_type}:{request.platform_uid}")
             : null;
 
-    /// <summary>Keeps the latest game unless the one before is further on, and then answers with that.</summary>
+    /// <summary>Stores the sent save. If the stored save has progressed further, it is kept and returned instead.</summary>
     private void SaveUnlessStoredIsAhead(string file, LocalServerAccount account, DataSaveRequest request, DataSaveResponse response)
     {
         var isNewFile = account.OwnSaves.Add(file);

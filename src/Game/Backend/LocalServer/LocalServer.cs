@@ -5,7 +5,7 @@ using static RibbonRoom.ApiModels;
 
 namespace RibbonRoom;
 
-/// <summary>Where the town keeps things: one text a player, written whole.</summary>
+/// <summary>The storage of the local server, with one text file for each player. Files are always replaced as a whole.</summary>
 public interface IServerFiles
 {
     IEnumerable<string> Names { get; }
@@ -14,13 +14,13 @@ public interface IServerFiles
     void Write(string name, string text);
     void Delete(string name);
 
-    /// <summary>Copies a damaged text to where nothing overwrites it.</summary>
+    /// <summary>Copies a damaged file to a place where it is not overwritten.</summary>
     void BackUp(string name);
 }
 
 /// <summary>
-/// The backend in the game itself. It speaks the server's wire format and needs no running game: files, people, clock, country and texts
-/// are handed in.
+/// The backend inside the game. It uses the same wire format as the real server. It does not depend on a running game, because the
+/// constructor receives everything it needs.
 /// </summary>
 public sealed partial class LocalServer(
     IServerFiles files,
@@ -35,8 +35,11 @@ public sealed partial class LocalServer(
     private const double MillisecondsPerDay = 86_400_000;
     private const string SavePrefix = "save-";
 
-    /// <summary>With the open data folder, and everything else as the game has it.</summary>
-    /// <param name="isInsideGame">Who asks can read and write these files anyway, so that a lost key shuts her out of nothing.</param>
+    /// <summary>Creates a server that uses the open data folder and the game's own clock, country and texts.</summary>
+    /// <param name="isInsideGame">
+    /// True if the server runs inside the game. The player can read and write the server's files anyway, so a lost key does not lock the
+    /// player out.
+    /// </param>
     public static LocalServer CreateForDataFolder(bool isInsideGame = false) =>
         new(
             new ServerFilesOnDisk(),
@@ -89,12 +92,15 @@ public sealed partial class LocalServer(
 
     private static HttpResponse CreateErrorResponse(int status = 401) => new(status, Error: "Refused");
 
-    // An id comes from outside, so it never names a file.
+    // Returns the file name for an id. The id comes from outside, so the name is a hash of it.
     private static string GetFileName(string id) => $"{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(id)))}.json";
 
     private LocalServerAccount? FindAccount(string id) => ReadFile<LocalServerAccount>(GetFileName(id));
 
-    /// <summary>The account, if the request shows its token. An id and the password that follows from it prove nothing.</summary>
+    /// <summary>
+    /// Returns the account if the request contains its token. The id and the password are no proof, because the password is derived from
+    /// the id.
+    /// </summary>
     private LocalServerAccount? FindAuthenticatedAccount(HttpRequest request, string? id)
     {
         if (string.IsNullOrEmpty(id))
@@ -122,7 +128,8 @@ public sealed partial class LocalServer(
     private bool HasValidSignature([NotNullWhen(true)] SigninRequest? player) =>
         !string.IsNullOrEmpty(player?.corvane_id) && LevelSignature.IsValid(player.kdw, player.level, player.xp, secret);
 
-    // Who signs up again shows her key: the answer that brought her token has got lost.
+    // Signs the player in, or creates the account. If the account exists but the player has no token, the response with the token was lost,
+    // and the player's key is accepted instead.
     private HttpResponse SignIn(HttpRequest request, SigninRequest? player, bool canCreateAccount)
     {
         if (!HasValidSignature(player))

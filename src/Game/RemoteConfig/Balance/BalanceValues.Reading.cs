@@ -2,7 +2,8 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-// A delivered part replaces the built-in one whole; one that is missing, marked default or malformed leaves it.
+// Reads the individual balance configs. A delivered config replaces the whole built-in one. The built-in config stays active if the
+// delivered one is missing, malformed, incomplete or marked as default.
 public partial class BalanceValues
 {
     private static T ReadConfig<T>(RemoteFeature<T> feature, T? builtIn, Predicate<T>? isComplete = null)
@@ -35,13 +36,14 @@ public partial class BalanceValues
         }
     }
 
-    /// <summary>None where the built-in table applies.</summary>
-    /// <exception cref="Exception">It is no packed table.</exception>
+    /// <summary>Returns the delivered table, or null if the built-in table should be used.</summary>
+    /// <exception cref="Exception">The text is not a compressed table.</exception>
     internal static JToken? Decompress(BalanceConfig.CompressedConfig table) =>
         table.CompressedString is { Length: > 0 } packed ? ConfigJson.Parse(JsonUtils.Decompress(packed)) : null;
 
-    // Most parts may be empty, but there is no game without cells, levels or tasks, and the makeovers would end with a friend who has none.
-    // Nor may one entry keep players waiting for ever for what can't come.
+    // Returns the delivered config, or the built-in one if the delivered config is incomplete. Most lists may be empty, but nobody can play
+    // without board cells, levels or tasks, every character needs makeover tasks, and players must not wait for something that can never
+    // happen.
     private static T GetDeliveredOrBuiltIn<T>(RemoteFeature feature, T delivered, T builtIn, Predicate<T>? isComplete)
     {
         var isIncomplete = delivered is IRemoteConfig { IsComplete: false } || isComplete?.Invoke(delivered) == false;

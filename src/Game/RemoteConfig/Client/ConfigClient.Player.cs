@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The analytics record, the install data that rules may target, and who is a tester.
+// The player's analytics data, install data and tester status.
 public static partial class ConfigClient
 {
     public const string AnalyticsStoreKey = "AnalyticsController";
@@ -61,7 +61,7 @@ public static partial class ConfigClient
         UserAttributes.SetSessionAttributes(GetInstallVersion(), App.Version, GetInstallTimeMs(), (int)inactiveDays);
     }
 
-    /// <summary>A record that came from the backend may be older than this installation.</summary>
+    /// <summary>Updates the install attributes, because a save from the backend may be older than this installation.</summary>
     public static void SetInstallAttributesFromSave() =>
         UserAttributes.SetAttributes(
             new()
@@ -74,10 +74,13 @@ public static partial class ConfigClient
 
     public static bool IsTester() => ConfigEngine.GetInstance() is not null && (IsDeveloperTester || AnalyticsEntity is { IsTester: true });
 
-    /// <summary>Anybody can write --developer. Where gems cost money, only listed devices may test.</summary>
+    /// <summary>
+    /// True if the developer mode makes the player a tester. Anybody can start the game with --developer, so it doesn't count in builds
+    /// where gems cost real money.
+    /// </summary>
     public static bool IsDeveloperTester => App.IsDeveloper && IAPController.PlatformStoreFactory is null;
 
-    /// <summary>Decides the tester status anew; answers the advertising id it was decided by.</summary>
+    /// <summary>Updates the tester status and returns the advertising id that was used for it.</summary>
     public static string UpdateTesterStatusFromSavedId()
     {
         if (AnalyticsEntity?.IdentifierEntity is not { } identifier)

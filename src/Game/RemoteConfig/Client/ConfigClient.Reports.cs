@@ -2,12 +2,12 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-// Telling analytics which experiments and forced values the player has met.
+// Reports experiments and forced values to analytics.
 public static partial class ConfigClient
 {
     public static ExperimentNamespaceReporter? ExperimentNamespaceReporter { get; set; }
 
-    /// <summary>Reports the tests the player is in, without those that have since left the configuration.</summary>
+    /// <summary>Reports the experiments that the player has entered, without those that are no longer configured.</summary>
     public static void ReportEnteredExperiments()
     {
         if (!EventBus<ReportEvents.PredefinedAttributesChanged>.HasReceivers)

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Reports the SDK's failures. Those from before the reports have started go out after the next one.</summary>
+/// <summary>
+/// Reports the errors of the config SDK. Errors that occur before the report service is ready are sent together with the next error.
+/// </summary>
 public class ConfigFailureReporter : IConfigExceptionLogger
 {
     private readonly List<ReportEvents.ErrorOccurred> _pendingReports = [];

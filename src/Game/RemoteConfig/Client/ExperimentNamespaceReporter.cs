@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Reports the player's place in each experiment namespace when it is new or has changed.</summary>
+/// <summary>Reports the player's position in each experiment namespace when it is new or has changed.</summary>
 public class ExperimentNamespaceReporter(NamespaceEntity entity)
 {
     private const float PositionTolerance = 0.0001f;

@@ -1,16 +1,16 @@
 namespace RibbonRoom;
 
-/// <summary>Keeps a player's experience and place in the designed tasks in step when the level table or the task table changes.</summary>
+/// <summary>Adapts the player's XP and completed tasks when the level table or the task table has changed.</summary>
 public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
 {
-    // Far beyond any real progress; ends the walk over a looping table whose tasks pay nothing.
+    // Far more tasks than anybody can complete. Without this limit, the search would never end in a looping table whose tasks give no XP.
     private const int MaxCheckedTasks = 1_000_000;
 
     private readonly UserEntity _user = player.User;
     private readonly LevelData _levels = balance.BalanceLevelRewardConfig.LevelData;
     private readonly BoardTaskData _tasks = balance.BalanceBoardTaskConfig.BoardTaskData;
 
-    /// <param name="advanceToEndOfTask">The task table asks for players to be moved to the end of a task when it has changed.</param>
+    /// <param name="advanceToEndOfTask">True if players should be moved to the end of their task when the task table has changed.</param>
     public void UpdatePlayerProgress(bool advanceToEndOfTask)
     {
         if (player.BoardTask is null or { DynamicTaskEnabled: true })
@@ -35,7 +35,7 @@ public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
         player.LastLegacyLevelXPRangeLevel = _user.Level;
     }
 
-    /// <summary>The same share of the level as before, moved to the nearest end of a task.</summary>
+    /// <summary>Keeps the player's relative progress within the level, rounded to the nearest end of a task.</summary>
     private void RescaleLevel(int levelStart, int range, int oldRange)
     {
         var (oldTotal, oldLevel) = (_user.TotalXP, _user.LevelXP);

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-// Making the fetched features the ones in force.
+// Activates the fetched features.
 public static partial class RemoteFeatures
 {
     private static readonly Lazy<Dictionary<string, Feature>> LazyDefaultFeatures = new(() =>
@@ -12,9 +12,9 @@ public static partial class RemoteFeatures
     private static readonly Lazy<Dictionary<string, RemoteFeature>> FeaturesByKey = new(() => All.ToDictionary(record => record.Key));
 
     /// <summary>
-    /// Also those that only one feature reads. They are activated in this order, and a rule may ask for a test that an earlier record has
-    /// entered. So the order stays as it is: a feature's own record names the one that it comes <see cref="RemoteFeature.PrecedingFeature"/>, several
-    /// events follow each other by their numbers, and whatever names none comes last.
+    /// All remote configs, including those that belong to a single feature, in the order of their activation. A rule may depend on an
+    /// experiment that an earlier config has entered, so the order must not change. A feature's config follows its
+    /// <see cref="RemoteFeature.PrecedingFeature"/>, and configs without one come last. Several events are sorted by their ids.
     /// </summary>
     public static IEnumerable<RemoteFeature> All
     {
@@ -40,12 +40,13 @@ public static partial class RemoteFeatures
         }
     }
 
-    /// <summary>The local defaults in the form the engine takes.</summary>
+    /// <summary>The built-in configs in the format of the config engine.</summary>
     public static IReadOnlyDictionary<string, Feature> DefaultFeatures => LazyDefaultFeatures.Value;
 
     /// <summary>
-    /// A number or text that a delivered record leaves out is the built-in one's: a forgotten price is no gift. Lists and switches are
-    /// as delivered. Only a record that switches its feature off may leave out all else: who is in the middle is still paid.
+    /// Fills missing numbers and texts of a delivered config from the built-in one, so that a forgotten price doesn't make something free.
+    /// Lists and booleans are not filled. If the config disables its feature, everything else may be missing and is taken from the default
+    /// profile, because players who have already started still get their rewards.
     /// </summary>
     public static JToken FillMissingValues(string key, JToken delivered)
     {
@@ -64,7 +65,7 @@ public static partial class RemoteFeatures
         return filled;
     }
 
-    /// <exception cref="JsonException">It can't be read, or nobody could play by it: the last one stays in force.</exception>
+    /// <exception cref="JsonException">The value cannot be read or is incomplete. The last valid value then stays active.</exception>
     public static void ValidateValue(string key, JToken? delivered)
     {
         if (FeaturesByKey.Value.GetValueOrDefault(key)?.ReadValue(delivered) is IRemoteConfig { IsComplete: false })
@@ -90,7 +91,9 @@ public static partial class RemoteFeatures
         }
     }
 
-    /// <summary>Builds the balance and fits the player's progress to it. However that ends, the features then count as activated.</summary>
+    /// <summary>
+    /// Updates the balance values and adapts the player's progress to them. The features count as activated afterwards, even if this fails.
+    /// </summary>
     public static async Task UpdateBalanceAndPlayerProgress()
     {
         try
@@ -114,7 +117,7 @@ public static partial class RemoteFeatures
         new PlayerProgressUpdater(player, balanceConfig.BalanceValues).UpdatePlayerProgress(advanceToEndOfTask);
     }
 
-    /// <summary>The player's place on the hash line of every namespace that a rule uses.</summary>
+    /// <summary>Returns the player's position in every experiment namespace that a rule uses.</summary>
     public static Dictionary<string, double> GetNamespacePositions()
     {
         var userId = UserAttributes.GetAttribute(UserAttributes.USER_ID);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What testers read in the log: the features in force, and the attributes by which they were chosen.
+// Logs the active features and the user attributes for testers.
 public static partial class RemoteFeatures
 {
     private const string LOG_TAG = " Vesk-Client ",
@@ -22,7 +22,7 @@ public static partial class RemoteFeatures
         UserAttributes.LEVEL,
     ];
 
-    /// <summary>They grow with every test that the player enters.</summary>
+    /// <summary>These attributes get longer with every experiment that the player enters, so they are logged in several parts.</summary>
     private static readonly string[] LongAttributes =
     [
         UserAttributes.TEST_ENTERED_NAMES,
@@ -42,7 +42,9 @@ public static partial class RemoteFeatures
                 CustomAttributes.MiniBoardVariant,
             ]);
 
-    /// <summary>For testers: the environment, every attribute, and one feature a frame.</summary>
+    /// <summary>
+    /// Logs the environment, all attributes and all features for testers. To keep the game fluent, only one feature is logged per frame.
+    /// </summary>
     public static void PrintAttributesAndFeatures() => PrintInBackground().FireAndForget();
 
     private static async Task PrintInBackground()

@@ -2,17 +2,21 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>The features that ship with the game in content/service: one file for each, named after its key.</summary>
+/// <summary>
+/// The features for the local config service, from <c>content/service</c>. Each feature has a file that is named after its key.
+/// </summary>
 public sealed class ConfigProfile
 {
     public const string DefaultProfile = "default";
 
-    // Inside a forced value this names a built-in record, or what the default profile forces. The other members then replace a few of its
-    // own, or a part of one: "Prices.First" or "Days[2]". "Days[+]" adds to a list, one entry or several.
+    // Inside a forced value, "$base" names a built-in config or a feature of the default profile, whose members are copied. The other
+    // members then replace some of them, or parts of them: "Prices.First" or "Days[2]". "Days[+]" adds one or more entries to a list.
     private const string BaseMemberName = "$base",
         AddToListSuffix = "[+]";
 
-    /// <param name="profile">A folder whose rules come before those of the default profile. Without any, it switches a feature off.</param>
+    /// <param name="profile">
+    /// The name of a folder. Its rules come before those of the default profile. A file without rules disables the feature.
+    /// </param>
     public ConfigProfile(string profile)
     {
         foreach (var path in Assets.ListFiles("service", "*.json").OrderBy(path => GetProfileName(path) != DefaultProfile))
@@ -34,22 +38,24 @@ public sealed class ConfigProfile
         }
     }
 
-    /// <summary>Each feature in the service's own format, with the Unix milliseconds of its last change. A record is shared: never change it.</summary>
+    /// <summary>
+    /// All features in the service's format, with the Unix milliseconds of their last change. They are shared, so never change them.
+    /// </summary>
     public Dictionary<string, (JToken Record, long ChangedAt)> Features { get; } = [];
 
-    /// <summary>The default one comes first.</summary>
+    /// <summary>The names of all profiles, starting with the default one.</summary>
     public static IEnumerable<string> ProfileNames =>
         Assets.ListFiles("service", "*.json").Select(GetProfileName).Distinct().OrderBy(profile => profile != DefaultProfile);
 
-    /// <summary>What the default profile makes of a feature. It is shared: never change it.</summary>
-    /// <exception cref="JsonException">As of <see cref="ReadFeature"/>.</exception>
+    /// <summary>Returns the value that the default profile forces for a feature. It is shared, so never change it.</summary>
+    /// <exception cref="JsonException">See <see cref="ReadFeature"/>.</exception>
     public static JObject? FindForcedValue(string key) => FindForcedValue(key, []).Record;
 
-    /// <exception cref="JsonException">It is malformed, or builds on what does not exist.</exception>
+    /// <exception cref="JsonException">The file is malformed, or its "$base" does not exist.</exception>
     public static (JToken Record, long ChangedAt) ReadFeature(string path) =>
         ApplyBaseRecords(Assets.ReadJsonTree(path), GetChangeTime(path), []);
 
-    /// <param name="visitedKeys">The records that are being filled from each other.</param>
+    /// <param name="visitedKeys">The features that are being read at the moment, to detect features that are based on each other.</param>
     private static (JObject? Record, long ChangedAt) FindForcedValue(string key, string[] visitedKeys)
     {
         var path = GetPath(key);

@@ -1,6 +1,6 @@
 namespace ConfigSdk;
 
-/// <summary>The three clocks of one play session, in seconds.</summary>
+/// <summary>The uptime, the device's time and the calculated time of a session, in seconds.</summary>
 public record struct SessionTimeData
 {
     public double sessionStartUptime;
@@ -11,17 +11,19 @@ public record struct SessionTimeData
     public bool isSessionOnline;
     public string? sessionId;
 
-    /// <summary>The jump made when the server's time replaced the calculated one.</summary>
+    /// <summary>The difference when the server's time replaced the calculated time.</summary>
     public double sessionTimeCorrection;
 
-    /// <summary>The calculated time was carried on from a reliable earlier session.</summary>
+    /// <summary>True if the calculated time continues that of a reliable earlier session.</summary>
     public bool trustCalculation;
 
     public readonly bool IsReliable => HasPlausibleTime || trustCalculation;
 
     private readonly bool HasPlausibleTime => isSessionOnline || calculatedTime >= localTime;
 
-    /// <summary>The time at the start of an offline session, judged against the end of the last one.</summary>
+    /// <summary>
+    /// Returns the start time of the next session if the server cannot be reached. It is calculated from the end of this session.
+    /// </summary>
     public readonly (double Local, double Calculated, bool Trusted, bool Cheat) CalculateNextStartTime(
         double startUptime,
         double startLocal,

@@ -1,6 +1,6 @@
 namespace ConfigSdk;
 
-// Earlier sessions, whose times can be corrected once the server's time is known.
+// Earlier sessions. Their times can be corrected when the server's time is known.
 public partial class TimeCorrectionHandler
 {
     private const string PreviousSessionsKey = "previousSessionData";
@@ -17,7 +17,10 @@ public partial class TimeCorrectionHandler
         return TakeCorrectedPreviousSessions();
     }
 
-    /// <summary>No session can have ended after the next one began. Corrected sessions are handed out once.</summary>
+    /// <summary>
+    /// Returns the earlier sessions. If the server's time is known, they are corrected, because a session must have ended before the next
+    /// one started. Corrected sessions are returned only once.
+    /// </summary>
     public List<SessionTimeData> TakeCorrectedPreviousSessions()
     {
         List<SessionTimeData> sessions = [.. _previousSessions];

@@ -1,17 +1,17 @@
 namespace ConfigSdk;
 
-/// <summary>One parameter of a collected event.</summary>
+/// <summary>A parameter of a collected event.</summary>
 public sealed record CollectedParam(string Key, object? Value);
 
-/// <summary>One collected event, in the service's wire format.</summary>
+/// <summary>A collected event in the service's wire format.</summary>
 public class CollectedEvent
 {
     public string event_name = "";
 
-    /// <summary>The parameters as the text of a JSON object.</summary>
+    /// <summary>The parameters as a JSON object.</summary>
     public string ep = "";
 
-    /// <summary>Unix seconds.</summary>
+    /// <summary>The time in Unix seconds.</summary>
     public double ts;
 
     public string event_id = "";
@@ -20,7 +20,7 @@ public class CollectedEvent
     public string? previous_screen;
     public string? previous_screen_class;
 
-    /// <summary>The user properties as the text of a JSON object.</summary>
+    /// <summary>The user properties as a JSON object.</summary>
     public string up = "";
 
     public bool is_online;
@@ -42,7 +42,8 @@ public class CollectedEvent
         return "{" + string.Join(',', members) + "}";
     }
 
-    // A text that is itself an object or an array goes in as it is. Booleans stay "True" and "False", as the service knows them.
+    // Formats a value as JSON. A text that already contains a JSON object or array is not quoted. Booleans become "True" and "False",
+    // because the service expects them like this.
     private static string FormatValue(object? value) =>
         value switch
         {
@@ -59,7 +60,7 @@ public class CollectedEvent
     {
         try
         {
-            // The strict reader: the usual one also takes bare names and single quotes, which the service does not.
+            // System.Text.Json is strict. Newtonsoft.Json also accepts unquoted names and single quotes, but the service does not.
             return text is ['{', .., '}'] or ['[', .., ']'] && System.Text.Json.Nodes.JsonNode.Parse(text) is not null;
         }
         catch (System.Text.Json.JsonException)

@@ -1,9 +1,9 @@
 namespace ConfigSdk;
 
-// Sending batches one at a time, in one round at a time.
+// Sends the batches one after another.
 public partial class EventCollectorHandler
 {
-    // A refusal counts as processed too: sending the same batch again would not change it.
+    // The status codes after which a batch is not sent again. They include rejections, because the result would be the same.
     private static readonly int[] FinalStatusCodes = [202, 400, 409, 401];
 
     private (EventBatchQueue Queue, EventBatch Batch, HttpRequest Request)? _batchBeingSent;
@@ -18,7 +18,10 @@ public partial class EventCollectorHandler
             StartSendingIfIdle(() => SendBatches(onlyCritical: false));
     }
 
-    /// <summary>Follows a pause, and no frame brings the answer to the last batch: unheard, the next start would send that again.</summary>
+    /// <summary>
+    /// Reads the response to the last batch, because no further frame will do so. Otherwise the batch would be sent again at the next
+    /// start. The game calls <see cref="OnPause"/> before.
+    /// </summary>
     public void OnQuit()
     {
         if (_batchBeingSent is not var (queue, batch, request))
@@ -70,7 +73,7 @@ public partial class EventCollectorHandler
             await SendBatches(onlyCritical);
         else
         {
-            // A server in trouble is not asked again every second.
+            // This delays the next attempt, so that a server with problems doesn't get a request every second.
             _lastSendTime = TimeCorrectionService.GetTimeMillis();
             ConfigLogger.LogWarning($"Cannot connect to server: {response.Error}");
         }
@@ -147,7 +150,10 @@ public partial class EventCollectorHandler
         _normalQueue.FailedBatches.Clear();
     }
 
-    /// <summary>Takes over the session from the time service and, once online, corrects the times of what is waiting.</summary>
+    /// <summary>
+    /// Takes over the session from the time service. Once the server's time is known, corrects the times of the waiting batches and sends
+    /// them.
+    /// </summary>
     private async Task CorrectTimesAndSendBatches()
     {
         await Async.WaitUntil(TimeCorrectionService.IsInitialized);

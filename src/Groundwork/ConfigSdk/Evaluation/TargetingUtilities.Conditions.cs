@@ -3,12 +3,14 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-// The query language of rules.
+// Evaluates the conditions of rules.
 public static partial class TargetingUtilities
 {
     private static readonly TimeSpan RegexTimeout = TimeSpan.FromMilliseconds(100);
 
-    /// <summary>The first logical operator that a condition has decides alone; its other members are then ignored.</summary>
+    /// <summary>
+    /// Evaluates a condition. If it contains a logical operator, only the first one counts and all other members are ignored.
+    /// </summary>
     public static bool EvaluateCondition(JToken attributes, JObject condition)
     {
         if (condition["$or"] is { } any)

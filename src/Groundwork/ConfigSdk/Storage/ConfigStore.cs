@@ -2,7 +2,7 @@ using System.Security.Cryptography;
 
 namespace ConfigSdk;
 
-/// <summary>The SDK's access to the key-value store and to its cache file. Failures are logged, never raised.</summary>
+/// <summary>Gives the SDK access to the key-value store and to its cache file. Errors are logged and never thrown.</summary>
 public static class ConfigStore
 {
     public const string CacheFileName = "all_config_data.txt";
@@ -10,11 +10,11 @@ public static class ConfigStore
     public static void SetString(string key, string val)
     {
         Store.SetString(key, val);
-        // The start-up saves often and must not wait for the disk.
+        // Saves happen often during the start and must not delay it.
         DataSaveWrapper.FlushStoreInBackground().FireAndForget();
     }
 
-    /// <summary>The record under a key; null when there is none or it cannot be read.</summary>
+    /// <summary>Returns the object that is saved under a key, or null if there is none or it cannot be read.</summary>
     public static T? GetJson<T>(string key)
     {
         try
@@ -31,7 +31,7 @@ public static class ConfigStore
 
     public static void SetJson(string key, object value) => Store.SetString(key, JsonConvert.SerializeObject(value));
 
-    /// <summary>A missing, empty or damaged file is no failure: it answers success without a text.</summary>
+    /// <summary>Loads a text. A missing, empty or damaged file counts as a success without a text.</summary>
     public static async Task<(bool Succeeded, string? Text)> LoadFile(string path)
     {
         try

@@ -2,10 +2,10 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-/// <summary>Keeps the last known feature set on the device, so that a start needs no service.</summary>
+/// <summary>Caches the fetched features on the device, so that the game can start without the service.</summary>
 public static class FeatureCache
 {
-    // Two layouts of older versions, which are only read.
+    // The keys of two formats that older versions used. They are only read.
     private const string AllFeaturesKey = "vesk_features";
     private const string FeatureNamesKey = "vesk_all_config_key_list";
     private const string SingleFeatureKeyPrefix = "vesk_";
@@ -36,7 +36,7 @@ public static class FeatureCache
         return [];
     }
 
-    /// <summary>Also a file that cannot be deleted now is no longer read.</summary>
+    /// <summary>Deletes the cached features. If the file cannot be deleted now, it is still ignored from now on.</summary>
     public static void DeleteCache()
     {
         ConfigStore.DeleteCacheFile();
@@ -45,7 +45,9 @@ public static class FeatureCache
             Store.Delete(mark);
     }
 
-    /// <summary>Lays an answer over the features in memory and saves the whole set, so a partial fetch leaves a complete file.</summary>
+    /// <summary>
+    /// Merges fetched features with the known ones and saves all of them, so that the file is complete even after a partial fetch.
+    /// </summary>
     public static async Task<(bool Saved, Dictionary<string, Feature>? Features)> MergeAndSaveFeatures(string response)
     {
         if (ConfigEngine.GetInstance() is not { } engine)
@@ -54,7 +56,7 @@ public static class FeatureCache
             ParseFeatures(response)
         );
         var merged = new Dictionary<string, Feature>(engine.Features);
-        // The last one that can be read stays in force.
+        // If a new version of a feature cannot be read, the last valid version is kept.
         foreach (var (key, feature) in fetched ?? [])
         {
             var canReplace = !ConfigEngine.HasFetchedFeature(key) || engine.CanReadFeature(key, feature);
@@ -70,14 +72,16 @@ public static class FeatureCache
             "SaveDataToLocalFileWithRetryAsync",
             () => RunWithRetries("SaveData", () => ConfigStore.SaveFile(ConfigStore.CacheFileName, text), written => written)
         );
-        // Read back, so that this run sees exactly what the next one will find.
+        // The saved text is read again, so that this session uses exactly the same features as the next one.
         var features = await FetchPhaseNotifier.RunAsyncPhase(FetchPhase.SaveFeaturesGetResponseFinalResult, "GetFeatureResult 2", () =>
             ParseFeatures(text)
         );
         return (saved, features);
     }
 
-    /// <summary>The known features in a JSON object; null for a blank text. A malformed feature is left out with a warning.</summary>
+    /// <summary>
+    /// Reads the known features from a JSON object. Malformed features are left out and logged. Returns null if the text is blank.
+    /// </summary>
     public static async Task<Dictionary<string, Feature>?> ParseFeatures(string? json)
     {
         if (string.IsNullOrWhiteSpace(json) || ConfigEngine.GetInstance() is not { } engine)

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-// Choosing the items of an extra task: at most three, worth about a target number of coins.
+// Selects the items of a short task: at most three, with a total value close to a target number of coins.
 public partial class BalanceBoardTaskConfigModel
 {
     private const int MaxTaskItems = 3;
 
-    /// <summary>Prefers what lies ready on the board, each item at most once.</summary>
+    /// <summary>Selects items that are on the board if possible, each item at most once.</summary>
     public Dictionary<BalanceBoardTaskItemModel, int> SelectTaskItems(
         IEnumerable<BoardPosition> positions,
         int level,
@@ -40,7 +40,8 @@ public partial class BalanceBoardTaskConfigModel
         return PickItems(candidates, targetValue, canRepeatItems: true, out addedValue);
     }
 
-    // A set that an introductory task is still to bring would be asked for before the player knows it.
+    // Returns the items that a task may ask for. Item sets that an unfinished task is still introducing are left out, because the player
+    // doesn't know them yet.
     private List<BalanceBoardTaskItemModel> GetAllowedItems(int level)
     {
         var pending = CurrentGame.Player is { } player

@@ -18,18 +18,18 @@ public class ChestConfig : ItemConfig
     public bool UsesEnergy;
     public int Capacity;
 
-    /// <summary>Seconds to open.</summary>
+    /// <summary>The seconds until the chest opens.</summary>
     public int ChargeTime;
 
     [JsonProperty(Required = Required.Always)]
     public int GemSkipAmount;
     public int GemDecreaseCount;
 
-    /// <summary>The outputs come in list order.</summary>
+    /// <summary>True if the items come out in the order of the list instead of randomly.</summary>
     public bool NonProbabilistic;
     public List<SpawnOutput> SpawnedItems = [];
 
-    /// <summary>In place of that, contents that grow with the player's level.</summary>
+    /// <summary>The contents for different player levels. If this list is not empty, it replaces <see cref="SpawnedItems"/>.</summary>
     public List<BalanceLevelBasedChestSpawn> LevelBasedChestSpawnList = [];
 
     public List<SpawnOutput> GetContents(int playerLevel)
@@ -41,14 +41,14 @@ public class ChestConfig : ItemConfig
     }
 }
 
-/// <summary>The contents of a chest from one player level on.</summary>
+/// <summary>The contents of a chest from a certain player level on.</summary>
 public class BalanceLevelBasedChestSpawn
 {
     public int LevelThreshold;
     public List<SpawnOutput> SpawnedItems = [];
 }
 
-/// <summary>A box that offers three choices, either always the same tables or by player level.</summary>
+/// <summary>A box that offers three choices. They are the same for all players, or depend on the player's level.</summary>
 public class PickBoxConfig : ItemConfig
 {
     public List<SpawnOutput>? SpawnedItems1;
@@ -56,7 +56,7 @@ public class PickBoxConfig : ItemConfig
     public List<SpawnOutput>? SpawnedItems3;
     public BalancePickBoxLevelBucket[]? LevelBuckets;
 
-    /// <summary>One for each of the three choices.</summary>
+    /// <summary>Returns the possible items for each of the three choices.</summary>
     public List<SpawnOutput>?[] GetChoices(int playerLevel)
     {
         var bucket = LevelBuckets?.FirstOrDefault(bucket => bucket.MaxLevel >= playerLevel) ?? LevelBuckets?.LastOrDefault();
@@ -66,7 +66,7 @@ public class PickBoxConfig : ItemConfig
     }
 }
 
-/// <summary>The three choices of a pick box up to one player level.</summary>
+/// <summary>The three choices of a pick box for players up to a certain level.</summary>
 public class BalancePickBoxLevelBucket
 {
     public int MaxLevel;
@@ -75,21 +75,21 @@ public class BalancePickBoxLevelBucket
     public List<SpawnOutput> SpawnedItems3 = [];
 }
 
-/// <summary>A chest that gives what open tasks ask for.</summary>
+/// <summary>A chest that contains items which the open tasks ask for.</summary>
 public class TaskSupportChestConfig : ItemConfig
 {
     public int Capacity;
     public List<BalanceTaskSupportCategory> Categories = [];
 }
 
-/// <summary>One band of item levels of a task-support chest, and its share.</summary>
+/// <summary>A group of item levels in a task-support chest, and the probability of that group.</summary>
 public class BalanceTaskSupportCategory
 {
     public float Probability;
     public List<BalanceTaskSupportCategorySet> Sets = [];
 }
 
-/// <summary>The levels of one item set that belong to a band.</summary>
+/// <summary>The levels of one item set that belong to the group.</summary>
 public class BalanceTaskSupportCategorySet
 {
     [ContentReference(ContentReferenceKind.ItemSet)]
