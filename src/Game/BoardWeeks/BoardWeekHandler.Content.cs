@@ -24,18 +24,25 @@ public sealed partial class BoardWeekHandler
     public EventData? GetEventData(int index)
     {
         if (!_eventDataByIndex.TryGetValue(index, out var data))
-            _eventDataByIndex[index] = data = new(() =>
-                LoadAndLogDuration("BoardEvent LoadEventData", () => BoardDataLoader.ReadEventData(index))
-            );
+        {
+            data = new(() => LoadAndLogDuration("BoardEvent LoadEventData", () => BoardDataLoader.ReadEventData(index)));
+            _eventDataByIndex[index] = data;
+        }
         return data.Value;
     }
 
     /// <summary>Of the event whose board is on screen; else of the one that has to say farewell, or of the one that runs.</summary>
-    public EventData? GetShownEventData() =>
-        MasterController.Instance is { SceneData.EventIndex: > 0 and var index } ? GetEventData(index)
-        : FinishedEventRun is { } turn && GetEventData(turn.Index) is { } look ? look
-        : RunningWeek is { } week ? GetEventData(week.Index)
-        : null;
+    public EventData? GetShownEventData()
+    {
+        if (MasterController.Instance is { SceneData.EventIndex: > 0 and var shownIndex })
+            return GetEventData(shownIndex);
+        var finishedRun = FinishedEventRun;
+        var finishedEventData = finishedRun == null ? null : GetEventData(finishedRun.Index);
+        if (finishedEventData != null)
+            return finishedEventData;
+        var week = RunningWeek;
+        return week == null ? null : GetEventData(week.Index);
+    }
 
     public IEnumerable<string> GetContentLabels() =>
         EventRunWithRequiredContent is { } turn ? EventBoardConfigItem.GetRequiredContentLabels(turn.Index) : [];
@@ -47,12 +54,16 @@ public sealed partial class BoardWeekHandler
 
     public BoardWeekBoardData? LoadBoardData(int index)
     {
-        if (GetBoardData(index) is { } loaded)
-            return loaded;
-        if (GetEventData(index) is not { } eventData)
+        var loadedBoard = GetBoardData(index);
+        if (loadedBoard != null)
+            return loadedBoard;
+        var eventData = GetEventData(index);
+        if (eventData == null)
             return null;
-        var board = _boardDataByIndex[index] = LoadAndLogDuration("BoardEvent LoadBoardData", () => BoardDataLoader.ReadEventBoard(index))!;
-        (board.EventData, board.BoardConfigurableUIData) = (eventData, eventData.BoardSkin);
+        var board = LoadAndLogDuration("BoardEvent LoadBoardData", () => BoardDataLoader.ReadEventBoard(index))!;
+        _boardDataByIndex[index] = board;
+        board.EventData = eventData;
+        board.BoardConfigurableUIData = eventData.BoardSkin;
         ItemConfigRegistry.Instance.AddEventBoardConfigs(_config, board);
         return board;
     }
@@ -80,7 +91,10 @@ public sealed partial class BoardWeekHandler
 
     private async Task DownloadContent()
     {
-        if (!Packs.HasHost || _isDownloadingContent || GetContentLabels().ToList() is not { Count: > 0 } labels)
+        if (!Packs.HasHost || _isDownloadingContent)
+            return;
+        var labels = GetContentLabels().ToList();
+        if (labels.Count == 0)
             return;
         _isDownloadingContent = true;
         try

@@ -31,20 +31,26 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
     /// <summary>Words and pictures of the event have gone with its pack. What is hers comes all the same.</summary>
     public void ShowEndPopup(GrantedRewards remainingRewards)
     {
-        if (FinishedEventRun is not { } turn)
+        var finishedRun = FinishedEventRun;
+        if (finishedRun == null)
             return;
-        if (GetEventData(turn.Index) is { } look)
-            PopupManager.Open<BoardWeekPopup>(popup => popup.ShowEventEnd(turn, look, remainingRewards), isAutomatic: true);
-        else
+        var eventData = GetEventData(finishedRun.Index);
+        if (eventData != null)
         {
-            turn.SetFinishPopupShown();
-            if (remainingRewards.Rewards.Count > 0)
-                remainingRewards.ShowThenFly(new() { TitleKey = "key_offer_gifts_arrive" });
+            PopupManager.Open<BoardWeekPopup>(popup => popup.ShowEventEnd(finishedRun, eventData, remainingRewards), isAutomatic: true);
+            return;
         }
+        finishedRun.SetFinishPopupShown();
+        if (remainingRewards.Rewards.Count > 0)
+            remainingRewards.ShowThenFly(new() { TitleKey = "key_offer_gifts_arrive" });
     }
 
     /// <summary>Once another event has followed, only who has played hears of it.</summary>
-    private bool NeedsEndPopup(EventEntity? eventRun) =>
-        eventRun?.ShouldShowEndPopup() == true
-        && (FindWeek(eventRun.Index) == null ? eventRun.IsInitialized : GetEventData(eventRun.Index) != null);
+    private bool NeedsEndPopup(EventEntity? eventRun)
+    {
+        if (eventRun?.ShouldShowEndPopup() != true)
+            return false;
+        var isWeekKnown = FindWeek(eventRun.Index) != null;
+        return isWeekKnown ? GetEventData(eventRun.Index) != null : eventRun.IsInitialized;
+    }
 }

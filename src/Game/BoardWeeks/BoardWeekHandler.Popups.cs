@@ -11,10 +11,16 @@ public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandle
     ];
 
     /// <summary>Milliseconds until the running event starts or, once it has, until it ends; 0 while a farewell is due.</summary>
-    public long RemainingTime =>
-        FinishedEventRun != null || RunningWeek is not { } week ? 0
-        : NowMs < week.EventStartUnix ? week.EventStartUnix - NowMs
-        : week.GetEventEndUnixMs() - NowMs;
+    public long RemainingTime
+    {
+        get
+        {
+            if (FinishedEventRun != null || RunningWeek is not { } week)
+                return 0;
+            var now = NowMs;
+            return now < week.EventStartUnix ? week.EventStartUnix - now : week.GetEventEndUnixMs() - now;
+        }
+    }
 
     public static void SkipTutorials()
     {
@@ -28,29 +34,42 @@ public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandle
     /// <summary>Teaser and start are each told once, and the lesson until it is learned.</summary>
     public PopupRequest? GetDuePopup()
     {
-        if (RunningWeek is not { } week || GetEventData(week.Index) == null)
+        var week = RunningWeek;
+        if (week == null || GetEventData(week.Index) == null)
             return null;
-        var (isOpen, turn) = (IsEventPlayable(), Player.GetEventEntity(week.Index)!);
+        var isOpen = IsEventPlayable();
         if (isOpen && Lessons.IsPending(TutorialStepId.BoardEventIcon))
-            return CurrentGame.Home?.FindFeatureIcon(ID) is { } icon
-                ? new(PopupPriority.Lesson, () => Lessons.RequestStep(TutorialStepId.BoardEventIcon, icon.ButtonNode))
-                {
-                    Tutorial = TutorialStepId.BoardEventIcon,
-                }
-                : null;
-        return (isOpen ? turn.HasSeenStart() : turn.HasSeenTeaser())
-            ? null
-            : PopupRequest.Create<BoardWeekPopup>(PopupPriority.News, popup => popup.Initialize()) with
-            {
-                OrderWithinPriority = 1,
-                PopupKey = (week.Index, week.EventStartUnix, isOpen),
-            };
+            return CreateTutorialRequest();
+
+        var eventRun = Player.GetEventEntity(week.Index)!;
+        var isAnnounced = isOpen ? eventRun.HasSeenStart() : eventRun.HasSeenTeaser();
+        if (isAnnounced)
+            return null;
+        return PopupRequest.Create<BoardWeekPopup>(PopupPriority.News, popup => popup.Initialize()) with
+        {
+            OrderWithinPriority = 1,
+            PopupKey = (week.Index, week.EventStartUnix, isOpen),
+        };
+    }
+
+    private PopupRequest? CreateTutorialRequest()
+    {
+        var icon = CurrentGame.Home?.FindFeatureIcon(ID);
+        if (icon == null)
+            return null;
+        return new(PopupPriority.Lesson, () => Lessons.RequestStep(TutorialStepId.BoardEventIcon, icon.ButtonNode))
+        {
+            Tutorial = TutorialStepId.BoardEventIcon,
+        };
     }
 
     /// <summary>Lessons that were broken off halfway begin again with the first.</summary>
     private static void RestartUnfinishedTutorials()
     {
-        if (!EventTutorialSteps.All(Player.IsTutorialStepCompleted) && EventTutorialSteps.Count(Player.ResetTutorialStep) > 0)
+        if (EventTutorialSteps.All(Player.IsTutorialStepCompleted))
+            return;
+        var resetCount = EventTutorialSteps.Count(Player.ResetTutorialStep);
+        if (resetCount > 0)
             SaveBoard();
     }
 }

@@ -47,25 +47,32 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
 
     public void ScheduleWeeks(FeatureCalendarConfig? calendar, EventBoardConfig config)
     {
-        (_calendar, _config, _scheduledAtMs, _weekEndMs) = (calendar, config, NowMs, 0);
+        _calendar = calendar;
+        _config = config;
+        _scheduledAtMs = NowMs;
+        _weekEndMs = 0;
         foreach (var level in config.Events.SelectMany(week => week.Levels?.LevelItems ?? []))
             level.LevelUpReward?.UseMaxAmounts();
-        var played = Player.BoardEventEntities?.Find(turn => turn is { IsInitialized: true } && turn.IsInProgress());
-        if (
-            config.Events.Count > 0
-            && (GetScheduleOfStartedEvent(played) ?? FeatureCalendarResolver.ResolveBoardWeek(calendar, NowMs)) is { } next
-        )
+        var startedRun = Player.BoardEventEntities?.Find(eventRun => eventRun is { IsInitialized: true } && eventRun.IsInProgress());
+        if (config.Events.Count > 0)
         {
-            ApplySchedule(config.Events, next);
-            _weekEndMs = next.EventStartMs + next.EventDurationMs;
+            var schedule = GetScheduleOfStartedEvent(startedRun) ?? FeatureCalendarResolver.ResolveBoardWeek(calendar, NowMs);
+            if (schedule != null)
+            {
+                ApplySchedule(config.Events, schedule.Value);
+                _weekEndMs = schedule.Value.EventStartMs + schedule.Value.EventDurationMs;
+            }
         }
-        _weeks = [.. config.Events.Where(week => !week.Disabled || week.Index == played?.Index).OrderBy(week => week.EventStartUnix)];
+        var enabledWeeks = config.Events.Where(week => !week.Disabled || week.Index == startedRun?.Index);
+        _weeks = [.. enabledWeeks.OrderBy(week => week.EventStartUnix)];
         foreach (var week in _weeks.Where(week => week.Index >= 1))
             KeepOrStartEventRun(week);
-        // Farewells did not always pay what still lay there.
-        foreach (var turn in AllEventRuns.Where(turn => turn.IsFinishPopupShown && turn.HasRemainingRewards()))
-            turn.IsFinishPopupShown = false;
-        // Its levels may pay with items of a feature that does not run.
+
+        // Older versions did not always grant the remaining rewards, so the end popup is shown again.
+        foreach (var eventRun in AllEventRuns.Where(eventRun => eventRun.IsFinishPopupShown && eventRun.HasRemainingRewards()))
+            eventRun.IsFinishPopupShown = false;
+
+        // The event's levels may grant items of a feature that is not running.
         InitializeItemRewardConversion();
         LogManager.Log("InitializeEventsWithBoard finished");
     }
@@ -82,8 +89,11 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     /// </summary>
     public override void UpdateFeature()
     {
-        var isOther = NowMs >= _weekEndMs || NowMs < _scheduledAtMs - DateUtils.OneMinuteInMilliSeconds;
-        if (isOther && _weekEndMs > 0 && !MasterController.Instance.IsEventScene() && !PopupManager.IsAnyPopupActive())
+        var isWeekOver = NowMs >= _weekEndMs;
+        var wasClockSetBack = NowMs < _scheduledAtMs - DateUtils.OneMinuteInMilliSeconds;
+        if (_weekEndMs <= 0 || (!isWeekOver && !wasClockSetBack))
+            return;
+        if (!MasterController.Instance.IsEventScene() && !PopupManager.IsAnyPopupActive())
             ScheduleWeeks(_calendar);
     }
 
@@ -91,51 +101,78 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     public static void CloseForADay(int index) =>
         Store.SetInt(ClosedUntilKeyPrefix + index, (NowMs + DateUtils.OneDayInMilliSeconds) / 1000);
 
-    public bool IsEventPlayable() =>
-        RunningWeek is { } week && IsPlayerLevelReached(week) && GetEventData(week.Index) != null && week.EventStartUnix <= NowMs;
+    public bool IsEventPlayable()
+    {
+        var week = RunningWeek;
+        if (week == null || !IsPlayerLevelReached(week))
+            return false;
+        return GetEventData(week.Index) != null && week.EventStartUnix <= NowMs;
+    }
 
     /// <summary>The level is asked only of who has not been on its board.</summary>
     public static bool IsPlayerLevelReached(EventBoardConfigItem week) =>
         Player.User.Level >= week.EventLevel || Player.GetEventEntity(week.Index) is { IsInitialized: true };
 
     /// <summary>The package that the running event still has to sell; none where nothing can be paid, nor when its time is up.</summary>
-    public ShopTieredPackage? FindAvailableOffer() =>
-        IAPController.CanTakePayments
-        && CurrentWeek is { } week
-        && NowMs < week.GetEventEndUnixMs()
-        && CurrentEventRun is { IsEventFinished: false } turn
-        && turn.GetPurchasedPackageCount() < week.OfferMaxPurchase
-            ? IAPController.GetPackagesConfig().FindBoardEventOfferPackage(week.ActiveOfferPackageID)
-            : null;
+    public ShopTieredPackage? FindAvailableOffer()
+    {
+        if (!IAPController.CanTakePayments)
+            return null;
+        var week = CurrentWeek;
+        if (week == null || NowMs >= week.GetEventEndUnixMs())
+            return null;
+        var eventRun = CurrentEventRun;
+        if (eventRun == null || eventRun.IsEventFinished || eventRun.GetPurchasedPackageCount() >= week.OfferMaxPurchase)
+            return null;
+        return IAPController.GetPackagesConfig().FindBoardEventOfferPackage(week.ActiveOfferPackageID);
+    }
 
     /// <summary>The record of a turn under way stays, or comes back; else a new one begins, and keeps the last until its farewell.</summary>
     private static void KeepOrStartEventRun(EventBoardConfigItem week)
     {
-        var record = Player.GetEventEntity(week.Index);
-        if (record?.EarlierTurn is { } earlier && earlier.IsInProgress())
-            Player.AddOrReplaceEventEntity(record = earlier);
-        // A switch is an end like any other for who is in the middle, and one that came too early is taken back.
-        if (week.Disabled)
-            record?.IsEventFinished = true;
-        else
-            record?.ReopenIfInProgress();
-        if (record == null ? NowMs < week.GetEventEndUnixMs() : !record.IsSameEventRun(week))
+        var eventRun = Player.GetEventEntity(week.Index);
+        var earlierRun = eventRun?.EarlierTurn;
+        if (earlierRun?.IsInProgress() == true)
         {
-            record?.ClaimPendingLevelChest(null);
-            Player.AddOrReplaceEventEntity(
-                new EventEntity(week) { EarlierTurn = record?.IsInitialized == true ? record : record?.EarlierTurn }
-            );
+            Player.AddOrReplaceEventEntity(earlierRun);
+            eventRun = earlierRun;
         }
-        else if (record is { IsInitialized: true, IsEventFinished: false } && week.Levels is { LevelItems.Count: > 0 } levels)
-            record.ApplySavedLevelRewards(levels);
+
+        // Disabling a week ends its event run. Enabling it again before the planned end continues the run.
+        if (week.Disabled)
+            eventRun?.IsEventFinished = true;
+        else
+            eventRun?.ReopenIfInProgress();
+
+        var needsNewRun = eventRun == null ? NowMs < week.GetEventEndUnixMs() : !eventRun.IsSameEventRun(week);
+        if (needsNewRun)
+            StartEventRun(week, eventRun);
+        else if (eventRun is { IsInitialized: true, IsEventFinished: false } && week.Levels is { LevelItems.Count: > 0 })
+            eventRun.ApplySavedLevelRewards(week.Levels);
     }
 
-    private static bool CanWeekRun(EventBoardConfigItem week) =>
-        week.TeaserStartUnix < NowMs
-        && Store.GetInt(ClosedUntilKeyPrefix + week.Index) - NowMs / 1000 is <= 0 or > DateUtils.OneDayInMilliSeconds / 1000
-        && NowMs < week.GetEventEndUnixMs()
-        && Player.GetEventEntity(week.Index) is { IsEventFinished: false } turn
-        && (turn.IsInitialized || Player.User.Level >= week.TeaserShowLevel);
+    private static void StartEventRun(EventBoardConfigItem week, EventEntity? previousRun)
+    {
+        previousRun?.ClaimPendingLevelChest(null);
+        var runBeforeNewOne = previousRun?.IsInitialized == true ? previousRun : previousRun?.EarlierTurn;
+        Player.AddOrReplaceEventEntity(new EventEntity(week) { EarlierTurn = runBeforeNewOne });
+    }
+
+    private static bool CanWeekRun(EventBoardConfigItem week)
+    {
+        if (week.TeaserStartUnix >= NowMs)
+            return false;
+
+        // A week is closed for one day at most. A longer time means that the system clock was set back.
+        var closedSeconds = Store.GetInt(ClosedUntilKeyPrefix + week.Index) - NowMs / 1000;
+        var isClosed = closedSeconds is > 0 and <= DateUtils.OneDayInMilliSeconds / 1000;
+        if (isClosed || NowMs >= week.GetEventEndUnixMs())
+            return false;
+        var eventRun = Player.GetEventEntity(week.Index);
+        if (eventRun == null || eventRun.IsEventFinished)
+            return false;
+        return eventRun.IsInitialized || Player.User.Level >= week.TeaserShowLevel;
+    }
 
     /// <summary>Whoever is in a week plays it to the end that she was told, whatever the calendar says meanwhile.</summary>
     private static ScheduledBoardWeek? GetScheduleOfStartedEvent(EventEntity? startedEvent) =>

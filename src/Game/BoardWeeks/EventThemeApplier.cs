@@ -30,10 +30,12 @@ public sealed class EventThemeApplier : Component
     public List<string> Skin
     {
         get;
-        set =>
-            field = value.TrueForAll(ThemeFieldsByName.ContainsKey)
-                ? value
-                : throw new FormatException($"no event has a '{string.Join(' ', value)}'");
+        set
+        {
+            if (!value.TrueForAll(ThemeFieldsByName.ContainsKey))
+                throw new FormatException($"no event has a '{string.Join(' ', value)}'");
+            field = value;
+        }
     } = [];
 
     private (Sprite? Sprite, Color Color, Color Outline) _defaultAppearance;
@@ -47,7 +49,9 @@ public sealed class EventThemeApplier : Component
             Node.GetComponent<Visual>()?.Color ?? Color.White,
             Node.GetComponent<Label>()?.Outline ?? Color.Transparent
         );
-        if (Node.GetComponentInParents<IEventThemed>()?.UsesEventTheme ?? Master?.IsEventScene() == true)
+        var themedParent = Node.GetComponentInParents<IEventThemed>();
+        var usesEventTheme = themedParent != null ? themedParent.UsesEventTheme : Master?.IsEventScene() == true;
+        if (usesEventTheme)
             ApplyTheme(Master?.MasterFeatureHandler?.BoardWeekHandler?.GetShownEventData());
     }
 
@@ -79,7 +83,8 @@ public sealed class EventThemeApplier : Component
         {
             case Sprite sprite when Node.GetComponent<Picture>() is { } picture:
                 // It brings its own colours.
-                (picture.Sprite, picture.Color) = (sprite, Color.White.WithAlpha(picture.Alpha));
+                picture.Sprite = sprite;
+                picture.Color = Color.White.WithAlpha(picture.Alpha);
                 break;
             case Color color when Node.GetComponent<Visual>() is { } visual:
                 visual.Color = color.WithAlpha(visual.Alpha);

@@ -67,7 +67,8 @@ public sealed class FeatureCountdownView : Component
 
     private void ShowTextInsteadOfTime(string key)
     {
-        if (!TryChangeShownTime(long.MinValue) && FinishedParent.Active)
+        var wasTimeShown = TryChangeShownTime(long.MinValue);
+        if (!wasTimeShown && FinishedParent.Active)
             return;
         CountdownParent.SetActive(false);
         FinishedParent.SetActive(true);

@@ -51,7 +51,13 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
     private float _secondsSinceCheck = CheckIntervalSeconds;
 
     /// <summary>Every frame; true when an icon has come or gone.</summary>
-    public bool UpdateIfDue() => (_secondsSinceCheck += Time.DeltaSeconds) >= CheckIntervalSeconds && UpdateIcons();
+    public bool UpdateIfDue()
+    {
+        _secondsSinceCheck += Time.DeltaSeconds;
+        if (_secondsSinceCheck < CheckIntervalSeconds)
+            return false;
+        return UpdateIcons();
+    }
 
     /// <summary>At once.</summary>
     public bool UpdateIcons()
@@ -75,21 +81,26 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
     {
         if (_failedHandlers.Contains(feature))
             return false;
-        var (hasChanged, number) = (false, 0);
+        var hasChanged = false;
+        var number = 0;
         try
         {
-            for (string? view = ""; view != null || _iconsByFeature.ContainsKey((feature, number)); number++)
+            // Continues past the last view name, to remove icons that the feature no longer has.
+            string? viewName;
+            do
             {
-                view = number == 0 ? feature.GetIconViewName(place) : feature.GetAdditionalIconViewName(place, number);
-                hasChanged |= UpdateIcon((feature, number), view);
-            }
+                viewName = number == 0 ? feature.GetIconViewName(place) : feature.GetAdditionalIconViewName(place, number);
+                hasChanged |= UpdateIcon((feature, number), viewName);
+                number++;
+            } while (viewName != null || _iconsByFeature.ContainsKey((feature, number)));
             return hasChanged;
         }
         catch (Exception failure)
         {
             _failedHandlers.Add(feature);
             LogManager.LogFailure($"{feature.GetType().Name} has no icon in the place {place}", failure);
-            return RemoveIcon((feature, number)) || hasChanged;
+            var wasRemoved = RemoveIcon((feature, number));
+            return wasRemoved || hasChanged;
         }
     }
 
@@ -105,8 +116,15 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
     }
 
     // Noted before it wakes, so that one that fails then is cleared away.
-    private void CreateIcon((IFeatureIconHandler Feature, int) key, string view) =>
-        add(Views.Create<T>(view, parent, icon => (icon.Feature, _iconsByFeature[key]) = (key.Feature, (view, icon))));
+    private void CreateIcon((IFeatureIconHandler Feature, int) key, string view)
+    {
+        var createdIcon = Views.Create<T>(view, parent, icon =>
+        {
+            icon.Feature = key.Feature;
+            _iconsByFeature[key] = (view, icon);
+        });
+        add(createdIcon);
+    }
 
     private bool RemoveIcon((IFeatureIconHandler, int) key)
     {

@@ -34,7 +34,10 @@ public partial class MasterFeatureHandler
     /// <summary>Nothing changes under an open popup.</summary>
     private void UpdateCalendarIfDue()
     {
-        if (_weekPartEndMs <= 0 || DateUtils.GetCurrentMilliseconds() is var now && now < _weekPartEndMs || PopupManager.IsAnyPopupActive())
+        if (_weekPartEndMs <= 0)
+            return;
+        var now = DateUtils.GetCurrentMilliseconds();
+        if (now < _weekPartEndMs || PopupManager.IsAnyPopupActive())
             return;
         LogManager.LogAlways($"{LOG_PREFIX}Calendar part boundary crossed at {now}");
         foreach (var handler in _activeHandlers.Values.OfType<RecurringEventHandlerBase>())
@@ -51,18 +54,16 @@ public partial class MasterFeatureHandler
 
     private void ScheduleRecurringEvents(long nowMs)
     {
-        foreach (
-            var item in GetRecurringEventConfigs()
-                .Where(item => GetHandlerEvenIfUninitialized<IRecurringEventHandler>(item.ID) is not { IsInProgress: true })
-        )
+        foreach (var config in GetRecurringEventConfigs())
         {
-            if (FindNextEvent(item, nowMs) is not { } turn)
+            var isInProgress = GetHandlerEvenIfUninitialized<IRecurringEventHandler>(config.ID)?.IsInProgress == true;
+            if (isInProgress || FindNextEvent(config, nowMs) is not { } nextEvent)
                 continue;
-            FeatureCalendarResolver.CopyScheduleToConfig(item, turn);
-            FeatureList
+            FeatureCalendarResolver.CopyScheduleToConfig(config, nextEvent);
+            var feature = FeatureList
                 .EnabledFeatures.OfType<RecurringEventFeature>()
-                .FirstOrDefault(feature => feature.MainConfig == item)
-                ?.OnChapterPlanned(turn.Chapter);
+                .FirstOrDefault(candidate => candidate.MainConfig == config);
+            feature?.OnChapterPlanned(nextEvent.Chapter);
         }
         _weekPartEndMs = FeatureCalendarResolver.GetCurrentPartInfo(_calendarConfig, nowMs)?.PartEndMs ?? 0;
     }
@@ -71,36 +72,41 @@ public partial class MasterFeatureHandler
     private ScheduledRecurringEvent? FindNextEvent(RecurringEventConfigItem item, long nowMs)
     {
         var next = FeatureCalendarResolver.ResolveRecurringEvent(_calendarConfig, item.ID, nowMs);
-        if (CurrentGame.Player?.FeatureEntity is not { } features || !features.TryFindRecurringEventEntity(item.ID, out var record))
+        var features = CurrentGame.Player?.FeatureEntity;
+        if (features == null || !features.TryFindRecurringEventEntity(item.ID, out var savedRun))
             return next;
-        var own = FeatureCalendarResolver.ResolveRecurringEvent(_calendarConfig, item.ID, record.StartUnix) ?? next ?? default;
-        var end =
-            record.EndUnix > 0
-                ? record.EndUnix
-                // Older records don't name their end.
-                : record.StartUnix + (own.EndTime > own.StartTime ? own.EndTime - own.StartTime : FeatureCalendarResolver.MsPerWeek);
-        return IsKept()
-            ? own with
-            {
-                TeaserStartTime = record.StartUnix,
-                StartTime = record.StartUnix,
-                // A switch is an end like any other.
-                EndTime = item.Disable ? Math.Min(end, nowMs - 1) : end,
-                ContentLabel = record.ContentLabel is { Length: > 0 } label ? label : own.ContentLabel ?? "",
-            }
-            : next;
 
-        bool IsKept()
+        var scheduledRun = FeatureCalendarResolver.ResolveRecurringEvent(_calendarConfig, item.ID, savedRun.StartUnix) ?? next ?? default;
+        var savedEnd = savedRun.EndUnix;
+        if (savedEnd <= 0)
         {
-            // Hers is still to come, and the calendar's has begun.
-            if (record.StartUnix > nowMs)
-                return record.IsUnannounced && next?.StartTime <= nowMs;
-            if (!record.IsKnownToPlayer && !record.IsFinishedCompletely)
-                return false;
-            // It runs, or the next one would begin within it.
-            return FeatureCalendarResolver.IsActiveForPlayer(record.StartUnix, end, !record.IsFinishedCompletely, nowMs)
-                || next?.StartTime < end;
+            // Older saves do not contain the end.
+            var scheduledMs = scheduledRun.EndTime - scheduledRun.StartTime;
+            savedEnd = savedRun.StartUnix + (scheduledMs > 0 ? scheduledMs : FeatureCalendarResolver.MsPerWeek);
         }
+        if (!ShouldKeepSavedRun(savedRun, savedEnd, next, nowMs))
+            return next;
+        return scheduledRun with
+        {
+            TeaserStartTime = savedRun.StartUnix,
+            StartTime = savedRun.StartUnix,
+
+            // An event that was disabled in the configuration ends now.
+            EndTime = item.Disable ? Math.Min(savedEnd, nowMs - 1) : savedEnd,
+            ContentLabel = string.IsNullOrEmpty(savedRun.ContentLabel) ? scheduledRun.ContentLabel ?? "" : savedRun.ContentLabel,
+        };
+    }
+
+    private static bool ShouldKeepSavedRun(RecurringEventEntity savedRun, long savedEnd, ScheduledRecurringEvent? next, long nowMs)
+    {
+        // A saved run that has not started yet is kept only if the player doesn't know of it and the calendar's run has started.
+        if (savedRun.StartUnix > nowMs)
+            return savedRun.IsUnannounced && next?.StartTime <= nowMs;
+        if (!savedRun.IsKnownToPlayer && !savedRun.IsFinishedCompletely)
+            return false;
+        var isActive = FeatureCalendarResolver.IsActiveForPlayer(savedRun.StartUnix, savedEnd, !savedRun.IsFinishedCompletely, nowMs);
+        var wouldNextOverlap = next?.StartTime < savedEnd;
+        return isActive || wouldNextOverlap;
     }
 
     private static IEnumerable<RecurringEventConfigItem> GetRecurringEventConfigs() =>

@@ -36,20 +36,22 @@ public partial class MasterFeatureHandler
     /// <summary>From now on the handler is ticked, found by others, and hears the events for which it is a receiver.</summary>
     public void RegisterHandler(FeatureHandlerBase handler)
     {
-        if (!_activeHandlers.TryAdd(handler.ID, handler))
+        var isAdded = _activeHandlers.TryAdd(handler.ID, handler);
+        if (isAdded)
         {
-            if (_activeHandlers[handler.ID] is var other && other != handler)
-                LogManager.LogWarningAlways(
-                    $"{LOG_PREFIX}{handler.GetType().Name} stays off: {other.GetType().Name} has its ID {handler.ID}"
-                );
+            if (handler is IEventReceiverBase receiver)
+                EventBus.Register(receiver);
+            return;
         }
-        else if (handler is IEventReceiverBase receiver)
-            EventBus.Register(receiver);
+        var other = _activeHandlers[handler.ID];
+        if (other != handler)
+            LogManager.LogWarningAlways($"{LOG_PREFIX}{handler.GetType().Name} stays off: {other.GetType().Name} has its ID {handler.ID}");
     }
 
     public void RemoveHandler(int featureID)
     {
-        if (_activeHandlers.Remove(featureID, out var handler) && handler is IEventReceiverBase receiver)
+        var wasRemoved = _activeHandlers.Remove(featureID, out var handler);
+        if (wasRemoved && handler is IEventReceiverBase receiver)
             EventBus.UnRegister(receiver);
     }
 
@@ -65,9 +67,10 @@ public partial class MasterFeatureHandler
     /// <summary>Handlers may come and go meanwhile: a new one waits for the next walk, and none is visited twice.</summary>
     private void ForEachHandlerNewestFirst(string callName, Action<FeatureHandlerBase> action)
     {
-        for (int i = _activeHandlers.Count - 1; i >= 0; i--)
+        var index = _activeHandlers.Count - 1;
+        while (index >= 0)
         {
-            var (id, handler) = _activeHandlers.GetAt(i);
+            var (id, handler) = _activeHandlers.GetAt(index);
             try
             {
                 action(handler);
@@ -76,7 +79,11 @@ public partial class MasterFeatureHandler
             {
                 LogFailureOnce(handler.GetType().Name, callName, failure);
             }
-            i = _activeHandlers.IndexOf(id) is >= 0 and var place ? place : Math.Min(i, _activeHandlers.Count);
+
+            // The action may have removed handlers, which shifts the others to lower indexes.
+            var newIndex = _activeHandlers.IndexOf(id);
+            var wasRemoved = newIndex < 0;
+            index = wasRemoved ? Math.Min(index, _activeHandlers.Count) - 1 : newIndex - 1;
         }
     }
 

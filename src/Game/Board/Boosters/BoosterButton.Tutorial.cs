@@ -24,47 +24,38 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
     /// <summary>The merge that makes the first thing worth cutting opens the lesson; no further drag may begin before it.</summary>
     public void OnEvent(BoardEvents.MergeStarted e)
     {
-        if (
-            BoosterEntity is { IsUnlocked: true }
-            && !IsUpdatePaused
-            && !BoardController.IsLevelUpPending
-            && ActiveTutorialStepConfig == null
-            && BoosterItemData is SplitBoosterData scissors
-            && scissors.CanSplitItem(_boardData, e.MergedItemData)
-            && IsTutorialDue(null)
-        )
+        if (BoosterEntity is not { IsUnlocked: true } || BoosterItemData is not SplitBoosterData scissors)
+            return;
+        if (IsUpdatePaused || BoardController.IsLevelUpPending || ActiveTutorialStepConfig != null)
+            return;
+        if (scissors.CanSplitItem(_boardData, e.MergedItemData) && IsTutorialDue(exampleItem: null))
             TutorialController.BlockInput(TutorialInputBlockSeconds);
     }
 
     private bool IsTutorialDue(ItemController? exampleItem)
     {
         var board = BoardController;
-        if (
-            board.IsEventBoard
-            || (
-                board.IsTutorialStepDone(BoosterItemData.ButtonTutorialStep) && board.IsTutorialStepDone(BoosterItemData.TargetTutorialStep)
-            )
-        )
+        var buttonStep = BoosterItemData.ButtonTutorialStep;
+        if (board.IsEventBoard || !CurrentGame.IsBoardShown)
             return false;
-        if (
-            !CurrentGame.IsBoardShown
-            || FindTargetPositions(out _) is not [_, ..]
-            || TutorialController.MustStepWait(BoosterItemData.ButtonTutorialStep)
-        )
+        if (board.IsTutorialStepDone(buttonStep) && board.IsTutorialStepDone(BoosterItemData.TargetTutorialStep))
+            return false;
+        var targets = FindTargetPositions(out _);
+        if (targets is not { Count: > 0 } || TutorialController.MustStepWait(buttonStep))
             return false;
         if (BalanceConfig.GetBalanceGroup() == BalanceGroupA && !board.IsTutorialStepDone(BalanceGroupARequiredStep))
             return false;
         return BoosterItemData switch
         {
-            LevelBoosterData => _boardEntity.User.TotalXP >= WandTutorialMinXP
-                && exampleItem?.Entity is { } item
-                && !item.IsInactiveItem()
-                && !_boardData.DiscoveryBoxIdList.Contains(item.SetID),
+            LevelBoosterData => _boardEntity.User.TotalXP >= WandTutorialMinXP && IsWandExample(exampleItem?.Entity),
             SpawnerSkipBoosterData charger => charger.HasTutorialTarget(_boardEntity, _boardData),
             BubbleBoosterData => exampleItem?.Entity.IsBubbled == true,
             _ => true,
         };
     }
+
+    private bool IsWandExample(ItemEntity? item) =>
+        item != null && !item.IsInactiveItem() && !_boardData.DiscoveryBoxIdList.Contains(item.SetID);
 
     private void StartTutorial(ItemController? exampleItem)
     {

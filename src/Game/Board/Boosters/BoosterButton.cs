@@ -41,7 +41,10 @@ public partial class BoosterButton : GameComponent
 
     public void Initialize(BoosterItemData boosterItemData, BoardEntity boardEntity, EventEntity? eventEntity, BoardData boardData)
     {
-        (BoosterItemData, _boardEntity, _eventEntity, _boardData) = (boosterItemData, boardEntity, eventEntity, boardData);
+        BoosterItemData = boosterItemData;
+        _boardEntity = boardEntity;
+        _eventEntity = eventEntity;
+        _boardData = boardData;
         BoosterEntity = boardEntity.User.Boosters.Find(booster => booster.ID == ID);
         _defaultSorting = SortingLayerManager.GetSortingData(Node);
         BoosterItemImage.Sprite = boosterItemData.BoosterImageSmall;
@@ -142,15 +145,16 @@ public partial class BoosterButton : GameComponent
 
     private void UpdateView(BoosterEntity entity, bool free)
     {
-        var usable = entity.IsUnlocked;
-        free |= IsFirstUseFree;
+        var isUnlocked = entity.IsUnlocked;
+        var isFree = free || IsFirstUseFree;
         UpdateCountText();
-        LockIcon.SetActive(!usable);
-        FreeBadge.SetActive(free);
-        PlusIcon.SetActive(usable && !free && entity.BoosterCount < 1);
-        CountBadge.SetActive(!free && entity.BoosterCount > 0);
-        Background.Sprite = usable ? UsableBackground : LockedBackground;
-        (BoosterItemImage.Saturation, BoosterItemImage.Alpha) = usable ? (1, 1) : (0.25f, 0.6f);
+        LockIcon.SetActive(!isUnlocked);
+        FreeBadge.SetActive(isFree);
+        PlusIcon.SetActive(isUnlocked && !isFree && entity.BoosterCount < 1);
+        CountBadge.SetActive(!isFree && entity.BoosterCount > 0);
+        Background.Sprite = isUnlocked ? UsableBackground : LockedBackground;
+        BoosterItemImage.Saturation = isUnlocked ? 1 : 0.25f;
+        BoosterItemImage.Alpha = isUnlocked ? 1 : 0.6f;
     }
 
     private void UpdateCountText() => BoosterCountText.Text = $"{BoosterEntity?.BoosterCount}";

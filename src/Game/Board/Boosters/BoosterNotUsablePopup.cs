@@ -17,11 +17,9 @@ public sealed class BoosterNotUsablePopup : BasePopup
 
     public void Initialize(BoosterItemData data, BoosterButton boosterButton, string notUsableText)
     {
-        (BoosterImage.Sprite, TitleText!.Text, BoosterDescription.Text) = (
-            data.BoosterImage,
-            data.GetLocalizedName(),
-            data.GetLocalizedDescription()
-        );
+        BoosterImage.Sprite = data.BoosterImage;
+        TitleText!.Text = data.GetLocalizedName();
+        BoosterDescription.Text = data.GetLocalizedDescription();
         NotUsableText.Text = notUsableText;
         _button = boosterButton;
         _button.SetSpotlight(isLit: true);

@@ -43,13 +43,12 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
 
     public void Initialize(BoosterButton boosterButton, BoosterEntity entity)
     {
-        (_boosterButton, _boosterEntity) = (boosterButton, entity);
+        _boosterButton = boosterButton;
+        _boosterEntity = entity;
         var data = boosterButton.BoosterItemData;
-        (BoosterImage.Sprite, BoosterName.Text, BoosterDescription.Text) = (
-            data.BoosterImage,
-            data.GetLocalizedName(),
-            data.GetLocalizedDescription()
-        );
+        BoosterImage.Sprite = data.BoosterImage;
+        BoosterName.Text = data.GetLocalizedName();
+        BoosterDescription.Text = data.GetLocalizedDescription();
     }
 
     public void Show()
@@ -57,7 +56,8 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
         _boosterButton!.SetChoosingTarget(true);
         Tweens.Kill(PopupGroup);
         Node.SetActive(true);
-        (PopupGroup.Alpha, PopupGroup.BlocksPointer) = (1, true);
+        PopupGroup.Alpha = 1;
+        PopupGroup.BlocksPointer = true;
         Background.Alpha = 0;
         Background.Fade(DimAlpha, DimSeconds);
         AnimationLoop.Named("BoosterPanel").StartAnimation(Panel);

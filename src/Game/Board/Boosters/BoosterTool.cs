@@ -38,10 +38,11 @@ public sealed class BoosterTool : Component
         Figure.ClearAllTracks();
         Figure.PlayClip("hit").Speed = 0;
         SoundEffects.Play(Sound);
-        var place = target + (Node.Flipped ? OffsetFromTarget.WithX(-OffsetFromTarget.X) : OffsetFromTarget) / Screen.UnitsPerWorldUnit;
+        var offset = Node.Flipped ? OffsetFromTarget.WithX(-OffsetFromTarget.X) : OffsetFromTarget;
+        var destination = target + offset / Screen.UnitsPerWorldUnit;
         return Tween
             .CreateSequence(Node)
-            .Append(Node.Jump(place, ArcHeight, 1, FlightToTargetSeconds).SetEase(Ease.InOutSine))
+            .Append(Node.Jump(destination, ArcHeight, 1, FlightToTargetSeconds).SetEase(Ease.InOutSine))
             .Join(Node.ScaleTo(1, FlightToTargetSeconds).SetEase(Ease.OutBack))
             .WaitForEnd(DestroyToken);
     }

@@ -12,7 +12,8 @@ public sealed class BoardPosition(BoardPositionEntity saved, CellController cell
 
     public void SetItem(ItemController item)
     {
-        (Item, SavedPosition.Item) = (item, item.Entity);
+        Item = item;
+        SavedPosition.Item = item.Entity;
         item.Entity.BoardIndex = Coordinate;
     }
 

@@ -23,9 +23,9 @@ public partial class CellController : CellControllerBase
     /// <summary>In the first lessons the tiles close up, so that the dim does not show between them.</summary>
     public void SetGapless(bool isGapless)
     {
-        Background.Sprite = isGapless
-            ? (IsEvenCell ? BackgroundWarmSquare : BackgroundDarkSquare)
-            : (IsEvenCell ? BackgroundWarm : BackgroundDark);
+        var warmSprite = isGapless ? BackgroundWarmSquare : BackgroundWarm;
+        var darkSprite = isGapless ? BackgroundDarkSquare : BackgroundDark;
+        Background.Sprite = IsEvenCell ? warmSprite : darkSprite;
         Background.Node.SetScale(isGapless ? GaplessScale : NormalScale);
     }
 

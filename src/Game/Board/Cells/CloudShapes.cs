@@ -20,11 +20,12 @@ public static class CloudShapes
     /// <summary>Each piece by its upper left cell and its size, the largest that fits first.</summary>
     public static IEnumerable<(Coordinate Corner, Coordinate Size)> SplitIntoClouds(IEnumerable<Coordinate> region)
     {
-        var open = region.OrderBy(cell => cell.y).ThenBy(cell => cell.x).ToList();
-        while (open is [var corner, ..])
+        var uncoveredCells = region.OrderBy(cell => cell.y).ThenBy(cell => cell.x).ToList();
+        while (uncoveredCells.Count > 0)
         {
-            var size = AvailableSizes.First(candidate => GetCells(corner, candidate).All(open.Contains));
-            open = [.. open.Except(GetCells(corner, size))];
+            var corner = uncoveredCells[0];
+            var size = AvailableSizes.First(candidate => GetCells(corner, candidate).All(uncoveredCells.Contains));
+            uncoveredCells = [.. uncoveredCells.Except(GetCells(corner, size))];
             yield return (corner, size);
         }
     }

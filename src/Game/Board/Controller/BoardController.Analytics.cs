@@ -26,20 +26,19 @@ public partial class BoardController
     /// <summary>Reports the first sight of a spawner's part, or of an event's currency.</summary>
     private void ReportFirstSighting(BoardItemData data, ItemOrigin origin)
     {
-        var trigger = origin switch
+        var isEventCurrency = IsRecurringEventCurrency(data);
+        if (!isEventCurrency && !_spawnerSetIds.Contains(data.SetID))
+            return;
+        var reason = origin switch
         {
             ItemOrigin.Merged or ItemOrigin.BesideMerge => "dezov",
             ItemOrigin.FromBox or ItemOrigin.Unpacked or ItemOrigin.Remains => "spawner",
             ItemOrigin.Upgraded => "booster",
             ItemOrigin.Won => "reward_area",
-            _ => null,
+            _ => isEventCurrency ? "spawner" : null,
         };
-        if (IsRecurringEventCurrency(data))
-            trigger ??= "spawner";
-        else if (!_spawnerSetIds.Contains(data.SetID))
-            return;
-        if (trigger != null)
-            EventBus<ReportEvents.BoardItemSpawn>.Raise(new(data, IsFirstOfItsKind: true, trigger));
+        if (reason != null)
+            EventBus<ReportEvents.BoardItemSpawn>.Raise(new(data, IsFirstOfItsKind: true, reason));
     }
 
     public void IncrementFullBoardCount() =>
@@ -59,10 +58,11 @@ public partial class BoardController
 
     private void ReportSpecialTaskItemLevel(BoardItemData data)
     {
-        if (IsEventBoard || BoardTask.SpecialTaskEntity is not { } saved)
+        if (IsEventBoard || BoardTask.SpecialTaskEntity == null)
             return;
-        if (BoardData.StoryData?.GetSpecialTaskData(saved.ActiveTaskID) is { } story && story.ItemSet == data.SetID)
-            EventBus<ReportEvents.SpecialTaskItemLevelReached>.Raise(new(story, data.Level));
+        var specialTask = BoardData.StoryData?.GetSpecialTaskData(BoardTask.SpecialTaskEntity.ActiveTaskID);
+        if (specialTask != null && specialTask.ItemSet == data.SetID)
+            EventBus<ReportEvents.SpecialTaskItemLevelReached>.Raise(new(specialTask, data.Level));
     }
 
     private void ReportMoveOntoBoard(ItemController item, ItemOrigin origin)

@@ -64,14 +64,19 @@ public partial class BoardController
         var step = ActiveTutorialStepId;
         if (step < FirstSpawner)
         {
-            foreach (var spawner in _spawners)
-                if (spawner.ItemParticleController.IsSpawnerParticleActive)
-                    spawner.ItemParticleController.HideSpawnerParticle();
+            HideSpawnerParticles();
+            return;
         }
-        else if (
-            step is FirstSpawner or MergeComb or (>= WelcomeHome and not (FirstJelly or UseScissors or UseWand or UseCharger or UseDart))
-        )
+        var isLaterStepWithHints = step >= WelcomeHome && step is not (FirstJelly or UseScissors or UseWand or UseCharger or UseDart);
+        if (step is FirstSpawner or MergeComb || isLaterStepWithHints)
             StartSpawnerHints();
+    }
+
+    private void HideSpawnerParticles()
+    {
+        foreach (var spawner in _spawners)
+            if (spawner.ItemParticleController.IsSpawnerParticleActive)
+                spawner.ItemParticleController.HideSpawnerParticle();
     }
 
     private async Task SaveNextFrame()
@@ -84,21 +89,19 @@ public partial class BoardController
     /// <summary>Whose show has got lost begins now.</summary>
     private static void StartPendingUnlimitedEnergy(bool isAdOpen)
     {
-        if (
-            Master.IsUnlimitedEnergyPaused
-            && !isAdOpen
-            && !Master.AreRewardsFlying()
-            && !PopupManager.GetActivePopups().Exists(popup => popup.CanGrantUnlimitedEnergy)
-        )
+        if (!Master.IsUnlimitedEnergyPaused || isAdOpen || Master.AreRewardsFlying())
+            return;
+        var willPopupStartIt = PopupManager.GetActivePopups().Exists(popup => popup.CanGrantUnlimitedEnergy);
+        if (!willPopupStartIt)
             Master.ResumeUnlimitedEnergy();
     }
 
     private void LogAbsence(bool isNewBoard)
     {
-        var away = isNewBoard ? 0 : Math.Max(0, DateUtils.GetCurrentMilliseconds() - _lastPlayedTimeMs);
-        var occasion = isNewBoard ? "new creation" : $"{BoardData.Label} update offline gain {away / 1000} sec";
-        LogManager.Log($"Spawner Charge Calculation Seconds Passed {away / 1000} in loadboard {occasion}");
-        LogManager.Log($"offline millisecond passed board init {BoardData.Label}: {away}");
+        var absenceMs = isNewBoard ? 0 : Math.Max(0, DateUtils.GetCurrentMilliseconds() - _lastPlayedTimeMs);
+        var occasion = isNewBoard ? "new creation" : $"{BoardData.Label} update offline gain {absenceMs / 1000} sec";
+        LogManager.Log($"Spawner Charge Calculation Seconds Passed {absenceMs / 1000} in loadboard {occasion}");
+        LogManager.Log($"offline millisecond passed board init {BoardData.Label}: {absenceMs}");
     }
 
     /// <summary>All spawners pulse together: none starts while another's pulse runs. A retired one no longer asks to be tapped.</summary>

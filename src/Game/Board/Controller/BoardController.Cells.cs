@@ -62,9 +62,8 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
     public List<BoardItemData>? FindItemsOfSameSet(ItemControllerBase itemController)
     {
         var data = itemController.Data;
-        return data.BelongsToMainBoard() && Features.GetHandler<IItemSetHandler>(data.FeatureID) is { } feature
-            ? feature.GetBoardItemSetItems(data.SetID)
-            : BoardData.FindItems(data.SetID);
+        var feature = data.BelongsToMainBoard() ? Features.GetHandler<IItemSetHandler>(data.FeatureID) : null;
+        return feature != null ? feature.GetBoardItemSetItems(data.SetID) : BoardData.FindItems(data.SetID);
     }
 
     public List<int> GetDiscoveryBoxIds() =>
@@ -81,16 +80,21 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
             return;
         var tasks = GetBoardTaskController();
         foreach (var position in _positions)
-            position.Cell.SetDeliverableHighlightShown(
-                !_isLevelingUp && FindUsableItem(position) is { } item && tasks?.IsDeliverable(item) == true
-            );
+        {
+            var item = _isLevelingUp ? null : FindUsableItem(position);
+            var isDeliverable = item != null && tasks?.IsDeliverable(item) == true;
+            position.Cell.SetDeliverableHighlightShown(isDeliverable);
+        }
     }
 
     public void HighlightItemsForTask(TaskCardController taskCard)
     {
         foreach (var position in _positions)
-            if (FindUsableItem(position) is { } item && taskCard.BoardTaskItem.AcceptsItem(item))
+        {
+            var item = FindUsableItem(position);
+            if (item != null && taskCard.BoardTaskItem.AcceptsItem(item))
                 position.Cell.ShowDeliverableHighlight();
+        }
     }
 
     private static bool AreNeighbours(Coordinate a, Coordinate b) => (a - b).GetSquaredMagnitude() is 1 or 2;
@@ -99,8 +103,14 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
 
     private Vector2 GetLocalPosition(Coordinate coordinate) => BoardData.GetFirstCellPosition() + new Vector2(coordinate.x, -coordinate.y);
 
-    private static ItemEntity? FindUsableItem(BoardPosition position) =>
-        position.SavedPosition.Item is { } item && !item.IsInactiveItem() && position.Item?.ItemRuntimeData.DragLock != true ? item : null;
+    private static ItemEntity? FindUsableItem(BoardPosition position)
+    {
+        var item = position.SavedPosition.Item;
+        if (item == null || item.IsInactiveItem())
+            return null;
+        var isDragged = position.Item?.ItemRuntimeData.DragLock == true;
+        return isDragged ? null : item;
+    }
 
     private CellController CreateCell(CellEntity cellEntity, Vector2 position)
     {

@@ -11,12 +11,14 @@ public partial class BoardController
     public void UpdateUnopenedChestMarks(ItemController? newChest = null)
     {
         var chests = Items.Append(newChest).OfType<ItemController>().Where(item => item.Data is BoardItemChestSpawner).ToList();
-        var busy =
-            GetInventoryEntity().InventoryItems.Exists(IsChargingChest)
-            || chests.Exists(chest => IsChargingChest(chest.Entity) && ((BoardItemChestSpawner)chest.Data).Config.GemSkipAmount > 0);
+        var isStoredChestCharging = GetInventoryEntity().InventoryItems.Exists(IsChargingChest);
+        var isBoardChestCharging = chests.Exists(chest =>
+            IsChargingChest(chest.Entity) && ((BoardItemChestSpawner)chest.Data).Config.GemSkipAmount > 0
+        );
+        var canStartCharging = !isStoredChestCharging && !isBoardChestCharging;
         foreach (var chest in chests)
         {
-            if (!busy && chest.Entity.ChestState == ChestState.WAITING)
+            if (canStartCharging && chest.Entity.ChestState == ChestState.WAITING)
                 chest.MarkAsUnopenedChest();
             else
                 chest.HideUnopenedChestMark();

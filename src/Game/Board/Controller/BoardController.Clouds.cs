@@ -31,10 +31,16 @@ public partial class BoardController : IEventReceiver<BoardEvents.OpenCloud>
             if (!cell.IsLocked || cell.UnlockLevel != level)
                 continue;
             var initial = Balance.BalanceInitialBoardConfig.InitialPositionData[GetPositionIndex(position.Coordinate)];
-            (cell.IsLocked, cell.UnlockLevel) = (false, 1);
-            (cell.IsItemLocked, cell.IsItemBoxed) = (initial.IsItemLocked, initial.IsItemBoxed);
-            (cell.LockedItemSetID, cell.LockedItemLevel) = (initial.SetID, initial.LevelID);
-            if (initial.SetID > 0 && initial.LevelID > 0 && BoardData.GetBoardItemData(initial.SetID, initial.LevelID) is { } data)
+            cell.IsLocked = false;
+            cell.UnlockLevel = 1;
+            cell.IsItemLocked = initial.IsItemLocked;
+            cell.IsItemBoxed = initial.IsItemBoxed;
+            cell.LockedItemSetID = initial.SetID;
+            cell.LockedItemLevel = initial.LevelID;
+            if (initial.SetID <= 0 || initial.LevelID <= 0)
+                continue;
+            var data = BoardData.GetBoardItemData(initial.SetID, initial.LevelID);
+            if (data != null)
                 AddItem(ItemEntityFactory.Create(data.ToItemInfo(), "cloud", position.Coordinate, cell.IsItemLocked), ItemOrigin.FromCloud);
         }
     }

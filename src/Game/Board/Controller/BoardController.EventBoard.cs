@@ -28,16 +28,19 @@ public partial class BoardController
         ResizeBoardFrame();
         MergeParticleController.CreateMergePartnerRing();
         var config = Features.BoardWeekHandler.FindWeek(EventIndex)!;
-        (BoardEntity, BoardTaskData, LevelData) = (CurrentGame.Player!, config.Tasks, config.Levels);
-        var record = EventEntity = BoardEntity.GetEventEntity(EventIndex)!;
-        record.EarlierTurn = null;
-        var isNew = !record.IsInitialized;
+        BoardEntity = CurrentGame.Player!;
+        BoardTaskData = config.Tasks;
+        LevelData = config.Levels;
+        var eventRun = BoardEntity.GetEventEntity(EventIndex)!;
+        EventEntity = eventRun;
+        eventRun.EarlierTurn = null;
+        var isNew = !eventRun.IsInitialized;
         LogAbsence(isNew);
         if (!isNew)
             CreateMissingRewardHistories();
         FillItemPool();
-        record.ClaimPendingLevelChest(BoardData);
-        record.Initialize(BoardTaskData, BoardData, LevelData);
+        eventRun.ClaimPendingLevelChest(BoardData);
+        eventRun.Initialize(BoardTaskData, BoardData, LevelData);
 
         var collection = ItemCollectionHandler.Current;
         if (isNew)
@@ -46,12 +49,12 @@ public partial class BoardController
         await InitializeBoard();
         await OpenBoxesOfReachedLevels(isImmediate: true);
         Master.GrantOfflineEnergy(User, isBoardInit: true);
-        if (!record.UseDefaultEnergy)
+        if (!eventRun.UseDefaultEnergy)
             Master.CurrencyCounters.ShowSavedEventEnergy();
         FinishInitialization();
-        record.CountEventEntry();
+        eventRun.CountEventEntry();
         EventBus<ReportEvents.BoardWeekEntered>.Raise(
-            new(BoardEntity, record.GetEventEntryCount(), config.EventTag, record.BoardTask.GetMaxCompletedTaskNo())
+            new(BoardEntity, eventRun.GetEventEntryCount(), config.EventTag, eventRun.BoardTask.GetMaxCompletedTaskNo())
         );
         Save();
     }

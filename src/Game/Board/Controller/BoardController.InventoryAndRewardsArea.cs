@@ -43,7 +43,8 @@ public partial class BoardController
     {
         if (!pickBox.IsOnBoard)
             return;
-        var (box, place) = (pickBox.Entity, pickBox.GetPosition());
+        var box = pickBox.Entity;
+        var place = pickBox.GetPosition();
         DestroyItem(pickBox);
         AddItem(ItemEntityFactory.Create(chosenItem.ToItemInfo(), $"{box}", place.Coordinate), ItemOrigin.Unpacked);
         Save();

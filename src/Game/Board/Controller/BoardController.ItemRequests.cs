@@ -35,7 +35,8 @@ public partial class BoardController
 
     public override void MergeItemInto(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {
-        var (dragged, hit) = ((ItemController)item, (ItemController)target);
+        var dragged = (ItemController)item;
+        var hit = (ItemController)target;
         hit.SelectNextWantedItem();
         EventBus<BoardEvents.ItemsAboutToMerge>.Raise(new(dragged, hit, merged));
         ReplaceWithMergedItem(dragged, hit, merged);

@@ -9,30 +9,38 @@ public partial class BoardController
     /// What stands in for a kind that no longer exists: its set's last item, else a gem; a past challenge's items
     /// just go.
     /// </summary>
-    private BoardItemData? FindReplacement(int setID) =>
-        BoardData.GetExactItemSet(setID) is { Items: [.., var last] } ? last
-        : User.IsDailyChallengeItem(setID) ? null
-        : FindItemData((int)CollectableType.Gem, 1);
+    private BoardItemData? FindReplacement(int setID)
+    {
+        var itemSet = BoardData.GetExactItemSet(setID);
+        if (itemSet is { Items.Count: > 0 })
+            return itemSet.Items[^1];
+        return User.IsDailyChallengeItem(setID) ? null : FindItemData((int)CollectableType.Gem, 1);
+    }
 
     private BoardItemData? ReplaceUnknownItem(BoardPositionEntity saved)
     {
-        if (FindReplacement(saved.Item!.SetID) is not { } data)
+        var replacement = FindReplacement(saved.Item!.SetID);
+        if (replacement == null)
             return null;
-        saved.Item = ItemEntityFactory.CreateReplacement(saved.Item, data.ToItemInfo().ToSavedItemInfo());
-        (saved.Cell.LockedItemSetID, saved.Cell.LockedItemLevel) = (data.SetID, data.Level);
-        return data;
+        saved.Item = ItemEntityFactory.CreateReplacement(saved.Item, replacement.ToItemInfo().ToSavedItemInfo());
+        saved.Cell.LockedItemSetID = replacement.SetID;
+        saved.Cell.LockedItemLevel = replacement.Level;
+        return replacement;
     }
 
     /// <summary>Another release or a pack may bring a smaller board: what lay beyond it is among the won items.</summary>
     private void MoveItemsOutsideBoardToRewards()
     {
-        var cells = BoardData.ColumnCount * BoardData.RowCount;
-        if (SavedPositions.Count <= cells)
+        var cellCount = BoardData.ColumnCount * BoardData.RowCount;
+        if (SavedPositions.Count <= cellCount)
             return;
-        foreach (var item in SavedPositions.Skip(cells).Select(saved => saved?.Item))
-            if (item?.IsBubbledOrBoxed() == false && !item.IsInvalid())
+        foreach (var position in SavedPositions.Skip(cellCount))
+        {
+            var item = position?.Item;
+            if (item != null && !item.IsBubbledOrBoxed() && !item.IsInvalid())
                 GetActiveRewards().Add(new(item.SetID, item.Level));
-        SavedPositions.RemoveRange(cells, SavedPositions.Count - cells);
+        }
+        SavedPositions.RemoveRange(cellCount, SavedPositions.Count - cellCount);
         Save();
     }
 
@@ -42,7 +50,10 @@ public partial class BoardController
         foreach (var reward in unknown)
         {
             if (FindReplacement(reward.SetID) is { } data)
-                (reward.SetID, reward.Level) = (data.SetID, data.Level);
+            {
+                reward.SetID = data.SetID;
+                reward.Level = data.Level;
+            }
             else
                 GetActiveRewards().Remove(reward);
         }
@@ -53,15 +64,21 @@ public partial class BoardController
     private void RepairInventory()
     {
         var inventory = GetInventoryEntity();
-        foreach (var item in inventory.InventoryItems.FindAll(item => FindItemData(item.SetID, item.Level) == null))
+        var unknownItems = inventory.InventoryItems.FindAll(item => FindItemData(item.SetID, item.Level) == null);
+        foreach (var item in unknownItems)
         {
-            if (FindReplacement(item.SetID) is not { } data)
+            var replacement = FindReplacement(item.SetID);
+            if (replacement == null)
             {
                 inventory.RemoveFromInventory(item.SetID);
                 continue;
             }
-            (item.SetID, item.Level, item.CurrentTaskIndex, item.BoardIndex) = (data.SetID, data.Level, 0, Coordinate.zero);
-            item.IsJelly = item.IsBoxed = false;
+            item.SetID = replacement.SetID;
+            item.Level = replacement.Level;
+            item.CurrentTaskIndex = 0;
+            item.BoardIndex = Coordinate.zero;
+            item.IsJelly = false;
+            item.IsBoxed = false;
         }
     }
 
@@ -134,25 +151,28 @@ public partial class BoardController
         var meta = BoardEntity.Meta;
         var level = meta.MetaLevel;
         var tasks = BoardData.MetaData.GetTasksOfCharacter(level);
-        if (tasks.MaxBy(task => task.TaskNo) is not { } last)
+        var lastTask = tasks.MaxBy(task => task.TaskNo);
+        if (lastTask == null)
             return;
-        if (!meta.WaitingNewCharacter && meta.GetLastCompletedTaskNo() < last.TaskNo)
-            return;
-
-        var changed = !meta.WaitingNewCharacter;
-        if (changed)
+        var hasChanged = false;
+        if (!meta.WaitingNewCharacter)
         {
+            if (meta.GetLastCompletedTaskNo() < lastTask.TaskNo)
+                return;
             LogManager.LogWarning(RepairWarningPrefix + "BoardEntity.Meta.WaitingNewCharacter set to true");
-            MakeoverRewards.GrantRemainingRewards(last).ShowWhenPlayerIsIdle(new()).FireAndForget();
+            MakeoverRewards.GrantRemainingRewards(lastTask).ShowWhenPlayerIsIdle(new()).FireAndForget();
+            meta.WaitingNewCharacter = true;
+            hasChanged = true;
         }
-        meta.WaitingNewCharacter = true;
-        foreach (var task in tasks.Where(task => meta.FindCompletedTaskByNo(level, task.TaskNo) == null))
+        foreach (var task in tasks)
         {
+            if (meta.FindCompletedTaskByNo(level, task.TaskNo) != null)
+                continue;
             LogManager.LogWarning($"{RepairWarningPrefix}CompletedTask added: Level : {level}, Task No: {task.TaskNo}");
             meta.AddCompletedTaskWithFirstOption(task);
-            changed = true;
+            hasChanged = true;
         }
-        if (changed)
+        if (hasChanged)
             Save();
     }
 

@@ -9,19 +9,26 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
     {
         if (position == null)
             return;
-        if (SelectedPosition?.Item is { } previous && previous != position.Item)
-            previous.HideDialogue();
+        var previousItem = SelectedPosition?.Item;
+        if (previousItem != null && previousItem != position.Item)
+            previousItem.HideDialogue();
         SelectedPosition?.Cell.Deselect();
         SelectedPosition = position;
-        if (showsFrame && position.Item?.HasClickAnimation() == false)
-            position.Cell.Select();
-        else if (showsFrame)
-            position.Cell.SelectWithAnimation();
+        if (showsFrame)
+            ShowSelectionFrame(position);
         if (position.Item != null)
             SellButtonController?.HideUndoButton();
         UnblockAutoSpawners();
         if (position.Item != null)
             InfoAreaController?.SelectItemAndNotify(position.Item);
+    }
+
+    private static void ShowSelectionFrame(BoardPosition position)
+    {
+        if (position.Item?.HasClickAnimation() == false)
+            position.Cell.Select();
+        else
+            position.Cell.SelectWithAnimation();
     }
 
     private void ClearSelection()
@@ -44,7 +51,10 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
 
     public void OnEvent(LockedItemClicked e)
     {
-        if (e.DraggableItem.Node.GetComponent<ItemController>() is { IsOnBoard: true } item && item.OnLockedItemClicked())
+        if (e.DraggableItem.Node.GetComponent<ItemController>() is not { IsOnBoard: true } item)
+            return;
+        var shouldSelect = item.OnLockedItemClicked();
+        if (shouldSelect)
             Select(item.GetPosition());
     }
 

@@ -10,27 +10,31 @@ public partial class BoardController
     /// <summary>Sends off what a task has paid. An event's tasks pay only its points and items.</summary>
     public TaskRewardAnimation FlyTaskRewards(BoardTaskItem task, Node from)
     {
-        bool fliesNothing = !IsEventBoard && task is { CoinReward: 0, IsStaticTask: false };
-        if (fliesNothing)
+        var isLevelingUp = User.TempLevelUpReward != null;
+        var hasNoFlyingRewards = !IsEventBoard && task is { CoinReward: 0, IsStaticTask: false };
+        if (hasNoFlyingRewards)
+        {
             CurrentGame.CurrencyCounters?.ShowGemChange(task.GemReward);
-        if (!IsEventBoard && (fliesNothing || !IsXpShownOnBoard))
-            CurrentGame.CurrencyCounters?.ShowXPChange(task.XP, isLevelingUp: User.TempLevelUpReward != null);
-        if (fliesNothing)
+            CurrentGame.CurrencyCounters?.ShowXPChange(task.XP, isLevelingUp: isLevelingUp);
             return new(0, Task.CompletedTask);
+        }
+        if (!IsEventBoard && !IsXpShownOnBoard)
+            CurrentGame.CurrencyCounters?.ShowXPChange(task.XP, isLevelingUp: isLevelingUp);
 
         var origin = from.WorldRect.Center;
-        var landed = new TaskCompletionSource();
-        var landings = new LandingCounter(landed.SetResult);
+        var completion = new TaskCompletionSource();
+        var landings = new LandingCounter(completion.SetResult);
         var flights = PlanRewardFlights(task);
         foreach (var flight in flights)
         foreach (var piece in flight.Pieces)
             flight.StartPiece(FlyingCollectable.Create(Node, origin, landings.AddFlight()), piece);
         landings.FinishAddingFlights();
         MergeParticleController.PlayTaskSubmitEffect(origin);
-        return new(
-            flights[0].Pieces is [.., var lastCoin] ? Master.GameConfig.TaskCoinAnimationParameters.Seconds + lastCoin.DelaySeconds : 0,
-            landed.Task
-        );
+
+        var coins = flights[0].Pieces;
+        var secondsUntilLastCoinStarts =
+            coins.Count > 0 ? Master.GameConfig.TaskCoinAnimationParameters.Seconds + coins[^1].DelaySeconds : 0;
+        return new(secondsUntilLastCoinStarts, completion.Task);
     }
 
     /// <summary>The coins come first.</summary>

@@ -34,14 +34,14 @@ public partial class BoardController
 
     private void UpdateCellGaps()
     {
-        var look =
+        var isGapless =
             IsTutorialStepActive(FirstMerge, SecondMerge, FirstCustomer, FirstSpawner, MergeLipstick, SpawnHairThings, MergeComb)
             || IsBetweenFirstTwoTutorialSteps;
-        if (look == _areCellsGapless)
+        if (isGapless == _areCellsGapless)
             return;
-        _areCellsGapless = look;
+        _areCellsGapless = isGapless;
         foreach (var position in _positions)
-            position.Cell.SetGapless(look);
+            position.Cell.SetGapless(isGapless);
     }
 
     /// <summary>A new bubble is shown off, which nobody should see before its lesson may open.</summary>
@@ -50,25 +50,25 @@ public partial class BoardController
     /// <summary>The open lesson may have waited for this.</summary>
     private void FinishTutorialStepForItem(ItemController item, ItemOrigin origin)
     {
-        var merged = origin == ItemOrigin.Merged;
-        if (merged && item.Data is { SetID: ItemSetIDs.SportsBag, Level: 4 })
+        var isMerged = origin == ItemOrigin.Merged;
+        if (isMerged && item.Data is { SetID: ItemSetIDs.SportsBag, Level: 4 })
             FinishTutorialStep(MergeTotes);
         if (item.Entity.IsBubbled)
             RaiseBubblePlacementEvents(item);
-        else if (merged)
+        else if (isMerged)
             FinishTutorialStep(FirstJelly);
-        else if (
-            IsTutorialStepActive(SecondSpawner, UseSewingMachine)
-            || Awaits(SewingThread)
-            || Awaits(SewingBead)
-            || Awaits(SewingLastPiece)
-            || Awaits(GetToken)
-            || Awaits(UseVendingMachine)
-        )
+        else if (IsTutorialWaitingForNewItem())
             FinishTutorialStep(ActiveTutorialStepId);
+    }
 
-        // These steps end with the item that the step after them will use.
-        bool Awaits(TutorialStepId step) => IsTutorialStepActive(step) && !IsTutorialStepDone(step + 1);
+    private bool IsTutorialWaitingForNewItem()
+    {
+        if (IsTutorialStepActive(SecondSpawner, UseSewingMachine))
+            return true;
+
+        // Each of these steps ends with the item that the next step uses.
+        var isStepBeforeItsUse = IsTutorialStepActive(SewingThread, SewingBead, SewingLastPiece, GetToken, UseVendingMachine);
+        return isStepBeforeItsUse && !IsTutorialStepDone(ActiveTutorialStepId + 1);
     }
 
     private void RaiseBubblePlacementEvents(ItemController item)

@@ -21,7 +21,8 @@ public static class VanishingEffects
         BoardParticleData particles
     )
     {
-        var (set, level) = (spawner.SetID, spawner.Level);
+        var set = spawner.SetID;
+        var level = spawner.Level;
         var giftBoxLevel = CurrentGame.Balance.BalanceItemSetConfig.UseVariantItemDictionary ? 5 : 4;
         return FindFirstFittingEffect(
             (set == ItemSetIDs.Coffee && level == 4, particles.CoffeeCupParticle),

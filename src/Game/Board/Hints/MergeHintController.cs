@@ -20,13 +20,13 @@ public partial class MergeHintController : MergeHintControllerBase
     public List<MergeHint> GetMergeHints(List<BoardPosition> positions) => FindHints(GetItemsNotInTasks(positions));
 
     /// <summary>Charges that could still be merged into better ones are not hinted onto their machine.</summary>
-    protected override bool IsWorthHinting(ItemControllerBase dragged, ItemControllerBase target) =>
-        MergeRules.GetOutcome(dragged, target) is MergeOutcome.Merge or MergeOutcome.Charge
-        && (
-            dragged.Data is not BoardItemCharge
-            || MergeRules.GetChargeSetId(target.Data) == 0
-            || ((BoardController)dragged.Board).IsOnlyItemOfSet(dragged.Data.ToItemInfo())
-        );
+    protected override bool IsWorthHinting(ItemControllerBase dragged, ItemControllerBase target)
+    {
+        if (MergeRules.GetOutcome(dragged, target) is not (MergeOutcome.Merge or MergeOutcome.Charge))
+            return false;
+        var isChargeForMachine = dragged.Data is BoardItemCharge && MergeRules.GetChargeSetId(target.Data) != 0;
+        return !isChargeForMachine || ((BoardController)dragged.Board).IsOnlyItemOfSet(dragged.Data.ToItemInfo());
+    }
 
     protected override bool IsItemAvailable(ItemControllerBase item) =>
         base.IsItemAvailable(item) && item.ItemRuntimeData is ItemRuntimeData { HasCheckMark: false };

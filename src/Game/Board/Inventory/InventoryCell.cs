@@ -43,7 +43,10 @@ public sealed class InventoryCell : Component
     /// <param name="unlockGemPrice">None for a slot that cannot be bought yet, or is the player's.</param>
     public void InitializeItemSlot(ItemEntity? item, bool isLocked, int index, int? unlockGemPrice)
     {
-        (IsLocked, Index, UnlockGemPrice, _isOnShelf) = (isLocked, index, unlockGemPrice ?? 0, false);
+        IsLocked = isLocked;
+        Index = index;
+        UnlockGemPrice = unlockGemPrice ?? 0;
+        _isOnShelf = false;
         SetItem(item);
         ItemImage.Sprite = _boardItemData?.Image;
         ItemImage.Alpha = 1;
@@ -57,7 +60,9 @@ public sealed class InventoryCell : Component
 
     public void InitializeSpawnerSlot(ItemEntity? item, BoardItemData topSpawner, ItemLinkModel link, int index)
     {
-        (IsLocked, Index, _isOnShelf) = (Board.BoardEntity.User.Level < link.ArchiveLevel, index, true);
+        IsLocked = Board.BoardEntity.User.Level < link.ArchiveLevel;
+        Index = index;
+        _isOnShelf = true;
         SetItem(item);
         ItemImage.Sprite = (_boardItemData ?? topSpawner).Image;
         ItemImage.Alpha = IsLocked || item == null ? UnavailableAlpha : 1;
@@ -93,7 +98,8 @@ public sealed class InventoryCell : Component
     private void SetItem(ItemEntity? item)
     {
         var changed = _itemEntity != null && item != null && item != _itemEntity;
-        (_itemEntity, _boardItemData) = (item, item == null ? null : Board.FindItemData(item.SetID, item.Level));
+        _itemEntity = item;
+        _boardItemData = item == null ? null : Board.FindItemData(item.SetID, item.Level);
         InfoButton.SetActive(item != null);
         if (changed)
             AnimationLoop.Named("Squash").StartAnimation(ItemImage.Node);

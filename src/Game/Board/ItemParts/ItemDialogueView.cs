@@ -27,11 +27,10 @@ public class ItemDialogueView : ItemPartView
 
     protected override void UpdateTick()
     {
-        if (
-            Pointer.WasPressedThisFrame
-            && ActiveTutorialStepConfig == null
-            && Pointer.HitTest(Pointer.Position)?.IsSelfOrDescendantOf(Node) != true
-        )
+        if (!Pointer.WasPressedThisFrame || ActiveTutorialStepConfig != null)
+            return;
+        var isPressed = Pointer.HitTest(Pointer.Position)?.IsSelfOrDescendantOf(Node) == true;
+        if (!isPressed)
             ItemController.HideDialogue();
     }
 

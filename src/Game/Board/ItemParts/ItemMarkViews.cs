@@ -49,10 +49,8 @@ public class ItemUnopenedChestView : ItemPartView
     {
         base.Initialize(itemController);
         Node.Position = MarkPosition;
-        (LockPicture.Sprite, ExclamationMarkPicture.Sprite) = (
-            ItemController.Board.BoardData.TreasureBoxLockNotif,
-            ItemController.Board.BoardData.TreasureBoxExclamation
-        );
+        LockPicture.Sprite = ItemController.Board.BoardData.TreasureBoxLockNotif;
+        ExclamationMarkPicture.Sprite = ItemController.Board.BoardData.TreasureBoxExclamation;
         PlayAppearAnimation();
     }
 }

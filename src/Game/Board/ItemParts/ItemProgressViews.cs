@@ -44,8 +44,10 @@ public class ItemProgressTextView : ItemPartView
             _ => default,
         };
         var line = Text.Node;
-        (line.Position, line.Rotation) = (place.position * Screen.UnitsPerWorldUnit, place.rotation);
-        (line.SizeDelta, line.Scale) = (place.rectSize * Screen.UnitsPerWorldUnit, place.scale);
+        line.Position = place.position * Screen.UnitsPerWorldUnit;
+        line.Rotation = place.rotation;
+        line.SizeDelta = place.rectSize * Screen.UnitsPerWorldUnit;
+        line.Scale = place.scale;
     }
 
     public void SetRatioText(int current, int max) => Text.Text = $"{current}/{max}";

@@ -18,12 +18,16 @@ public partial class ItemController
     public void ChangeCurrentCapacity(float amount, string changeReason, bool isRewarded = false)
     {
         var spawnerData = (BoardItemSpawnerData)Data;
-        var (before, full) = (Entity.CurrentCapacity, spawnerData.Config.BigCapacity);
-        Entity.CurrentCapacity = Math.Clamp(before + amount, 0, full);
-        if (before > 0 && Entity.CurrentCapacity == 0)
+        var oldCapacity = Entity.CurrentCapacity;
+        var fullCapacity = spawnerData.Config.BigCapacity;
+        Entity.CurrentCapacity = Math.Clamp(oldCapacity + amount, 0, fullCapacity);
+        var isEmpty = Entity.CurrentCapacity == 0;
+        if (isEmpty && oldCapacity > 0)
             StartCharging();
-        // A full spawner was not recharging, and an empty one begins its wait.
-        if (amount < 0 && (before >= full || Entity.CurrentCapacity == 0))
+
+        // A full spawner was not recharging, and an empty one starts its wait now.
+        var startsRecharging = amount < 0 && (oldCapacity >= fullCapacity || isEmpty);
+        if (startsRecharging)
             Entity.NextRechargeAt = DateUtils.GetCurrentMilliseconds() + spawnerData.GetRechargeIntervalMs();
         LogCapacity(amount, changeReason);
         UpdateSpawnerState(spawnerData, isRewarded);
@@ -98,56 +102,75 @@ public partial class ItemController
 
     private void UpdateSpawnerState(BoardItemSpawnerData spawner, bool isRewarded = false)
     {
-        var config = spawner.Config;
-        var capacity = Entity.CurrentCapacity;
-        var reachedSmall = !ItemSetConfig.SpawnersUseBigCapacity && capacity >= config.SmallCapacity;
-        if (capacity <= 0)
+        var isEmpty = Entity.CurrentCapacity <= 0;
+        if (isEmpty)
             HideSpawnerEnergy();
-        var state =
-            capacity <= 0 ? SpawnerState.NO_CAPACITY
-            : capacity >= config.BigCapacity ? SpawnerState.BIG_CAPACITY
-            : reachedSmall || isRewarded ? SpawnerState.SMALL_CAPACITY
-            : Entity.SpawnerState;
-        SetSpawnerState(state, isBought: isRewarded);
-        if (capacity <= 0)
+        SetSpawnerState(GetStateForCapacity(spawner, isRewarded), isBought: isRewarded);
+        if (isEmpty)
             EventBus<ReportEvents.SpawnerRanDry>.Raise(new(spawner));
         TryFinishChargerTutorial();
+    }
+
+    private SpawnerState GetStateForCapacity(BoardItemSpawnerData spawner, bool isRewarded)
+    {
+        var capacity = Entity.CurrentCapacity;
+        if (capacity <= 0)
+            return SpawnerState.NO_CAPACITY;
+        if (capacity >= spawner.Config.BigCapacity)
+            return SpawnerState.BIG_CAPACITY;
+        var hasSmallCapacity = !ItemSetConfig.SpawnersUseBigCapacity && capacity >= spawner.Config.SmallCapacity;
+        return hasSmallCapacity || isRewarded ? SpawnerState.SMALL_CAPACITY : Entity.SpawnerState;
     }
 
     private void UpdateCharging()
     {
         var now = DateUtils.GetCurrentMilliseconds();
-        if (Data is BoardItemChestSpawner && Entity.ChestState == ChestState.CHARGING && Entity.ChargingFinishAtTick <= now)
+        if (Data is BoardItemSpawnerData spawner)
+        {
+            RechargeSpawner(spawner, now);
+            return;
+        }
+        var isChestCharging = Data is BoardItemChestSpawner && Entity.ChestState == ChestState.CHARGING;
+        if (isChestCharging && Entity.ChargingFinishAtTick <= now)
             OpenChest();
-        if (Data is not BoardItemSpawnerData spawner)
-            return;
+    }
 
-        var auto = spawner as BoardItemAutoSpawner;
-        if (auto != null && (Board.AreAutoSpawnersBlocked || DraggableItem.CurrentDragStatus == DraggableItem.DragStatus.DRAGGING))
+    private void RechargeSpawner(BoardItemSpawnerData spawner, long now)
+    {
+        var autoSpawner = spawner as BoardItemAutoSpawner;
+        var isDragged = DraggableItem.CurrentDragStatus == DraggableItem.DragStatus.DRAGGING;
+        if (autoSpawner != null && (Board.AreAutoSpawnersBlocked || isDragged))
             return;
-        var (full, step) = (spawner.Config.BigCapacity, spawner.GetRechargeIntervalMs());
-        if (Entity.NextRechargeAt == 0 && Entity.CurrentCapacity < full)
-            Entity.NextRechargeAt = now + step;
+        var fullCapacity = spawner.Config.BigCapacity;
+        var intervalMs = spawner.GetRechargeIntervalMs();
+        CorrectNextRechargeTime(now, fullCapacity, intervalMs);
+
+        // Steps that became due while the player was away are made up for one by one, as if the player had been here.
+        while (Entity.NextRechargeAt <= now && Entity.CurrentCapacity < fullCapacity && !IsRechargeForbidden)
+        {
+            var dueTimeMs = Entity.NextRechargeAt;
+            Entity.NextRechargeAt += intervalMs;
+            RechargeOneStep(spawner, dueTimeMs);
+            TryAutoSpawn(autoSpawner, dueTimeMs);
+        }
+        TryAutoSpawn(autoSpawner, now);
+        if (Entity.CurrentCapacity < fullCapacity)
+            return;
+        UpdateSpawnerState(spawner);
+        if (Entity.NextRechargeAt != 0)
+            Board.Save();
+        Entity.NextRechargeAt = 0;
+    }
+
+    private void CorrectNextRechargeTime(long now, int fullCapacity, long intervalMs)
+    {
+        if (Entity.NextRechargeAt == 0 && Entity.CurrentCapacity < fullCapacity)
+            Entity.NextRechargeAt = now + intervalMs;
         if (Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, Entity.ChargingFinishAtTick);
-        // The clock may have been set back.
-        Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, now + step);
-        // What fell due while the player was elsewhere comes now, one by one as it would have come.
-        while (Entity.NextRechargeAt <= now && Entity.CurrentCapacity < full && !IsRechargeForbidden)
-        {
-            var dueAt = Entity.NextRechargeAt;
-            Entity.NextRechargeAt += step;
-            RechargeOneStep(spawner, dueAt);
-            TryAutoSpawn(auto, dueAt);
-        }
-        TryAutoSpawn(auto, now);
-        if (Entity.CurrentCapacity >= full)
-        {
-            UpdateSpawnerState(spawner);
-            if (Entity.NextRechargeAt != 0)
-                Board.Save();
-            Entity.NextRechargeAt = 0;
-        }
+
+        // If the system clock was set back, the saved time may be too far ahead.
+        Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, now + intervalMs);
     }
 
     /// <summary>Each step gives one item, and the end of a wait at least the small filling.</summary>
@@ -165,24 +188,24 @@ public partial class ItemController
     /// <summary>Lets an auto spawner fill its neighbours. Its next step is a whole one from then on.</summary>
     private void TryAutoSpawn(BoardItemAutoSpawner? spawner, long timeMs)
     {
-        if (
-            spawner == null
-            || !CanAutoSpawn(spawner)
-            || !Board.SpawnIntoNeighborCells(this, spawner)
-            || ItemSetConfig.AutoSpawnersUseAltLogic
-        )
+        if (spawner == null || !CanAutoSpawn(spawner))
+            return;
+        var hasSpawned = Board.SpawnIntoNeighborCells(this, spawner);
+        if (!hasSpawned || ItemSetConfig.AutoSpawnersUseAltLogic)
             return;
         Entity.NextRechargeAt = timeMs + spawner.GetRechargeIntervalMs();
         if (Entity.CurrentCapacity == 0)
             Entity.ChargingFinishAtTick = timeMs + spawner.GetChargeTimeMs();
     }
 
-    private bool CanAutoSpawn(BoardItemAutoSpawner spawner) =>
-        Entity.CurrentCapacity > 0
-        && (
-            (ItemSetConfig.SpawnersUseBigCapacity && Entity.SpawnerState != SpawnerState.NO_CAPACITY)
-            || Entity.CurrentCapacity >= spawner.Config.SmallCapacity
-        );
+    private bool CanAutoSpawn(BoardItemAutoSpawner spawner)
+    {
+        if (Entity.CurrentCapacity <= 0)
+            return false;
+        if (ItemSetConfig.SpawnersUseBigCapacity && Entity.SpawnerState != SpawnerState.NO_CAPACITY)
+            return true;
+        return Entity.CurrentCapacity >= spawner.Config.SmallCapacity;
+    }
 
     private void OpenChest(bool isBought = false)
     {
@@ -197,11 +220,11 @@ public partial class ItemController
     /// <summary>The price falls in steps of <paramref name="priceStep"/> as the wait shortens, down to one such step.</summary>
     private int CalculateSkipPrice(int fullPrice, int priceStep)
     {
-        var remaining = Entity.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds();
-        var share = Math.Clamp((float)remaining / Math.Max(1, ItemRuntimeData.FullChargeMs), 0, 1);
-        var worn = (int)(fullPrice - share * fullPrice);
-        var steps = priceStep == 0 ? 0 : worn / priceStep;
-        return Math.Max(fullPrice - priceStep * steps, priceStep);
+        var remainingMs = Entity.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds();
+        var remainingShare = Math.Clamp((float)remainingMs / Math.Max(1, ItemRuntimeData.FullChargeMs), 0, 1);
+        var discount = (int)(fullPrice - remainingShare * fullPrice);
+        var discountSteps = priceStep == 0 ? 0 : discount / priceStep;
+        return Math.Max(fullPrice - priceStep * discountSteps, priceStep);
     }
 
     private void FinishSpawnerTutorial()
@@ -213,20 +236,23 @@ public partial class ItemController
     /// <summary>The charger's lesson ends when the last empty spawner has refilled by itself.</summary>
     private void TryFinishChargerTutorial()
     {
-        var choosing = Board.IsTutorialStepActive(TutorialStepId.Charger) && Entity.SpawnerState != SpawnerState.NO_CAPACITY;
-        if (!choosing && !Board.IsTutorialStepActive(TutorialStepId.UseCharger))
+        var isButtonStepObsolete = Board.IsTutorialStepActive(TutorialStepId.Charger) && Entity.SpawnerState != SpawnerState.NO_CAPACITY;
+        if (!isButtonStepObsolete && !Board.IsTutorialStepActive(TutorialStepId.UseCharger))
             return;
-        if (
-            Board.Items.Any(item =>
-                item is { Data: BoardItemTapSpawner or BoardItemAutoSpawner, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
-            )
-        )
+        var isAnySpawnerEmpty = Board.Items.Any(item =>
+            item is { Data: BoardItemTapSpawner or BoardItemAutoSpawner, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
+        );
+        if (isAnySpawnerEmpty)
             return;
-        if (choosing)
-            Board.MarkTutorialStepCompleted(TutorialStepId.UseCharger);
+        if (!isButtonStepObsolete)
+        {
+            Board.FinishTutorialStep(ActiveTutorialStepId);
+            return;
+        }
+
+        // The next step would ask the player to use the charger, so it is completed as well.
+        Board.MarkTutorialStepCompleted(TutorialStepId.UseCharger);
         Board.FinishTutorialStep(ActiveTutorialStepId);
-        if (!choosing)
-            return;
         TutorialController.Instance.ClearLastStep();
         foreach (var item in Board.Items)
             item.ResetDragStatus();

@@ -6,7 +6,8 @@ public partial class ItemController
     public void UpdateCheckMark(bool isWantedByTask, bool isWantedByMachine, bool isShown)
     {
         var wasMarked = ItemRuntimeData.HasCheckMark;
-        (ItemRuntimeData.IsWantedByTask, ItemRuntimeData.IsWantedByMachine) = (isWantedByTask, isWantedByMachine);
+        ItemRuntimeData.IsWantedByTask = isWantedByTask;
+        ItemRuntimeData.IsWantedByMachine = isWantedByMachine;
         if (isShown && ItemRuntimeData.HasCheckMark && !Entity.IsInactiveItem())
             ShowCheckMark().UpdateSprite();
         else

@@ -32,14 +32,16 @@ public partial class ItemController
         Entity.SkippedState = config.SpawnerSkippedState;
         ItemRuntimeData.FullChargeMs = spawner.GetChargeTimeMs();
         if (Entity.CurrentCapacity < config.BigCapacity && Entity.NextRechargeAt == 0)
-            Entity.NextRechargeAt =
-                (isNew ? DateUtils.GetCurrentMilliseconds() : Board.RechargeStartTimeMs) + spawner.GetRechargeIntervalMs();
+        {
+            var rechargeStartMs = isNew ? DateUtils.GetCurrentMilliseconds() : Board.RechargeStartTimeMs;
+            Entity.NextRechargeAt = rechargeStartMs + spawner.GetRechargeIntervalMs();
+        }
         if (!isNew)
             return;
-        var amount = spawner.GetStartCapacity(config.SpawnerStartState);
-        if (amount == 0)
+        var startCapacity = spawner.GetStartCapacity(config.SpawnerStartState);
+        if (startCapacity == 0)
             StartCharging();
-        ChangeCurrentCapacity(amount, "newly created");
+        ChangeCurrentCapacity(startCapacity, "newly created");
     }
 
     private void InitializeChest(BoardItemChestSpawner chest)

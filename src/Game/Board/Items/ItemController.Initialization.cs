@@ -112,15 +112,16 @@ public partial class ItemController
 
     private void InitializeProgressiveItem(BoardItemProgressive data, bool showsDialogue)
     {
-        var wishes = data.Config;
-        if (Entity.CurrentTaskIndex == 0 && !Board.IsTutorialStepDone(TutorialStepId.UseSewingMachine))
+        var goals = data.Config;
+        var isNew = Entity.CurrentTaskIndex == 0;
+        if (isNew && !Board.IsTutorialStepDone(TutorialStepId.UseSewingMachine))
             Entity.CurrentTaskIndex = 1;
-        else if (Entity.CurrentTaskIndex == 0 || Entity.CurrentTaskIndex > wishes.ProgressiveItemGoals.Count)
-            Entity.CurrentTaskIndex = wishes.GetLoopStartIndex();
+        else if (isNew || Entity.CurrentTaskIndex > goals.ProgressiveItemGoals.Count)
+            Entity.CurrentTaskIndex = goals.GetLoopStartIndex();
         ItemRuntimeData.CurrentGoal = data.GetGoal(Entity.CurrentTaskIndex);
         ItemRuntimeData.HasProgressBar = true;
-        var levels = Board.BoardData.GetExactItemSet(Entity.SetID)?.Items.Count ?? 1;
-        UpdateProgressBar(!Entity.IsBoxed, levels - 1, Entity.Level - 1);
+        var levelCount = Board.BoardData.GetExactItemSet(Entity.SetID)?.Items.Count ?? 1;
+        UpdateProgressBar(!Entity.IsBoxed, levelCount - 1, Entity.Level - 1);
         if (Board.IsEventBoard && showsDialogue)
             ShowWantedItem();
     }

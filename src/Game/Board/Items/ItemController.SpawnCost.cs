@@ -38,22 +38,27 @@ public partial class ItemController
     }
 
     /// <summary>Whether a tap on this spawner would give an item.</summary>
-    public bool CanSpawnNow(bool isFree = false) =>
-        !Board.IsFull()
-        && !Entity.IsInactiveItem()
-        && (Data is not BoardItemSpawnerData || Entity.SpawnerState != SpawnerState.NO_CAPACITY)
-        && (isFree || !IsEnergyMissing(1));
+    public bool CanSpawnNow(bool isFree = false)
+    {
+        if (Board.IsFull() || Entity.IsInactiveItem())
+            return false;
+        if (Data is BoardItemSpawnerData && Entity.SpawnerState == SpawnerState.NO_CAPACITY)
+            return false;
+        return isFree || !IsEnergyMissing(1);
+    }
 
-    public bool UsesEnergy() =>
-        !Board.IsTutorialStepActive(SpawnerStep.StepsWithFreeSpawning)
-        && !IsSpawnPaidByEvent()
-        && Data switch
+    public bool UsesEnergy()
+    {
+        if (Board.IsTutorialStepActive(SpawnerStep.StepsWithFreeSpawning) || IsSpawnPaidByEvent())
+            return false;
+        return Data switch
         {
             BoardItemPerishableSpawner perishable => perishable.Config.UsesEnergy,
             BoardItemTapSpawner spawner => spawner.Config.UsesEnergy,
             BoardItemChestSpawner chest => chest.Config.UsesEnergy,
             _ => Data is BoardItemTaskSupportChest,
         };
+    }
 
     /// <summary>A running event pays this spawner's next spawn, with something of its own.</summary>
     private bool IsSpawnPaidByEvent()
@@ -75,14 +80,15 @@ public partial class ItemController
     /// <summary>Leaving full energy starts the regeneration timer.</summary>
     private void SpendEnergy(int cost)
     {
-        var nextGain = DateUtils.GetCurrentMilliseconds() + MasterController.Instance.EnergyRefillIntervalMs;
-        if (Board.EventEntity is { UseDefaultEnergy: false } turn)
+        var nextEnergyAt = DateUtils.GetCurrentMilliseconds() + MasterController.Instance.EnergyRefillIntervalMs;
+        var eventRun = Board.EventEntity;
+        if (eventRun is { UseDefaultEnergy: false })
         {
-            if (turn.SpecialEnergy >= Board.BoardData.GetMaxEnergy())
-                turn.NextEnergyUpdatesAt = nextGain;
+            if (eventRun.SpecialEnergy >= Board.BoardData.GetMaxEnergy())
+                eventRun.NextEnergyUpdatesAt = nextEnergyAt;
         }
         else if (User.Energy >= CurrentGame.MainBoardData.GetMaxEnergy())
-            User.NextEnergyUpdatesAt = nextGain;
-        Wallet.TrySpend(CollectableType.Energy, cost, ReportEvents.ReasonPrefix.Spawner.Value, Board.EventEntity);
+            User.NextEnergyUpdatesAt = nextEnergyAt;
+        Wallet.TrySpend(CollectableType.Energy, cost, ReportEvents.ReasonPrefix.Spawner.Value, eventRun);
     }
 }

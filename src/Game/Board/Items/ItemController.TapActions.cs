@@ -96,20 +96,22 @@ public partial class ItemController
         var usesEnergy = UsesEnergy();
         if (usesEnergy)
             Board.EnergyMultiplierHandler.LowerMultiplierToAffordable(Entity.SetID, Board.IsEventBoard);
-        var cost = Board.EnergyMultiplierHandler.GetEnergyCost(Entity.SetID, Board.IsEventBoard);
-        var price = usesEnergy ? cost : 0;
-        if (!TrySpendForSpawn(price))
+        var fullCost = Board.EnergyMultiplierHandler.GetEnergyCost(Entity.SetID, Board.IsEventBoard);
+        var paidCost = usesEnergy ? fullCost : 0;
+        var isPaid = TrySpendForSpawn(paidCost);
+        if (!isPaid)
         {
             FinishSpawnerTutorial();
-            if (IsEnergyMissing(cost))
+            if (IsEnergyMissing(fullCost))
                 OutOfEnergyBannerPopup.Open();
             return;
         }
 
-        // The spawn may use the item up.
-        var tap = new SpawnerTap(this, usesEnergy, cost, Entity.ToItemInfo(), Entity.BoardIndex);
-        var (features, isMainBoard) = (Board.Features, !Board.IsEventBoard);
-        Board.Spawn(this, target, price);
+        // Everything about this item is read before the spawn, which may use it up.
+        var tap = new SpawnerTap(this, usesEnergy, fullCost, Entity.ToItemInfo(), Entity.BoardIndex);
+        var features = Board.Features;
+        var isMainBoard = !Board.IsEventBoard;
+        Board.Spawn(this, target, paidCost);
         if (isMainBoard)
             features.NotifyOfSpawnerTap(tap);
     }

@@ -34,7 +34,9 @@ public sealed class EnergyMultiplierHandler
 
     public void Initialize(BoardEntity boardEntity)
     {
-        (BoardEntity, Entity, _isActivated) = (boardEntity, boardEntity.FeatureEntity.EnergyMultiplierEntity, false);
+        BoardEntity = boardEntity;
+        Entity = boardEntity.FeatureEntity.EnergyMultiplierEntity;
+        _isActivated = false;
         Config = RemoteFeatures.EnergyMultiplier.Value;
     }
 
@@ -49,40 +51,51 @@ public sealed class EnergyMultiplierHandler
     {
         if (!AppliesToSpawner(itemSetID, isEventBoard) || Wallet.CanAfford(CollectableType.Energy, Entity!.Multiplier))
             return;
-        if (GetUnlockedMultipliers().FindAll(multiplier => BoardEntity.User.Energy >= multiplier) is not { Count: > 0 } affordable)
+        var affordableMultipliers = GetUnlockedMultipliers().FindAll(multiplier => BoardEntity.User.Energy >= multiplier);
+        if (affordableMultipliers.Count == 0)
             return;
-        Entity.Multiplier = affordable.Max();
+        Entity.Multiplier = affordableMultipliers.Max();
         EventBus<EnergyMultiplierEvents.ShownMultiplierChanged>.Raise(new(Entity.Multiplier));
         EventBus<EnergyMultiplierEvents.MultiplierLowered>.Raise(new(Entity.Multiplier));
         EventBusRaiser.SaveBoard();
     }
 
-    public float GetCapacityCost(int itemSetID, bool isEventBoard) =>
-        AppliesToSpawner(itemSetID, isEventBoard) && Config!.GetMultiplierOptions(Entity!.Multiplier) is { } options
-            ? options.GetCapacityReduceAmount(ItemChainManager.GetDefaultSetIDFromArchivedID(itemSetID))
-            : 1;
+    public float GetCapacityCost(int itemSetID, bool isEventBoard)
+    {
+        if (!AppliesToSpawner(itemSetID, isEventBoard))
+            return 1;
+        var options = Config!.GetMultiplierOptions(Entity!.Multiplier);
+        return options?.GetCapacityReduceAmount(ItemChainManager.GetDefaultSetIDFromArchivedID(itemSetID)) ?? 1;
+    }
 
     public BoardItemData GetMultipliedItem(BoardItemData itemData, int spentEnergy, BoardData boardData, bool isEventBoard)
     {
-        if (!IsAvailable(isEventBoard) || spentEnergy < 2 || itemData is BoardItemEventCurrency || TryGiveTutorialToken(itemData))
+        if (!IsAvailable(isEventBoard) || spentEnergy < 2 || itemData is BoardItemEventCurrency)
             return itemData;
-        if (boardData.GetExactItemSet(itemData.SetID) is not { } set)
+        var isTutorialToken = TryCountTutorialToken(itemData);
+        if (isTutorialToken)
             return itemData;
-        var increased = set.Items[Math.Min(itemData.Level + GetLevelIncrease(spentEnergy), set.Items.Count) - 1];
-        Log($"consumed {spentEnergy} energy. Set {set.SetID} {set.Name}. Increased level {itemData.Level} to {increased.Level}");
+        var itemSet = boardData.GetExactItemSet(itemData.SetID);
+        if (itemSet == null)
+            return itemData;
+        var increasedLevel = Math.Min(itemData.Level + GetLevelIncrease(spentEnergy), itemSet.Items.Count);
+        var increased = itemSet.Items[increasedLevel - 1];
+        Log($"consumed {spentEnergy} energy. Set {itemSet.SetID} {itemSet.Name}. Increased level {itemData.Level} to {increased.Level}");
         return increased;
     }
 
-    public float GetCurrencyClosestLevelProbability() =>
-        _isActivated && IsAvailable(isEventBoard: false)
-            ? Config!.CurrencyClosestLevelProbability = Math.Clamp(Config.CurrencyClosestLevelProbability, 0, 1)
-            : 1;
+    public float GetCurrencyClosestLevelProbability()
+    {
+        if (!_isActivated || !IsAvailable(isEventBoard: false))
+            return 1;
+        return Math.Clamp(Config!.CurrencyClosestLevelProbability, 0, 1);
+    }
 
     /// <summary>Whether the player could afford a higher multiplier on this spawner than the chosen one.</summary>
     public bool ShouldShowTooltip(ItemController spawner, out int maxAvailableMultiplier)
     {
-        maxAvailableMultiplier =
-            _isActivated && AppliesToSpawner(spawner.Entity.SetID, isEventBoard: false) ? GetAffordableMultipliers().Max() : 1;
+        var isUsable = _isActivated && AppliesToSpawner(spawner.Entity.SetID, isEventBoard: false);
+        maxAvailableMultiplier = isUsable ? GetAffordableMultipliers().Max() : 1;
         return Entity?.Multiplier < maxAvailableMultiplier;
     }
 
@@ -108,13 +121,14 @@ public sealed class EnergyMultiplierHandler
     }
 
     /// <summary>The vending machine's lesson needs plain tokens, so the first few of a run keep their level.</summary>
-    private bool TryGiveTutorialToken(BoardItemData item)
+    private bool TryCountTutorialToken(BoardItemData item)
     {
         if (item is not { SetID: ItemSetIDs.Tokens, Level: 1 } || !Lessons.IsPending(TutorialStepId.MergeTokens))
             return false;
         if (_givenTutorialTokenCount >= TutorialTokenCount || Entity!.TutorialStep103WorkaroundCount >= MaxTutorialSessions)
             return false;
-        if (++_givenTutorialTokenCount == TutorialTokenCount)
+        _givenTutorialTokenCount++;
+        if (_givenTutorialTokenCount == TutorialTokenCount)
             Entity.TutorialStep103WorkaroundCount++;
         return true;
     }

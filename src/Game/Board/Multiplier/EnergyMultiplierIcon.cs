@@ -50,7 +50,8 @@ public sealed class EnergyMultiplierIcon
     {
         if (_handler?.Sprites is not { } assets)
             return;
-        (Background.Sprite, IconImage.Sprite) = (assets.GetButtonSprite(multiplier), assets.GetSpawnerEnergySprite(multiplier));
+        Background.Sprite = assets.GetButtonSprite(multiplier);
+        IconImage.Sprite = assets.GetSpawnerEnergySprite(multiplier);
         MultiplierText.Text = $"x{multiplier}";
     }
 }

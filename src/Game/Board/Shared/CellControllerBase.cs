@@ -74,8 +74,10 @@ public abstract class CellControllerBase : Component
 
     protected void Initialize(BoardControllerBase board, CellEntity cellEntity, BoardCellData? skin)
     {
-        (Board, CellEntity) = (board, cellEntity);
-        (BackgroundWarm, BackgroundDark) = (skin?.BackgroundWarm ?? BackgroundWarm, skin?.BackgroundDark ?? BackgroundDark);
+        Board = board;
+        CellEntity = cellEntity;
+        BackgroundWarm = skin?.BackgroundWarm ?? BackgroundWarm;
+        BackgroundDark = skin?.BackgroundDark ?? BackgroundDark;
         Background.Sprite = IsEvenCell ? BackgroundWarm : BackgroundDark;
         Background.Node.SetScale(NormalScale);
     }

@@ -49,12 +49,14 @@ public abstract partial class ItemControllerBase
         KillTween(ref data.ClickTween);
         ItemIcon.KillAnimations();
 
-        var (target, rest) = Entity.IsBubbled ? (Node, 1f) : (IconNode, DefaultScale);
-        var press = Tween.CreateSequence(Node);
+        // A bubble is squashed together with its item.
+        var animatedNode = Entity.IsBubbled ? Node : IconNode;
+        var restScale = Entity.IsBubbled ? 1 : DefaultScale;
+        var clickTween = Tween.CreateSequence(Node);
         foreach (var (step, factor) in ClickScales)
-            press.Append(ClickLoop.GetAnimationItem<DoScale>(step)!.StartWithScale(target, target: default, rest * factor));
+            clickTween.Append(ClickLoop.GetAnimationItem<DoScale>(step)!.StartWithScale(animatedNode, target: default, restScale * factor));
         data.ClickDownLock = true;
-        data.ClickTween = press.OnKill(() => data.ClickDownLock = false);
+        data.ClickTween = clickTween.OnKill(() => data.ClickDownLock = false);
         JellyView?.Wobble();
     }
 
@@ -62,15 +64,17 @@ public abstract partial class ItemControllerBase
     public void TryStartSpawnerHint()
     {
         var data = ItemRuntimeData;
-        if (Entity.IsInactiveItem() || data.IsMergeHintPlaying || data.ClickDownLock || data.IsSpawnerHintPlaying || data.SpawnLock)
+        if (Entity.IsInactiveItem() || data.IsMergeHintPlaying || data.IsSpawnerHintPlaying)
             return;
-        var inviting = Data switch
+        if (data.ClickDownLock || data.SpawnLock || data.DragLock)
+            return;
+        var canSpawn = Data switch
         {
             BoardItemTapSpawner => Entity.SpawnerState != SpawnerState.NO_CAPACITY,
             BoardItemChestSpawner => Entity.ChestState == ChestState.CHARGED,
             _ => Data is BoardItemPerishableSpawner,
         };
-        if (!inviting || data.DragLock || GetCell().CellEntity.IsLocked)
+        if (!canSpawn || GetCell().CellEntity.IsLocked)
             return;
 
         data.IsSpawnerHintPlaying = true;

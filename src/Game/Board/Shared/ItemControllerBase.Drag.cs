@@ -71,8 +71,11 @@ public abstract partial class ItemControllerBase
         LiftShadow.Alpha = 0;
     }
 
-    protected virtual void UpdateDragFeedback() =>
-        Board.HighlightDropTarget(ItemParticleController.TryMarkMergePartner() ? null : FindCellBelow());
+    protected virtual void UpdateDragFeedback()
+    {
+        var hasMergePartner = ItemParticleController.TryMarkMergePartner();
+        Board.HighlightDropTarget(hasMergePartner ? null : FindCellBelow());
+    }
 
     /// <summary>The order of these tests is the rule. False sends the item home.</summary>
     protected virtual bool TryDrop()
@@ -123,34 +126,41 @@ public abstract partial class ItemControllerBase
     {
         if (candidate.IsMergePrevented() || !candidate.Data.IsDraggable())
             return false;
-        if (Entity.IsSameLevelAndSet(candidate.Entity))
-        {
-            var mergeable = Data.IsMergeable(Entity, candidate.Entity);
-            var refused = mergeable && !Entity.IsBubbled && !candidate.Entity.IsBubbled && Board.GetMergedItemData(candidate) != null;
-            if (refused || candidate.Entity.IsJellyOrBoxedItem())
-                return TryMoveToNearestFreeCell();
-            if (!mergeable && Data is BoardItemChestSpawner && !Board.HasMaxLevelBadge(this))
-                ShowWarning(ItemController.WarningType.CANNOT_MERGE);
-        }
-        else
-        {
-            if (!candidate.Entity.IsMovable())
-                return TryMoveToNearestFreeCell();
-            if (IsTappableSpawner && GetDistanceTo(GetCell()) < GetDistanceTo(cell))
-                return TryMoveToNearestFreeCell();
-            if (!CanSwapWith(candidate))
-                return false;
-        }
+        var isSameKind = Entity.IsSameLevelAndSet(candidate.Entity);
+        var mustStayBeside = isSameKind ? CannotSwapWithSameKind(candidate) : CannotSwapWithOtherKind(candidate, cell);
+        if (mustStayBeside)
+            return TryMoveToNearestFreeCell();
+        if (!isSameKind && !CanSwapWith(candidate))
+            return false;
+        if (isSameKind && Data is BoardItemChestSpawner && !Data.IsMergeable(Entity, candidate.Entity) && !Board.HasMaxLevelBadge(this))
+            ShowWarning(ItemController.WarningType.CANNOT_MERGE);
         Board.SwapItems(this, candidate);
         return true;
+    }
+
+    private bool CannotSwapWithSameKind(ItemControllerBase candidate)
+    {
+        // Two items that could merge are only here if TryMerge has refused them, for example because of a tutorial.
+        var isAnyBubbled = Entity.IsBubbled || candidate.Entity.IsBubbled;
+        var wasMergeRefused = Data.IsMergeable(Entity, candidate.Entity) && !isAnyBubbled && Board.GetMergedItemData(candidate) != null;
+        return wasMergeRefused || candidate.Entity.IsJellyOrBoxedItem();
+    }
+
+    private bool CannotSwapWithOtherKind(ItemControllerBase candidate, CellControllerBase cell)
+    {
+        if (!candidate.Entity.IsMovable())
+            return true;
+        var isNearerToOwnCell = GetDistanceTo(GetCell()) < GetDistanceTo(cell);
+        return IsTappableSpawner && isNearerToOwnCell;
     }
 
     /// <summary>Moves to the nearest free cell, but only if that is nearer than home.</summary>
     private bool TryMoveToNearestFreeCell()
     {
-        if (Board.FindNearestFreeCell(Node) is not { } nearest || GetDistanceTo(GetCell()) <= GetDistanceTo(nearest))
+        var nearestCell = Board.FindNearestFreeCell(Node);
+        if (nearestCell == null || GetDistanceTo(GetCell()) <= GetDistanceTo(nearestCell))
             return false;
-        Board.MoveItem(this, nearest);
+        Board.MoveItem(this, nearestCell);
         return true;
     }
 }

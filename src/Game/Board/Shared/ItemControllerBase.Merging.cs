@@ -75,7 +75,8 @@ public abstract partial class ItemControllerBase
 
     private async Task AnimateAndMerge(ItemControllerBase targetItem, BoardItemData mergedItemData)
     {
-        var (source, target) = (ItemRuntimeData, targetItem.ItemRuntimeData);
+        var ownData = ItemRuntimeData;
+        var targetData = targetItem.ItemRuntimeData;
         try
         {
             _ = AnimationController
@@ -85,15 +86,15 @@ public abstract partial class ItemControllerBase
             if (!targetItem.Entity.IsJelly)
                 _ = targetItem.AnimationController.CreateSequence().Join(MergeDisappearAnimation.StartSingleStep(targetItem.Node));
             await Async.Delay(MergeDisappearAnimation.Duration * DisappearShareBeforeMerge, DestroyToken);
-            if (!IsSameItem(source) || !targetItem.IsSameItem(target) || source.IsFlyingToTask || target.IsFlyingToTask)
-                return;
-            Board.MergeItemInto(this, targetItem, mergedItemData);
+            var areBothOnBoard = IsSameItem(ownData) && targetItem.IsSameItem(targetData);
+            if (areBothOnBoard && !ownData.IsFlyingToTask && !targetData.IsFlyingToTask)
+                Board.MergeItemInto(this, targetItem, mergedItemData);
         }
         finally
         {
-            // After a merge neither item exists any more; whichever still does must not stay locked.
-            targetItem.UnlockAfterMerge(target);
-            UnlockAfterMerge(source);
+            // A completed merge has destroyed both items. If it did not take place, the items that still exist are unlocked.
+            targetItem.UnlockAfterMerge(targetData);
+            UnlockAfterMerge(ownData);
         }
     }
 

@@ -119,14 +119,16 @@ public abstract partial class ItemControllerBase
     /// <summary>Stops a motion where it is.</summary>
     protected static void KillTween(ref Tween? tweenField)
     {
-        (var tween, tweenField) = (tweenField, null);
+        var tween = tweenField;
+        tweenField = null;
         tween?.Kill();
     }
 
     /// <summary>Jumps to a motion's end.</summary>
     protected static void CompleteTween(ref Tween? tweenField)
     {
-        (var tween, tweenField) = (tweenField, null);
+        var tween = tweenField;
+        tweenField = null;
         tween?.Kill(complete: true);
     }
 

@@ -22,10 +22,13 @@ public abstract partial class MergeHintControllerBase
     /// <summary>Gives an item back at once, to whoever needs it now; its partner glides home.</summary>
     public void EndHintForItem(ItemControllerBase item)
     {
-        if (!item.ItemRuntimeData.IsMergeHintPlaying || _leaningItems.Find(lean => lean.Item == item) is not { } held)
+        if (!item.ItemRuntimeData.IsMergeHintPlaying)
+            return;
+        var leaningItem = _leaningItems.Find(lean => lean.Item == item);
+        if (leaningItem == null)
             return;
         item.KillMergeHintAnimation();
-        EndLean(held);
+        EndLean(leaningItem);
         InterruptHint();
     }
 
@@ -44,22 +47,22 @@ public abstract partial class MergeHintControllerBase
         item.ItemIcon.KillAnimations();
         item.ItemIcon.ResetPositionAndScale(item.DefaultScale);
 
-        // Marks that sit on the item move with it; an item in jelly struggles inside it.
-        var entity = item.Entity;
-        var whole = (item.IsSpawner() && !entity.IsJelly) || item.Board.HasMaxLevelBadge(item);
-        var body = whole ? item.Node : item.IconNode;
+        // An item with marks moves together with them. An item in jelly moves inside the jelly.
+        var isInJelly = item.Entity.IsJelly;
+        var movesWithMarks = (item.IsSpawner() && !isInJelly) || item.Board.HasMaxLevelBadge(item);
+        var animatedNode = movesWithMarks ? item.Node : item.IconNode;
         var lean = new LeaningItem(
             item,
             item.ItemRuntimeData,
-            body,
-            body.Position,
-            whole ? 1 : item.DefaultScale,
+            animatedNode,
+            animatedNode.Position,
+            movesWithMarks ? 1 : item.DefaultScale,
             item.SortingData.SortingOrder
         );
-        var reach = direction * (entity.IsJelly ? JellyLeanDistance : DefaultLeanDistance);
-        var swelling =
-            whole ? SpawnerLeanScale
-            : entity.IsJelly ? JellyLeanScale
+        var offset = direction * (isInJelly ? JellyLeanDistance : DefaultLeanDistance);
+        var leanScale =
+            movesWithMarks ? SpawnerLeanScale
+            : isInJelly ? JellyLeanScale
             : DefaultLeanScale;
         _leaningItems.Add(lean);
         lean.Data.IsMergeHintPlaying = true;
@@ -67,10 +70,10 @@ public abstract partial class MergeHintControllerBase
         lean.Data.MergeHintTween = Tween
             .AnimateProgress(
                 LeanSeconds,
-                t =>
+                progress =>
                 {
-                    body.Position = lean.RestPosition + reach * t;
-                    body.SetScale(lean.DefaultScale * float.Lerp(1, swelling, t));
+                    animatedNode.Position = lean.RestPosition + offset * progress;
+                    animatedNode.SetScale(lean.DefaultScale * float.Lerp(1, leanScale, progress));
                 },
                 item.Node
             )

@@ -55,11 +55,20 @@ public abstract partial class MergeHintControllerBase : GameComponent
             return;
         if (_state == MergeHintState.Revert)
             StartIdleWait();
-        if ((_secondsUntilNextHint -= Time.DeltaSeconds) > 0 || _secondsSinceMerge < MinSecondsAfterMerge || IsSceneInTutorialState())
+        _secondsUntilNextHint -= Time.DeltaSeconds;
+        if (_secondsUntilNextHint > 0 || _secondsSinceMerge < MinSecondsAfterMerge || IsSceneInTutorialState())
             return;
 
         if (_state == MergeHintState.WaitMergeHint || _pendingHints.Count == 0)
             StartHintRound();
+        AnimateNextPendingHint();
+
+        // Also set if there was nothing to show, so that the search for hints does not run in every frame.
+        _secondsUntilNextHint = _pendingHints.Count > 0 ? SecondsBetweenHints : SecondsBetweenRounds;
+    }
+
+    private void AnimateNextPendingHint()
+    {
         while (_pendingHints.TryDequeue(out var hint))
         {
             if (!IsItemAvailable(hint.Item1) || !IsItemAvailable(hint.Item2))
@@ -67,11 +76,8 @@ public abstract partial class MergeHintControllerBase : GameComponent
             if (!IsWorthHinting(hint.Item1, hint.Item2) && !IsWorthHinting(hint.Item2, hint.Item1))
                 continue;
             AnimateMergeHint(hint);
-            break;
+            return;
         }
-
-        // Also with nothing to show, or it would look in every frame.
-        _secondsUntilNextHint = _pendingHints.Count > 0 ? SecondsBetweenHints : SecondsBetweenRounds;
     }
 
     protected void OnMerged() => _secondsSinceMerge = 0;
@@ -84,7 +90,11 @@ public abstract partial class MergeHintControllerBase : GameComponent
     }
 
     /// <summary>By the end of the wait the game has left the tutorial's state.</summary>
-    protected void WaitForTutorialToEnd() => (_state, _secondsUntilNextHint) = (MergeHintState.WaitMergeHint, IdleSecondsBeforeHints);
+    protected void WaitForTutorialToEnd()
+    {
+        _state = MergeHintState.WaitMergeHint;
+        _secondsUntilNextHint = IdleSecondsBeforeHints;
+    }
 
     /// <summary>Sends the leaning items home; afterwards the idle wait begins anew.</summary>
     protected void InterruptHint()

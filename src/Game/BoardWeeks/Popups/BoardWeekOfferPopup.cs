@@ -23,11 +23,15 @@ public sealed class BoardWeekOfferPopup : OfferPopup
     /// <param name="purchaseReason">What led to it, for the report of a purchase; none for its own button.</param>
     public static bool TryOpen(bool isUserClick, string purchaseReason = "")
     {
-        var events = CurrentGame.Features!.BoardWeekHandler;
-        if (CurrentGame.ShownBoard?.EventEntity is not { } record || events.FindAvailableOffer() is not { } package)
+        var eventRun = CurrentGame.ShownBoard?.EventEntity;
+        if (eventRun == null)
+            return false;
+        var weekHandler = CurrentGame.Features!.BoardWeekHandler;
+        var package = weekHandler.FindAvailableOffer();
+        if (package == null)
             return false;
         PopupManager.Open<BoardWeekOfferPopup>(
-            popup => popup.Initialize(package, events.CurrentWeek!, record, purchaseReason),
+            popup => popup.Initialize(package, weekHandler.CurrentWeek!, eventRun, purchaseReason),
             isAutomatic: !isUserClick
         );
         return true;

@@ -34,8 +34,10 @@ public class BoardWeekProgressPopup : BasePopup
             DelayOpening(AutoOpenDelaySeconds);
         _originIcon = CurrentGame.ShownBoard!.TaskStripController.Node.GetComponentInChildren<BoardWeekTaskStripIcon>()?.StarImage.Node;
         var boardData = CurrentGame.ShownBoardData;
-        (_eventEntity, _eventTag) = (CurrentGame.Player!.GetEventEntity(configItem.Index)!, configItem.EventTag);
-        var (eventData, levels) = (boardData.EventData!, configItem.Levels.LevelItems);
+        _eventEntity = CurrentGame.Player!.GetEventEntity(configItem.Index)!;
+        _eventTag = configItem.EventTag;
+        var eventData = boardData.EventData!;
+        var levels = configItem.Levels.LevelItems;
         TitleText!.Text = eventData.GetText("key_event_name");
         EventDescription.Text = eventData.GetText("popup_progress_desc").Replace("[0]", $"{configItem.EventLevel}");
         GrandPrizeText.Text = eventData.GetText("key_grand_prize");
@@ -106,23 +108,26 @@ public class BoardWeekLevelRow : Component
 
     public void Initialize(int level, LevelItem levelItem, EventEntity eventEntity, BoardData boardData)
     {
-        var (isCompleted, isLocked) = (level < eventEntity.Step, level > eventEntity.Step);
-        var look = boardData.EventData!;
+        var isCompleted = level < eventEntity.Step;
+        var isLocked = level > eventEntity.Step;
+        var isCurrent = level == eventEntity.Step;
+        var eventData = boardData.EventData!;
         LevelText.Text = $"{level}";
-        if ((isLocked ? look.ProgressLockedStarFontMaterial : look.ProgressUnLockedStarFontMaterial) is { } letters)
-            LevelText.ApplyStyle(letters);
+        var textStyle = isLocked ? eventData.ProgressLockedStarFontMaterial : eventData.ProgressUnLockedStarFontMaterial;
+        if (textStyle != null)
+            LevelText.ApplyStyle(textStyle);
         LockedLevelStar.SetActive(isLocked);
         LockImage.SetActive(isLocked);
         CheckMarkImage.SetActive(isCompleted);
-        ProgressBar.Node.SetActive(!isCompleted && !isLocked);
-        CurrentLevelMarker.SetActive(ProgressBar.Node.Active);
+        ProgressBar.Node.SetActive(isCurrent);
+        CurrentLevelMarker.SetActive(isCurrent);
         if (isCompleted)
             Rail.Color = CompletedRailColor;
         else
             levelItem.ShowRewardsIn(RewardParent, boardData);
-        if (!ProgressBar.Node.Active)
+        if (!isCurrent)
             return;
-        EventPointIcon.Sprite = look.EventPoint;
+        EventPointIcon.Sprite = eventData.EventPoint;
         ProgressBar.Initialize(levelItem.TotalXP, eventEntity.Progress);
         ProgressBar.SetText();
     }

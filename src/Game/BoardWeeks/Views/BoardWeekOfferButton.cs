@@ -28,7 +28,8 @@ public class BoardWeekOfferButton
 
     protected override void UpdateTick()
     {
-        if ((_secondsSinceCheck += Time.DeltaSeconds) < CheckIntervalSeconds)
+        _secondsSinceCheck += Time.DeltaSeconds;
+        if (_secondsSinceCheck < CheckIntervalSeconds)
             return;
         _secondsSinceCheck = 0;
         HideIfOfferEnded();

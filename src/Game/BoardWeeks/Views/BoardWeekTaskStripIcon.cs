@@ -28,7 +28,8 @@ public class BoardWeekTaskStripIcon
 
     public void Initialize(EventEntity eventEntity, BoardData boardData)
     {
-        (_eventEntity, _levelData) = (eventEntity, boardData.GetLevelData());
+        _eventEntity = eventEntity;
+        _levelData = boardData.GetLevelData();
         UpdateLevel();
     }
 
@@ -93,8 +94,9 @@ public class BoardWeekTaskStripIcon
 
     private void UpdateLevel()
     {
-        // Points that got lost on their way must not fill the new level.
-        _isLevelUpPending = _isProgressUpdatePending = false;
+        // Cleared, so that points that were lost on their way to the icon do not fill the new level.
+        _isLevelUpPending = false;
+        _isProgressUpdatePending = false;
         LevelText.Text = $"{_eventEntity.Step}";
         CircleFillHandler.Reset(_levelData.GetCurrentLevelData(_eventEntity).TotalXP, _eventEntity.Progress);
     }

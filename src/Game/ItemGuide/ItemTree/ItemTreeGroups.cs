@@ -19,7 +19,8 @@ public sealed class ItemTreeCellPanel : ItemTreePanel
 
     public void Initialize(PanelContent content, string title)
     {
-        (Content, Title.Text) = (content, title);
+        Content = content;
+        Title.Text = title;
         Cells.Align = content == PanelContent.Set ? Align.TopLeft : Align.Top;
     }
 

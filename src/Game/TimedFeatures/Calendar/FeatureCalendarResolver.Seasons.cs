@@ -7,28 +7,24 @@ public static partial class FeatureCalendarResolver
     {
         if (config is not { Seasons.Count: > 0, SeasonDurationDays: > 0, SeasonsPerCycle: > 0 })
             return null;
-        var anchor = DateUtils.ToUnixMilliseconds(
-            new DateTime(
-                config.AnchorYear,
-                config.AnchorMonth,
-                config.AnchorDay,
-                config.StartHourUTC,
-                config.StartMinuteUTC,
-                config.StartSecondUTC
-            )
+        var anchorDate = new DateTime(
+            config.AnchorYear,
+            config.AnchorMonth,
+            config.AnchorDay,
+            config.StartHourUTC,
+            config.StartMinuteUTC,
+            config.StartSecondUTC
         );
-        if (nowMs < anchor)
+        var anchorMs = DateUtils.ToUnixMilliseconds(anchorDate);
+        if (nowMs < anchorMs)
             return null;
 
-        var duration = config.SeasonDurationDays * MsPerDay;
-        var season = (int)((nowMs - anchor) / duration);
-        var start = anchor + season * duration;
-        return new(
-            start,
-            start + duration - config.EndGapSeconds * 1000L,
-            config.StartingID + season,
-            GetSeasonContentLabel(config, config.StartingID + season)
-        );
+        var durationMs = config.SeasonDurationDays * MsPerDay;
+        var seasonIndex = (int)((nowMs - anchorMs) / durationMs);
+        var seasonId = config.StartingID + seasonIndex;
+        var start = anchorMs + seasonIndex * durationMs;
+        var end = start + durationMs - config.EndGapSeconds * 1000L;
+        return new(start, end, seasonId, GetSeasonContentLabel(config, seasonId));
     }
 
     /// <summary>The player's own turns, and what the calendar has after them, if anything, up to the first that is yet to begin.</summary>
@@ -36,32 +32,35 @@ public static partial class FeatureCalendarResolver
         where T : SeasonTurnEntity
     {
         FillMissingSeasonData(cycle, knownSeasons, nowMs);
-        List<ScheduledSeason> turns =
+        var activeSeasons = knownSeasons
+            .Where(own => own.EndUnix > 0 && IsActiveForPlayer(own.StartUnix, own.EndUnix, own.IsEndPopupPending(), nowMs))
+            .OrderBy(own => own.StartUnix);
+        List<ScheduledSeason> result =
         [
-            .. knownSeasons
-                .Where(own => own.EndUnix > 0 && IsActiveForPlayer(own.StartUnix, own.EndUnix, own.IsEndPopupPending(), nowMs))
-                .OrderBy(own => own.StartUnix)
-                .Select(own => new ScheduledSeason(own.StartUnix, own.EndUnix, own.ID, own.ContentLabel ?? "")),
+            .. activeSeasons.Select(own => new ScheduledSeason(own.StartUnix, own.EndUnix, own.ID, own.ContentLabel ?? "")),
         ];
-        var end = turns.Select(turn => turn.EndTime).Append(nowMs).Max();
-        var next = ResolveSeason(cycle, end);
-        while (next is { } turn && !turns.Exists(listed => listed.StartTime > nowMs))
+        var lastKnownEnd = result.Select(season => season.EndTime).Append(nowMs).Max();
+        var next = ResolveSeason(cycle, lastKnownEnd);
+        while (next != null && !result.Exists(season => season.StartTime > nowMs))
         {
-            if (turn.EndTime > end && !turns.Exists(listed => listed.SeasonId == turn.SeasonId))
-                turns.Add(turn);
-            next = ResolveSeason(cycle, turn.EndTime + cycle!.EndGapSeconds * 1000L);
+            var season = next.Value;
+            if (season.EndTime > lastKnownEnd && !result.Exists(listed => listed.SeasonId == season.SeasonId))
+                result.Add(season);
+            next = ResolveSeason(cycle, season.EndTime + cycle!.EndGapSeconds * 1000L);
         }
-        // With other lengths a number may come again.
-        knownSeasons.RemoveAll(old => turns.Exists(turn => turn.SeasonId == old.ID && old.EndUnix < turn.StartTime));
-        return turns;
+
+        // If the calendar's season length was changed, a new season can have the id of an old one.
+        knownSeasons.RemoveAll(old => result.Exists(season => season.SeasonId == old.ID && old.EndUnix < season.StartTime));
+        return result;
     }
 
-    public static string GetSeasonContentLabel(SeasonalCycleConfig? config, int contentID) =>
-        config is { Seasons.Count: > 0, SeasonsPerCycle: > 0 }
-            ? config
-                .Seasons[Math.Min(WrapIndex(contentID - config.StartingID, config.SeasonsPerCycle), config.Seasons.Count - 1)]
-                .ContentLabel
-            : "";
+    public static string GetSeasonContentLabel(SeasonalCycleConfig? config, int contentID)
+    {
+        if (config is not { Seasons.Count: > 0, SeasonsPerCycle: > 0 })
+            return "";
+        var indexInCycle = WrapIndex(contentID - config.StartingID, config.SeasonsPerCycle);
+        return config.Seasons[Math.Min(indexInCycle, config.Seasons.Count - 1)].ContentLabel;
+    }
 
     /// <summary>Older records know their turns by the number alone, or don't name the content.</summary>
     private static void FillMissingSeasonData(SeasonalCycleConfig? cycle, IEnumerable<SeasonTurnEntity> knownSeasons, long nowMs)
@@ -72,7 +71,10 @@ public static partial class FeatureCalendarResolver
         {
             var away = (old.ID - current.SeasonId) * cycle!.SeasonDurationDays * MsPerDay;
             if (old.EndUnix == 0 && ResolveSeason(cycle, nowMs + away) is { } turn)
-                (old.StartUnix, old.EndUnix) = (turn.StartTime, turn.EndTime);
+            {
+                old.StartUnix = turn.StartTime;
+                old.EndUnix = turn.EndTime;
+            }
             old.ContentLabel = GetSeasonContentLabel(cycle, old.ID);
         }
     }

@@ -29,8 +29,11 @@ public static partial class FeatureCalendarResolver
     public static bool IsDateInPeriod(long timeMs, int startMonth, int startDay, int endMonth, int endDay)
     {
         var date = DateTime.UnixEpoch.AddMilliseconds(timeMs);
-        var (day, first, last) = (date.Month * 100 + date.Day, startMonth * 100 + startDay, endMonth * 100 + endDay);
-        return last < first ? day >= first || day <= last : day >= first && day <= last;
+        var day = date.Month * 100 + date.Day;
+        var firstDay = startMonth * 100 + startDay;
+        var lastDay = endMonth * 100 + endDay;
+        var crossesNewYear = lastDay < firstDay;
+        return crossesNewYear ? day >= firstDay || day <= lastDay : day >= firstDay && day <= lastDay;
     }
 
     /// <summary>The first turn of the event that has not ended.</summary>
@@ -41,11 +44,11 @@ public static partial class FeatureCalendarResolver
         {
             if (slot.EventID != eventID || slot.IsBoardEvent || end <= nowMs)
                 continue;
-            var label = string.IsNullOrEmpty(slot.ContentLabel)
-                ? ResolveThemeLabel(calendar!.YearlyThemeOverrides, eventID, start) ?? ""
-                : slot.ContentLabel;
+            var contentLabel = slot.ContentLabel;
+            if (string.IsNullOrEmpty(contentLabel))
+                contentLabel = ResolveThemeLabel(calendar!.YearlyThemeOverrides, eventID, start) ?? "";
             var chapter = slot.ChapterCount < 1 ? 0 : GetEventRunIndex(calendar!, eventID, start) % slot.ChapterCount + 1;
-            return new(start, start, end, label, slot.AttributeKey, slot.AttributeValue, chapter);
+            return new(start, start, end, contentLabel, slot.AttributeKey, slot.AttributeValue, chapter);
         }
         return null;
     }
@@ -55,10 +58,12 @@ public static partial class FeatureCalendarResolver
     {
         foreach (var (week, start) in GetPreviousAndUpcomingWeeks(calendar, nowMs))
         {
-            if (start + MsPerWeek <= nowMs || week.FullWeekEvents?.Find(slot => slot.IsBoardEvent) is not { } slot)
+            var slot = week.FullWeekEvents?.Find(candidate => candidate.IsBoardEvent);
+            if (slot == null || start + MsPerWeek <= nowMs)
                 continue;
-            var occurrence = GetBoardWeekRunIndex(start, calendar!.WeeklyRotation!);
-            return new(start, start, MsPerWeek, ResolveBoardWeekIndex(calendar, start, occurrence, slot.BoardEventIndex));
+            var runIndex = GetBoardWeekRunIndex(start, calendar!.WeeklyRotation!);
+            var boardEventIndex = ResolveBoardWeekIndex(calendar, start, runIndex, slot.BoardEventIndex);
+            return new(start, start, MsPerWeek, boardEventIndex);
         }
         return null;
     }
@@ -77,13 +82,13 @@ public static partial class FeatureCalendarResolver
         return null;
     }
 
-    public static void CopyScheduleToConfig(RecurringEventConfigItem config, ScheduledRecurringEvent schedule) =>
-        (config.TeaserStartTime, config.StartTime, config.EndTime, config.ContentLabel) = (
-            schedule.TeaserStartTime,
-            schedule.StartTime,
-            schedule.EndTime,
-            schedule.ContentLabel
-        );
+    public static void CopyScheduleToConfig(RecurringEventConfigItem config, ScheduledRecurringEvent schedule)
+    {
+        config.TeaserStartTime = schedule.TeaserStartTime;
+        config.StartTime = schedule.StartTime;
+        config.EndTime = schedule.EndTime;
+        config.ContentLabel = schedule.ContentLabel;
+    }
 
     public static string? ResolveThemeLabel(List<YearlyThemeOverride>? overrides, int eventID, long atTimeMs) =>
         overrides
@@ -103,11 +108,11 @@ public static partial class FeatureCalendarResolver
     public static int ResolveBoardWeekIndex(FeatureCalendarConfig calendar, long atTimeMs, int occurrenceIndex, int slotFallback)
     {
         var theme = calendar.BoardEventYearlyThemes?.Find(period => ContainsDate(period, atTimeMs));
-        if (theme != null && !(theme.AlternateWithDefaults && int.IsOddInteger(occurrenceIndex)))
+        var isDefaultsTurn = theme is { AlternateWithDefaults: true } && int.IsOddInteger(occurrenceIndex);
+        if (theme != null && !isDefaultsTurn)
             return theme.BoardEventIndex;
-        return calendar.DefaultBoardEventIndexes is { Count: > 0 } indexes
-            ? indexes[WrapIndex(occurrenceIndex, indexes.Count)]
-            : slotFallback;
+        var defaultIndexes = calendar.DefaultBoardEventIndexes;
+        return defaultIndexes is { Count: > 0 } ? defaultIndexes[WrapIndex(occurrenceIndex, defaultIndexes.Count)] : slotFallback;
     }
 
     private static long GetWeekNumber(long timeMs) => (long)Math.Floor((timeMs - WeekAnchorMs) / (double)MsPerWeek);
@@ -121,11 +126,12 @@ public static partial class FeatureCalendarResolver
         (weekStart + startDay * MsPerDay, weekStart + (startDay + durationDays) * MsPerDay);
 
     /// <summary>The place in the cycle and the start of the week that lies so many weeks from now.</summary>
-    private static (int Index, long Start) GetWeekOfCycle(WeeklyRotationConfig rotation, long nowMs, int weekOffset) =>
-        (
-            WrapIndex(GetWeekNumber(nowMs) + weekOffset, rotation.CycleWeeks),
-            GetWeekMondayMs(nowMs) + weekOffset * MsPerWeek + rotation.StartHourUTC * MsPerHour + rotation.StartMinuteUTC * MsPerMinute
-        );
+    private static (int Index, long Start) GetWeekOfCycle(WeeklyRotationConfig rotation, long nowMs, int weekOffset)
+    {
+        var index = WrapIndex(GetWeekNumber(nowMs) + weekOffset, rotation.CycleWeeks);
+        var monday = GetWeekMondayMs(nowMs) + weekOffset * MsPerWeek;
+        return (index, monday + rotation.StartHourUTC * MsPerHour + rotation.StartMinuteUTC * MsPerMinute);
+    }
 
     // A week begins some hours into its Monday, so the last one may still be running.
     private static IEnumerable<(WeekSlot Week, long Start)> GetPreviousAndUpcomingWeeks(
@@ -136,11 +142,13 @@ public static partial class FeatureCalendarResolver
     {
         if (calendar?.WeeklyRotation is not { CycleWeeks: > 0, Weeks: { } weeks } rotation)
             yield break;
-        for (var offset = -1; offset <= (lastOffset ?? Math.Min(rotation.CycleWeeks, MaxSearchedWeeks) - 1); offset++)
+        var lastWeekOffset = lastOffset ?? Math.Min(rotation.CycleWeeks, MaxSearchedWeeks) - 1;
+        for (var weekOffset = -1; weekOffset <= lastWeekOffset; weekOffset++)
         {
-            var (index, start) = GetWeekOfCycle(rotation, nowMs, offset);
-            if (weeks.Find(week => week.WeekIndex == index) is { } found)
-                yield return (found, start);
+            var (index, start) = GetWeekOfCycle(rotation, nowMs, weekOffset);
+            var week = weeks.Find(candidate => candidate.WeekIndex == index);
+            if (week != null)
+                yield return (week, start);
         }
     }
 
@@ -161,7 +169,9 @@ public static partial class FeatureCalendarResolver
     {
         if (rotation is not { CycleWeeks: > 0, Weeks: { } weeks })
             return 0;
-        var (cycles, weekInCycle) = Math.DivRem(GetWeekNumber(timeMs), rotation.CycleWeeks);
-        return weeks.Sum(countInWeek) * (int)cycles + weeks.Where(week => week.WeekIndex <= weekInCycle).Sum(countInWeek);
+        var (completeCycles, weekInCycle) = Math.DivRem(GetWeekNumber(timeMs), rotation.CycleWeeks);
+        var countInCompleteCycles = weeks.Sum(countInWeek) * (int)completeCycles;
+        var countInCurrentCycle = weeks.Where(week => week.WeekIndex <= weekInCycle).Sum(countInWeek);
+        return countInCompleteCycles + countInCurrentCycle;
     }
 }

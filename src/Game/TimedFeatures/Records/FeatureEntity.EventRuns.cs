@@ -12,15 +12,17 @@ public partial class FeatureEntity
     /// <returns>None if that turn is new to her.</returns>
     internal RecurringEventEntity? SwitchEventRun(RecurringEventEntity currentRun, long start)
     {
-        var left = LeftTurns.Find(each => each.Record.ID == currentRun.ID);
-        var isBack = left?.Record.IsOfEventRun(start) == true;
-        if (!currentRun.IsStarted && !isBack)
+        var leftRun = LeftTurns.Find(left => left.Record.ID == currentRun.ID);
+        var isReturning = leftRun?.Record.IsOfEventRun(start) == true;
+        if (!currentRun.IsStarted && !isReturning)
             return null;
-        LeftTurns.Remove(left!);
-        var extra = ReplaceExtraEntity(currentRun.ID, isBack ? left!.Extra : null);
+        LeftTurns.Remove(leftRun!);
+        var currentExtra = ReplaceExtraEntity(currentRun.ID, newJson: isReturning ? leftRun!.Extra : null);
         if (currentRun.IsStarted)
-            LeftTurns.Add(new() { Record = currentRun, Extra = extra });
-        return RecurringEventEntities[RecurringEventEntities.IndexOf(currentRun)] = isBack ? left!.Record : new() { ID = currentRun.ID };
+            LeftTurns.Add(new() { Record = currentRun, Extra = currentExtra });
+        var newRun = isReturning ? leftRun!.Record : new() { ID = currentRun.ID };
+        RecurringEventEntities[RecurringEventEntities.IndexOf(currentRun)] = newRun;
+        return newRun;
     }
 
     public void RemoveRecurringEvent(int id)

@@ -32,8 +32,11 @@ public partial class FeatureEntity
             CardCollectionEntity = new(),
         };
 
-    public bool TryFindRecurringEventEntity(int id, [NotNullWhen(true)] out RecurringEventEntity? recurringEventEntity) =>
-        (recurringEventEntity = RecurringEventEntities?.Find(entity => entity?.ID == id)) != null;
+    public bool TryFindRecurringEventEntity(int id, [NotNullWhen(true)] out RecurringEventEntity? recurringEventEntity)
+    {
+        recurringEventEntity = RecurringEventEntities?.Find(entity => entity?.ID == id);
+        return recurringEventEntity != null;
+    }
 
     public HotSalesEntity CreateHotSales()
     {

@@ -17,6 +17,10 @@ public abstract class SeasonTurnEntity
     public void SetDatesAndContent(long start, long end, string contentLabel)
     {
         if (StartUnix != start || EndUnix == 0)
-            (StartUnix, EndUnix, ContentLabel) = (start, end, contentLabel);
+        {
+            StartUnix = start;
+            EndUnix = end;
+            ContentLabel = contentLabel;
+        }
     }
 }

@@ -43,25 +43,29 @@ public abstract class BoosterItemData
     )
     {
         keySuffix = "";
-        return GetBoardPositions(boardEntity, eventEntity)
-            .FindAll(position =>
-                position is { Cell.IsLocked: false, Item: { } item }
-                && !item.IsInvalid()
-                && !item.IsInactiveItem()
-                && !item.IsSpecialTaskItem(boardData)
-                && !BlockedIds.Contains(item.SetID)
-                && boardData.GetExactItemData(item.SetID, item.Level) is { } data
-                && IsUsableOn(item, data, boardData)
-            );
+        return GetBoardPositions(boardEntity, eventEntity).FindAll(position => IsTarget(position, boardData));
+    }
+
+    private bool IsTarget(BoardPositionEntity position, BoardData boardData)
+    {
+        if (position is not { Cell.IsLocked: false, Item: { } item })
+            return false;
+        if (item.IsInvalid() || item.IsInactiveItem() || item.IsSpecialTaskItem(boardData))
+            return false;
+        if (BlockedIds.Contains(item.SetID))
+            return false;
+        var data = boardData.GetExactItemData(item.SetID, item.Level);
+        return data != null && IsUsableOn(item, data, boardData);
     }
 
     /// <summary>What the booster does when it hits.</summary>
     public abstract void ApplyToItem(BoardController board, ItemController target);
 
-    public int GetPackGemPrice() =>
-        CurrentGame.Balance.BalanceBoosterConfig.Values.Find(booster => booster.ID == ID) is { BoosterPrice: not 0 and var price }
-            ? price
-            : RequiredGem;
+    public int GetPackGemPrice()
+    {
+        var config = CurrentGame.Balance.BalanceBoosterConfig.Values.Find(booster => booster.ID == ID);
+        return config is { BoosterPrice: not 0 } ? config.BoosterPrice : RequiredGem;
+    }
 
     public string GetLocalizedName() => Localizer.GetText($"key_booster_name{ID}");
 

@@ -16,7 +16,8 @@ public sealed class BubbleBoosterData : BoosterItemData
     {
         var bubbles = GetBoardPositions(boardEntity, eventEntity)
             .FindAll(position => position is { Cell.IsLocked: false, Item.IsBubbled: true });
-        keySuffix = bubbles.RemoveAll(position => position.Item!.IsSpecialTaskItem(boardData)) > 0 ? SpecialTaskWarningSuffix : "";
+        var specialTaskBubbleCount = bubbles.RemoveAll(position => position.Item!.IsSpecialTaskItem(boardData));
+        keySuffix = specialTaskBubbleCount > 0 ? SpecialTaskWarningSuffix : "";
         return bubbles;
     }
 

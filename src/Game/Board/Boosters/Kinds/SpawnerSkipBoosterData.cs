@@ -13,16 +13,17 @@ public sealed class SpawnerSkipBoosterData : BoosterItemData
         out string keySuffix
     )
     {
-        keySuffix = GetBoardPositions(boardEntity, eventEntity)
-            .Exists(position =>
-                position is { Cell.IsLocked: false, Item: { } item }
-                && !item.IsInactiveItem()
-                && boardData.GetExactItemData(item.SetID, item.Level) is { } data
-                && IsUsableOn(item, data, boardData)
-            )
-            ? "_patient"
-            : "";
+        var isAnyItemCharging = GetBoardPositions(boardEntity, eventEntity).Exists(position => IsItemCharging(position, boardData));
+        keySuffix = isAnyItemCharging ? "_patient" : "";
         return base.FindTargetPositions(boardEntity, eventEntity, boardData, out _);
+    }
+
+    private bool IsItemCharging(BoardPositionEntity position, BoardData boardData)
+    {
+        if (position is not { Cell.IsLocked: false, Item: { } item } || item.IsInactiveItem())
+            return false;
+        var data = boardData.GetExactItemData(item.SetID, item.Level);
+        return data != null && IsUsableOn(item, data, boardData);
     }
 
     protected override bool IsUsableOn(ItemEntity item, BoardItemData data, BoardData boardData) =>
