@@ -1,9 +1,12 @@
 namespace RibbonRoom;
 
-// A turn that has ended says farewell at home, whichever event follows.
+// Shows the end popup of a finished event run on the home screen, even if another event has started.
 public sealed partial class BoardWeekHandler : IEventRunHandler
 {
-    /// <summary>The first turn that has ended without a farewell. Its words may still come, but not once another event has followed.</summary>
+    /// <summary>
+    /// The first finished event run whose end popup was not shown yet. While its week is configured, the popup waits for the event's
+    /// content.
+    /// </summary>
     public EventEntity? FinishedEventRun
     {
         get
@@ -28,7 +31,7 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
 
     public GrantedRewards ClaimRemainingRewards() => FinishedEventRun?.ClaimRemainingRewards() ?? new([]);
 
-    /// <summary>Words and pictures of the event have gone with its pack. What is hers comes all the same.</summary>
+    /// <summary>Without the event's content there is no end popup, but the player still gets the remaining rewards.</summary>
     public void ShowEndPopup(GrantedRewards remainingRewards)
     {
         var finishedRun = FinishedEventRun;
@@ -45,7 +48,9 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
             remainingRewards.ShowThenFly(new() { TitleKey = "key_offer_gifts_arrive" });
     }
 
-    /// <summary>Once another event has followed, only who has played hears of it.</summary>
+    /// <summary>
+    /// Returns true if the end popup is due. If the week is no longer configured, only players who have played it get the popup.
+    /// </summary>
     private bool NeedsEndPopup(EventEntity? eventRun)
     {
         if (eventRun?.ShouldShowEndPopup() != true)

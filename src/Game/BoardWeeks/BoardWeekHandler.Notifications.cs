@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Four reminders: as the event begins, on its second day, on its last, and in its last hours.
+// Four notifications: at the start of the event, on its second day, on its last day and in its last hours.
 public sealed partial class BoardWeekHandler : INotificationHandler
 {
     public bool IsNotificationAvailable()

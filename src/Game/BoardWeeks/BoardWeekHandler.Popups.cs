@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What the event has to say by itself: its announcement, and its start with the lesson.
+// Opens the event's popups automatically: the teaser, and the start with its tutorial.
 public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandler
 {
     private static readonly TutorialStepId[] EventTutorialSteps =
@@ -10,7 +10,7 @@ public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandle
         TutorialStepId.BoardEventPlay,
     ];
 
-    /// <summary>Milliseconds until the running event starts or, once it has, until it ends; 0 while a farewell is due.</summary>
+    /// <summary>The milliseconds until the running event starts or, after its start, until it ends; 0 while an end popup is due.</summary>
     public long RemainingTime
     {
         get
@@ -31,7 +31,9 @@ public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandle
     public string? GetIconViewName(FeatureIconPosition position) =>
         position == FeatureIconPosition.HomeRight && GetShownEventData() != null ? "BoardWeekHomeIcon" : null;
 
-    /// <summary>Teaser and start are each told once, and the lesson until it is learned.</summary>
+    /// <summary>
+    /// Returns the popup for the teaser or the start, each of which is shown once, or the tutorial until it is completed.
+    /// </summary>
     public PopupRequest? GetDuePopup()
     {
         var week = RunningWeek;
@@ -63,7 +65,7 @@ public sealed partial class BoardWeekHandler : IFeatureIconHandler, IPopupHandle
         };
     }
 
-    /// <summary>Lessons that were broken off halfway begin again with the first.</summary>
+    /// <summary>Restarts the event's tutorials from the first step if they were interrupted.</summary>
     private static void RestartUnfinishedTutorials()
     {
         if (EventTutorialSteps.All(Player.IsTutorialStepCompleted))

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Which board week runs follows from the calendar, and which one has yet to say farewell from the player's record.</summary>
+/// <summary>
+/// Manages board weeks. The calendar decides which one runs, and the player's save contains those whose end popup is still due.
+/// </summary>
 public sealed partial class BoardWeekHandler : FeatureHandlerBase
 {
     private const string ClosedUntilKeyPrefix = "board_week_closed_until_";
@@ -8,14 +10,14 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     private EventBoardConfig _config = new();
     private FeatureCalendarConfig? _calendar;
 
-    /// <summary>The enabled events and the one that she is in, the first to begin before the others.</summary>
+    /// <summary>All enabled events and the one that the player has started, sorted by their start.</summary>
     private List<EventBoardConfigItem> _weeks = [];
 
-    /// <summary>When the calendar was asked, and when it names another week.</summary>
+    /// <summary>When the calendar was last read, and when the scheduled week ends.</summary>
     private long _scheduledAtMs,
         _weekEndMs;
 
-    /// <summary>Of several events that could run, the first to begin does.</summary>
+    /// <summary>The running event. If several could run, it is the one that starts first.</summary>
     public EventBoardConfigItem? RunningWeek
     {
         get
@@ -27,7 +29,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         }
     }
 
-    /// <summary>On whose board the player is, for as long as she stays there; else the one that runs.</summary>
+    /// <summary>The event whose board the player is on, even if it has ended, or else the running event.</summary>
     public EventBoardConfigItem? CurrentWeek =>
         CurrentGame.ShownBoard is { IsEventBoard: true, EventIndex: var index } ? FindWeek(index) : RunningWeek;
 
@@ -36,12 +38,12 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     private static BoardEntity Player => CurrentGame.Player!;
     private static long NowMs => DateUtils.GetCurrentMilliseconds();
 
-    /// <summary>The name of an event's board in reports and in the store.</summary>
+    /// <summary>Returns the name of an event's board in reports and in the payment store.</summary>
     public static string GetEventTag(int index) => $"BoardEventData{index}";
 
     public EventBoardConfigItem? FindWeek(int index) => _weeks.Find(week => week.Index == index);
 
-    /// <summary>Each week has a copy of its own, which also holds what this player was promised.</summary>
+    /// <summary>Schedules the weeks with a new copy of the remote config, because the config is changed for this player.</summary>
     public void ScheduleWeeks(FeatureCalendarConfig? calendar) =>
         ScheduleWeeks(calendar, SaveSnapshot.Create(RemoteFeatures.EventBoards.Value));
 
@@ -84,8 +86,8 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     }
 
     /// <summary>
-    /// The week turns while the game is open, and back when a clock that ran ahead is put right. Whoever is on the event's board, or on her way
-    /// there, plays on until she leaves it, and nothing changes under an open popup.
+    /// Schedules the next week when the current one is over, or again if the system clock was set back. This waits while the player is on
+    /// an event board or a popup is open.
     /// </summary>
     public override void UpdateFeature()
     {
@@ -97,7 +99,9 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
             ScheduleWeeks(_calendar);
     }
 
-    /// <summary>A board could not be laid out, and the icon would lead to the same failure. In a day it may be mended.</summary>
+    /// <summary>
+    /// Closes an event for one day after its board could not be loaded, because its icon would only lead to the same error.
+    /// </summary>
     public static void CloseForADay(int index) =>
         Store.SetInt(ClosedUntilKeyPrefix + index, (NowMs + DateUtils.OneDayInMilliSeconds) / 1000);
 
@@ -109,11 +113,14 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         return GetEventData(week.Index) != null && week.EventStartUnix <= NowMs;
     }
 
-    /// <summary>The level is asked only of who has not been on its board.</summary>
+    /// <summary>Returns true if the player has the required level or has already been on the event's board.</summary>
     public static bool IsPlayerLevelReached(EventBoardConfigItem week) =>
         Player.User.Level >= week.EventLevel || Player.GetEventEntity(week.Index) is { IsInitialized: true };
 
-    /// <summary>The package that the running event still has to sell; none where nothing can be paid, nor when its time is up.</summary>
+    /// <summary>
+    /// Returns the package that the running event offers, or null if payments are not possible, the event is over or the player has bought
+    /// the maximum.
+    /// </summary>
     public ShopTieredPackage? FindAvailableOffer()
     {
         if (!IAPController.CanTakePayments)
@@ -127,7 +134,9 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         return IAPController.GetPackagesConfig().FindBoardEventOfferPackage(week.ActiveOfferPackageID);
     }
 
-    /// <summary>The record of a turn under way stays, or comes back; else a new one begins, and keeps the last until its farewell.</summary>
+    /// <summary>
+    /// Continues the event run of this week or starts a new one. A new run keeps the previous run until its end popup was shown.
+    /// </summary>
     private static void KeepOrStartEventRun(EventBoardConfigItem week)
     {
         var eventRun = Player.GetEventEntity(week.Index);
@@ -174,7 +183,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         return eventRun.IsInitialized || Player.User.Level >= week.TeaserShowLevel;
     }
 
-    /// <summary>Whoever is in a week plays it to the end that she was told, whatever the calendar says meanwhile.</summary>
+    /// <summary>Returns the saved schedule of an event that the player has started. It stays valid even if the calendar changes.</summary>
     private static ScheduledBoardWeek? GetScheduleOfStartedEvent(EventEntity? startedEvent) =>
         startedEvent == null
             ? null
@@ -185,7 +194,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
                 startedEvent.Index
             );
 
-    /// <summary>The week's event takes the balance written for it, or else borrows another's.</summary>
+    /// <summary>Applies the schedule to the config written for this event or, if there is none, to the config of another event.</summary>
     private static void ApplySchedule(List<EventBoardConfigItem> weeks, ScheduledBoardWeek next)
     {
         var week = weeks.Find(week => week.Index == next.BoardEventIndex) ?? weeks.Find(week => !week.Disabled) ?? weeks[0];

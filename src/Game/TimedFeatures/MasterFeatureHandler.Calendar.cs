@@ -1,12 +1,14 @@
 namespace RibbonRoom;
 
-// The calendar writes each event's next turn into that event's remote record, at start-up and whenever a part of the week ends.
+// Copies the next run of each event from the calendar to the event's config, at startup and whenever a part of the week ends.
 public partial class MasterFeatureHandler
 {
     private FeatureCalendarConfig? _calendarConfig;
     private long _weekPartEndMs;
 
-    /// <summary>Tells the remote configuration which turn of each event is next, so that its rules can depend on it.</summary>
+    /// <summary>
+    /// Sends the next run of each event to the remote config service as user attributes, so that its rules can depend on them.
+    /// </summary>
     public static void SetCalendarAttributes(FeatureCalendarConfig? calendar, long nowMs)
     {
         var slots = (calendar?.WeeklyRotation?.Weeks ?? []).SelectMany(week =>
@@ -28,10 +30,10 @@ public partial class MasterFeatureHandler
         ScheduleRecurringEvents(DateUtils.GetCurrentMilliseconds());
     }
 
-    /// <summary>A turn was closed, and the next one may begin in the same week.</summary>
+    /// <summary>Requests a new schedule, because an event run has ended and the next one can start in the same week.</summary>
     public void RequestCalendarUpdate() => _weekPartEndMs = 1;
 
-    /// <summary>Nothing changes under an open popup.</summary>
+    /// <summary>Updates the schedule if a part of the week has ended and no popup is open.</summary>
     private void UpdateCalendarIfDue()
     {
         if (_weekPartEndMs <= 0)
@@ -68,7 +70,10 @@ public partial class MasterFeatureHandler
         _weekPartEndMs = FeatureCalendarResolver.GetCurrentPartInfo(_calendarConfig, nowMs)?.PartEndMs ?? 0;
     }
 
-    /// <summary>Her own turn, once she has heard of it. What she has had is not given to her again.</summary>
+    /// <summary>
+    /// Returns the player's saved run if it must be kept, or else the next run in the calendar. A run that the player has already finished
+    /// is not repeated.
+    /// </summary>
     private ScheduledRecurringEvent? FindNextEvent(RecurringEventConfigItem item, long nowMs)
     {
         var next = FeatureCalendarResolver.ResolveRecurringEvent(_calendarConfig, item.ID, nowMs);
@@ -91,7 +96,7 @@ public partial class MasterFeatureHandler
             TeaserStartTime = savedRun.StartUnix,
             StartTime = savedRun.StartUnix,
 
-            // An event that was disabled in the configuration ends now.
+            // An event that was disabled in the config ends now.
             EndTime = item.Disable ? Math.Min(savedEnd, nowMs - 1) : savedEnd,
             ContentLabel = string.IsNullOrEmpty(savedRun.ContentLabel) ? scheduledRun.ContentLabel ?? "" : savedRun.ContentLabel,
         };
@@ -99,7 +104,7 @@ public partial class MasterFeatureHandler
 
     private static bool ShouldKeepSavedRun(RecurringEventEntity savedRun, long savedEnd, ScheduledRecurringEvent? next, long nowMs)
     {
-        // A saved run that has not started yet is kept only if the player doesn't know of it and the calendar's run has started.
+        // Older versions saved the next run as soon as the current one was finished. In that case the current run must not start again.
         if (savedRun.StartUnix > nowMs)
             return savedRun.IsUnannounced && next?.StartTime <= nowMs;
         if (!savedRun.IsKnownToPlayer && !savedRun.IsFinishedCompletely)

@@ -1,19 +1,19 @@
 namespace RibbonRoom;
 
-// The handlers at work. Whatever fails in one of them is logged once and stops none of the others.
+// Starts, calls and removes the handlers of features. An exception in one handler is logged once and does not affect the others.
 public partial class MasterFeatureHandler
 {
     private readonly OrderedDictionary<int, FeatureHandlerBase> _activeHandlers = [];
     private readonly HashSet<(string Feature, string Call)> _failedCalls = [];
     private int _lastAssignedId;
 
-    /// <summary>Starts a feature. One that fails is left out, and the others go on.</summary>
+    /// <summary>Starts a feature. If it fails, it is left out.</summary>
     public void StartHandler(FeatureHandlerBase handler, bool isDisabled = false)
     {
         var startedAt = Environment.TickCount64;
         try
         {
-            // Below zero, where no feature has a number of its own.
+            // Generated ids are negative, because the fixed ids of features are positive.
             if (handler.ID == 0)
                 handler.ID = --_lastAssignedId;
             handler.SetMasterFeatureHandler(this);
@@ -33,7 +33,7 @@ public partial class MasterFeatureHandler
         }
     }
 
-    /// <summary>From now on the handler is ticked, found by others, and hears the events for which it is a receiver.</summary>
+    /// <summary>Adds the handler, so that it is updated, can be found and receives its events.</summary>
     public void RegisterHandler(FeatureHandlerBase handler)
     {
         var isAdded = _activeHandlers.TryAdd(handler.ID, handler);
@@ -58,13 +58,16 @@ public partial class MasterFeatureHandler
     public void RemoveAllHandlers()
     {
         ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.RemoveFeature), handler => handler.RemoveFeature());
-        // One that failed in its farewell goes all the same.
+        // Handlers that have failed to remove themselves are removed here.
         foreach (var id in _activeHandlers.Keys.ToList())
             RemoveHandler(id);
         _failedCalls.Clear();
     }
 
-    /// <summary>Handlers may come and go meanwhile: a new one waits for the next walk, and none is visited twice.</summary>
+    /// <summary>
+    /// Calls all handlers, starting with the newest. Handlers can be added or removed during the calls. New ones are not called this time,
+    /// and none is called twice.
+    /// </summary>
     private void ForEachHandlerNewestFirst(string callName, Action<FeatureHandlerBase> action)
     {
         var index = _activeHandlers.Count - 1;
@@ -99,7 +102,7 @@ public partial class MasterFeatureHandler
         }
     }
 
-    // Most calls come in every frame.
+    // Logs only the first failure, because most calls are repeated in every frame.
     private void LogFailureOnce(string feature, string call, Exception failure)
     {
         if (_failedCalls.Add((feature, call)))

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Things of a feature whose configuration is not there just now, because a file was damaged or the service is silent. They lie still and
-/// stay what they are until it is.
+/// Items of features whose config is missing, because a file is damaged or the server does not respond. They cannot be used until the
+/// config is available, but are not changed.
 /// </summary>
 public static class UnavailableFeatureItems
 {

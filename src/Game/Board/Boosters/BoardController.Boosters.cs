@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The board's side of a booster: it offers the targets, starts the flight, and changes the item when the booster hits.
+// The board's part in using a booster: starts the booster's flight and changes the item when the booster hits.
 public partial class BoardController
     : IEventReceiver<BoardEvents.BoosterTargetingChanged>,
         IEventReceiver<BoardEvents.BoosterAnimationCompleted>
@@ -18,7 +18,7 @@ public partial class BoardController
             item.OnBoosterTargetingChanged(e);
     }
 
-    /// <summary>The player has chosen the booster's target.</summary>
+    /// <summary>Uses the booster on the item that the player has chosen.</summary>
     public void UseBooster(BoosterButton button, BoosterEntity entity, ItemController target)
     {
         // During a tutorial, all input is blocked until the booster has done its work. Otherwise only the target is blocked.
@@ -53,7 +53,7 @@ public partial class BoardController
     {
         _boosterInputBlock?.Dispose();
         UnblockAutoSpawners();
-        // An open popup, or a further booster, has a say in what may be touched.
+        // An open popup decides itself which items can be clicked.
         if (!PopupManager.IsAnyPopupActive())
             AllowItemInteraction();
         UpdateUnopenedChestMarks();
@@ -93,7 +93,9 @@ public partial class BoardController
         Save();
     }
 
-    /// <summary>The pieces appear and are saved together, so that no save holds only some of them.</summary>
+    /// <summary>
+    /// Replaces the item with several items of the level below. They are saved together, so that no save contains only some of them.
+    /// </summary>
     public void SplitItemWithScissors(ItemController item)
     {
         if (!CanSplit(item))

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Brings a booster to its target and has the board apply it. It is spent when it hits, not before.</summary>
+/// <summary>Animates a booster to its target and lets the board apply it. The booster is only spent when it hits.</summary>
 public sealed class BoosterAnimationController : Component
 {
     public BoardController BoardController => Node.GetComponentInParents<BoardController>()!;

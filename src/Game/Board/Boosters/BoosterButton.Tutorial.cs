@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// A booster's lesson opens when the board holds something to use it on. Its button waits for its level only: who tries it alone has her
-// first use free as well, and is spared the lesson.
+// The booster's tutorial, which opens when the board contains an item to use the booster on. The button is unlocked by the player's level
+// alone. A player who uses it before the tutorial also gets the first use free and skips the tutorial.
 public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
 {
     private const int BalanceGroupA = 0,
@@ -11,7 +11,7 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
 
     private bool _isLevelUpPopupActive;
 
-    /// <summary>The lesson would give her one.</summary>
+    /// <summary>True if the player has no boosters left but has not had the free use that the tutorial grants.</summary>
     private bool IsFirstUseFree =>
         BoosterEntity is { IsUnlocked: true, BoosterCount: < 1 }
         && !BoardController.IsEventBoard
@@ -21,7 +21,9 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
         _isLevelUpPopupActive
         || ActiveTutorialStepId is TutorialStepId.Scissors or TutorialStepId.Wand or TutorialStepId.Charger or TutorialStepId.Dart;
 
-    /// <summary>The merge that makes the first thing worth cutting opens the lesson; no further drag may begin before it.</summary>
+    /// <summary>
+    /// Blocks the input if this merge creates the first item that can be split, so that no other drag starts before the scissors tutorial.
+    /// </summary>
     public void OnEvent(BoardEvents.MergeStarted e)
     {
         if (BoosterEntity is not { IsUnlocked: true } || BoosterItemData is not SplitBoosterData scissors)

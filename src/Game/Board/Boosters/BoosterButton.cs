@@ -5,7 +5,7 @@ public partial class BoosterButton : GameComponent
 {
     private const int ActiveSortingOrder = 20;
 
-    // A double click means one: the second would put away what the first has taken up.
+    // The second click of a double click is ignored, because it would cancel the choice of a target that the first one started.
     private const double DoubleClickSeconds = 0.4;
 
     public Button Button = null!;
@@ -29,10 +29,10 @@ public partial class BoosterButton : GameComponent
 
     public BoosterItemData BoosterItemData { get; private set; } = null!;
 
-    /// <summary>None until the board is built, and on a board without boosters.</summary>
+    /// <summary>Null until the board is initialized, and on boards without boosters.</summary>
     public BoosterEntity? BoosterEntity { get; private set; }
 
-    /// <summary>The player is choosing this booster's target.</summary>
+    /// <summary>True while the player chooses this booster's target.</summary>
     public bool IsChoosingTarget { get; private set; }
 
     public int ID => BoosterItemData.ID;
@@ -101,7 +101,7 @@ public partial class BoosterButton : GameComponent
 
     public void SetParticlesShown(bool isShown) => BoosterButtonParticle.SetActive(isShown);
 
-    /// <summary>The active button shines above the panel's dim, where a second tap reaches it.</summary>
+    /// <summary>Shows the active button above the popup's dim, so that a second click can cancel the choice.</summary>
     public void SetChoosingTarget(bool isChoosing)
     {
         IsChoosingTarget = isChoosing;
@@ -112,7 +112,7 @@ public partial class BoosterButton : GameComponent
             SortingLayerManager.SetSortingData(Node, _defaultSorting);
     }
 
-    /// <summary>Shows the button, out of reach, above the popup that speaks of it.</summary>
+    /// <summary>Shows the disabled button above a popup that explains the booster.</summary>
     public void SetSpotlight(bool isLit)
     {
         SetParticlesShown(isLit);
@@ -126,8 +126,8 @@ public partial class BoosterButton : GameComponent
             UpdateView(booster, free: false);
     }
 
-    /// <summary>Also opens the booster's lesson when that is due.</summary>
-    /// <param name="item">The one that could show what it is for.</param>
+    /// <summary>Updates the button and starts the booster's tutorial if it is due.</summary>
+    /// <param name="item">An item on which the tutorial could show the booster.</param>
     private void UpdateUIAndStartTutorial(ItemController? item = null)
     {
         if (IsUpdatePaused || BoosterEntity is not { } booster)
@@ -140,7 +140,7 @@ public partial class BoosterButton : GameComponent
         UpdateView(booster, free: isDue);
     }
 
-    /// <summary>Unlocks the button for its lesson, which may open a little after its occasion.</summary>
+    /// <summary>Shows the booster as free, for a tutorial that opens some time after its cause.</summary>
     public void ShowFreeBooster() => UpdateView(BoosterEntity!, free: true);
 
     private void UpdateView(BoosterEntity entity, bool free)

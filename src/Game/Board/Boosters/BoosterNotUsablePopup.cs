@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Explains why a booster has nothing to work on.</summary>
+/// <summary>Explains why a booster cannot be used on any item now.</summary>
 public sealed class BoosterNotUsablePopup : BasePopup
 {
     public Picture BoosterImage = null!;

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A cloud over locked cells. It shows the level that opens it and, once that is reached, parts at a tap or on
-/// the next visit.
+/// A cloud over locked cells. It shows the player level that unlocks them. When that level is reached, it disappears on a click or when the
+/// player next opens the board.
 /// </summary>
 public partial class BoardCloud
     : GameComponent,
@@ -87,7 +87,7 @@ public partial class BoardCloud
 
     protected override void UpdatePlayingTick() => UpdateUI();
 
-    /// <summary>The cells open at once, but the cloud waits for its audience.</summary>
+    /// <summary>Animates the cloud when the board is visible. The cells are already unlocked before that.</summary>
     private async Task DisappearWhenVisible()
     {
         if (_isScreenChanging)

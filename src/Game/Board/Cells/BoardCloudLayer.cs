@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Hangs one cloud over the locked cells of each unlock level.</summary>
+/// <summary>Creates one cloud for the locked cells of each unlock level.</summary>
 public partial class BoardCloudLayer : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>
 {
     public void OnEvent(BoardEvents.BoardInitialized e)

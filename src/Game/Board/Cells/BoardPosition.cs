@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One place of the shown board: what stands there, and where that is saved.</summary>
+/// <summary>One position of the shown board: its cell, the item on it and the saved data of both.</summary>
 public sealed class BoardPosition(BoardPositionEntity saved, CellController cell)
 {
     public BoardPositionEntity SavedPosition { get; } = saved;

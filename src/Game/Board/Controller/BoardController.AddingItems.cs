@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
-// The only way onto the board: an item is made of its record, and its Arrival says how it comes.
+// Adds items to the board. Every item comes from a saved item, and its <see cref="ItemOrigin"/> tells where it comes from.
 public partial class BoardController
 {
-    /// <summary>Brings an item to the cell that its record names; none, and nothing changes, when that cannot take it.</summary>
-    /// <param name="from">Where the item is first seen; otherwise on its own cell.</param>
+    /// <summary>Adds the item to the cell that its entity names. Returns null and changes nothing if that is not possible.</summary>
+    /// <param name="from">The node at which the item appears. By default the item appears on its own cell.</param>
     public ItemController? AddItem(ItemEntity entity, ItemOrigin origin, Node? from = null)
     {
         var position = GetPosition(entity.BoardIndex);
@@ -53,8 +53,8 @@ public partial class BoardController
             ReportFirstSighting(data, origin);
     }
 
-    /// <summary>Brings an item from beside the board to any free cell, and saves; none when the board is full.</summary>
-    /// <param name="from">The button or panel out of which it flies.</param>
+    /// <summary>Adds the item to any free cell and saves. Returns null if the board is full.</summary>
+    /// <param name="from">The button or panel from which the item flies.</param>
     public ItemController? AddItemToFreeCell(ItemEntity entity, ItemOrigin origin, Node? from = null)
     {
         var freePositions = GetFreePositions().ToList();
@@ -70,7 +70,7 @@ public partial class BoardController
         return item;
     }
 
-    /// <summary>Every arrival ends here, and so does every move: the item is on the place and in the record at once.</summary>
+    /// <summary>Puts a new or moved item on its position, in the save and on the screen.</summary>
     private void PlaceItem(ItemController item, BoardPosition position, ItemOrigin origin)
     {
         position.SetItem(item);
@@ -93,14 +93,14 @@ public partial class BoardController
         }
         catch (Exception failure)
         {
-            // What this item is made from may have left the board already, so it must not be lost.
+            // The items from which this one was made may already be gone, so it is shown as a placeholder instead of being lost.
             Log.Exception(failure);
             item.InitializePlaceholder(this, data, entity);
         }
         return item;
     }
 
-    /// <returns>Whether it is the first of its kind that the player has, and worth telling her.</returns>
+    /// <returns>True if the player has found this kind of item for the first time and should be told.</returns>
     private bool RegisterDiscovery(ItemController item)
     {
         if (ItemCollection == null)

@@ -9,7 +9,7 @@ public partial class BoardController
 
     private static readonly HashSet<int> _spawnerSetIds = [];
 
-    /// <param name="from">A cell, or the name of a place beside the board; so is <paramref name="to"/>.</param>
+    /// <param name="from">A cell, or the name of a place outside the board. The same holds for <paramref name="to"/>.</param>
     public void ReportAction(
         DraggableItem.BoardActionType action,
         object from,
@@ -23,7 +23,7 @@ public partial class BoardController
         EventBus<ReportEvents.BoardActionDone>.Raise(new(action, $"{from}", $"{to}", item, spawner));
     }
 
-    /// <summary>Reports the first sight of a spawner's part, or of an event's currency.</summary>
+    /// <summary>Reports the first item of its kind if it belongs to a spawner's set or is an event's currency.</summary>
     private void ReportFirstSighting(BoardItemData data, ItemOrigin origin)
     {
         var isEventCurrency = IsRecurringEventCurrency(data);
@@ -52,7 +52,7 @@ public partial class BoardController
 
     private void CountSessionAction(SessionAction action) => BoardEntity.CountSessionAction(action, GetBoardType());
 
-    /// <summary>For sets that join while the board is open.</summary>
+    /// <summary>Adds the ids of all sets that contain a spawner. Also called for sets that are added while the board is open.</summary>
     public static void AddSpawnerSetIds(IEnumerable<BoardItemSetData> setDatas) =>
         _spawnerSetIds.UnionWith(setDatas.Where(set => set.Items.Exists(item => item.CanSpawn())).Select(set => set.SetID));
 

@@ -2,21 +2,23 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// Time away from the board, and the spawners' idle life on it.
+// Calculates the time since the board was last played, and updates the spawners' hints and marks.
 public partial class BoardController
     : IEventReceiver<BoardEvents.AppPauseChanged>,
         IEventReceiver<BoardEvents.SpawnerStateChanged>,
         IEventReceiver<CanvasEvents.ClickedOutsideUndo>
 {
-    /// <summary>When this board was last played. Read as it is created, because the next ticks already write the time of now.</summary>
+    /// <summary>
+    /// When this board was last played. It is read as soon as the board is created, because later ticks overwrite the stored time.
+    /// </summary>
     private long _lastPlayedTimeMs;
 
-    /// <summary>While set, auto spawners neither produce nor recharge.</summary>
+    /// <summary>True while auto spawners neither produce items nor recharge.</summary>
     public bool AreAutoSpawnersBlocked { get; private set; }
 
     /// <summary>
-    /// Older records don't say when their spawners get the next item. So, as it opens, each board credits them with the time since it was
-    /// left itself.
+    /// The start of the recharge for spawners of older saves, which do not contain the time of their next item. While the board loads, this
+    /// is the time at which the player left it.
     /// </summary>
     public long RechargeStartTimeMs =>
         IsInitialized ? DateUtils.GetCurrentMilliseconds() : Math.Min(DateUtils.GetCurrentMilliseconds(), _lastPlayedTimeMs);
@@ -86,7 +88,7 @@ public partial class BoardController
         Save();
     }
 
-    /// <summary>Whose show has got lost begins now.</summary>
+    /// <summary>Starts paused unlimited energy if no reward animation or popup is left that would start it.</summary>
     private static void StartPendingUnlimitedEnergy(bool isAdOpen)
     {
         if (!Master.IsUnlimitedEnergyPaused || isAdOpen || Master.AreRewardsFlying())
@@ -104,7 +106,9 @@ public partial class BoardController
         LogManager.Log($"offline millisecond passed board init {BoardData.Label}: {absenceMs}");
     }
 
-    /// <summary>All spawners pulse together: none starts while another's pulse runs. A retired one no longer asks to be tapped.</summary>
+    /// <summary>
+    /// Starts the hint animation of all spawners together, once no previous hint is playing. Archived spawners show no hint.
+    /// </summary>
     private void StartSpawnerHints()
     {
         if (_spawners.Exists(static spawner => spawner.ItemRuntimeData.IsSpawnerHintPlaying))

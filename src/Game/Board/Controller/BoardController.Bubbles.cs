@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-// A merge may leave a copy of its result in a bubble: by chance, or because one more would finish a task.
+// Bubbles with a copy of a merged item. They are created at random, or if one more copy would complete a task.
 public partial class BoardController
 {
-    /// <summary>How long the burst is left to the eye before an ad may cover it.</summary>
+    /// <summary>The delay before an ad can cover the burst of the bubble.</summary>
     private const float AdDelayAfterBubbleSeconds = 0.6f;
 
     public ItemEntity? TryCreateBubble(ItemEntity itemEntity, Coordinate sourceCoordinate)
@@ -51,8 +51,8 @@ public partial class BoardController
         return bubbleConfig.BubbleChance >= Rng.NextFloat;
     }
 
-    /// <summary>The item is gone with its bubble, and may leave a little something.</summary>
-    /// <param name="isPoppedByPlayer">The player popped it herself.</param>
+    /// <summary>Destroys the bubble together with its item. A small extra item may take its place.</summary>
+    /// <param name="isPoppedByPlayer">True if the player popped the bubble.</param>
     public void DestroyBubbleWithItem(ItemController bubble, bool isPoppedByPlayer = false)
     {
         if (!bubble.IsOnBoard)
@@ -79,7 +79,7 @@ public partial class BoardController
 
     public static void PlayBubbleBurst(CellController cell) => Effects.Play("BubbleBurst", cell.Node.WorldPosition);
 
-    /// <summary>Popping them by hand now and then brings an ad.</summary>
+    /// <summary>Shows an ad after the player has popped a certain number of bubbles.</summary>
     private void CountPoppedBubbleForAd()
     {
         var counts = CurrentGame.Session;
@@ -96,12 +96,14 @@ public partial class BoardController
         );
     }
 
-    /// <summary>Returns true if the board already has a bubble of a set whose next levels a task requires.</summary>
+    /// <summary>
+    /// Returns true if the board already has a bubble with an item of the same set, and a task requires a higher level of that set.
+    /// </summary>
     private bool HasBubbleForTask(ItemEntity merged, List<ItemEntity> ownedItems, int minTaskLevel) =>
         ownedItems.Exists(item => item.IsBubbled)
         && BoardTask.ActiveTasks.Exists(task => task.GetRequiredItems().Any(goal => IsHigherLevelGoal(goal, merged, minTaskLevel)));
 
-    /// <summary>Returns true if a second copy of the merged item is all that a task still lacks of its set.</summary>
+    /// <summary>Returns true if a second copy of the merged item is the last item that a task needs.</summary>
     private bool WouldBubbleCompleteTask(ItemEntity merged, List<ItemEntity> ownedItems, int minTaskLevel)
     {
         foreach (var task in BoardTask.ActiveTasks)

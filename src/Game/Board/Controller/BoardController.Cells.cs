@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Positions lie in one list, column by column; x grows to the right and y downwards.
+// Finds positions and cells. The positions are stored column by column; x increases to the right and y downwards.
 public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementFinished>
 {
     public int GetPositionIndex(Coordinate coordinate) => BoardData.GetPositionIndex(coordinate);
@@ -28,14 +28,16 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
 
     public bool IsFull() => !_positions.Exists(position => position.IsFree);
 
-    /// <summary>The free cells, the nearest first.</summary>
+    /// <summary>Returns the free cells, sorted by their distance.</summary>
     public List<Coordinate> GetFreeCoordinatesByDistance(Coordinate origin) =>
         [.. GetFreePositions().Select(position => position.Coordinate).OrderBy(index => (index - origin).GetSquaredMagnitude())];
 
-    /// <summary>The free cells among the eight around, the straight ones before the diagonal ones.</summary>
+    /// <summary>
+    /// Returns the free cells among the eight neighbors. Those to the sides, above and below come before the diagonal ones.
+    /// </summary>
     public List<Coordinate> GetFreeNeighborCoordinates(Coordinate coordinate)
     {
-        // A hemmed-in auto spawner asks this in every tick, so it is kept cheap.
+        // Called in every tick for an auto spawner without free neighbors, so this loop avoids LINQ.
         var free = new List<Coordinate>();
         foreach (var position in _positions)
         {
@@ -73,7 +75,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
 
     public void OnEvent(BoardEvents.ItemPlacementFinished e) => HighlightDeliverableCells();
 
-    /// <summary>Lights the cells of the items with which a task can be completed now.</summary>
+    /// <summary>Highlights the cells of all items that can complete a task now.</summary>
     public void HighlightDeliverableCells()
     {
         if (!IsInitialized)

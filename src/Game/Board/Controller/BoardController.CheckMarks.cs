@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The ticks on what customers and machines wait for. While a level-up is celebrated there are none.
+// Check marks on items that a task or a progressive item needs. They are hidden during a level-up.
 public partial class BoardController
     : IEventReceiver<EntityUpdateEvents.BoardItemsChanged>,
         IEventReceiver<TaskEvents.LevelUpStarted>,
@@ -31,7 +31,7 @@ public partial class BoardController
         HighlightDeliverableCells();
     }
 
-    /// <summary>Follows every change of the board and of the orders. A machine has a tick, too, while it can be served.</summary>
+    /// <summary>Called after every change of the board or the tasks.</summary>
     private void UpdateCheckMarks()
     {
         var itemsForMachines = GetWantedItemsAndTheirMachines();

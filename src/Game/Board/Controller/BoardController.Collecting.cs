@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Currencies that lie on the board. They are credited at once; the pieces that fly only carry them to the counters.
+// Collects currency items from the board. The amount is added at once; the flying pieces are only an animation.
 public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled>
 {
     public void CollectCurrencyItem(ItemController item, BoardItemCollectable data)
@@ -44,7 +44,9 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         FlyCurrencyToCounter(GetFirstCollectableOfSet(e.SetID), e.Position, BoardData.TaskRewardCount, e.Amount);
     }
 
-    /// <summary>An event's currency item is counted and removed in one save; only its picture still flies to the event's icon.</summary>
+    /// <summary>
+    /// Adds the event's currency and removes the item in the same save. Only a picture of the item flies to the event's icon.
+    /// </summary>
     public void CollectEventCurrency(ItemController item)
     {
         if (!item.IsOnBoard)

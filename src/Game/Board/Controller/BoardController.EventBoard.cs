@@ -1,17 +1,17 @@
 namespace RibbonRoom;
 
-// The board of a board week: how it starts, and its boxes, which open nowhere else.
+// Initializes the board of a board week and opens its boxes. The main board has no such boxes.
 public partial class BoardController
 {
     private const float UnboxDelaySeconds = 2;
 
-    /// <summary>The tune of the event, unless its configuration keeps the usual one.</summary>
+    /// <summary>The event's music, or null if its config keeps the default music.</summary>
     public SFXItem? EventMusic =>
         Features.BoardWeekHandler?.FindWeek(EventIndex) is { PreventCustomSound: false }
             ? BoardData.BoardConfigurableUIData?.GameplaySound
             : null;
 
-    /// <summary>The boxes next to a merge that the event's level allows to open.</summary>
+    /// <summary>Returns the boxes next to a merge that can be opened at the event's current level.</summary>
     public List<ItemController> GetOpenableNeighborBoxes(Coordinate targetCoordinate) =>
         [.. GetOpenableBoxes().Where(item => (item.Entity.BoardIndex - targetCoordinate).GetSquaredMagnitude() == 1)];
 
@@ -59,7 +59,7 @@ public partial class BoardController
         Save();
     }
 
-    /// <summary>Fits the frame and the field, which are drawn for the main board, to this one.</summary>
+    /// <summary>Fits the frame and the drop area, which have the size of the main board, to this board.</summary>
     private void ResizeBoardFrame()
     {
         var main = Master.MainBoardData;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The board as its items know it. What others listen to as well is an event.
+// The methods that items call on their board. If other classes need to know of a call, it also raises an event.
 public partial class BoardController
 {
     public override MergeHintControllerBase MergeHints => MergeHintController;

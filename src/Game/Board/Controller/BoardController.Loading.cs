@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-// From the saved record to a board that can be played.
+// Loads the save and builds the board from it.
 public partial class BoardController
 {
     private const int SparePooledItemCount = 5;
 
-    /// <summary>Nobody else would notice a board that never comes.</summary>
+    /// <summary>Handles a failure to load the board. Without this, the player would wait on the splash screen forever.</summary>
     private async Task StartBoard()
     {
         try
@@ -61,7 +61,7 @@ public partial class BoardController
         images.GoalImage = images.GoalImageTask1Override;
     }
 
-    /// <summary>The log names every item and chain that has no text.</summary>
+    /// <summary>Requests the name of every item and item set, because the localizer logs names that are missing.</summary>
     private void LogMissingItemNames()
     {
         foreach (var set in BoardData.GetAllItemSets())
@@ -72,7 +72,7 @@ public partial class BoardController
         }
     }
 
-    /// <summary>Binds and prepares the record.</summary>
+    /// <summary>Loads and prepares the player's save, or creates a new one.</summary>
     private async Task LoadBoard()
     {
         BoardEntity? savedBoard = CurrentGame.Player;
@@ -109,7 +109,7 @@ public partial class BoardController
             new("BoardItem", BoardTags.ItemPoolKey, SavedPositions.Count(saved => saved?.Item != null) + SparePooledItemCount),
         ]);
 
-    /// <summary>Builds the cells and items, one column a frame.</summary>
+    /// <summary>Creates the cells and items, one column in each frame.</summary>
     private async Task InitializeBoard()
     {
         BlockAutoSpawners();
@@ -187,7 +187,7 @@ public partial class BoardController
         if (data == null)
             saved.Clear();
         else
-            // Not the given entity, which may have been replaced.
+            // Read from the position again, because ReplaceUnknownItem may have replaced the entity.
             AddItem(saved.Item!, ItemOrigin.Loaded);
     }
 
@@ -224,7 +224,7 @@ public partial class BoardController
         foreach (var illegal in BoardEntity.Inventory.RemoveInvalidShelvedSpawners())
             User.AddWonItem(illegal.SetID, illegal.Level, "spawner_inventory_fix");
 
-        // Repaired before anybody is told, so that no screen meets an item that does not exist.
+        // Repaired before the event is raised, so that no receiver finds items that no longer exist.
         RepairRewardsArea();
         RepairInventory();
         EventBus<BoardEvents.BoardInitialized>.Raise(new(BoardEntity, EventEntity, BoardData, BoardData.MetaData, level, IsEventBoard));

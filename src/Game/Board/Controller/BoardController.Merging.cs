@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class BoardController
 {
-    /// <summary>Whether dropping the first item on the second would merge or charge.</summary>
+    /// <summary>Returns true if dropping the first item on the second would merge or charge it.</summary>
     public bool CanMergeOrCharge(ItemController itemController1, ItemController itemController2) =>
         MergeRules.GetOutcome(itemController1, itemController2) is MergeOutcome.Merge or MergeOutcome.Charge;
 
@@ -12,7 +12,7 @@ public partial class BoardController
         return candidates.Count > 0;
     }
 
-    /// <summary>Removes both items of a merge, adds their result and, by chance, a bubble or an extra item beside it.</summary>
+    /// <summary>Replaces two items with their merged item. A bubble or an extra item may be added beside it.</summary>
     private void ReplaceWithMergedItem(ItemController source, ItemController target, BoardItemData mergedData)
     {
         CountSessionAction(SessionAction.Merge);
@@ -20,7 +20,7 @@ public partial class BoardController
         if (target.Entity.IsJelly)
             MergeParticleController.PlayJellyBreakEffect(target.Node.WorldPosition);
 
-        // The item objects lose their data when they return to the pool, so everything needed later is read now.
+        // Everything that is needed later is read now, because destroyed items lose their data.
         var sourceEntity = source.Entity;
         var targetEntity = target.Entity;
         var position = target.GetPosition();

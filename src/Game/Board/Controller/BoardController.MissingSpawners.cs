@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-// A player who has lost a spawner gets exactly the merge points that are missing, as items in the rewards area.
+// Restores lost spawners. The player gets items worth exactly the missing merge points in the rewards area.
 public partial class BoardController
 {
-    /// <summary>How many items of level 1 make one of this level.</summary>
+    /// <summary>Returns how many items of level 1 are needed to merge an item of this level.</summary>
     public static int GetMergePoints(int level) => 1 << (level - 1);
 
     public void RestoreMissingSpawners()
@@ -33,7 +33,7 @@ public partial class BoardController
     private static List<int> GetOwnedItemLevels(List<BoardItemData> ownedItems, int setID) =>
         [.. ownedItems.Where(data => data.SetID == setID).Select(data => data.Level)];
 
-    /// <summary>Everything the player owns or has under a cloud, and all that these things can produce.</summary>
+    /// <summary>Returns all items that the player owns or that are under a cloud, and all items that they can spawn.</summary>
     private List<BoardItemData> GetOwnedItemData()
     {
         var inventory = GetInventoryEntity();

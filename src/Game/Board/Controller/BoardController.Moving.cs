@@ -22,7 +22,7 @@ public partial class BoardController
         ReportAction(DraggableItem.BoardActionType.Drag, from, to, moved.Data);
     }
 
-    /// <summary>Neighbours change places; from further away the displaced item steps aside to the nearest free cell.</summary>
+    /// <summary>Swaps two neighboring items. If they are further apart, the second item moves to the nearest free cell instead.</summary>
     public override void SwapItems(ItemControllerBase item, ItemControllerBase other)
     {
         var source = (ItemController)item;
@@ -31,7 +31,7 @@ public partial class BoardController
         var from = source.Entity.BoardIndex;
         var to = target.Entity.BoardIndex;
 
-        // Cleared first, so that the dragged item's old cell counts as free.
+        // Cleared first, so that the old cell of the dragged item counts as free.
         source.GetPosition().Clear();
         var areNeighbors = Coordinate.Distance(from, to) <= 1;
         var targetDestination = areNeighbors ? from : GetFreeCoordinatesByDistance(to)[0];

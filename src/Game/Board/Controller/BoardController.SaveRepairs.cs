@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-// Saves outlive many versions of the game; what no longer fits is mended while the board loads.
+// Repairs data from saves of older versions while the board loads.
 public partial class BoardController
 {
     private const string RepairWarningPrefix = "WARNING IMPORTANT: Workaround worked. Check data!!! ";
 
     /// <summary>
-    /// What stands in for a kind that no longer exists: its set's last item, else a gem; a past challenge's items
-    /// just go.
+    /// Returns the replacement for an item that no longer exists: the last item of its set, or else a gem. Items of past daily challenges
+    /// are not replaced.
     /// </summary>
     private BoardItemData? FindReplacement(int setID)
     {
@@ -28,7 +28,9 @@ public partial class BoardController
         return replacement;
     }
 
-    /// <summary>Another release or a pack may bring a smaller board: what lay beyond it is among the won items.</summary>
+    /// <summary>
+    /// Moves items that lie outside the board to the rewards area. This happens if an update or a content pack has made the board smaller.
+    /// </summary>
     private void MoveItemsOutsideBoardToRewards()
     {
         var cellCount = BoardData.ColumnCount * BoardData.RowCount;
@@ -113,7 +115,7 @@ public partial class BoardController
         ConfigClient.UpdateInstallData(BoardEntity);
     }
 
-    /// <summary>On either board: how an item came to be was not always kept.</summary>
+    /// <summary>Adds the reward history to items from older saves, on either board.</summary>
     private void CreateMissingRewardHistories()
     {
         foreach (var reward in GetActiveRewards())
@@ -122,7 +124,9 @@ public partial class BoardController
             item?.AddHistoryIfMissing();
     }
 
-    /// <summary>A level-up that waits without its chest would wait for good, and no other could follow.</summary>
+    /// <summary>
+    /// Completes a pending level-up without a reward. Otherwise its popup would never open, and no further level-up could follow.
+    /// </summary>
     private void RepairPendingLevelUp()
     {
         ref var waiting = ref User.TempLevelUpPopupInfo;
@@ -145,7 +149,10 @@ public partial class BoardController
         Save();
     }
 
-    /// <summary>Whoever has done a character's last makeover task has done them all, also where a new table has fewer or more of them.</summary>
+    /// <summary>
+    /// Completes all makeover tasks of a character whose last task is done. A new task table can contain tasks that the player has never
+    /// seen.
+    /// </summary>
     private void CompleteMissingMetaTasks()
     {
         var meta = BoardEntity.Meta;

@@ -4,7 +4,7 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
 {
     public BoardPosition? SelectedPosition { get; private set; }
 
-    /// <param name="showsFrame">False for the item in the player's hand.</param>
+    /// <param name="showsFrame">False for an item that is being dragged.</param>
     public void Select(BoardPosition? position, bool showsFrame = true)
     {
         if (position == null)
@@ -58,7 +58,7 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
             Select(item.GetPosition());
     }
 
-    /// <summary>An item that lands while the player already holds the next one leaves the selection alone.</summary>
+    /// <summary>Selects an item that has landed, unless the player is already dragging another one.</summary>
     private void SelectAfterLanding(BoardPosition? position)
     {
         if (SelectedPosition?.Item?.ItemRuntimeData.DragLock != true)

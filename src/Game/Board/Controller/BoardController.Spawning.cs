@@ -1,10 +1,10 @@
 namespace RibbonRoom;
 
-// What comes out of spawners and chests. The item has paid and chosen a free cell before it asks.
+// Adds the items that come out of spawners and chests. The spawner has already spent its energy and chosen a free cell.
 public partial class BoardController
 {
-    /// <summary>Throws what a tapped item gives to a free cell.</summary>
-    /// <param name="spentEnergy">The energy, which may raise the level of what comes.</param>
+    /// <summary>Throws the next item of a tapped spawner, box or chest to a free cell.</summary>
+    /// <param name="spentEnergy">The energy spent on this tap. More energy can raise the level of the spawned item.</param>
     public void Spawn(ItemController spawner, Coordinate target, int spentEnergy)
     {
         // Raised while the spawner still exists, because the spawn may use it up.
@@ -26,8 +26,8 @@ public partial class BoardController
         }
     }
 
-    /// <summary>Lets an auto spawner drop what it holds on the free cells around it.</summary>
-    /// <returns>Whether there was room.</returns>
+    /// <summary>Lets an auto spawner fill the free cells around it, as far as its capacity allows.</summary>
+    /// <returns>True if there was a free cell.</returns>
     public bool SpawnIntoNeighborCells(ItemController spawner, BoardItemAutoSpawner spawnerData)
     {
         var itemCount = (int)MathF.Ceiling(spawner.Entity.CurrentCapacity);

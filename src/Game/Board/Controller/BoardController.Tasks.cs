@@ -1,9 +1,11 @@
 namespace RibbonRoom;
 
-// Handing a task's items over to its card.
+// Finds the items that tasks require and moves them to the task card.
 public partial class BoardController
 {
-    /// <summary>The things that a customer has got fly to her from where they lay. It ends also when one of them gets lost.</summary>
+    /// <summary>
+    /// Animates the delivered items from their cells to the task card. The task also completes if an item is destroyed on the way.
+    /// </summary>
     public Task FlyItemsToTaskCard(List<Coordinate> coordinates, TaskCardController card)
     {
         var positions = coordinates.ConvertAll(GetPosition).FindAll(position => position?.Item != null);
@@ -18,7 +20,7 @@ public partial class BoardController
 
     public bool IsItemOfGoal(ItemController item, BoardTaskGoal goalItem) => item.Entity.ToItemInfo() == goalItem.ToSavedItemInfo();
 
-    /// <summary>For each goal, the list index of the first usable item of its kind; none when no goal has one.</summary>
+    /// <summary>Returns the position index of the first usable item for each goal, or null if there is none for any goal.</summary>
     public List<int>? FindItemIndexesForTasks(List<TaskCardController> tasks)
     {
         var requiredItems = tasks.SelectMany(card => card.BoardTaskItem.GetRequiredItems());
@@ -29,7 +31,7 @@ public partial class BoardController
     private int FindIndexOfActiveItem(ItemInfo itemInfo) =>
         _positions.FindIndex(position => position.Item?.Entity is { } item && !item.IsInactiveItem() && item.ToItemInfo() == itemInfo);
 
-    /// <summary>The level, with a fraction, that all the player's items of a set would reach if merged.</summary>
+    /// <summary>Returns the level that the player would reach by merging all items of a set, including a fraction.</summary>
     public float GetReachableMergeLevel(int setID)
     {
         if (BoardEntity == null)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The hints of the main board and of an event's. They leave out what a task asks for.</summary>
+/// <summary>Shows merge hints on the main board and on event boards. Items that a task requires are left out.</summary>
 public partial class MergeHintController : MergeHintControllerBase
 {
     private BoardController? _board;
@@ -19,7 +19,7 @@ public partial class MergeHintController : MergeHintControllerBase
 
     public List<MergeHint> GetMergeHints(List<BoardPosition> positions) => FindHints(GetItemsNotInTasks(positions));
 
-    /// <summary>Charges that could still be merged into better ones are not hinted onto their machine.</summary>
+    /// <summary>Excludes charges that should be merged into better ones before they are added to a machine.</summary>
     protected override bool IsWorthHinting(ItemControllerBase dragged, ItemControllerBase target)
     {
         if (MergeRules.GetOutcome(dragged, target) is not (MergeOutcome.Merge or MergeOutcome.Charge))

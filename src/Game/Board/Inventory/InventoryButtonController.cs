@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The bag below the board. It writes the record when an item goes in or out, and then lets the board follow.</summary>
+/// <summary>
+/// The inventory button below the board. It stores items in the save and takes them out again. Then it raises the event once more, so that
+/// the board can follow.
+/// </summary>
 public sealed class InventoryButtonController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One place in the bag: a slot for any item, or a spawner's own place on the shelf.</summary>
+/// <summary>A cell of the inventory popup: a slot for any item, or the place of an archived spawner on the spawner tab.</summary>
 public sealed class InventoryCell : Component
 {
     private const float UnavailableAlpha = 0.35f;
@@ -29,18 +29,18 @@ public sealed class InventoryCell : Component
 
     private static BoardController Board => CurrentGame.ShownBoard!;
 
-    /// <summary>Whether this is the slot that is for sale.</summary>
+    /// <summary>Returns true if the player can buy this slot now.</summary>
     public bool IsSlotForSale() => BuySlotMarker.Active;
 
-    /// <summary>The first cell of a row bears the shelf for all of it, also where the row is not full.</summary>
-    /// <param name="cellsInRow">How many a row has; 0 for all but the first.</param>
+    /// <summary>Draws the shelf below a whole row of cells. The first cell of the row draws it, even if the row is not full.</summary>
+    /// <param name="cellsInRow">The number of cells in a row; 0 for all cells but the first.</param>
     public void UpdateShelf(int cellsInRow)
     {
         ShelfImage.SetActive(cellsInRow > 0);
         ShelfImage.AnchorMax = new(cellsInRow, 0);
     }
 
-    /// <param name="unlockGemPrice">None for a slot that cannot be bought yet, or is the player's.</param>
+    /// <param name="unlockGemPrice">Null if the slot is already owned or cannot be bought yet.</param>
     public void InitializeItemSlot(ItemEntity? item, bool isLocked, int index, int? unlockGemPrice)
     {
         IsLocked = isLocked;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The open bag: slots that are bought one by one, and on a second tab the shelf of retired spawners.</summary>
+/// <summary>The inventory popup, with slots that the player buys one by one and a second tab for archived spawners.</summary>
 public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEventReceiver<BoardEvents.RemoveFromInventory>
 {
     private const int ColumnCount = 4,
@@ -104,7 +104,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         EventBus<CanvasEvents.InventoryPopupToggled>.Raise(new(IsOpened: false));
     }
 
-    /// <summary>The package of slots is offered when the bag is all but full and can still grow by that many.</summary>
+    /// <summary>Offers a package of slots if the inventory is nearly full and has room for that many more slots.</summary>
     private void UpdateSlotOffer()
     {
         var package = IAPController.CanTakePayments ? IAPController.GetPackagesConfig().GetInventorySlotPackage() : null;

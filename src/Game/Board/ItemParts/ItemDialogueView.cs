@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The speech bubble in which a progressive item shows what it wants; a tap on it explains that item. It goes at the next touch, which
-/// still does what it was meant for.
+/// The speech bubble in which a progressive item shows what it wants. A click on it opens the information about that item. Any other click
+/// closes it and still has its normal effect.
 /// </summary>
 public class ItemDialogueView : ItemPartView
 {

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-// How spawners and chests run dry and fill up again.
+// Empties and recharges spawners and chests.
 public partial class ItemController
 {
     private static BalanceItemSetConfigModel ItemSetConfig => CurrentGame.Balance.BalanceItemSetConfig;
 
-    /// <summary>The gems that end its wait now.</summary>
+    /// <summary>The price in gems for ending the wait now.</summary>
     public int SkipWaitGemPrice =>
         Data switch
         {
@@ -34,7 +34,7 @@ public partial class ItemController
         Board.Save();
     }
 
-    /// <param name="isBought">Gems or a clip have ended the wait.</param>
+    /// <param name="isBought">True if the player has ended the wait with gems or by watching an ad.</param>
     public void SetSpawnerState(SpawnerState state, bool isBought = false)
     {
         if (state == Entity.SpawnerState)
@@ -69,14 +69,14 @@ public partial class ItemController
         LogManager.LogDebug($"Charging remaining time: {milliseconds / 1000} sec.");
     }
 
-    /// <summary>The balance may forbid topping up a spawner that is not empty.</summary>
+    /// <summary>True if the balance config does not allow this spawner to recharge before it is empty.</summary>
     private bool IsRechargeForbidden =>
         Data is BoardItemSpawnerData
         && Entity.SpawnerState != SpawnerState.NO_CAPACITY
         && CurrentGame.Balance.BalanceSpawnerConfig.PreventRecharge;
 
-    /// <summary>Ends the wait now: for gems, a booster or an ad.</summary>
-    /// <param name="isBought">With gems or a clip.</param>
+    /// <summary>Ends the wait now.</summary>
+    /// <param name="isBought">True if the player has paid with gems or watched an ad; false for a booster.</param>
     public void SkipCharging(bool isBought = false)
     {
         if (Data is BoardItemSpawnerData spawner)
@@ -173,7 +173,7 @@ public partial class ItemController
         Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, now + intervalMs);
     }
 
-    /// <summary>Each step gives one item, and the end of a wait at least the small filling.</summary>
+    /// <summary>Adds the capacity for one item. At the end of a wait, the spawner gets at least its small capacity.</summary>
     private void RechargeOneStep(BoardItemSpawnerData spawner, long dueTimeMs)
     {
         var amount = 1f;
@@ -185,7 +185,7 @@ public partial class ItemController
         ChangeCurrentCapacity(amount, "spawner charge");
     }
 
-    /// <summary>Lets an auto spawner fill its neighbours. Its next step is a whole one from then on.</summary>
+    /// <summary>Lets an auto spawner fill its neighboring cells. If it does, its next recharge takes a full interval from now on.</summary>
     private void TryAutoSpawn(BoardItemAutoSpawner? spawner, long timeMs)
     {
         if (spawner == null || !CanAutoSpawn(spawner))
@@ -213,11 +213,13 @@ public partial class ItemController
         Board.UpdateUnopenedChestMarks();
     }
 
-    /// <summary>The first empty spawner is a lesson.</summary>
+    /// <summary>True if the wait can be ended for free because the tutorial about empty spawners is not completed.</summary>
     private bool IsFirstWaitFree =>
         !Board.IsTutorialStepDone(TutorialStepId.EmptySpawner) && !Board.IsEventBoard && !Entity.IsSpecialTaskItem(Board.BoardData);
 
-    /// <summary>The price falls in steps of <paramref name="priceStep"/> as the wait shortens, down to one such step.</summary>
+    /// <summary>
+    /// Returns the price for the remaining wait. It falls in steps of <paramref name="priceStep"/>, down to one such step.
+    /// </summary>
     private int CalculateSkipPrice(int fullPrice, int priceStep)
     {
         var remainingMs = Entity.ChargingFinishAtTick - DateUtils.GetCurrentMilliseconds();
@@ -233,7 +235,7 @@ public partial class ItemController
             Board.FinishTutorialStep(TutorialStepId.SecondSpawner);
     }
 
-    /// <summary>The charger's lesson ends when the last empty spawner has refilled by itself.</summary>
+    /// <summary>Ends the charger's tutorial if the last empty spawner has recharged before the player used the charger.</summary>
     private void TryFinishChargerTutorial()
     {
         var isButtonStepObsolete = Board.IsTutorialStepActive(TutorialStepId.Charger) && Entity.SpawnerState != SpawnerState.NO_CAPACITY;
@@ -250,7 +252,7 @@ public partial class ItemController
             return;
         }
 
-        // The next step would ask the player to use the charger, so it is completed as well.
+        // Also completed, because the next step would ask the player to use the charger.
         Board.MarkTutorialStepCompleted(TutorialStepId.UseCharger);
         Board.FinishTutorialStep(ActiveTutorialStepId);
         TutorialController.Instance.ClearLastStep();

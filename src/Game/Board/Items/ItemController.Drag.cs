@@ -2,7 +2,7 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// What else a dragged item can meet on the main board: the bag, the sell button, and lessons that allow only some drops.
+// Adds the inventory and the restrictions of tutorials to the dragging of items.
 public partial class ItemController
 {
     protected override bool CanDropWithoutMerge =>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What an item holds as it comes onto the board. A new one is filled; any other goes on where its record says.
+// Sets the capacity of an item that is added to the board. New items are filled, and others continue with their saved values.
 public partial class ItemController
 {
     private void InitializeCapacity()
@@ -55,7 +55,7 @@ public partial class ItemController
         }
         else if (Entity.ChestState == ChestState.CHARGING)
         {
-            // It may have opened while the game was shut.
+            // The chest may have finished charging while the game was closed.
             if (Entity.ChargingFinishAtTick > DateUtils.GetCurrentMilliseconds())
                 SetChestState(ChestState.CHARGING);
             else

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class ItemController
 {
-    /// <summary>Binds the pooled object to a saved item and its definition.</summary>
+    /// <summary>Initializes the pooled object for a saved item.</summary>
     public void Initialize(BoardController board, BoardItemData boardItemData, ItemEntity itemEntity)
     {
         _board = board;
@@ -40,7 +40,7 @@ public partial class ItemController
         UpdateSpawnerMarks();
     }
 
-    /// <summary>For an item that could not be bound: only its picture, over the same saved item.</summary>
+    /// <summary>Shows only the picture of an item whose initialization has failed. The saved item is kept.</summary>
     public void InitializePlaceholder(BoardController board, BoardItemData boardItemData, ItemEntity itemEntity)
     {
         RemoveAllParts();
@@ -48,7 +48,7 @@ public partial class ItemController
         Initialize(board, new BoardItemPlaceholder(boardItemData), itemEntity);
     }
 
-    /// <summary>Empties the object and gives it back to the pool.</summary>
+    /// <summary>Clears the object and returns it to the pool.</summary>
     public void DestroyItem()
     {
         if (!HasSavedItem)
@@ -57,7 +57,7 @@ public partial class ItemController
         KillTweens();
         if (ItemRuntimeData.DragLock)
             EndDrag();
-        // What was sold has left its cell already, and something else may lie there.
+        // A sold item has already left its cell, and another item may be there now.
         if (GetPosition() is { } position && position.Item == this)
             position.Clear();
         if (ItemRuntimeData.InventoryExitRing.IsAlive())

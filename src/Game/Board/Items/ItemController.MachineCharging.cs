@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-// Machines are fed: a charge is poured in, and a wish that is met brings the next.
+// Adds charges to machines and selects the next item that a progressive item wants.
 public partial class ItemController
 {
     public DoMove ChargeMoveAnimation = null!;
 
-    /// <summary>A progressive item that was given what it wanted asks for the next thing.</summary>
+    /// <summary>Selects the next goal of a progressive item that has received what it wanted.</summary>
     public void SelectNextWantedItem()
     {
         if (Data is not BoardItemProgressive progressive)
@@ -22,7 +22,7 @@ public partial class ItemController
             SoundEffects.Play(SoundController.Sounds.VendingMachine);
         LockForMerge(chargedItem);
 
-        // The machine gains the charge and the charge item leaves the save at the same moment, so that no save contains both.
+        // The machine gains the charge and the charge item leaves the save together, so that no save contains both.
         chargedItem.AddCharge(MergeRules.GetChargeAmount(this));
         GetPosition().SavedPosition.Clear();
         Board.Save();

@@ -63,7 +63,7 @@ public partial class ItemController
             HideProgressBar();
     }
 
-    /// <summary>Shows what a progressive item wants next.</summary>
+    /// <summary>Shows which item a progressive item wants next.</summary>
     public void ShowWantedItem()
     {
         if (ItemRuntimeData.CurrentGoal is not { } goal)
@@ -72,7 +72,7 @@ public partial class ItemController
             ShowDialogue().SetWantedItem(wanted);
     }
 
-    /// <summary>Gives a spawner the sparkle, energy mark or clock that its state calls for.</summary>
+    /// <summary>Shows the particles, the energy mark or the countdown of a spawner, depending on its state.</summary>
     public void UpdateSpawnerMarks()
     {
         if (!IsSpawner() || Entity.IsInactiveItem())

@@ -43,7 +43,9 @@ public partial class ItemController
 
     private bool IsSpareSpawner() => !Board.IsEventBoard && Board.Features.ItemChainManager.IsSpawnerSellable(Entity.SetID, Entity.Level);
 
-    /// <summary>The parts of the gift box may go only once the player has had a whole one.</summary>
+    /// <summary>
+    /// Returns true if the player owns a complete gift box or has found one before. Until then, the parts of the gift box cannot be sold.
+    /// </summary>
     private bool IsSpareGift(BoardItemSetData itemSet)
     {
         if (Board.IsEventBoard && Data is BoardItemPlain)

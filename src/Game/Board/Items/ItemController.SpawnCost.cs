@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-// What a spawn costs.
+// Calculates and spends the cost of a spawn.
 public partial class ItemController
 {
     private UserEntity User => Board.BoardEntity.User;
     private float CapacityPerSpawn => Board.EnergyMultiplierHandler.GetCapacityCost(Entity.SetID, Board.IsEventBoard);
 
-    /// <summary>Takes capacity and energy, or refuses and takes nothing.</summary>
+    /// <summary>Spends capacity and energy. Returns false and spends nothing if the spawn is not possible.</summary>
     private bool TrySpendForSpawn(int energy)
     {
         if (Data is BoardItemChestSpawner && Entity.ChestState != ChestState.CHARGED)
@@ -37,7 +37,7 @@ public partial class ItemController
         return true;
     }
 
-    /// <summary>Whether a tap on this spawner would give an item.</summary>
+    /// <summary>Returns true if a tap on this spawner would give an item.</summary>
     public bool CanSpawnNow(bool isFree = false)
     {
         if (Board.IsFull() || Entity.IsInactiveItem())
@@ -60,7 +60,9 @@ public partial class ItemController
         };
     }
 
-    /// <summary>A running event pays this spawner's next spawn, with something of its own.</summary>
+    /// <summary>
+    /// Returns true if an event covers the cost of the next spawn, because the spawner is about to drop the event's currency.
+    /// </summary>
     private bool IsSpawnPaidByEvent()
     {
         var setID = ItemChainManager.GetDefaultSetIDFromArchivedID(Entity.SetID);
@@ -77,7 +79,7 @@ public partial class ItemController
         LogCapacity(-CapacityPerSpawn, " spawn");
     }
 
-    /// <summary>Leaving full energy starts the regeneration timer.</summary>
+    /// <summary>Spends energy. If the energy was full, this also starts its regeneration.</summary>
     private void SpendEnergy(int cost)
     {
         var nextEnergyAt = DateUtils.GetCurrentMilliseconds() + MasterController.Instance.EnergyRefillIntervalMs;

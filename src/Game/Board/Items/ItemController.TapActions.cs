@@ -20,7 +20,7 @@ public partial class ItemController
             UseItem();
             return;
         }
-        // What is in a bubble gives nothing yet: the buttons that free it are in the info area.
+        // An item in a bubble cannot be used. The buttons that free it are in the info area.
         Board.InfoAreaController?.HighlightVisibleButtons();
         if (SceneState == SceneController.State.GAMEPLAY_ACTIVE)
             ShowWarning(WarningType.BUBBLE);
@@ -107,7 +107,7 @@ public partial class ItemController
             return;
         }
 
-        // Everything about this item is read before the spawn, which may use it up.
+        // Read before the spawn, because the spawn may use the item up.
         var tap = new SpawnerTap(this, usesEnergy, fullCost, Entity.ToItemInfo(), Entity.BoardIndex);
         var features = Board.Features;
         var isMainBoard = !Board.IsEventBoard;

@@ -5,7 +5,7 @@ public partial class ItemController
     public AnimationLoop TaskFlightLoop = null!;
     public AnimationLoop TaskFlightScaleLoop = null!;
 
-    /// <summary>The record has let go of the item already; the board does when it arrives.</summary>
+    /// <summary>Animates the item to the task card and removes it from the board when it arrives. The save no longer contains it.</summary>
     public async Task FlyToTaskCard(TaskCardController card, int goalIndex)
     {
         var ownData = ItemRuntimeData;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What dropping one item on another would do.</summary>
+/// <summary>What happens if one item is dropped on another.</summary>
 public enum MergeOutcome
 {
     Refused,
@@ -9,7 +9,7 @@ public enum MergeOutcome
     AlreadyFull,
 }
 
-/// <summary>The merge rules, shared by the drop, its preview and the hints. Judging changes nothing.</summary>
+/// <summary>The merge rules, used for drops, their preview and merge hints. No method changes anything.</summary>
 public static class MergeRules
 {
     public static MergeOutcome GetOutcome(ItemControllerBase dragged, ItemControllerBase target)
@@ -45,7 +45,7 @@ public static class MergeRules
         return hasResult ? MergeOutcome.Merge : MergeOutcome.Refused;
     }
 
-    /// <summary>The set of charge items that a machine takes; 0 for anything else.</summary>
+    /// <summary>Returns the id of the charge items that a machine accepts; 0 for any other item.</summary>
     public static int GetChargeSetId(BoardItemData data) =>
         data switch
         {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Unlocks the multipliers by level and by energy, announces them, and keeps the player's choice.</summary>
+/// <summary>Unlocks multipliers by player level and energy, opens their popups and saves the player's choice.</summary>
 public sealed class EnergyMultiplierController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The banner over the board that confirms a change of multiplier.</summary>
+/// <summary>The text above the board that confirms a change of the multiplier.</summary>
 public sealed class EnergyMultiplierFloatingText : Component
 {
     public Picture Image = null!;

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Lets one tap of a spawner spend more energy for a higher item. Without a configuration every tap is an ordinary one.</summary>
+/// <summary>
+/// Lets the player spend more energy on a tap of a spawner to get an item of a higher level. Without a config, every tap costs the normal
+/// energy.
+/// </summary>
 public sealed class EnergyMultiplierHandler
 {
     public const string LocalizationTableName = "EnergyMultiplierStrings";
@@ -18,12 +21,12 @@ public sealed class EnergyMultiplierHandler
 
     public EnergyMultiplierSprites Sprites { get; private set; } = null!;
 
-    /// <summary>Each doubling of the energy is worth one level.</summary>
+    /// <summary>Returns the additional levels. Each doubling of the energy adds one.</summary>
     public static int GetLevelIncrease(int multiplier) => int.Log2(multiplier);
 
     public static void Log(string message) => LogManager.Log("EnergyMultiplier: " + message);
 
-    /// <summary>The feature's texts mark their values as [0], [1].</summary>
+    /// <summary>Returns a text of this feature. Its placeholders are [0], [1] and so on.</summary>
     public static string GetLocalizedString(string key, params ReadOnlySpan<int> values)
     {
         var text = Localizer.Instance.GetLocalizedStringFromTable(LocalizationTableName, key);
@@ -46,7 +49,7 @@ public sealed class EnergyMultiplierHandler
 
     public int GetEnergyCost(int itemSetID, bool isEventBoard) => AppliesToSpawner(itemSetID, isEventBoard) ? Entity!.Multiplier : 1;
 
-    /// <summary>Goes down to what the energy still pays for. Only a player without any is out of energy.</summary>
+    /// <summary>Lowers the multiplier to the highest one that the player can afford. Without any energy it stays as it is.</summary>
     public void LowerMultiplierToAffordable(int itemSetID, bool isEventBoard)
     {
         if (!AppliesToSpawner(itemSetID, isEventBoard) || Wallet.CanAfford(CollectableType.Energy, Entity!.Multiplier))
@@ -91,7 +94,7 @@ public sealed class EnergyMultiplierHandler
         return Math.Clamp(Config!.CurrencyClosestLevelProbability, 0, 1);
     }
 
-    /// <summary>Whether the player could afford a higher multiplier on this spawner than the chosen one.</summary>
+    /// <summary>Returns true if the player could afford a higher multiplier on this spawner than the selected one.</summary>
     public bool ShouldShowTooltip(ItemController spawner, out int maxAvailableMultiplier)
     {
         var isUsable = _isActivated && AppliesToSpawner(spawner.Entity.SetID, isEventBoard: false);
@@ -99,11 +102,11 @@ public sealed class EnergyMultiplierHandler
         return Entity?.Multiplier < maxAvailableMultiplier;
     }
 
-    /// <summary>The mark that a spawner bears at a multiplier; none where the plain one serves.</summary>
+    /// <summary>Returns the energy mark of a spawner for this multiplier, or null for the default mark.</summary>
     public Sprite? FindSpawnerMark(ItemController spawner, int multiplier) =>
         _isActivated && AppliesToSpawner(spawner.Entity.SetID, isEventBoard: false) ? Sprites.GetSpawnerEnergySprite(multiplier) : null;
 
-    /// <summary>Those for which the player has the energy now.</summary>
+    /// <summary>Returns the multipliers for which the player has enough energy now.</summary>
     public List<int> GetAffordableMultipliers() => FindUnlockedMultipliers(option => BoardEntity.User.Energy >= option.UnlockEnergy);
 
     public List<int> GetUnlockedMultipliers() => FindUnlockedMultipliers(_ => true);
@@ -120,7 +123,10 @@ public sealed class EnergyMultiplierHandler
         return [.. offered.Select(option => option.Multiplier).Prepend(1).Distinct()];
     }
 
-    /// <summary>The vending machine's lesson needs plain tokens, so the first few of a run keep their level.</summary>
+    /// <summary>
+    /// Returns true if the token must keep its level. The vending machine's tutorial needs tokens of level 1, so the first few of a session
+    /// are not multiplied.
+    /// </summary>
     private bool TryCountTutorialToken(BoardItemData item)
     {
         if (item is not { SetID: ItemSetIDs.Tokens, Level: 1 } || !Lessons.IsPending(TutorialStepId.MergeTokens))

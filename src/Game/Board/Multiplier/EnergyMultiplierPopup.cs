@@ -2,7 +2,7 @@ using static RibbonRoom.EnergyMultiplierHandler;
 
 namespace RibbonRoom;
 
-/// <summary>Why the multiplier's popup is open.</summary>
+/// <summary>Why the energy multiplier's popup was opened.</summary>
 public enum EnergyMultiplierPopupType
 {
     Main,
@@ -10,7 +10,7 @@ public enum EnergyMultiplierPopupType
     EnergyUnlock,
 }
 
-/// <summary>Lets the player choose a multiplier, or announces one that has come within reach.</summary>
+/// <summary>Lets the player choose a multiplier, or announces a newly unlocked one.</summary>
 public sealed class EnergyMultiplierPopup : BasePopup
 {
     public Node ChangeButton = null!,
@@ -29,7 +29,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
     public Sprite SwitchOnBackground = null!,
         SwitchOffBackground = null!;
 
-    /// <summary>The chain whose items illustrate what a tap gives.</summary>
+    /// <summary>The item set that illustrates the effect of a multiplier.</summary>
     public int ExampleItemSetId;
 
     private EnergyMultiplierHandler _handler = null!;
@@ -99,7 +99,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
         base.OnCloseClicked();
     }
 
-    /// <summary>However it closed, the spawners and the button go back from the preview to what is saved.</summary>
+    /// <summary>Resets the preview on the spawners and the button to the saved multiplier, however the popup was closed.</summary>
     public override void OnPopupClosed()
     {
         if (_handler != null && _selectedMultiplier != Entity.Multiplier)
@@ -161,7 +161,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
             : GetLocalizedString("key_main_popup_info1");
     }
 
-    /// <summary>The smallest multiplier that she has, but lacks the energy to switch on.</summary>
+    /// <summary>Returns the smallest multiplier that the player has unlocked. Used if the player lacks the energy to activate it.</summary>
     private EnergyMultiplierOptions? FindNextUnlockedMultiplier() =>
         _handler
             .GetUnlockedMultipliers()

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A new item's flight to its cell: an arc that lands a little short, then a slide into place.</summary>
+/// <summary>Creates the flight of a new item to its cell: an arc that ends a little before the cell, and a slide to its center.</summary>
 public sealed class BoardPlacementAnimation(BoardControllerBase board)
 {
     private const float MIN_DISTANCE = 1,

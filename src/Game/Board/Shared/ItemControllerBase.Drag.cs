@@ -34,7 +34,7 @@ public abstract partial class ItemControllerBase
 
     public void DropDraggedItem()
     {
-        // The item may have left the board in the player's hand, as a bubble does when its time is up.
+        // The item may have left the board during the drag, for example if its bubble has expired.
         if (!ItemRuntimeData.DragLock)
             return;
         EndDrag();
@@ -45,7 +45,7 @@ public abstract partial class ItemControllerBase
 
     public void AnimateDropScale() => AnimateLift(DragScaleDown, 0);
 
-    /// <summary>Lets go of a dragged item without dropping it anywhere.</summary>
+    /// <summary>Ends the drag and returns the item to its cell.</summary>
     public void CancelDrag()
     {
         DraggableItem.SetDragStatus(DraggableItem.DragStatus.DEFAULT);
@@ -57,14 +57,14 @@ public abstract partial class ItemControllerBase
     {
         ItemRuntimeData.DragLock = false;
 
-        // What it touches stays known until the next physics step, long enough for the drop.
+        // The touched components stay known until the next physics step, which is long enough for the drop.
         _overlapTrigger.Enabled = false;
         Board.HighlightDropTarget(null);
         Board.HighlightMergePartner(null);
         Board.OnDragStopped(this);
     }
 
-    /// <summary>Puts the item down at once: something else takes it over.</summary>
+    /// <summary>Ends the lift animation immediately, because another animation replaces it.</summary>
     protected void EndLiftAnimation()
     {
         KillTween(ref _liftTween);
@@ -77,7 +77,7 @@ public abstract partial class ItemControllerBase
         Board.HighlightDropTarget(hasMergePartner ? null : FindCellBelow());
     }
 
-    /// <summary>The order of these tests is the rule. False sends the item home.</summary>
+    /// <summary>Drops the item. The order of the checks matters. Returns false if the item must return to its cell.</summary>
     protected virtual bool TryDrop()
     {
         if (!DraggableItem.GetTouchedComponents<BoardDropArea>().Exists(field => field.Board == Board))
@@ -96,10 +96,10 @@ public abstract partial class ItemControllerBase
         return true;
     }
 
-    /// <summary>False while a lesson allows only merges.</summary>
+    /// <summary>False while a tutorial only allows merges.</summary>
     protected virtual bool CanDropWithoutMerge => true;
 
-    /// <summary>False while a lesson needs the other item where it is.</summary>
+    /// <summary>Returns false while a tutorial needs the other item on its cell.</summary>
     protected virtual bool CanSwapWith(ItemControllerBase candidate) => true;
 
     protected CellControllerBase? FindCellBelow()
@@ -140,7 +140,7 @@ public abstract partial class ItemControllerBase
 
     private bool CannotSwapWithSameKind(ItemControllerBase candidate)
     {
-        // Two items that could merge are only here if TryMerge has refused them, for example because of a tutorial.
+        // Items that could merge only get here if TryMerge has refused the merge, for example during a tutorial.
         var isAnyBubbled = Entity.IsBubbled || candidate.Entity.IsBubbled;
         var wasMergeRefused = Data.IsMergeable(Entity, candidate.Entity) && !isAnyBubbled && Board.GetMergedItemData(candidate) != null;
         return wasMergeRefused || candidate.Entity.IsJellyOrBoxedItem();
@@ -154,7 +154,7 @@ public abstract partial class ItemControllerBase
         return IsTappableSpawner && isNearerToOwnCell;
     }
 
-    /// <summary>Moves to the nearest free cell, but only if that is nearer than home.</summary>
+    /// <summary>Moves the item to the nearest free cell, unless its own cell is nearer.</summary>
     private bool TryMoveToNearestFreeCell()
     {
         var nearestCell = Board.FindNearestFreeCell(Node);

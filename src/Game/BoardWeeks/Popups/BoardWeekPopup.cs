@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The door to a board week: it announces it, lets the player in, and says goodbye.</summary>
+/// <summary>The main popup of a board week. It announces the event, opens its board and shows the result at the end.</summary>
 public class BoardWeekPopup : BasePopup, IEventThemed
 {
     private enum PopupState
@@ -40,7 +40,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
 
     public bool UsesEventTheme => true;
 
-    // One that closes again at once, because the event has gone, is asked for its name, too.
+    // The event data is null if the popup closes immediately because the event has ended.
     public override string GetReportedName() =>
         $"BoardEvent{_eventData?.Index}"
         + _state switch

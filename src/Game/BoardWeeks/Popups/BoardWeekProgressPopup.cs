@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The ladder of an event's levels under its grand prize. At first sight it rolls down to where the player stands.</summary>
+/// <summary>
+/// Lists the event's levels and their rewards below the grand prize. The first time, it scrolls down to the player's level.
+/// </summary>
 public class BoardWeekProgressPopup : BasePopup
 {
     private const float ScrollDelaySeconds = 1,
@@ -17,7 +19,7 @@ public class BoardWeekProgressPopup : BasePopup
     private EventEntity _eventEntity = null!;
     private string _eventTag = "";
 
-    /// <summary>The icon that the popup flies out of as it grows.</summary>
+    /// <summary>The icon from which the popup flies to its place while it opens.</summary>
     private Node? _originIcon;
 
     public override string GetReportedName() => _eventTag + "_progress";
@@ -29,7 +31,7 @@ public class BoardWeekProgressPopup : BasePopup
             Close();
             return;
         }
-        // She is to see the new board first.
+        // Delayed, so that the player sees the new board first.
         if (IsOpenedAutomatically)
             DelayOpening(AutoOpenDelaySeconds);
         _originIcon = CurrentGame.ShownBoard!.TaskStripController.Node.GetComponentInChildren<BoardWeekTaskStripIcon>()?.StarImage.Node;
@@ -81,7 +83,7 @@ public class BoardWeekProgressPopup : BasePopup
             ScrollRect.JumpToItem(row);
         else if (row != null)
         {
-            // Whoever wants to close it meanwhile sees the rest in a hurry.
+            // Input is blocked while the list scrolls to the current level.
             using var hold = ScreenInput.Block(this);
             await WaitUntilOpeningAnimationFinished();
             await Async.Delay(ScrollDelaySeconds, DestroyToken);
@@ -92,7 +94,7 @@ public class BoardWeekProgressPopup : BasePopup
     }
 }
 
-/// <summary>One level of that ladder.</summary>
+/// <summary>The row of one event level in the <see cref="BoardWeekProgressPopup"/>.</summary>
 public class BoardWeekLevelRow : Component
 {
     public Label LevelText = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The button of an event's offer. It goes when the last pack is sold, or the event is over.</summary>
+/// <summary>The button of an event's offer. It disappears when the last package is sold or the event is over.</summary>
 public class BoardWeekOfferButton
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,

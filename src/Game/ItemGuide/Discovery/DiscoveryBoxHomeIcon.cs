@@ -2,7 +2,9 @@ using Box = RibbonRoom.BalanceLevelRewardConfigModel.DiscoveryBoxConfigModel.Dis
 
 namespace RibbonRoom;
 
-/// <summary>The home icon that counts the levels to the next box with a new chain in it, and hands the boxes out.</summary>
+/// <summary>
+/// The home icon of discovery boxes, each of which contains a new item chain. It shows the progress to the next box and grants the boxes.
+/// </summary>
 public sealed class DiscoveryBoxHomeIcon
     : HomeIconSlot,
         IAnimatedHomeIcon,
@@ -47,7 +49,7 @@ public sealed class DiscoveryBoxHomeIcon
             UpdateIcon(e.NewLevel);
     }
 
-    /// <summary>Grants the boxes of earlier levels that the player never got and still needs.</summary>
+    /// <summary>Grants the boxes of earlier levels that the player never received and still needs.</summary>
     public List<ItemInfo> GrantMissedBoxes()
     {
         var missed = MarkMissedBoxesAsClaimed();
@@ -58,8 +60,8 @@ public sealed class DiscoveryBoxHomeIcon
         return missed;
     }
 
-    /// <summary>Grants the box of the player's level, or introduces the boxes.</summary>
-    /// <returns>Whether a popup opened.</returns>
+    /// <summary>Grants the box of the player's level or, before the first box, opens the introduction.</summary>
+    /// <returns>True if a popup was opened.</returns>
     public bool TryOpenDiscoveryBoxPopup(bool openAutoPopups)
     {
         if (_boardEntity == null)
@@ -92,7 +94,10 @@ public sealed class DiscoveryBoxHomeIcon
         Button!.Clicked += () => PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize());
     }
 
-    /// <summary>Each box is looked at only once.</summary>
+    /// <summary>
+    /// Returns the boxes that the player has missed and still needs. Every missed box is marked as claimed, so that it is checked only
+    /// once.
+    /// </summary>
     private List<ItemInfo> MarkMissedBoxesAsClaimed()
     {
         List<ItemInfo> missedBoxes = [];

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows how far off the next discovery box is and what it holds, or hands over the one just earned.</summary>
+/// <summary>Shows the progress to the next discovery box and its content, or grants a box that the player has just earned.</summary>
 public sealed class DiscoveryBoxPopup : BasePopup
 {
     public ProgressBar ProgressBar = null!;
@@ -50,7 +50,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
         return Localizer.GetText(key, remainingLevels);
     }
 
-    /// <summary>However the popup of an earned box closes, the box is seen flying to the player's rewards.</summary>
+    /// <summary>Lets an earned box fly to the player's rewards, however the popup was closed.</summary>
     public override void OnCloseClicked()
     {
         Close();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The levels that lead from one discovery box to the next.</summary>
+/// <summary>The levels between two discovery boxes.</summary>
 public sealed record DiscoveryStage(int StartLevel, int BoxLevel, ItemInfo Box)
 {
     public static BalanceLevelRewardConfigModel.DiscoveryBoxConfigModel Config =>
@@ -8,7 +8,7 @@ public sealed record DiscoveryStage(int StartLevel, int BoxLevel, ItemInfo Box)
 
     public int LevelCount => BoxLevel - StartLevel;
 
-    /// <summary>The stage whose box is still ahead of a player of that level; none after the last box.</summary>
+    /// <summary>Returns the stage that a player of this level is in, or null after the last box.</summary>
     public static DiscoveryStage? FindStageAfterLevel(int level)
     {
         var boxes = Config.AvailableDiscoveryRewards;
@@ -20,10 +20,10 @@ public sealed record DiscoveryStage(int StartLevel, int BoxLevel, ItemInfo Box)
         return new(startLevel, nextBox.RewardLevel, new(nextBox.ItemSetID, nextBox.ItemLevel));
     }
 
-    /// <summary>The stage that this level advances or completes.</summary>
+    /// <summary>Returns the stage to which reaching this level belongs, even if it completes the stage.</summary>
     public static DiscoveryStage? FindStageReachedByLevel(int level) => FindStageAfterLevel(level - 1);
 
-    /// <summary>The first working machine of the chain that the box begins.</summary>
+    /// <summary>Returns the first spawner or machine of the item chain that the box starts.</summary>
     public BoardItemData? FindUnlockedSpawner()
     {
         var box = CurrentGame.MainBoardData.GetExactItemData(Box.SetID, 1);

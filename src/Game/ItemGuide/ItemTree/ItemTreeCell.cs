@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One item in the information popup, shown as well as the player knows it.</summary>
+/// <summary>One item in the item information. It is shown differently depending on whether the player has discovered it.</summary>
 public sealed class ItemTreeCell : Component
 {
     private const float UndiscoveredAlpha = 0.4f;

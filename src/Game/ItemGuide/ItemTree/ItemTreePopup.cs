@@ -2,13 +2,15 @@ using static RibbonRoom.RelatedItemsFinder;
 
 namespace RibbonRoom;
 
-/// <summary>What the information popup was opened for.</summary>
-/// <param name="ItemEntity">The very item, if she has one.</param>
-/// <param name="Goal">The goal on a card that she asked about.</param>
-/// <param name="IsFromShop">The shop lies beneath.</param>
+/// <summary>The item to explain, and where the popup was opened.</summary>
+/// <param name="ItemEntity">The player's own item, if the popup was opened for one.</param>
+/// <param name="Goal">The goal that the player has clicked on a task card.</param>
+/// <param name="IsFromShop">True if the shop is open below the popup.</param>
 public sealed record ItemTreePopupContext(ItemInfo ItemInfo, ItemEntity? ItemEntity, BoardTaskGoal? Goal, bool IsFromShop);
 
-/// <summary>Tells all about one item: its merge chain, where it comes from or what it gives, and what its next level adds.</summary>
+/// <summary>
+/// The item information. It shows an item's merge chain, what it gives or where it comes from, and what its next level adds.
+/// </summary>
 public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
 {
     private const float TitleHeight = 230,
@@ -93,7 +95,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         return group;
     }
 
-    /// <summary>Of all others the pictures tell enough.</summary>
+    /// <summary>Returns true if the item needs an explaining text in addition to the pictures.</summary>
     internal static bool NeedsDescription(BoardItemData item, BoardItemSetData set) =>
         IsUnfinishedMachine(item)
         || item is BoardItemPickBox or BoardItemTaskSupportChest or BoardItemDailyChallengePickBox

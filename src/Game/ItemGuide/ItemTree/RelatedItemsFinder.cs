@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Finds what belongs to an item by spawning: what a spawner gives, or where any other item comes from.</summary>
+/// <summary>Finds the items that a spawner gives, or the spawners from which any other item comes.</summary>
 public sealed class RelatedItemsFinder(BoardController board)
 {
-    /// <summary>Boxes and chests that may hold anything are no help as a source.</summary>
+    /// <summary>Returns true for boxes and chests that can contain almost anything. They are not shown as the source of an item.</summary>
     public static bool IsHiddenSource(BoardItemData item) =>
         item.SetID switch
         {
@@ -30,7 +30,9 @@ public sealed class RelatedItemsFinder(BoardController board)
                 ),
         };
 
-    /// <summary>A sewing or vending machine that is not yet whole, and so neither gives anything nor comes from a spawner.</summary>
+    /// <summary>
+    /// Returns true for a sewing or vending machine that is not complete. It gives no items and does not come from a spawner.
+    /// </summary>
     public static bool IsUnfinishedMachine(BoardItemData item) =>
         ItemChainManager.GetDefaultSetIDFromArchivedID(item.SetID) switch
         {
@@ -90,7 +92,9 @@ public sealed class RelatedItemsFinder(BoardController board)
         return setId == ItemSetIDs.Camera || (setId == ItemSetIDs.VendingMachine && item.Level == 2);
     }
 
-    /// <summary>The spawners that the player builds and uses up, and so seldom owns: each is the top of its set.</summary>
+    /// <summary>
+    /// Returns the spawners that the player builds and uses up, and therefore rarely owns. Each is the highest level of its set.
+    /// </summary>
     private static IEnumerable<BoardItemData> GetFallbackSpawners(BoardItemData item)
     {
         var ownSpawnerSetId = CurrentGame.ItemChains.FindLinkOfItemSet(item.SetID)?.SpawnerSetId ?? 0;

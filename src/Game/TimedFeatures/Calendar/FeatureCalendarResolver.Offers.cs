@@ -2,13 +2,13 @@ namespace RibbonRoom;
 
 public static partial class FeatureCalendarResolver
 {
-    /// <summary>The offer of the days under way. A seasonal one is counted in the record, once for each turn.</summary>
+    /// <summary>Returns the offer for the current days. Each run of a seasonal offer is counted once in the save.</summary>
     public static ScheduledOffer? ResolveOffer(FeatureCalendarConfig? calendar, long nowMs, PopupOffersEntity? popupOffersEntity)
     {
         if (calendar is not { OfferCalendar: { Weeks: { } weeks } offers, WeeklyRotation: { CycleWeeks: > 0 } rotation })
             return null;
 
-        // The week that began last Monday may still be running.
+        // Includes the previous week, because it ends some hours after Monday begins.
         for (var weekOffset = -1; weekOffset <= 0; weekOffset++)
         {
             var (weekIndex, weekStart) = GetWeekOfCycle(rotation, nowMs, weekOffset);
@@ -53,7 +53,7 @@ public static partial class FeatureCalendarResolver
         return days < 0 ? days + 360 : days;
     }
 
-    /// <summary>The counts start afresh with each year.</summary>
+    /// <summary>Returns how often each offer was shown. The counts are reset every year.</summary>
     public static Dictionary<string, int> GetYearlyOfferCounts(PopupOffersEntity entity, long nowMs)
     {
         var year = DateTime.UnixEpoch.AddMilliseconds(nowMs).Year;
@@ -78,7 +78,10 @@ public static partial class FeatureCalendarResolver
         counts[lastRunKey] = runStartSeconds;
     }
 
-    /// <summary>Offers whose seasons overlap take turns: the past weeks are played through, each going to the least shown.</summary>
+    /// <summary>
+    /// Returns the seasonal offer for this week. Offers with overlapping seasons alternate: the previous weeks are simulated, and each week
+    /// goes to the offer that was shown least.
+    /// </summary>
     private static string? ResolveSeasonalOfferId(List<string>? ids, List<SeasonalOfferDateRange>? ranges, long timeMs)
     {
         var candidates = (ids ?? [])

@@ -2,7 +2,10 @@ namespace RibbonRoom;
 
 public static partial class FeatureCalendarResolver
 {
-    /// <summary>The season of a time; the gap after a season still belongs to it. A short list of seasons repeats its last label.</summary>
+    /// <summary>
+    /// Returns the season at the given time. The gap after a season belongs to it. If the config lists fewer seasons than a cycle has, the
+    /// last label is repeated.
+    /// </summary>
     public static ScheduledSeason? ResolveSeason(SeasonalCycleConfig? config, long nowMs)
     {
         if (config is not { Seasons.Count: > 0, SeasonDurationDays: > 0, SeasonsPerCycle: > 0 })
@@ -27,7 +30,9 @@ public static partial class FeatureCalendarResolver
         return new(start, end, seasonId, GetSeasonContentLabel(config, seasonId));
     }
 
-    /// <summary>The player's own turns, and what the calendar has after them, if anything, up to the first that is yet to begin.</summary>
+    /// <summary>
+    /// Returns the player's active seasons and the calendar's seasons after them, up to the first one that has not started.
+    /// </summary>
     public static List<ScheduledSeason> ResolveSeasons<T>(SeasonalCycleConfig? cycle, List<T> knownSeasons, long nowMs)
         where T : SeasonTurnEntity
     {
@@ -49,7 +54,7 @@ public static partial class FeatureCalendarResolver
             next = ResolveSeason(cycle, season.EndTime + cycle!.EndGapSeconds * 1000L);
         }
 
-        // If the calendar's season length was changed, a new season can have the id of an old one.
+        // If the season length in the calendar has changed, a new season can have the id of an old one.
         knownSeasons.RemoveAll(old => result.Exists(season => season.SeasonId == old.ID && old.EndUnix < season.StartTime));
         return result;
     }
@@ -62,7 +67,7 @@ public static partial class FeatureCalendarResolver
         return config.Seasons[Math.Min(indexInCycle, config.Seasons.Count - 1)].ContentLabel;
     }
 
-    /// <summary>Older records know their turns by the number alone, or don't name the content.</summary>
+    /// <summary>Adds the dates and the content label to seasons from older saves, which may only contain the id.</summary>
     private static void FillMissingSeasonData(SeasonalCycleConfig? cycle, IEnumerable<SeasonTurnEntity> knownSeasons, long nowMs)
     {
         if (ResolveSeason(cycle, nowMs) is not { } current)

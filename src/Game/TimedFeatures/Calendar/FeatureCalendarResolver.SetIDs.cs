@@ -3,7 +3,8 @@ using System.Reflection;
 
 namespace RibbonRoom;
 
-// One balance serves every board week: the last two digits of a set id say what the set is for, the others whose it is.
+// Lets all board weeks share one balance config. The last two digits of a set id name the purpose of the set, and the digits before them
+// name the event.
 public static partial class FeatureCalendarResolver
 {
     private static readonly string[] SetIDFieldNames = ["SetID", "ItemSet", "ChargeSetID", "SetIDLevel", "PerishedSpawn"];

@@ -1,23 +1,23 @@
 namespace RibbonRoom;
 
-/// <summary>Reads from the calendar what runs at a time. All times are UTC milliseconds.</summary>
+/// <summary>Finds the events, seasons and offers that the calendar schedules for a given time. All times are UTC milliseconds.</summary>
 public static partial class FeatureCalendarResolver
 {
-    /// <summary>Monday 13 January 2025, from which all weeks are counted.</summary>
+    /// <summary>Monday 13 January 2025. All weeks are counted from this date.</summary>
     public const long WeekAnchorMs = 1736726400000;
     public const long MsPerMinute = 60_000,
         MsPerHour = 60 * MsPerMinute,
         MsPerDay = 24 * MsPerHour,
         MsPerWeek = 7 * MsPerDay;
 
-    /// <summary>A calendar comes from outside, and nothing that lies years ahead matters to the player.</summary>
+    /// <summary>Limits the search, because the calendar is downloaded and could contain a very long cycle.</summary>
     private const int MaxSearchedWeeks = 520;
 
     /// <summary>
-    /// Whoever is in a turn plays it to the end that she was told, whatever the calendar says by then, and hears its goodbye. New times begin with
-    /// the next. So start and end stand in her record, and nobody counts them again.
+    /// Returns true if an event run is active for this player. The start and end come from the player's save, because changes of the
+    /// calendar do not affect a run that the player has joined.
     /// </summary>
-    /// <param name="isEndPopupPending">She has joined, and its goodbye is still to come.</param>
+    /// <param name="isEndPopupPending">True if the player has joined the run and its end popup was not shown yet.</param>
     public static bool IsActiveForPlayer(long startMs, long endMs, bool isEndPopupPending, long nowMs) =>
         startMs <= nowMs && (nowMs < endMs || isEndPopupPending);
 
@@ -25,7 +25,9 @@ public static partial class FeatureCalendarResolver
 
     public static long GetWeekMondayMs(long nowMs) => WeekAnchorMs + GetWeekNumber(nowMs) * MsPerWeek;
 
-    /// <summary>Both ends count, and a period may run over the new year.</summary>
+    /// <summary>
+    /// Returns true if the date is in the period, including its first and last day. A period can extend over the new year.
+    /// </summary>
     public static bool IsDateInPeriod(long timeMs, int startMonth, int startDay, int endMonth, int endDay)
     {
         var date = DateTime.UnixEpoch.AddMilliseconds(timeMs);
@@ -36,7 +38,7 @@ public static partial class FeatureCalendarResolver
         return crossesNewYear ? day >= firstDay || day <= lastDay : day >= firstDay && day <= lastDay;
     }
 
-    /// <summary>The first turn of the event that has not ended.</summary>
+    /// <summary>Returns the first run of the event that has not ended.</summary>
     public static ScheduledRecurringEvent? ResolveRecurringEvent(FeatureCalendarConfig? calendar, int eventID, long nowMs)
     {
         foreach (var (week, weekStart) in GetPreviousAndUpcomingWeeks(calendar, nowMs))
@@ -53,7 +55,7 @@ public static partial class FeatureCalendarResolver
         return null;
     }
 
-    /// <summary>The first week with a board week that has not ended.</summary>
+    /// <summary>Returns the first board week that has not ended.</summary>
     public static ScheduledBoardWeek? ResolveBoardWeek(FeatureCalendarConfig? calendar, long nowMs)
     {
         foreach (var (week, start) in GetPreviousAndUpcomingWeeks(calendar, nowMs))
@@ -125,7 +127,7 @@ public static partial class FeatureCalendarResolver
     private static (long Start, long End) GetStartAndEnd(long weekStart, int startDay, int durationDays) =>
         (weekStart + startDay * MsPerDay, weekStart + (startDay + durationDays) * MsPerDay);
 
-    /// <summary>The place in the cycle and the start of the week that lies so many weeks from now.</summary>
+    /// <summary>Returns the index in the cycle and the start of a week. The offset counts the weeks from the current one.</summary>
     private static (int Index, long Start) GetWeekOfCycle(WeeklyRotationConfig rotation, long nowMs, int weekOffset)
     {
         var index = WrapIndex(GetWeekNumber(nowMs) + weekOffset, rotation.CycleWeeks);
@@ -133,7 +135,8 @@ public static partial class FeatureCalendarResolver
         return (index, monday + rotation.StartHourUTC * MsPerHour + rotation.StartMinuteUTC * MsPerMinute);
     }
 
-    // A week begins some hours into its Monday, so the last one may still be running.
+    // Returns the weeks from the previous one on. The previous week may still be running, because weeks start some hours after Monday
+    // begins.
     private static IEnumerable<(WeekSlot Week, long Start)> GetPreviousAndUpcomingWeeks(
         FeatureCalendarConfig? calendar,
         long nowMs,
@@ -164,7 +167,7 @@ public static partial class FeatureCalendarResolver
             yield return (slot, weekStart, weekStart + MsPerWeek);
     }
 
-    /// <summary>The turns from the anchor up to and including the week of a time.</summary>
+    /// <summary>Counts the runs from the anchor date up to and including the week of the given time.</summary>
     private static int CountScheduledEvents(WeeklyRotationConfig rotation, long timeMs, Func<WeekSlot, int> countInWeek)
     {
         if (rotation is not { CycleWeeks: > 0, Weeks: { } weeks })

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The dart: it pops a bubble and leaves the item.</summary>
+/// <summary>The dart, which pops a bubble and leaves the item on the board.</summary>
 public sealed class BubbleBoosterData : BoosterItemData
 {
     public const string SpecialTaskWarningSuffix = "_special";

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>The charger: it ends the wait of a spawner or a chest.</summary>
+/// <summary>The charger, which ends the wait of a spawner or chest.</summary>
 public sealed class SpawnerSkipBoosterData : BoosterItemData
 {
     public override TutorialStepId ButtonTutorialStep => TutorialStepId.Charger;
 
-    /// <summary>Where something waits that it can't hurry, nobody is told that nothing does.</summary>
+    /// <summary>Finds the usable items. If only unsuitable items are charging, a different text explains the empty list.</summary>
     public override List<BoardPositionEntity>? FindTargetPositions(
         BoardEntity boardEntity,
         EventEntity? eventEntity,
@@ -34,7 +34,7 @@ public sealed class SpawnerSkipBoosterData : BoosterItemData
             _ => false,
         };
 
-    /// <summary>The lesson is given on a spawner that the player taps.</summary>
+    /// <summary>Returns true if there is an empty tap spawner for the tutorial.</summary>
     public bool HasTutorialTarget(BoardEntity boardEntity, BoardData boardData) =>
         FindTargetPositions(boardEntity, eventEntity: null, boardData, out _)!
             .Exists(position => boardData.GetExactItemData(position.Item!.ToItemInfo()) is BoardItemTapSpawner);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The scissors: they cut an item into items of the level below.</summary>
+/// <summary>The scissors, which split an item into items of the level below.</summary>
 public sealed class SplitBoosterData : BoosterItemData
 {
     public override TutorialStepId ButtonTutorialStep => TutorialStepId.Scissors;
