@@ -197,8 +197,11 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     /// <summary>Applies the schedule to the config written for this event or, if there is none, to the config of another event.</summary>
     private static void ApplySchedule(List<EventBoardConfigItem> weeks, ScheduledBoardWeek next)
     {
-        var week = weeks.Find(week => week.Index == next.BoardEventIndex) ?? weeks.Find(week => !week.Disabled) ?? weeks[0];
-        (week.TeaserStartUnix, week.EventStartUnix, week.EventDurationUnix, week.Index) = next;
+        var week = weeks.Find(config => config.Index == next.BoardEventIndex) ?? weeks.Find(config => !config.Disabled) ?? weeks[0];
+        week.TeaserStartUnix = next.TeaserStartMs;
+        week.EventStartUnix = next.EventStartMs;
+        week.EventDurationUnix = next.EventDurationMs;
+        week.Index = next.BoardEventIndex;
         week.EventTag = GetEventTag(week.Index);
         FeatureCalendarResolver.RemapBoardEventSetIDs(week, week.Index);
     }

@@ -14,13 +14,16 @@ public partial class MasterFeatureHandler
         var slots = (calendar?.WeeklyRotation?.Weeks ?? []).SelectMany(week =>
             week.Parts.SelectMany(part => part.Events).Concat(week.FullWeekEvents.Where(slot => !slot.IsBoardEvent))
         );
-        var keysSet = new HashSet<string>();
-        foreach (var slot in slots.Where(slot => !string.IsNullOrEmpty(slot.AttributeKey) && !keysSet.Contains(slot.AttributeKey)))
+        var finishedKeys = new HashSet<string>();
+        foreach (var slot in slots)
         {
-            if (FeatureCalendarResolver.ResolveRecurringEvent(calendar, slot.EventID, nowMs) is not { AttributeKey.Length: > 0 } turn)
+            if (string.IsNullOrEmpty(slot.AttributeKey) || finishedKeys.Contains(slot.AttributeKey))
                 continue;
-            UserAttributes.SetAttribute(turn.AttributeKey, turn.AttributeValue);
-            keysSet.Add(turn.AttributeKey);
+            var nextRun = FeatureCalendarResolver.ResolveRecurringEvent(calendar, slot.EventID, nowMs);
+            if (nextRun is not { AttributeKey.Length: > 0 } run)
+                continue;
+            UserAttributes.SetAttribute(run.AttributeKey, run.AttributeValue);
+            finishedKeys.Add(run.AttributeKey);
         }
     }
 

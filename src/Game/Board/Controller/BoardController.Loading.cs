@@ -221,8 +221,9 @@ public partial class BoardController
         IsInitialized = true;
         EventBus<CanvasEvents.GameplayEnabledChanged>.Raise(new(IsEnabled: true));
         var level = EventEntity != null ? LevelData.GetCurrentLevelData(EventEntity) : LevelData.GetCurrentLevelData(User);
-        foreach (var illegal in BoardEntity.Inventory.RemoveInvalidShelvedSpawners())
-            User.AddWonItem(illegal.SetID, illegal.Level, "spawner_inventory_fix");
+        var removedSpawners = BoardEntity.Inventory.RemoveInvalidShelvedSpawners();
+        foreach (var spawner in removedSpawners)
+            User.AddWonItem(spawner.SetID, spawner.Level, "spawner_inventory_fix");
 
         // Repaired before the event is raised, so that no receiver finds items that no longer exist.
         RepairRewardsArea();

@@ -19,22 +19,23 @@ public partial class ItemController
         if (energy > 0 && !Wallet.CanAfford(CollectableType.Energy, energy, Board.EventEntity))
             return false;
 
-        switch (Data)
-        {
-            case BoardItemSpawnerData or BoardItemPerishableSpawner when IsSpawnPaidByEvent():
-                break;
-            case BoardItemSpawnerData:
-                ChangeCurrentCapacity(-CapacityPerSpawn, "spawn");
-                break;
-            default:
-                ReduceCapacity();
-                break;
-        }
+        SpendCapacity();
         if (Data is BoardItemPerishableSpawner { ChargeSetID: not 0 } machine)
             ProgressBarView?.SetMaxAndCurrentAmount(machine.Config.ChargedCapacity, (int)Entity.CurrentCapacity);
         if (energy > 0)
             SpendEnergy(energy);
         return true;
+    }
+
+    private void SpendCapacity()
+    {
+        var canBePaidByEvent = Data is BoardItemSpawnerData or BoardItemPerishableSpawner;
+        if (canBePaidByEvent && IsSpawnPaidByEvent())
+            return;
+        if (Data is BoardItemSpawnerData)
+            ChangeCurrentCapacity(-CapacityPerSpawn, "spawn");
+        else
+            ReduceCapacity();
     }
 
     /// <summary>Returns true if a tap on this spawner would give an item.</summary>

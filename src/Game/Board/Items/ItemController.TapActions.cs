@@ -50,43 +50,47 @@ public partial class ItemController
         {
             case BoardItemEventCurrency:
                 Board.CollectEventCurrency(this);
-                return;
+                break;
             case BoardItemCollectable collectable:
                 Board.CollectCurrencyItem(this, collectable);
-                return;
+                break;
             case BoardItemPickBox:
                 PopupManager.Open<PickBoxSelectionPopup>(popup => popup.Initialize(this));
-                return;
+                break;
             case BoardItemDailyChallengePickBox:
                 if (CurrentGame.Features?.GetHandler<DailyChallengeDayHandler>(Data.FeatureID) != null)
                     PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(this));
-                return;
+                break;
+            default:
+                Board.InfoAreaController?.HighlightVisibleButtons();
+                UseSpawnerOrMachine();
+                break;
         }
+    }
 
-        Board.InfoAreaController?.HighlightVisibleButtons();
-        var free = Board.GetFreeCoordinatesByDistance(Entity.BoardIndex);
+    private void UseSpawnerOrMachine()
+    {
+        var freeCells = Board.GetFreeCoordinatesByDistance(Entity.BoardIndex);
+        var isBoardFull = freeCells.Count == 0;
         switch (Data)
         {
             case BoardItemChargeable when ActiveTutorialStepConfig == null:
                 ShowDragWarning();
                 break;
-            case BoardItemAutoSpawner when free.Count == 0 || !ItemSetConfig.UseVariantItemDictionary:
+            case BoardItemAutoSpawner when isBoardFull || !ItemSetConfig.UseVariantItemDictionary:
                 break;
             case BoardItemSpawnerData when Entity.SpawnerState == SpawnerState.NO_CAPACITY:
                 ShowWarning(WarningType.RECHARGING);
                 break;
-            case BoardItemChestSpawner when free.Count == 0 && Entity.ChestState == ChestState.WAITING:
+            case BoardItemChestSpawner when isBoardFull && Entity.ChestState == ChestState.WAITING:
                 Board.InfoAreaController?.StartUnlockingChest(Board);
                 break;
-            case BoardItemSpawnerData or BoardItemChestSpawner or BoardItemPerishableSpawner when free.Count == 0:
+            case BoardItemSpawnerData or BoardItemChestSpawner or BoardItemPerishableSpawner when isBoardFull:
                 FinishSpawnerTutorial();
                 ShowWarning(WarningType.BOARD_FULL);
                 break;
-            case BoardItemSpawnerData
-            or BoardItemChestSpawner
-            or BoardItemPerishableSpawner
-            or BoardItemTaskSupportChest when free.Count > 0:
-                SpawnByTap(free[0]);
+            case BoardItemSpawnerData or BoardItemChestSpawner or BoardItemPerishableSpawner or BoardItemTaskSupportChest when !isBoardFull:
+                SpawnByTap(freeCells[0]);
                 break;
         }
     }

@@ -79,18 +79,23 @@ public class BoardWeekProgressPopup : BasePopup
     private async Task ScrollToLevel(Node? row)
     {
         ScrollRect.Content.GetComponent<Layout>()!.PlaceChildren();
-        if (row != null && _eventEntity.IsProgressPopupShown)
-            ScrollRect.JumpToItem(row);
-        else if (row != null)
+        if (row != null)
         {
-            // Input is blocked while the list scrolls to the current level.
-            using var hold = ScreenInput.Block(this);
-            await WaitUntilOpeningAnimationFinished();
-            await Async.Delay(ScrollDelaySeconds, DestroyToken);
-            await ScrollRect.ScrollToItem(row, ScrollSpeed, ease: Ease.InOutSine);
+            if (_eventEntity.IsProgressPopupShown)
+                ScrollRect.JumpToItem(row);
+            else
+                await ScrollSlowlyToLevel(row);
         }
         _eventEntity.IsProgressPopupShown = true;
         _eventEntity.SaveBoard();
+    }
+
+    private async Task ScrollSlowlyToLevel(Node row)
+    {
+        using var inputBlock = ScreenInput.Block(this);
+        await WaitUntilOpeningAnimationFinished();
+        await Async.Delay(ScrollDelaySeconds, DestroyToken);
+        await ScrollRect.ScrollToItem(row, ScrollSpeed, ease: Ease.InOutSine);
     }
 }
 

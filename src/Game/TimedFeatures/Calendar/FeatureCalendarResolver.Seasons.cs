@@ -72,15 +72,16 @@ public static partial class FeatureCalendarResolver
     {
         if (ResolveSeason(cycle, nowMs) is not { } current)
             return;
-        foreach (var old in knownSeasons.Where(old => old.ContentLabel == null))
+        foreach (var season in knownSeasons.Where(season => season.ContentLabel == null))
         {
-            var away = (old.ID - current.SeasonId) * cycle!.SeasonDurationDays * MsPerDay;
-            if (old.EndUnix == 0 && ResolveSeason(cycle, nowMs + away) is { } turn)
+            if (season.EndUnix == 0)
             {
-                old.StartUnix = turn.StartTime;
-                old.EndUnix = turn.EndTime;
+                var msFromNow = (season.ID - current.SeasonId) * cycle!.SeasonDurationDays * MsPerDay;
+                var scheduled = ResolveSeason(cycle, nowMs + msFromNow);
+                season.StartUnix = scheduled?.StartTime ?? season.StartUnix;
+                season.EndUnix = scheduled?.EndTime ?? season.EndUnix;
             }
-            old.ContentLabel = GetSeasonContentLabel(cycle, old.ID);
+            season.ContentLabel = GetSeasonContentLabel(cycle, season.ID);
         }
     }
 }
