@@ -3,11 +3,11 @@ using Tests.TasksTests;
 
 namespace Tests.ScreensTests;
 
-/// <summary>Whoever plays as fast as a hand moves is answered as fast.</summary>
-public class HasteTests
+/// <summary>The game reacts to a player who taps faster than its animations end.</summary>
+public class FastPlayerTests
 {
     [Fact]
-    public void TwoCustomersAreServedWithinHalfASecond()
+    public void TwoCustomersCanBeServedWithinHalfASecond()
     {
         using var game = new HeadlessGame().StartAt(5);
         var (first, second) = (game.Cards[0], game.Cards[1]);
@@ -24,7 +24,7 @@ public class HasteTests
     }
 
     [Fact]
-    public void TheDaysGiftOpensWhileTheStationsOfAnEventFlyHome()
+    public void TheCalendarOpensWhileRewardsOfAnEventStillFly()
     {
         using var game = new EventWeek(EventWeek.GalacticDream).Join();
         game.ComeHomeTo(() => false);
@@ -44,7 +44,7 @@ public class HasteTests
     }
 
     [Fact]
-    public void PlayIsPressedBehindTheCurtainThatALevelUpDraws()
+    public void ATapOnPlayDuringTheScreenChangeAfterALevelUpStartsTheNextLevel()
     {
         using var game = new HeadlessGame();
         game.ReturnAt(11);
@@ -53,6 +53,7 @@ public class HasteTests
         game.RunFor(5);
         game.Tap("ContinueButton");
         game.RunFor(0.5f);
+        // The place of the play button on the home screen, which is still hidden.
         game.Tap(new Vector2(852, Screen.Height - 2226));
         game.RunUntil(() => game.ScreenName == "home", 2);
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput, 4);
@@ -61,7 +62,7 @@ public class HasteTests
     }
 
     [Fact]
-    public void EscapeClosesWhatIsStillOpening()
+    public void EscapeClosesAPopupThatIsStillOpening()
     {
         using var game = new HeadlessGame().StartAt(5);
         game.Tap("GemPanel/Pill");
@@ -73,30 +74,30 @@ public class HasteTests
     }
 
     [Fact]
-    public void WhatWasWonIsLaidOnTheBoardWhileACustomerLeaves()
+    public void AWonItemCanBePlacedOnTheBoardWhileACustomerLeaves()
     {
         using var game = new HeadlessGame().StartAt(5);
         BoardCheats.SpawnItem(12, 2);
         game.RunFor(2);
-        var won = game.User.ActiveRewards.Count;
+        var itemsWaiting = game.User.ActiveRewards.Count;
         game.Supply(game.Cards[0]);
         game.PressDone(game.Cards[0]);
         game.RunFor(0.5f);
         game.Tap("ContentNode/Button");
         game.RunFor(0.3f);
-        Assert.Equal(won - 1, game.User.ActiveRewards.Count);
+        Assert.Equal(itemsWaiting - 1, game.User.ActiveRewards.Count);
     }
 
     [Fact]
-    public void WhoeverHammersWhileSheWaitsHurriesNoClock()
+    public void TapsDuringAnInputBlockDoNotSpeedUpTheClock()
     {
         using var game = new HeadlessGame();
         game.StartFakeServices();
         game.StartAt(5);
-        var (clock, start) = (TimeCorrectionService.GetBestTimeMillis(), Time.RealSeconds);
+        var (clockAtStart, start) = (TimeCorrectionService.GetBestTimeMillis(), Time.RealSeconds);
         using (ScreenInput.Block())
             for (var taps = 0; taps < 20; taps++, game.RunFor(0.25f))
                 game.Tap(new Vector2(100 + 40 * taps, 1200));
-        Assert.Equal(Time.RealSeconds - start, (TimeCorrectionService.GetBestTimeMillis() - clock) / 1000.0, 0.2);
+        Assert.Equal(Time.RealSeconds - start, (TimeCorrectionService.GetBestTimeMillis() - clockAtStart) / 1000.0, 0.2);
     }
 }

@@ -1,12 +1,12 @@
 namespace Tests.ScreensTests;
 
-public sealed class HomeIconGridTests : IDisposable
+public sealed class HomeIconColumnTests : IDisposable
 {
     private readonly HeadlessEngine _bench = new();
     private readonly Node _screen = new("Screen");
     private readonly HomeIconColumn _column;
 
-    public HomeIconGridTests()
+    public HomeIconColumnTests()
     {
         _screen.AddComponent<ScreenSpace>();
         _column = Views.Create<HomeIconColumn>("HomeIconColumn", _screen);
@@ -15,18 +15,18 @@ public sealed class HomeIconGridTests : IDisposable
     public void Dispose() => _bench.Dispose();
 
     [Fact]
-    public void EqualSortOrdersKeepTheirArrivalOrder()
+    public void IconsStandInTheirSortOrderAndEqualOnesInTheOrderTheyCame()
     {
-        var icons = Fill(2, 1, 2, 1);
+        var icons = FillColumn(2, 1, 2, 1);
         Assert.Equal([icons[1], icons[3], icons[0], icons[2]], icons.OrderByDescending(icon => icon.Node.WorldPosition.Y));
     }
 
     [Theory]
     [InlineData(6, false)]
     [InlineData(7, true)]
-    public void AColumnScrollsFromItsSeventhIcon(int count, bool scrolls)
+    public void AColumnScrollsWhenItHasMoreThanSixIcons(int count, bool scrolls)
     {
-        var icons = Fill(new int[count]);
+        var icons = FillColumn(new int[count]);
         var before = icons[0].Node.WorldPosition.Y;
         _bench.Drag(Screen.Size / 2 - new Vector2(0, 600), Screen.Size / 2 - new Vector2(0, 200));
         _bench.RunFor(2);
@@ -35,17 +35,17 @@ public sealed class HomeIconGridTests : IDisposable
     }
 
     [Fact]
-    public void IconsBeyondTheEdgeShrink()
+    public void IconsShrinkTowardsTheEndOfTheColumn()
     {
-        var icons = Fill(new int[10]);
+        var icons = FillColumn(new int[10]);
         Assert.Equal(0.4845f, icons[2].Node.Scale.X, 4);
         Assert.Equal(0.363375f, icons[9].Node.Scale.X, 4);
     }
 
     [Fact]
-    public void AFocusThatIsOvertakenStillCallsBackOnce()
+    public void AnInterruptedScrollToAnIconStillCallsBackOnce()
     {
-        var icons = Fill(new int[12]);
+        var icons = FillColumn(new int[12]);
         List<string> calls = [];
         _column.ScrollToIconAnimated(icons[10], () => calls.Add("first"));
         _column.ScrollToIconAnimated(icons[11], () => calls.Add("second"));
@@ -58,17 +58,17 @@ public sealed class HomeIconGridTests : IDisposable
     [InlineData(0, 0, 1)]
     [InlineData(1, 11, 0)]
     [InlineData(0.9f, 3, 0.9f)]
-    public void A_focus_moves_the_column_only_for_an_icon_beyond_an_edge(float from, int icon, float to)
+    public void ScrollingToAnIconMovesTheColumnOnlyIfTheIconIsOutOfView(float positionBefore, int icon, float positionAfter)
     {
-        var icons = Fill(new int[12]);
-        _column.ScrollPosition = from;
+        var icons = FillColumn(new int[12]);
+        _column.ScrollPosition = positionBefore;
         _bench.RunFrames(2);
         _column.ScrollToIcon(icons[icon]);
-        Assert.Equal(to, _column.ScrollPosition, 2);
+        Assert.Equal(positionAfter, _column.ScrollPosition, 2);
     }
 
     [Fact]
-    public void An_icon_of_two_parts_leaves_the_columns_once_its_visible_part_has_gone()
+    public void AnIconSlotLeavesItsColumnWhenItsContentIsHidden()
     {
         var grid = _screen.AddComponent<HomeIconColumns>(grid =>
             (grid.LeftColumn, grid.RightColumn, grid.HiddenIconsParent) = (
@@ -80,13 +80,13 @@ public sealed class HomeIconGridTests : IDisposable
         List<BaseHomeIcon> icons = [];
         foreach (bool left in new[] { true, false, true })
         {
-            var (slot, face) = (new Node("Slot", _screen), new Node("Face", _screen));
+            var (slot, content) = (new Node("Slot", _screen), new Node("Face", _screen));
             icons.Add(
                 slot.AddComponent<HomeIconSlot>(icon =>
                     (icon.IsInLeftColumn, icon.Button, icon.Content) = (
                         left,
                         slot.AddComponent<Button>(),
-                        face.AddComponent<HomeIconContent>()
+                        content.AddComponent<HomeIconContent>()
                     )
                 )
             );
@@ -108,7 +108,7 @@ public sealed class HomeIconGridTests : IDisposable
         Assert.False(last.Node.Active);
     }
 
-    private List<BaseHomeIcon> Fill(params int[] sortOrders)
+    private List<BaseHomeIcon> FillColumn(params int[] sortOrders)
     {
         var icons = sortOrders
             .Select(order => new Node("Icon", _screen).AddComponent<BaseHomeIcon>(icon => icon.SortOrder = order))

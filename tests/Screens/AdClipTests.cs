@@ -1,90 +1,104 @@
+using static Tests.BoardTests.ItemCodes;
+
 namespace Tests.ScreensTests;
 
-public class ClipTests : ScreenTest
+public class AdClipTests : ScreenTest
 {
+    private const int FullEnergy = 100,
+        EnergyOfFirstClip = 30;
+
     [Theory]
     [InlineData("board")]
     [InlineData("home")]
-    public void ClipsPayTheDaysAmountsOfEnergyUntilTheCapAndAgainAfterMidnight(string screen)
+    public void AdClipsGiveEnergyUpToADailyLimitThatIsResetAtMidnight(string screen)
     {
         Arrange(user => user.Level = 2);
         if (screen == "home")
             Tap("HomeButton");
-        List<int> paid = [];
-        for (Tap("EnergyPanel"); Sees("AdRefillButton") && paid.Count < 10; Tap("EnergyPanel"))
+        List<int> energyPerClip = [];
+        for (Tap("EnergyPanel"); Sees("AdRefillButton") && energyPerClip.Count < 10; Tap("EnergyPanel"))
         {
             var before = User.Energy;
-            Watch("AdRefillButton");
+            WatchAdClip("AdRefillButton");
             Game.RunFor(2);
-            paid.Add(User.Energy - before);
-            Assert.Equal((User.Energy.ToString(), "none"), (TopBar.EnergyText.Text, Game.PopupName));
+            energyPerClip.Add(User.Energy - before);
+            Assert.Equal(User.Energy.ToString(), TopBar.EnergyText.Text);
+            Assert.Equal("none", Game.PopupName);
         }
-        Assert.Equal([30, 25, 20, 20, 20, 20], paid);
+        // RewardedAdEnergyRewardList and EnergyRefillAdCap of the default ad config.
+        Assert.Equal([30, 25, 20, 20, 20, 20], energyPerClip);
 
-        Game.ShiftClock(15 * 3600);
+        Game.ShiftClock(ToNextDay);
         Arrange();
         Tap("EnergyPanel");
         Assert.Equal("+30", TextOf("AdEnergyAmountText"));
     }
 
     [Fact]
-    public void AfterThreeSecondsAClipMayBeLeftWithItsPrizeAlsoOffline()
+    public void AnAdClipCanBeClosedAfterThreeSecondsAndStillGivesItsEnergyEvenOffline()
     {
         Device.IsOnline = false;
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
-        AdController.ShowRewardedOrWarning(Node.Root, "a second one", () => User.Energy += 1000);
+        // A second clip must not start.
+        AdController.ShowRewardedOrWarning(Node.Root, "second clip", () => User.Energy += 1000);
         Game.RunFor(2);
         Game.PressKey(Key.Escape);
         Game.RunFor(0.5f);
-        Assert.True(IsPlaying);
+        Assert.True(IsAdClipPlaying);
         Game.RunFor(0.7f);
         Game.PressKey(Key.Escape);
         Game.RunFor(0.1f);
-        Assert.False(IsPlaying);
+        Assert.False(IsAdClipPlaying);
         Settle();
-        Assert.Equal((130, 1, "none"), (User.Energy, User.RewardedAdEntity.EnergyRefillAdCount, Game.PopupName));
+        Assert.Equal(FullEnergy + EnergyOfFirstClip, User.Energy);
+        Assert.Equal(1, User.RewardedAdEntity.EnergyRefillAdCount);
+        Assert.Equal("none", Game.PopupName);
     }
 
     [Fact]
-    public void WhereNoClipIsReadySheIsToldSoAndMayAskAgain()
+    public void WithoutAnAdClipTheButtonSaysSoAndWorksAgainWhenThereIsOne()
     {
         AdCheats.SetAds(LocalAdNetwork.AdBehavior.None);
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
         Game.RunFor(0.3f);
         var toast = Assert.Single(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
-        Assert.Equal((Localizer.GetText("key_notready"), 100), (toast.Text.Text, User.Energy));
+        Assert.Equal(Localizer.GetText("key_notready"), toast.Text.Text);
+        Assert.Equal(FullEnergy, User.Energy);
         AdCheats.SetAds();
-        Watch("AdRefillButton");
-        Assert.Equal(130, User.Energy);
+        WatchAdClip("AdRefillButton");
+        Assert.Equal(FullEnergy + EnergyOfFirstClip, User.Energy);
     }
 
     [Fact]
-    public void AClipRefillsTheSelectedSpawnerForNoGems()
+    public void AnAdClipRechargesTheSelectedSpawnerWithoutGems()
     {
         var gems = User.Gem;
         Arrange(user => user.Level = 2, ChargingSpawner);
         Tap(Middle);
-        Watch("RechargeWithAdButtonView");
+        WatchAdClip("RechargeWithAdButtonView");
         Assert.True(SavedMiddle!.CurrentCapacity >= Game.FindItem(3, 4)!.GetAdClipRewardCapacity());
         Assert.NotEqual(SpawnerState.NO_CAPACITY, SavedMiddle.SpawnerState);
         Assert.Equal((gems, 1), (User.Gem, User.RewardedAdEntity.SpawnerRechargeAdCount));
 
-        // The next clip comes nearer each time that it runs dry.
+        // The next ad clip is offered after the spawner has run empty a few more times.
         var emptiesToGo = SavedMiddle.NoCapacityCounter;
         Game.FindItem(3, 4)!.SetSpawnerState(SpawnerState.NO_CAPACITY);
         Assert.Equal(emptiesToGo - 1, SavedMiddle.NoCapacityCounter);
     }
 
     [Fact]
-    public void ABubbleWaitsForTheClipThatPopsIt()
+    public void ABubbleDoesNotExpireDuringTheAdClipThatPopsIt()
     {
         Arrange(user => user.Level = 2, Bubble(3));
         Tap(Middle);
+        // The clip takes longer than this.
         SavedMiddle!.BubbleFinishAtTick = DateUtils.GetCurrentMilliseconds() + 1500;
-        Watch("PopWithAdButton");
-        Assert.Equal(("11_3", false, 1), ($"{SavedMiddle}", SavedMiddle.IsBubbled, User.RewardedAdEntity.BubblePopAdCount));
+        WatchAdClip("PopWithAdButton");
+        Assert.Equal(Makeup3, $"{SavedMiddle}");
+        Assert.False(SavedMiddle.IsBubbled);
+        Assert.Equal(1, User.RewardedAdEntity.BubblePopAdCount);
     }
 
     [Theory]
@@ -92,9 +106,9 @@ public class ClipTests : ScreenTest
     [InlineData("RechargeWithAdButtonView", 2, false)]
     [InlineData("PopWithAdButton", 1, true)]
     [InlineData("PopWithAdButton", 2, false)]
-    public void NoClipIsOfferedBeyondTheDaysLast(string button, int watched, bool isOffered)
+    public void AdClipsAreOfferedOnlyUntilTheirDailyLimit(string button, int clipsWatched, bool isOffered)
     {
-        User.RewardedAdEntity.SpawnerRechargeAdCount = User.RewardedAdEntity.BubblePopAdCount = watched;
+        User.RewardedAdEntity.SpawnerRechargeAdCount = User.RewardedAdEntity.BubblePopAdCount = clipsWatched;
         Arrange(user => user.Level = 2, button == "RechargeWithAdButtonView" ? ChargingSpawner : Bubble(3));
         Balance.BalanceRewardedAdConfig = new()
         {
@@ -114,41 +128,43 @@ public class ClipTests : ScreenTest
     }
 
     [Fact]
-    public void AClipEndsAChestsWait()
+    public void AnAdClipUnlocksAChestAtOnce()
     {
-        Arrange(middle: new() { SetID = 111, Level = 1 });
+        Arrange(middle: CreateItem(WoodenChest));
         Balance.BalanceItemSetConfig.UseVariantItemDictionary = true;
         Tap(Middle);
         Tap("StartUnlockingButton");
-        Watch("SkipWithAdButton");
+        WatchAdClip("SkipWithAdButton");
         Assert.Equal(ChestState.CHARGED, SavedMiddle!.ChestState);
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AClipCostsNoUnlimitedEnergyAndEndsOnlyItsOwnHold(bool isHeldBefore)
+    public void UnlimitedEnergyIsPausedDuringAnAdClipAndStaysPausedIfItWasBefore(bool isPausedBefore)
     {
+        const int TenMinutesMs = 600_000;
         User.UnlimitedEnergyEntity = new()
         {
             Active = true,
             StartedTimeStampMs = DateUtils.GetCurrentMilliseconds(),
-            Duration = 600_000,
+            Duration = TenMinutesMs,
         };
-        if (isHeldBefore)
+        if (isPausedBefore)
             Game.Master.PauseUnlimitedEnergy();
         AdController.Instance!.ShowRewarded("test");
         Game.RunFor(1);
         Assert.True(Game.Master.IsUnlimitedEnergyPaused);
         Game.RunFor(5);
-        Assert.Equal(isHeldBefore, Game.Master.IsUnlimitedEnergyPaused);
+        Assert.Equal(isPausedBefore, Game.Master.IsUnlimitedEnergyPaused);
         Game.Master.ResumeUnlimitedEnergy();
         var unlimited = User.UnlimitedEnergyEntity;
-        Assert.InRange(unlimited.StartedTimeStampMs + unlimited.Duration - DateUtils.GetCurrentMilliseconds(), 598_000, 600_000);
+        var leftMs = unlimited.StartedTimeStampMs + unlimited.Duration - DateUtils.GetCurrentMilliseconds();
+        Assert.InRange(leftMs, TenMinutesMs - 2000, TenMinutesMs);
     }
 
     [Fact]
-    public void ABubbleWaitsAsLongAsTheShopIsOpenAlsoAfterAClipInIt()
+    public void ABubbleDoesNotExpireWhileTheShopIsOpenEvenAfterAnAdClipInTheShop()
     {
         Arrange(user => user.Level = 5, Bubble(3));
         SavedMiddle!.BubbleFinishAtTick = DateUtils.GetCurrentMilliseconds() + 5000;
@@ -160,7 +176,10 @@ public class ClipTests : ScreenTest
         Game.RunFor(8);
         Tap(Anywhere);
         Game.RunFor(5);
-        Assert.Equal((nameof(ShopPopup), true), (Game.PopupName, SavedMiddle.IsBubbled));
+        Assert.Equal(nameof(ShopPopup), Game.PopupName);
+        Assert.True(SavedMiddle.IsBubbled);
+
+        // The bubble has nearly all of its five seconds left when the shop closes.
         Game.PressKey(Key.Escape);
         Game.RunFor(2);
         Assert.True(SavedMiddle.IsBubbled);
@@ -168,14 +187,14 @@ public class ClipTests : ScreenTest
         Assert.False(SavedMiddle.IsBubbled);
     }
 
-    // One that has ended only fades.
-    private static bool IsPlaying => Node.Root.GetComponentsInChildren<AdClip>().Any(clip => clip.Enabled);
+    // A clip that has ended is disabled, but its node stays until it has faded out.
+    private static bool IsAdClipPlaying => Node.Root.GetComponentsInChildren<AdClip>().Any(clip => clip.Enabled);
 
-    private void Watch(string button)
+    private void WatchAdClip(string button)
     {
         Game.Tap(button);
-        Assert.True(IsPlaying);
-        Game.RunUntil(() => !IsPlaying);
+        Assert.True(IsAdClipPlaying);
+        Game.RunUntil(() => !IsAdClipPlaying);
         Settle();
     }
 }

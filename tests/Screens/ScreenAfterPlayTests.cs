@@ -1,38 +1,41 @@
 namespace Tests.ScreensTests;
 
 /// <summary>
-/// After a while of play each screen looks as a new start would show it: nothing is missing or left over, out of place, pale or half grown.
+/// Play must leave nothing on a screen that a new start would not show: nothing missing, left over, misplaced, faded or half grown.
 /// </summary>
-public sealed class AfterwardsTests : IDisposable
+public sealed class ScreenAfterPlayTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void WhatAWhileOfPlayLeavesIsWhatANewStartShows()
+    public void AfterAWhileOfPlayEachScreenLooksAsAfterANewStart()
     {
         _game.ReturnAt(7);
-        PlayTasks(2);
+        ServeCustomers(2);
         _game.Restart();
         _game.SetLevelAndBoosters(7, 3);
-        PlayTasks(3);
+        ServeCustomers(3);
 
-        foreach (var item in (string[])["11_7", "12_7"])
+        const string PerfumeBottle = "11_7",
+            FeatheredHat = "12_7";
+        foreach (var item in (string[])[PerfumeBottle, FeatheredHat])
         {
             var free = _game.Board.GetFreeCells()[0].BoardIndex;
             _game.PutItem(item, free.x, free.y);
         }
-        TapAll("11_7", "SellButtonController", "UndoButton", "12_7", "SellButtonController", "px:800,400");
+        TapAll(PerfumeBottle, "SellButtonController", "UndoButton");
+        TapAll(FeatheredHat, "SellButtonController", "px:800,400");
         TapAll("InventoryButton", "InventoryPopup/CloseButton", "ShopButton", "ShopPopup/CloseButton");
-        CompareWithANewStart();
+        AssertScreenLooksSameAfterRestart();
         TapAll("HomeButton");
         _game.ListenFor(() => false);
         TapAll("SettingsButtonController", "SettingsPopup/CloseButton", "AlbumButton", "ItemCollectionPopup/CloseButton");
-        CompareWithANewStart();
+        AssertScreenLooksSameAfterRestart();
     }
 
-    private void PlayTasks(int count)
+    private void ServeCustomers(int count)
     {
         var served = new Heard<TaskEvents.TaskServed>();
         new SimulatedPlayer(_game).PlayUntil(() => served.Count >= count);
@@ -49,21 +52,22 @@ public sealed class AfterwardsTests : IDisposable
         }
     }
 
-    private void CompareWithANewStart()
+    private void AssertScreenLooksSameAfterRestart()
     {
-        // The energy's clock would tick on.
+        // With full energy there is no countdown, which would differ after the restart.
         _game.User.ChangeEnergy(100);
         _game.RunFor(4);
-        var (played, screen) = (Looks(), _game.ScreenName);
+        var partsAfterPlay = GetVisibleParts();
+        var screen = _game.ScreenName;
         _game.Restart();
         _game.ListenFor(() => false);
         if (_game.ScreenName != screen)
             TapAll(screen == "home" ? "HomeButton" : "PlayButton");
         _game.RunFor(4);
-        var difference = Seen.Difference(played, Looks());
+        var difference = Seen.Difference(partsAfterPlay, GetVisibleParts());
         Assert.True(difference == "", $"On the {screen} screen after play and a new start:\n{difference}");
     }
 
-    /// <summary>Customers may have changed places, and those at the edge are out of view.</summary>
-    private static List<Seen> Looks() => Seen.All(except: node => node.GetComponentInParents<TaskCardController>() != null);
+    /// <summary>Everything except the task cards, which may have changed places and may be out of view.</summary>
+    private static List<Seen> GetVisibleParts() => Seen.All(except: node => node.GetComponentInParents<TaskCardController>() != null);
 }

@@ -1,19 +1,21 @@
+using static Tests.BoardTests.ItemCodes;
+
 namespace Tests.ScreensTests;
 
-public sealed class ShortOfGemsTests : ScreenTest
+public sealed class MissingGemsTests : ScreenTest
 {
-    /// <summary>What is offered after the shop has to cover all of the price, and not only what she lacks.</summary>
+    /// <summary>An offer that follows the shop must cover the full price, not only the missing gems.</summary>
     [Fact]
-    public void WhateverSheCannotPayTheShopKnowsItsPrice()
+    public void TheShopOpenedForMissingGemsKnowsTheFullPrice()
     {
         Arrange(user => (user.Level, user.Energy) = (5, 100));
-        var lacks = new Heard<PurchaseEvents.OpenShopForMissingGems>();
+        var shopRequests = new Heard<PurchaseEvents.OpenShopForMissingGems>();
         foreach (
             var (item, place, button) in new[]
             {
-                ("10_4 empty", Middle, "RechargeWithGemsButtonView"),
-                ("11_5 jelly", Middle, "FreeItemWithGemsButton"),
-                ("11_5 bubbled", Middle, "PopWithGemsButton"),
+                ($"{Spawner4} empty", Middle, "RechargeWithGemsButtonView"),
+                ($"{Makeup5} jelly", Middle, "FreeItemWithGemsButton"),
+                ($"{Makeup5} bubbled", Middle, "PopWithGemsButton"),
                 ("", "EnergyPanel", "GemRefillButton"),
             }
         )
@@ -29,7 +31,9 @@ public sealed class ShortOfGemsTests : ScreenTest
             var price = texts.Select(text => int.TryParse(text, out var gems) ? gems : 0).Max();
             User.Gem = price - 1;
             Tap(button);
-            Assert.Equal((nameof(ShopPopup), price, price - 1), (Game.PopupName, lacks[^1].RequiredGems, User.Gem));
+            Assert.Equal(nameof(ShopPopup), Game.PopupName);
+            Assert.Equal(price, shopRequests[^1].RequiredGems);
+            Assert.Equal(price - 1, User.Gem);
             for (var tries = 0; tries < 5 && Game.PopupName != "none"; tries++, Settle())
                 Game.PressKey(Key.Escape);
         }

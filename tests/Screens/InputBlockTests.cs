@@ -1,13 +1,13 @@
 namespace Tests.ScreensTests;
 
-public sealed class InputHoldTests : IDisposable
+public sealed class InputBlockTests : IDisposable
 {
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void TheInputIsFreeWhenTheLastHoldHasEnded()
+    public void TheInputIsFreeOnlyAfterTheLastBlockHasEnded()
     {
         var first = ScreenInput.Block();
         using (ScreenInput.Block())
@@ -19,24 +19,25 @@ public sealed class InputHoldTests : IDisposable
         Assert.False(Pointer.IsBlocked);
     }
 
-    /// <summary>A show may take its time, but so much is a fault. Each counts by itself.</summary>
+    /// <summary>Animations may block the input for a while, but such a long block is an error. Each block is measured separately.</summary>
     [Theory]
     [InlineData(9)]
     [InlineData(11, true, false, true, false)]
-    public void AHoldOfMoreThanTenSecondsIsReportedAndSoIsItsEnd(float seconds, params bool[] told)
+    public void AnInputBlockOfMoreThanTenSecondsIsReportedAndSoIsItsEnd(float seconds, params bool[] expectedReports)
     {
         var reports = new Heard<ReportEvents.InputBlockedTooLong>();
-        for (var shows = 0; shows < 2; shows++)
+        for (var blocks = 0; blocks < 2; blocks++)
         {
             using (ScreenInput.Block())
                 _game.RunFrames((int)(seconds * 5), 0.2f);
+            // Eleven seconds without a block.
             _game.RunFrames(55, 0.2f);
         }
-        Assert.Equal(told, reports.Select(report => report.IsInputBlocked));
+        Assert.Equal(expectedReports, reports.Select(report => report.IsInputBlocked));
     }
 
     [Fact]
-    public void AHoldEndsWithThePopupThatTookIt()
+    public void AnInputBlockEndsWhenItsPopupCloses()
     {
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "notice"), isAutomatic: true);
         var popup = PopupManager.FindActivePopup()!;
@@ -45,12 +46,14 @@ public sealed class InputHoldTests : IDisposable
         Assert.True(Pointer.IsBlocked);
         popup.OnCloseClicked();
         Assert.False(Pointer.IsBlocked);
+
+        // A popup that has closed can block nothing any more.
         _ = ScreenInput.Block(popup);
         Assert.False(Pointer.IsBlocked);
     }
 
     [Fact]
-    public void AChangeOfScreenEndsEveryHold()
+    public void AChangeOfScreenEndsEveryInputBlock()
     {
         _ = ScreenInput.Block();
         SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
@@ -60,7 +63,7 @@ public sealed class InputHoldTests : IDisposable
     }
 
     [Fact]
-    public void APopupThatOpensAsTheCurtainClosesLeavesTheInputHeld()
+    public void APopupThatOpensDuringAChangeOfScreenDoesNotUnblockTheInput()
     {
         SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "notice"), isAutomatic: true);

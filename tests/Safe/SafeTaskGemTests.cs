@@ -2,12 +2,12 @@ using Tests.BoardWeeksTests;
 
 namespace Tests.SafeTests;
 
-public sealed class SavingUpTests
+public sealed class SafeTaskGemTests
 {
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ACustomerLeavesGemsInTheSafeAndABoardWeeksGuestDoesNot(bool isBoardWeek)
+    public void TasksOfTheMainBoardPutGemsIntoTheSafeAndTasksOfABoardWeekDoNot(bool isBoardWeek)
     {
         using var game = new EventPlay(14, developer: true);
         HeadlessEngine.EnableFeatures("Safe");
@@ -26,7 +26,8 @@ public sealed class SavingUpTests
         game.RunFor(1);
         game.CrashWhenSaved();
         var safe = SafeHandler.PlayerSafe;
-        Assert.Equal(isBoardWeek ? 0 : SafeHandler.SafeData.GetTaskGemReward(0), safe.PiggyBankTotalGemCount);
-        Assert.Equal(safe.PiggyBankTotalGemCount, safe.WaitingPiggyBankGems);
+        var expectedGems = isBoardWeek ? 0 : SafeHandler.SafeData.GetTaskGemReward(0);
+        Assert.Equal(expectedGems, safe.PiggyBankTotalGemCount);
+        Assert.Equal(expectedGems, safe.WaitingPiggyBankGems);
     }
 }

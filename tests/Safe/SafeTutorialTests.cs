@@ -1,13 +1,16 @@
 namespace Tests.SafeTests;
 
-public class SafeLessonTests
+public class SafeTutorialTests
 {
+    /// <summary>The player level at which the safe is unlocked.</summary>
+    private const int SafeLevel = 14;
+
     [Fact]
-    public void The_first_safe_comes_with_an_explanation()
+    public void TheFirstSafePopupExplainsTheSafe()
     {
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
         HeadlessEngine.EnableFeatures("Safe");
-        game.ReturnAt(14, toLearn: 126);
+        game.ReturnAt(SafeLevel, toLearn: (int)TutorialStepId.SafeInfo);
         Assert.True(game.ComeHomeTo<SafePopup>());
         game.RunUntil(() => TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SafeInfo && game.AcceptsInput);
         game.RunFor(1);
@@ -17,23 +20,21 @@ public class SafeLessonTests
         game.PressKey(Key.Escape);
         game.RunFor(1);
         Assert.Equal(nameof(SafePopup), game.PopupName);
-        Assert.True(game.Master.BoardEntity.IsTutorialStepCompleted(126));
+        Assert.True(game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.SafeInfo));
     }
 
     [Fact]
-    public void WhoKnewTheSafeBeforeItWasTaughtIsNotTaught()
+    public void APlayerWhoKnowsTheSafeFromAnOlderVersionGetsNoTutorial()
     {
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
         HeadlessEngine.EnableFeatures("Safe");
-        game.ReturnAt(14, toLearn: 126);
+        game.ReturnAt(SafeLevel, toLearn: (int)TutorialStepId.SafeInfo);
         (SafeHandler.PlayerSafe.SeenPiggyBankInfoPopupBefore, SafeHandler.PlayerSafe.ShowPiggyOnStart) = (true, true);
         game.User.SaveBoard();
         game.Restart();
         Assert.True(game.ComeHomeTo<SafePopup>());
         game.RunFor(3);
-        Assert.Equal(
-            (TutorialStepId.None, false),
-            (TutorialController.Instance.ActiveTutorialStepId, Lessons.IsPending(TutorialStepId.SafeInfo))
-        );
+        Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
+        Assert.False(Lessons.IsPending(TutorialStepId.SafeInfo));
     }
 }

@@ -1,31 +1,31 @@
 namespace Tests.ScreensTests;
 
-public class HomeTests : ScreenTest
+public class HomeScreenTests : ScreenTest
 {
     [Fact]
-    public void ASwitchIsAnnouncedInOrderAndOnlyOnce()
+    public void EachChangeOfScreenRaisesItsEventsOnceAndInOrder()
     {
         Arrange(user => user.Level = 2);
-        var order = new SwitchLog();
+        var events = new ScreenChangeLog();
         Tap("HomeButton");
-        Assert.Equal(["request", "unblock", "completed", "meta_main", "post"], order);
+        Assert.Equal(["request", "unblock", "completed", "meta_main", "post"], events);
 
-        order.Clear();
+        events.Clear();
         SceneController.Instance!.CameraController!.SwitchToHome(isAppStart: false);
-        Assert.Empty(order);
+        Assert.Empty(events);
         Assert.Equal("Level 2", TextOf("PlayButtonView/Caption"));
         Tap("PlayButton");
-        Assert.Equal(["request", "unblock", "completed", "board_main", "post"], order);
+        Assert.Equal(["request", "unblock", "completed", "board_main", "post"], events);
     }
 
     [Fact]
-    public void ThePlayButtonWarnsOfAHardLevel()
+    public void ThePlayButtonShowsWhetherTheLevelIsHard()
     {
         Arrange(user => user.Level = 2);
         Tap("HomeButton");
         var level = Balance.BalanceLevelRewardConfig.LevelData.LevelItems[User.Level - 1];
         foreach (
-            var (type, plates, face) in new[]
+            var (type, plates, sprite) in new[]
             {
                 ("hard", "HardLevelLabel", "button-violet"),
                 ("superhard", "SuperHardLevelLabel", "button-crimson"),
@@ -36,7 +36,7 @@ public class HomeTests : ScreenTest
             level.LevelType = type;
             EventBus<TaskEvents.LevelUpClosed>.Raise(new(User, IsEventBoard: false));
             Assert.Equal(plates, string.Join(' ', new[] { "HardLevelLabel", "SuperHardLevelLabel" }.Where(Sees)));
-            Assert.Equal(face, HeadlessEngine.FindVisibleNode("PlayButton")!.GetComponent<Picture>()!.Sprite!.Name);
+            Assert.Equal(sprite, HeadlessEngine.FindVisibleNode("PlayButton")!.GetComponent<Picture>()!.Sprite!.Name);
         }
     }
 
@@ -44,7 +44,7 @@ public class HomeTests : ScreenTest
     [InlineData("home", "CoinPanel", "key_earncoins_earncoins")]
     [InlineData("home", "TaskButton PayButton", "key_earncoins_notenoughcoins")]
     [InlineData("board", "CoinPanel", "key_earncoins_earncoins")]
-    public void WhoAsksForCoinsIsTakenToWhereTheyAreEarned(string from, string taps, string title)
+    public void APlayerWithoutCoinsIsSentToTheBoardToEarnThem(string from, string taps, string title)
     {
         Arrange(user => (user.Level, user.Coin) = (2, 0));
         if (from == "home")
@@ -57,7 +57,7 @@ public class HomeTests : ScreenTest
     }
 
     [Fact]
-    public void AMakeoverZoomsOntoTheCharacterAndBack()
+    public void TheCameraZoomsInOnTheCharacterForAMakeoverAndBackAfterwards()
     {
         Arrange(user => user.Level = 12);
         Tap("HomeButton");
@@ -78,9 +78,8 @@ public class HomeTests : ScreenTest
         Assert.True(Vector2.Distance(play, Game.GetScreenPosition("PlayButton")) < 1);
     }
 
-    /// <summary>Eyes, hair and clothes lie at different heights.</summary>
     [Fact]
-    public void EachKindOfTaskIsSeenFromNearWhereItIsDone()
+    public void TheCameraMovesToTheHeightOfEyesFaceOrClothesForTheirMakeovers()
     {
         Arrange(user => user.Level = 2);
         Tap("HomeButton");
@@ -95,12 +94,13 @@ public class HomeTests : ScreenTest
             cameras.ZoomOut(framing, optionPanel: null, new()).FireAndForget();
             Settle();
         }
+        // World units above or below the middle of the normal view.
         Assert.Equal((3.2, 2.8, -0.6), (heights["Makeup"], heights["Face"], heights["Clothes"]));
         Assert.Equal(middle, Camera.CurrentVisibleArea.Center.Y, 3);
     }
 
     [Fact]
-    public void TheWheelSpunOutComesBackAtMidnight()
+    public void ThePrizeWheelIsHiddenAfterItsLastSpinAndComesBackAtMidnight()
     {
         Arrange(user =>
             (user.Level, user.AllDailyJackpotCompleted, user.LastFreeSpinCompletedMs) = (
@@ -111,16 +111,17 @@ public class HomeTests : ScreenTest
         );
         Tap("HomeButton");
         Assert.False(Sees("PrizeWheelIcon/Button"));
-        Game.ShiftClock(15 * 3600);
+        Game.ShiftClock(ToNextDay);
         Settle();
         Assert.True(Sees("PrizeWheelIcon/Button"));
         Assert.False(User.AllDailyJackpotCompleted);
     }
 
     [Fact]
-    public void WhoKnewTheOldScreensIsShownTheNewOnesOnce()
+    public void APlayerOfAnOldVersionSeesTheRedesignPopupOnce()
     {
-        Game.Master.BoardEntity.InstallVersion = "4.3.9";
+        const string VersionBeforeRedesign = "4.3.9";
+        Game.Master.BoardEntity.InstallVersion = VersionBeforeRedesign;
         Arrange(user => user.Level = 2);
         Assert.True(Game.ComeHomeTo<RedesignPopup>());
         Assert.NotEqual("", TextOf("RedesignPopup/DescriptionText"));
@@ -129,14 +130,15 @@ public class HomeTests : ScreenTest
         Assert.False(Game.ComeHomeTo<RedesignPopup>());
     }
 
-    private sealed class SwitchLog
+    /// <summary>The names of the events that a change of screen raises.</summary>
+    private sealed class ScreenChangeLog
         : List<string>,
             IEventReceiver<CameraEvents.CameraChangedRequest>,
             IEventReceiver<CameraEvents.CameraChangeCompleted>,
             IEventReceiver<ReportEvents.ScreenViewed>,
             IEventReceiver<CameraEvents.CameraChangeHandled>
     {
-        public SwitchLog()
+        public ScreenChangeLog()
         {
             EventBus.Register(this);
             LogManager.LineWritten += line =>
