@@ -1,11 +1,11 @@
 namespace Tests.RewardFxTests;
 
-public sealed class LostFlightTests : RewardGame
+public sealed class InterruptedFlightTests : RewardGame
 {
     [Theory]
     [InlineData("items")]
-    [InlineData("pay")]
-    public void A_levels_chest_opens_although_the_last_tasks_flight_never_lands(string lost)
+    [InlineData("rewards")]
+    public void TheLevelUpChestOpensEvenIfAFlightOfTheLastTaskNeverLands(string lost)
     {
         ServeLastCustomerOfLevel();
         HashSet<Node> stopped = [];
@@ -17,7 +17,7 @@ public sealed class LostFlightTests : RewardGame
                 stopped.Add(item.Node);
             }
 
-            foreach (var piece in Node.Root.GetComponentsInChildren<FlyingCollectable>().Where(_ => lost == "pay"))
+            foreach (var piece in Node.Root.GetComponentsInChildren<FlyingCollectable>().Where(_ => lost == "rewards"))
             {
                 piece.Node.Destroy();
                 stopped.Add(piece.Node);
@@ -27,20 +27,20 @@ public sealed class LostFlightTests : RewardGame
         Game.RunUntil(() => PopupManager.IsPopupActive<RewardsShowPopup>(), 10);
         Assert.NotEmpty(stopped);
         Game.FrameCompleted = null;
-        WaitForShow();
-        TapShow();
+        WaitForRewardsShow();
+        TapRewardsShow();
         Game.RunUntil(() => Flights.IsAnimating);
-        WaitUntilAllHasLanded();
+        WaitUntilRewardsHaveLanded();
         Assert.Equal(2, User.Level);
-        AssertCountersShowTheRecord();
+        AssertCountersMatchSave();
     }
 
     [Fact]
-    public void Counters_show_the_record_after_payments_spending_and_killed_flights()
+    public void CountersMatchTheSaveAfterRewardsSpendingAndInterruptedFlights()
     {
         GoHome();
-        var chance = new Random(3);
-        IReward Purse(int amount) =>
+        var random = new Random(3);
+        IReward CreateReward(int amount) =>
             new GameMainReward
             {
                 Collectables =
@@ -55,19 +55,19 @@ public sealed class LostFlightTests : RewardGame
         int landed = 0;
         for (int round = 1; round <= 12; round++)
         {
-            Purse(10 * round).GrantReward("test").FlyToCounters(() => landed++);
-            Game.RunFor((float)chance.NextDouble());
+            CreateReward(10 * round).GrantReward("test").FlyToCounters(() => landed++);
+            Game.RunFor((float)random.NextDouble());
             User.ChangeCoin(-7);
             User.ChangeGem(-1);
-            Game.RunFor((float)chance.NextDouble() * 2);
+            Game.RunFor((float)random.NextDouble() * 2);
             var pieces = Node.Root.GetComponentsInChildren<FlyingObject>();
-            pieces.Where(_ => chance.Next(3) == 0).ToList().ForEach(piece => piece.Node.Destroy());
+            pieces.Where(_ => random.Next(3) == 0).ToList().ForEach(piece => piece.Node.Destroy());
             Assert.True(Counters.Coin <= User.Coin && Counters.Gem <= User.Gem);
         }
 
-        WaitUntilAllHasLanded();
+        WaitUntilRewardsHaveLanded();
         Assert.Equal(12, landed);
-        AssertCountersShowTheRecord();
+        AssertCountersMatchSave();
         Game.RunFor(4);
         Assert.DoesNotContain(Game.LogMessages, message => message.Contains("Counters reloaded"));
     }

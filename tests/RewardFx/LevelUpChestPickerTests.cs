@@ -1,12 +1,12 @@
 namespace Tests.RewardFxTests;
 
-public sealed class LevelUpChestDrawTests : IDisposable
+public sealed class LevelUpChestPickerTests : IDisposable
 {
     private readonly HeadlessEngine _bench = new();
 
     public void Dispose() => _bench.Dispose();
 
-    private static LevelUpReward Authored() =>
+    private static LevelUpReward CreateConfiguredChest() =>
         new()
         {
             MinCoinCount = 10,
@@ -27,7 +27,7 @@ public sealed class LevelUpChestDrawTests : IDisposable
             ],
         };
 
-    private static LevelUpRewardData Chances(int slots, float booster = 0.15f)
+    private static LevelUpRewardData CreateChances(int slots, float booster = 0.15f)
     {
         var chances = JsonUtils.LoadFromFile<LevelUpRewardData>("rewards/level-up-chances")!;
         chances.SlotChancesDefault = [new(slots, 1)];
@@ -41,14 +41,18 @@ public sealed class LevelUpChestDrawTests : IDisposable
     }
 
     [Fact]
-    public void A_draw_fixes_the_amounts_in_a_copy_and_leaves_the_level_table_alone()
+    public void PickingTheContentsOfAChestDoesNotChangeTheConfig()
     {
-        var authored = Authored();
-        var chest = LevelUpChestPicker.PickChestContents(authored, chances: null, "");
-        LevelUpChestPicker.PickChestContents(authored, Chances(5), "");
+        var configuredChest = CreateConfiguredChest();
+        var chest = LevelUpChestPicker.PickChestContents(configuredChest, chances: null, "");
+        LevelUpChestPicker.PickChestContents(configuredChest, CreateChances(5), "");
 
-        Assert.Equal(JsonConvert.SerializeObject(Authored()), JsonConvert.SerializeObject(authored));
-        Assert.Equal((chest.MinCoinCount, chest.MinGemCount, 20), (chest.MaxCoinCount, chest.MaxGemCount, chest.MaxEnergyCount));
+        Assert.Equal(JsonConvert.SerializeObject(CreateConfiguredChest()), JsonConvert.SerializeObject(configuredChest));
+
+        // The picked chest has exact amounts in place of ranges.
+        Assert.Equal(chest.MinCoinCount, chest.MaxCoinCount);
+        Assert.Equal(chest.MinGemCount, chest.MaxGemCount);
+        Assert.Equal(20, chest.MaxEnergyCount);
         Assert.InRange(chest.MaxCoinCount, 10, 30);
         Assert.Equal(7, Assert.Single(chest.Boosters!).Amount);
         Assert.Equal(1, Assert.Single(chest.Rewards!).Amount);
@@ -59,11 +63,11 @@ public sealed class LevelUpChestDrawTests : IDisposable
     [InlineData(4)]
     [InlineData(6)]
     [InlineData(7)]
-    public void Every_slot_beyond_energy_and_item_holds_something_different(int slots)
+    public void ASlotForEnergyAndOneForTheItemAreFilledAndAllOthersHoldDifferentRewards(int slots)
     {
-        for (int draw = 0; draw < 200; draw++)
+        for (int amount = 0; amount < 200; amount++)
         {
-            var chest = LevelUpChestPicker.PickChestContents(Authored(), Chances(slots, booster: 0.8f), "");
+            var chest = LevelUpChestPicker.PickChestContents(CreateConfiguredChest(), CreateChances(slots, booster: 0.8f), "");
             Assert.Equal(slots - 2, chest.Boosters!.Count + Math.Sign(chest.MaxCoinCount) + Math.Sign(chest.MaxGemCount));
             Assert.Distinct(chest.Boosters.Select(booster => booster.ID));
             Assert.All(chest.Boosters, booster => Assert.True(booster is { ID: >= 1 and <= 4, Amount: >= 1 }));
@@ -73,22 +77,25 @@ public sealed class LevelUpChestDrawTests : IDisposable
     }
 
     [Fact]
-    public void A_hard_level_draws_from_its_own_table()
+    public void AHardLevelUsesItsOwnSlotChances()
     {
-        var chances = Chances(3, booster: 0);
+        var chances = CreateChances(3, booster: 0);
         chances.SlotChancesHard = [new(5, 0.2f)];
 
-        Assert.Equal(0, LevelUpChestPicker.PickChestContents(Authored(), chances, "").MaxCoinCount);
-        Assert.True(LevelUpChestPicker.PickChestContents(Authored(), chances, "hard") is { MaxCoinCount: > 0, MaxGemCount: > 0 });
+        // Three slots leave no room for both coins and gems, five do.
+        Assert.Equal(0, LevelUpChestPicker.PickChestContents(CreateConfiguredChest(), chances, "").MaxCoinCount);
+        Assert.True(
+            LevelUpChestPicker.PickChestContents(CreateConfiguredChest(), chances, "hard") is { MaxCoinCount: > 0, MaxGemCount: > 0 }
+        );
     }
 
     [Fact]
-    public void Amounts_lean_towards_the_minimum()
+    public void AmountsNearTheMinimumArePickedMoreOften()
     {
-        var draws = Enumerable.Range(0, 4000).Select(_ => LevelUpChestPicker.PickAmountNearMin(2, 4)).ToList();
+        var amounts = Enumerable.Range(0, 4000).Select(_ => LevelUpChestPicker.PickAmountNearMin(2, 4)).ToList();
 
-        Assert.InRange(draws.Count(draw => draw == 3) / 4000.0, 0.2, 0.245);
-        Assert.All(draws, draw => Assert.InRange(draw, 2, 3));
+        Assert.InRange(amounts.Count(amount => amount == 3) / 4000.0, 0.2, 0.245);
+        Assert.All(amounts, amount => Assert.InRange(amount, 2, 3));
         Assert.Equal(6, LevelUpChestPicker.PickAmountNearMin(6, 3));
     }
 }

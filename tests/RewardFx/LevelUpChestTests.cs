@@ -1,15 +1,16 @@
 namespace Tests.RewardFxTests;
 
-public sealed class LevelUpTests : RewardGame
+public sealed class LevelUpChestTests : RewardGame
 {
     private const int Booster = 2;
 
-    private int Boosters => User.Boosters[Booster - 1].BoosterCount;
+    private int BoosterCount => User.Boosters[Booster - 1].BoosterCount;
 
-    private static List<string> Chest => Plates.ConvertAll(plate => $"{plate.Image.Sprite} {plate.QuantityText.Text}".Trim());
+    private static List<string> ShownRewards =>
+        RewardPictures.ConvertAll(plate => $"{plate.Image.Sprite} {plate.QuantityText.Text}".Trim());
 
-    /// <summary>Serves the first customer with an experience bar that this fills, and a chest that holds something of everything.</summary>
-    private void CompleteLevel(int unlimitedEnergy = 1)
+    /// <summary>Serves the customer who completes the level. The level's chest holds a reward of each kind.</summary>
+    private void CompleteLevelWithFullChest(int unlimitedEnergy = 1)
     {
         User.BegunChest = new()
         {
@@ -32,18 +33,18 @@ public sealed class LevelUpTests : RewardGame
             ],
         };
         ServeLastCustomerOfLevel();
-        WaitForShow();
+        WaitForRewardsShow();
     }
 
     private void DismissChest()
     {
-        TapShow();
+        TapRewardsShow();
         Game.RunUntil(() => Flights.IsAnimating);
-        WaitUntilAllHasLanded();
+        WaitUntilRewardsHaveLanded();
     }
 
     [Fact]
-    public void The_stars_of_the_last_pieces_stay_beneath_the_chest()
+    public void TheStarEffectsOfTheCountersStayBelowTheLevelUpPopup()
     {
         ServeLastCustomerOfLevel();
         var stars = 0;
@@ -51,22 +52,22 @@ public sealed class LevelUpTests : RewardGame
         {
             if (!PopupManager.IsPopupActive<RewardsShowPopup>())
                 return false;
-            var burning = Node.Root.GetComponentsInChildren<Sorting>().FindAll(sorting => sorting.Node.Name == "CounterStars");
-            Assert.All(burning, sorting => Assert.True(Sorting.Layers.IndexOf(sorting.Layer!) < Sorting.Layers.IndexOf("Popup")));
-            stars += burning.Count;
-            return burning.Count == 0;
+            var starEffects = Node.Root.GetComponentsInChildren<Sorting>().FindAll(sorting => sorting.Node.Name == "CounterStars");
+            Assert.All(starEffects, sorting => Assert.True(Sorting.Layers.IndexOf(sorting.Layer!) < Sorting.Layers.IndexOf("Popup")));
+            stars += starEffects.Count;
+            return starEffects.Count == 0;
         });
         Assert.NotEqual(0, stars);
     }
 
     [Fact]
-    public void What_the_chest_shows_is_paid_and_flown_and_saved()
+    public void TheRewardsThatALevelUpChestShowsAreGrantedAndReportedAndSaved()
     {
-        var (gems, energy, boosters) = (User.Gem, User.Energy, Boosters);
+        var (gems, energy, boosters) = (User.Gem, User.Energy, BoosterCount);
         var (gemReports, energyReports) = (new Heard<ReportEvents.GemsReceived>(), new Heard<ReportEvents.EnergyReceived>());
-        CompleteLevel();
+        CompleteLevelWithFullChest();
         var (coinsPaid, gemsPaid, energyPaid) = (User.Coin - Counters.Coin, User.Gem - gems, User.Energy - energy);
-        var (chest, promised) = (Chest, User.BegunChest!);
+        var (shownRewards, promised) = (ShownRewards, User.BegunChest!);
         Assert.Equal(
             [("level_up_1", (float)gemsPaid)],
             gemReports.Where(report => report.Reason.StartsWith("level")).Select(report => (report.Reason, report.Amount))
@@ -80,7 +81,7 @@ public sealed class LevelUpTests : RewardGame
         );
         Assert.Equal((1, gems, energy), (User.Level, Counters.Gem, Counters.Energy));
         Assert.Subset(
-            chest.ToHashSet(),
+            shownRewards.ToHashSet(),
             new HashSet<string>
             {
                 $"coin {coinsPaid}",
@@ -96,47 +97,47 @@ public sealed class LevelUpTests : RewardGame
         int waitingItems = User.ActiveRewards.Count;
         DismissChest();
         Assert.Equal(shownCoins + coinsPaid, Counters.Coin);
-        AssertCountersShowTheRecord();
-        Assert.Equal(chest.Count(slot => slot.StartsWith("items/")) + 2, User.ActiveRewards.Count - waitingItems);
+        AssertCountersMatchSave();
+        Assert.Equal(shownRewards.Count(slot => slot.StartsWith("items/")) + 2, User.ActiveRewards.Count - waitingItems);
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);
         Assert.Equal(90, promised.MaxCoinCount);
 
         Game.RunFor(4);
         Game.SimulateCrash();
         Game.Start();
-        Assert.Equal((2, 2, gems + gemsPaid, boosters + 2), (User.Level, User.LevelXP, User.Gem, Boosters));
+        Assert.Equal((2, 2, gems + gemsPaid, boosters + 2), (User.Level, User.LevelXP, User.Gem, BoosterCount));
         Assert.Equal(3, User.ActiveRewards.Count(reward => reward is { SetID: 12, Level: 5 }));
     }
 
-    /// <param name="level">Of the energy in the chest. The last one is none of the table.</param>
+    /// <param name="level">The level of the unlimited energy in the chest. The config has no level 99, so the chest then gives none.</param>
     [Theory]
     [InlineData(1)]
     [InlineData(99)]
-    public void UnlimitedEnergyStandsStillWhileMoreOfItFlies(int level)
+    public void UnlimitedEnergyIsPausedWhileMoreOfItFlies(int level)
     {
         Game.Master.BoardEntity.AddUnlimitedEnergyDuration(600_000);
         Game.Master.ResumeUnlimitedEnergy();
-        CompleteLevel(level);
-        TapShow();
+        CompleteLevelWithFullChest(level);
+        TapRewardsShow();
         Game.RunUntil(() => Flights.IsAnimating);
         Assert.Equal(level == 1, Game.Master.IsUnlimitedEnergyPaused);
-        WaitUntilAllHasLanded();
+        WaitUntilRewardsHaveLanded();
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);
     }
 
     [Fact]
-    public void A_game_killed_at_the_open_chest_shows_the_same_chest_again_and_pays_it_once()
+    public void AfterACrashTheSameLevelUpChestOpensAgainAndIsGrantedOnce()
     {
-        int boosters = Boosters;
-        CompleteLevel();
+        int boosters = BoosterCount;
+        CompleteLevelWithFullChest();
         Game.RunFor(4);
-        var (chest, coins, gems) = (Chest, User.Coin, User.Gem);
+        var (shownRewards, coins, gems) = (ShownRewards, User.Coin, User.Gem);
 
         Game.SimulateCrash();
         Game.Start();
-        TapShow();
-        WaitForShow();
-        Assert.Equal(chest, Chest);
+        TapRewardsShow();
+        WaitForRewardsShow();
+        Assert.Equal(shownRewards, ShownRewards);
 
         HashSet<string> flown = [];
         Game.FrameCompleted = () =>
@@ -145,9 +146,9 @@ public sealed class LevelUpTests : RewardGame
             Assert.True(Counters.Energy <= User.Energy && Counters.Gem <= User.Gem && Counters.Coin <= User.Coin);
         };
         DismissChest();
-        Assert.Superset(chest.Take(3).Select(slot => "+" + slot.Split(' ')[1]).ToHashSet(), flown);
-        Assert.Equal((2, 2, coins, gems, boosters + 2), (User.Level, User.LevelXP, User.Coin, User.Gem, Boosters));
+        Assert.Superset(shownRewards.Take(3).Select(slot => "+" + slot.Split(' ')[1]).ToHashSet(), flown);
+        Assert.Equal((2, 2, coins, gems, boosters + 2), (User.Level, User.LevelXP, User.Coin, User.Gem, BoosterCount));
         Assert.Equal(300_000, User.UnlimitedEnergyEntity.Duration);
-        AssertCountersShowTheRecord();
+        AssertCountersMatchSave();
     }
 }

@@ -1,30 +1,30 @@
 namespace Tests.RewardFxTests;
 
-public sealed class RestlessPlayerTests : RewardGame
+public sealed class RandomTapTests : RewardGame
 {
-    private readonly Random _whim = new(8);
+    private readonly Random _random = new(8);
 
     [Fact]
-    public void Twenty_minutes_of_taps_never_block_the_input_for_long_nor_leave_a_counter_behind()
+    public void TwentyMinutesOfRandomTapsNeverBlockTheInputForLongAndKeepTheCountersRight()
     {
         Game.LimitInputBlocks(10);
 
-        for (double end = Time.GameSeconds + 20 * 60; Time.GameSeconds < end; Game.RunFrames(_whim.Next(1, 12), 0.1f))
+        for (double end = Time.GameSeconds + 20 * 60; Time.GameSeconds < end; Game.RunFrames(_random.Next(1, 12), 0.1f))
         {
-            // Blind taps alone would hardly ever earn a reward.
-            if (_whim.Next(3) == 0)
-                Game.Tap(new Vector2(_whim.Next(1125), _whim.Next(2436)));
+            // Random taps alone would hardly ever earn a reward.
+            if (_random.Next(3) == 0)
+                Game.Tap(new Vector2(_random.Next(1125), _random.Next(2436)));
             else
-                Play();
+                PlaySensibly();
         }
 
         Assert.True(User.Level >= 2, Game.DescribeState());
         Assert.DoesNotContain(Game.LogMessages, message => message.Contains("Counters reloaded"));
     }
 
-    private void Play()
+    private void PlaySensibly()
     {
-        if (User.Energy == 0 && _whim.Next(20) == 0)
+        if (User.Energy == 0 && _random.Next(20) == 0)
             User.ChangeEnergy(100);
         if (Game.PopupName != "none")
             Game.Tap(HeadlessEngine.FindVisibleNode("CloseButton") is null ? "px:560,2200" : "CloseButton");
@@ -32,11 +32,11 @@ public sealed class RestlessPlayerTests : RewardGame
             Game.Tap("px:850,2230");
         else if (HeadlessEngine.FindVisibleNode("DoneButton") is not null)
             Game.Tap("DoneButton");
-        else if (!Merge() && Game.Board.Items.Where(item => item.IsSpawner()).ToList() is [_, ..] spawners)
-            Game.Tap(OnScreen(spawners[_whim.Next(spawners.Count)]));
+        else if (!TryMerge() && Game.Board.Items.Where(item => item.IsSpawner()).ToList() is [_, ..] spawners)
+            Game.Tap(GetScreenPosition(spawners[_random.Next(spawners.Count)]));
     }
 
-    private bool Merge()
+    private bool TryMerge()
     {
         var wanted = Game
             .Board.GetBoardTaskController()!
@@ -47,12 +47,12 @@ public sealed class RestlessPlayerTests : RewardGame
         var pairs = open.Where(item => item.Entity.IsMovable() && !wanted.Contains(item.Entity.ToString()))
             .SelectMany(item => open.Where(other => other != item && other.Entity.ToString() == item.Entity.ToString()), (a, b) => (a, b))
             .ToList();
-        if (pairs.Count == 0 || _whim.Next(3) == 0)
+        if (pairs.Count == 0 || _random.Next(3) == 0)
             return false;
-        var (item, partner) = pairs[_whim.Next(pairs.Count)];
-        Game.Drag(OnScreen(item), OnScreen(partner), 0.05f);
+        var (item, partner) = pairs[_random.Next(pairs.Count)];
+        Game.Drag(GetScreenPosition(item), GetScreenPosition(partner), 0.05f);
         return true;
     }
 
-    private static Vector2 OnScreen(ItemController item) => Camera.WorldToScreen(item.Node.WorldPosition);
+    private static Vector2 GetScreenPosition(ItemController item) => Camera.WorldToScreen(item.Node.WorldPosition);
 }

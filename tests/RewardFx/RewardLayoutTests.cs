@@ -1,14 +1,14 @@
 namespace Tests.RewardFxTests;
 
-public class LayoutTests
+public class RewardLayoutTests
 {
-    /// <summary>The tenth takes the place that the first has left.</summary>
+    /// <summary>There are nine places. The tenth reward starts where the first one did.</summary>
     [Theory]
     [InlineData(GameRewardType.Collectable, 4)]
     [InlineData(GameRewardType.Item, 18)]
-    public void EachPrizeOfATierHasRoomOnTheScreen(GameRewardType kind, int most)
+    public void RewardsThatFlyTogetherStartSideBySideOnTheScreen(GameRewardType kind, int maxCount)
     {
-        for (int count = 1; count <= most; count++)
+        for (int count = 1; count <= maxCount; count++)
         {
             List<RewardEntry> tier = [.. Enumerable.Repeat(new RewardEntry(kind, 11, 1, 1), count)];
             var places = tier.Select((_, i) => FlightStartPositions.GetStartPosition(i, tier)).ToList();
@@ -22,16 +22,17 @@ public class LayoutTests
     [Theory]
     [InlineData(null)]
     [InlineData("gift-box")]
-    public void The_plates_of_a_show_neither_overlap_nor_leave_the_screen(string? figure)
+    public void ThePicturesOfARewardsShowDoNotOverlapAndStayOnTheScreen(string? figure)
     {
         var layout = RewardsShowUIData.Load(new() { ChestFigureName = figure }).RewardsPositions!;
         var sizes = AnimationData.Load().AnimatedEpisodeCreationData;
         for (int count = 1; count <= new CrowdedDisplayOptions().MaxUncrowdedRewards; count++)
         {
-            float plate = 237 / Screen.UnitsPerWorldUnit * sizes.GetScaleForRewardCount(count);
+            const int PictureWidth = 237;
+            float pictureSize = PictureWidth / Screen.UnitsPerWorldUnit * sizes.GetScaleForRewardCount(count);
             var places = Enumerable.Range(1, count).Select(i => layout.GetPosition(count, i)).ToList();
-            Assert.All(places, place => Assert.True((MathF.Abs(place.X) + plate / 2) * Screen.UnitsPerWorldUnit < Screen.Width / 2));
-            Assert.All(places, place => Assert.Single(places, other => Vector2.Distance(place, other) < plate));
+            Assert.All(places, place => Assert.True((MathF.Abs(place.X) + pictureSize / 2) * Screen.UnitsPerWorldUnit < Screen.Width / 2));
+            Assert.All(places, place => Assert.Single(places, other => Vector2.Distance(place, other) < pictureSize));
         }
     }
 
@@ -39,7 +40,7 @@ public class LayoutTests
     [Theory]
     [InlineData("default", "Energy Coin Gem Booster Item")]
     [InlineData("group-a", "Coin Energy Booster Gem Item")]
-    public void EachGroupHasItsOrderInTheChestOfALevel(string profile, string expected)
+    public void TheOrderOfRewardsInALevelUpChestDependsOnTheBalanceGroup(string profile, string expected)
     {
         using var game = new HeadlessGame();
         Settings.Overrides["ServiceProfile"] = profile;
@@ -52,18 +53,18 @@ public class LayoutTests
             Boosters = [new() { ID = 1, Amount = 1 }],
             Rewards = [new() { ItemSet = 11, ItemLevel = 2 }],
         };
-        var prizes = new LevelUpShowOptions(new(chest, new(), IsFromEventBoard: false)).GetRewards();
+        var rewards = new LevelUpShowOptions(new(chest, new(), IsFromEventBoard: false)).GetRewards();
         Assert.Equal(
             expected,
             string.Join(
                 ' ',
-                prizes.Select(prize => prize.Kind == GameRewardType.Collectable ? $"{(CollectableType)prize.Id}" : $"{prize.Kind}")
+                rewards.Select(reward => reward.Kind == GameRewardType.Collectable ? $"{(CollectableType)reward.Id}" : $"{reward.Kind}")
             )
         );
     }
 
     [Fact]
-    public void A_case_borrows_places_from_a_smaller_one_and_a_circle_of_cases_ends()
+    public void ALayoutCanReuseThePositionsOfASmallerOneAndCircularReferencesEnd()
     {
         var data = new RewardsPositionData
         {
@@ -76,8 +77,11 @@ public class LayoutTests
             ],
         };
 
-        Assert.Equal(new(1, 33.5f), data.GetPosition(2, 1));
-        Assert.Equal(new(5, 36.5f), data.GetPosition(2, 2));
+        // The case for two rewards takes its positions from the case for one, 1.5 higher. The general offset adds 30.
+        Assert.Equal(new(1, 2 + 1.5f + 30), data.GetPosition(2, 1));
+        Assert.Equal(new(5, 5 + 1.5f + 30), data.GetPosition(2, 2));
+
+        // The case for three refers to itself, and there is none for four.
         Assert.Equal(new(0, 30), data.GetPosition(3, 1));
         Assert.Equal(new(0, 30), data.GetPosition(4, 1));
     }

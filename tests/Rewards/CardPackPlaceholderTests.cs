@@ -1,13 +1,15 @@
 namespace Tests.RewardsTests;
 
-public class StandInTests
+public class CardPackPlaceholderTests
 {
     [Fact]
-    public void ThePlayedGamePaysAPackOfCardsAsItsCasket()
+    public void WithoutTheCardAlbumAPackOfCardsIsReplacedByAChest()
     {
         using var game = new HeadlessGame().Start();
-        Assert.True(FeatureItemReplacer.TryGetCurrentItem(new(1, 2), out var paid));
-        Assert.Equal(new ItemInfo(602, 1), paid);
+        ItemInfo blueCardPack = new(1, 2),
+            blueCoffer = new(602, 1);
+        Assert.True(FeatureItemReplacer.TryGetCurrentItem(blueCardPack, out var replacement));
+        Assert.Equal(blueCoffer, replacement);
         Assert.All(FeatureItemReplacer.FindPlaceholdersOfFeature(FeatureType.CardCollection)!, pair =>
             Assert.NotNull(game.Master.MainBoardData.GetBoardItemData(ItemKeyParser.ParseItemInfo(pair.GameItemSetIDLevel)))
         );

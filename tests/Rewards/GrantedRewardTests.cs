@@ -1,8 +1,10 @@
 namespace Tests.RewardsTests;
 
-public sealed class PaymentTests : RewardFxTests.RewardGame
+public sealed class GrantedRewardTests : RewardFxTests.RewardGame
 {
-    private static GameMainReward Everything() =>
+    private const string UnknownItem = "9999_1";
+
+    private static GameMainReward CreateRewardOfAllKinds() =>
         new()
         {
             Items =
@@ -13,7 +15,7 @@ public sealed class PaymentTests : RewardFxTests.RewardGame
                     Quantity = 2,
                     Sorting = 4,
                 },
-                new() { SetIDLevel = "9999_1", Quantity = 1 },
+                new() { SetIDLevel = UnknownItem, Quantity = 1 },
             ],
             Collectables = [new() { Id = Gem, Quantity = 5 }],
             UnlimitedEnergy = new() { Level = 1 },
@@ -26,22 +28,25 @@ public sealed class PaymentTests : RewardFxTests.RewardGame
         };
 
     [Fact]
-    public void A_reward_of_many_parts_is_paid_and_shown_whole()
+    public void ARewardWithAllKindsOfPartsIsGrantedAndShownCompletely()
     {
         GoHome();
         var (gems, items, boosters) = (User.Gem, User.ActiveRewards.Count, User.Boosters[0].BoosterCount);
 
-        Everything().GrantReward("test").ShowThenFly();
-        Assert.Equal((gems + 12, items + 4, boosters + 3), (User.Gem, User.ActiveRewards.Count, User.Boosters[0].BoosterCount));
+        CreateRewardOfAllKinds().GrantReward("test").ShowThenFly();
+        Assert.Equal(gems + 5 + 7, User.Gem);
+        // Two, one in the chest and one in the reward box.
+        Assert.Equal(items + 2 + 1 + 1, User.ActiveRewards.Count);
+        Assert.Equal(boosters + 3, User.Boosters[0].BoosterCount);
         Assert.True(User.UnlimitedEnergyEntity.Active);
-        Assert.Contains(Game.LogMessages, message => message.Contains("9999_1"));
+        Assert.Contains(Game.LogMessages, message => message.Contains(UnknownItem));
         Assert.Equal(gems, Counters.Gem);
 
-        WaitForShow();
+        WaitForRewardsShow();
         Game.RunFor(3);
-        Assert.Equal(6, Plates.Count);
-        TapShow();
-        WaitUntilAllHasLanded();
-        AssertCountersShowTheRecord();
+        Assert.Equal(6, RewardPictures.Count);
+        TapRewardsShow();
+        WaitUntilRewardsHaveLanded();
+        AssertCountersMatchSave();
     }
 }

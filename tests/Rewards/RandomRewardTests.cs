@@ -2,21 +2,21 @@ using Tests.ModelTests;
 
 namespace Tests.RewardsTests;
 
-public class RewardTests : ModelBench
+public class RandomRewardTests : ModelBench
 {
     [Fact]
-    public void TheEndsOfARangeWeighDouble()
+    public void RandomAmountsFollowTheirWeightsAndAreGranted()
     {
-        var coins = new GameCollectableReward { Id = 63, QuantityWeightList = Weights((2, 10), (5, 40)) };
+        var coins = new GameCollectableReward { Id = (int)CollectableType.Coin, QuantityWeightList = CreateWeights((2, 10), (5, 40)) };
         var amounts = Enumerable.Range(0, 15_000).Select(_ => coins.GrantReward("").Rewards[0].Amount).ToList();
         foreach (var (amount, expected) in new[] { (2, 2000), (3, 2000), (4, 3000), (5, 8000) })
             Assert.InRange(amounts.Count(drawn => drawn == amount), expected - 200, expected + 200);
         Assert.Equal(amounts.Sum(), User.Coin - CurrentGame.Balance.BalanceInitialBoardConfig.InitialCoinAmount);
     }
 
-    /// <summary>What the shares leave of a whole falls to the smallest.</summary>
+    /// <summary>The percentages add up to 90, and the rest goes to the smallest value.</summary>
     [Fact]
-    public void EachValueOfATableIsDrawnAsOftenAsItsShareSays()
+    public void EachValueOfATableIsPickedAsOftenAsItsPercentageSays()
     {
         var table = new WeightedValueTable
         {
@@ -33,7 +33,7 @@ public class RewardTests : ModelBench
     }
 
     [Fact]
-    public void ADailyChallengeRewardWithoutWeightsCostsOnlyItself()
+    public void ARewardWithoutWeightsIsLeftOutAndTheOthersAreGranted()
     {
         var reward = new DailyChallengeRewardData
         {
@@ -53,23 +53,23 @@ public class RewardTests : ModelBench
     }
 
     [Fact]
-    public void CardPacksBecomeTheirStandInsAndOneFailingHolderStopsNoOther()
+    public void CardPacksAreReplacedByTheirPlaceholdersEvenIfOneRewardHolderFails()
     {
         Bench.ExpectedErrorText = "broken holder";
         FeatureItemReplacer.Initialize();
-        Holder broken = new() { Fails = true },
-            sound = new();
-        FeatureItemReplacer.RegisterRewardHolder(broken);
-        FeatureItemReplacer.RegisterRewardHolder(sound);
+        TestRewardHolder failingHolder = new() { Fails = true },
+            holder = new();
+        FeatureItemReplacer.RegisterRewardHolder(failingHolder);
+        FeatureItemReplacer.RegisterRewardHolder(holder);
         FeatureItemReplacer.AddPlaceholdersOfFeature(
             FeatureType.CardCollection,
             [new() { FeatureItemSetIDLevel = "1_2", GameItemSetIDLevel = "602_1" }]
         );
 
         FeatureItemReplacer.ConvertRewardsOfAllHolders();
-        Assert.Equal(new ItemInfo(602, 1), sound.Item);
+        Assert.Equal(new ItemInfo(602, 1), holder.Item);
         Assert.True(FeatureItemReplacer.TryGetCurrentItem(new(1, 2), out var shown));
-        Assert.Equal(sound.Item, shown);
+        Assert.Equal(holder.Item, shown);
         Assert.True(FeatureItemReplacer.TryGetCurrentItem(shown, out var again));
         Assert.Equal(shown, again);
 
@@ -77,15 +77,15 @@ public class RewardTests : ModelBench
         Bench.RunFrames();
         var redrawn = new Heard<ItemRewardConvertEvents.UpdateRewardImages>();
         FeatureItemReplacer.ConvertAllRewardsAndImages(FeatureType.CardCollection, ItemRewardConvertType.FeatureItem);
-        Assert.Equal((new ItemInfo(1, 2), 0), (sound.Item, redrawn.Count));
+        Assert.Equal((new ItemInfo(1, 2), 0), (holder.Item, redrawn.Count));
         Bench.RunFrames(3);
         Assert.Single(redrawn);
     }
 
-    private static List<GameQuantityWeight> Weights(params (int Amount, float Weight)[] points) =>
+    private static List<GameQuantityWeight> CreateWeights(params (int Amount, float Weight)[] points) =>
         [.. points.Select(point => new GameQuantityWeight { Amount = point.Amount, Weight = point.Weight })];
 
-    private sealed class Holder : IFeatureItemRewardHolder
+    private sealed class TestRewardHolder : IFeatureItemRewardHolder
     {
         public bool Fails { get; init; }
         public ItemInfo Item { get; private set; } = new(1, 2);

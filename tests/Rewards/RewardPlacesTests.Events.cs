@@ -1,33 +1,39 @@
 namespace Tests.RewardsTests;
 
-public sealed partial class PlacesTests
+public sealed partial class RewardPlacesTests
 {
-    private static Place EventsStep(RecurringEventHandlerBase turn)
+    private static Place EventStep(RecurringEventHandlerBase handler)
     {
-        var step = turn.CurrentRewardData!;
-        return new(prizes => Write(step, prizes), () => turn.OpenPopup(), () => In(PlaceOfStep(turn)), () => step.GrantReward("test"));
+        var step = handler.CurrentRewardData!;
+        return new(
+            rewards => WriteRewards(step, rewards),
+            () => handler.OpenPopup(),
+            () => GetRewardsBelow(FindRewardsNodeOfStep(handler)),
+            () => step.GrantReward("test")
+        );
     }
 
-    private static Place HatsGrandPrize(HatTrickHandler trick) =>
+    private static Place HatTrickTopReward(HatTrickHandler hatTrick) =>
         new(
-            prizes => Write(trick.TopReward!, prizes),
-            () => trick.OpenPopup(),
-            () => In(Top<HatTrickMainPopup>().Node.GetComponentInChildren<HatTrickLevelBar>()!.GrandPrizeRewards.Node),
-            () => trick.TopReward!.GrantReward("test")
+            rewards => WriteRewards(hatTrick.TopReward!, rewards),
+            () => hatTrick.OpenPopup(),
+            () =>
+                GetRewardsBelow(GetOpenPopup<HatTrickMainPopup>().Node.GetComponentInChildren<HatTrickLevelBar>()!.GrandPrizeRewards.Node),
+            () => hatTrick.TopReward!.GrantReward("test")
         );
 
-    /// <summary>Its pictures rise out of the hat and are gone within seconds.</summary>
-    private Place HatsSidePrize(HatTrickHandler trick)
+    /// <summary>The pictures of these rewards are visible only for seconds, while they rise out of the hat.</summary>
+    private Place HatTrickSideReward(HatTrickHandler hatTrick)
     {
         var config = RemoteFeatures.All.OfType<RemoteFeature<HatTrickConfigItem>>().Single().Value.ExtraConfig;
         config.RewardProbabilityConfigList = [new() { Level = 1, RewardProbabilities = [new() { TapNumber = 1, SideReward = 1 }, new()] }];
         List<RewardEntry> seen = [];
         return new(
-            prizes =>
+            rewards =>
             {
                 RecurringRewardData side = new();
-                Write(side, prizes);
-                trick.Rewards[0].SupRewards =
+                WriteRewards(side, rewards);
+                hatTrick.Rewards[0].SupRewards =
                 [
                     new()
                     {
@@ -36,64 +42,68 @@ public sealed partial class PlacesTests
                         Collectables = side.Collectables,
                     },
                 ];
-                return Unless(trick.Rewards[0].SupRewards[0], prizes);
+                return ReturnIfReadable(hatTrick.Rewards[0].SupRewards[0], rewards);
             },
             () =>
             {
-                trick.HatTrickExtraEntity.PickedHats.Clear();
-                _game.CallCheat("AddEventCurrency", $"eventID={trick.ID}", "amount=1");
-                trick.OpenPopup();
+                hatTrick.HatTrickExtraEntity.PickedHats.Clear();
+                _game.CallCheat("AddEventCurrency", $"eventID={hatTrick.ID}", "amount=1");
+                hatTrick.OpenPopup();
             },
             () => seen,
             () =>
             {
                 _game.Tap("HatTrickHatView/ClickButton");
                 for (seen = []; !_game.AcceptsInput; _game.RunFrames())
-                    if (In(Top<HatTrickMainPopup>().Node, inDepth: false).ToList() is var risen && risen.Count > seen.Count)
+                    if (
+                        GetRewardsBelow(GetOpenPopup<HatTrickMainPopup>().Node, inDepth: false).ToList() is var risen
+                        && risen.Count > seen.Count
+                    )
                         seen = risen;
             }
         )
         {
-            IsShownAfter = true,
+            AreShownAfterClaim = true,
         };
     }
 
-    /// <summary>The event's own energy is not the player's.</summary>
-    private Place GardensHamper()
+    /// <summary>Board weeks have their own energy and items, so these cases are left out.</summary>
+    private Place BoardWeekOffer()
     {
         var (events, player) = (CurrentGame.Features!.BoardWeekHandler, Player);
-        var hamper = events.FindAvailableOffer()!;
+        var offer = events.FindAvailableOffer()!;
         return new(
-            prizes => prizes.Any(prize => prize.Id == 61 || prize.Kind == GameRewardType.Item) ? null : Write(hamper, prizes),
+            rewards =>
+                rewards.Any(reward => reward.Id == Energy || reward.Kind == GameRewardType.Item) ? null : WriteRewards(offer, rewards),
             () =>
             {
                 CurrentGame.ShownBoard!.EventEntity!.PurchasedPackages = [];
                 BoardWeekOfferPopup.TryOpen(isUserClick: true);
             },
-            () => In(Top<BoardWeekOfferPopup>()?.BundleView.RewardsParent),
+            () => GetRewardsBelow(GetOpenPopup<BoardWeekOfferPopup>()?.BundleView.RewardsParent),
             () =>
             {
-                if (Top<BoardWeekOfferPopup>() != null)
-                    PurchaseGranter.GrantPackage(hamper, PendingPurchase.CreatePendingPurchase(hamper, click: default), player);
+                if (GetOpenPopup<BoardWeekOfferPopup>() != null)
+                    PurchaseGranter.GrantPackage(offer, PendingPurchase.CreatePendingPurchase(offer, click: default), player);
             }
         );
     }
 
-    private static IReward? Write(RecurringRewardData step, RewardEntry[] prizes)
+    private static IReward? WriteRewards(RecurringRewardData step, RewardEntry[] rewards)
     {
-        step.Items = Items(prizes, (set, level, amount) => new ItemReward
+        step.Items = Items(rewards, (set, level, amount) => new ItemReward
             {
                 SetId = set,
                 Level = level,
                 Quantity = amount,
             });
-        step.Boosters = Boosters(prizes, (id, amount) => new BoosterReward { Id = id, Quantity = amount });
-        step.Collectables = Currencies(prizes, (id, amount) => new CollectableReward { Id = id, Quantity = amount });
+        step.Boosters = Boosters(rewards, (id, amount) => new BoosterReward { Id = id, Quantity = amount });
+        step.Collectables = Currencies(rewards, (id, amount) => new CollectableReward { Id = id, Quantity = amount });
         step.EventCurrencyReward = null;
-        return Unless(step, prizes);
+        return ReturnIfReadable(step, rewards);
     }
 
-    private static Node? PlaceOfStep(RecurringEventHandlerBase turn) =>
+    private static Node? FindRewardsNodeOfStep(RecurringEventHandlerBase handler) =>
         PopupManager.FindTopLayerPopup<RecurringEventPopupBase>() switch
         {
             RushMapPopup map => map.StepRewardsLayout.Node,
@@ -104,7 +114,7 @@ public sealed partial class PlacesTests
                 .Node.GetComponentsInChildren<GalacticDreamStation>()
                 .Find(station => station.ProgressArea.Active)
                 ?.RewardRow.Node
-                ?? popup.Node.GetComponentsInChildren<RecurringEventTrackStep>().ElementAtOrDefault(turn.Step - 1)?.RewardsLayout.Node,
+                ?? popup.Node.GetComponentsInChildren<RecurringEventTrackStep>().ElementAtOrDefault(handler.Step - 1)?.RewardsLayout.Node,
             _ => null,
         };
 }

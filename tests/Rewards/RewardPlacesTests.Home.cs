@@ -2,21 +2,22 @@ using static RibbonRoom.BalanceShopConfigModel;
 
 namespace Tests.RewardsTests;
 
-public sealed partial class PlacesTests
+public sealed partial class RewardPlacesTests
 {
-    private static IEnumerable<RewardEntry> Plates => Node.Root.GetComponentsInChildren<DisplayedReward>().Select(plate => plate.Reward);
+    private static IEnumerable<RewardEntry> RewardsOfOpenShow =>
+        Node.Root.GetComponentsInChildren<DisplayedReward>().Select(plate => plate.Reward);
 
     private Place CalendarDay()
     {
         var day = CurrentGame.Features!.DailyCalendarHandler.GetDailyRewards()[0];
         return new(
-            prizes => Write(day, prizes),
+            rewards => WriteRewards(day, rewards),
             () =>
             {
                 Player.User.DailyReward = new(true);
                 PopupManager.Open<CalendarPopup>(popup => popup.Initialize());
             },
-            () => Plates,
+            () => RewardsOfOpenShow,
             () =>
             {
                 _game.Tap("Day1/Button");
@@ -24,7 +25,7 @@ public sealed partial class PlacesTests
             }
         )
         {
-            IsShownAfter = true,
+            AreShownAfterClaim = true,
         };
     }
 
@@ -33,13 +34,13 @@ public sealed partial class PlacesTests
         var day = CurrentGame.Features!.DailyCalendarHandler.GetDailyRewards()[6];
         return CalendarDay() with
         {
-            Deliver = prizes => Write(day, prizes),
+            WriteConfig = rewards => WriteRewards(day, rewards),
             Open = () =>
             {
                 Player.User.DailyReward = new(true) { TotalProgress = 6 };
                 PopupManager.Open<CalendarPopup>(popup => popup.Initialize());
             },
-            Take = () =>
+            Claim = () =>
             {
                 _game.Tap("Day7/Button");
                 Settle();
@@ -49,36 +50,36 @@ public sealed partial class PlacesTests
         };
     }
 
-    private Place WheelsJackpot()
+    private Place PrizeWheelJackpot()
     {
         var wheel = PrizeWheelHandler.Current!;
         return new(
-            prizes =>
+            rewards =>
             {
                 PrizeWheelConfig.PrizeWheelJackpotConfig jackpot = new()
                 {
                     Level = 1,
-                    GemReward = AmountOf(prizes, 62),
-                    EnergyReward = AmountOf(prizes, 61),
-                    BoosterRewards = Boosters(prizes, (id, amount) => new LevelBoosterReward { ID = id, Amount = amount }),
-                    ItemRewards = Items(prizes, DayItem),
+                    GemReward = AmountOf(rewards, Gem),
+                    EnergyReward = AmountOf(rewards, Energy),
+                    BoosterRewards = Boosters(rewards, (id, amount) => new LevelBoosterReward { ID = id, Amount = amount }),
+                    ItemRewards = Items(rewards, CreateDayItem),
                 };
                 wheel.WheelConfig = new()
                 {
                     SpinDataList = [new() { ItemDataList = [new() { JackpotLevel = 1, Probability = 1 }] }],
                     JackpotHitLevels = [jackpot],
                 };
-                return Unless(jackpot, prizes);
+                return ReturnIfReadable(jackpot, rewards);
             },
             () =>
             {
                 Player.User.ResetPrizeWheelSpins();
                 PopupManager.Open<PrizeWheelPopup>(popup => popup.Initialize());
             },
-            () => Top<PrizeWheelPopup>() is { } popup ? wheel.GetRewards(popup.WinningSlice) : [],
+            () => GetOpenPopup<PrizeWheelPopup>() is { } popup ? wheel.GetRewards(popup.WinningSlice) : [],
             () =>
             {
-                if (Top<PrizeWheelPopup>() is { } popup)
+                if (GetOpenPopup<PrizeWheelPopup>() is { } popup)
                     wheel.CompleteSpinAndGrantReward(
                         new(0, SpinPaymentKind.Nothing, IsGolden: false),
                         popup.WinningSlice,
@@ -88,46 +89,46 @@ public sealed partial class PlacesTests
         );
     }
 
-    private Place Trail()
+    private Place EndlessTreasureStep()
     {
         var trail = EndlessTreasureHandler.Current!;
         return new(
-            prizes =>
+            rewards =>
             {
                 var step = trail.GetStep(0)!;
                 step.ProductId = EndlessTreasureLayout.FreePackageID;
-                return Write(step, prizes);
+                return WriteRewards(step, rewards);
             },
             () => PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), trail.PopupViewName),
-            () => In(Top<EndlessTreasurePopup>().Node.GetComponentInChildren<EndlessTreasureStepCard>()!.RewardRow),
+            () => GetRewardsBelow(GetOpenPopup<EndlessTreasurePopup>().Node.GetComponentInChildren<EndlessTreasureStepCard>()!.RewardRow),
             () => trail.ClaimFreeStep()
         );
     }
 
-    /// <summary>The check lets no step be sold that holds nothing.</summary>
-    private Place TrailsSale()
+    /// <summary>The content check allows no empty step for sale, so this case is left out.</summary>
+    private Place EndlessTreasurePackage()
     {
         var (trail, package) = (EndlessTreasureHandler.Current!, IAPController.GetPackagesConfig().GetEndlessPackages()[0]);
-        return Trail() with
+        return EndlessTreasureStep() with
         {
-            Deliver = prizes =>
+            WriteConfig = rewards =>
             {
                 trail.GetStep(0)!.ProductId = $"{package.ID}";
-                return prizes.Length == 0 ? null : Write(trail.GetStep(0)!, prizes);
+                return rewards.Length == 0 ? null : WriteRewards(trail.GetStep(0)!, rewards);
             },
-            Take = () => PurchaseGranter.GrantPackage(package, PendingPurchase.CreatePendingPurchase(package, click: default), Player),
+            Claim = () => PurchaseGranter.GrantPackage(package, PendingPurchase.CreatePendingPurchase(package, click: default), Player),
         };
     }
 
-    /// <summary>What is marked for a chest lies in one on the trail only.</summary>
-    private Place SeasonsPackedPresent()
+    /// <summary>The season pass shows rewards individually even if they are marked to lie in a chest.</summary>
+    private Place SeasonPassStepInChest()
     {
-        var season = Season();
+        var season = SeasonPassStep();
         return season with
         {
-            Deliver = prizes =>
+            WriteConfig = rewards =>
             {
-                var present = (EndlessTreasureOfferData)season.Deliver(prizes)!;
+                var present = (EndlessTreasureOfferData)season.WriteConfig(rewards)!;
                 present.Items.ForEach(item => item.Chest = true);
                 present.Boosters.ForEach(booster => booster.Chest = true);
                 return present;
@@ -135,65 +136,74 @@ public sealed partial class PlacesTests
         };
     }
 
-    private Place Season()
+    private Place SeasonPassStep()
     {
         var season = CurrentGame.Season!;
         var phase = season.TrackConfig.Phases[0];
         return new(
-            prizes => Write(phase.Reward = new(), prizes),
+            rewards => WriteRewards(phase.Reward = new(), rewards),
             () =>
             {
                 var record = season.SavedProgress;
                 (record.Point, record.ClaimedRegularPhases) = (phase.TotalPoint, [SeasonPassItemEntity.FreePhaseID]);
                 PopupManager.Open<SeasonPassTrackPopup>(popup => popup.Initialize(season));
             },
-            () => In(Top<SeasonPassTrackPopup>().Node.GetComponentsInChildren<SeasonPassRewardTile>().Find(cell => cell.IsClaimable)?.Node),
-            () => Top<SeasonPassTrackPopup>().ClaimReward(phase, isPaid: false)
+            () =>
+                GetRewardsBelow(
+                    GetOpenPopup<SeasonPassTrackPopup>()
+                        .Node.GetComponentsInChildren<SeasonPassRewardTile>()
+                        .Find(cell => cell.IsClaimable)
+                        ?.Node
+                ),
+            () => GetOpenPopup<SeasonPassTrackPopup>().ClaimReward(phase, isPaid: false)
         );
     }
 
-    private Place PartysJob()
+    private Place DailyChallengeTask()
     {
-        var task = Day.Config.TaskConfigList[0];
+        var task = CurrentChallenge.Config.TaskConfigList[0];
         return new(
-            prizes => Write(task.RewardData, prizes),
+            rewards => WriteRewards(task.RewardData, rewards),
             OpenParty,
             () =>
-                In(
-                    Top<DailyChallengeDayPopup>()
+                GetRewardsBelow(
+                    GetOpenPopup<DailyChallengeDayPopup>()
                         .Node.GetComponentsInChildren<DailyChallengeTaskRow>()
                         .Find(row => row.Config == task)!
                         .Node
                 ),
-            () => Day.GrantReward(task.RewardData, "default")
+            () => CurrentChallenge.GrantReward(task.RewardData, "default")
         );
     }
 
-    private Place PartysBigReward() =>
+    private Place DailyChallengeBigReward() =>
         new(
-            prizes => Write(Day.Config.BigReward!, prizes),
+            rewards => WriteRewards(CurrentChallenge.Config.BigReward!, rewards),
             OpenParty,
-            () => Top<DailyChallengeDayPopup>().BigRewardImages.Where(image => image.Node.Active).Select(image => image.Reward!),
-            () => Day.GrantReward(Day.Config.BigReward!, "day")
+            () => GetOpenPopup<DailyChallengeDayPopup>().BigRewardImages.Where(image => image.Node.Active).Select(image => image.Reward!),
+            () => CurrentChallenge.GrantReward(CurrentChallenge.Config.BigReward!, "day")
         );
 
-    private Place PartysWeek() =>
+    private Place DailyChallengeWeekStep() =>
         new(
-            prizes => Write(Day.Week!.Rewards[0], prizes),
+            rewards => WriteRewards(CurrentChallenge.Week!.Rewards[0], rewards),
             OpenParty,
-            () => In(Top<DailyChallengeDayPopup>().WeekTrack.Node.GetComponentInChildren<DailyChallengeWeekStepView>()!.Node),
-            () => Day.Week!.Rewards[0].GrantReward("test")
+            () =>
+                GetRewardsBelow(
+                    GetOpenPopup<DailyChallengeDayPopup>().WeekTrack.Node.GetComponentInChildren<DailyChallengeWeekStepView>()!.Node
+                ),
+            () => CurrentChallenge.Week!.Rewards[0].GrantReward("test")
         );
 
-    private static void OpenParty() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(Day));
+    private static void OpenParty() => PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(CurrentChallenge));
 
-    private Place Makeover()
+    private Place MakeoverTask()
     {
         var task = _game.Master.MainBoardData.MetaData.FindActiveOrLastTask(Player.Meta)!;
         return new(
-            prizes =>
+            rewards =>
             {
-                var reward = Chest(prizes);
+                var reward = CreateReward(rewards);
                 BalanceConfig.GetActiveBalanceValues().BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup = true;
                 Player.Meta.BegunRewards = null;
                 BalanceConfig.GetActiveBalanceValues().BalanceMetaTaskConfig.MetaCharacterRewardList =
@@ -208,115 +218,115 @@ public sealed partial class PlacesTests
                 return reward;
             },
             () => MetaTasksPopup.Open(),
-            () => In(Top<MetaTasksPopup>().RewardsRow),
+            () => GetRewardsBelow(GetOpenPopup<MetaTasksPopup>().RewardsRow),
             () => MakeoverRewards.GrantTaskRewards(task)
         );
     }
 
-    private static Place Letter()
+    private static Place InboxMail()
     {
         CouponModel letter = new();
         return new(
-            prizes =>
+            rewards =>
             {
                 letter = new()
                 {
                     CouponId = "letter",
-                    Items = Items(prizes, (set, level, amount) => new CouponItemReward
+                    Items = Items(rewards, (set, level, amount) => new CouponItemReward
                         {
                             SetId = set,
                             Level = level,
                             Quantity = amount,
                         }),
-                    Boosters = Boosters(prizes, (id, amount) => new CouponBoosterReward { Id = id, Quantity = amount }),
-                    Currencies = Currencies(prizes, (id, amount) => new CouponCurrencyReward { Id = id, Quantity = amount }),
+                    Boosters = Boosters(rewards, (id, amount) => new CouponBoosterReward { Id = id, Quantity = amount }),
+                    Currencies = Currencies(rewards, (id, amount) => new CouponCurrencyReward { Id = id, Quantity = amount }),
                 };
-                return Unless(letter, prizes);
+                return ReturnIfReadable(letter, rewards);
             },
             () => PopupManager.Open<InboxMailPopup>(popup => popup.Initialize(new(letter))),
-            () => In(Top<InboxMailPopup>().RewardGridLayout),
+            () => GetRewardsBelow(GetOpenPopup<InboxMailPopup>().RewardGridLayout),
             () => letter.GrantReward("inbox")
         );
     }
 
-    private static Place StarShop() =>
+    private static Place CardStarShopChest() =>
         new(
-            prizes =>
+            rewards =>
             {
                 GameRangeBasedChestReward chest = new()
                 {
                     ID = 1,
-                    Items = Chest(prizes).Items,
-                    Boosters = Chest(prizes).Boosters,
-                    Collectables = Chest(prizes).Collectables,
+                    Items = CreateReward(rewards).Items,
+                    Boosters = CreateReward(rewards).Boosters,
+                    Collectables = CreateReward(rewards).Collectables,
                 };
-                Book.AlbumConfig.StarStoreConfig.ChestConfigs = [new() { Reward = chest }];
-                return Unless(chest, prizes);
+                CurrentAlbum.AlbumConfig.StarStoreConfig.ChestConfigs = [new() { Reward = chest }];
+                return ReturnIfReadable(chest, rewards);
             },
-            () => PopupManager.Open<CardAlbumStarStorePopup>(popup => popup.Initialize(Book)),
-            () => In(Top<CardAlbumStarStorePopup>().ChestRow),
+            () => PopupManager.Open<CardAlbumStarStorePopup>(popup => popup.Initialize(CurrentAlbum)),
+            () => GetRewardsBelow(GetOpenPopup<CardAlbumStarStorePopup>().ChestRow),
             () =>
             {
-                foreach (var chest in Book.StarStoreChests)
-                    Book.BuyStarStoreChest(chest);
+                foreach (var chest in CurrentAlbum.StarStoreChests)
+                    CurrentAlbum.BuyStarStoreChest(chest);
             }
         );
 
-    private static Place FullBook() =>
+    private static Place CompleteCardAlbum() =>
         new(
-            prizes => Book.AlbumConfig.Reward = Chest(prizes),
-            () => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Book)),
-            () => In(Top<CardAlbumMainPopup>().AlbumRewards),
-            () => Book.AlbumConfig.Reward.GrantReward("test")
+            rewards => CurrentAlbum.AlbumConfig.Reward = CreateReward(rewards),
+            () => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(CurrentAlbum)),
+            () => GetRewardsBelow(GetOpenPopup<CardAlbumMainPopup>().AlbumRewards),
+            () => CurrentAlbum.AlbumConfig.Reward.GrantReward("test")
         );
 
-    private Place Offer()
+    private Place SpecialOffer()
     {
         var offer = SpecialOfferHandler.FindOfferConfig("double_treat")!;
         return new(
-            prizes =>
+            rewards =>
             {
                 offer.Packages[0].Rewards = new()
                 {
-                    GemAmount = AmountOf(prizes, 62),
-                    EnergyAmount = AmountOf(prizes, 61),
-                    BoosterCountById = [AmountOf(prizes.Where(prize => prize.Kind == GameRewardType.Booster), 1)],
-                    BundleItemsExtra = Items(prizes, (set, level, amount) => new PackageItem
+                    GemAmount = AmountOf(rewards, Gem),
+                    EnergyAmount = AmountOf(rewards, Energy),
+                    BoosterCountById = [AmountOf(rewards.Where(reward => reward.Kind == GameRewardType.Booster), 1)],
+                    BundleItemsExtra = Items(rewards, (set, level, amount) => new PackageItem
                         {
                             SetID = set,
                             LevelID = level,
                             Amount = amount,
                         }),
                 };
-                return Unless(ShopSpecialOfferPackage.GetPackageContents(offer, 0), prizes);
+                return ReturnIfReadable(ShopSpecialOfferPackage.GetPackageContents(offer, 0), rewards);
             },
             () =>
             {
                 if (!ShopSpecialOfferPackage.GetPackageContents(offer, 0).IsEmpty)
                     _game.CallCheat("ShowOffer");
             },
-            () => In(Top<SpecialOfferPopup>()?.Node.GetComponentInChildren<SpecialOfferPackageView>()!.RewardsParent),
+            () => GetRewardsBelow(GetOpenPopup<SpecialOfferPopup>()?.Node.GetComponentInChildren<SpecialOfferPackageView>()!.RewardsParent),
             () => SpecialOfferHandler.GrantGift(ShopSpecialOfferPackage.GetPackageContents(offer, 0), "test")
         );
     }
 
-    /// <summary>None where the record has no member for a kind.</summary>
-    private static IReward? Unless(IReward record, RewardEntry[] prizes) =>
-        prizes.Length == 1 && !record.GetUncheckedEntries().Any() ? null : record;
+    /// <summary>Returns null if the config has no member for the only reward.</summary>
+    private static IReward? ReturnIfReadable(IReward record, RewardEntry[] rewards) =>
+        rewards.Length == 1 && !record.GetUncheckedEntries().Any() ? null : record;
 
-    private static int AmountOf(IEnumerable<RewardEntry> prizes, int id) =>
-        prizes.Where(prize => prize.Id == id).Sum(prize => prize.Amount);
+    private static int AmountOf(IEnumerable<RewardEntry> rewards, int id) =>
+        rewards.Where(reward => reward.Id == id).Sum(reward => reward.Amount);
 
-    private static List<T> Currencies<T>(RewardEntry[] prizes, Func<int, int, T> make) =>
-        [.. prizes.Where(prize => prize.Kind == GameRewardType.Collectable).Select(prize => make(prize.Id, prize.Amount))];
+    private static List<T> Currencies<T>(RewardEntry[] rewards, Func<int, int, T> make) =>
+        [.. rewards.Where(reward => reward.Kind == GameRewardType.Collectable).Select(reward => make(reward.Id, reward.Amount))];
 
-    private static List<T> Boosters<T>(RewardEntry[] prizes, Func<int, int, T> make) =>
-        [.. prizes.Where(prize => prize.Kind == GameRewardType.Booster).Select(prize => make(prize.Id, prize.Amount))];
+    private static List<T> Boosters<T>(RewardEntry[] rewards, Func<int, int, T> make) =>
+        [.. rewards.Where(reward => reward.Kind == GameRewardType.Booster).Select(reward => make(reward.Id, reward.Amount))];
 
-    private static List<T> Items<T>(RewardEntry[] prizes, Func<int, int, int, T> make) =>
-        [.. prizes.Where(prize => prize.Kind == GameRewardType.Item).Select(prize => make(prize.Id, prize.Level, prize.Amount))];
+    private static List<T> Items<T>(RewardEntry[] rewards, Func<int, int, int, T> make) =>
+        [.. rewards.Where(reward => reward.Kind == GameRewardType.Item).Select(reward => make(reward.Id, reward.Level, reward.Amount))];
 
-    private static DailyRewardItem DayItem(int set, int level, int amount) =>
+    private static DailyRewardItem CreateDayItem(int set, int level, int amount) =>
         new()
         {
             Id = set,
@@ -324,30 +334,30 @@ public sealed partial class PlacesTests
             Quantity = amount,
         };
 
-    private static GameMainReward Chest(RewardEntry[] prizes) =>
+    private static GameMainReward CreateReward(RewardEntry[] rewards) =>
         new()
         {
-            Items = Items(prizes, (set, level, amount) => new GameItemReward { SetIDLevel = $"{set}_{level}", Quantity = amount }),
-            Boosters = Boosters(prizes, (id, amount) => new GameBoosterReward { Id = id, Quantity = amount }),
-            Collectables = Currencies(prizes, (id, amount) => new GameCollectableReward { Id = id, Quantity = amount }),
-            UnlimitedEnergy = prizes.Any(prize => prize.Kind == GameRewardType.UnlimitedEnergy) ? new() { Level = 1 } : null,
+            Items = Items(rewards, (set, level, amount) => new GameItemReward { SetIDLevel = $"{set}_{level}", Quantity = amount }),
+            Boosters = Boosters(rewards, (id, amount) => new GameBoosterReward { Id = id, Quantity = amount }),
+            Collectables = Currencies(rewards, (id, amount) => new GameCollectableReward { Id = id, Quantity = amount }),
+            UnlimitedEnergy = rewards.Any(reward => reward.Kind == GameRewardType.UnlimitedEnergy) ? new() { Level = 1 } : null,
         };
 
-    private static DailyRewardData Write(DailyRewardData day, RewardEntry[] prizes)
+    private static DailyRewardData WriteRewards(DailyRewardData day, RewardEntry[] rewards)
     {
-        day.Currencies = Currencies(prizes, (id, amount) => new DailyRewardCurrency { Id = id, Quantity = amount });
-        day.GameplayBoosters = Boosters(prizes, (id, amount) => new DailyRewardGameplayBooster { Id = id, Quantity = amount });
-        day.UnlimitedEnergy = prizes.Any(prize => prize.Kind == GameRewardType.UnlimitedEnergy) ? new() { Duration = 5 } : null;
-        day.Item = Items(prizes, DayItem).FirstOrDefault();
+        day.Currencies = Currencies(rewards, (id, amount) => new DailyRewardCurrency { Id = id, Quantity = amount });
+        day.GameplayBoosters = Boosters(rewards, (id, amount) => new DailyRewardGameplayBooster { Id = id, Quantity = amount });
+        day.UnlimitedEnergy = rewards.Any(reward => reward.Kind == GameRewardType.UnlimitedEnergy) ? new() { Duration = 5 } : null;
+        day.Item = Items(rewards, CreateDayItem).FirstOrDefault();
         day.SurpriseBox = false;
         return day;
     }
 
-    private static EndlessTreasureOfferData Write(EndlessTreasureOfferData step, RewardEntry[] prizes)
+    private static EndlessTreasureOfferData WriteRewards(EndlessTreasureOfferData step, RewardEntry[] rewards)
     {
-        step.Items = [.. Items(prizes, Item), .. Currencies(prizes, (id, amount) => Item(id, 1, amount))];
-        step.Boosters = Boosters(prizes, (id, amount) => new EndlessTreasureBooster { Id = id, Quantity = amount });
-        step.UnlimitedEnergy = prizes.Any(prize => prize.Kind == GameRewardType.UnlimitedEnergy) ? new() { Level = 1 } : null;
+        step.Items = [.. Items(rewards, Item), .. Currencies(rewards, (id, amount) => Item(id, 1, amount))];
+        step.Boosters = Boosters(rewards, (id, amount) => new EndlessTreasureBooster { Id = id, Quantity = amount });
+        step.UnlimitedEnergy = rewards.Any(reward => reward.Kind == GameRewardType.UnlimitedEnergy) ? new() { Level = 1 } : null;
         return step;
 
         static EndlessTreasureItem Item(int set, int level, int amount) =>
@@ -359,20 +369,20 @@ public sealed partial class PlacesTests
             };
     }
 
-    private static IReward? Write(DailyChallengeRewardData reward, RewardEntry[] prizes)
+    private static IReward? WriteRewards(DailyChallengeRewardData reward, RewardEntry[] rewards)
     {
         (reward.RangeBasedItems, reward.RewardBoxItems) = ([], []);
-        reward.Items = Items(prizes, (set, level, amount) => new ChallengeItemReward
+        reward.Items = Items(rewards, (set, level, amount) => new ChallengeItemReward
             {
                 SetId = set,
                 Level = level,
                 QuantityWeightList = Just(amount),
             });
-        reward.Boosters = Boosters(prizes, (id, amount) => new ChallengeBoosterReward { Id = id, QuantityWeightList = Just(amount) });
-        reward.Collectables = Currencies(prizes, (id, amount) =>
+        reward.Boosters = Boosters(rewards, (id, amount) => new ChallengeBoosterReward { Id = id, QuantityWeightList = Just(amount) });
+        reward.Collectables = Currencies(rewards, (id, amount) =>
             new ChallengeCollectableReward { Id = id, QuantityWeightList = Just(amount) }
         );
-        return Unless(reward, prizes);
+        return ReturnIfReadable(reward, rewards);
 
         static List<QuantityWeight> Just(int amount) => [new() { Amount = amount, Weight = 1 }];
     }

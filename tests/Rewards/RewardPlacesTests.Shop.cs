@@ -1,12 +1,12 @@
 namespace Tests.RewardsTests;
 
-public sealed partial class PlacesTests
+public sealed partial class RewardPlacesTests
 {
-    private Place StoryChapter()
+    private Place StoryTask()
     {
         var chapter = _game.Master.MainBoardData.StoryData!.SpecialTaskDataList[0];
         return new(
-            prizes => Write(chapter.GetSpecialTaskConfig()!.Reward!, prizes),
+            rewards => WriteRewards(chapter.GetSpecialTaskConfig()!.Reward!, rewards),
             () =>
             {
                 Player.BoardTask.SpecialTaskEntity = new();
@@ -14,52 +14,52 @@ public sealed partial class PlacesTests
             },
             () =>
             {
-                var frames = Top<SpecialTaskPopup>().RewardFramesParent.GetComponentsInChildren<TaskRewardRow>();
+                var frames = GetOpenPopup<SpecialTaskPopup>().RewardFramesParent.GetComponentsInChildren<TaskRewardRow>();
                 return chapter
                     .Reward.GetValidEntries()
-                    .Where(prize => frames.Exists(row => (row.Icon.Sprite, row.AmountText.Text) == (prize.Sprite, prize.Caption)));
+                    .Where(reward => frames.Exists(row => (row.Icon.Sprite, row.AmountText.Text) == (reward.Sprite, reward.Caption)));
             },
             () => SpecialTaskProgress.CompleteTask(chapter, Player)
         );
     }
 
-    private static Place AlbumPage()
+    private static Place CardAlbumPage()
     {
-        var page = Book.AlbumConfig.Categories[0];
+        var page = CurrentAlbum.AlbumConfig.Categories[0];
         return new(
-            prizes => page.Reward = Chest(prizes),
-            () => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Book)),
-            () => In(Top<CardAlbumMainPopup>().Node.GetComponentInChildren<CardAlbumPageView>()!.RewardRow),
+            rewards => page.Reward = CreateReward(rewards),
+            () => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(CurrentAlbum)),
+            () => GetRewardsBelow(GetOpenPopup<CardAlbumMainPopup>().Node.GetComponentInChildren<CardAlbumPageView>()!.RewardRow),
             () => page.Reward.GrantReward("test")
         );
     }
 
-    /// <summary>The check lets nothing else stand in a slot than one thing.</summary>
-    private static Place Supply()
+    /// <summary>The content check allows exactly one reward in a slot.</summary>
+    private static Place DailySupply()
     {
         var shelf = DailySuppliesHandler.Current!;
         return new(
-            prizes =>
+            rewards =>
             {
-                if (prizes.Length != 1)
+                if (rewards.Length != 1)
                     return null;
                 DailySuppliesItemConfig config = new()
                 {
                     SlotID = 1,
-                    ItemReward = Items(prizes, (set, level, amount) =>
+                    ItemReward = Items(rewards, (set, level, amount) =>
                             new SupplyItemReward { SetIDLevel = $"{set}_{level}", Quantity = amount }
                         )
                         .FirstOrDefault(),
-                    BoosterReward = Boosters(prizes, (id, amount) => new SupplyBoosterReward { ID = id, Quantity = amount })
+                    BoosterReward = Boosters(rewards, (id, amount) => new SupplyBoosterReward { ID = id, Quantity = amount })
                         .FirstOrDefault(),
-                    CollectableReward = Currencies(prizes, (id, amount) => new SupplyCollectableReward { ID = id, Quantity = amount })
+                    CollectableReward = Currencies(rewards, (id, amount) => new SupplyCollectableReward { ID = id, Quantity = amount })
                         .FirstOrDefault(),
                 };
                 if (!config.GetUncheckedEntries().Any())
                     return null;
                 shelf.Slots.Clear();
                 shelf.Slots.Add(new(config, new() { ID = 1, RemainingCount = 1 }));
-                // A stand-in is not for sale.
+                // Placeholders are not for sale.
                 return shelf.Slots[0].IsAvailable ? config : null;
             },
             () => ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true)),
@@ -72,52 +72,52 @@ public sealed partial class PlacesTests
     {
         var pack = IAPController.GetPackagesConfig().FindStarterPack()!;
         return new(
-            prizes =>
+            rewards =>
             {
                 BalanceConfig.GetActiveBalanceValues().BalanceShopConfig.TieredPackageList = [];
-                return Write(pack, prizes);
+                return WriteRewards(pack, rewards);
             },
             () => PopupManager.Open<StarterPackPopup>(popup => popup.Initialize()),
-            () => In(Top<StarterPackPopup>()?.BundleView.RewardsParent),
+            () => GetRewardsBelow(GetOpenPopup<StarterPackPopup>()?.BundleView.RewardsParent),
             () =>
             {
-                if (Top<StarterPackPopup>() != null)
+                if (GetOpenPopup<StarterPackPopup>() != null)
                     PurchaseGranter.GrantPackage(pack, PendingPurchase.CreatePendingPurchase(pack, click: default), Player);
             }
         );
     }
 
-    private static IReward? Write(ShopTieredPackage pack, RewardEntry[] prizes)
+    private static IReward? WriteRewards(ShopTieredPackage pack, RewardEntry[] rewards)
     {
-        (pack.GemAmount, pack.EnergyAmount) = (AmountOf(prizes, 62), AmountOf(prizes, 61));
-        pack.BoosterCountById = [AmountOf(prizes.Where(prize => prize.Kind == GameRewardType.Booster), 1)];
-        pack.BundleItemsExtra = Items(prizes, (set, level, amount) => new PackageItem
+        (pack.GemAmount, pack.EnergyAmount) = (AmountOf(rewards, Gem), AmountOf(rewards, Energy));
+        pack.BoosterCountById = [AmountOf(rewards.Where(reward => reward.Kind == GameRewardType.Booster), 1)];
+        pack.BundleItemsExtra = Items(rewards, (set, level, amount) => new PackageItem
             {
                 SetID = set,
                 LevelID = level,
                 Amount = amount,
             });
-        return Unless(pack.Contents, prizes);
+        return ReturnIfReadable(pack.Contents, rewards);
     }
 
-    /// <summary>The check lets nothing else stand on a slice than one thing.</summary>
-    private Place WheelsSlice()
+    /// <summary>The content check allows exactly one reward on a slice.</summary>
+    private Place PrizeWheelSlice()
     {
         var wheel = PrizeWheelHandler.Current!;
-        return WheelsJackpot() with
+        return PrizeWheelJackpot() with
         {
-            Deliver = prizes =>
+            WriteConfig = rewards =>
             {
-                if (prizes.Length != 1)
+                if (rewards.Length != 1)
                     return null;
                 PrizeWheelItemData slice = new()
                 {
                     Probability = 1,
-                    GemAmount = AmountOf(prizes, 62),
-                    EnergyAmount = AmountOf(prizes, 61),
-                    BoosterID = Boosters(prizes, (id, _) => id).FirstOrDefault(),
-                    SpawnerSetID = Items(prizes, (set, _, _) => set).FirstOrDefault(),
-                    SpawnerLevelID = Items(prizes, (_, level, _) => level).FirstOrDefault(),
+                    GemAmount = AmountOf(rewards, Gem),
+                    EnergyAmount = AmountOf(rewards, Energy),
+                    BoosterID = Boosters(rewards, (id, _) => id).FirstOrDefault(),
+                    SpawnerSetID = Items(rewards, (set, _, _) => set).FirstOrDefault(),
+                    SpawnerLevelID = Items(rewards, (_, level, _) => level).FirstOrDefault(),
                 };
                 if (!slice.GetUncheckedEntries().Any())
                     return null;

@@ -5,63 +5,76 @@ using static RibbonRoom.BalanceShopConfigModel;
 
 namespace Tests.RewardsTests;
 
-/// <summary>Each place where a designer may put prizes shows them all, and the player gets just these: one of each kind, none, or six.</summary>
-public sealed partial class PlacesTests : IDisposable
+/// <summary>
+/// Each place where designers can configure rewards must show all of them, and the player must get exactly these. The tests try one reward
+/// of each kind, none, and six.
+/// </summary>
+public sealed partial class RewardPlacesTests : IDisposable
 {
-    private const double WeekAndSunday = 11 * 86400;
+    private const int Energy = (int)CollectableType.Energy,
+        Gem = (int)CollectableType.Gem,
+        Coin = (int)CollectableType.Coin,
+        Experience = (int)CollectableType.XP,
+        PinkChestSet = 170,
+        CardPackSet = 1;
 
-    private static readonly RewardEntry[] Kinds =
+    /// <summary>Tests start on a Wednesday, so this brings them to the Sunday of the next week, when all features run.</summary>
+    private const double ToSunday = 11 * 86400;
+
+    private static readonly RewardEntry[] RewardKinds =
     [
-        RewardEntry.CreateCurrency(61, 4),
-        RewardEntry.CreateCurrency(62, 5),
-        RewardEntry.CreateCurrency(63, 50),
-        RewardEntry.CreateCurrency(64, 2),
+        RewardEntry.CreateCurrency(Energy, 4),
+        RewardEntry.CreateCurrency(Gem, 5),
+        RewardEntry.CreateCurrency(Coin, 50),
+        RewardEntry.CreateCurrency(Experience, 2),
         RewardEntry.CreateUnlimitedEnergy(300),
         RewardEntry.CreateBooster(1, 1),
-        RewardEntry.CreateItem(170, 1, 3),
-        RewardEntry.CreateItem(1, 2, 1),
+        RewardEntry.CreateItem(PinkChestSet, 1, 3),
+        RewardEntry.CreateItem(CardPackSet, 2, 1),
     ];
 
     private HeadlessGame _game = new(isDeveloper: true);
 
-    private static IEnumerable<RewardEntry[]> Cases => Kinds.Select(kind => new[] { kind }).Append([]).Append(Kinds[1..7]);
+    private static IEnumerable<RewardEntry[]> Cases => RewardKinds.Select(kind => new[] { kind }).Append([]).Append(RewardKinds[1..7]);
 
     private BoardEntity Player => _game.Master.BoardEntity;
 
-    private static DailyChallengeDayHandler Day => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
+    private static DailyChallengeDayHandler CurrentChallenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
-    private static CardAlbumHandler Book => CardAlbumManager.Current!.CurrentAlbum!;
+    private static CardAlbumHandler CurrentAlbum => CardAlbumManager.Current!.CurrentAlbum!;
 
     public void Dispose() => _game.Dispose();
 
     [Theory]
     [InlineData(nameof(CalendarDay), "")]
     [InlineData(nameof(CalendarBox), "")]
-    [InlineData(nameof(WheelsJackpot), "PrizeWheel")]
-    [InlineData(nameof(Trail), "EndlessTreasure")]
-    [InlineData(nameof(TrailsSale), "EndlessTreasure")]
-    [InlineData(nameof(Season), "SeasonPass")]
-    [InlineData(nameof(SeasonsPackedPresent), "SeasonPass")]
-    [InlineData(nameof(PartysJob), "DailyChallenge")]
-    [InlineData(nameof(PartysBigReward), "DailyChallenge")]
-    [InlineData(nameof(PartysWeek), "DailyChallenge")]
-    [InlineData(nameof(Makeover), "")]
-    [InlineData(nameof(Letter), "Inbox")]
-    [InlineData(nameof(StarShop), "CardAlbum")]
-    [InlineData(nameof(FullBook), "CardAlbum")]
-    [InlineData(nameof(Offer), "SpecialOffers")]
-    [InlineData(nameof(StoryChapter), "")]
-    [InlineData(nameof(AlbumPage), "CardAlbum")]
-    [InlineData(nameof(Supply), "DailySupplies")]
+    [InlineData(nameof(PrizeWheelJackpot), "PrizeWheel")]
+    [InlineData(nameof(EndlessTreasureStep), "EndlessTreasure")]
+    [InlineData(nameof(EndlessTreasurePackage), "EndlessTreasure")]
+    [InlineData(nameof(SeasonPassStep), "SeasonPass")]
+    [InlineData(nameof(SeasonPassStepInChest), "SeasonPass")]
+    [InlineData(nameof(DailyChallengeTask), "DailyChallenge")]
+    [InlineData(nameof(DailyChallengeBigReward), "DailyChallenge")]
+    [InlineData(nameof(DailyChallengeWeekStep), "DailyChallenge")]
+    [InlineData(nameof(MakeoverTask), "")]
+    [InlineData(nameof(InboxMail), "Inbox")]
+    [InlineData(nameof(CardStarShopChest), "CardAlbum")]
+    [InlineData(nameof(CompleteCardAlbum), "CardAlbum")]
+    [InlineData(nameof(SpecialOffer), "SpecialOffers")]
+    [InlineData(nameof(StoryTask), "")]
+    [InlineData(nameof(CardAlbumPage), "CardAlbum")]
+    [InlineData(nameof(DailySupply), "DailySupplies")]
     [InlineData(nameof(StarterPack), "")]
-    [InlineData(nameof(WheelsSlice), "PrizeWheel")]
-    public void AtHome(string place, string feature)
+    [InlineData(nameof(PrizeWheelSlice), "PrizeWheel")]
+    public void AllRewardsInTheConfigOfAHomeScreenFeatureAreShownAndGranted(string place, string feature)
     {
         HeadlessEngine.EnableFeatures(feature);
         _game.Start().SetLevelAndBoosters(16, 3);
-        _game.Restart(WeekAndSunday);
+        _game.Restart(ToSunday);
         GoHome();
-        Visit((Place)GetType().GetMethod(place, BindingFlags.Instance | BindingFlags.Static | BindingFlags.NonPublic)!.Invoke(this, null)!);
+        CheckPlace(
+            (Place)GetType().GetMethod(place, BindingFlags.Instance | BindingFlags.Static | BindingFlags.NonPublic)!.Invoke(this, null)!
+        );
     }
 
     [Theory]
@@ -74,65 +87,65 @@ public sealed partial class PlacesTests : IDisposable
     [InlineData("AirRace")]
     [InlineData("HatTrick")]
     [InlineData("GuessWho")]
-    public void InAnEvent(string name)
+    public void AllRewardsInTheConfigOfAnEventAreShownAndGranted(string name)
     {
         _game.Dispose();
-        var turn = new TimedEvent(name);
-        _game = turn;
-        turn.Join();
+        var eventGame = new TimedEvent(name);
+        _game = eventGame;
+        eventGame.Join();
         Settle();
         Close();
         var handler = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(TimedEvent.Turns[name].ID)!;
-        Visit(EventsStep(handler));
-        if (handler is not HatTrickHandler trick)
+        CheckPlace(EventStep(handler));
+        if (handler is not HatTrickHandler hatTrick)
             return;
-        Visit(HatsGrandPrize(trick));
-        Visit(HatsSidePrize(trick));
+        CheckPlace(HatTrickTopReward(hatTrick));
+        CheckPlace(HatTrickSideReward(hatTrick));
     }
 
     [Fact]
-    public void InTheGarden()
+    public void AllRewardsInTheConfigOfABoardWeekOfferAreShownAndGranted()
     {
         _game.Dispose();
-        var garden = new BoardWeeksTests.EventPlay(developer: true);
-        _game = garden;
-        garden.Enter();
-        Visit(GardensHamper());
+        var boardWeek = new BoardWeeksTests.EventPlay(developer: true);
+        _game = boardWeek;
+        boardWeek.Enter();
+        CheckPlace(BoardWeekOffer());
     }
 
-    private void Visit(Place place)
+    private void CheckPlace(Place place)
     {
-        foreach (var prizes in Cases)
+        foreach (var rewards in Cases)
         {
-            if (place.Deliver(prizes) is not { } record)
+            if (place.WriteConfig(rewards) is not { } record)
                 continue;
-            string what = $"{prizes.Length} of {string.Join(", ", prizes.Select(prize => prize.GetDescription()))}";
+            string description = $"{rewards.Length} of {string.Join(", ", rewards.Select(reward => reward.GetDescription()))}";
             var expected = PlayersOwn.Sum(record.GetValidEntries());
-            Assert.True(expected.Count > 0 == prizes.Length > 0, $"{what}: the record holds {expected.Count}");
+            Assert.True(expected.Count > 0 == rewards.Length > 0, $"{description}: the record holds {expected.Count}");
             place.Open();
             Settle();
-            var shown = PlayersOwn.Sum(place.Shown());
+            var shown = PlayersOwn.Sum(place.GetShownRewards());
             var before = PlayersOwn.Count(_game.User);
-            place.Take();
+            place.Claim();
             var gained = _game.User.Since(before);
-            Assert.True(Same(expected, gained), $"{what}: promised {Said(expected)}, paid {Said(gained)}");
-            if (place.IsShownAfter)
+            Assert.True(AreEqual(expected, gained), $"{description}: promised {Describe(expected)}, paid {Describe(gained)}");
+            if (place.AreShownAfterClaim)
             {
                 _game.RunFor(4);
-                shown = PlayersOwn.Sum(place.Shown());
+                shown = PlayersOwn.Sum(place.GetShownRewards());
             }
-            Assert.True(Same(expected, shown), $"{what}: promised {Said(expected)}, shown {Said(shown)}");
+            Assert.True(AreEqual(expected, shown), $"{description}: promised {Describe(expected)}, shown {Describe(shown)}");
             Close();
         }
     }
 
-    private static bool Same(Dictionary<string, int> one, Dictionary<string, int> other) =>
+    private static bool AreEqual(Dictionary<string, int> one, Dictionary<string, int> other) =>
         one.Count == other.Count && one.All(own => other.GetValueOrDefault(own.Key) == own.Value);
 
-    private static string Said(Dictionary<string, int> prizes) => string.Join(", ", prizes.Select(own => $"{own.Value} {own.Key}"));
+    private static string Describe(Dictionary<string, int> rewards) => string.Join(", ", rewards.Select(own => $"{own.Value} {own.Key}"));
 
-    /// <summary>Those in a bubble count though it is still closed.</summary>
-    private static IEnumerable<RewardEntry> In(Node? place, bool inDepth = true) =>
+    /// <summary>Returns the rewards shown below a node, and those in its tooltips.</summary>
+    private static IEnumerable<RewardEntry> GetRewardsBelow(Node? place, bool inDepth = true) =>
         place
             ?.GetComponentsInChildren<RewardView>()
             .Where(image => image.Node.Active && (inDepth || image.Node.Parent == place))
@@ -140,7 +153,7 @@ public sealed partial class PlacesTests : IDisposable
             .OfType<RewardEntry>()
         ?? [];
 
-    private static T Top<T>()
+    private static T GetOpenPopup<T>()
         where T : BasePopup => PopupManager.FindActivePopup<T>()!;
 
     private void GoHome()
@@ -173,12 +186,17 @@ public sealed partial class PlacesTests : IDisposable
         }
     }
 
-    /// <param name="Deliver">Writes the prizes into the configuration; null where it has no member for them.</param>
-    /// <param name="Shown">What can be seen, or read in a bubble.</param>
-    /// <param name="Take">What its button does.</param>
-    private sealed record Place(Func<RewardEntry[], IReward?> Deliver, Action Open, Func<IEnumerable<RewardEntry>> Shown, Action Take)
+    /// <param name="WriteConfig">Writes the rewards into the config and returns it. Returns null if the config can't contain them.</param>
+    /// <param name="GetShownRewards">Returns the rewards on the screen, also those in tooltips.</param>
+    /// <param name="Claim">Does the same as the button of this place.</param>
+    private sealed record Place(
+        Func<RewardEntry[], IReward?> WriteConfig,
+        Action Open,
+        Func<IEnumerable<RewardEntry>> GetShownRewards,
+        Action Claim
+    )
     {
-        /// <summary>It is a surprise until then.</summary>
-        public bool IsShownAfter { get; init; }
+        /// <summary>True if the rewards are a surprise until the player claims them.</summary>
+        public bool AreShownAfterClaim { get; init; }
     }
 }

@@ -3,27 +3,31 @@ using static RibbonRoom.BalanceShopConfigModel;
 
 namespace Tests.RewardsTests;
 
-public sealed class ReadTests : ModelBench
+public sealed class RewardReaderTests : ModelBench
 {
-    /// <summary>One of each kind of record, with all that it can name.</summary>
-    public static TheoryData<string> Records => [.. AllRecords.Keys];
+    private const int Energy = (int)CollectableType.Energy,
+        Gem = (int)CollectableType.Gem,
+        Coin = (int)CollectableType.Coin;
 
-    private static Dictionary<string, IReward> AllRecords =>
+    /// <summary>One of each kind of reward config, with all rewards that it can contain.</summary>
+    public static TheoryData<string> ConfigNames => [.. ConfigsByName.Keys];
+
+    private static Dictionary<string, IReward> ConfigsByName =>
         new()
         {
             ["a chest of chests"] = new GameMainReward
             {
                 Items = [new() { SetIDLevel = "11_2", Quantity = 2 }],
-                Collectables = [.. Currencies.Select(id => new GameCollectableReward { Id = id, Quantity = 5 })],
+                Collectables = [.. AllCurrencies.Select(id => new GameCollectableReward { Id = id, Quantity = 5 })],
                 Boosters = [new() { Id = 1, Quantity = 3 }],
                 UnlimitedEnergy = new() { Level = 1 },
                 SupRewards = [new() { Boosters = [new() { Id = 2, Quantity = 1 }] }],
-                RangeBasedChests = [new() { Collectables = [new() { Id = 62, Quantity = 7 }] }],
+                RangeBasedChests = [new() { Collectables = [new() { Id = Gem, Quantity = 7 }] }],
                 RewardBoxItems = [new() { SetIDLevel = "70_1", Quantity = 1 }],
             },
             ["a day's gift"] = new DailyRewardData
             {
-                Currencies = [.. Currencies.Select(id => new DailyRewardCurrency { Id = id, Quantity = 5 })],
+                Currencies = [.. AllCurrencies.Select(id => new DailyRewardCurrency { Id = id, Quantity = 5 })],
                 GameplayBoosters = [new() { Id = 1, Quantity = 2 }, new() { Id = 2, Quantity = 9 }],
                 UnlimitedEnergy = new() { Duration = 5 },
                 Item = new()
@@ -45,10 +49,10 @@ public sealed class ReadTests : ModelBench
                         Quantity = 2,
                     },
                 ],
-                Collectables = [.. Currencies.Select(id => new CollectableReward { Id = id, Quantity = 5 })],
+                Collectables = [.. AllCurrencies.Select(id => new CollectableReward { Id = id, Quantity = 5 })],
                 Boosters = [new() { Id = 3, Quantity = 1 }],
                 EventCurrencyReward = new() { Quantity = 4 },
-                SupRewards = [new() { Collectables = [new() { Id = 62, Quantity = 1 }] }],
+                SupRewards = [new() { Collectables = [new() { Id = Gem, Quantity = 1 }] }],
             },
             ["a package"] = new PackageContents(Gems: 5, Energy: 6)
             {
@@ -60,26 +64,26 @@ public sealed class ReadTests : ModelBench
             },
         };
 
-    private static IEnumerable<int> Currencies => Enum.GetValues<CollectableType>().Cast<int>();
+    private static IEnumerable<int> AllCurrencies => Enum.GetValues<CollectableType>().Cast<int>();
 
     [Theory]
-    [MemberData(nameof(Records))]
-    public void WhatIsReadIsWhatThePlayerThenOwns(string name)
+    [MemberData(nameof(ConfigNames))]
+    public void ThePlayerGetsExactlyTheRewardsThatAConfigLists(string name)
     {
-        var record = AllRecords[name];
-        var (shown, before) = (PlayersOwn.Sum(record.GetValidEntries()), PlayersOwn.Count(User));
-        var paid = record.GrantReward("test").Rewards;
+        var config = ConfigsByName[name];
+        var (shown, before) = (PlayersOwn.Sum(config.GetValidEntries()), PlayersOwn.Count(User));
+        var paid = config.GrantReward("test").Rewards;
         Assert.Equal(shown, User.Since(before));
         Assert.Equal(shown, PlayersOwn.Sum(paid));
     }
 
     [Fact]
-    public void AnOfferSellsAllThatItLists()
+    public void APackageMadeFromRewardsContainsAllOfThem()
     {
         RewardEntry[] listed =
         [
-            RewardEntry.CreateChest(1, [RewardEntry.CreateCurrency(61, 2), RewardEntry.CreateItem(12, 3, 1)]),
-            .. Enumerable.Range(61, 3).Select(currency => RewardEntry.CreateCurrency(currency, currency)),
+            RewardEntry.CreateChest(1, [RewardEntry.CreateCurrency(Energy, 2), RewardEntry.CreateItem(12, 3, 1)]),
+            .. new[] { Energy, Gem, Coin }.Select(currency => RewardEntry.CreateCurrency(currency, currency)),
             RewardEntry.CreateBooster(1, 2),
             RewardEntry.CreateItem(11, 2, 3),
         ];
@@ -87,41 +91,51 @@ public sealed class ReadTests : ModelBench
     }
 
     [Fact]
-    public void WhatTheGameDoesNotKnowIsLeftOutWithItsReason()
+    public void InvalidRewardsAreLeftOutAndTheirErrorIsKnown()
     {
-        RewardEntry[] unknown =
+        const int UnknownCurrency = 65,
+            UnknownBooster = 9,
+            UnknownItemSet = 9999;
+        RewardEntry[] invalidRewards =
         [
-            RewardEntry.CreateCurrency(65, 5),
-            RewardEntry.CreateBooster(9, 1),
-            RewardEntry.CreateItem(9999, 1, 1),
-            RewardEntry.CreateCurrency(62, 0),
+            RewardEntry.CreateCurrency(UnknownCurrency, 5),
+            RewardEntry.CreateBooster(UnknownBooster, 1),
+            RewardEntry.CreateItem(UnknownItemSet, 1, 1),
+            RewardEntry.CreateCurrency(Gem, 0),
             RewardEntry.CreateChest(1, []),
         ];
         Assert.Equal(
             ["no such currency", "no such booster", "no such item", "no amount", "nothing in it"],
-            unknown.Select(prize => prize.FindError())
+            invalidRewards.Select(reward => reward.FindError())
         );
-        Assert.Equal([RewardEntry.CreateCurrency(62, 5)], new[] { RewardEntry.CreateCurrency(62, 5) }.Concat(unknown).GetValidEntries());
-        Assert.Empty(unknown.GrantReward("test").Rewards);
-        var chest = RewardEntry.CreateChest(1, unknown);
+        Assert.Equal(
+            [RewardEntry.CreateCurrency(Gem, 5)],
+            new[] { RewardEntry.CreateCurrency(Gem, 5) }.Concat(invalidRewards).GetValidEntries()
+        );
+        Assert.Empty(invalidRewards.GrantReward("test").Rewards);
+        var chest = RewardEntry.CreateChest(1, invalidRewards);
         Assert.Equal((0, false), (chest.GetValidEntries().Count, chest.HasAnyReward()));
-        Assert.True(RewardEntry.CreateChest(1, [.. unknown, RewardEntry.CreateCurrency(62, 5)]).HasAnyReward());
+        Assert.True(RewardEntry.CreateChest(1, [.. invalidRewards, RewardEntry.CreateCurrency(Gem, 5)]).HasAnyReward());
     }
 
     [Fact]
-    public void WhatIsStillToBeDrawnOrOpenedIsPaidInFullAlsoFromAList()
+    public void RandomAmountsAndChestsAreGrantedInFullAlsoWhenTheyAreMerged()
     {
-        static GameBoosterReward Drawn() =>
+        static GameBoosterReward CreateBoosterWithRandomAmount() =>
             new() { Id = 1, QuantityWeightList = [new() { Amount = 3, Weight = 1 }, new() { Amount = 3, Weight = 1 }] };
-        static GameRangeBasedChestReward Chest(int gems) => new() { ID = 1, Collectables = [new() { Id = 62, Quantity = gems }] };
-        var reward = new GameMainReward { Boosters = [Drawn(), Drawn()], RangeBasedChests = [Chest(5), Chest(7)] };
+        static GameRangeBasedChestReward Chest(int gems) => new() { ID = 1, Collectables = [new() { Id = Gem, Quantity = gems }] };
+        var reward = new GameMainReward
+        {
+            Boosters = [CreateBoosterWithRandomAmount(), CreateBoosterWithRandomAmount()],
+            RangeBasedChests = [Chest(5), Chest(7)],
+        };
         var before = PlayersOwn.Count(User);
         reward.GetValidEntries().MergeEqualEntries().GrantReward("test");
-        Assert.Equal(PlayersOwn.Sum([RewardEntry.CreateBooster(1, 6), RewardEntry.CreateCurrency(62, 12)]), User.Since(before));
+        Assert.Equal(PlayersOwn.Sum([RewardEntry.CreateBooster(1, 6), RewardEntry.CreateCurrency(Gem, 12)]), User.Since(before));
     }
 
     [Fact]
-    public void APartHasItsPlaceAndReadingTwiceChangesNothing()
+    public void RewardsAreSortedByTheirConfigAndReadingDoesNotPickRandomAmounts()
     {
         var reward = new GameMainReward
         {
@@ -145,18 +159,21 @@ public sealed class ReadTests : ModelBench
             ],
             RewardBoxItems = [new() { SetIDLevel = "70_1", Quantity = 1 }],
         };
-        var once = reward.GetValidEntries();
-        Assert.Equal(["70_1 ", "1_0 2-5", "11_1 "], once.Select(prize => $"{prize.Id}_{prize.Level} {prize.Caption}"));
-        Assert.DoesNotContain("-", once[1].CopyWithPickedAmount().Caption);
-        Assert.Equal(once.Select(prize => (prize.Id, prize.Caption)), once.GetValidEntries().Select(prize => (prize.Id, prize.Caption)));
+        var entries = reward.GetValidEntries();
+        Assert.Equal(["70_1 ", "1_0 2-5", "11_1 "], entries.Select(reward => $"{reward.Id}_{reward.Level} {reward.Caption}"));
+        Assert.DoesNotContain("-", entries[1].CopyWithPickedAmount().Caption);
+        Assert.Equal(
+            entries.Select(reward => (reward.Id, reward.Caption)),
+            entries.GetValidEntries().Select(reward => (reward.Id, reward.Caption))
+        );
     }
 
     [Fact]
-    public void ADaysGiftsStandInTheirPlacesAndItsBoxComesLast()
+    public void TheRewardsOfADayAreSortedByTheirConfigAndTheSurpriseBoxComesLast()
     {
         DailyRewardData day = new()
         {
-            Currencies = [new() { Id = 62, Sorting = 4 }],
+            Currencies = [new() { Id = Gem, Sorting = 4 }],
             GameplayBoosters = [new() { Id = 1, Sorting = 3 }],
             UnlimitedEnergy = new() { Duration = 5, Sorting = 2 },
             Item = new()
@@ -167,12 +184,12 @@ public sealed class ReadTests : ModelBench
             },
             SurpriseBox = true,
         };
-        Assert.Equal([12, 0, 1, 62], day.GetValidEntries().Select(prize => prize.Id).SkipLast(1));
+        Assert.Equal([12, 0, 1, 62], day.GetValidEntries().Select(reward => reward.Id).SkipLast(1));
     }
 
-    /// <summary>Records count it in minutes, seconds or by a level.</summary>
+    /// <summary>Some configs count unlimited energy in minutes, some in seconds, and some have a level.</summary>
     [Fact]
-    public void FiveMinutesOfUnlimitedEnergyAreFiveWhoeverPaysThem()
+    public void FiveMinutesOfUnlimitedEnergyReadTheSameFromEachKindOfConfig()
     {
         Board.UnlimitedEnergyDurationByLevel[1] = 5 * 60 * 1000;
         IReward[] records =
@@ -183,11 +200,11 @@ public sealed class ReadTests : ModelBench
             new LevelUpReward { UnlimitedEnergyLevel = 1 },
             new PackageContents { UnlimitedEnergyLevel = 1 },
         ];
-        Assert.All(records, record => Assert.Equal("5m", Assert.Single(record.GetValidEntries()).Caption));
+        Assert.All(records, config => Assert.Equal("5m", Assert.Single(config.GetValidEntries()).Caption));
     }
 
     [Fact]
-    public void OneMoreItemLiesInFrontInAChestThatOthersShare()
+    public void CopyingAChestWithAnExtraItemPutsItFirstAndLeavesTheOriginalUnchanged()
     {
         LevelUpReward shared = new() { Rewards = [new() { ItemSet = 11, ItemLevel = 2 }], Boosters = [new() { ID = 1, Amount = 3 }] };
         var chest = shared.CopyWithItem(new() { ItemSet = 12, ItemLevel = 1 });
@@ -199,7 +216,7 @@ public sealed class ReadTests : ModelBench
     }
 
     [Fact]
-    public void APackagesExtrasAreAllThere()
+    public void AllItemsOfAPackageAreGranted()
     {
         List<PackageItem> extras =
         [
@@ -216,44 +233,44 @@ public sealed class ReadTests : ModelBench
     }
 
     [Fact]
-    public void AmountsReadAsPlayersExpect()
+    public void TheCaptionOfARewardSuitsItsKindAndAmount()
     {
-        static List<GameQuantityWeight> Between(int least, int most) =>
-            [new() { Amount = least, Weight = 1 }, new() { Amount = most, Weight = 1 }];
+        static List<GameQuantityWeight> CreateRange(int min, int max) =>
+            [new() { Amount = min, Weight = 1 }, new() { Amount = max, Weight = 1 }];
         (RewardEntry Prize, string Text)[] cases =
         [
             (RewardEntry.CreateItem(11, 1, 1), ""),
             (RewardEntry.CreateItem(11, 1, 3), "x3"),
             (RewardEntry.CreateBooster(1, 0).CopyWithAmountRange([new() { Amount = 4, Weight = 1 }]), "x4"),
-            (RewardEntry.CreateItem(11, 1, 1).CopyWithAmountRange(Between(2, 5)), "2-5"),
-            (RewardEntry.CreateCurrency(62, 1), "1"),
-            (RewardEntry.CreateCurrency(62, 0).CopyWithAmountRange(Between(100, 100)), "100"),
-            (RewardEntry.CreateChest(1, [RewardEntry.CreateCurrency(62, 5)]), ""),
+            (RewardEntry.CreateItem(11, 1, 1).CopyWithAmountRange(CreateRange(2, 5)), "2-5"),
+            (RewardEntry.CreateCurrency(Gem, 1), "1"),
+            (RewardEntry.CreateCurrency(Gem, 0).CopyWithAmountRange(CreateRange(100, 100)), "100"),
+            (RewardEntry.CreateChest(1, [RewardEntry.CreateCurrency(Gem, 5)]), ""),
             (RewardEntry.CreateUnlimitedEnergy(300), "5m"),
         ];
         Assert.Equal(cases.Select(row => row.Text), cases.Select(row => row.Prize.Caption));
     }
 
     [Fact]
-    public void APaymentAddsEqualThingsUpInThePlaceOfTheFirst()
+    public void EqualRewardsAreAddedUpAtThePositionOfTheFirst()
     {
-        var payment = new GrantedRewards(
-            RewardEntry.CreateCurrency(63, 5),
+        var granted = new GrantedRewards(
+            RewardEntry.CreateCurrency(Coin, 5),
             RewardEntry.CreateItem(7, 3, 1),
             RewardEntry.CreateUnlimitedEnergy(3600),
-            RewardEntry.CreateCurrency(63, 3),
+            RewardEntry.CreateCurrency(Coin, 3),
             RewardEntry.CreateItem(7, 4, 1),
             RewardEntry.CreateUnlimitedEnergy(1800),
             RewardEntry.CreateItem(7, 3, 2)
         );
         Assert.Equal(
             [
-                RewardEntry.CreateCurrency(63, 8),
+                RewardEntry.CreateCurrency(Coin, 8),
                 RewardEntry.CreateItem(7, 3, 3),
                 RewardEntry.CreateUnlimitedEnergy(5400),
                 RewardEntry.CreateItem(7, 4, 1),
             ],
-            payment.Rewards
+            granted.Rewards
         );
     }
 }

@@ -3,10 +3,10 @@ using Tests.ModelTests;
 
 namespace Tests.RewardsTests;
 
-public sealed class PurseTests : ModelBench
+public sealed class WalletTests : ModelBench
 {
     [Fact]
-    public void ReportsTellHowMuchCameFromWhereAndWentWhere()
+    public void EachChangeOfACurrencyIsReportedWithItsAmountAndReason()
     {
         var (gems, gemsSpent) = (new Heard<ReportEvents.GemsReceived>(), new Heard<ReportEvents.GemsSpent>());
         var (coins, coinsSpent) = (new Heard<ReportEvents.CoinsReceived>(), new Heard<ReportEvents.CoinsSpent>());
@@ -14,6 +14,7 @@ public sealed class PurseTests : ModelBench
         Wallet.Add(CollectableType.Coin, 50, "task");
         Assert.True(Wallet.TrySpend(CollectableType.Gem, 4, "refill"));
         Assert.True(Wallet.TrySpend(CollectableType.Coin, 20, "makeover"));
+        // A purchase that fails is not reported.
         Assert.False(Wallet.TrySpend(CollectableType.Coin, User.Coin + 1, "dream"));
         Assert.Equal([("chest", 2f), ("task", 7f)], gems.Select(report => (report.Reason, report.Amount)));
         Assert.Equal([("task", 50f)], coins.Select(report => (report.Reason, report.Amount)));
@@ -21,9 +22,8 @@ public sealed class PurseTests : ModelBench
         Assert.Equal([("makeover", 20)], coinsSpent.Select(report => (report.Reason, report.Amount)));
     }
 
-    /// <summary>A new one would otherwise be promised, and not paid.</summary>
     [Fact]
-    public void EachCurrencyReachesHerRecord() => Assert.All(Enum.GetValues<CollectableType>(), currency =>
+    public void EachKindOfCurrencyIsSaved() => Assert.All(Enum.GetValues<CollectableType>(), currency =>
         {
             var before = JsonConvert.SerializeObject(User);
             Wallet.Add(currency, 1, "task");
@@ -31,11 +31,14 @@ public sealed class PurseTests : ModelBench
         });
 
     [Fact]
-    public void WhatIsMergedComesFromBothItsPieces()
+    public void AMergedItemHasTheHistoryOfBothItems()
     {
-        static RewardHistoryEntity From(string source) =>
+        static RewardHistoryEntity CreateHistory(string source) =>
             RewardHistoryEntity.CreateFromRecord(RewardHistoryRecord.CreateForOneItem(new(11, 1), source));
-        var merged = RewardHistoryEntity.Combine(RewardHistoryEntity.Combine(From("calendar"), From("wheel")), From(""));
+        var merged = RewardHistoryEntity.Combine(
+            RewardHistoryEntity.Combine(CreateHistory("calendar"), CreateHistory("wheel")),
+            CreateHistory("")
+        );
         Assert.Equal(["calendar", "wheel", "ndf"], merged.HistoryRecordList.Select(piece => piece.Trigger));
     }
 }
