@@ -2,17 +2,17 @@ using Tests.TasksTests;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>Time runs out at the worst moment: what was reached is paid once, and the farewell comes once.</summary>
-public sealed class LastMinuteTests
+/// <summary>Features end at different moments of play, some of them inconvenient.</summary>
+public sealed class EventEndTests
 {
     public enum Moment
     {
-        Invitation,
-        ClaimShow,
-        LastClaim,
-        Board,
-        Home,
-        Closed,
+        DuringInvitation,
+        DuringClaim,
+        DuringLastClaim,
+        OnBoard,
+        OnHomeScreen,
+        GameIsClosed,
     }
 
     public static TheoryData<string, Moment> Cases
@@ -29,31 +29,31 @@ public sealed class LastMinuteTests
 
     [Theory]
     [MemberData(nameof(Cases))]
-    public void WhatWasReachedIsPaidOnceAndTheFarewellComesOnce(string name, Moment moment)
+    public void WheneverAFeatureEndsItsRewardsAreGrantedOnceAndItsEndPopupOpensOnce(string name, Moment moment)
     {
         using var game = LastMinute.Of(name);
-        if (moment != Moment.Invitation)
+        if (moment != Moment.DuringInvitation)
         {
             game.Join();
             game.BeQuiet();
-            if (moment == Moment.LastClaim)
+            if (moment == Moment.DuringLastClaim)
                 game.SkipToLastStep();
             game.Earn();
         }
         switch (moment)
         {
-            case Moment.ClaimShow or Moment.LastClaim:
+            case Moment.DuringClaim or Moment.DuringLastClaim:
                 game.BeginClaim();
                 break;
-            case Moment.Board:
+            case Moment.OnBoard:
                 game.GoToBoard();
                 break;
-            case Moment.Home:
+            case Moment.OnHomeScreen:
                 game.ComeHome();
                 break;
         }
-        var reached = game.Reached;
-        if (moment == Moment.Closed)
+        var expectedRewards = game.Reached;
+        if (moment == Moment.GameIsClosed)
             game.Restart(game.SecondsLeft + 1);
         else
             game.ShiftClock(game.SecondsLeft + 1);
@@ -63,8 +63,8 @@ public sealed class LastMinuteTests
         game.ComeHome();
         for (var visits = 0; visits < 2; visits++)
         {
-            Assert.Equal(reached, game.Paid);
-            Assert.Equal(game.CountDueFarewells(moment != Moment.Invitation), game.Farewells);
+            Assert.Equal(expectedRewards, game.Paid);
+            Assert.Equal(game.CountDueFarewells(moment != Moment.DuringInvitation), game.Farewells);
             game.Restart(3600);
             game.ComeHome();
         }

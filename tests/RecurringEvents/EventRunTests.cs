@@ -1,13 +1,16 @@
 namespace Tests.RecurringEventsTests;
 
-/// <summary>The course of an event's turns by clock, level and record, without a view.</summary>
-public sealed class TurnTests : ModelTests.ModelBench
+/// <summary>How event runs begin, progress and end. The steps of the test event take 10 and 20 points, and give 5 and 7 coins.</summary>
+public sealed class EventRunTests : ModelTests.ModelBench
 {
     private const long Week = FeatureCalendarResolver.MsPerWeek;
+    private const int OneSecondMs = 1000,
+        CoinsOfStep1 = 5,
+        CoinsOfBothSteps = 5 + 7;
 
     private readonly RecurringEventConfigItem _week;
 
-    public TurnTests()
+    public EventRunTests()
     {
         _week = StandInHandler.TurnOfAWeek();
         User.Level = 9;
@@ -23,13 +26,13 @@ public sealed class TurnTests : ModelTests.ModelBench
     [InlineData(5, 0, 1, EventState.Teaser)]
     [InlineData(3, 1, 1, EventState.BeforeTeaser)]
     [InlineData(5, -8, -8, EventState.Finished)]
-    public void TheStateFollowsFromClockAndLevel(int level, int teaserInDays, int startInDays, EventState state)
+    public void TheStateOfAnEventDependsOnTheTimeAndThePlayerLevel(int level, int teaserInDays, int startInDays, EventState state)
     {
         User.Level = level;
         var now = DateUtils.GetCurrentMilliseconds();
         (_week.TeaserStartTime, _week.StartTime) = (Days(teaserInDays), Days(startInDays));
         _week.EndTime = _week.StartTime + Week;
-        Assert.Equal(state, Begin().EventState);
+        Assert.Equal(state, StartHandler().EventState);
 
         long Days(int days) => now + days * FeatureCalendarResolver.MsPerDay;
     }
@@ -37,23 +40,23 @@ public sealed class TurnTests : ModelTests.ModelBench
     [Theory]
     [InlineData(4, 0)]
     [InlineData(5, 1)]
-    public void ATurnThatIsYetToComeIsAnnouncedOnce(int level, int startInDays)
+    public void AnUpcomingEventIsAnnouncedOnce(int level, int startInDays)
     {
         User.Level = level;
         _week.StartTime += startInDays * FeatureCalendarResolver.MsPerDay;
-        var handler = Begin();
+        var handler = StartHandler();
         Assert.NotNull(handler.GetDuePopup());
         handler.OnPopupShown(handler.EventState);
         Assert.Null(handler.GetDuePopup());
         Close();
-        Assert.Null(Begin().GetDuePopup());
+        Assert.Null(StartHandler().GetDuePopup());
     }
 
     [Fact]
-    public void ALevelUpOpensTheEvent()
+    public void TheEventBecomesAvailableWhenThePlayerReachesItsLevel()
     {
         User.Level = 3;
-        var handler = Begin();
+        var handler = StartHandler();
         FeatureHandlers.UpdateFeatures();
         Assert.False(handler.IsInitialized);
 
@@ -66,27 +69,31 @@ public sealed class TurnTests : ModelTests.ModelBench
     }
 
     [Fact]
-    public void SurplusPointsCountForTheNextStepAndTheLastClaimLeavesThem()
+    public void SurplusPointsCountForTheNextStep()
     {
-        var handler = Started();
-        handler.AddProgress(35);
+        var handler = StartEvent();
+        handler.AddProgress(10 + 20 + 5);
         Assert.Equal((3, 5), handler.GetProgressAfterClaimingAll());
         Assert.True(handler.CanClaimAllRemainingSteps());
 
         handler.ClaimCurrentStep();
-        Assert.Equal((2, 25, 5), (handler.Step, handler.Progress, User.Coin));
+        Assert.Equal((2, 20 + 5), (handler.Step, handler.Progress));
+        Assert.Equal(CoinsOfStep1, User.Coin);
+
+        // The last claim leaves the points as they are.
         handler.ClaimCurrentStep();
-        Assert.Equal((3, 25, 12), (handler.Step, handler.Progress, User.Coin));
+        Assert.Equal((3, 20 + 5), (handler.Step, handler.Progress));
+        Assert.Equal(CoinsOfBothSteps, User.Coin);
         Assert.Equal(EventState.Finished, handler.EventState);
     }
 
-    /// <summary>Also who has not heard the farewell yet is not called back to win more.</summary>
+    /// <summary>The reminders stop with the last claim, even before the end popup was shown.</summary>
     [Fact]
-    public void ItRemindsOfItselfWhileThereIsSomethingToWin()
+    public void TheSystemRemindsOfAnEventOnlyWhileThereAreRewardsToWin()
     {
-        var handler = Started();
+        var handler = StartEvent();
         Assert.True(handler.IsNotificationAvailable());
-        // As it begins, a day before its end, and in its last hours.
+        // Reminders come at the start, a day before the end, and four hours before the end.
         Assert.Equal(
             [0, 6 * 24, 7 * 24 - 4],
             Enumerable.Range(0, 3).Select(index => (handler.GetScheduledUnixSeconds(index) - _week.StartTime / 1000) / 3600)
@@ -101,31 +108,33 @@ public sealed class TurnTests : ModelTests.ModelBench
     }
 
     [Fact]
-    public void TheSettlementCountsWhatLiesAroundAndPaysEveryStepOnce()
+    public void AtTheEndOfAnEventItsItemsCountAsPointsAndAllCompletedStepsAreGrantedOnce()
     {
-        var handler = Started();
+        var handler = StartEvent();
         handler.AddProgress(20);
+        // Items of level 1, 3 and 3, which count 1, 7 and 7 points.
         User.AddWonItem(StandInHandler.Chain, 1, "test", featureID: StandInHandler.EventID);
         Player.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(StandInHandler.Chain, 3), "DP"));
         Player.Positions[0].Item = ItemEntityFactory.Create(new(StandInHandler.Chain, 3), "DP");
 
-        var told = new Heard<ReportEvents.FeatureCurrencyReceived>();
+        var reports = new Heard<ReportEvents.FeatureCurrencyReceived>();
         for (var times = 0; times < 2; times++)
         {
-            Assert.Equal(times == 0 ? 12 : 0, handler.ClaimRemainingRewards().Rewards.Sum(prize => prize.Amount));
-            Assert.Equal((3, 5, 12), (handler.Step, handler.Progress, User.Coin));
+            Assert.Equal(times == 0 ? CoinsOfBothSteps : 0, handler.ClaimRemainingRewards().Rewards.Sum(prize => prize.Amount));
+            Assert.Equal((3, 20 + 1 + 7 + 7 - 10 - 20), (handler.Step, handler.Progress));
+            Assert.Equal(CoinsOfBothSteps, User.Coin);
             Assert.Equal(0, Player.GetTotalItemCount(1, StandInHandler.Chain) + Player.GetTotalItemCount(3, StandInHandler.Chain));
         }
-        Assert.Equal([15], told.Select(gain => gain.ProgressPoint));
+        Assert.Equal([1 + 7 + 7], reports.Select(gain => gain.ProgressPoint));
     }
 
-    /// <summary>The next one has another goal, also for a player whose computer only ever sleeps.</summary>
+    /// <param name="staysOpen">True if the game is not closed between the two event runs, and so gets the new config while it is open.</param>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void ARecordStaysUntilTheNextTurnBegins(bool staysOpen)
+    public void TheProgressOfAnEndedEventRunIsKeptUntilTheNextOneBegins(bool staysOpen)
     {
-        var handler = Started();
+        var handler = StartEvent();
         handler.MarkStartPopupAsShown();
         handler.AddProgress(12);
         Bench.ShiftClock(Week / 1000 + 1);
@@ -144,80 +153,85 @@ public sealed class TurnTests : ModelTests.ModelBench
         else
         {
             Close();
-            handler = Begin(next);
+            handler = StartHandler(next);
         }
-        Assert.Equal((EventState.BeforeTeaser, 2, true), (handler.EventState, Record.Step, Record.IsFinishedCompletely));
+        Assert.Equal(EventState.BeforeTeaser, handler.EventState);
+        Assert.Equal(2, Record.Step);
+        Assert.True(Record.IsFinishedCompletely);
         Bench.ShiftClock(Week / 1000 + 1);
         FeatureHandlers.UpdateFeatures();
-        Assert.Equal((EventState.StartTime, 1, 0, 5), (handler.EventState, handler.Step, handler.Progress, User.Coin));
+        Assert.Equal(EventState.StartTime, handler.EventState);
+        Assert.Equal((1, 0), (handler.Step, handler.Progress));
+        Assert.Equal(CoinsOfStep1, User.Coin);
         Assert.Equal(99, handler.CurrentRewardData!.NeededPoint);
         Assert.NotNull(handler.GetDuePopup());
     }
 
-    /// <summary>What she was only told of may still change.</summary>
     [Fact]
-    public void UntilATurnBeginsItsStepsAreThoseOfTheLatestPlan()
+    public void TheStepsOfAnAnnouncedEventCanChangeUntilItBegins()
     {
         _week.StartTime += FeatureCalendarResolver.MsPerDay;
-        Assert.Equal(EventState.Teaser, Begin().EventState);
+        Assert.Equal(EventState.Teaser, StartHandler().EventState);
         Close();
         _week.Rewards = [new() { Id = 1, NeededPoint = 99 }];
-        var handler = Begin();
+        var handler = StartHandler();
         Bench.ShiftClock(FeatureCalendarResolver.MsPerDay / 1000 + 1);
         FeatureHandlers.UpdateFeatures();
         Assert.Equal((EventState.StartTime, 99), (handler.EventState, handler.CurrentRewardData!.NeededPoint));
     }
 
-    /// <summary>A switch, or a clock that was wrong.</summary>
+    /// <summary>An event may end too early because it was switched off for a while, or because the clock was wrong.</summary>
     [Fact]
-    public void AnEndThatCameTooEarlyIsTakenBack()
+    public void AnEventThatEndedTooEarlyGoesOnWithItsProgress()
     {
-        var handler = Started();
+        var handler = StartEvent();
         handler.AddProgress(12);
-        // That nothing lay around is reported, too.
-        var told = new Heard<ReportEvents.FeatureCurrencyReceived>();
+        // At each end the points from items are reported, also if there are none.
+        var reports = new Heard<ReportEvents.FeatureCurrencyReceived>();
         for (var times = 0; times < 2; times++)
         {
             handler.Config.EndTime = DateUtils.GetCurrentMilliseconds() - 1;
             FeatureHandlers.UpdateFeatures();
             handler.ClaimRemainingRewards();
             handler.ClaimRemainingRewards();
-            Assert.Equal(Enumerable.Repeat(0, times + 1), told.Select(gain => gain.ProgressPoint));
+            Assert.Equal(Enumerable.Repeat(0, times + 1), reports.Select(gain => gain.ProgressPoint));
             handler.OnEndPopupShown();
             Assert.True(Record.IsFinishedCompletely);
             Close();
-            handler = Begin();
-            Assert.Equal((EventState.Active, 2, 2, 5), (handler.EventState, handler.Step, handler.Progress, User.Coin));
+            handler = StartHandler();
+            Assert.Equal(EventState.Active, handler.EventState);
+            Assert.Equal((2, 12 - 10), (handler.Step, handler.Progress));
+            Assert.Equal(CoinsOfStep1, User.Coin);
         }
     }
 
-    /// <summary>The clock ran a month ahead for a while, and showed another turn, in which she did not join.</summary>
+    /// <summary>The clock was a month ahead for a while, and showed a later event run, which the player did not join.</summary>
     [Fact]
-    public void ATurnThatAWrongClockHadLeftGoesOn()
+    public void AnEventRunThatAWrongClockInterruptedGoesOn()
     {
-        Started().AddProgress(3);
+        StartEvent().AddProgress(3);
         Close();
-        var later = Begin(StandInHandler.TurnOfAWeek(4 * Week));
+        var laterRun = StartHandler(StandInHandler.TurnOfAWeek(4 * Week));
         Bench.ShiftClock(4 * Week / 1000 + 60);
         FeatureHandlers.UpdateFeatures();
 
-        // It gives way to the one that she had left, and only to that.
-        List<bool> underWay = [later.IsInProgress];
+        // The later event run stops only when the clock is back in the interrupted one.
+        List<bool> wasInProgress = [laterRun.IsInProgress];
         foreach (var weeks in (int[])[-2, -3, 1])
         {
             Bench.ShiftClock(weeks * Week / 1000);
-            underWay.Add(later.IsInProgress);
+            wasInProgress.Add(laterRun.IsInProgress);
         }
-        Assert.Equal([true, true, true, false], underWay);
+        Assert.Equal([true, true, true, false], wasInProgress);
         Bench.ShiftClock(-60);
         Close();
-        var handler = Begin();
+        var handler = StartHandler();
         Assert.Equal((EventState.Active, 3), (handler.EventState, handler.Progress));
     }
 
-    /// <summary>Some events keep more than their record: opened hats, broken tiles, a room of furniture.</summary>
+    /// <summary>Some events save more than their progress: opened hats, broken tiles or a room with furniture.</summary>
     [Fact]
-    public void AllThatAnEventKeepsGoesAndComesWithItsTurn()
+    public void AllSavedDataOfAnEventBelongsToOneEventRun()
     {
         var features = new FeatureEntity
         {
@@ -236,15 +250,15 @@ public sealed class TurnTests : ModelTests.ModelBench
             AirRaceExtraEntity = new() { FirstMainPopupOfSprint = true },
             MiniBoardProgressionExtraEntity = new() { MaxLevelItemSeen = 6 },
         };
-        var asLeft = JsonUtils.SerializeWithRetries(features);
-        Change(4 * Week);
+        var dataBefore = JsonUtils.SerializeWithRetries(features);
+        SwitchEventRuns(4 * Week);
         Assert.All(typeof(FeatureEntity).GetFields().Where(field => field.Name.EndsWith("ExtraEntity")), field =>
             Assert.Null(field.GetValue(features))
         );
-        Change(0);
-        Assert.Equal(asLeft, JsonUtils.SerializeWithRetries(features));
+        SwitchEventRuns(0);
+        Assert.Equal(dataBefore, JsonUtils.SerializeWithRetries(features));
 
-        void Change(long start)
+        void SwitchEventRuns(long start)
         {
             foreach (var record in features.RecurringEventEntities.ToList())
                 features.SwitchEventRun(record, start);
@@ -252,50 +266,51 @@ public sealed class TurnTests : ModelTests.ModelBench
     }
 
     [Fact]
-    public void ARaisedLevelIsAskedOnlyOfWhoHasNotJoined()
+    public void ARaisedMinimumLevelDoesNotEndAnEventThatThePlayerHasJoined()
     {
-        Started();
+        StartEvent();
         Close();
         _week.MinimumLevel = _week.MinimumLevelForTeaserShow = 30;
-        Assert.True(Begin().IsActive);
+        Assert.True(StartHandler().IsActive);
     }
 
     [Theory]
-    [InlineData(1000, true)]
-    [InlineData(1001, false)]
-    [InlineData(-1001, false)]
-    public void ATurnIsKnownByItsStart(long later, bool isSame)
+    [InlineData(OneSecondMs, true)]
+    [InlineData(OneSecondMs + 1, false)]
+    [InlineData(-OneSecondMs - 1, false)]
+    public void AnEventRunWhoseStartMovesByMoreThanASecondIsANewOne(long shiftMs, bool isSame)
     {
-        Started().AddProgress(3);
+        StartEvent().AddProgress(3);
         Close();
 
-        _week.StartTime += later;
-        Assert.Equal(isSame ? 3 : 0, Begin().Progress);
+        _week.StartTime += shiftMs;
+        Assert.Equal(isSame ? 3 : 0, StartHandler().Progress);
     }
 
     [Fact]
-    public void ATurnThatNobodyStartedJustEnds()
+    public void AnEventThatThePlayerDidNotJoinHasNoEndPopup()
     {
-        var handler = Begin();
+        var handler = StartHandler();
         Close();
         Bench.ShiftClock(Week / 1000 + 1);
-        handler = Begin();
+        handler = StartHandler();
         Assert.False(handler.IsInitialized);
         Assert.False(handler.EventRun.IsEndPopupDue);
     }
 
     [Fact]
-    public void TasksCarryPointsWhileTheEventRuns()
+    public void TasksGiveEventPointsOnlyDuringTheEvent()
     {
+        // Tasks of up to 40 coins give one point, more expensive ones two.
         BoardTaskItem small = new() { TaskNo = 1, CoinReward = 40 },
             large = new() { TaskNo = 2, CoinReward = 41 };
         Player.BoardTask.ActiveTasks = [small, large];
-        var handler = Started();
-        Assert.Equal((1, 2), (PointsOf(small), PointsOf(large)));
+        var handler = StartEvent();
+        Assert.Equal((1, 2), (GetEventPoints(small), GetEventPoints(large)));
 
-        var told = new Heard<ReportEvents.RewardAdded>();
+        var reports = new Heard<ReportEvents.RewardAdded>();
         handler.OnBoardTaskDoneClicked(large);
-        Assert.Single(told, reward => reward.Amount == 2);
+        Assert.Single(reports, reward => reward.Amount == 2);
         Assert.Equal(
             2,
             User.ActiveRewards.Count(reward => reward is { SetID: StandInHandler.Chain, Level: 1, FeatureID: StandInHandler.EventID })
@@ -303,23 +318,24 @@ public sealed class TurnTests : ModelTests.ModelBench
 
         handler.Config.EndTime = DateUtils.GetCurrentMilliseconds() - 1;
         FeatureHandlers.UpdateFeatures();
-        Assert.Equal((0, 0), (PointsOf(small), PointsOf(large)));
+        Assert.Equal((0, 0), (GetEventPoints(small), GetEventPoints(large)));
         handler.OnBoardTaskDoneClicked(large);
+        // The two items that were won have become points.
         Assert.Equal((0, 2), (User.ActiveRewards.Count, handler.Progress));
     }
 
-    private static int PointsOf(BoardTaskItem task) => task.FeatureExtraTaskInfo?.GetPointsOfFirstFeature() ?? 0;
+    private static int GetEventPoints(BoardTaskItem task) => task.FeatureExtraTaskInfo?.GetPointsOfFirstFeature() ?? 0;
 
-    private StandInHandler Begin(RecurringEventConfigItem? week = null)
+    private StandInHandler StartHandler(RecurringEventConfigItem? week = null)
     {
         var handler = new StandInHandler(Player, SaveSnapshot.Create(week ?? _week));
         FeatureHandlers.StartHandler(handler);
         return handler;
     }
 
-    private StandInHandler Started()
+    private StandInHandler StartEvent()
     {
-        var handler = Begin();
+        var handler = StartHandler();
         handler.StartEvent();
         return handler;
     }

@@ -2,17 +2,17 @@ using Tests.TasksTests;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>Who has joined plays to the end that she was told, and is paid once.</summary>
-public sealed class JoinedTurnTests
+/// <summary>A player who has joined an event can play until the announced end, and gets the rewards once.</summary>
+public sealed class JoinedEventTests
 {
     private const int Hour = 3600,
         Day = 24 * Hour;
 
-    public static TheoryData<string> Names => [.. TimedEvent.Turns.Keys, "Garden", "Season", "Album"];
+    public static TheoryData<string> AllFeatures => [.. TimedEvent.Turns.Keys, "Garden", "Season", "Album"];
 
-    public static TheoryData<string> Events => [.. TimedEvent.Turns.Keys];
+    public static TheoryData<string> RecurringEvents => [.. TimedEvent.Turns.Keys];
 
-    public static TheoryData<string, int> Absences
+    public static TheoryData<string, int> FeaturesAndAbsences
     {
         get
         {
@@ -24,33 +24,36 @@ public sealed class JoinedTurnTests
         }
     }
 
-    public static TheoryData<string, double, int> Schedules
+    public static TheoryData<string, double, int> FeaturesAndScheduleChanges
     {
         get
         {
             TheoryData<string, double, int> cases = [];
             foreach (var name in (string[])["Season", "Album", "Trail", "PinataParty", "Garden", "Party"])
-            foreach (var (share, hours) in ((double, int)[])[(1.5, 0), (0.5, 0), (1, 5)])
-                cases.Add(name, share, hours);
+            foreach (var (durationFactor, hoursLater) in ((double, int)[])[(1.5, 0), (0.5, 0), (1, 5)])
+                cases.Add(name, durationFactor, hoursLater);
             return cases;
         }
     }
 
     [Fact]
-    public void ThePopupsButtonClaimsOnTheBoardAsItSays()
+    public void TheClaimButtonOfThePopupWorksOnTheBoard()
     {
-        using var game = Join("PinataParty");
+        using var game = JoinAndEarn("PinataParty");
         game.GoToBoard();
         var party = game.Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
         party.OpenPopup();
         game.Earn();
         game.RunUntil(() => game.AcceptsInput);
         var (step, popup) = (party.Step, PopupManager.FindTopLayerPopup<RecurringEventPopup>()!);
-        // Each step shows the pinata that will hang there.
+
+        // Each step has the picture of its own piñata.
         Assert.Equal(
             party.Rewards.Select(reward => $"{reward.Id}"),
             popup.StepTrack!.Steps.Select(each => each.StepImage!.Sprite!.Name.Split('-')[^1])
         );
+
+        // The help shows a sweet and the next level that two of them merge to.
         game.Tap("InfoButton");
         game.RunFor(2);
         var info = PopupManager.FindActivePopup<RecurringEventInfoPopup>()!;
@@ -63,11 +66,11 @@ public sealed class JoinedTurnTests
         Assert.Equal((step + 1, "board"), (party.Step, game.ScreenName));
     }
 
-    /// <summary>Between what she has smashed and the show of what was in it, the board does not flash up.</summary>
+    /// <summary>Otherwise the board would flash up between the two popups.</summary>
     [Fact]
-    public void AShowTakesTheStageWithoutAGap()
+    public void TheSmashedPinataStaysOpenUntilTheRewardsShowCoversIt()
     {
-        using var game = Join("PinataParty");
+        using var game = JoinAndEarn("PinataParty");
         game.BeginClaim();
         game.RunUntil(() => game.PopupName == nameof(RecurringEventUniqueRewardPopup) && game.AcceptsInput);
         game.RunFor(1);
@@ -84,30 +87,32 @@ public sealed class JoinedTurnTests
     }
 
     [Theory]
-    [MemberData(nameof(Absences))]
-    public void HoweverLateSheComesBackItIsPaidAndTold(string name, int seconds)
+    [MemberData(nameof(FeaturesAndAbsences))]
+    public void APlayerWhoReturnsLongAfterTheEndGetsTheRewardsAndTheEndPopupOnce(string name, int seconds)
     {
-        using var game = Join(name);
-        var reached = game.Reached;
+        using var game = JoinAndEarn(name);
+        var expectedRewards = game.Reached;
         game.Restart(game.SecondsLeft + seconds);
         game.RunFor(5);
         game.ComeHome();
-        Assert.Equal((string.Join(' ', reached), game.CountDueFarewells(hasJoined: true)), (string.Join(' ', game.Paid), game.Farewells));
+        AssertRewardsAndEndPopups(game, Join(expectedRewards), game.CountDueFarewells(hasJoined: true));
     }
 
     [Theory]
-    [MemberData(nameof(Events))]
-    public void ATurnStraightAfterTheLastBeginsWithNothingOfIt(string name)
+    [MemberData(nameof(RecurringEvents))]
+    public void AnEventRunThatFollowsDirectlyStartsWithoutProgressOfTheLast(string name)
     {
         using var game = (TimedEvent)LastMinute.Of(name);
         game.Join();
         game.BeQuiet();
-        var asJoined = game.Kept;
+        var dataAfterJoining = game.Kept;
         game.Earn();
         game.Deliver(Plan.EachWeek);
         game.Restart(game.SecondsLeft + 7 * Day);
         game.ComeHome();
-        Assert.Equal(asJoined, game.Kept);
+        Assert.Equal(dataAfterJoining, game.Kept);
+
+        // The second event run ends as well, and a third begins.
         game.Earn();
         game.ShiftClock(game.SecondsLeft + 1);
         game.RunFor(1);
@@ -122,9 +127,9 @@ public sealed class JoinedTurnTests
     [InlineData("PinataParty")]
     [InlineData("HatTrick")]
     [InlineData("PoolRace")]
-    public void WhatIsSwitchedOffInvitesNobodyAfterItsLastFarewell(string name)
+    public void AnEventThatIsSwitchedOffShowsItsEndPopupAndThenNoIcon(string name)
     {
-        using var game = Join(name);
+        using var game = JoinAndEarn(name);
         game.Deliver(Plan.Off);
         game.Restart(4 * 7 * Day);
         game.ComeHome();
@@ -133,7 +138,7 @@ public sealed class JoinedTurnTests
     }
 
     [Fact]
-    public void WhoHasWonAllIsNotAskedAgainWhenTheCalendarMovesTheTurn()
+    public void APlayerWhoHasCompletedTheEventIsNotInvitedAgainWhenTheCalendarChanges()
     {
         using var game = (TimedEvent)LastMinute.Of("PinataParty");
         game.Join();
@@ -150,53 +155,64 @@ public sealed class JoinedTurnTests
     }
 
     [Theory]
-    [MemberData(nameof(Names))]
-    public void WhateverDesignersChangeSheGoesOn(string name)
+    [MemberData(nameof(AllFeatures))]
+    public void NoChangeOfTheConfigExceptSwitchingOffEndsAnEventThatThePlayerHasJoined(string name)
     {
-        using var game = Join(name);
-        var (paid, reached, left) = (string.Join(' ', game.Paid), game.Reached, game.SecondsLeft);
+        using var game = JoinAndEarn(name);
+        var (paid, expectedRewards, left) = (Join(game.Paid), game.Reached, game.SecondsLeft);
         foreach (var plan in (Plan[])[Plan.NoCalendar, Plan.ForOlderPlayers, Plan.Unplayable, Plan.NextWeek, Plan.AsItWas])
         {
             game.Deliver(plan);
             game.Restart(60);
             game.ComeHome();
-            Assert.Equal((plan, paid, 0), (plan, string.Join(' ', game.Paid), game.Farewells));
+            Assert.Equal((plan, paid), (plan, Join(game.Paid)));
+            Assert.Equal(0, game.Farewells);
             Assert.InRange(game.SecondsLeft, 1, left);
         }
 
-        // A switch is an end like any other, and is taken back like any other that came too early.
+        // Switching off ends the event and grants its rewards. Switched on again, it goes on until its usual end.
         game.Deliver(Plan.Off);
         game.Restart(60);
         game.ComeHome();
-        Assert.Equal((string.Join(' ', reached), 1), (string.Join(' ', game.Paid), game.Farewells));
+        AssertRewardsAndEndPopups(game, Join(expectedRewards), endPopups: 1);
         game.Deliver(Plan.AsItWas);
         game.Restart(60);
         game.ComeHome();
-        Assert.Equal((string.Join(' ', reached), 1), (string.Join(' ', game.Paid), game.Farewells));
+        AssertRewardsAndEndPopups(game, Join(expectedRewards), endPopups: 1);
         game.Restart(game.SecondsLeft + 1);
         game.ComeHome();
-        Assert.Equal((string.Join(' ', reached), 2), (string.Join(' ', game.Paid), game.Farewells));
+        AssertRewardsAndEndPopups(game, Join(expectedRewards), endPopups: 2);
     }
 
-    /// <summary>Other lengths and beginnings are those of the next turn.</summary>
+    /// <summary>A new duration or start time counts from the next event run on.</summary>
     [Theory]
-    [MemberData(nameof(Schedules))]
-    public void WhatRunsGoesOnToTheEndThatItNamed(string name, double share, int hours)
+    [MemberData(nameof(FeaturesAndScheduleChanges))]
+    public void AChangedScheduleDoesNotMoveTheEndOfTheCurrentEventRun(string name, double durationFactor, int hoursLater)
     {
-        using var game = Join(name);
-        var (paid, reached, end) = (string.Join(' ', game.Paid), string.Join(' ', game.Reached), End());
-        game.Reschedule(share, hours);
+        using var game = JoinAndEarn(name);
+        var (paid, expectedRewards, end) = (Join(game.Paid), string.Join(' ', game.Reached), GetEndMs());
+        game.Reschedule(durationFactor, hoursLater);
         game.Restart(60);
         game.ComeHome();
-        Assert.Equal((paid, end, 0), (string.Join(' ', game.Paid), End(), game.Farewells));
+        Assert.Equal(end, GetEndMs());
+        AssertRewardsAndEndPopups(game, paid, endPopups: 0);
         game.Restart(game.SecondsLeft + 1);
         game.ComeHome();
-        Assert.Equal((reached, game.CountDueFarewells(hasJoined: true)), (string.Join(' ', game.Paid), game.Farewells));
+        AssertRewardsAndEndPopups(game, expectedRewards, game.CountDueFarewells(hasJoined: true));
 
-        long End() => DateUtils.GetCurrentMilliseconds() + (long)Math.Round(1000 * game.SecondsLeft);
+        long GetEndMs() => DateUtils.GetCurrentMilliseconds() + (long)Math.Round(1000 * game.SecondsLeft);
     }
 
-    private static LastMinute Join(string name)
+    private static string Join(IEnumerable<string> rewards) => string.Join(' ', rewards);
+
+    private static void AssertRewardsAndEndPopups(LastMinute game, string grantedRewards, int endPopups)
+    {
+        Assert.Equal(grantedRewards, Join(game.Paid));
+        Assert.Equal(endPopups, game.Farewells);
+    }
+
+    /// <summary>Joins an event and earns enough for a reward.</summary>
+    private static LastMinute JoinAndEarn(string name)
     {
         var game = LastMinute.Of(name);
         game.Join();

@@ -1,51 +1,53 @@
 namespace Tests.RecurringEventsTests;
 
-/// <summary>Somebody taps about in the events' own popups for minutes, wherever her finger lands.</summary>
-public sealed class RestlessEventTests
+/// <summary>
+/// A player taps at random places in the popups of events for minutes. The input must never be blocked for more than ten seconds.
+/// </summary>
+public sealed class RandomTapEventTests
 {
     private const int Minutes = 6,
-        MostMinutes = 30;
+        MaxMinutes = 30;
 
     [Fact]
-    public void HatTrickGivesTheInputBackWithinTenSeconds() => TapAbout(new HatTrickTests.HatShow(), FeatureIDs.HatTrick);
+    public void HatTrickNeverBlocksTheInputForMoreThanTenSeconds() => TapAtRandom(new HatTrickTests.HatShow(), FeatureIDs.HatTrick);
 
     [Fact]
-    public void GuessWhoGivesTheInputBackWithinTenSeconds() => TapAbout(new GuessWhoTests.CaseGame(), FeatureIDs.GuessWho);
+    public void GuessWhoNeverBlocksTheInputForMoreThanTenSeconds() => TapAtRandom(new GuessWhoTests.CaseGame(), FeatureIDs.GuessWho);
 
     [Fact]
-    public void ThePoolRaceGivesTheInputBackWithinTenSeconds() =>
-        TapAbout(new RaceGame("PoolRace", FeatureIDs.PoolRace, 135, 511_400), FeatureIDs.PoolRace);
+    public void ThePoolRaceNeverBlocksTheInputForMoreThanTenSeconds() =>
+        TapAtRandom(new RaceGame("PoolRace", FeatureIDs.PoolRace, (int)TutorialStepId.PoolRace, 511_400), FeatureIDs.PoolRace);
 
     [Fact]
-    public void TheAirRaceGivesTheInputBackWithinTenSeconds() =>
-        TapAbout(new RaceGame("AirRace", FeatureIDs.AirRace, 147, 1_721_400), FeatureIDs.AirRace);
+    public void TheAirRaceNeverBlocksTheInputForMoreThanTenSeconds() =>
+        TapAtRandom(new RaceGame("AirRace", FeatureIDs.AirRace, (int)TutorialStepId.AirRace, 1_721_400), FeatureIDs.AirRace);
 
-    private static void TapAbout(EnergyEventPlay game, int eventID)
+    private static void TapAtRandom(EnergyEventPlay game, int eventID)
     {
         using var _ = game;
-        var whim = new Random(5);
+        var random = new Random(5);
         var icon = game is RaceGame ? "RaceHomeIcon" : "RecurringEventHomeIcon";
         game.Join();
         game.LimitInputBlocks(10);
         var handler = game.Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID)!;
         var start = Time.GameSeconds;
-        bool HasComeFar() => handler.Step > 1 || !handler.IsActive;
-        // Somebody without luck taps on for a while.
-        for (; Time.GameSeconds < start + (HasComeFar() ? Minutes : MostMinutes) * 60; game.RunFrames(whim.Next(1, 12), 0.1f))
+        bool HasMadeProgress() => handler.Step > 1 || !handler.IsActive;
+        // An unlucky player needs longer to make progress.
+        for (; Time.GameSeconds < start + (HasMadeProgress() ? Minutes : MaxMinutes) * 60; game.RunFrames(random.Next(1, 12), 0.1f))
         {
-            if (handler.IsActive && whim.Next(20) == 0)
-                Feed(game, handler);
+            if (handler.IsActive && random.Next(20) == 0)
+                GiveCurrency(game, handler);
             if (game.PopupName != "none" || !handler.IsActive)
-                game.Tap(new Vector2(whim.Next(1125), whim.Next(2436)));
+                game.Tap(new Vector2(random.Next(1125), random.Next(2436)));
             else if (game.ScreenName == "home" && HeadlessEngine.FindVisibleNode(icon) is not null)
                 game.Tap($"{icon}/Button");
             else if (game.ScreenName == "board")
                 game.Tap("HomeButton");
         }
-        Assert.True(HasComeFar());
+        Assert.True(HasMadeProgress());
     }
 
-    private static void Feed(HeadlessGame game, RecurringEventHandlerBase handler)
+    private static void GiveCurrency(HeadlessGame game, RecurringEventHandlerBase handler)
     {
         if (handler is IEventCurrencyHandler currency)
         {

@@ -3,34 +3,55 @@ using Tests.TasksTests;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>The events as they are played, by pointer.</summary>
-public sealed class EventWeekTests
+/// <summary>Weekly events, played by tapping.</summary>
+public sealed class RecurringEventPlayTests
 {
+    /// <summary>The set of the items that count as points of the piñata party.</summary>
+    private const int Sweets = 4101;
+
+    private const int StepCount = 8,
+        FourWeeks = 28 * EventWeek.Day;
+
+    private const long FourWeeksMs = 1000L * FourWeeks;
+
+    /// <summary>What the first two steps of the piñata party give.</summary>
+    private const int EnergyOfTwoSteps = 15,
+        CoinsOfTwoSteps = 25;
+
+    /// <summary>The steps of an event's tutorial in their order.</summary>
+    private static readonly int[] s_tutorialSteps =
+    [
+        (int)TutorialStepId.FeatureIcon,
+        (int)TutorialStepId.FeaturePurpose,
+        (int)TutorialStepId.FeatureInfoButton,
+        (int)TutorialStepId.FeaturePlayButton,
+    ];
+
     [Fact]
-    public void AnInvitationThatHasWaitedForDaysGoesBeforeTheOthers()
+    public void AnInvitationToAnEventGetsMoreUrgentWithTheDays()
     {
         using var game = new EventWeek().Join();
         game.CallCheat("SetEventTime", $"eventID={EventWeek.DateNight}", "moment=Start");
-        var invites = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(EventWeek.DateNight)!;
-        int fresh = invites.GetDuePopup()!.OrderWithinPriority;
+        var dateNight = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(EventWeek.DateNight)!;
+        int orderOnFirstDay = dateNight.GetDuePopup()!.OrderWithinPriority;
         game.ShiftClock(2 * EventWeek.Day);
-        Assert.True(invites.GetDuePopup()!.OrderWithinPriority < fresh);
+        Assert.True(dateNight.GetDuePopup()!.OrderWithinPriority < orderOnFirstDay);
     }
 
     [Theory]
     [InlineData(EventWeek.PinataParty)]
     [InlineData(EventWeek.DateNight)]
-    public void EightClaimsLeadHomeToOneFarewell(int eventID)
+    public void ClaimingTheLastStepOpensTheEndPopupOnceOnTheHomeScreen(int eventID)
     {
         using var game = new EventWeek(eventID).Join();
-        for (var step = 1; step <= 7; step++)
+        for (var step = 1; step < StepCount; step++)
         {
             Assert.Equal(step, game.Handler.Step);
             game.Points(game.Handler.CurrentRewardData!.NeededPoint);
             game.RunFor(1);
             game.Claim();
         }
-        Assert.Equal((8, "board"), (game.Handler.Step, game.ScreenName));
+        Assert.Equal((StepCount, "board"), (game.Handler.Step, game.ScreenName));
         game.Points(game.Handler.CurrentRewardData!.NeededPoint);
         game.RunFor(1);
         game.Claim();
@@ -38,6 +59,8 @@ public sealed class EventWeekTests
         game.Rest();
         Assert.Equal(EventState.Finished, game.Popup?.State);
         Assert.True(game.Record!.IsFinishedCompletely);
+
+        // The event does not come back after its end popup.
         game.PressKey(Key.Escape);
         game.RunFor(2);
         Assert.Equal("none", game.PopupName);
@@ -50,9 +73,9 @@ public sealed class EventWeekTests
     [Theory]
     [InlineData(EventWeek.PinataParty, 1)]
     [InlineData(EventWeek.DateNight, 1)]
-    [InlineData(EventWeek.PinataParty, 8)]
-    [InlineData(EventWeek.DateNight, 8)]
-    public void AStepThatIsClaimedAtHomeIsPaidThere(int eventID, int step)
+    [InlineData(EventWeek.PinataParty, StepCount)]
+    [InlineData(EventWeek.DateNight, StepCount)]
+    public void AStepCanBeClaimedOnTheHomeScreen(int eventID, int step)
     {
         using var game = new EventWeek(eventID).Join();
         game.Handler.IncrementStep(step - 1);
@@ -64,12 +87,12 @@ public sealed class EventWeekTests
         game.Tap("RecurringEventPopup/PlayButton");
         game.Rest();
         Assert.Equal((step + 1, "home"), (game.Record!.Step, game.ScreenName));
-        Assert.Equal(step == 8, game.Popup?.State == EventState.Finished);
+        Assert.Equal(step == StepCount, game.Popup?.State == EventState.Finished);
     }
 
-    /// <summary>The board does not flash up between the two.</summary>
+    /// <summary>Otherwise the board would flash up between the two popups.</summary>
     [Fact]
-    public void AnOpenedPinataStaysUntilItsPrizesHaveTakenItsPlace()
+    public void TheSmashedPinataStaysVisibleUntilTheRewardsCoverIt()
     {
         using var game = new EventWeek().Join();
         game.Points(game.Handler.CurrentRewardData!.NeededPoint);
@@ -88,26 +111,26 @@ public sealed class EventWeekTests
     }
 
     [Fact]
-    public void ThePinataIsOutOfSightUntilTheCurtainHasOpened()
+    public void ThePinataHangsOutOfViewUntilTheBoardHasAppeared()
     {
         using var game = new EventWeek().Join();
         var pinata = ((RecurringEventFigureIcon)game.Handler.TaskStripIcon!).EventFigure;
-        float hanging = Height();
+        float usualHeight = GetPinataHeight();
         game.GoHome();
         game.Tap("PlayButtonView/PlayButton");
         game.RunUntil(() => CurrentGame.IsBoardShown);
         game.RunFor(0.1f);
-        Assert.True(Height() > hanging + pinata.Node.WorldRect.Height / 2);
+        Assert.True(GetPinataHeight() > usualHeight + pinata.Node.WorldRect.Height / 2);
         game.GoToBoard();
-        Assert.Equal(hanging, Height(), 0.1f);
+        Assert.Equal(usualHeight, GetPinataHeight(), 0.1f);
 
-        float Height() => pinata.GetBoneWorldPosition("body").Y;
+        float GetPinataHeight() => pinata.GetBoneWorldPosition("body").Y;
     }
 
     [Theory]
     [InlineData(EventWeek.PinataParty)]
     [InlineData(EventWeek.ArtStudio)]
-    public void EachStepHasAPictureOfItsOwn(int eventID)
+    public void EachStepHasItsOwnPicture(int eventID)
     {
         using var game = new EventWeek(eventID);
         var pictures = game.Handler.Rewards.Select(step => ((IStepImageHandler)game.Handler).FindStepSprite(step.Id));
@@ -115,12 +138,13 @@ public sealed class EventWeekTests
     }
 
     [Fact]
-    public void WhatIsHeldBackForAnotherVisitDoesNotKeepThePopupFromLeadingToTheBoard()
+    public void ThePlayButtonOfThePopupLeadsToTheBoardAlthoughAnotherInvitationIsWaiting()
     {
         using var game = new EventWeek().Join();
         game.GoHome();
         game.CallCheat("SetEventTime", $"eventID={EventWeek.DateNight}", "moment=Start");
         Assert.NotNull(CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(EventWeek.DateNight)!.GetDuePopup());
+        // After a purchase no popup opens automatically for some seconds.
         PopupManager.AutoPopupRules.OnPurchased();
         game.Handler.OpenPopup();
         game.RunFor(1);
@@ -128,16 +152,17 @@ public sealed class EventWeekTests
         game.RunUntil(() => game.ScreenName == "board");
     }
 
-    /// <summary>The last step is paid at home. Whoever leaves in its show, or before the farewell, finds that farewell on the return.</summary>
+    /// <summary>The crash comes while the rewards of the last step are shown, or before the end popup.</summary>
     [Theory]
     [InlineData(0.2f)]
     [InlineData(1.5f)]
     [InlineData(4)]
     [InlineData(9)]
-    public void AfterACrashOnTheLastClaimItIsPaidOnceAndTheFarewellComesOnce(float seconds)
+    public void AfterACrashDuringTheLastClaimItsRewardsAndTheEndPopupComeExactlyOnce(float seconds)
     {
         using var game = new EventWeek(EventWeek.DateNight).Join();
-        game.Handler.IncrementStep(7);
+        const int GemsOfLastStep = 15;
+        game.Handler.IncrementStep(StepCount - 1);
         var gems = game.User.Gem;
         game.Points(game.Handler.CurrentRewardData!.NeededPoint);
         game.RunFor(1);
@@ -154,7 +179,7 @@ public sealed class EventWeekTests
         Assert.Equal(EventState.Finished, game.Popup?.State);
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        Assert.Equal((9, gems + 15), (game.Record!.Step, game.User.Gem));
+        Assert.Equal((StepCount + 1, gems + GemsOfLastStep), (game.Record!.Step, game.User.Gem));
         game.Restart();
         game.GoHome();
         Assert.Equal("none", game.PopupName);
@@ -163,17 +188,20 @@ public sealed class EventWeekTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhatLiesAroundWhenTimeRunsOutIsPaidAndListedOnce(bool crashes)
+    public void WhenTheEventEndsItsItemsCountAsPointsAndTheCompletedStepsAreGrantedOnce(bool crashes)
     {
         using var game = new EventWeek().Join();
         var (energy, coins) = (game.User.Energy, game.User.Coin);
-        game.PutItem("4101_3", 1, 1);
-        game.User.AddWonItem(4101, 1, "test", featureID: EventWeek.PinataParty);
-        game.Master.BoardEntity.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(4101, 5), "DP"));
-        // With the 7, 1 and 36 points of these things two steps are covered, and 19 points are left.
-        game.Points(game.PointsOfTwoSteps + 19 - 44);
+        // Sweets lie on the board, in the reward box and in the inventory.
+        game.PutItem($"{Sweets}_3", 1, 1);
+        game.User.AddWonItem(Sweets, 1, "test", featureID: EventWeek.PinataParty);
+        game.Master.BoardEntity.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(Sweets, 5), "DP"));
+        const int PointsOfSweets = 7 + 1 + 36,
+            Surplus = 19;
+        game.Points(game.PointsOfTwoSteps + Surplus - PointsOfSweets);
         game.User.SaveBoard();
-        // The help that she reads goes with its event.
+
+        // The open help popup closes with the event.
         game.Handler.OpenPopup();
         game.RunFor(1);
         game.Tap("InfoButton");
@@ -192,24 +220,24 @@ public sealed class EventWeekTests
         }
         game.Rest();
         Assert.Equal(EventState.Finished, game.Popup?.State);
-        Assert.Equal((3, 19), (game.Record!.Step, game.Record.Progress));
-        Assert.Equal((energy + 15, coins + 25), (game.User.Energy, game.User.Coin));
+        Assert.Equal((3, Surplus), (game.Record!.Step, game.Record.Progress));
+        Assert.Equal((energy + EnergyOfTwoSteps, coins + CoinsOfTwoSteps), (game.User.Energy, game.User.Coin));
         Assert.Equal($"{game.User.Coin}", TopBarController.CurrentTopBar!.CoinText.Text);
-        Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == 4101);
-        Assert.DoesNotContain(game.Master.BoardEntity.Inventory.InventoryItems, item => item?.SetID == 4101);
+        Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == Sweets);
+        Assert.DoesNotContain(game.Master.BoardEntity.Inventory.InventoryItems, item => item?.SetID == Sweets);
     }
 
-    /// <summary>The dream comes more often than the others.</summary>
+    /// <summary>Galactic Dream comes more often than the other events.</summary>
     [Theory]
-    [InlineData(EventWeek.PinataParty, 28 * EventWeek.Day)]
-    [InlineData(EventWeek.ArtStudio, 28 * EventWeek.Day)]
-    [InlineData(EventWeek.Rush, 28 * EventWeek.Day)]
+    [InlineData(EventWeek.PinataParty, FourWeeks)]
+    [InlineData(EventWeek.ArtStudio, FourWeeks)]
+    [InlineData(EventWeek.Rush, FourWeeks)]
     [InlineData(EventWeek.GalacticDream, 11 * EventWeek.Day + 600)]
-    public void InTheNextTurnTheOldFarewellComesFirstAndThenAFreshStart(int eventID, int secondsLater)
+    public void InTheNextEventRunTheEndPopupOfTheLastComesFirstAndTheEventStartsAnew(int eventID, int secondsToNextRun)
     {
         using var game = new EventWeek(eventID).Join();
         game.Points(game.Handler.CurrentRewardData!.NeededPoint + 1);
-        game.Restart(secondsLater);
+        game.Restart(secondsToNextRun);
         game.GoHome();
         game.Rest();
         Assert.Equal(EventState.Finished, game.Popup?.State);
@@ -217,31 +245,34 @@ public sealed class EventWeekTests
         game.Listen();
         if (game.Popup == null)
         {
-            // The garden and the farewell were two popups already: the start waits for the next time home.
+            // Only two popups open automatically on one visit, so the invitation waits for the next.
             game.GoToBoard();
             game.GoHome();
         }
         game.Join();
-        Assert.Equal((1, 0, true), (game.Record!.Step, game.Record.Progress, game.Record.IsStarted));
+        Assert.True(game.Record!.IsStarted);
+        Assert.Equal((1, 0), (game.Record.Step, game.Record.Progress));
         Assert.True(EventWeek.IsOnStrip(eventID));
     }
 
-    /// <param name="namesItsEnd">Older records only tell when the turn began.</param>
+    /// <param name="hasSavedEnd">False for old saves, which have only the start of the event run.</param>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void ACalendarThatWasChangedNeitherShortensATurnNorRepeatsIt(bool namesItsEnd)
+    public void AChangedCalendarNeitherShortensNorRepeatsTheCurrentEventRun(bool hasSavedEnd)
     {
-        const long ThreeDays = 3000L * EventWeek.Day;
+        const long ThreeDaysMs = 3000L * EventWeek.Day;
         using var game = new EventWeek().Join();
         game.Points(1);
         var record = game.Record!;
-        record.StartUnix -= ThreeDays;
-        var end = record.EndUnix - ThreeDays;
-        record.EndUnix = namesItsEnd ? end : 0;
+        record.StartUnix -= ThreeDaysMs;
+        var end = record.EndUnix - ThreeDaysMs;
+        record.EndUnix = hasSavedEnd ? end : 0;
 
         game.Restart(2 * EventWeek.Day);
-        Assert.Equal((EventState.Active, 1, end), (game.Handler.EventState, game.Record!.Progress, game.Handler.Config.EndTime));
+        Assert.Equal(EventState.Active, game.Handler.EventState);
+        Assert.Equal(1, game.Record!.Progress);
+        Assert.Equal(end, game.Handler.Config.EndTime);
         game.Restart(2 * EventWeek.Day);
         game.GoHome();
         game.Rest();
@@ -251,22 +282,24 @@ public sealed class EventWeekTests
 
         game.Restart(EventWeek.Day);
         game.GoHome();
-        Assert.Equal((true, null), (game.Record.IsFinishedCompletely, game.Popup));
+        Assert.True(game.Record.IsFinishedCompletely);
+        Assert.Null(game.Popup);
     }
 
-    /// <summary>Earlier versions made the next turn's record as soon as the last one was over.</summary>
+    /// <summary>Earlier versions saved an entry for the next event run as soon as the last one was over.</summary>
     [Fact]
-    public void WhoWaitsForTheNextTurnIsNotGivenThePresentOneAgain()
+    public void APlayerWhoWaitsForTheNextEventRunIsNotInvitedToTheCurrentOneAgain()
     {
         using var game = new EventWeek().Join();
         var record = game.Record!;
         (record.IsStarted, record.IsTeaserShown) = (false, false);
-        record.StartUnix += 28000L * EventWeek.Day;
-        record.EndUnix += 28000L * EventWeek.Day;
+        record.StartUnix += FourWeeksMs;
+        record.EndUnix += FourWeeksMs;
         game.Restart(60);
         game.GoHome();
-        Assert.Equal((EventState.BeforeTeaser, null), (game.Handler.EventState, game.Popup));
-        game.Restart(28 * EventWeek.Day);
+        Assert.Equal(EventState.BeforeTeaser, game.Handler.EventState);
+        Assert.Null(game.Popup);
+        game.Restart(FourWeeks);
         game.GoHome();
         Assert.Equal(EventState.StartTime, game.Popup?.State);
     }
@@ -276,11 +309,12 @@ public sealed class EventWeekTests
     [InlineData(0.3f)]
     [InlineData(1)]
     [InlineData(2)]
-    public void ADearTaskBringsThreeThingsAlsoOverACrash(float crashAfter)
+    public void AnExpensiveTaskGivesThreeSweetsEvenIfTheGameCrashes(float crashAfter)
     {
         using var game = new EventWeek().Join();
         var card = game.CardOf(BoardTaskType.Default)!;
-        (card.BoardTaskItem.CoinReward, card.BoardTaskItem.FeatureExtraTaskInfo) = (81, null);
+        const int ManyCoins = 81;
+        (card.BoardTaskItem.CoinReward, card.BoardTaskItem.FeatureExtraTaskInfo) = (ManyCoins, null);
         ((ITaskEventPointsHandler)game.Handler).AddMissingPointsToTasks(game.Tasks.ActiveTasks);
         Assert.Equal(3, Points(card.BoardTaskItem));
         game.Supply(card);
@@ -291,12 +325,14 @@ public sealed class EventWeekTests
             game.CrashAndStart();
         }
         game.Rest();
-        Assert.Equal(game.User.Coin > 0 ? 3 : 0, game.User.ActiveRewards.Count(reward => reward.SetID == 4101));
+        // If the crash came before the task was saved as done, there are neither coins nor sweets.
+        var isTaskSaved = game.User.Coin > 0;
+        Assert.Equal(isTaskSaved ? 3 : 0, game.User.ActiveRewards.Count(reward => reward.SetID == Sweets));
     }
 
-    /// <summary>A purchase holds all popups back for some seconds.</summary>
+    /// <summary>After a purchase no popup opens for some seconds, so the rewards wait as well.</summary>
     [Fact]
-    public void PrizesComeWithTheirGoodbyeHoweverMuchElseThereIsToSay()
+    public void TheRewardsOfAnEndedEventAreGrantedOnlyWhenTheirPopupOpens()
     {
         using var game = new EventWeek().Join();
         game.Points(game.PointsOfTwoSteps);
@@ -308,17 +344,15 @@ public sealed class EventWeekTests
         game.RunFor(4);
         Assert.Equal(("none", coins), (game.PopupName, game.User.Coin));
         game.RunFor(10);
-        Assert.Equal(
-            (nameof(RecurringEventGrantedRewardsPopup), energy + 15, coins + 25),
-            (game.PopupName, game.User.Energy, game.User.Coin)
-        );
+        Assert.Equal(nameof(RecurringEventGrantedRewardsPopup), game.PopupName);
+        Assert.Equal((energy + EnergyOfTwoSteps, coins + CoinsOfTwoSteps), (game.User.Energy, game.User.Coin));
         game.Rest();
-        Assert.Equal((EventState.Finished, coins + 25), (game.Popup?.State, game.User.Coin));
+        Assert.Equal(EventState.Finished, game.Popup?.State);
+        Assert.Equal(coins + CoinsOfTwoSteps, game.User.Coin);
     }
 
-    /// <summary>She is at home and does nothing.</summary>
     [Fact]
-    public void ATimeOutAtHomeIsToldAtOnce()
+    public void AnEventThatEndsWhileThePlayerIsIdleOnTheHomeScreenShowsItsRewardsAtOnce()
     {
         using var game = new EventWeek().Join();
         game.Points(game.PointsOfTwoSteps);
@@ -331,22 +365,24 @@ public sealed class EventWeekTests
     }
 
     [Fact]
-    public void AClockSetBackBeforeTheTurnTakesNoneOfItsThings()
+    public void ItemsOfAnEventSurviveAClockThatIsSetBackToBeforeTheEvent()
     {
         const int TwoHours = 7200;
         using var game = new EventWeek().Join();
-        game.PutItem("4101_5", 1, 1);
+        game.PutItem($"{Sweets}_5", 1, 1);
         game.User.SaveBoard();
         game.Restart(-TwoHours);
-        Assert.Equal((4101, false), (game.FindItem(1, 1)!.Entity.SetID, EventWeek.IsOnStrip(EventWeek.PinataParty)));
+        Assert.Equal(Sweets, game.FindItem(1, 1)!.Entity.SetID);
+        Assert.False(EventWeek.IsOnStrip(EventWeek.PinataParty));
         game.Restart(TwoHours);
         game.RunFor(1);
-        Assert.Equal((4101, true), (game.FindItem(1, 1)!.Entity.SetID, EventWeek.IsOnStrip(EventWeek.PinataParty)));
+        Assert.Equal(Sweets, game.FindItem(1, 1)!.Entity.SetID);
+        Assert.True(EventWeek.IsOnStrip(EventWeek.PinataParty));
         Assert.True(game.Handler.IsActive);
     }
 
     [Fact]
-    public void ATimeOutTurnsThePopupIntoTheFarewell()
+    public void WhenTheEventEndsItsOpenPopupBecomesTheEndPopup()
     {
         using var game = new EventWeek(EventWeek.DateNight).Join();
         game.Tap("RecurringEventIcon/PopupButton");
@@ -358,13 +394,14 @@ public sealed class EventWeekTests
     }
 
     [Fact]
-    public void TheLessonEndsWithItsTurnAndTheFarewellFollows()
+    public void TheTutorialEndsWithItsEventAndTheEndPopupFollows()
     {
         using var game = AcceptInvitation(EventWeek.PinataParty);
-        new TutorialFollower(game).PlayUntilStep(1002);
+        new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeaturePurpose);
         game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
         game.RunFor(2);
-        Assert.Equal((TutorialStepId.None, false), (TutorialController.Instance.ActiveTutorialStepId, game.Handler.IsTutorialRunning));
+        Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
+        Assert.False(game.Handler.IsTutorialRunning);
         game.Rest();
         Assert.Equal(EventState.Finished, game.Popup?.State);
     }
@@ -372,87 +409,92 @@ public sealed class EventWeekTests
     private static int Points(BoardTaskItem task) => task.FeatureExtraTaskInfo?.GetPointsOfFirstFeature() ?? 0;
 
     [Fact]
-    public void ACrashInMidFlightLosesNoPoints()
+    public void ACrashWhileSweetsFlyToTheEventLosesNoPoints()
     {
         using var game = new EventWeek().Join();
-        game.PutItem("4101_3", 1, 1);
+        const int PointsOfLevel3 = 7;
+        game.PutItem($"{Sweets}_3", 1, 1);
         game.RunFor(0.5f);
         game.Tap("1,1");
         game.RunFor(0.2f);
         game.Tap("1,1");
         game.RunFor(0.4f);
         game.CrashAndStart();
-        Assert.Equal(7, game.Record!.Progress);
-        Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == 4101);
+        Assert.Equal(PointsOfLevel3, game.Record!.Progress);
+        Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == Sweets);
     }
 
     [Theory]
-    [InlineData(EventWeek.PinataParty, 0)]
-    [InlineData(EventWeek.PinataParty, 1001)]
-    [InlineData(EventWeek.PinataParty, 1002)]
-    [InlineData(EventWeek.PinataParty, 1008)]
-    [InlineData(EventWeek.PinataParty, 1003)]
-    [InlineData(EventWeek.DateNight, 0)]
-    [InlineData(EventWeek.ArtStudio, 0)]
-    [InlineData(EventWeek.ArtStudio, 1008)]
-    [InlineData(EventWeek.Rush, 0)]
-    [InlineData(EventWeek.Rush, 1002)]
-    public void ThePupilFollowsTheLessonsAlsoAfterACrash(int eventID, int crashIn)
+    [InlineData(EventWeek.PinataParty, TutorialStepId.None)]
+    [InlineData(EventWeek.PinataParty, TutorialStepId.FeatureIcon)]
+    [InlineData(EventWeek.PinataParty, TutorialStepId.FeaturePurpose)]
+    [InlineData(EventWeek.PinataParty, TutorialStepId.FeatureInfoButton)]
+    [InlineData(EventWeek.PinataParty, TutorialStepId.FeaturePlayButton)]
+    [InlineData(EventWeek.DateNight, TutorialStepId.None)]
+    [InlineData(EventWeek.ArtStudio, TutorialStepId.None)]
+    [InlineData(EventWeek.ArtStudio, TutorialStepId.FeatureInfoButton)]
+    [InlineData(EventWeek.Rush, TutorialStepId.None)]
+    [InlineData(EventWeek.Rush, TutorialStepId.FeaturePurpose)]
+    public void TheTutorialOfAnEventCanBeCompletedAlsoAfterACrashDuringAStep(int eventID, TutorialStepId crashStep)
     {
         using var game = new EventWeek(eventID, lessons: true);
         Assert.Equal(EventState.StartTime, game.Popup?.State);
         game.RunFor(1);
         game.Tap($"{game.Popup!.GetType().Name}/PlayButton");
-        if (crashIn > 0)
+        if (crashStep != TutorialStepId.None)
         {
-            new TutorialFollower(game).PlayUntilStep(crashIn);
+            new TutorialFollower(game).PlayUntilStep((int)crashStep);
             game.RunFor(1);
             game.CrashAndStart();
             game.GoHome();
             if (game.Popup?.State == EventState.StartTime)
                 game.Tap($"{game.Popup!.GetType().Name}/PlayButton");
         }
-        // The lesson is the only way on.
-        var exits = 0;
-        var pupil = new TutorialFollower(game)
+
+        // During the tutorial the popup has no close button.
+        var closeButtonsSeen = 0;
+        var follower = new TutorialFollower(game)
         {
             StepOpened = _ =>
-                exits += game.Popup is { } popup && HeadlessEngine.FindVisibleNode($"{popup.GetType().Name}/CloseButton") != null ? 1 : 0,
+                closeButtonsSeen +=
+                    game.Popup is { } popup && HeadlessEngine.FindVisibleNode($"{popup.GetType().Name}/CloseButton") != null ? 1 : 0,
         };
-        pupil.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 120);
-        Assert.Equal([1001, 1002, 1008, 1003], pupil.SeenSteps);
-        Assert.Equal((true, 0), (game.Record!.IsStarted, exits));
+        follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 120);
+        Assert.Equal(s_tutorialSteps, follower.SeenSteps);
+        Assert.True(game.Record!.IsStarted);
+        Assert.Equal(0, closeButtonsSeen);
     }
 
     [Fact]
-    public void TheLessonFollowsTheInvitationAlsoRightAfterAnotherLesson()
+    public void TheTutorialOfAnEventStartsEvenShortlyAfterAnotherTutorial()
     {
         using var game = AcceptInvitation(EventWeek.PinataParty);
-        var pupil = new TutorialFollower(game);
-        pupil.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
-        Assert.Equal([1001, 1002, 1008, 1003], pupil.SeenSteps);
+        var follower = new TutorialFollower(game);
+        follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
+        Assert.Equal(s_tutorialSteps, follower.SeenSteps);
     }
 
-    /// <summary>It would stand between her and what she has just said yes to.</summary>
     [Fact]
-    public void NothingElseComesBetweenAnInvitationAndItsLesson()
+    public void NoOtherPopupOpensBetweenAnInvitationAndItsTutorial()
     {
         using var game = AcceptInvitation(EventWeek.PinataParty, alsoDue: "news");
         game.RunUntil(() => TutorialController.Instance.HasActiveStep() || game.PopupName == "NoticePopup");
         Assert.Equal("none", game.PopupName);
     }
 
-    /// <summary>A button that is lit while the heroine speaks takes the tap that ends her words, and with it the step about that button.</summary>
+    /// <summary>
+    /// A tap on the highlighted play button while the text is shown ends both the step with the text and the step about the button.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WhoPressesContinueBeforeSheIsToldGoesOnAndWhoLeavesTheDreamIsInIt(bool leaves)
+    public void PressingPlayEarlyInTheTutorialContinuesItAndClosingThePopupStartsTheEvent(bool closesPopup)
     {
         using var game = AcceptInvitation(EventWeek.GalacticDream);
-        new TutorialFollower(game).PlayUntilStep(1002);
+        new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeaturePurpose);
         game.RunFor(2);
         game.Tap("GalacticDreamMainPopup/PlayButton");
-        if (leaves)
+        if (closesPopup)
         {
             game.RunUntil(() => game.AcceptsInput);
             game.PressKey(Key.Escape);
@@ -460,16 +502,16 @@ public sealed class EventWeekTests
             Assert.True(game.Handler.IsActive);
             return;
         }
-        var pupil = new TutorialFollower(game);
-        pupil.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
-        Assert.Equal([1008, 1003], pupil.SeenSteps);
+        var follower = new TutorialFollower(game);
+        follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
+        Assert.Equal(s_tutorialSteps[^2..], follower.SeenSteps);
     }
 
-    /// <summary>The lesson may still wait at home while she serves a customer.</summary>
+    /// <summary>The tutorial may still wait on the home screen while the player serves a customer.</summary>
     [Theory]
     [InlineData(EventWeek.PinataParty)]
     [InlineData(EventWeek.Rush)]
-    public void WhatATaskPromisesBeforeTheLessonIsPaid(int eventID)
+    public void EventPointsOfATaskAreGrantedEvenBeforeTheTutorial(int eventID)
     {
         using var game = AcceptInvitation(eventID);
         var task = game.Tasks.ActiveTasks[0];
@@ -477,16 +519,17 @@ public sealed class EventWeekTests
         ((ITaskEventPointsHandler)game.Handler).AddMissingPointsToTasks([task]);
         game.Handler.OnBoardTaskDoneClicked(task);
         Assert.True(Points(task) > 0);
-        Assert.Equal(Points(task), game.Handler.Progress + game.User.ActiveRewards.Count(reward => reward.SetID == 4101));
+        Assert.Equal(Points(task), game.Handler.Progress + game.User.ActiveRewards.Count(reward => reward.SetID == Sweets));
 
-        // The lesson would wait for the level's chest, and the event with it.
+        // During a level-up the event starts without its tutorial.
         game.User.TempLevelUpPopupInfo.Set = true;
         game.Handler.StartEventOrTutorial();
-        Assert.Equal((true, true), (game.Handler.IsActive, game.Handler.IsTutorialCompleted));
+        Assert.True(game.Handler.IsActive);
+        Assert.True(game.Handler.IsTutorialCompleted);
     }
 
     [Fact]
-    public void WithoutATurnTheCheatsForOneAreRefused()
+    public void CheatsForAnEventAreRefusedUntilTheEventIsStarted()
     {
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures("GalacticDream");
@@ -502,7 +545,7 @@ public sealed class EventWeekTests
     [Theory]
     [InlineData("GuessWhoHammerCount=3")]
     [InlineData("GuessWhoHStep=3")]
-    public void ThePanelSaysWhyACaseThatHasNotBegunTakesNoValue(string value)
+    public void CheatsForGuessWhoAreRefusedBeforeItsFirstCase(string value)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("GuessWho");
@@ -514,6 +557,7 @@ public sealed class EventWeekTests
     {
         var game = new EventWeek(eventID, lessons: true);
         var player = game.Master.BoardEntity;
+        // Another tutorial was completed one customer ago.
         player.LastLesson = new() { Topic = 20, CustomersServed = player.BoardTask.TotalCompletedTaskCount - 1 };
         game.Restart(EventWeek.Day / 4);
         game.GoHome();
