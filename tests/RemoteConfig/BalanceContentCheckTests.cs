@@ -3,17 +3,17 @@ using Tests.EngineTests;
 
 namespace Tests.RemoteConfigTests;
 
-public sealed class BalanceCheckTests
+public sealed class BalanceContentCheckTests
 {
     [Fact]
-    public void EachKindOfMistakeInTheBalanceIsNamed()
+    public void TheContentCheckReportsEachKindOfErrorInTheConfig()
     {
-        (string File, string Good, string Bad, string Fault)[] mistakes =
+        (string File, string Original, string Broken, string Error)[] mistakes =
         [
             ("defaults/default_spawner_config", "\"22_1\"", "\"22_77\"", "there is no item 22_77"),
             ("defaults/default_spawner_config", "\"151_3\"", "\"15l_3\"", "there is no item 15l_3"),
             ("defaults/default_spawner_config", "\"30_5\"", "\"30_4\"", "no usable record for 30_5"),
-            // The first sports bag is all that a player has for the customers of level 4.
+            // At level 4 the first sports bag is the player's only source of these items.
             (
                 "defaults/default_spawner_config",
                 "\"32_1\", \"Probability\": 0.43",
@@ -39,7 +39,7 @@ public sealed class BalanceCheckTests
             ("events/5/event", "4501", "4510", "content/events/5/event.json: the event has no set 4510"),
             ("tasks/plan", "\"Goals\": \"12_3\", ", "", "task 3 asks for 0_0"),
             ("service/default/qr_hat_trick_config", "\"ID\": 7,", "\"Disable\": true,", "its ID is 0, and the event's own is 7"),
-            // A price in a list has nothing to stand in for it.
+            // A price in a list has no built-in value to replace it.
             ("service/default/qr_card_collection", "\"StarPrice\": 60,", "", "'StarPrice'"),
             (
                 "defaults/default_special_task_config",
@@ -56,7 +56,7 @@ public sealed class BalanceCheckTests
             ("defaults/default_calendar_config", "\"RequiredDays\": 8,", "", "'RequiredDays'"),
             ("service/default/qr_energy_multiplier", "\"Multiplier\": 2,", "", "qr_energy_multiplier: Required property 'Multiplier'"),
         ];
-        (string File, string Record, string Fault)[] deliveries =
+        (string File, string Record, string Error)[] publishedConfigs =
         [
             ("default/qr_balance_calendar_config", "{ 'ShowLevel': 5 }", "without gifts and chests there is no calendar"),
             (
@@ -71,19 +71,21 @@ public sealed class BalanceCheckTests
             ),
         ];
         using var content = new ContentCopy();
-        foreach (var (file, good, bad, _) in mistakes)
-            content.Write(file + ".json", Assets.ReadText(file + ".json").Replace(good, bad));
-        foreach (var (file, record, _) in deliveries)
+        foreach (var (file, original, broken, _) in mistakes)
+            content.Write(file + ".json", Assets.ReadText(file + ".json").Replace(original, broken));
+        foreach (var (file, record, _) in publishedConfigs)
             content.Write($"service/{file}.json", $"{{ 'Rules': [{{ 'Force': {record} }}] }}");
 
-        var faults = ContentCheck.FindAllErrors(content.Folder);
+        var errors = ContentCheck.FindAllErrors(content.Folder);
 
-        Assert.All(deliveries, mistake => Assert.Contains(faults, fault => fault.Contains(mistake.File) && fault.Contains(mistake.Fault)));
-        Assert.All(mistakes, mistake => Assert.Contains(faults, fault => fault.Contains(mistake.Fault)));
+        Assert.All(publishedConfigs, mistake =>
+            Assert.Contains(errors, error => error.Contains(mistake.File) && error.Contains(mistake.Error))
+        );
+        Assert.All(mistakes, mistake => Assert.Contains(errors, error => error.Contains(mistake.Error)));
     }
 
     [Fact]
-    public void AFileWithAHiddenEndingIsNamed()
+    public void TheContentCheckReportsAFileWithAHiddenExtension()
     {
         using var content = new ContentCopy();
         content.Write("service/winter/qr_item_set_config.json.txt", "{}");
@@ -96,20 +98,20 @@ public sealed class BalanceCheckTests
     [InlineData("items/features", "\"Perishable\"", "\"Perishible\"", "'Perishible' is no Kind of item, in set ")]
     [InlineData("events/10100/items", "\"SetID\": 10102", "\"SetID\": 10103", "set 10103 stands there twice")]
     [InlineData("events/10100/board", "10100/items", "10100/itmes", "itmes.json")]
-    public void AFileThatCannotBeReadIsNamedOnce(string name, string good, string bad, string fault)
+    public void TheContentCheckReportsAnUnreadableFileOnce(string name, string original, string broken, string error)
     {
         var file = $"{name}.json";
         using var content = new ContentCopy();
-        // As older editors save it.
+        // Older editors save files in this encoding.
         File.WriteAllText(
             Path.Combine(content.Folder, file),
-            good == "" ? Assets.ReadText(file) : Assets.ReadText(file).Replace(good, bad),
+            original == "" ? Assets.ReadText(file) : Assets.ReadText(file).Replace(original, broken),
             Encoding.Latin1
         );
 
-        var named = Assert.Single(ContentCheck.FindAllErrors(content.Folder));
+        var reported = Assert.Single(ContentCheck.FindAllErrors(content.Folder));
 
-        Assert.StartsWith($"content/{file}: ", named);
-        Assert.Contains(fault, named);
+        Assert.StartsWith($"content/{file}: ", reported);
+        Assert.Contains(error, reported);
     }
 }

@@ -2,97 +2,103 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.RemoteConfigTests;
 
-public sealed class FetchTests : IDisposable
+public sealed class ConfigFetchTests : IDisposable
 {
-    private readonly ConfigBench _game = new();
+    private readonly ConfigBench _config = new();
 
     private static readonly Func<HttpRequest, HttpResponse?> Unreachable = _ => new(0, Error: "No connection");
 
     private static int RewardedEnergy => RemoteFeatures.RewardedEnergy.Value;
 
-    public void Dispose() => _game.Dispose();
+    public void Dispose() => _config.Dispose();
 
     [Fact]
-    public void OnlyWhatChangedIsFetched()
+    public void OnlyChangedFeaturesAreFetched()
     {
-        _game.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
-        _game.Start();
+        _config.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
+        _config.Start();
         Assert.Equal(["check", "features/1881"], LocalConfigService.RequestedPaths);
 
-        _game.Start();
+        _config.Start();
         Assert.Equal(["check"], LocalConfigService.RequestedPaths);
         Assert.Equal(33, RewardedEnergy);
 
-        _game.Publish(ConfigKeys.Prefix + "hat_trick_config", new { MainConfig = new { ID = 7 } });
-        _game.Start();
-        Assert.Equal(["check", "features/1881/WyJxcl9oYXRfdHJpY2tfY29uZmlnIl0="], LocalConfigService.RequestedPaths);
+        _config.Publish(ConfigKeys.Prefix + "hat_trick_config", new { MainConfig = new { ID = 7 } });
+        _config.Start();
+        var changedFeatures = Convert.ToBase64String("""["qr_hat_trick_config"]"""u8);
+        Assert.Equal(["check", $"features/1881/{changedFeatures}"], LocalConfigService.RequestedPaths);
         Assert.Equal(7, ConfigClient.GetFeatureValue<HatTrickConfigItem>(ConfigKeys.Prefix + "hat_trick_config")!.MainConfig.ID);
         Assert.Equal(33, RewardedEnergy);
 
-        // The game knows more than the version of before.
+        // After an update of the game all features are fetched, because the new version may know more of them.
         Store.SetString(ConfigEngine.LastUpdateAppVersionKey, "0.1.0");
-        _game.Start();
+        _config.Start();
         Assert.Equal(["check", "features/1881"], LocalConfigService.RequestedPaths);
     }
 
     [Theory]
     [InlineData("")]
     [InlineData("not a cipher text")]
-    public void ALostCacheIsFetchedAgainThoughNothingChanged(string cache)
+    public void AllFeaturesAreFetchedAgainWhenTheCacheIsLost(string cache)
     {
-        _game.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
-        _game.Start();
+        _config.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
+        _config.Start();
         DataFiles.WriteText("all_config_data.txt", cache);
-        _game.Start();
+        _config.Start();
         Assert.Equal(33, RewardedEnergy);
     }
 
-    /// <summary>The list of changes comes from the service itself, the records through a cache on the way.</summary>
+    /// <summary>
+    /// The list of changes comes directly from the service, but the features come through a web cache, which may be outdated.
+    /// </summary>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void WhatAnAnswerLacksIsAskedForAgain(bool isOld)
+    public void FeaturesThatAreMissingOrOutdatedInAResponseAreFetchedAgain(bool isOutdated)
     {
-        HttpResponse? incomplete = new(200, """{ "features": {} }""");
-        _game.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
-        _game.Start(request =>
+        HttpResponse? wrongResponse = new(200, """{ "features": {} }""");
+        _config.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
+        _config.Start(request =>
         {
             var answer = LocalConfigService.GetResponse(request);
-            if (isOld && !request.Url.Contains("/check/"))
-                incomplete = answer;
+            if (isOutdated && !request.Url.Contains("/check/"))
+                wrongResponse = answer;
             return answer;
         });
-        _game.Publish(RemoteFeatures.RewardedEnergy.Key, 44);
-        _game.Start(request => request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : incomplete);
+        _config.Publish(RemoteFeatures.RewardedEnergy.Key, 44);
+        _config.Start(request => request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : wrongResponse);
         Assert.Equal(33, RewardedEnergy);
-        _game.Start();
+        _config.Start();
         Assert.Equal(44, RewardedEnergy);
-        _game.Start();
+        _config.Start();
         Assert.Equal(["check"], LocalConfigService.RequestedPaths);
     }
 
     [Fact]
-    public void ARecordByWhichNobodyCouldPlayLeavesTheLastOneInForce()
+    public void AnUnplayableConfigIsRefusedAndTheLastOneStays()
     {
+        const int ChangedXP = 77;
         var levels = (JObject)RemoteFeatures.Levels.BuiltInJson.DeepClone();
-        levels["LevelData"]!["LevelItems"]![4]!["TotalXP"] = 77;
-        _game.Publish(RemoteFeatures.Levels.Key, levels);
-        _game.Start();
+        levels["LevelData"]!["LevelItems"]![4]!["TotalXP"] = ChangedXP;
+        _config.Publish(RemoteFeatures.Levels.Key, levels);
+        _config.Start();
+
+        // Without this part there is no game.
         levels.Remove(nameof(BalanceLevelRewardConfigModel.DiscoveryBoxConfig));
-        _game.Publish(RemoteFeatures.Levels.Key, levels);
-        _game.Start();
-        Assert.Equal(77, BalanceConfig.GetActiveBalanceValues().BalanceLevelRewardConfig.LevelData.LevelItems[4].TotalXP);
+        _config.Publish(RemoteFeatures.Levels.Key, levels);
+        _config.Start();
+        Assert.Equal(ChangedXP, BalanceConfig.GetActiveBalanceValues().BalanceLevelRewardConfig.LevelData.LevelItems[4].TotalXP);
     }
 
     [Fact]
-    public void WhatNeverCameAndIsWithdrawnIsNoLongerAwaited()
+    public void AFeatureThatWasRemovedBeforeItArrivedIsNoLongerExpected()
     {
-        _game.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
-        _game.Start(request =>
+        _config.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
+        _config.Start(request =>
             request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : new(200, """{ "features": {} }""")
         );
         Assert.True(RemoteFeatures.RewardedEnergy.IsUsingFallback);
-        _game.Start(request =>
+        _config.Start(request =>
         {
             LocalConfigService.Profile.Features.Remove(RemoteFeatures.RewardedEnergy.Key);
             return LocalConfigService.GetResponse(request);
@@ -101,12 +107,12 @@ public sealed class FetchTests : IDisposable
     }
 
     [Fact]
-    public void AHangingServiceAndADamagedCacheCostOnlySeconds()
+    public void WithoutServiceAndCacheTheConfigIsLoadedWithinSeconds()
     {
-        _game.Start();
+        _config.Start();
         DataFiles.WriteText("all_config_data.txt", "damaged");
         Settings.Overrides["VeskTimeout"] = "2000";
-        Assert.InRange(_game.Start(service: _ => null), 0, 5);
+        Assert.InRange(_config.Start(service: _ => null), 0, 5);
         Assert.NotEmpty(BalanceConfig.GetActiveBalanceValues().BalanceInitialBoardConfig.InitialPositionData);
     }
 
@@ -121,68 +127,71 @@ public sealed class FetchTests : IDisposable
     [InlineData(200, """{ "encryptedFeatures": "no dot" }""")]
     [InlineData(200, """{ "encryptedFeatures": "AAAAAAAAAAAAAAAAAAAAAA==.AAAAAAAAAAAAAAAAAAAAAA==" }""")]
     [InlineData(200, """{ "features": { "qr_rewarded_energy": { "Rules": 5 } } }""")]
-    public void ABadAnswerLeavesTheCachedValues(int status, string body)
+    public void AnInvalidResponseLeavesTheCachedValues(int status, string body)
     {
-        _game.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
-        _game.Start();
-        _game.Start(service: _ => new(status, body));
+        _config.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
+        _config.Start();
+        _config.Start(service: _ => new(status, body));
         Assert.Equal(33, RewardedEnergy);
     }
 
     [Fact]
-    public void EveryFeatureComesFromThePackTheCacheOrTheDefaults()
+    public void EveryFeatureIsReadFromTheServiceTheCacheOrTheBuiltInValues()
     {
-        _game.Start(Unreachable);
+        // Without service and cache the built-in values count.
+        _config.Start(Unreachable);
         foreach (var feature in RemoteFeatures.All)
-            AssertReads(feature.Key, feature.BuiltInValue, JToken.FromObject(feature.BuiltInValue));
+            AssertFeatureValue(feature.Key, feature.BuiltInValue, JToken.FromObject(feature.BuiltInValue));
 
         var published = RemoteFeatures
-            .All.Select(feature => (feature.Key, Local: feature.BuiltInValue, Json: Changed(feature.BuiltInValue)))
+            .All.Select(feature => (feature.Key, Local: feature.BuiltInValue, Json: ChangeValues(feature.BuiltInValue)))
             .ToList();
         foreach (var (key, _, json) in published)
-            _game.Publish(key, json);
+            _config.Publish(key, json);
+
+        // First the values come from the service, and then from the cache.
         foreach (var service in new[] { null, Unreachable })
         {
-            _game.Start(service);
+            _config.Start(service);
             foreach (var (key, local, json) in published)
-                AssertReads(key, local, json);
+                AssertFeatureValue(key, local, json);
         }
     }
 
     [Fact]
-    public void WhoAskedAnEngineThatHasGoneIsAnsweredToo()
+    public void FetchingFromADestroyedEngineStillCallsBack()
     {
-        _game.Start();
+        _config.Start();
         var (engine, answers) = (ConfigEngine.GetInstance()!, 0);
         engine.FetchFeatures(_ => answers++, featureSuffix: null, "", useEncryptedFeatures: false);
         ConfigEngine.Destroy();
         engine.FetchFeatures(_ => answers++, featureSuffix: null, "", useEncryptedFeatures: false);
         Assert.Equal(1, answers);
-        _game.Bench.RunUntil(() => answers == 2);
+        _config.Bench.RunUntil(() => answers == 2);
     }
 
     [Fact]
-    public void ThePackIsPartOfTheGameAndNeedsNoNetwork()
+    public void TheLocalConfigServiceWorksOffline()
     {
         Device.IsOnline = false;
-        _game.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
-        _game.Start();
+        _config.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
+        _config.Start();
         Assert.Equal(33, RewardedEnergy);
     }
 
     [Theory]
     [InlineData("???")]
     [InlineData(null)]
-    public void AMalformedFeatureIsNamedAndLeavesTheOthersAlone(string? tasks)
+    public void AMalformedFeatureIsLoggedAndDoesNotAffectOthers(string? tasks)
     {
-        // A task without a number never comes, and who waits for her waits for ever.
+        // The second task has no number, so the player would wait for it for ever.
         tasks ??= JsonUtils.Compress("{ BoardTaskData: { TaskList: [{ TaskNo: 1 }, { XP: 4 }] } }");
-        _game.Publish(RemoteFeatures.EnergyRefill.Key, new { InitialCost = "dear" });
-        _game.Publish(RemoteFeatures.BoardTasks.Key, new { CompressedString = tasks });
-        _game.Publish(RemoteFeatures.MetaTasks.Key, new { CompressedString = Convert.ToBase64String("not packed"u8) });
-        _game.PublishRules(RemoteFeatures.MainSwitches.Key, """{ "Condition": { "$or": 5 }, "Force": {} }""");
-        _game.Publish(RemoteFeatures.Boosters.Key, new { AxeSplitCount = 3 });
-        _game.Start();
+        _config.Publish(RemoteFeatures.EnergyRefill.Key, new { InitialCost = "dear" });
+        _config.Publish(RemoteFeatures.BoardTasks.Key, new { CompressedString = tasks });
+        _config.Publish(RemoteFeatures.MetaTasks.Key, new { CompressedString = Convert.ToBase64String("not packed"u8) });
+        _config.PublishRules(RemoteFeatures.MainSwitches.Key, """{ "Condition": { "$or": 5 }, "Force": {} }""");
+        _config.Publish(RemoteFeatures.Boosters.Key, new { AxeSplitCount = 3 });
+        _config.Start();
 
         var balance = BalanceConfig.GetActiveBalanceValues();
         Assert.Equal(3, balance.BalanceBoosterConfig.AxeSplitCount);
@@ -198,33 +207,33 @@ public sealed class FetchTests : IDisposable
                 RemoteFeatures.MainSwitches.Key,
             }
         )
-            Assert.Contains(_game.Bench.LogMessages, message => message.StartsWith("Warning") && message.Contains(key));
+            Assert.Contains(_config.Bench.LogMessages, message => message.StartsWith("Warning") && message.Contains(key));
     }
 
     [Fact]
-    public void ADeliveredTableIsExpandedAndAMarkerMeansTheBuiltInRecord()
+    public void ACompressedConfigIsExpandedAndIsDefaultRestoresTheBuiltInOne()
     {
         var table = JsonUtils.Compress("{ CoinMax: 77, BoardTaskData: { TaskList: [{ TaskNo: 1 }] } }");
-        _game.Publish(RemoteFeatures.BoardTasks.Key, new { CompressedString = table });
-        _game.Publish(RemoteFeatures.EnergyRefill.Key, new { InitialCost = 9999 });
-        _game.Start();
+        _config.Publish(RemoteFeatures.BoardTasks.Key, new { CompressedString = table });
+        _config.Publish(RemoteFeatures.EnergyRefill.Key, new { InitialCost = 9999 });
+        _config.Start();
         Assert.Equal(77, BalanceConfig.GetActiveBalanceValues().BalanceBoardTaskConfig.CoinMax);
         Assert.Equal(9999, BalanceConfig.GetActiveBalanceValues().BalanceEnergyRefillCost.InitialCost);
 
-        _game.Publish(RemoteFeatures.EnergyRefill.Key, new { IsDefault = true });
-        _game.Start();
+        _config.Publish(RemoteFeatures.EnergyRefill.Key, new { IsDefault = true });
+        _config.Start();
         Assert.InRange(BalanceConfig.GetActiveBalanceValues().BalanceEnergyRefillCost.InitialCost, 1, 9998);
     }
 
     [Theory]
     [InlineData("default", "group-a", 1, true)]
     [InlineData("group-a", "default", 0, false)]
-    public void APlayerKeepsTheFirstProfileWithItsDictionary(string first, string later, int group, bool variantDictionary)
+    public void APlayerKeepsTheBalanceGroupOfTheFirstProfile(string first, string later, int group, bool variantDictionary)
     {
         foreach (var profile in new[] { first, later })
         {
             Settings.Overrides["ServiceProfile"] = profile;
-            _game.Start();
+            _config.Start();
             var sets = BalanceConfig.GetActiveBalanceValues().BalanceItemSetConfig;
             Assert.Equal((group, variantDictionary), (BalanceConfig.GetBalanceGroup(), sets.UseVariantItemDictionary));
             Assert.NotEmpty(sets.BalanceSetList);
@@ -232,7 +241,10 @@ public sealed class FetchTests : IDisposable
         }
     }
 
-    /// <summary>Without any rule of its own, or with one that gives nothing, a profile does without what the default one has.</summary>
+    /// <summary>
+    /// If a profile's rules do not apply to the player, the value comes from the default profile (31). If the profile has no rules or a
+    /// rule that gives 0, the built-in value counts.
+    /// </summary>
     [Theory]
     [InlineData("{ Condition: { level: { $gte: 99 } }, Force: 32 }", 31)]
     [InlineData("{ Condition: { level: { $lt: 99 } }, Force: 32 }", 32)]
@@ -240,33 +252,33 @@ public sealed class FetchTests : IDisposable
     [InlineData("{ Condition: { level: { $gte: 99 } }, Force: 32 }, { Force: 33 }", 33)]
     [InlineData("{ Force: 0 }", null)]
     [InlineData("", null)]
-    public void WhomNoRuleOfAProfileFitsPlaysAsUsual(string rules, int? value)
+    public void WithoutAMatchingRuleInAProfileTheDefaultProfileCounts(string rules, int? value)
     {
         Settings.Overrides["ServiceProfile"] = "tried";
-        _game.Publish(RemoteFeatures.RewardedEnergy.Key, 31);
-        _game.PublishRules(RemoteFeatures.RewardedEnergy.Key, rules, "tried");
-        _game.Start(beforeActivation: () => UserAttributes.SetAttribute("level", 3));
+        _config.Publish(RemoteFeatures.RewardedEnergy.Key, 31);
+        _config.PublishRules(RemoteFeatures.RewardedEnergy.Key, rules, "tried");
+        _config.Start(beforeActivation: () => UserAttributes.SetAttribute("level", 3));
         Assert.Equal(value ?? (int)RemoteFeatures.RewardedEnergy.BuiltInValue, RewardedEnergy);
     }
 
     [Fact]
-    public void ALinkChoosesTheEnvironmentAndNoKeyIsLogged()
+    public void ALaunchLinkChoosesTheEnvironmentAndItsKeysAreNotLogged()
     {
         Settings.Overrides["LaunchAddress"] = "ribbonroom://open?env=qa";
-        _game.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
-        _game.Start(beforeActivation: () => ConfigLogger.SetLoggingEnabled(true));
+        _config.Publish(RemoteFeatures.RewardedEnergy.Key, 33);
+        _config.Start(beforeActivation: () => ConfigLogger.SetLoggingEnabled(true));
         Assert.Equal((ConfigClient.ClientKeyQA, 33), (ConfigClient.ActiveClientKey, RewardedEnergy));
 
-        _game.Start(service: request => new(404, "Cannot GET " + request.Url));
-        Assert.DoesNotContain(_game.Bench.LogMessages, line =>
+        _config.Start(service: request => new(404, "Cannot GET " + request.Url));
+        Assert.DoesNotContain(_config.Bench.LogMessages, line =>
             line.Contains(ConfigClient.ClientKeyQA) || line.Contains(ConfigClient.GetDecryptionKey())
         );
     }
 
     [Fact]
-    public void AnotherEnvironmentBeginsWithTheLocalDefaultsAndItsOwnValues()
+    public void AfterAChangeOfEnvironmentNoValuesOfTheOldOneAreLeft()
     {
-        // Production changes it later than the other environment, and that one lacks a feature.
+        // Production has newer values than the test environment, which lacks the shop version.
         HttpResponse? Answer(HttpRequest request)
         {
             var isQa = request.Url.Contains(ConfigClient.ClientKeyQA);
@@ -278,18 +290,19 @@ public sealed class FetchTests : IDisposable
                     : $$"""{ "features": { "{{RemoteFeatures.RewardedEnergy.Key}}": { "Rules": [{ "Force": 33 }] }, "{{RemoteFeatures.ShopVersion.Key}}": { "Rules": [{ "Force": 7 }] } } }"""
             );
         }
-        _game.Start(Answer);
+        _config.Start(Answer);
         Assert.Equal((33, 7), (RewardedEnergy, RemoteFeatures.ShopVersion.Value));
         Settings.Overrides["LaunchAddress"] = "ribbonroom://open?env=qa";
-        _game.Start(Answer);
-        Assert.Equal((44, 1), (RewardedEnergy, RemoteFeatures.ShopVersion.Value));
+        _config.Start(Answer);
+        const int BuiltInShopVersion = 1;
+        Assert.Equal((44, BuiltInShopVersion), (RewardedEnergy, RemoteFeatures.ShopVersion.Value));
     }
 
     [Fact]
-    public void AChoiceOfAddressDoesNotOutliveAMoveOfTheService()
+    public void AfterAMoveOfTheServiceItsNewUrlIsUsed()
     {
         Settings.Overrides["LaunchAddress"] = "ribbonroom://open?env=prod";
-        _game.Start();
+        _config.Start();
         Settings.Overrides["VeskDomainProxy"] = "https://moved.invalid";
         Settings.Overrides["VeskDomainRaw"] = LocalConfigService.Url;
         Assert.Equal(LocalConfigService.Url, ConfigClient.ActiveServiceUrl);
@@ -298,13 +311,13 @@ public sealed class FetchTests : IDisposable
     }
 
     [Fact]
-    public void AnotherContextEndsTheExperimentsAndKeepsTheFeatures()
+    public void SwitchingExperimentsOffKeepsTheDefaultValuesOfTheFeatures()
     {
-        _game.PublishRules(
+        _config.PublishRules(
             RemoteFeatures.RewardedEnergy.Key,
             """{ "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32] }"""
         );
-        _game.Start();
+        _config.Start();
         var engine = ConfigEngine.GetInstance()!;
         Assert.Single(engine.GetAssignments());
 
@@ -314,37 +327,38 @@ public sealed class FetchTests : IDisposable
     }
 
     [Fact]
-    public void AnyAddressCanBeAskedAndOfflineNothingIsSent()
+    public void GetRequestsReturnTheServersResponseAndFailOffline()
     {
-        _game.Start(service: request => new(request.Url.EndsWith("/here") ? 200 : 404, "found"));
-        Assert.Equal(new(IsSuccess: true, 200, "found", Error: null), Ask("/here"));
-        Assert.Equal((false, 404, null), Ask("/gone") is var gone ? (gone.IsSuccess, gone.StatusCode, gone.Body) : default);
+        _config.Start(service: request => new(request.Url.EndsWith("/here") ? 200 : 404, "found"));
+        Assert.Equal(new(IsSuccess: true, 200, "found", Error: null), SendGet("/here"));
+        var missing = SendGet("/gone");
+        Assert.Equal((false, 404, null), (missing.IsSuccess, missing.StatusCode, missing.Body));
         Device.IsOnline = false;
-        Assert.Equal(new(IsSuccess: false, 550, Body: null, "VeskResponse Error: No internet connection"), Ask("/here"));
+        Assert.Equal(new(IsSuccess: false, 550, Body: null, "VeskResponse Error: No internet connection"), SendGet("/here"));
 
-        ConfigRestClient.ConfigResponse Ask(string path)
+        ConfigRestClient.ConfigResponse SendGet(string path)
         {
             var answer = ConfigRestClient.SendGet(LocalConfigService.Url + path);
-            _game.Bench.RunUntil(() => answer.IsCompleted);
+            _config.Bench.RunUntil(() => answer.IsCompleted);
             return answer.Result;
         }
     }
 
-    private static void AssertReads(string key, object local, JToken expected)
+    private static void AssertFeatureValue(string key, object local, JToken expected)
     {
         var read = typeof(ConfigEngine)
             .GetMethod(nameof(ConfigEngine.GetFeatureValue))!
             .MakeGenericMethod(local.GetType())
             .Invoke(null, [key, false, false]);
-        // Where a text is null the built-in record speaks.
+        // The built-in value replaces null.
         var (answer, published) = (JToken.FromObject(read!), expected.DeepClone());
-        foreach (var silent in published.SelectTokens("$..*").Where(value => value.Type == JTokenType.Null).ToList())
-            answer.SelectToken(silent.Path)!.Replace(silent.DeepClone());
+        foreach (var missingValue in published.SelectTokens("$..*").Where(value => value.Type == JTokenType.Null).ToList())
+            answer.SelectToken(missingValue.Path)!.Replace(missingValue.DeepClone());
         Assert.Equal($"{key} {published}", $"{key} {answer}");
     }
 
-    /// <summary>The default with its whole numbers raised and its switches turned.</summary>
-    private static JToken Changed(object local)
+    /// <summary>Returns a copy with all whole numbers increased and all switches inverted.</summary>
+    private static JToken ChangeValues(object local)
     {
         var json = new JArray(JToken.FromObject(local));
         foreach (var value in json.Descendants().OfType<JValue>())

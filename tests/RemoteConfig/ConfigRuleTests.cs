@@ -2,13 +2,16 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.RemoteConfigTests;
 
-public sealed class RuleTests : IDisposable
+public sealed class ConfigRuleTests : IDisposable
 {
-    private readonly ConfigBench _game = new();
+    private readonly ConfigBench _config = new();
 
-    public void Dispose() => _game.Dispose();
+    public void Dispose() => _config.Dispose();
 
-    // For the user 123 this feature's place on the hash line is 0.78, and that of the namespace ns1 0.369.
+    /// <summary>
+    /// The hash of a player's id decides which rules and variations the player gets. For the id 123 it is 0.78 for this feature and 0.369
+    /// for the namespace ns1. The feature's default value is 20.
+    /// </summary>
     [Theory]
     [InlineData("{Force: 7}", 7)]
     [InlineData("{Force: 0}", 20)]
@@ -26,18 +29,18 @@ public sealed class RuleTests : IDisposable
     [InlineData("{Variations: [5, 6], Namespace: ['ns1', 0, 0.3]}", 20)]
     [InlineData("{Variations: [5, 6], Namespace: ['ns1', 0.369, 1]}", 6)]
     [InlineData("{Variations: [5, 6], Namespace: ['ns1', 0, 0.369]}", 20)]
-    public void Rules(string rules, int value) => Assert.Equal(value, ValueOf(rules));
+    public void TheFirstRuleThatAppliesToThePlayerGivesTheValue(string rules, int value) => Assert.Equal(value, GetValue(rules));
 
-    /// <summary>For makers who try one out. There are only two.</summary>
+    /// <summary>Developers can try out a variation this way. There are only two here, so other numbers change nothing.</summary>
     [Theory]
     [InlineData(0, 5)]
     [InlineData(1, 6)]
     [InlineData(2, 6)]
     [InlineData(-1, 6)]
-    public void TheServicesAddressMayNameAVariation(int variation, int value) =>
-        Assert.Equal(value, ValueOf("{Variations: [5, 6]}", $"?my_feature={variation}"));
+    public void TheUrlOfTheServiceCanChooseAVariation(int variation, int value) =>
+        Assert.Equal(value, GetValue("{Variations: [5, 6]}", $"?my_feature={variation}"));
 
-    private static int ValueOf(string rules, string query = "")
+    private static int GetValue(string rules, string query = "")
     {
         var engine = ConfigEngine.Init(
             "https://none.invalid",
@@ -61,7 +64,7 @@ public sealed class RuleTests : IDisposable
     [InlineData("Condition: {id: '9'}", "none")]
     [InlineData("Coverage: 0.5", "none")]
     [InlineData("Namespace: ['ns1', 0.5, 1]", "none")]
-    public void AnExperimentTellsOnceWhatItGaveThePlayer(string terms, string value)
+    public void AnExperimentReportsItsVariationOnceAndOnlyToCurrentSubscribers(string terms, string value)
     {
         var engine = ConfigEngine.Init(
             "https://none.invalid",
@@ -72,26 +75,26 @@ public sealed class RuleTests : IDisposable
             1
         );
         UserAttributes.SetAttribute("id", "123");
-        List<string> told = [];
-        var end = engine.SubscribeToAssignments((_, result) => told.Add(result.IsInExperiment ? $"{result.Value}" : "none"));
+        List<string> reports = [];
+        var end = engine.SubscribeToAssignments((_, result) => reports.Add(result.IsInExperiment ? $"{result.Value}" : "none"));
         var experiment = JsonUtils.Deserialize<Experiment>($"{{Key: 'my_feature', Variations: [5, 6], {terms}}}")!;
         engine.RunExperimentAndNotify(experiment);
         engine.RunExperimentAndNotify(experiment);
-        Assert.Equal([value], told);
+        Assert.Equal([value], reports);
         end();
         experiment.Key = "another";
         engine.RunExperimentAndNotify(experiment);
-        engine.SubscribeToAssignments((_, _) => told.Add("after the settings changed"));
+        engine.SubscribeToAssignments((_, _) => reports.Add("after the settings changed"));
         engine.SetOptions(new());
         engine.RunExperimentAndNotify(experiment);
-        Assert.Single(told);
+        Assert.Single(reports);
     }
 
-    /// <summary>Two turns of one event share a week, and the one that has not ended counts.</summary>
+    /// <summary>The event takes place twice in a week. The event run that has not ended yet counts.</summary>
     [Theory]
     [InlineData(1, 10)]
     [InlineData(4, 20)]
-    public void RulesCanDependOnWhatTheCalendarBringsNext(int day, int turn)
+    public void TheCalendarSetsAttributesForTheNextEventThatRulesCanUse(int day, int attribute)
     {
         ConfigEngine.Init("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
         var calendar = new FeatureCalendarConfig
@@ -99,9 +102,9 @@ public sealed class RuleTests : IDisposable
             WeeklyRotation = new() { CycleWeeks = 1, Weeks = [new() { Parts = [Part(0, 10), Part(3, 20)] }] },
         };
         MasterFeatureHandler.SetCalendarAttributes(calendar, FeatureCalendarResolver.WeekAnchorMs + day * FeatureCalendarResolver.MsPerDay);
-        Assert.Equal(turn, (int?)UserAttributes.GetAttribute("next_race"));
+        Assert.Equal(attribute, (int?)UserAttributes.GetAttribute("next_race"));
 
-        static WeekPart Part(int startDay, int turn) =>
+        static WeekPart Part(int startDay, int attribute) =>
             new()
             {
                 StartDay = startDay,
@@ -112,26 +115,24 @@ public sealed class RuleTests : IDisposable
                     {
                         EventID = 3,
                         AttributeKey = "next_race",
-                        AttributeValue = turn,
+                        AttributeValue = attribute,
                     },
                 ],
             };
     }
 
     [Fact]
-    public void ThePlayerMayTravelAndIsKnownByWhereSheBegan()
+    public void TheInstallCountryStaysWhenTheCountryChanges()
     {
         ConfigEngine.Init("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
         foreach (var country in new[] { null, "TR", "DE", "" })
             UserAttributes.SetCountry(country);
-        Assert.Equal(
-            ("TR", "DE"),
-            ($"{UserAttributes.GetAttribute(UserAttributes.INSTALL_COUNTRY)}", $"{UserAttributes.GetAttribute(UserAttributes.COUNTRY)}")
-        );
+        Assert.Equal("TR", $"{UserAttributes.GetAttribute(UserAttributes.INSTALL_COUNTRY)}");
+        Assert.Equal("DE", $"{UserAttributes.GetAttribute(UserAttributes.COUNTRY)}");
     }
 
     [Fact]
-    public void AnotherVariationOfAKnownTestIsNewsOnce()
+    public void EnteringAnotherVariationOfAnExperimentIsAnUpdateOnce()
     {
         ConfigEngine.Init("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
         UserAttributes.SaveExperimentEntry("older", 2, value: null);
@@ -153,7 +154,7 @@ public sealed class RuleTests : IDisposable
     [Fact]
     public void APlayerStaysInOneVariationAndIsReportedOnce()
     {
-        _game.PublishRules(
+        _config.PublishRules(
             RemoteFeatures.RewardedEnergy.Key,
             $$"""
             { "Key": "energy", "HashAttribute": "user_id", "Variations": [31, 32, 33, 34],
@@ -164,25 +165,25 @@ public sealed class RuleTests : IDisposable
         var seen = new HashSet<int>();
         for (var run = 0; run < 3; run++)
         {
-            _game.Start(beforeActivation: () => UserAttributes.SetAttributes(new() { ["country"] = "DE", ["level"] = 3 }));
+            _config.Start(beforeActivation: () => UserAttributes.SetAttributes(new() { ["country"] = "DE", ["level"] = 3 }));
             for (var i = 0; i < 1000; i++)
                 seen.Add(ConfigClient.GetFeatureValue<int>(RemoteFeatures.RewardedEnergy.Key, evaluateAgain: true));
         }
         Assert.InRange(Assert.Single(seen), 31, 34);
-        Assert.Single(_game.Bench.LogMessages, message => message.Contains("ABTest enter"));
+        Assert.Single(_config.Bench.LogMessages, message => message.Contains("ABTest enter"));
     }
 
     [Fact]
-    public void ARuleCanWaitForTheTestOfALaterFeature()
+    public void ARuleCanDependOnAnExperimentOfALaterFeature()
     {
-        _game.PublishRules(
+        _config.PublishRules(
             RemoteFeatures.RewardedEnergy.Key,
             """
             { "Force": 1, "Condition": { "custom_order": { "$ne": 5 }, "tests_entered_names": { "$all": ["shop"] } } }
             """
         );
-        _game.PublishRules(RemoteFeatures.ShopVersion.Key, """{ "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3] }""");
-        _game.Start();
+        _config.PublishRules(RemoteFeatures.ShopVersion.Key, """{ "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3] }""");
+        _config.Start();
         Assert.Equal(1, RemoteFeatures.RewardedEnergy.Value);
     }
 
@@ -190,22 +191,25 @@ public sealed class RuleTests : IDisposable
     [InlineData("air_race_config", "energy_multiplier")]
     [InlineData("season_pass_config", "shop_config")]
     [InlineData("hot_sales_config", "card_collection")]
-    public void ARuleFindsTheTestOfARecordThatIsActivatedEarlier(string tested, string asking)
+    public void ARuleCanDependOnAnExperimentOfAnEarlierFeature(string earlierFeature, string dependentFeature)
     {
-        _game.PublishRules("qr_" + tested, """{ "Key": "early", "HashAttribute": "user_id", "Variations": [{}, {}] }""");
-        _game.PublishRules(
-            "qr_" + asking,
+        _config.PublishRules("qr_" + earlierFeature, """{ "Key": "early", "HashAttribute": "user_id", "Variations": [{}, {}] }""");
+        _config.PublishRules(
+            "qr_" + dependentFeature,
             """{ "Force": { "Found": true }, "Condition": { "tests_entered_names": { "$all": ["early"] } } }"""
         );
-        _game.Start();
-        Assert.Equal("""{"Found":true}""", ConfigEngine.ActivatedFeatures["qr_" + asking].DefaultValue!.ToString(Formatting.None));
+        _config.Start();
+        Assert.Equal(
+            """{"Found":true}""",
+            ConfigEngine.ActivatedFeatures["qr_" + dependentFeature].DefaultValue!.ToString(Formatting.None)
+        );
     }
 
     [Fact]
-    public void AListedDeviceBecomesATesterAndStopsBeingOne()
+    public void OnlyDevicesInTheListOfTestersAreTesters()
     {
-        _game.Publish(RemoteFeatures.Testers.Key, new { Testers = new[] { new { TesterID = "ad-1" } } });
-        _game.Start();
+        _config.Publish(RemoteFeatures.Testers.Key, new { Testers = new[] { new { TesterID = "ad-1" } } });
+        _config.Start();
         ConfigClient.SetAdvertisingId("ad-1");
         Assert.True(ConfigClient.IsTester());
         ConfigClient.SetAdvertisingId("AD-1");
@@ -213,15 +217,15 @@ public sealed class RuleTests : IDisposable
     }
 
     [Fact]
-    public void ThePlaceInANamespaceIsReportedOnceAndOnlyRunningTestsAreNamed()
+    public void EnteredNamespacesAndRunningExperimentsAreReportedOnce()
     {
-        _game.PublishRules(
+        _config.PublishRules(
             RemoteFeatures.ShopVersion.Key,
             """
             { "Key": "shop", "HashAttribute": "user_id", "Variations": [2, 3], "Namespace": ["store", 0, 1] }
             """
         );
-        _game.Start(beforeActivation: () => UserAttributes.SaveExperimentEntry("ended", 1, value: null));
+        _config.Start(beforeActivation: () => UserAttributes.SaveExperimentEntry("ended", 1, value: null));
         var (places, tests) = (new Heard<ReportEvents.ConfigNamespaceEntered>(), new Heard<ReportEvents.PredefinedAttributesChanged>());
         for (var i = 0; i < 2; i++)
             ConfigClient.ExperimentNamespaceReporter!.ReportChangedPositions();
@@ -234,9 +238,9 @@ public sealed class RuleTests : IDisposable
         ConfigClient.ExperimentNamespaceReporter!.ReportChangedPositions();
         Assert.Equal(2, places.Count);
 
-        // A configuration without any test, like the built-in one, does not tell that they have ended.
-        _game.PublishRules(RemoteFeatures.ShopVersion.Key, """{ "Force": 2 }""");
-        _game.Start();
+        // Without any experiment in the config, old ones are reported as well. The built-in config has none, so they may still be running.
+        _config.PublishRules(RemoteFeatures.ShopVersion.Key, """{ "Force": 2 }""");
+        _config.Start();
         ConfigClient.ReportEnteredExperiments();
         Assert.Equal(["ended", "shop", "install_version"], tests.Last().EventParams.Select(parameter => parameter.Key));
     }

@@ -4,25 +4,25 @@ using Tests.EngineTests;
 
 namespace Tests.RemoteConfigTests;
 
-/// <summary>What a designer writes beside the mark is named before a player meets it, and what is only unusual is not.</summary>
-public sealed class SlipTests
+/// <summary>The content check finds mistakes of designers before players notice them, and accepts what is only unusual.</summary>
+public sealed class ContentCheckTests
 {
     private const string Cycle = "AnchorYear: 2026, AnchorMonth: 1, AnchorDay: 7, SeasonDurationDays: 28, SeasonsPerCycle";
 
-    /// <summary>The Midnight Bakery with numbers of its own.</summary>
+    /// <summary>The config of the board week Moonlight Garden, with the ids of another board week, the Midnight Bakery.</summary>
     private static string BakeryWeek =>
         Regex.Replace($"{ConfigProfile.FindForcedValue("qr_fashion_show_config")!["Events"]![0]}", "101(0[0-4])", "102$1");
 
-    /// <summary>The Garden's first board with a chest, which the Bakery doesn't know.</summary>
+    /// <summary>The first board of the Moonlight Garden with a chest. The Midnight Bakery has no such item.</summary>
     private const string ChestInTheGarden =
         "Force: { '$base': 'qr_fashion_show_config', 'Events[0].InitialPositionData[18]': { IsItemPresent: true, SetID: 111, LevelID: 1 } }";
 
-    /// <summary>Its last step needs as much as all of them.</summary>
+    /// <summary>A season pass whose last step takes as many points as all steps together.</summary>
     private const string LongTrack =
         "Force: { '$base': 'default_season_pass_config', 'SeasonPasses[0].JsonData.Phases[14]': { PhaseID: 15, TotalPoint: 3800 } }";
 
     [Fact]
-    public void EachSlipIsNamed()
+    public void TheContentCheckReportsEachKindOfMistake()
     {
         (string Feature, string Record, string Fault)[] records =
         [
@@ -273,7 +273,7 @@ public sealed class SlipTests
             ("challenge/concepts", "\"Emblem\"", "\"Emblm\"", "102.Emblm: there is no such member"),
         ];
         using var content = new ContentCopy();
-        Deliver(
+        WriteProfile(
             content,
             records.Select(slip => (slip.Feature, $"{{ Force: {slip.Record} }}")).Concat(rules.Select(slip => (slip.Feature, slip.Rule)))
         );
@@ -299,10 +299,10 @@ public sealed class SlipTests
     }
 
     [Fact]
-    public void WhatIsOnlyUnusualPasses()
+    public void TheContentCheckAcceptsUnusualButValidConfigs()
     {
         using var content = new ContentCopy();
-        Deliver(
+        WriteProfile(
             content,
             [
                 ("energy_refill_config", "{ Force: { InitialCost: 12 } }"),
@@ -321,7 +321,7 @@ public sealed class SlipTests
                 ("rewarded_energy", "{ Force: 33 }"),
                 ("shop_config", "{ Force: { '$base': 'default_shop_config', GemPackageList: [{ ID: 1, PriceCent: 149 }] } }"),
                 ("shop_config", "{ Force: { NewShopActive: false } }"),
-                // The Garden sells it on its own board.
+                // This package is sold on the board of the Moonlight Garden, so it may contain items of that board.
                 (
                     "shop_config",
                     "{ Force: { '$base': 'default_shop_config', TieredPackageList: [{ ID: 40, BundleItemsExtra: [{ SetID: 10102, LevelID: 3 }] }] } }"
@@ -350,13 +350,13 @@ public sealed class SlipTests
                     "card_collection",
                     "{ Force: { '$base': 'qr_card_collection', 'Collections[0].CardSalesConfig': { DisableCardSales: true } } }"
                 ),
-                // The usual first day has a clip for more.
+                // The usual first day also offers an ad clip.
                 (
                     "balance_calendar_config",
                     "{ Force: { '$base': 'default_calendar_config', 'DailyRewardDataList[0]': { ID: 1, Currencies: [{ Id: 62, Quantity: 3 }] } } }"
                 ),
                 ("fashion_show_config", $"{{ Force: {{ '$base': 'qr_fashion_show_config', 'Events[+]': {BakeryWeek} }} }}"),
-                // A number may be left out.
+                // Task numbers may have gaps.
                 (
                     "fashion_show_config",
                     """
@@ -396,13 +396,13 @@ public sealed class SlipTests
             "seasons/season_pass_1.json",
             Assets.ReadText("seasons/season_pass_1.json").Replace("\"seasons/opera/icon\"", "\"ui/gem\"")
         );
-        LetTheGardenHoldChests(content);
+        AllowChestsInMoonlightGarden(content);
         content.Write("service/garden/qr_fashion_show_config.json", $"{{ Rules: [{{ {ChestInTheGarden} }}] }}");
         content.Write(
             "service/garden/qr_season_pass_config.json",
-            $"{{ Rules: [{{ {Again("default_season_pass_config", "SeasonPasses", 1002, "season_pass_2")} }}] }}"
+            $"{{ Rules: [{{ {CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", 1002, "season_pass_2")} }}] }}"
         );
-        content.Write("service/double/qr_season_pass_config.json", $"{{ Rules: [{{ {Track(steps: 15, times: 2)} }}] }}");
+        content.Write("service/double/qr_season_pass_config.json", $"{{ Rules: [{{ {CreateSeasonRule(steps: 15, times: 2)} }}] }}");
         content.Write("service/slow/qr_season_pass_config.json", $"{{ Rules: [{{ {LongTrack} }}] }}");
         content.Write(
             "service/slow/qr_feature_calendar.json",
@@ -415,24 +415,24 @@ public sealed class SlipTests
         Assert.Empty(ContentCheck.FindAllErrors(content.Folder));
     }
 
-    /// <summary>Sound ones come to it by themselves, and no build may fail because of the date.</summary>
+    /// <summary>Valid configs get there as time passes, and no build may fail because of the date.</summary>
     [Fact]
-    public void PrizesOfATurnThatIsLongOverOrYearsAwayAreToldButNoFault()
+    public void ConfigsOfSeasonsLongOverOrFarAwayAreNoErrorsButTheForecastListsThem()
     {
         using var content = new ContentCopy();
         content.Write(
             "service/tried/qr_season_pass_config.json",
-            $"{{ Rules: [{{ {Again("default_season_pass_config", "SeasonPasses", 4, "season_pass_2")} }}] }}"
+            $"{{ Rules: [{{ {CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", 4, "season_pass_2")} }}] }}"
         );
-        // The last turn of its label that begins within a year, and the next.
+        // The last season with this label that begins within a year, and the next.
         foreach (var id in (int[])[36, 38])
             content.Write(
                 $"service/ahead{id}/qr_season_pass_config.json",
-                $"{{ Rules: [{{ {Again("default_season_pass_config", "SeasonPasses", id, "season_pass_2")} }}] }}"
+                $"{{ Rules: [{{ {CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", id, "season_pass_2")} }}] }}"
             );
         content.Write(
             "service/tried/qr_card_collection.json",
-            $"{{ Rules: [{{ {Again("qr_card_collection", "Collections", 2002, "")} }}] }}"
+            $"{{ Rules: [{{ {CreateRuleWithCopy("qr_card_collection", "Collections", 2002, "")} }}] }}"
         );
 
         Assert.Empty(ContentCheck.FindAllErrors(content.Folder));
@@ -450,9 +450,9 @@ public sealed class SlipTests
         Assert.Empty(EventForecast.FindMissedEvents(new(2025, 11, 9), "tried"));
     }
 
-    /// <summary>Each file is sound by itself, and the rest of its profile counts on something else.</summary>
+    /// <summary>Each of these files is valid, but does not match the other files of its profile.</summary>
     [Fact]
-    public void WhatDoesNotFitTheRestOfAProfileIsNamedWithItsFile()
+    public void TheContentCheckReportsFilesThatDoNotMatchTheRestOfTheirProfile()
     {
         (string File, string Rule, string Fault)[] slips =
         [
@@ -478,17 +478,17 @@ public sealed class SlipTests
             ("five/qr_fashion_show_config", ChestInTheGarden, "lacks them (it has no balance of its own, and borrows that of 10100)"),
             (
                 "six/qr_season_pass_config",
-                Again("default_season_pass_config", "SeasonPasses", 1, "season_pass_2"),
+                CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", 1, "season_pass_2"),
                 "season 1 stands there twice"
             ),
             (
                 "seven/qr_season_pass_config",
-                Again("default_season_pass_config", "SeasonPasses", 1001, "season_pass_2"),
+                CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", 1001, "season_pass_2"),
                 "season 1001 plays season_pass_1, not season_pass_2"
             ),
             (
                 "eight/qr_season_pass_config",
-                Again("default_season_pass_config", "SeasonPasses", 2, "season_pass_2"),
+                CreateRuleWithCopy("default_season_pass_config", "SeasonPasses", 2, "season_pass_2"),
                 "season 2 has been over for a year: an ID is the number of a turn, and the next season_pass_2 has"
             ),
             (
@@ -499,12 +499,12 @@ public sealed class SlipTests
             ("nine/qr_season_pass_config", LongTrack, "season 1 takes 85 days, and has 28: each TotalPoint counts from the step before"),
             (
                 "eleven/qr_season_pass_config",
-                Track(steps: 5, times: 1),
+                CreateSeasonRule(steps: 5, times: 1),
                 "season 1 takes 5 days, and has 28: its steps ask for 445 points, and 28 days bring some 2352"
             ),
         ];
         using var content = new ContentCopy();
-        LetTheGardenHoldChests(content);
+        AllowChestsInMoonlightGarden(content);
         content.Write(
             "service/five/qr_feature_calendar.json",
             "{ Rules: [{ Force: { '$base': 'default_feature_calendar_config', DefaultBoardEventIndexes: [10100, 10200] } }] }"
@@ -521,12 +521,12 @@ public sealed class SlipTests
         Assert.All(faults, fault => Assert.Contains(slips, slip => fault.StartsWith($"content/service/{slip.File}.json: ")));
     }
 
-    /// <summary>A rule for some leaves the others the usual record, and that has to fit the profile, too.</summary>
+    /// <summary>Players to whom the rule does not apply get the default config, which must match the profile as well.</summary>
     [Fact]
-    public void WhatTheOthersKeepIsHeldAgainstTheProfile()
+    public void TheContentCheckAlsoComparesTheDefaultConfigWithAProfileWhoseRuleIsForSomePlayers()
     {
         using var content = new ContentCopy();
-        LetTheGardenHoldChests(content);
+        AllowChestsInMoonlightGarden(content);
         content.Write(
             "service/tried/qr_fashion_show_config.json",
             $"{{ Rules: [{{ Condition: {{ level: {{ $gte: 50 }} }}, Force: {{ $base: 'qr_fashion_show_config', 'Events[+]': {BakeryWeek} }} }}] }}"
@@ -544,13 +544,12 @@ public sealed class SlipTests
         );
     }
 
-    /// <summary>Without a base it always could.</summary>
     [Fact]
-    public void BesideABaseAMemberMayBeginInLowerCase()
+    public void AMemberBesideABaseConfigMayBeginInLowerCase()
     {
         using var bench = new HeadlessEngine();
         using var content = new ContentCopy();
-        Deliver(content, [("energy_refill_config", "{ Force: { '$base': 'default_energy_refill_config', initialCost: 12 } }")]);
+        WriteProfile(content, [("energy_refill_config", "{ Force: { '$base': 'default_energy_refill_config', initialCost: 12 } }")]);
 
         var (_, feature, json) = Assert.Single(BalanceChecks.AllProfileValues, each =>
             each.PathInContent == "service/tried/qr_energy_refill_config"
@@ -559,9 +558,9 @@ public sealed class SlipTests
         Assert.Equal(12, ((BalanceEnergyRefillCostModel)feature.ReadValue(json)!).InitialCost);
     }
 
-    /// <summary>Players of that profile had an empty shelf.</summary>
+    /// <summary>Such a profile once had nothing to sell.</summary>
     [Fact]
-    public void ARecordMayBeginWithOneThatBeginsWithAnother()
+    public void AConfigCanBeBasedOnOneThatIsBasedOnAnother()
     {
         using var bench = new HeadlessEngine();
         using var content = new ContentCopy();
@@ -569,7 +568,7 @@ public sealed class SlipTests
             "service/default/qr_daily_supplies_config.json",
             "{ Rules: [{ Force: { '$base': 'default_daily_supplies_config', UnlockedLevel: 5 } }, { Force: { '$base': 'qr_daily_supplies_config' } }] }"
         );
-        Deliver(content, [("daily_supplies_config", "{ Force: { '$base': 'qr_daily_supplies_config', DurationMs: 43200000 } }")]);
+        WriteProfile(content, [("daily_supplies_config", "{ Force: { '$base': 'qr_daily_supplies_config', DurationMs: 43200000 } }")]);
 
         var supplies = BalanceChecks.GetConfigsOfType<DailySuppliesConfig>().Select(each => each.Value).ToList();
 
@@ -578,7 +577,7 @@ public sealed class SlipTests
     }
 
     [Fact]
-    public void RecordsThatBeginWithEachOtherAreNamed()
+    public void TheContentCheckReportsConfigsThatAreBasedOnEachOther()
     {
         using var content = new ContentCopy();
         content.Write("service/default/qr_shop_config.json", "{ Rules: [{ Force: { '$base': 'qr_offers' } }] }");
@@ -591,10 +590,10 @@ public sealed class SlipTests
     }
 
     [Fact]
-    public void ARecordThatBeginsWithNoneIsNamedOnce()
+    public void TheContentCheckReportsAnUnknownBaseConfigOnce()
     {
         using var content = new ContentCopy();
-        Deliver(content, [("shop_config", "{ Force: { '$base': 'default_shp_config' } }")]);
+        WriteProfile(content, [("shop_config", "{ Force: { '$base': 'default_shp_config' } }")]);
 
         var fault = Assert.Single(ContentCheck.FindAllErrors(content.Folder));
 
@@ -602,17 +601,17 @@ public sealed class SlipTests
     }
 
     [Fact]
-    public void PacksWithTheSameFilesAreNamedInOneLine()
+    public void TheContentCheckReportsPacksWithTheSameFilesInOneLine()
     {
-        using var desk = new ContentCopy("tutorial");
+        using var packFolder = new ContentCopy("tutorial");
         foreach (
             var file in (string[])
                 ["bakery/art/a.svg", "bakery/art/b.svg", "copy/art/a.svg", "copy/art/b.svg", "copy/art/c.svg", "kites/art/d.svg"]
         )
-            desk.Write(file, "");
+            packFolder.Write(file, "");
 
         var fault = Assert.Single(
-            ProjectPacks.FindDuplicateFiles(new[] { "bakery", "copy", "kites" }.Select(pack => Path.Combine(desk.Folder, pack)))
+            ProjectPacks.FindDuplicateFiles(new[] { "bakery", "copy", "kites" }.Select(pack => Path.Combine(packFolder.Folder, pack)))
         );
 
         Assert.StartsWith("packs/bakery and packs/copy ", fault);
@@ -620,35 +619,41 @@ public sealed class SlipTests
     }
 
     [Fact]
-    public void APackThatNobodyAsksForIsNamed()
+    public void TheContentCheckReportsAPackThatTheGameNeverLoads()
     {
         using var bench = new HeadlessEngine();
         Packs.Open("", GameBoot.PackFileReadersByFolder);
-        using var desk = new ContentCopy("seasons");
+        using var packFolder = new ContentCopy("seasons");
         const string Season = "content/seasons/season_pass_3.json";
         foreach (var pack in (string[])["season_pass_3", "season_pas_3"])
-            desk.Write($"{pack}/{Season}", Assets.ReadText("seasons/season_pass_1.json"));
+            packFolder.Write($"{pack}/{Season}", Assets.ReadText("seasons/season_pass_1.json"));
 
-        Assert.Empty(ProjectPacks.FindFileErrors(Path.Combine(desk.Folder, "season_pass_3"), Season));
-        Assert.EndsWith("season_pass_3", Assert.Single(ProjectPacks.FindFileErrors(Path.Combine(desk.Folder, "season_pas_3"), Season)));
+        Assert.Empty(ProjectPacks.FindFileErrors(Path.Combine(packFolder.Folder, "season_pass_3"), Season));
+        Assert.EndsWith(
+            "season_pass_3",
+            Assert.Single(ProjectPacks.FindFileErrors(Path.Combine(packFolder.Folder, "season_pas_3"), Season))
+        );
     }
 
     [Fact]
-    public void APackThatHidesAPictureOfTheGameIsNamed()
+    public void TheContentCheckReportsAPackThatReplacesAPictureOfTheGame()
     {
         using var bench = new HeadlessEngine();
         Packs.Open("", GameBoot.PackFileReadersByFolder);
-        using var desk = new ContentCopy("tutorial");
+        using var packFolder = new ContentCopy("tutorial");
         const string Shipped = "art/events/garden/header.svg",
             New = "art/events/kites/header.svg";
         foreach (var picture in (string[])[Shipped, New])
-            desk.Write($"kites/{picture}", File.ReadAllText(Path.Combine(Assets.Root, Shipped)));
+            packFolder.Write($"kites/{picture}", File.ReadAllText(Path.Combine(Assets.Root, Shipped)));
 
-        Assert.Contains("hide the game's file", Assert.Single(ProjectPacks.FindFileErrors(Path.Combine(desk.Folder, "kites"), Shipped)));
-        Assert.Empty(ProjectPacks.FindFileErrors(Path.Combine(desk.Folder, "kites"), New));
+        Assert.Contains(
+            "hide the game's file",
+            Assert.Single(ProjectPacks.FindFileErrors(Path.Combine(packFolder.Folder, "kites"), Shipped))
+        );
+        Assert.Empty(ProjectPacks.FindFileErrors(Path.Combine(packFolder.Folder, "kites"), New));
     }
 
-    private static void LetTheGardenHoldChests(ContentCopy content) =>
+    private static void AllowChestsInMoonlightGarden(ContentCopy content) =>
         content.Write(
             "events/10100/board.json",
             Assets
@@ -656,16 +661,19 @@ public sealed class SlipTests
                 .Replace("\"items/currencies.json\"", "\"items/currencies.json\", \"items/chests.json\"")
         );
 
-    /// <summary>The shipped season or album once more, for another turn.</summary>
-    private static string Again(string record, string list, int id, string label)
+    /// <summary>Returns a rule that adds a copy of the first season or album, for the event run with the given number.</summary>
+    private static string CreateRuleWithCopy(string record, string list, int id, string label)
     {
         var entry = (ConfigProfile.FindForcedValue(record) ?? Assets.ReadJsonTree($"defaults/{record}.json"))[list]![0]!.DeepClone();
         (entry["ID"], entry["AddressableLabel"]) = (id, label);
         return $"Force: {{ '$base': '{record}', '{list}[+]': {entry} }}";
     }
 
-    /// <summary>The first steps of the shipped season. Each asks for so many times the points, and each customer brings as many.</summary>
-    private static string Track(int steps, int times)
+    /// <summary>
+    /// Returns a rule with the first steps of the first season. Both the points that a step takes and those that a task gives are
+    /// multiplied.
+    /// </summary>
+    private static string CreateSeasonRule(int steps, int times)
     {
         var season = Assets.ReadJsonTree("defaults/default_season_pass_config.json")["SeasonPasses"]![0]!.DeepClone();
         var track = season["JsonData"]!;
@@ -675,12 +683,15 @@ public sealed class SlipTests
         return $"Force: {{ SeasonPasses: [{season}] }}";
     }
 
-    /// <summary>As a profile of its own, with a rule for each record. None fits everybody, unless it says so.</summary>
-    private static void Deliver(ContentCopy content, IEnumerable<(string Feature, string Rule)> rules)
+    /// <summary>
+    /// Writes the rules into a profile of their own. Rules without a condition get one, so that none applies to all players.
+    /// </summary>
+    private static void WriteProfile(ContentCopy content, IEnumerable<(string Feature, string Rule)> rules)
     {
         foreach (var feature in rules.GroupBy(each => each.Feature, each => each.Rule))
-            content.Write($"service/tried/qr_{feature.Key}.json", $"{{ Rules: [{string.Join(", ", feature.Select(ForSome))}] }}");
+            content.Write($"service/tried/qr_{feature.Key}.json", $"{{ Rules: [{string.Join(", ", feature.Select(AddCondition))}] }}");
 
-        static string ForSome(string rule) => rule.Contains(" Condition:") ? rule : rule.Insert(1, " Condition: { level: { $gte: 2 } },");
+        static string AddCondition(string rule) =>
+            rule.Contains(" Condition:") ? rule : rule.Insert(1, " Condition: { level: { $gte: 2 } },");
     }
 }

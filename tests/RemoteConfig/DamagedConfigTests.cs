@@ -2,8 +2,8 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.RemoteConfigTests;
 
-/// <summary>The whole game under a service that delivers nonsense or nothing.</summary>
-public sealed class HostileServiceTests : IDisposable
+/// <summary>The whole game with a config service that sends damaged configs or none.</summary>
+public sealed class DamagedConfigTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
 
@@ -11,14 +11,14 @@ public sealed class HostileServiceTests : IDisposable
 
     [Theory]
     [InlineData("empty")]
-    [InlineData("holes")]
+    [InlineData("null in lists")]
     [InlineData("text")]
-    public void ANewPlayerCanPlayWhateverIsForcedOnEveryFeature(string damage)
+    public void ANewPlayerCanPlayEvenIfTheConfigsOfAllFeaturesAreDamaged(string damage)
     {
         var features = new JObject(
             RemoteFeatures.All.Select(feature => new JProperty(
                 feature.Key,
-                new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = Damaged(feature.BuiltInValue, damage) }) }
+                new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = CreateDamagedConfig(feature.BuiltInValue, damage) }) }
             ))
         );
         Http.AddLocalServer(LocalConfigService.Url, _ => new(200, new JObject { ["features"] = features }.ToString()));
@@ -35,7 +35,7 @@ public sealed class HostileServiceTests : IDisposable
     [InlineData(int.MaxValue)]
     [InlineData(1_000_000)]
     [InlineData(int.MinValue)]
-    public void ACalendarWithAbsurdNumbersHoldsUpNeitherThisStartNorOneFromTheCache(int number)
+    public void ACalendarWithAbsurdNumbersDoesNotSlowDownTheStart(int number)
     {
         var calendar = JObject.Parse(Assets.ReadText(BuiltInConfigFiles.GetPath("default_feature_calendar_config")));
         foreach (var value in calendar.Descendants().OfType<JValue>().Where(value => value.Type == JTokenType.Integer).ToList())
@@ -44,7 +44,7 @@ public sealed class HostileServiceTests : IDisposable
         var answer = new JObject { ["features"] = new JObject { [RemoteFeatures.FeatureCalendar.Key] = feature } };
         Http.AddLocalServer(LocalConfigService.Url, _ => new(200, answer.ToString()));
 
-        // Not by the clock on the wall: others may keep the machine busy.
+        // Processor time, because other programs may keep the computer busy. The second start reads the calendar from the cache.
         var before = Environment.CpuUsage.TotalTime;
         _game.Start();
         Assert.Equal(number, RemoteFeatures.FeatureCalendar.Value.WeeklyRotation!.CycleWeeks);
@@ -53,7 +53,7 @@ public sealed class HostileServiceTests : IDisposable
     }
 
     [Fact]
-    public void APlayerOfGroupAKeepsGroupAndLessonsThroughAStartWithoutServiceOrCache()
+    public void APlayerKeepsTheBalanceGroupAndItsTutorialWithoutServiceAndCache()
     {
         Settings.Overrides["ServiceProfile"] = "group-a";
         _game.Start();
@@ -61,8 +61,9 @@ public sealed class HostileServiceTests : IDisposable
         DataFiles.Delete("all_config_data.txt");
         Http.AddLocalServer(LocalConfigService.Url, _ => new(503));
         _game.Start();
-        Assert.Equal(0, _game.User.BalanceTestEntity!.SavedGroup);
-        Assert.False(_game.Master.BoardEntity.IsTutorialStepCompleted(93));
+        const int GroupA = 0;
+        Assert.Equal(GroupA, _game.User.BalanceTestEntity!.SavedGroup);
+        Assert.False(_game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.AskSewingMachineLast));
     }
 
     [Theory]
@@ -71,7 +72,7 @@ public sealed class HostileServiceTests : IDisposable
     [InlineData("'SetIdLevel': '85_1', 'ProgressiveItemGoals': [{ 'Index': 1, 'SetID': 82, 'Level': 3 }]", "82_3")]
     [InlineData("'TaskLoopStartIndex': 1, 'ProgressiveItemGoals': []", "81_2")]
     [InlineData("'TaskLoopStartIndex': 1, 'ProgressiveItemGoals': [{ 'Index': 1, 'SetID': 999, 'Level': 1 }]", "81_2")]
-    public void AMachineGoesOnWishingWhateverItsRecordLacks(string record, string wish)
+    public void ASewingMachineAlwaysWantsAnItemEvenIfItsConfigIsIncomplete(string record, string wantedItem)
     {
         var feature = new JObject
         {
@@ -85,7 +86,7 @@ public sealed class HostileServiceTests : IDisposable
         _game.Restart();
 
         var machine = _game.FindItem(3, 5)!;
-        Assert.Equal(wish, $"{new ItemInfo(machine.ItemRuntimeData.CurrentGoal!.SetID, machine.ItemRuntimeData.CurrentGoal.Level)}");
+        Assert.Equal(wantedItem, $"{new ItemInfo(machine.ItemRuntimeData.CurrentGoal!.SetID, machine.ItemRuntimeData.CurrentGoal.Level)}");
     }
 
     [Theory]
@@ -94,12 +95,12 @@ public sealed class HostileServiceTests : IDisposable
     [InlineData("BotConfig.VeskRaceBotConfigItem[3]", false)]
     [InlineData("BotConfig.VeskRaceBotConfigItem[2].Randomizer.Range", false)]
     [InlineData("MainConfig.Rewards[1].SupRewards", false)]
-    public void ARaceWithoutRivalsOrChestsStaysAway(string lacking, bool isRaced)
+    public void ARaceDoesNotTakePlaceIfItsConfigLacksOpponentsOrChests(string missingPart, bool takesPlace)
     {
         const string Key = "qr_pool_race_config";
         HeadlessEngine.EnableFeatures("PoolRace");
         var feature = JObject.Parse(Assets.ReadText($"service/default/{Key}.json"));
-        var part = feature.SelectToken("Rules[0].Force." + lacking)!;
+        var part = feature.SelectToken("Rules[0].Force." + missingPart)!;
         (part.Parent is JProperty member ? member : part).Remove();
         Http.AddLocalServer(LocalConfigService.Url, _ =>
             new(200, new JObject { ["features"] = new JObject { [Key] = feature } }.ToString())
@@ -107,17 +108,17 @@ public sealed class HostileServiceTests : IDisposable
         _game.Start();
 
         Assert.Equal(
-            isRaced,
+            takesPlace,
             _game.Master.MasterFeatureHandler.GetHandlerEvenIfUninitialized<PoolRaceHandler>(FeatureIDs.PoolRace) != null
         );
-        Assert.Equal(!isRaced, _game.LogMessages.Exists(message => message.Contains(Key + " is not played")));
+        Assert.Equal(!takesPlace, _game.LogMessages.Exists(message => message.Contains(Key + " is not played")));
     }
 
-    private static JToken Damaged(object local, string damage)
+    private static JToken CreateDamagedConfig(object local, string damage)
     {
         if (damage == "empty" && local is BalanceConfig.CompressedConfig)
             return new JObject { ["CompressedString"] = JsonUtils.Compress("{}") };
-        if (damage != "holes")
+        if (damage != "null in lists")
             return damage == "empty" ? new JObject() : "nonsense";
         var record = local is IRemoteConfig marker
             ? JToken.Parse(Assets.ReadText(BuiltInConfigFiles.GetPath(marker.BuiltInConfigName)))

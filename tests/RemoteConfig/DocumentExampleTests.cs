@@ -4,19 +4,27 @@ using Tests.EngineTests;
 
 namespace Tests.RemoteConfigTests;
 
-/// <summary>The documents' examples do what they say. One is JSON that follows the name of its record, in the same paragraph or right below it.</summary>
-public sealed partial class ExampleTests
+/// <summary>
+/// Tests that config examples in the documents work. An example is JSON that follows the name of a config, in the same paragraph or right
+/// below it.
+/// </summary>
+public sealed partial class DocumentExampleTests
 {
-    private const int MostPlayers = 12;
+    private const int MaxPlayers = 12;
 
-    /// <summary>The number that an example is about, where players look for it, and what they read there.</summary>
-    private static readonly Dictionary<string, (string Number, string Button, Func<int> Read)> Sights = new()
+    /// <summary>
+    /// For each config: the number that its examples change, the button behind which players see the number, and how to read it.
+    /// </summary>
+    private static readonly Dictionary<string, (string Number, string Button, Func<int> Read)> VisibleNumbersByConfig = new()
     {
         ["qr_energy_refill_config"] = ("InitialCost", "EnergyPanel", () =>
             int.Parse(PopupManager.FindActivePopup<EnergyPopup>()!.RefillGemAmountText.Text)
         ),
         ["qr_shop_config"] = ("PriceCent", "GemPanel", () =>
-            Node.Root.GetComponentInChildren<ShopGemsSection>()!.Node.GetComponentsInChildren<PurchaseButton>(activeOnly: true).Min(CentsOn)
+            Node
+                .Root.GetComponentInChildren<ShopGemsSection>()!
+                .Node.GetComponentsInChildren<PurchaseButton>(activeOnly: true)
+                .Min(ReadPriceCents)
         ),
     };
 
@@ -45,45 +53,48 @@ public sealed partial class ExampleTests
 
     [Theory]
     [MemberData(nameof(Examples))]
-    public void PlayersSeeTheNumbersOfAnExample(string document, string record, string json)
+    public void PlayersSeeTheNumbersOfAnExampleInTheGame(string document, string record, string json)
     {
-        Assert.True(Sights.TryGetValue(record, out var sight), $"{document}: say above where a player sees what {record} changes");
+        Assert.True(
+            VisibleNumbersByConfig.TryGetValue(record, out var visibleNumber),
+            $"{document}: say above where a player sees what {record} changes"
+        );
         var example = JObject.Parse(json);
-        var told = example
+        var numbersInExample = example
             .Descendants()
             .OfType<JProperty>()
-            .Where(member => member.Name == sight.Number)
+            .Where(member => member.Name == visibleNumber.Number)
             .Select(member => (int)member.Value);
-        int usual = Look(player: 0);
+        int usualNumber = ReadNumberAsPlayer(player: 0);
         using var content = new ContentCopy();
         var rules = example["Rules"] ?? new JArray(new JObject { ["Force"] = example });
         content.Write($"service/default/{record}.json", new JObject { ["Rules"] = rules }.ToString());
 
-        // Rules are for some of them only.
-        var seen = new HashSet<int>();
-        for (int player = 0; player < MostPlayers && !seen.SetEquals(told); player++)
-            seen.Add(Look(player));
+        // Rules may apply only to some players, so different ones look until all numbers have appeared.
+        var numbersInGame = new HashSet<int>();
+        for (int player = 0; player < MaxPlayers && !numbersInGame.SetEquals(numbersInExample); player++)
+            numbersInGame.Add(ReadNumberAsPlayer(player));
 
-        Assert.Equal(told.Order(), seen.Order());
-        Assert.NotEqual([usual], seen);
+        Assert.Equal(numbersInExample.Order(), numbersInGame.Order());
+        Assert.NotEqual([usualNumber], numbersInGame);
 
-        int Look(int player)
+        int ReadNumberAsPlayer(int player)
         {
             using var game = new HeadlessGame(seed: player + 1);
             HeadlessEngine.SetPaymentStoreOpen(true);
             game.ReturnAt(player % 2 == 0 ? 9 : 12);
             game.RunFor(3);
-            game.Tap(sight.Button);
+            game.Tap(visibleNumber.Button);
             game.RunFor(3);
-            // Another price takes nothing out of the shop, though a switch that the record leaves out is off.
+            // The example must not remove anything from the shop. Switches that a config leaves out are off.
             Assert.True(IAPController.Instance!.ShopOfferManager.IsOutOfEnergyPackActive());
-            return sight.Read();
+            return visibleNumber.Read();
         }
     }
 
     [GeneratedRegex(@"\b(?<record>qr_\w+)(?:(?!\n\n(?!```json)|qr_)[^{|])*(?<json>\{)")]
     private static partial Regex Example { get; }
 
-    private static int CentsOn(PurchaseButton button) =>
+    private static int ReadPriceCents(PurchaseButton button) =>
         int.Parse(string.Concat(button.Node.GetComponentInChildren<Label>()!.Text.Where(char.IsDigit)));
 }

@@ -2,22 +2,22 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.RemoteConfigTests;
 
-public sealed class CollectorTests : IDisposable
+public sealed class EventCollectorTests : IDisposable
 {
     private const string Address = "https://events.invalid";
 
     private readonly HeadlessEngine _bench = new();
     private readonly List<HttpRequest> _posts = [];
     private int _status = 202,
-        _questions;
-    private bool _isInTrouble,
-        _isTooSlow;
+        _timeRequests;
+    private bool _isServerFailing,
+        _isServerTooSlow;
     private long _serverLeadMs;
 
     public void Dispose() => _bench.Dispose();
 
     [Fact]
-    public void AFullBatchIsSentSignedAndCriticalEventsGoFirst()
+    public void EventsAreSentInSignedBatchesAndCriticalEventsFirst()
     {
         Start();
         for (var i = 0; i < 50; i++)
@@ -39,45 +39,46 @@ public sealed class CollectorTests : IDisposable
     [InlineData(409, null, 1)]
     [InlineData(500, null, 6)]
     [InlineData(500, 1, 2)]
-    public void AFailedBatchIsTriedSomeTimesAndThenLeavesTheStore(int status, int? limit, int attempts)
+    public void ABatchThatFailsIsDeletedAfterItsLastAttempt(int status, int? limit, int attempts)
     {
         _status = status;
         Start();
         EventCollectorService.UpdateBatchLimits(attemptCount: limit);
         EventCollectorService.LogEvent("e");
         _bench.RunFrames(1200, secondsEach: 1);
-        Assert.Equal((attempts, "{}"), (_posts.Count, Store.GetString("PendingBatches")));
+        Assert.Equal(attempts, _posts.Count);
+        Assert.Equal("{}", Store.GetString("PendingBatches"));
     }
 
     [Fact]
-    public void ALineThatIsTooSlowCostsNoReport()
+    public void ABatchThatTimesOutIsSentLater()
     {
-        _isTooSlow = true;
+        _isServerTooSlow = true;
         Start();
         EventCollectorService.LogEvent("e");
         _bench.RunFrames(1200, secondsEach: 1);
-        _isTooSlow = false;
+        _isServerTooSlow = false;
         _bench.RunFrames(300, secondsEach: 1);
         Assert.Equal("{}", Store.GetString("PendingBatches"));
         Assert.Single(_posts);
     }
 
     [Fact]
-    public void AServerInTroubleIsLeftInPeace()
+    public void AFailingServerGetsFewRequests()
     {
-        _isInTrouble = true;
+        _isServerFailing = true;
         Start();
         EventCollectorService.LogEvent("e");
         _bench.RunFrames(1200, secondsEach: 1);
-        // The clock asks for the time every five seconds, and nobody else more than once in a while.
-        Assert.InRange(_questions, 195, 245);
-        _isInTrouble = false;
+        // In 1200 seconds the clock requests the time every five seconds. Other requests must be rare.
+        Assert.InRange(_timeRequests, 195, 245);
+        _isServerFailing = false;
         _bench.RunFrames(300, secondsEach: 1);
         Assert.Single(_posts);
     }
 
     [Fact]
-    public void OfflineTheNewestBatchesAreKeptAndAnUnreadableOneBlocksNothing()
+    public void OfflineTheNewestBatchesAreKeptAndADamagedOneDoesNotBlockTheOthers()
     {
         Device.IsOnline = false;
         Start();
@@ -90,13 +91,14 @@ public sealed class CollectorTests : IDisposable
         Store.SetString(stored[0], "{ damaged");
         Device.IsOnline = true;
         Start();
+        // Four batches of ten events are left.
         Assert.Equal(40, _posts.Sum(post => JsonConvert.DeserializeObject<EventBatch>(post.Body!)!.event_list.Count));
         Assert.Contains("\"event_name\":\"69\"", string.Concat(_posts.Select(post => post.Body)));
         Assert.Equal("{}", Store.GetString("PendingBatches"));
     }
 
     [Fact]
-    public void CriticalEventsGatherOnlyOffline()
+    public void OfflineCriticalEventsAreCollectedInBatches()
     {
         Device.IsOnline = false;
         Start();
@@ -109,7 +111,7 @@ public sealed class CollectorTests : IDisposable
     }
 
     [Fact]
-    public void ParametersAreAlwaysReadable()
+    public void ParametersOfEventsAreAlwaysValidJson()
     {
         var text = CollectedEvent
             .Create("e", [new("k\"ey", "a\u0001\"b"), new("list", "[1,2]"), new("half", "{a:1}"), new("n", 0 / 0.0)])
@@ -125,43 +127,44 @@ public sealed class CollectorTests : IDisposable
     [InlineData(0, false)]
     [InlineData(-3600, true)]
     [InlineData(600, true)]
-    public void AClockSetBetweenOfflineSessionsIsNoticedAndIgnored(int shift, bool cheat)
+    public void AClockThatIsChangedBetweenOfflineSessionsIsDetectedAndIgnored(int shiftSeconds, bool isCheat)
     {
         Device.IsOnline = false;
         Start();
         _bench.RunFor(5);
-        var honest = ConfigUtils.GetDeviceTimeMs();
-        _bench.ShiftClock(shift);
+        var timeBefore = ConfigUtils.GetDeviceTimeMs();
+        _bench.ShiftClock(shiftSeconds);
         Start();
-        Assert.Equal(cheat, TimeCorrectionService.HasTimeCheat());
-        Assert.InRange(TimeCorrectionService.GetTimeMillis() - honest, -2000, 3000);
+        Assert.Equal(isCheat, TimeCorrectionService.HasTimeCheat());
+        Assert.InRange(TimeCorrectionService.GetTimeMillis() - timeBefore, -2000, 3000);
     }
 
     [Theory]
     [InlineData(0, false)]
     [InlineData(-3600, true)]
     [InlineData(3600, true)]
-    public void AClockSetWhileTheWindowIsAwayIsNoticedAndIgnored(int shift, bool cheat)
+    public void AClockThatIsChangedWhileTheGameIsMinimizedIsDetectedAndIgnored(int shiftSeconds, bool isCheat)
     {
         Device.IsOnline = false;
         Start();
-        var (engine, honest) = (Node.Root.GetComponentInChildren<ConfigSdkUpdater>()!, TimeCorrectionService.GetTimeMillis());
+        var (engine, timeBefore) = (Node.Root.GetComponentInChildren<ConfigSdkUpdater>()!, TimeCorrectionService.GetTimeMillis());
         engine.OnApplicationPause(paused: true);
-        Device.AdvanceVirtualTime(600);
-        _bench.ShiftClock(shift);
+        const int AwaySeconds = 600;
+        Device.AdvanceVirtualTime(AwaySeconds);
+        _bench.ShiftClock(shiftSeconds);
         engine.OnApplicationPause(paused: false);
-        Assert.Equal(cheat, TimeCorrectionService.HasTimeCheat());
-        Assert.InRange(TimeCorrectionService.GetTimeMillis() - honest, 599_000, 601_000);
+        Assert.Equal(isCheat, TimeCorrectionService.HasTimeCheat());
+        Assert.InRange(TimeCorrectionService.GetTimeMillis() - timeBefore, (AwaySeconds - 1) * 1000, (AwaySeconds + 1) * 1000);
         EventCollectorService.LogEvent("e");
         Device.IsOnline = true;
         _bench.RunFrames(140, secondsEach: 1);
-        Assert.Equal(cheat, Assert.Single(_posts).Body!.Contains("time_cheat"));
+        Assert.Equal(isCheat, Assert.Single(_posts).Body!.Contains("time_cheat"));
     }
 
     [Fact]
-    public void WhatIsToldBeforeTheCollectorStandsIsNotLost()
+    public void EventsAndPropertiesFromBeforeTheCollectorStartsAreSentToo()
     {
-        Start(beforehand: () =>
+        Start(beforeInit: () =>
         {
             EventCollectorService.LogEvent("early");
             EventCollectorService.SetUserProperty("level", "7");
@@ -174,28 +177,28 @@ public sealed class CollectorTests : IDisposable
         Assert.Empty(_posts);
         _bench.RunFrames(10, secondsEach: 1);
         var events = JsonConvert.DeserializeObject<EventBatch>(Assert.Single(_posts).Body!)!.event_list;
-        Assert.Equal(["early", "late"], events.Select(told => told.event_name));
+        Assert.Equal(["early", "late"], events.Select(collectedEvent => collectedEvent.event_name));
         Assert.Contains("\"level\":\"7\"", events[1].up);
         Assert.Equal(("home", "board"), (events[1].previous_screen, events[1].screen));
     }
 
     /// <summary>
-    /// The last session ended 1000 s after the machine's start, at 5000 by its clock. Where the server knew it, or the clock had not run ahead, that
-    /// time counts.
+    /// The last session ended 1000 seconds after the computer was started, when its clock showed 5000. The new session starts at the given
+    /// uptime and clock. The time goes on from the last session if the server had confirmed that time, or if the clock did not run ahead.
     /// </summary>
     [Theory]
     [InlineData(true, 1100, 5100, 5100, 5100, true, false)]
     [InlineData(true, 1100, 4000, 5100, 5100, false, true)] // The clock was set back.
-    [InlineData(true, 5000, 9500, 9000, 9000, false, true)] // It was set forward.
-    [InlineData(true, 1100, 9000, 9000, 9000, false, false)] // Or the machine was off in between.
+    [InlineData(true, 5000, 9500, 9000, 9000, false, true)] // The clock was set forward.
+    [InlineData(true, 1100, 9000, 9000, 9000, false, false)] // The clock was set forward, or the computer was off in between.
     [InlineData(true, 100, 6000, 6000, 6000, false, false)]
     [InlineData(true, 100, 4000, 5100, 5100, false, true)]
     [InlineData(false, 1100, 5100, 5100, 5100, false, false)]
     [InlineData(false, 1100, 4000, 4000, 4000, false, true)]
     [InlineData(false, 5000, 9500, 9500, 9000, false, true)]
     [InlineData(false, 100, 4000, 4000, 5100, false, true)]
-    public void AnOfflineStartGoesOnFromTheLastSession(
-        bool isKnown,
+    public void TheTimeOfAnOfflineSessionFollowsFromTheLastSession(
+        bool wasOnline,
         int uptime,
         int clock,
         int local,
@@ -208,15 +211,16 @@ public sealed class CollectorTests : IDisposable
         {
             uptime = 1000,
             localTime = 5000,
-            calculatedTime = isKnown ? 5000 : 4000,
-            isSessionOnline = isKnown,
+            calculatedTime = wasOnline ? 5000 : 4000,
+            isSessionOnline = wasOnline,
         };
         Assert.Equal((local, calculated, isTrusted, isCheat), last.CalculateNextStartTime(uptime, clock, maxDrift: 30));
     }
 
     [Fact]
-    public void TheServersTimeReplacesTheCalculatedOneWhenItCanBeReached()
+    public void TheServersTimeReplacesTheCalculatedTimeWhenTheServerIsReachable()
     {
+        // The server's clock is 500 seconds ahead.
         (Device.IsOnline, _serverLeadMs) = (false, 500_000);
         Start();
         Device.IsOnline = true;
@@ -229,8 +233,9 @@ public sealed class CollectorTests : IDisposable
     }
 
     [Fact]
-    public void TheBatchesOfAllSessionsWhoseClockRanAheadAreMovedBackBeforeTheyAreSent()
+    public void OfflineBatchesGetTheServersTimeBeforeTheyAreSent()
     {
+        // The player's clock is 500 seconds ahead.
         (Device.IsOnline, _serverLeadMs) = (false, -500_000);
         List<long> logged = [];
         for (var session = 0; session < 3; session++)
@@ -249,7 +254,7 @@ public sealed class CollectorTests : IDisposable
     }
 
     [Fact]
-    public void TheDemoFetchesItsOwnFeaturesAndSendsItsEvents()
+    public void TheConfigDemoFetchesItsOwnFeaturesAndSendsItsEvents()
     {
         Start();
         Settings.Overrides["VeskDemoDomain"] = "https://demo.invalid";
@@ -267,7 +272,7 @@ public sealed class CollectorTests : IDisposable
     }
 
     [Fact]
-    public void InItsWindowTheDemoTurnsItsGroupByPointer()
+    public void ButtonsOfTheConfigDemoShowAndChangeTheBalanceGroup()
     {
         Settings.Overrides["ServiceProfile"] = ConfigDemo.ProfileName;
         Views.Create("ConfigSdkDemo");
@@ -279,7 +284,7 @@ public sealed class CollectorTests : IDisposable
         Assert.Equal(["A", "B"], _bench.LogMessages.Where(line => line.Contains("BalanceFeature {")).Select(line => line.Split('"')[3]));
     }
 
-    private void Start(Action? beforehand = null)
+    private void Start(Action? beforeInit = null)
     {
         Store.Flush();
         _bench.RestartProcess();
@@ -287,18 +292,18 @@ public sealed class CollectorTests : IDisposable
         Http.AddLocalServer(Address, request =>
         {
             if (request.Method == "GET")
-                _questions++;
-            if (_isInTrouble)
+                _timeRequests++;
+            if (_isServerFailing)
                 return new(500);
             if (request.Method == "GET")
                 return new(200, $$"""{ "ts": {{ConfigUtils.GetDeviceTimeMs() + _serverLeadMs}} }""");
-            if (_isTooSlow)
+            if (_isServerTooSlow)
                 return null;
             _posts.Add(request);
             return new(_status, $$"""{ "status": {{_status}} }""");
         });
         new Node("Configuration").AddComponent<ConfigSdkUpdater>();
-        beforehand?.Invoke();
+        beforeInit?.Invoke();
         EventCollectorService.Init("user", "app", "1", advertisingId: null, enabled: true, "secret");
         _bench.RunFor(1);
     }

@@ -3,8 +3,8 @@ using Tests.EngineTests;
 
 namespace Tests.RemoteConfigTests;
 
-/// <summary>What the calendar plans comes, or whoever planned it reads why not.</summary>
-public sealed class ComingWeeksTests
+/// <summary>The forecast lists events and offers that the calendar plans but players will not get, with the reason.</summary>
+public sealed class EventForecastTests
 {
     private const string OneWeek = """
         {
@@ -24,23 +24,27 @@ public sealed class ComingWeeksTests
     private static readonly DateTime Monday = new(2026, 11, 9);
 
     [Fact]
-    public void PlayersGetWhatTheShippedCalendarsPlan() => Assert.Empty(EventForecast.FindMissedEvents(Monday, ConfigProfile.ProfileNames));
+    public void AllEventsInTheGamesOwnCalendarsTakePlace() =>
+        Assert.Empty(EventForecast.FindMissedEvents(Monday, ConfigProfile.ProfileNames));
 
     [Fact]
-    public void WhatNeverComesIsNamedAndWhatIsMeantSoIsNot()
+    public void TheForecastListsEventsThatAreMissingByMistakeButNotThoseSwitchedOffOnPurpose()
     {
         using var content = new ContentCopy();
-        void Deliver(string key, string rule) => content.Write($"service/tried/{key}.json", $"{{ Rules: [{rule}] }}");
-        Deliver("qr_feature_calendar", $"{{ Force: {OneWeek} }}");
-        Deliver("qr_orlans_pinata_party_config", "{ Force: { $base: 'qr_orlans_pinata_party_config', Disable: true } }");
+        void WriteRules(string key, string rule) => content.Write($"service/tried/{key}.json", $"{{ Rules: [{rule}] }}");
+        WriteRules("qr_feature_calendar", $"{{ Force: {OneWeek} }}");
+        WriteRules("qr_orlans_pinata_party_config", "{ Force: { $base: 'qr_orlans_pinata_party_config', Disable: true } }");
         const string ForFew = "Condition: { level: { $gte: 99 } }";
-        Deliver(
+        WriteRules(
             "qr_orlans_date_night_config",
             $"{{ {ForFew}, Force: {{ $base: 'qr_orlans_date_night_config' }} }}, {{ Force: {{ $base: 'qr_orlans_date_night_config', ID: 3 }} }}"
         );
-        Deliver("qr_guess_who_config", $"{{ {ForFew}, Force: {{ $base: 'qr_guess_who_config' }} }}, {{ Force: 0 }}");
-        // Above the level of the player who looks.
-        Deliver("qr_orlans_rush_config", "{ Force: { $base: 'qr_orlans_rush_config', MinimumLevel: 65, MinimumLevelForTeaserShow: 65 } }");
+        WriteRules("qr_guess_who_config", $"{{ {ForFew}, Force: {{ $base: 'qr_guess_who_config' }} }}, {{ Force: 0 }}");
+        // The forecast is made for a player below this level.
+        WriteRules(
+            "qr_orlans_rush_config",
+            "{ Force: { $base: 'qr_orlans_rush_config', MinimumLevel: 65, MinimumLevelForTeaserShow: 65 } }"
+        );
         var offers = JObject.Parse(Assets.ReadText("service/default/qr_offers.json"));
         offers.SelectTokens("$..SpecialOffers[*].Active").ToList().ForEach(active => active.Parent!.Remove());
         content.Write("service/tried/qr_offers.json", $"{offers}");
@@ -59,13 +63,13 @@ public sealed class ComingWeeksTests
     [Theory]
     [InlineData("qr_offers", "AddressableLabel", "''", "it needs AddressableLabel in")]
     [InlineData("qr_feature_calendar", "DefaultBoardEventIndexes", "10100", "the game cannot read")]
-    public void AnOfferThatStaysAwaySaysWhichFileKeepsIt(string key, string member, string slip, string reason)
+    public void TheForecastNamesTheFileBecauseOfWhichAnOfferIsMissing(string key, string member, string wrongValue, string reason)
     {
         using var content = new ContentCopy();
         var calendar = JObject.Parse(OneWeek.Replace("triple_treat", "weekend_trio"));
         var offers = ConfigProfile.FindForcedValue("qr_offers")!.DeepClone();
         var trio = offers.SelectToken("SpecialOffers[?(@.OfferID == 'weekend_trio')]")!;
-        (key == "qr_offers" ? trio : calendar)[member] = JToken.Parse(slip);
+        (key == "qr_offers" ? trio : calendar)[member] = JToken.Parse(wrongValue);
         content.Write("service/tried/qr_feature_calendar.json", $"{{ Rules: [{{ Force: {calendar} }}] }}");
         content.Write("service/tried/qr_offers.json", $"{{ Rules: [{{ Force: {offers} }}] }}");
 

@@ -1,41 +1,42 @@
 namespace Tests.RemoteConfigTests;
 
-/// <summary>The configuration inside the whole game.</summary>
-public sealed class StartTests : IDisposable
+/// <summary>The remote config at the start of the whole game.</summary>
+public sealed class GameStartWithConfigTests : IDisposable
 {
     private readonly HeadlessEngine _bench = new();
 
     public void Dispose() => _bench.Dispose();
 
     [Fact]
-    public void WithAHangingServiceAndADamagedCacheTheBoardIsPlayableWithinSeconds()
+    public void WithoutServiceAndCacheTheBoardIsPlayableWithinSeconds()
     {
-        var usual = Start();
+        var usualSeconds = Start();
         Assert.Equal(["check", "features/1881"], LocalConfigService.RequestedPaths);
         Store.Flush();
         DataFiles.WriteText("all_config_data.txt", "damaged");
         _bench.RestartProcess();
         Http.AddLocalServer(LocalConfigService.Url, _ => null);
-        Assert.True(Start() - usual < 5);
+        Assert.True(Start() - usualSeconds < 5);
     }
 
     [Theory]
     [InlineData("default", 1, 5)]
     [InlineData("group-a", 0, 4)]
-    public void EachProfileStartsWithItsGroupAndItsGiftBox(string profile, int group, int giftBoxLevels)
+    public void EachProfileHasItsBalanceGroupAndItsGiftBox(string profile, int group, int giftBoxLevels)
     {
+        const int GiftBoxSet = 41;
         Settings.Overrides["ServiceProfile"] = profile;
         Start();
         Assert.Equal(group, MasterController.Instance!.BoardEntity!.User.BalanceTestEntity!.SavedGroup);
-        Assert.Equal(giftBoxLevels, BoardDataLoader.LoadMainBoard().FindItems(41)!.Count);
+        Assert.Equal(giftBoxLevels, BoardDataLoader.LoadMainBoard().FindItems(GiftBoxSet)!.Count);
     }
 
     [Fact]
-    public void FailuresFromBeforeReportsStartedFollowTheNextOneAndEachKindGoesOutOnce()
+    public void EarlyConfigErrorsAreReportedAfterTheNextErrorAndEachKindOnlyOnce()
     {
         var service = new TaskCompletionSource<bool>();
         var sent = new List<string>();
-        ReportController.PlatformReportService = () => new SlowReports(service.Task, sent);
+        ReportController.PlatformReportService = () => new SlowReportService(service.Task, sent);
         Start();
         var reports = new Heard<ReportEvents.ErrorOccurred>();
         ConfigLogger.LogAndReport(ConfigError.GetFeatures, "first");
@@ -57,7 +58,7 @@ public sealed class StartTests : IDisposable
         return Time.RealSeconds;
     }
 
-    private sealed class SlowReports(Task<bool> answer, List<string> sent) : IReportService
+    private sealed class SlowReportService(Task<bool> answer, List<string> sent) : IReportService
     {
         public Task<bool> Connect() => answer;
 

@@ -3,8 +3,8 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.RemoteConfigTests;
 
-/// <summary>What a delivered record means that doesn't say everything.</summary>
-public sealed class LeftOutTests : IDisposable
+/// <summary>Published configs that leave out some members.</summary>
+public sealed class IncompleteConfigTests : IDisposable
 {
     private readonly ConfigBench _service = new();
 
@@ -21,7 +21,7 @@ public sealed class LeftOutTests : IDisposable
     [InlineData("special_task_config", "{ }", "SpecialTaskConfigs", "null")]
     [InlineData("shop_config", "{ OutOfEnergyPackLevel: 9 }", "NewShopActive", "False")]
     [InlineData("starter_pack_config", "{ StarterPackDurationSecond: 60 }", "StarterPackIntervalListSecond", null)]
-    // A price in a list has nothing to stand in for it, so the whole record is refused.
+    // A price in a list has no built-in value to replace it, so the whole config is refused.
     [InlineData(
         "hot_sales_config",
         "{ CatalogueConfig: { CatalogueSetList: [{ Items: [{ SetIDLevel: '11_2' }] }] } }",
@@ -30,18 +30,18 @@ public sealed class LeftOutTests : IDisposable
     )]
     [InlineData("orlans_safe_config", "{ OrlansSafeData: { MinMaxGems: [{ Min: 120 }] } }", "OrlansSafeData.MinMaxGems[0].Max", null)]
     [InlineData("fashion_show_config", "{ Events: [{ Index: 5, EnergyRefillConfig: { InitialCost: 10 } }] }", "Events", "[]")]
-    // An event's energy then costs what the player's own does.
+    // Without this config, the energy of an event costs the same as the player's own.
     [InlineData("fashion_show_config", "{ Events: [{ Index: 5 }] }", "Events[0].EnergyRefillConfig", "null")]
-    // There is no game without customers.
+    // Without these levels there are no customers, so the config is refused.
     [InlineData("dynamic_board_task_config", "{ Enabled: true, BoardTaskLevelConfigList: [] }", "BoardTaskLevelConfigList[0].Level", null)]
-    // Nor a way along a track on which two steps are the same.
+    // Two steps with the same id make the season pass unplayable, so the config is refused.
     [InlineData(
         "season_pass_config",
         "{ SeasonPasses: [{ JsonData: { Phases: [{ PhaseID: 1 }, { PhaseID: 1 }] } }] }",
         "SeasonPasses[0].JsonData.Phases[1].PhaseID",
         null
     )]
-    public void ANumberOrTextThatIsLeftOutIsTheBuiltInOne(string feature, string delivered, string member, string? expected)
+    public void MissingNumbersAndTextsAreTakenFromTheBuiltInConfig(string feature, string delivered, string member, string? expected)
     {
         _service.Publish(ConfigKeys.Prefix + feature, JObject.Parse(delivered));
         _service.Start();
@@ -53,7 +53,7 @@ public sealed class LeftOutTests : IDisposable
             JToken.FromObject(record).SelectToken(member)!.ToString(Formatting.None).Trim('"').Replace("false", "False").Replace(".0", "");
     }
 
-    /// <summary>Without it some players could never play on.</summary>
+    /// <summary>Without these members some players could not go on playing.</summary>
     [Theory]
     [InlineData("dynamic_board_task_config", "BoardTaskLevelConfigList[9].TierConfigs")]
     [InlineData("dynamic_board_task_config", "BoardTaskLevelConfigList[9].TierConfigs[1].TaskTypes")]
@@ -65,7 +65,7 @@ public sealed class LeftOutTests : IDisposable
     [InlineData("level_reward_config", "LevelData.LevelItems[0].LevelUpReward")]
     [InlineData("balance_calendar_config", "ChestConfigList[1].ChestData")]
     [InlineData("balance_calendar_config", "ChestConfigList[1].ChestData.ProbabilityTierList[7]")]
-    public void ARecordThatWouldLeadNowhereIsRefused(string name, string missing)
+    public void AConfigWithoutAnIndispensablePartIsRefusedAndLogged(string name, string missing)
     {
         var feature = RemoteFeatures.All.First(record => record.Key == ConfigKeys.Prefix + name);
         var record = feature.BuiltInJson.DeepClone();
@@ -74,19 +74,19 @@ public sealed class LeftOutTests : IDisposable
         _service.Publish(feature.Key, record);
         _service.Start();
 
-        var inForce = typeof(BalanceValues)
+        var activeConfig = typeof(BalanceValues)
             .GetFields()
             .FirstOrDefault(part => part.FieldType == feature.BuiltInValue.GetType())
             ?.GetValue(BalanceConfig.GetActiveBalanceValues())
             ?? ((dynamic)feature).Value;
-        Assert.NotEmpty($"{JToken.FromObject(inForce).SelectToken(missing)}");
+        Assert.NotEmpty($"{JToken.FromObject(activeConfig).SelectToken(missing)}");
         Assert.Contains(_service.Bench.LogMessages, message =>
             message.StartsWith("Warning") && Regex.IsMatch(message, "malformed|incomplete")
         );
     }
 
     [Fact]
-    public void APackageKeepsOfTheCatalogueWhatTheBalanceDoesNotOverride()
+    public void ThePublishedShopConfigOverridesOnlyTheValuesOfAPackageThatItContains()
     {
         var entry = JObject.Parse("{ GemPackageList: [{ ID: 1, PriceCent: 299 }], TieredPackageList: [{ ID: 10, GemAmount: 7 }] }");
         _service.Publish("qr_shop_config", entry);
@@ -95,13 +95,14 @@ public sealed class LeftOutTests : IDisposable
         ShopBasePackage gems = catalogue.Packages[0],
             starter = catalogue.FindStarterPack()!;
 
+        // Only the price of the gems and the gems in the starter pack come from the published config.
         Assert.Equal((299, "gems_1", 80), (gems.GetPriceCent(), gems.GetProductId(), gems.Contents.Gems));
         Assert.Equal((199, 7, 300), (starter.GetPriceCent(), starter.Contents.Gems, starter.Contents.Energy));
         Assert.Equal(3, Assert.Single(starter.Contents.Boosters).Amount);
     }
 
     [Fact]
-    public void NullInAPlanIsADayOrAWeekWithoutAParty()
+    public void NullInThePlanOfTheDailyChallengeIsADayOrWeekWithoutAChallenge()
     {
         const string plans =
             "{ DayConfigDictionary: { 1: [{ ConceptID: 5 }, null, { ConceptID: 7 }], 2: null }, WeekConfigDictionary: { 1: null } }";
@@ -110,8 +111,8 @@ public sealed class LeftOutTests : IDisposable
         var config = DailyChallengeFeature.Config.Value;
         var monday = DateTimeOffset.Parse("2025-01-13T12:00:00Z").ToUnixTimeMilliseconds();
 
-        int? PartyOf(int day) => config.GetDayConfig(monday + day * FeatureCalendarResolver.MsPerDay)?.ConceptID;
-        Assert.Equal([5, null, 7, null, null], new[] { 0, 1, 2, 3, 7 }.Select(PartyOf));
+        int? GetChallengeId(int day) => config.GetDayConfig(monday + day * FeatureCalendarResolver.MsPerDay)?.ConceptID;
+        Assert.Equal([5, null, 7, null, null], new[] { 0, 1, 2, 3, 7 }.Select(GetChallengeId));
         _ = new DailyChallengeManager(config);
         Assert.Null(config.GetWeekConfig(monday));
     }

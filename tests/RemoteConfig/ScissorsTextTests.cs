@@ -1,20 +1,21 @@
 namespace Tests.RemoteConfigTests;
 
-public sealed class WordingTests : IDisposable
+public sealed class ScissorsTextTests : IDisposable
 {
-    private readonly ConfigBench _game = new();
+    private readonly ConfigBench _config = new();
 
-    public void Dispose() => _game.Dispose();
+    public void Dispose() => _config.Dispose();
 
     [Theory]
     [InlineData(2, "two")]
     [InlineData(3, "three")]
-    public void TheScissorsAreDescribedByThePiecesTheyCut(int pieces, string word)
+    public void TextsAboutTheScissorsNameTheNumberOfPiecesInTheConfig(int pieces, string word)
     {
-        _game.Publish(RemoteFeatures.Boosters.Key, new { AxeSplitCount = pieces });
-        _game.Start();
+        _config.Publish(RemoteFeatures.Boosters.Key, new { AxeSplitCount = pieces });
+        _config.Start();
         Assert.Contains(word, Localizer.GetText("key_booster_description1"));
         Assert.Contains(word, Localizer.GetText("TutorialStep48"));
+        // The original text, into which the number is written, says three.
         Assert.Contains("three", Localizer.Instance.GetLocalizedStringWithoutLog("key_booster_description1"));
     }
 }

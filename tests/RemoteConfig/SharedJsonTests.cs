@@ -3,15 +3,15 @@ using Tests.EngineTests;
 
 namespace Tests.RemoteConfigTests;
 
-/// <summary>Each file of records is parsed once, for all who read it.</summary>
-public sealed class SharedRecordTests : IDisposable
+/// <summary>Each JSON file of the content is parsed once, and all callers share the result.</summary>
+public sealed class SharedJsonTests : IDisposable
 {
     private readonly ContentCopy _content = new();
 
     public void Dispose() => _content.Dispose();
 
     [Fact]
-    public void WhoeverTakesARecordInHasACopyAndAChangedFileIsReadAnew()
+    public void ChangingACopyOfAJsonFileLeavesTheSharedOneUnchangedAndAChangedFileIsReadAgain()
     {
         const string File = "defaults/one.json";
         _content.Write(File, "{ Day: '2020-01-02T03:04:05' }");
@@ -26,9 +26,11 @@ public sealed class SharedRecordTests : IDisposable
         Assert.Equal("never", (string?)Assets.ReadJsonTree(File)["Day"]);
     }
 
-    /// <summary>One profile changes a few members of what others deliver, and what a delivered record leaves out is taken from the built-in one.</summary>
+    /// <summary>
+    /// Profiles are based on configs of others, and missing values are taken from built-in configs. Neither may change the originals.
+    /// </summary>
     [Fact]
-    public void RecordsMadeFromOthersLeaveThoseAsTheyAre()
+    public void ConfigsThatAreBasedOnOthersDoNotChangeThose()
     {
         foreach (var profile in ConfigProfile.ProfileNames)
         foreach (var (key, (record, _)) in new ConfigProfile(profile).Features)

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.RemoteConfigTests;
 
-public sealed class ConditionTests
+public sealed class TargetingTests
 {
     [Theory]
     [InlineData("{country: 'TR'}", "{country: 'TR'}", true)]
@@ -45,14 +45,15 @@ public sealed class ConditionTests
     [InlineData("{scores: {$elemMatch: {$gt: 8}}}", "{scores: [2, 8]}", false)]
     [InlineData("{level: {$near: 1}}", "{level: 1}", false)]
     [InlineData("{level: {}}", "{}", true)]
-    public void Conditions(string condition, string attributes, bool holds) =>
-        Assert.Equal(holds, TargetingUtilities.EvaluateCondition(JObject.Parse(attributes), JObject.Parse(condition)));
+    public void AConditionIsComparedWithThePlayersAttributes(string condition, string attributes, bool isMet) =>
+        Assert.Equal(isMet, TargetingUtilities.EvaluateCondition(JObject.Parse(attributes), JObject.Parse(condition)));
 
     [Theory]
     [InlineData("a", 3826002220)]
     [InlineData("abc", 440920331)]
     [InlineData("é", 1812687940)]
-    public void TheHashRunsOverSixteenBitUnits(string text, uint hash) => Assert.Equal(hash, TargetingUtilities.GetFnv1aHash(text));
+    public void TheHashOfATextIsCalculatedFromItsSixteenBitCharacters(string text, uint hash) =>
+        Assert.Equal(hash, TargetingUtilities.GetFnv1aHash(text));
 
     [Theory]
     [InlineData(0.5, 0.5, 0.5, 0.3, -1)]
@@ -61,9 +62,15 @@ public sealed class ConditionTests
     [InlineData(1, 0.3, 0.3, 0.4, 0)]
     [InlineData(1, 0.2, 0.8099, 0.4, 1)]
     [InlineData(1, 0.2, 0.81, 0.4, 0)]
-    public void Buckets(double coverage, double first, double second, double place, int variation) =>
+    public void ThePlayersPositionWithinTheWeightsDecidesTheVariation(
+        double coverage,
+        double first,
+        double second,
+        double position,
+        int variation
+    ) =>
         Assert.Equal(
             variation,
-            TargetingUtilities.ChooseVariation(place, TargetingUtilities.GetBucketRanges(2, coverage, [first, second]))
+            TargetingUtilities.ChooseVariation(position, TargetingUtilities.GetBucketRanges(2, coverage, [first, second]))
         );
 }

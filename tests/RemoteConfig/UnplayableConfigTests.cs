@@ -3,7 +3,7 @@ using Tests.EngineTests;
 
 namespace Tests.RemoteConfigTests;
 
-public sealed class RewardCheckTests
+public sealed class UnplayableConfigTests
 {
     private const string Daily = "service/default/qr_daily_challenge",
         Party = "service/default/qr_orlans_pinata_party_config",
@@ -11,7 +11,7 @@ public sealed class RewardCheckTests
         House = "service/default/qr_mini_board_progression_config",
         Offers = "service/default/qr_offers";
 
-    /// <summary>Each is a thing that a designer can write and that the game can't do.</summary>
+    /// <summary>Values that are valid JSON but make no sense in the game, with the error that the content check reports.</summary>
     private static readonly (string File, string Place, string? Value, string Fault)[] Mistakes =
     [
         ("defaults/default_calendar_config", "DailyRewardDataList[0].Currencies[0].Id", "65", "of Collectable 65: no such currency"),
@@ -74,9 +74,9 @@ public sealed class RewardCheckTests
     ];
 
     [Fact]
-    public void WhatTheGameCannotDoIsNamedWithItsPlace()
+    public void TheContentCheckReportsValuesThatMakeNoSenseInTheGame()
     {
-        using var content = SpoiltCopy();
+        using var content = CreateContentWithMistakes();
 
         var faults = ContentCheck.FindAllErrors(content.Folder);
 
@@ -87,16 +87,17 @@ public sealed class RewardCheckTests
             );
     }
 
-    /// <summary>A game fails on whatever it logs as an error.</summary>
+    /// <summary>The test fails if the game logs an error.</summary>
     [Fact]
-    public void TheGameLeavesItOutAndPlaysOn()
+    public void TheGameIgnoresValuesThatMakeNoSenseAndCanBePlayed()
     {
-        using var content = SpoiltCopy();
+        using var content = CreateContentWithMistakes();
         using var game = new HeadlessGame();
         Settings.Overrides[FeatureList.OnlyFeaturesSetting] = "";
         game.Start().SetLevelAndBoosters(16, 1);
-        // On Monday, whose party has no big reward.
-        game.Restart(5 * 86400);
+        // To the Monday, when the daily challenge has no big reward. Tests start on a Wednesday.
+        const int Day = 86_400;
+        game.Restart(5 * Day);
         game.Tap("HomeButton");
         game.RunFor(5);
         foreach (
@@ -111,7 +112,7 @@ public sealed class RewardCheckTests
         Assert.NotEmpty(game.Master.BoardEntity.BoardTask.ActiveTasks);
     }
 
-    private static ContentCopy SpoiltCopy()
+    private static ContentCopy CreateContentWithMistakes()
     {
         var content = new ContentCopy();
         foreach (var file in Mistakes.GroupBy(mistake => mistake.File))
