@@ -26,31 +26,32 @@ internal static class Commands
 
     public static Func<CommandArguments, int>? FindCommand(string name)
     {
-        var (method, mark) = GetMethodsWithAttribute<CommandAttribute>().FirstOrDefault(command => command.Mark.Name == name);
-        if (method is null)
-            return null;
-        return arguments =>
+        var (method, command) = GetMethodsWithAttribute<CommandAttribute>().FirstOrDefault(command => command.Mark.Name == name);
+        return method == null ? null : arguments => Run(method, command, arguments);
+    }
+
+    private static int Run(MethodInfo method, CommandAttribute command, CommandArguments arguments)
+    {
+        if (arguments.HasOption(HelpOption))
         {
-            if (arguments.HasOption(HelpOption))
-            {
-                Console.WriteLine(mark);
-                return 0;
-            }
-            if (arguments.Options.FirstOrDefault(word => CommandArguments.IsOption(word) && !mark.AcceptsOption(word)) is { } unknown)
-                return ReportUsageError($"{name} has no option {unknown}", mark);
-            if (arguments.PositionalWords.Length < mark.RequiredWordCount)
-                return ReportUsageError("A word is missing", mark);
-            try
-            {
-                return method.CreateDelegate<Func<CommandArguments, int>>()(arguments);
-            }
-            catch (Exception fault) when (fault is PlayException or ViewException or FileNotFoundException or DirectoryNotFoundException)
-            {
-                // It says what is wrong with a file, a name or the play. A trace would only hide that.
-                Console.Error.WriteLine(fault.Message);
-                return 1;
-            }
-        };
+            Console.WriteLine(command);
+            return 0;
+        }
+        var unknownOption = arguments.Options.FirstOrDefault(word => CommandArguments.IsOption(word) && !command.AcceptsOption(word));
+        if (unknownOption != null)
+            return ReportUsageError($"{command.Name} has no option {unknownOption}", command);
+        if (arguments.PositionalWords.Length < command.RequiredWordCount)
+            return ReportUsageError("A word is missing", command);
+        try
+        {
+            return method.CreateDelegate<Func<CommandArguments, int>>()(arguments);
+        }
+        catch (Exception fault) when (fault is PlayException or ViewException or FileNotFoundException or DirectoryNotFoundException)
+        {
+            // It says what is wrong with a file, a name or the play. A trace would only hide that.
+            Console.Error.WriteLine(fault.Message);
+            return 1;
+        }
     }
 
     /// <summary>The workbench's static methods that carry an attribute.</summary>

@@ -8,7 +8,8 @@ public static partial class BoardCheats
     [Cheat("Lays an item among the won ones; on an event's board on a free cell")]
     public static void SpawnItem(int itemSet, int itemLevel, int spawnItemCount = 1)
     {
-        if (Board is { IsEventBoard: true } board && board.GetFreeCells().Count < spawnItemCount)
+        var board = Board;
+        if (board.IsEventBoard && board.GetFreeCells().Count < spawnItemCount)
             throw new CheatRefusedException("The board is full");
         for (var i = 0; i < spawnItemCount; i++)
             SpawnExactItem(new ItemInfo(itemSet, itemLevel).ToSavedItemInfo());
@@ -20,10 +21,14 @@ public static partial class BoardCheats
         var board = Board;
         if (board.FindItemData(itemInfo.SetID, itemInfo.Level) == null)
             throw new CheatRefusedException("Invalid item id or set");
-        if (!board.IsEventBoard)
+        if (board.IsEventBoard)
+        {
+            var item = board.AddItemToFreeCell(ItemEntityFactory.Create(itemInfo, PlayerCheats.CheatReason), ItemOrigin.Won);
+            if (item == null)
+                throw new CheatRefusedException("The board is full");
+        }
+        else
             CurrentGame.Player!.User.AddWonItem(itemInfo.SetID, itemInfo.Level, PlayerCheats.CheatReason, isExactSet: true);
-        else if (board.AddItemToFreeCell(ItemEntityFactory.Create(itemInfo, PlayerCheats.CheatReason), ItemOrigin.Won) == null)
-            throw new CheatRefusedException("The board is full");
         EventBusRaiser.RaiseUpdateRewardsArea();
         board.Save();
     }
@@ -44,7 +49,8 @@ public static partial class BoardCheats
         if (board.FindItemData(itemInfo.SetID, itemInfo.Level) == null)
             throw new CheatRefusedException("Invalid item id or set");
         var entity = ItemEntityFactory.Create(itemInfo, "extra", cell);
-        (entity.IsJelly, entity.IsBoxed) = (states.Contains("jelly"), states.Contains("boxed"));
+        entity.IsJelly = states.Contains("jelly");
+        entity.IsBoxed = states.Contains("boxed");
         if (states.Contains("bubbled"))
             entity.PutInBubble(DateUtils.GetCurrentMilliseconds() + 60_000, "random");
         if (board.GetPosition(cell)?.Item != null)
@@ -59,16 +65,12 @@ public static partial class BoardCheats
     [Cheat("Lays what the first open task wants that can't be done yet on free cells")]
     public static void Stock()
     {
-        var wanted = Board
-            .BoardTask.ActiveTasks.Find(task =>
-                !(Board.EventEntity is { } shown ? task.CanBeCompleted(shown) : task.CanBeCompleted(Board.BoardEntity))
-            )
-            ?.GetRequiredItems()
-            ?? throw new CheatRefusedException("No task is open");
-        if (Board.GetFreeCells().Count < wanted.Count)
+        var task = Board.BoardTask.ActiveTasks.Find(task => !CanBeCompleted(task)) ?? throw new CheatRefusedException("No task is open");
+        var requiredItems = task.GetRequiredItems();
+        if (Board.GetFreeCells().Count < requiredItems.Count)
             throw new CheatRefusedException("The board is full");
-        foreach (var kind in wanted)
-            PutItemOnCell(kind, Board.GetFreeCells()[0].BoardIndex, []);
+        foreach (var item in requiredItems)
+            PutItemOnCell(item, Board.GetFreeCells()[0].BoardIndex, []);
     }
 
     [Cheat("Takes everything off the board, or leaves its spawners")]

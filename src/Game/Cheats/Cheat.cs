@@ -60,11 +60,12 @@ public sealed record Cheat(string Name, CheatAttribute Attribute, MethodInfo Met
 
     private object? ParseInput(ParameterInfo parameter, IReadOnlyDictionary<string, string> inputs)
     {
-        if (inputs.FirstOrDefault(input => IsParameterName(parameter, input.Key)) is not { Key: not null, Value: var text })
-            return parameter.HasDefaultValue
-                ? parameter.DefaultValue
-                : throw new CheatRefusedException($"{this} lacks {GetParameterLabel(parameter)}");
-        return ParseInput(parameter.ParameterType, text, $"{GetParameterLabel(parameter)} of {Name}");
+        var key = inputs.Keys.FirstOrDefault(key => IsParameterName(parameter, key));
+        if (key != null)
+            return ParseInput(parameter.ParameterType, inputs[key], $"{GetParameterLabel(parameter)} of {Name}");
+        if (!parameter.HasDefaultValue)
+            throw new CheatRefusedException($"{this} lacks {GetParameterLabel(parameter)}");
+        return parameter.DefaultValue;
     }
 
     internal static object? ParseInput(Type type, string text, string what)

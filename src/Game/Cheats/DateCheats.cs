@@ -21,11 +21,16 @@ public static class DateCheats
     /// </summary>
     internal static void LoadClockOffsets()
     {
-        var (local, remote) = (Store.GetInt(JsonUtils.DebugLocalDateOffset), Store.GetInt(JsonUtils.DebugRemoteDateOffset));
-        if ((local, remote) == (0, 0))
+        var localOffset = Store.GetInt(JsonUtils.DebugLocalDateOffset);
+        var remoteOffset = Store.GetInt(JsonUtils.DebugRemoteDateOffset);
+        if (localOffset == 0 && remoteOffset == 0)
             return;
-        if (ConfigClient.IsDeveloperTester || JsonUtils.Load<AnalyticsEntity>(ConfigClient.AnalyticsStoreKey) is { IsTester: true })
-            (DateUtils.LocalDateOffsetSeconds, DateUtils.RemoteDateOffsetSeconds) = (local, remote);
+        var isTester =
+            ConfigClient.IsDeveloperTester || JsonUtils.Load<AnalyticsEntity>(ConfigClient.AnalyticsStoreKey) is { IsTester: true };
+        if (!isTester)
+            return;
+        DateUtils.LocalDateOffsetSeconds = localOffset;
+        DateUtils.RemoteDateOffsetSeconds = remoteOffset;
     }
 
     internal static string DescribeClockOffset(string offsetKey)

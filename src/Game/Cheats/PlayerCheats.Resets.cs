@@ -69,7 +69,8 @@ public static partial class PlayerCheats
     [Cheat("Lets the configuration take the device for a better or worse one, from the next start on")]
     public static void OverrideDeviceScore(int score)
     {
-        (User.DeviceScore, User.DeviceScoreOverridden) = (score, true);
+        User.DeviceScore = score;
+        User.DeviceScoreOverridden = true;
         User.SaveBoard();
     }
 

@@ -59,15 +59,17 @@ public static class SaveCheats
     /// <summary>Has the server forget the player; answers whether it did.</summary>
     private static async Task<bool> TryDeleteAccountOnServer()
     {
-        if (!MasterApiController.IsConnected && !MasterApiController.IsAccountDeleted)
+        if (MasterApiController.IsAccountDeleted)
+            return true;
+        if (!MasterApiController.IsConnected)
         {
             LogManager.LogDebugPanelWarning("No Internet");
             return false;
         }
-        if (MasterApiController.IsAccountDeleted || await MasterController.Instance.AccountController.DeleteAccount())
-            return true;
-        LogManager.LogDebugPanelWarning("Delete Account Failed");
-        return false;
+        var isDeleted = await MasterController.Instance.AccountController.DeleteAccount();
+        if (!isDeleted)
+            LogManager.LogDebugPanelWarning("Delete Account Failed");
+        return isDeleted;
     }
 
     [Cheat("Lets the configuration's rules see another install version, such as 2.9.1")]

@@ -51,18 +51,19 @@ internal sealed class TaskGenerationConfigWriter
     /// <summary>Whatever fits on a line stays on one, and short list entries share theirs.</summary>
     private static string FormatJson(JToken token, string indent)
     {
-        string line = token.ToString(Formatting.None),
-            inner = indent + " ";
-        if (indent.Length + line.Length <= MaxLineLength)
-            return line;
+        string compactText = token.ToString(Formatting.None);
+        if (indent.Length + compactText.Length <= MaxLineLength)
+            return compactText;
+        string innerIndent = indent + " ";
         if (token is JObject record)
         {
-            var members = record.Properties().Select(each => $"{inner}\"{each.Name}\":{FormatJson(each.Value, inner)}");
+            var members = record.Properties().Select(member => $"{innerIndent}\"{member.Name}\":{FormatJson(member.Value, innerIndent)}");
             return $"{{\n{string.Join(",\n", members)}\n{indent}}}";
         }
-        var entries = token.Select(entry => FormatJson(entry, inner)).ToList();
-        var rows = entries.Chunk(Math.Max(1, MaxLineLength / (entries.Max(entry => entry.Length) + 1)));
-        return $"[\n{string.Join(",\n", rows.Select(row => inner + string.Join(",", row)))}\n{indent}]";
+        var entries = token.Select(entry => FormatJson(entry, innerIndent)).ToList();
+        int entriesPerLine = Math.Max(1, MaxLineLength / (entries.Max(entry => entry.Length) + 1));
+        var lines = entries.Chunk(entriesPerLine).Select(line => innerIndent + string.Join(",", line));
+        return $"[\n{string.Join(",\n", lines)}\n{indent}]";
     }
 
     private JObject CreateConfig()
@@ -130,9 +131,10 @@ internal sealed class TaskGenerationConfigWriter
     // A dear item is mostly asked for when it is nearly made already. At full XP one such task would be a third of a level.
     private int GetXp(ItemInfo item)
     {
-        float price = _taskContentGenerator.GetFullGemPrice(item.SetID, item.Level),
-            full = Math.Min(price, _plan.FullXpUpToGems);
-        return RoundToPositive((full + (price - full) * _plan.XpShareBeyond) * _plan.XpForOneGem);
+        float price = _taskContentGenerator.GetFullGemPrice(item.SetID, item.Level);
+        float fullXpPart = Math.Min(price, _plan.FullXpUpToGems);
+        float reducedXpPart = (price - fullXpPart) * _plan.XpShareBeyond;
+        return RoundToPositive((fullXpPart + reducedXpPart) * _plan.XpForOneGem);
     }
 
     private object CreateItemTable(Func<ItemInfo, int> getValue) =>

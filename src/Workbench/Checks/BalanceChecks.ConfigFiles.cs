@@ -143,28 +143,39 @@ internal static partial class BalanceChecks
                 yield return $"content/{file}: the game has no such feature";
             else if (rules.Count == 0)
                 yield return $"content/{file}: only rules reach the game, and it has none";
-            foreach (
-                var word in rules.SelectMany(rule => rule.Condition?.Descendants().OfType<JProperty>() ?? []).Select(part => part.Name)
-            )
-                if (!word.StartsWith(UserAttributes.FEATURE_VALUE_PREFIX, StringComparison.Ordinal) && !AllowedConditionKeys.Contains(word))
-                    yield return $"content/{file}: a Condition asks for '{word}', which the game never tells of a player";
-            // So the game takes them: thirds may be written as 0.33.
-            if (rules.Any(rule => rule.Coverage > 1 || rule.Weights?.Sum() is < 0.99 or > 1.01))
-                yield return $"content/{file}: Coverage is a share of all players, and Weights add up to 1: a tenth is 0.1";
-            if (
-                rules.Any(rule =>
-                    rule.Variations is { } values && (values.Count < 2 || values.Count != (rule.Weights?.Count ?? values.Count))
-                )
-            )
-                yield return $"content/{file}: an experiment needs two Variations or more, and a weight for each if there are Weights";
-            if (
-                rules.FindIndex(rule => rule is { Condition: null, Coverage: >= 1, Force: not null }) is var last and >= 0
-                && last < rules.Count - 1
-            )
-                yield return $"content/{file}: rule {last + 1} fits everybody, so those after it never count";
+            foreach (var error in FindConditionErrors(rules).Concat(FindExperimentErrors(rules)))
+                yield return $"content/{file}: {error}";
+            var firstRuleForEverybody = rules.FindIndex(rule => rule is { Condition: null, Coverage: >= 1, Force: not null });
+            if (firstRuleForEverybody >= 0 && firstRuleForEverybody < rules.Count - 1)
+                yield return $"content/{file}: rule {firstRuleForEverybody + 1} fits everybody, so those after it never count";
             foreach (var rule in rules.Where(rule => rule.Variations != null || rule.Coverage < 1))
                 if (!PlayerAttributeNames.Contains(rule.HashAttribute))
                     yield return $"content/{file}: a rule reaches nobody, as the game never sets its HashAttribute '{rule.HashAttribute}'";
+        }
+    }
+
+    private static IEnumerable<string> FindConditionErrors(List<FeatureRule> rules)
+    {
+        var conditionMembers = rules.SelectMany(rule => rule.Condition?.Descendants().OfType<JProperty>() ?? []);
+        foreach (var name in conditionMembers.Select(member => member.Name))
+            if (!name.StartsWith(UserAttributes.FEATURE_VALUE_PREFIX, StringComparison.Ordinal) && !AllowedConditionKeys.Contains(name))
+                yield return $"a Condition asks for '{name}', which the game never tells of a player";
+    }
+
+    private static IEnumerable<string> FindExperimentErrors(List<FeatureRule> rules)
+    {
+        // So the game takes them: thirds may be written as 0.33.
+        if (rules.Any(rule => rule.Coverage > 1 || rule.Weights?.Sum() is < 0.99 or > 1.01))
+            yield return "Coverage is a share of all players, and Weights add up to 1: a tenth is 0.1";
+        foreach (var rule in rules)
+        {
+            if (rule.Variations == null)
+                continue;
+            var weightCount = rule.Weights?.Count ?? rule.Variations.Count;
+            if (rule.Variations.Count >= 2 && rule.Variations.Count == weightCount)
+                continue;
+            yield return "an experiment needs two Variations or more, and a weight for each if there are Weights";
+            yield break;
         }
     }
 

@@ -181,14 +181,20 @@ internal static partial class ConfigValueChecks
     /// <summary>One that the cycle does not reach, or that another stands for.</summary>
     private static int? FindUnreachableWeek(FeatureCalendarConfig calendar)
     {
-        if (calendar.WeeklyRotation is not { } cycle)
+        var rotation = calendar.WeeklyRotation;
+        if (rotation == null)
             return null;
-        List<int> events = cycle.Weeks.ConvertAll(week => week.WeekIndex),
-            offers = calendar.OfferCalendar?.Weeks.ConvertAll(week => week.WeekIndex) ?? [];
-        return new[] { events, offers }
-            .SelectMany(weeks => weeks.Where((week, place) => week < 0 || week >= cycle.CycleWeeks || weeks.IndexOf(week) < place))
-            .Select(week => (int?)week)
-            .FirstOrDefault();
+        var eventWeeks = rotation.Weeks.ConvertAll(week => week.WeekIndex);
+        var offerWeeks = calendar.OfferCalendar?.Weeks.ConvertAll(week => week.WeekIndex) ?? [];
+        foreach (var weeks in (List<int>[])[eventWeeks, offerWeeks])
+        foreach (var (position, week) in weeks.Index())
+        {
+            var isOutsideCycle = week < 0 || week >= rotation.CycleWeeks;
+            var isDuplicate = weeks.IndexOf(week) < position;
+            if (isOutsideCycle || isDuplicate)
+                return week;
+        }
+        return null;
     }
 
     private static string? FindOfferWithoutDates(OfferCalendarConfig calendar) =>

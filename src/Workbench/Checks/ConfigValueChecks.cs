@@ -14,47 +14,55 @@ internal static partial class ConfigValueChecks
     {
         if (config is null or IRemoteConfig { IsDefault: true })
             return [];
-        isForBoardWeek |=
-            config is EventBoardConfigItem
-            || config is PackageEntry { OwnContents.Items.Count: > 0 } package && ShopChecks.IsBoardWeekPackage(package.ID);
-        List<string> inner =
-        [
-            .. ContractResolver.ResolveContract(config.GetType()) switch
-            {
-                JsonObjectContract members => members
-                    .Properties.Where(member => member is { Ignored: false, Readable: true, Writable: true })
-                    .SelectMany(member =>
-                        FindMemberErrors(member, member.ValueProvider!.GetValue(config), $"{path}.{member.PropertyName}", isForBoardWeek)
-                    ),
-                JsonDictionaryContract => ((IDictionary)config)
-                    .Keys.Cast<object>()
-                    .SelectMany(key => FindErrors(((IDictionary)config)[key], $"{path}.{key}", isForBoardWeek)),
-                JsonArrayContract => ((IEnumerable)config)
-                    .Cast<object>()
-                    .SelectMany((entry, i) => FindErrors(entry, $"{path}[{i}]", isForBoardWeek))
-                    .Concat(FindDuplicateEntries(((IEnumerable)config).Cast<object>()).Select(fault => $"{path}: {fault}")),
-                _ => [],
-            },
-        ];
+        isForBoardWeek = isForBoardWeek || IsForBoardWeek(config);
+        var errorsInMembers = FindErrorsInMembers(config, path, isForBoardWeek).ToList();
         // A prize is blamed where it stands, and not once more by the reward around it.
-        return inner.Concat(
-            (inner.Count == 0 ? FindRewardErrors(config) : [])
-                .Append(FindErrorInValues(config))
-                .Concat(inner.Count == 0 && !isForBoardWeek ? FindMisplacedBoardWeekItems(config) : [])
-                .OfType<string>()
-                .Select(fault => $"{path}: {fault}")
-        );
+        var areMembersValid = errorsInMembers.Count == 0;
+        List<string?> errors = [];
+        if (areMembersValid)
+            errors.AddRange(FindRewardErrors(config));
+        errors.Add(FindErrorInValues(config));
+        if (areMembersValid && !isForBoardWeek)
+            errors.AddRange(FindMisplacedBoardWeekItems(config));
+        return errorsInMembers.Concat(errors.OfType<string>().Select(error => $"{path}: {error}"));
     }
 
-    private static IEnumerable<string> FindMemberErrors(JsonProperty member, object? value, string path, bool isForBoardWeek) =>
-        IsEmptyValue(value)
-        && member
-            .AttributeProvider!.GetAttributes(typeof(RequiredContentAttribute), true)
-            .OfType<RequiredContentAttribute>()
-            .FirstOrDefault()
-            is { } needed
-            ? [$"{path}: {needed.ConsequenceIfMissing}"]
-            : FindErrors(value, path, isForBoardWeek);
+    private static bool IsForBoardWeek(object config)
+    {
+        if (config is EventBoardConfigItem)
+            return true;
+        return config is PackageEntry { OwnContents.Items.Count: > 0 } package && ShopChecks.IsBoardWeekPackage(package.ID);
+    }
+
+    private static IEnumerable<string> FindErrorsInMembers(object config, string path, bool isForBoardWeek)
+    {
+        switch (ContractResolver.ResolveContract(config.GetType()))
+        {
+            case JsonObjectContract contract:
+                var members = contract.Properties.Where(member => member is { Ignored: false, Readable: true, Writable: true });
+                return members.SelectMany(member =>
+                    FindMemberErrors(member, member.ValueProvider!.GetValue(config), $"{path}.{member.PropertyName}", isForBoardWeek)
+                );
+            case JsonDictionaryContract:
+                var dictionary = (IDictionary)config;
+                return dictionary.Keys.Cast<object>().SelectMany(key => FindErrors(dictionary[key], $"{path}.{key}", isForBoardWeek));
+            case JsonArrayContract:
+                var entries = ((IEnumerable)config).Cast<object>().ToList();
+                var errorsInEntries = entries.SelectMany((entry, i) => FindErrors(entry, $"{path}[{i}]", isForBoardWeek));
+                return errorsInEntries.Concat(FindDuplicateEntries(entries).Select(error => $"{path}: {error}"));
+            default:
+                return [];
+        }
+    }
+
+    private static IEnumerable<string> FindMemberErrors(JsonProperty member, object? value, string path, bool isForBoardWeek)
+    {
+        var attributes = member.AttributeProvider!.GetAttributes(typeof(RequiredContentAttribute), true);
+        var requirement = attributes.OfType<RequiredContentAttribute>().FirstOrDefault();
+        if (requirement != null && IsEmptyValue(value))
+            return [$"{path}: {requirement.ConsequenceIfMissing}"];
+        return FindErrors(value, path, isForBoardWeek);
+    }
 
     private static bool IsEmptyValue(object? value) =>
         value is null or "" or < 1 or < 1L or <= 0f or ICollection { Count: 0 } || (value is Enum kind && Convert.ToInt32(kind) == 0);
@@ -69,22 +77,22 @@ internal static partial class ConfigValueChecks
 
     private static IEnumerable<string> FindRewardErrors(object config)
     {
-        var parts = GetRewardEntries(config);
-        if (
-            parts.Count == 0
-            && config
-                is IReward
-                    and not (
-                        SupReward { EventCurrencyReward: not null }
-                        or RecurringRewardData { EventCurrencyReward: not null }
-                        or PrizeWheelItemData { JackpotLevel: > 0 }
-                    )
-        )
+        var entries = GetRewardEntries(config);
+        if (entries.Count == 0 && config is IReward && !HasOtherReward(config))
             yield return "a reward of nothing";
-        foreach (var part in parts.Concat(parts.SelectMany(part => part.Contents ?? [])))
-            if (part.FindError() is { } fault && !IsCheckedElsewhere(part, config))
-                yield return $"{part.GetDescription()}: {fault}";
+        foreach (var entry in entries.Concat(entries.SelectMany(entry => entry.Contents ?? [])))
+        {
+            var error = entry.FindError();
+            if (error != null && !IsCheckedElsewhere(entry, config))
+                yield return $"{entry.GetDescription()}: {error}";
+        }
     }
+
+    private static bool HasOtherReward(object config) =>
+        config
+            is SupReward { EventCurrencyReward: not null }
+                or RecurringRewardData { EventCurrencyReward: not null }
+                or PrizeWheelItemData { JackpotLevel: > 0 };
 
     /// <summary>Elsewhere a board week's things leave an empty card, and bring nothing.</summary>
     private static IEnumerable<string> FindMisplacedBoardWeekItems(object config) =>

@@ -16,14 +16,19 @@ internal static partial class ContentCheck
     public static string GetProjectPath(string file)
     {
         var path = Packs.ContentPrefix + file;
-        return Packs.FindPath(path) is { } packed ? $"packs/{Path.GetFileName(packed[..^(path.Length + 1)])}/{path}" : path;
+        var packedFile = Packs.FindPath(path);
+        if (packedFile == null)
+            return path;
+        var packFolder = packedFile[..^(path.Length + 1)];
+        return $"packs/{Path.GetFileName(packFolder)}/{path}";
     }
 
     public static List<string> FindFileErrors()
     {
         using var bench = new HeadlessEngine();
-        if (ProjectPacks.FindDuplicateFiles(ProjectPacks.Folders).ToList() is { Count: > 0 } doubles)
-            return doubles;
+        var duplicateFiles = ProjectPacks.FindDuplicateFiles(ProjectPacks.Folders).ToList();
+        if (duplicateFiles.Count > 0)
+            return duplicateFiles;
         Packs.ActivateFolders(ProjectPacks.Folders);
         IEnumerable<string>[] rounds =
         [
@@ -39,7 +44,7 @@ internal static partial class ContentCheck
                 BoardDataLoader.ReadEventBoard(Assets.ReadText(file), Assets.ReadText)
             ),
         ];
-        return rounds.Select(round => round.ToList()).FirstOrDefault(faults => faults.Count > 0) ?? [];
+        return rounds.Select(round => round.ToList()).FirstOrDefault(errors => errors.Count > 0) ?? [];
     }
 
     /// <summary>Of two members of one record with the same name, such as two days or texts, only the last would be read.</summary>
@@ -70,8 +75,11 @@ internal static partial class ContentCheck
         var text = Assets.ReadText(file);
         JToken.Parse(text);
         // Bytes that are no UTF-8 read as this letter, which no text needs.
-        if (text.IndexOf('\uFFFD') is >= 0 and var lost)
-            throw new JsonException($"a letter of line {text[..lost].Count(letter => letter == '\n') + 1} is lost: save the file as UTF-8");
+        var lostLetter = text.IndexOf('\uFFFD');
+        if (lostLetter < 0)
+            return;
+        var line = text[..lostLetter].Count(letter => letter == '\n') + 1;
+        throw new JsonException($"a letter of line {line} is lost: save the file as UTF-8");
     }
 
     /// <summary>Only the balance groups may have a set each for the same number.</summary>

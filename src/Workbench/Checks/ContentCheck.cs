@@ -18,37 +18,41 @@ internal static partial class ContentCheck
     [Command("content [--folder DIR]", "Checks all content: every name, id, sum and reference.")]
     public static int Run(CommandArguments arguments)
     {
-        var look = new MissedEventSearch(arguments.GetText("--folder"));
-        var faults = FindAllErrors(arguments.GetText("--folder"));
-        faults.ForEach(Console.WriteLine);
+        var folder = arguments.GetText("--folder");
+        var missedEventSearch = new MissedEventSearch(folder);
+        var errors = FindAllErrors(folder);
+        errors.ForEach(Console.WriteLine);
         if (!Font.AreGameFontsInstalled)
             Console.WriteLine("Without the game's fonts neither letters nor the length of speeches were checked.");
-        Console.WriteLine($"{faults.Count} faults");
-        if (faults.Count > 0)
+        Console.WriteLine($"{errors.Count} faults");
+        if (errors.Count > 0)
             return 1;
         var release = SimulatedSave.Versions.Last();
-        if (ChangedBalanceValues.FindChangesSince(SimulatedSave.Read(release), arguments.GetText("--folder")) is { Count: > 0 } changes)
+        var changes = ChangedBalanceValues.FindChangesSince(SimulatedSave.Read(release), folder);
+        if (changes.Count > 0)
             Console.WriteLine($"Changed since {release}, with players in the middle:\n  {string.Join("\n  ", changes)}");
-        if (look.MissedEvents is { Length: > 0 } missed)
-            Console.WriteLine($"Planned, and players miss it (within a year, times in UTC):\n  {string.Join("\n  ", missed)}");
+        var missedEvents = missedEventSearch.MissedEvents;
+        if (missedEvents.Length > 0)
+            Console.WriteLine($"Planned, and players miss it (within a year, times in UTC):\n  {string.Join("\n  ", missedEvents)}");
         return 0;
     }
 
     /// <param name="folder">A copy of <c>content/</c> to check instead.</param>
     public static List<string> FindAllErrors(string? folder = null)
     {
-        var own = Assets.ContentFolder;
-        Assets.ContentFolder = folder ?? own;
+        var originalFolder = Assets.ContentFolder;
+        Assets.ContentFolder = folder ?? originalFolder;
         // What cannot be read would only make the checks stumble.
-        var faults = FindFileErrors();
-        if (faults.Count == 0)
-            faults.AddRange(
-                Commands.GetMethodsWithAttribute<ContentCheckAttribute>().SelectMany(check => Run(check.Method, ProjectPacks.Folders))
-            );
-        if (faults.Count == 0)
-            faults.AddRange(FindReferencesToOtherPacks(ProjectPacks.Folders).Concat(FindConflictsInProfiles()));
-        Assets.ContentFolder = own;
-        return [.. faults.Distinct()];
+        var errors = FindFileErrors();
+        if (errors.Count == 0)
+        {
+            var checks = Commands.GetMethodsWithAttribute<ContentCheckAttribute>();
+            errors.AddRange(checks.SelectMany(check => Run(check.Method, ProjectPacks.Folders)));
+        }
+        if (errors.Count == 0)
+            errors.AddRange(FindReferencesToOtherPacks(ProjectPacks.Folders).Concat(FindConflictsInProfiles()));
+        Assets.ContentFolder = originalFolder;
+        return [.. errors.Distinct()];
     }
 
     private static List<string> Run(MethodInfo check, IEnumerable<string> packs)

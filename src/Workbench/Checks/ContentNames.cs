@@ -51,10 +51,12 @@ internal sealed class ContentNames
         if (!_namesByKind.TryGetValue(kind, out var known))
         {
             var (what, home, names) = GetNames(kind);
-            _namesByKind[kind] = known = (what, home, [.. names]);
+            known = (what, home, [.. names]);
+            _namesByKind[kind] = known;
         }
         // A picture may be one group of a drawing.
-        if (known.Names.Contains(kind == ContentReferenceKind.Picture ? name.Split('#')[0] : name))
+        var searchedName = kind == ContentReferenceKind.Picture ? name.Split('#')[0] : name;
+        if (known.Names.Contains(searchedName))
             return null;
         var nearest = known.Names.MaxBy(other => GetSimilarity(name, other)) ?? "";
         var hint = GetSimilarity(name, nearest) * 2 < name.Length ? "" : $"; the nearest is {nearest}";

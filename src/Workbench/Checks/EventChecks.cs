@@ -45,11 +45,12 @@ internal static class EventChecks
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindErrorsOfCopiedBalance()
     {
-        var own = RemoteFeatures.EventBoards.Value.Events;
-        return own.Find(week => !week.Disabled) is { } lender
-            ? FindErrors(CopyBalanceToPlannedWeeks(lender, own))
-                .Select(fault => $"{fault} (it has no balance of its own, and borrows that of {lender.Index})")
-            : [];
+        var weeksWithBalance = RemoteFeatures.EventBoards.Value.Events;
+        var source = weeksWithBalance.Find(week => !week.Disabled);
+        if (source == null)
+            return [];
+        return FindErrors(CopyBalanceToPlannedWeeks(source, weeksWithBalance))
+            .Select(error => $"{error} (it has no balance of its own, and borrows that of {source.Index})");
     }
 
     /// <summary>What has numbers only in the usual profile's list would be played by another's.</summary>
@@ -120,8 +121,10 @@ internal static class EventChecks
         {
             var calendar = RemoteFeatures.FeatureCalendar.Value;
             var slots = calendar.WeeklyRotation?.Weeks.SelectMany(week => week.FullWeekEvents ?? []).Where(slot => slot.IsBoardEvent) ?? [];
-            var usual = calendar.DefaultBoardEventIndexes is { Count: > 0 } named ? named : slots.Select(slot => slot.BoardEventIndex);
-            return usual.Union(calendar.BoardEventYearlyThemes.Select(theme => theme.BoardEventIndex));
+            var defaultWeeks = calendar.DefaultBoardEventIndexes is { Count: > 0 } indexes
+                ? indexes
+                : slots.Select(slot => slot.BoardEventIndex);
+            return defaultWeeks.Union(calendar.BoardEventYearlyThemes.Select(theme => theme.BoardEventIndex));
         }
     }
 
@@ -173,7 +176,8 @@ internal static class EventChecks
         // Its place in the list makes a level the fourth, whatever number it bears.
         foreach (var (index, level) in config.Levels.LevelItems.Index())
         {
-            if (config.Tasks.TaskList.Where(task => task.LevelCondition == index + 1).Sum(task => task.XP) != level.TotalXP)
+            var tasksOfLevel = config.Tasks.TaskList.Where(task => task.LevelCondition == index + 1);
+            if (tasksOfLevel.Sum(task => task.XP) != level.TotalXP)
                 yield return $"the tasks of level {index + 1} must pay exactly its {level.TotalXP} points";
         }
         foreach (var (number, count) in config.Tasks.TaskList.CountBy(task => task.TaskNo))
@@ -184,28 +188,28 @@ internal static class EventChecks
         foreach (var item in GetEventItems(board))
             if (item.CanSpawn() && !config.SpawnerConfig.SpawnerConfigs.Exists(spawner => spawner.SetIDLevel == $"{item}"))
                 yield return $"the spawner {item} has no balance";
-        var given = GetSpawnedSetIds(config).ToHashSet();
-        if (config.Tasks.TaskList.Find(task => task.Goals?.Exists(goal => !given.Contains(goal.ItemSet)) == true) is { } unserved)
-            yield return $"task {unserved.TaskNo} asks for a set that no spawner gives";
-        var there = board.BoardItemDictionary.Values.SelectMany(set => set.Items).Select(item => $"{item}");
-        if (GetReferencedItems(config).Except(there).ToList() is { Count: > 0 } absent)
-            yield return $"its balance names {string.Join(", ", absent)}: {ContentCheck.GetProjectPath($"events/{config.Index}/items.json")} lacks them";
+        var spawnedSets = GetSpawnedSetIds(config).ToHashSet();
+        var impossibleTask = config.Tasks.TaskList.Find(task => task.Goals?.Exists(goal => !spawnedSets.Contains(goal.ItemSet)) == true);
+        if (impossibleTask != null)
+            yield return $"task {impossibleTask.TaskNo} asks for a set that no spawner gives";
+        var boardItems = board.BoardItemDictionary.Values.SelectMany(set => set.Items).Select(item => $"{item}");
+        var missingItems = GetReferencedItems(config).Except(boardItems).ToList();
+        if (missingItems.Count > 0)
+            yield return $"its balance names {string.Join(", ", missingItems)}: {ContentCheck.GetProjectPath($"events/{config.Index}/items.json")} lacks them";
     }
 
     /// <summary>A free thing gives others, or merges with its twin, which may be in jelly. Where that leads to, only a played game would know.</summary>
     private static bool HasFirstMove(List<BoardPositionData> cells, BoardData board)
     {
-        var open = cells.FindAll(cell => cell.ContainsItem() && cell is { IsItemBoxed: false, IsCellLocked: false });
-        return open.Exists(cell =>
-            !cell.IsItemLocked
-            && (
-                board.GetExactItemData(cell.SetID, cell.LevelID, skipWarning: true) is not (BoardItemPlain or BoardItemCollectable)
-                || (
-                    board.GetMergedItemData(cell.SetID, cell.LevelID) != null
-                    && open.Count(other => (other.SetID, other.LevelID) == (cell.SetID, cell.LevelID)) > 1
-                )
-            )
-        );
+        var openCells = cells.FindAll(cell => cell.ContainsItem() && cell is { IsItemBoxed: false, IsCellLocked: false });
+        return openCells.Exists(cell => !cell.IsItemLocked && (GivesItems(cell) || CanMerge(cell)));
+
+        bool GivesItems(BoardPositionData cell) =>
+            board.GetExactItemData(cell.SetID, cell.LevelID, skipWarning: true) is not (BoardItemPlain or BoardItemCollectable);
+
+        bool CanMerge(BoardPositionData cell) =>
+            board.GetMergedItemData(cell.SetID, cell.LevelID) != null
+            && openCells.Count(other => other.SetID == cell.SetID && other.LevelID == cell.LevelID) > 1;
     }
 
     private static IEnumerable<int> GetSpawnedSetIds(EventBoardConfigItem config) =>
@@ -230,14 +234,15 @@ internal static class EventChecks
             yield return $"there is no picture {item.Picture}";
         var itemKeys = GetEventItems(board).SelectMany(item => (string[])[$"key_item_{item}", $"key_itemsetid{item.SetID}"]);
         var table = Localizer.GetBoardEventTable(index);
-        var missing = BoardWeekTextKeys
-            .Union(itemKeys)
-            .Where(key => !LocalizedTexts.GetTexts(LocalizedTexts.English).ContainsKey($"{table}/{key}"))
-            .ToList();
-        if (missing.Intersect(BoardWeekTextKeys).Count() == BoardWeekTextKeys.Length)
+        var texts = LocalizedTexts.GetTexts(LocalizedTexts.English);
+        var missingKeys = BoardWeekTextKeys.Union(itemKeys).Where(key => !texts.ContainsKey($"{table}/{key}")).ToList();
+        var isTableMissing = BoardWeekTextKeys.All(missingKeys.Contains);
+        if (isTableMissing)
+        {
             yield return $"there is no table of texts {table}";
-        else
-            foreach (var key in missing)
-                yield return $"there is no text {table}/{key}";
+            yield break;
+        }
+        foreach (var key in missingKeys)
+            yield return $"there is no text {table}/{key}";
     }
 }

@@ -16,8 +16,11 @@ internal static class GalacticDreamChecks
 
     internal static IEnumerable<string> FindStationCountErrors(GalacticDreamContent sky, int stations)
     {
-        var (each, inTheMiddle) = (sky.StationMid.Stations, stations - sky.StationBottom.Stations - sky.StationTop.Stations);
-        if (inTheMiddle < 0 || (inTheMiddle > 0 && (each < 1 || inTheMiddle % each != 0)))
+        var stationsPerMiddlePiece = sky.StationMid.Stations;
+        var stationsInMiddle = stations - sky.StationBottom.Stations - sky.StationTop.Stations;
+        var fits =
+            stationsInMiddle == 0 || (stationsInMiddle > 0 && stationsPerMiddlePiece > 0 && stationsInMiddle % stationsPerMiddlePiece == 0);
+        if (!fits)
             yield return $"the pieces of the sky can't carry {stations} stations";
     }
 

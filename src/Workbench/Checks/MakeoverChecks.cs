@@ -28,8 +28,9 @@ internal static class MakeoverChecks
             var options = Enumerable.Range(0, 3).Select(index => string.Join(' ', task.GetOptionSkins(index)));
             if (task.HasOptions && options.Where(option => option != "").Distinct().Count() < 3)
                 yield return $"makeover task {task.Level}_{task.TaskNo} lacks three different options";
-            if (task.GetSkinsOfOtherOptions(-1).Intersect(task.AllRemovedSkins).FirstOrDefault() is { } both)
-                yield return $"makeover task {task.Level}_{task.TaskNo} offers '{both}', which it also takes off";
+            var removedSkin = task.GetSkinsOfOtherOptions(-1).Intersect(task.AllRemovedSkins).FirstOrDefault();
+            if (removedSkin != null)
+                yield return $"makeover task {task.Level}_{task.TaskNo} offers '{removedSkin}', which it also takes off";
         }
 
         var keys = data

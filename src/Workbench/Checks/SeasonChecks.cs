@@ -32,44 +32,49 @@ internal static class SeasonChecks
     )
     {
         // Turns without prizes of their own are played by the latest, and what is left of old albums by the first.
-        var standIns = entries.Take(1).Concat(entries.OrderByDescending(entry => entry.Start).Take(1)).Select(entry => entry.ID);
-        foreach (var same in entries.GroupBy(entry => entry.ID, entry => entry.Label))
-            if (same.Count() > 1)
-                yield return ($"{kind} {same.Key} stands there twice, and only the first is played", IsFault: true);
-            else if (
-                cycle is { Seasons.Count: > 0 }
-                && !standIns.Contains(same.Key)
-                && FindEventRunRemark(cycle, same.Key, same.First(), now) is var (remark, isFault)
-            )
-                yield return ($"{kind} {same.Key} {remark}", isFault);
+        var firstAndLatest = entries.Take(1).Concat(entries.OrderByDescending(entry => entry.Start).Take(1));
+        var reusedIds = firstAndLatest.Select(entry => entry.ID).ToList();
+        foreach (var labels in entries.GroupBy(entry => entry.ID, entry => entry.Label))
+        {
+            var id = labels.Key;
+            if (labels.Count() > 1)
+            {
+                yield return ($"{kind} {id} stands there twice, and only the first is played", IsFault: true);
+                continue;
+            }
+            if (cycle is not { Seasons.Count: > 0 } || reusedIds.Contains(id))
+                continue;
+            if (FindEventRunRemark(cycle, id, labels.First(), now) is var (remark, isFault))
+                yield return ($"{kind} {id} {remark}", isFault);
+        }
     }
 
     private static (string Remark, bool IsFault)? FindEventRunRemark(SeasonalCycleConfig cycle, int id, string label, long now)
     {
-        var running = FeatureCalendarResolver.ResolveSeason(cycle, now)?.SeasonId ?? cycle.StartingID - 1;
+        var currentId = FeatureCalendarResolver.ResolveSeason(cycle, now)?.SeasonId ?? cycle.StartingID - 1;
         var isOver = id < FeatureCalendarResolver.ResolveSeason(cycle, now - MsPerYear)?.SeasonId;
-        var next = Enumerable.Range(running + 1, cycle.SeasonsPerCycle).FirstOrDefault(IsNamed);
+        var nextIdWithLabel = Enumerable.Range(currentId + 1, cycle.SeasonsPerCycle).FirstOrDefault(HasLabel);
         // The next one with its label is meant, however far away a long cycle puts it.
-        var isFarAhead = id > next && IsNamed(id) && id > FeatureCalendarResolver.ResolveSeason(cycle, now + MsPerYear)?.SeasonId;
+        var isOverAYearAhead = id > FeatureCalendarResolver.ResolveSeason(cycle, now + MsPerYear)?.SeasonId;
+        var isFarAhead = isOverAYearAhead && id > nextIdWithLabel && HasLabel(id);
         // What has ended keeps its label, also when the calendar gets others.
-        if (!isOver && !isFarAhead && (id < running || IsNamed(id)))
+        var isLabelRight = id < currentId || HasLabel(id);
+        if (isLabelRight && !isOver && !isFarAhead)
             return null;
-        var remark =
-            (
-                isOver ? "has been over for a year"
-                : isFarAhead ? "is more than a year away"
-                : $"plays {FeatureCalendarResolver.GetSeasonContentLabel(cycle, id)}, not {label}"
-            )
-            + ": an ID is the number of a turn, and "
-            + (
-                next == 0
-                    ? $"the calendar has no {label}"
-                    : $"the next {FeatureCalendarResolver.GetSeasonContentLabel(cycle, next)} has {next}"
-            );
+        var problem =
+            isOver ? "has been over for a year"
+            : isFarAhead ? "is more than a year away"
+            : $"plays {FeatureCalendarResolver.GetSeasonContentLabel(cycle, id)}, not {label}";
+        var hint =
+            nextIdWithLabel == 0
+                ? $"the calendar has no {label}"
+                : $"the next {FeatureCalendarResolver.GetSeasonContentLabel(cycle, nextIdWithLabel)} has {nextIdWithLabel}";
         // Whoever counts the labels comes to a number for which nobody ever wrote prizes.
         var isMiscounted = id < cycle.StartingID || id <= cycle.SeasonsPerCycle;
-        return (remark, IsFault: !isFarAhead && (!isOver || isMiscounted));
+        var isFault = !isFarAhead && (!isOver || isMiscounted);
+        return ($"{problem}: an ID is the number of a turn, and {hint}", isFault);
 
-        bool IsNamed(int turn) => string.IsNullOrEmpty(label) || FeatureCalendarResolver.GetSeasonContentLabel(cycle, turn) == label;
+        bool HasLabel(int seasonId) =>
+            string.IsNullOrEmpty(label) || FeatureCalendarResolver.GetSeasonContentLabel(cycle, seasonId) == label;
     }
 }

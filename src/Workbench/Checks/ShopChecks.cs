@@ -51,9 +51,9 @@ internal static class ShopChecks
     private static IEnumerable<string> FindOfferConfigErrors(SpecialOffersConfig planned, IAPPackagesConfig catalogue)
     {
         var offers = planned.SpecialOffers.Concat(planned.FeatureOffers).ToList();
-        foreach (var (same, count) in offers.Where(offer => offer.Active).CountBy(offer => (offer.OfferID, GetOfferVariant(offer))))
+        foreach (var (offer, count) in offers.Where(offer => offer.Active).CountBy(offer => (offer.OfferID, GetOfferVariant(offer))))
             if (count > 1)
-                yield return $"Offer {same.OfferID} stands there {count} times, and only the first is ever sold: each needs an OfferID of its own";
+                yield return $"Offer {offer.OfferID} stands there {count} times, and only the first is ever sold: each needs an OfferID of its own";
         foreach (var offer in offers)
         {
             // One that is off may say no more.
@@ -67,27 +67,40 @@ internal static class ShopChecks
                 yield return $"Offer {offer.OfferID} has no Title, and there is no text {offer.GetTitleKey()}";
             if (offer.Description == null && LocalizedTexts.Find(offer.GetDescriptionKey()) == null)
                 yield return $"Offer {offer.OfferID} has no Description, and there is no text {offer.GetDescriptionKey()}";
-            ShopBasePackage? ProductOf(SpecialOfferPackage package) =>
-                package.IsFree ? null : catalogue.Packages.Find(each => each.SerializedAndroidPackageID == package.SerializedPackageID);
-            int PriceOf(SpecialOfferPackage package) => ProductOf(package)?.GetPriceCent() ?? 0;
-            foreach (var package in offer.Packages)
-            {
-                int price = PriceOf(package);
-                if (!package.IsFree && package.SerializedPackageID == "")
-                    yield return $"Offer {offer.OfferID} has a package without a SerializedPackageID";
-                else if (!package.IsFree && ProductOf(package) == null)
-                    yield return $"Offer {offer.OfferID} has no price for {package.SerializedPackageID}, which is no product: a gift needs IsFree";
-                if (ProductOf(package) is not (null or ShopSpecialOfferPackage))
-                    yield return $"Offer {offer.OfferID} would hand over what {package.SerializedPackageID} holds elsewhere: it needs a product of the kind Offer";
-                if (package.BadgeDiscount <= 0)
-                    continue;
-                int share = package.UseOffInsteadOfMore
-                    ? 100 - 100 * price / Math.Max(1, offer.Packages.Where(other => other != package).Sum(PriceOf))
-                    : catalogue.GetExtraGemPercent(GetValueInGems(package.Rewards.OwnContents), price);
-                if (package.BadgeDiscount > share)
-                    yield return $"Offer {offer.OfferID} claims {package.BadgeDiscount}% for {package.SerializedPackageID}, and the prices bear out {share}%";
-            }
+            foreach (var error in offer.Packages.SelectMany(package => FindOfferPackageErrors(offer, package, catalogue)))
+                yield return $"Offer {offer.OfferID} {error}";
         }
+    }
+
+    private static IEnumerable<string> FindOfferPackageErrors(
+        SpecialOfferConfig offer,
+        SpecialOfferPackage package,
+        IAPPackagesConfig catalogue
+    )
+    {
+        ShopBasePackage? FindProduct(SpecialOfferPackage sold) =>
+            sold.IsFree ? null : catalogue.Packages.Find(product => product.SerializedAndroidPackageID == sold.SerializedPackageID);
+        int GetPrice(SpecialOfferPackage sold) => FindProduct(sold)?.GetPriceCent() ?? 0;
+
+        var product = FindProduct(package);
+        if (!package.IsFree && package.SerializedPackageID == "")
+            yield return "has a package without a SerializedPackageID";
+        else if (!package.IsFree && product == null)
+            yield return $"has no price for {package.SerializedPackageID}, which is no product: a gift needs IsFree";
+        if (product is not (null or ShopSpecialOfferPackage))
+            yield return $"would hand over what {package.SerializedPackageID} holds elsewhere: it needs a product of the kind Offer";
+        if (package.BadgeDiscount <= 0)
+            yield break;
+        int discount;
+        if (package.UseOffInsteadOfMore)
+        {
+            int priceOfOthers = offer.Packages.Where(other => other != package).Sum(GetPrice);
+            discount = 100 - 100 * GetPrice(package) / Math.Max(1, priceOfOthers);
+        }
+        else
+            discount = catalogue.GetExtraGemPercent(GetValueInGems(package.Rewards.OwnContents), GetPrice(package));
+        if (package.BadgeDiscount > discount)
+            yield return $"claims {package.BadgeDiscount}% for {package.SerializedPackageID}, and the prices bear out {discount}%";
     }
 
     /// <summary>Of the offers of these events a player gets those that fit her variant, and the others may be called the same.</summary>
@@ -138,56 +151,64 @@ internal static class ShopChecks
     private static IEnumerable<string> FindCatalogueErrors()
     {
         var catalogue = CatalogueReader.ReadCatalogue(Assets.ReadText(CatalogueReader.FileName));
-        if (catalogue.FindError() is { } fault)
-            yield return $"{CatalogueReader.FileName}: {fault}";
+        List<string> errors = [];
+        if (catalogue.FindError() is { } catalogueError)
+            errors.Add(catalogueError);
         foreach (var package in catalogue.Packages)
-        {
-            string place = $"{CatalogueReader.FileName}: package {package.ID}";
-            if (package.GetPriceCent() <= 0)
-                yield return $"{place} has no price";
-            if (
-                package.Contents.IsEmpty
-                // What these bring is no goods, or stands elsewhere.
-                && package
-                    is not (
-                        ShopNoAdsPackage
-                        or ShopPrizeWheelPackage
-                        or ShopSeasonPassPackage
-                        or ShopEndlessPackage
-                        or ShopSpecialOfferPackage
-                        or SafePackage
-                    )
-            )
-                yield return $"{place} holds nothing";
-            foreach (var part in package.Contents.GetUncheckedEntries())
-                if (part.FindError() is { } unknown && !(EventChecks.IsBoardWeekItem(part) && IsBoardWeekPackage(package.ID)))
-                    yield return $"{place} holds {part.GetDescription()}: {unknown}";
-            if (package.SerializedAndroidPackageID is null or "")
-                yield return $"{place} has no Product, and nobody can buy it";
-            if (package.Image == "" || package.Name == "")
-                yield return $"{place} needs an Image and a Name";
-            if (catalogue.Packages.Count(other => other.SerializedAndroidPackageID == package.SerializedAndroidPackageID) > 1)
-                yield return $"{place} shares its product with another";
-        }
+            errors.AddRange(FindPackageErrors(package, catalogue).Select(error => $"package {package.ID} {error}"));
+        errors.AddRange(FindBadgeErrors(catalogue));
+        errors.AddRange(FindDailyBundleErrors(catalogue));
+        return errors.Select(error => $"{CatalogueReader.FileName}: {error}");
+    }
 
-        foreach (var offer in catalogue.Packages.Where(offer => offer.BadgeTextLine1.EndsWith('%')))
+    private static IEnumerable<string> FindPackageErrors(ShopBasePackage package, IAPPackagesConfig catalogue)
+    {
+        if (package.GetPriceCent() <= 0)
+            yield return "has no price";
+        // What these bring is no goods, or stands elsewhere.
+        var hasOtherContents =
+            package
+            is ShopNoAdsPackage
+                or ShopPrizeWheelPackage
+                or ShopSeasonPassPackage
+                or ShopEndlessPackage
+                or ShopSpecialOfferPackage
+                or SafePackage;
+        if (package.Contents.IsEmpty && !hasOtherContents)
+            yield return "holds nothing";
+        foreach (var entry in package.Contents.GetUncheckedEntries())
         {
-            float gems =
-                GetValueInGems(offer.Contents)
-                + (offer.ExtraPackage is { } extra ? catalogue.GetStandardGemsForPrice(extra.GetPriceCent()) : 0);
-            int extraPercent = catalogue.GetExtraGemPercent(gems, offer.GetPriceCent());
-            if (int.Parse(offer.BadgeTextLine1[..^1], CultureInfo.InvariantCulture) > extraPercent)
-                yield return $"{CatalogueReader.FileName}: package {offer.ID} claims {offer.BadgeTextLine1}, and its price bears out {extraPercent}%";
+            var error = entry.FindError();
+            if (error != null && !(EventChecks.IsBoardWeekItem(entry) && IsBoardWeekPackage(package.ID)))
+                yield return $"holds {entry.GetDescription()}: {error}";
         }
+        if (package.SerializedAndroidPackageID is null or "")
+            yield return "has no Product, and nobody can buy it";
+        if (package.Image == "" || package.Name == "")
+            yield return "needs an Image and a Name";
+        if (catalogue.Packages.Count(other => other.SerializedAndroidPackageID == package.SerializedAndroidPackageID) > 1)
+            yield return "shares its product with another";
+    }
 
+    private static IEnumerable<string> FindBadgeErrors(IAPPackagesConfig catalogue)
+    {
+        foreach (var package in catalogue.Packages.Where(package => package.BadgeTextLine1.EndsWith('%')))
+        {
+            float gems = GetValueInGems(package.Contents);
+            if (package.ExtraPackage != null)
+                gems += catalogue.GetStandardGemsForPrice(package.ExtraPackage.GetPriceCent());
+            int extraPercent = catalogue.GetExtraGemPercent(gems, package.GetPriceCent());
+            if (int.Parse(package.BadgeTextLine1[..^1], CultureInfo.InvariantCulture) > extraPercent)
+                yield return $"package {package.ID} claims {package.BadgeTextLine1}, and its price bears out {extraPercent}%";
+        }
+    }
+
+    private static IEnumerable<string> FindDailyBundleErrors(IAPPackagesConfig catalogue)
+    {
         var bundles = catalogue.GetAllSegmentedDailyBundles();
         for (int tier = 1; tier <= DailyBundlesEntity.MaxTier; tier++)
-        {
             foreach (int version in (int[])[1, 2])
-            {
                 if (bundles.Count(bundle => bundle.TierNo == tier && bundle.Version == version) < IAPController.DailyBundleCount)
-                    yield return $"{CatalogueReader.FileName}: tier {tier}, version {version} has too few daily bundles";
-            }
-        }
+                    yield return $"tier {tier}, version {version} has too few daily bundles";
     }
 }

@@ -40,13 +40,19 @@ internal static class SoundChecks
         const float Gain = 0.5416f,
             Feedback1 = 0.8607f,
             Feedback2 = -0.3058f;
-        var (last, beforeLast, treble, all) = (0f, 0f, 0.0, 0.0);
+        var last = 0f;
+        var beforeLast = 0f;
+        var trebleEnergy = 0.0;
+        var totalEnergy = 0.0;
         for (var i = 2; i < samples.Length; i++)
         {
-            var high = Gain * (samples[i] - 2 * samples[i - 1] + samples[i - 2]) + Feedback1 * last + Feedback2 * beforeLast;
-            (beforeLast, last, treble, all) = (last, high, treble + high * high, all + samples[i] * samples[i]);
+            var filtered = Gain * (samples[i] - 2 * samples[i - 1] + samples[i - 2]) + Feedback1 * last + Feedback2 * beforeLast;
+            trebleEnergy += filtered * filtered;
+            totalEnergy += samples[i] * samples[i];
+            beforeLast = last;
+            last = filtered;
         }
-        return (float)(treble / all);
+        return (float)(trebleEnergy / totalEnergy);
     }
 
     private static IEnumerable<string> FindErrorsInSamples(SoundRecipe recipe, float[] samples)

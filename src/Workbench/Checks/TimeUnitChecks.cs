@@ -63,14 +63,17 @@ internal static class TimeUnitChecks
         where slip != null
         select $"content/{record.File}: {value.Path[record.Json.Path.Length..].TrimStart('.')}: {slip}";
 
-    private static string? FindUnitError(string member, long value) =>
-        DateMembers.Contains(member) && value is > 0 and < MsPerMonth
-            ? $"{value} ms are a day of January 1970; {value} s would be {value}000"
-        : DurationMembers.Contains(member) && IsUnlikelyMilliseconds(value)
-            ? $"{value} ms are {value / 60_000} min {value / 1000 % 60} s; {value} s would be {value}000"
-        : IsInSeconds(member) && IsUnlikelySeconds(value) || IsTotalEnergyFillTime(member) && value > SecondsPerWeek
-            ? $"{value} s are {value / 3600} h {value / 60 % 60} min; {value} ms would be {value / 1000}"
-        : null;
+    private static string? FindUnitError(string member, long value)
+    {
+        if (DateMembers.Contains(member) && value is > 0 and < MsPerMonth)
+            return $"{value} ms are a day of January 1970; {value} s would be {value}000";
+        if (DurationMembers.Contains(member) && IsUnlikelyMilliseconds(value))
+            return $"{value} ms are {value / 60_000} min {value / 1000 % 60} s; {value} s would be {value}000";
+        var isTooLong = IsTotalEnergyFillTime(member) && value > SecondsPerWeek;
+        if (isTooLong || (IsInSeconds(member) && IsUnlikelySeconds(value)))
+            return $"{value} s are {value / 3600} h {value / 60 % 60} min; {value} ms would be {value / 1000}";
+        return null;
+    }
 
     private static bool IsInSeconds(string member) =>
         SecondsMembers.Contains(member)

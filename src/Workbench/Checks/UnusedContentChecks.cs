@@ -50,20 +50,29 @@ internal static class UnusedContentChecks
 
     private static IEnumerable<MemberInfo> GetMembersReadBy(MethodBase method)
     {
-        if (method.GetMethodBody()?.GetILAsByteArray() is not { } code)
+        var code = method.GetMethodBody()?.GetILAsByteArray();
+        if (code == null)
             yield break;
-        var ofType = method.DeclaringType!.IsGenericType ? method.DeclaringType.GetGenericArguments() : null;
-        var ofMethod = method.IsGenericMethod ? method.GetGenericArguments() : null;
-        for (var at = 0; at < code.Length; )
+        var typeArguments = method.DeclaringType!.IsGenericType ? method.DeclaringType.GetGenericArguments() : null;
+        var methodArguments = method.IsGenericMethod ? method.GetGenericArguments() : null;
+        var position = 0;
+        while (position < code.Length)
         {
-            var operation = OpCodesByValue[code[at] == 0xFE ? 0x100 + code[++at] : code[at]];
-            at++;
-            var size = GetOperandSize(operation.OperandType);
-            if (operation.OperandType is OperandType.InlineField or OperandType.InlineMethod or OperandType.InlineTok)
-                if (operation != OpCodes.Stfld && operation != OpCodes.Stsfld)
-                    if (FindReadMember(method.Module.ResolveMember(BitConverter.ToInt32(code, at), ofType, ofMethod), method) is { } member)
-                        yield return member;
-            at += operation.OperandType == OperandType.InlineSwitch ? 4 + 4 * BitConverter.ToInt32(code, at) : size;
+            var hasTwoBytes = code[position] == 0xFE;
+            var operation = OpCodesByValue[hasTwoBytes ? 0x100 + code[position + 1] : code[position]];
+            position += hasTwoBytes ? 2 : 1;
+            var usesMember = operation.OperandType is OperandType.InlineField or OperandType.InlineMethod or OperandType.InlineTok;
+            if (usesMember && operation != OpCodes.Stfld && operation != OpCodes.Stsfld)
+            {
+                var usedMember = method.Module.ResolveMember(BitConverter.ToInt32(code, position), typeArguments, methodArguments);
+                var readMember = FindReadMember(usedMember, method);
+                if (readMember != null)
+                    yield return readMember;
+            }
+            position +=
+                operation.OperandType == OperandType.InlineSwitch
+                    ? 4 + 4 * BitConverter.ToInt32(code, position)
+                    : GetOperandSize(operation.OperandType);
         }
     }
 

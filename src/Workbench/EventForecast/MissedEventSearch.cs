@@ -11,15 +11,14 @@ internal sealed class MissedEventSearch
     public MissedEventSearch(string? folder)
     {
         var start = new ProcessStartInfo("dotnet") { RedirectStandardOutput = true, RedirectStandardError = true };
-        string[] words =
-        [
-            typeof(MissedEventSearch).Assembly.Location,
-            "weeks",
-            "--missed",
-            .. folder == null ? [] : (string[])["--folder", folder],
-        ];
-        foreach (var word in words)
-            start.ArgumentList.Add(word);
+        start.ArgumentList.Add(typeof(MissedEventSearch).Assembly.Location);
+        start.ArgumentList.Add("weeks");
+        start.ArgumentList.Add("--missed");
+        if (folder != null)
+        {
+            start.ArgumentList.Add("--folder");
+            start.ArgumentList.Add(folder);
+        }
         var process = Process.Start(start)!;
         _outputs = [process.StandardOutput.ReadToEndAsync(), process.StandardError.ReadToEndAsync()];
     }

@@ -41,21 +41,24 @@ internal static class ShownEventRuns
     /// <summary>Those that come up by themselves.</summary>
     private static IEnumerable<UpcomingEventRun> FindOffers()
     {
-        while (SpecialOfferHandler.Current is { } offers && offers.GetDuePopup()?.PopupKey is string id)
+        while (SpecialOfferHandler.Current is { } handler)
         {
-            var (offer, record) = offers.FindOfferById(id)!.Value;
-            offers.MarkOfferAsShown(offer);
-            _ = long.TryParse(record.TimeStart, out var start);
-            var end = Math.Min(record.CalculatedEndTimeMillis, offer.GetEndTimeIfShownNow() ?? 0);
-            var (turn, minutes) = (new UpcomingEventRun(UpcomingEventRun.OfferKind, id, start, end), offer.FindActiveWindow()?.Duration);
+            if (handler.GetDuePopup()?.PopupKey is not string id)
+                yield break;
+            var (offer, entity) = handler.FindOfferById(id)!.Value;
+            handler.MarkOfferAsShown(offer);
+            _ = long.TryParse(entity.TimeStart, out var start);
+            var end = Math.Min(entity.CalculatedEndTimeMillis, offer.GetEndTimeIfShownNow() ?? 0);
+            var eventRun = new UpcomingEventRun(UpcomingEventRun.OfferKind, id, start, end);
+            var minutes = offer.FindActiveWindow()?.Duration;
             if (minutes < MinOfferMinutes)
-                turn = turn with
+                eventRun = eventRun with
                 {
                     IsMissed = true,
-                    Remark = $"its Duration is {minutes} minutes in {MissingEventReason.GetConfigPath(turn)}",
+                    Remark = $"its Duration is {minutes} minutes in {MissingEventReason.GetConfigPath(eventRun)}",
                 };
             if (!offer.IsTiedToEvent())
-                yield return turn;
+                yield return eventRun;
         }
     }
 }

@@ -37,13 +37,17 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long Start, long
             _ => (Localizer.GetDefaultTable(), $"key_offer_{ID}"),
         };
         var offers = MasterController.Instance.SpecialOffersConfig?.SpecialOffers;
-        var own = Kind == OfferKind ? offers?.Find(offer => offer.OfferID == ID)?.Title?.GetLocalizedString() : null;
-        var name = own ?? Localizer.Instance.GetLocalizedStringOrEmpty(table ?? "", key);
+        var offerTitle = Kind == OfferKind ? offers?.Find(offer => offer.OfferID == ID)?.Title?.GetLocalizedString() : null;
+        var name = offerTitle ?? Localizer.Instance.GetLocalizedStringOrEmpty(table ?? "", key);
         return this with { Name = name == "" ? ID : name };
     }
 
-    public override string ToString() =>
-        $"{FormatTime(Start)}  {(End == 0 ? "never" : FormatTime(End)), -20}  {Name, -20}  {Kind} {ID}{(Remark == null ? "" : $": {Remark}")}";
+    public override string ToString()
+    {
+        var end = End == 0 ? "never" : FormatTime(End);
+        var remark = Remark == null ? "" : $": {Remark}";
+        return $"{FormatTime(Start)}  {end, -20}  {Name, -20}  {Kind} {ID}{remark}";
+    }
 
     private static string FormatTime(long time) => $"{DateTime.UnixEpoch.AddMilliseconds(time):ddd yyyy-MM-dd HH:mm}";
 }

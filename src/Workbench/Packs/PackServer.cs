@@ -10,7 +10,8 @@ public sealed class PackServer : IDisposable
 
     public PackServer(string folder, int port)
     {
-        (_folder, Url) = (Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder)), $"http://127.0.0.1:{port}");
+        _folder = Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder));
+        Url = $"http://127.0.0.1:{port}";
         _listener.Prefixes.Add(Url + "/");
         _listener.Start();
         new Thread(AcceptRequests) { IsBackground = true }.Start();
@@ -42,16 +43,15 @@ public sealed class PackServer : IDisposable
     {
         var path = context.Request.Url!.AbsolutePath.TrimStart('/');
         var file = Path.GetFullPath(path, _folder);
-        var bytes =
-            file.StartsWith(_folder + Path.DirectorySeparatorChar, StringComparison.Ordinal) && File.Exists(file)
-                ? File.ReadAllBytes(file)
-                : null;
-        if (TransformResponse(path, bytes) is not { } answer)
+        var isInFolder = file.StartsWith(_folder + Path.DirectorySeparatorChar, StringComparison.Ordinal);
+        var bytes = isInFolder && File.Exists(file) ? File.ReadAllBytes(file) : null;
+        var response = TransformResponse(path, bytes);
+        if (response == null)
         {
             context.Response.Abort();
             return;
         }
         context.Response.StatusCode = bytes is null ? 404 : 200;
-        context.Response.Close(answer, willBlock: true);
+        context.Response.Close(response, willBlock: true);
     }
 }

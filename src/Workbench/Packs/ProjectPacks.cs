@@ -26,25 +26,31 @@ public static class ProjectPacks
     {
         var target = arguments.PositionalWords[0];
         // A file that can't be read would only make the other checks stumble, and nobody can mean it.
-        var unreadable = FindPackErrors().ToList() is { Count: > 0 } refused ? refused : ContentCheck.FindFileErrors();
-        var faults = unreadable.Count > 0 ? unreadable : ContentCheck.FindAllErrors();
-        faults.ForEach(Console.Error.WriteLine);
-        if (unreadable.Count > 0)
+        var fileErrors = FindPackErrors().ToList();
+        if (fileErrors.Count == 0)
+            fileErrors = ContentCheck.FindFileErrors();
+        var errors = fileErrors.Count > 0 ? fileErrors : ContentCheck.FindAllErrors();
+        errors.ForEach(Console.Error.WriteLine);
+        if (fileErrors.Count > 0)
             return 1;
-        if (faults.Count > 0 && !arguments.HasOption("--anyway"))
+        if (errors.Count > 0 && !arguments.HasOption("--anyway"))
         {
             Console.Error.WriteLine("Nothing is published. If players are to get it as it is, add --anyway.");
             return 1;
         }
-        if (faults.Count > 0)
+        if (errors.Count > 0)
             Console.Error.WriteLine("Players get it with these faults, and with any that only show once these are mended.");
         foreach (var (label, files) in Publish(target))
             Console.WriteLine($"{label}: {files.Count} files, {files.Sum(file => file.Size) / 1024} KB");
-        if (arguments.GetText("--port") is not { } port)
-            return 0;
+        var port = arguments.GetText("--port");
+        return port == null ? 0 : Serve(target, int.Parse(port));
+    }
+
+    private static int Serve(string folder, int port)
+    {
         try
         {
-            using var server = new PackServer(target, int.Parse(port));
+            using var server = new PackServer(folder, port);
             Console.WriteLine($"Served until Ctrl+C. A game that takes them: export RIBBONROOM_AddressableCdnHost={server.Url}");
             Thread.Sleep(Timeout.Infinite);
             return 0;
@@ -62,27 +68,31 @@ public static class ProjectPacks
     public static Dictionary<string, List<PackFile>> Publish(string target, params IReadOnlyCollection<string> packs)
     {
         var folder = Directory.CreateDirectory(Path.Combine(target, App.Version)).FullName;
-        var labels = (packs.Count > 0 ? packs : Folders).ToDictionary(
+        var filesByLabel = (packs.Count > 0 ? packs : Folders).ToDictionary(
             pack => Path.GetFileName(pack),
             pack => GetPaths(pack).Select(path => CopyFile(pack, path, folder)).ToList()
         );
-        var catalog = labels.Keys.ToDictionary(
+        var catalog = filesByLabel.Keys.ToDictionary(
             label => label,
-            label => GetCompanions(label).SelectMany(companion => labels.GetValueOrDefault(companion) ?? [])
+            label => GetCompanions(label).SelectMany(companion => filesByLabel.GetValueOrDefault(companion) ?? [])
         );
-        File.WriteAllText(Path.Combine(folder, "catalog.json.new"), JsonConvert.SerializeObject(catalog, Formatting.Indented));
-        File.Move(Path.Combine(folder, "catalog.json.new"), Path.Combine(folder, "catalog.json"), overwrite: true);
-        return labels;
+        var catalogFile = Path.Combine(folder, "catalog.json");
+        File.WriteAllText(catalogFile + ".new", JsonConvert.SerializeObject(catalog, Formatting.Indented));
+        File.Move(catalogFile + ".new", catalogFile, overwrite: true);
+        return filesByLabel;
     }
 
     /// <summary>Packs that bring the same files, a line for all that the same ones share: only one of them would be seen.</summary>
-    public static IEnumerable<string> FindDuplicateFiles(IEnumerable<string> packs) =>
-        from file in packs.SelectMany(GetPaths, (pack, path) => (Pack: "packs/" + Path.GetFileName(pack), Path: path))
-        group file.Pack by file.Path into owners
-        where owners.Count() > 1
-        group owners.Key by string.Join(" and ", owners) into paths
-        let more = paths.Count() > 1 ? $" and {paths.Count() - 1} more" : ""
-        select $"{paths.Key} have the same files, of which players would see only one: rename {paths.First()}{more} in all but one";
+    public static IEnumerable<string> FindDuplicateFiles(IEnumerable<string> packs)
+    {
+        var files = packs.SelectMany(GetPaths, (pack, path) => (Pack: "packs/" + Path.GetFileName(pack), Path: path));
+        var duplicates = files.GroupBy(file => file.Path, file => file.Pack).Where(owners => owners.Count() > 1);
+        foreach (var paths in duplicates.GroupBy(owners => string.Join(" and ", owners), owners => owners.Key))
+        {
+            var more = paths.Count() > 1 ? $" and {paths.Count() - 1} more" : "";
+            yield return $"{paths.Key} have the same files, of which players would see only one: rename {paths.First()}{more} in all but one";
+        }
+    }
 
     /// <summary>Board and look of an event fit only each other. Each lists the files of both, so neither counts before the other is whole.</summary>
     private static List<string> GetCompanions(string label)
@@ -105,19 +115,23 @@ public static class ProjectPacks
 
     internal static IEnumerable<string> FindFileErrors(string pack, string path)
     {
-        if (!Packs.CanContain(path))
-            yield return "a pack may bring only records, texts and pictures";
-        else if (File.ReadAllBytes(Path.Combine(pack, path)) is var bytes && bytes.Length == 0)
-            yield return "it is empty";
-        else if (Packs.FindError(path, bytes) is { } fault)
-            yield return fault;
-        if (
-            ProtectedFolders.Any(folder => path.StartsWith(folder, StringComparison.Ordinal))
-            && File.Exists(Path.Combine(Assets.Root, path))
-        )
+        var formatError = FindFormatError(pack, path);
+        if (formatError != null)
+            yield return formatError;
+        var isInProtectedFolder = ProtectedFolders.Any(folder => path.StartsWith(folder, StringComparison.Ordinal));
+        if (isInProtectedFolder && File.Exists(Path.Combine(Assets.Root, path)))
             yield return "it would hide the game's file of that name";
-        if (FindRequiredLabel(path) is { } label && label != Path.GetFileName(pack))
-            yield return $"the game asks for this in a pack called {label}";
+        var requiredLabel = FindRequiredLabel(path);
+        if (requiredLabel != null && requiredLabel != Path.GetFileName(pack))
+            yield return $"the game asks for this in a pack called {requiredLabel}";
+    }
+
+    private static string? FindFormatError(string pack, string path)
+    {
+        if (!Packs.CanContain(path))
+            return "a pack may bring only records, texts and pictures";
+        var bytes = File.ReadAllBytes(Path.Combine(pack, path));
+        return bytes.Length == 0 ? "it is empty" : Packs.FindError(path, bytes);
     }
 
     /// <summary>What has a turn in the calendar waits for the pack of its own name.</summary>

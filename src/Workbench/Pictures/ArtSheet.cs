@@ -11,7 +11,8 @@ internal static class ArtSheet
         using var bench = new HeadlessEngine();
         Packs.ActivateFolders(ProjectPacks.Folders);
         var rows = arguments.PositionalWords.SelectMany(pattern => FindPictures(pattern).Chunk(12)).ToList();
-        var (columns, sheet) = (rows.Max(row => row.Length), new Node("Sheet"));
+        var columns = rows.Max(row => row.Length);
+        var sheet = new Node("Sheet");
         for (var y = 0; y < rows.Count; y++)
         {
             for (var x = 0; x < columns; x++)

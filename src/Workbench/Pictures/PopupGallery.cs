@@ -108,12 +108,15 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
     private void ReportTinyTexts(string name)
     {
         var popup = PopupManager.FindTopLayerPopup<BasePopup>();
-        foreach (var text in popup?.Node.GetComponentsInChildren<Label>(activeOnly: true) ?? [])
+        foreach (var label in popup?.Node.GetComponentsInChildren<Label>(activeOnly: true) ?? [])
         {
-            if (text.Text.Trim().Length > 1 && (text.IsTooLargeForNode || text.CurrentFontSize < MinFontSize))
-                Console.WriteLine(
-                    $"{language} {name} {text.Node.Name}: {text.CurrentFontSize:0} of {text.FontSize:0}{(text.IsTooLargeForNode ? " too long" : "")}: {text.Text}"
-                );
+            var isTiny = label.IsTooLargeForNode || label.CurrentFontSize < MinFontSize;
+            if (!isTiny || label.Text.Trim().Length <= 1)
+                continue;
+            var remark = label.IsTooLargeForNode ? " too long" : "";
+            Console.WriteLine(
+                $"{language} {name} {label.Node.Name}: {label.CurrentFontSize:0} of {label.FontSize:0}{remark}: {label.Text}"
+            );
         }
     }
 
@@ -123,10 +126,12 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
 
     private void WaitUntilIdle()
     {
-        for (int free = 0, frames = 0; free < 30 && frames < 900; frames++)
+        var idleFrameCount = 0;
+        for (var frame = 0; frame < 900 && idleFrameCount < 30; frame++)
         {
             RunAndLogErrors("play", () => _game.RunFrames());
-            free = _game.AcceptsInput && !_game.Master.AreRewardsFlying() ? free + 1 : 0;
+            var isIdle = _game.AcceptsInput && !_game.Master.AreRewardsFlying();
+            idleFrameCount = isIdle ? idleFrameCount + 1 : 0;
         }
     }
 
@@ -135,7 +140,8 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
         for (var tries = 0; _game.PopupName != "none" && tries < 12; tries++)
         {
             // The end of a season goes on to its next step, and a question back to what it is about.
-            if (PopupManager.FindTopLayerPopup<BasePopup>() is var popup and (SeasonPassPopup or LastChancePopup))
+            var popup = PopupManager.FindTopLayerPopup<BasePopup>();
+            if (popup is SeasonPassPopup or LastChancePopup)
                 popup.Close();
             else if (tries < 4)
                 _game.PressKey(Key.Escape);

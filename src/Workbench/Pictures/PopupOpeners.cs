@@ -116,8 +116,9 @@ public static class PopupOpeners
     private static void RunAtPlayerLevel(int level, Action open)
     {
         var user = CurrentGame.Player!.User;
-        (var now, user.Level) = (user.Level, level);
+        var currentLevel = user.Level;
+        user.Level = level;
         open();
-        user.Level = now;
+        user.Level = currentLevel;
     }
 }

@@ -35,25 +35,34 @@ public static partial class CorruptedSave
     }
 
     /// <summary>For each kind of object and list that it is null, and for each kind of plain value all that it should not be.</summary>
-    public static List<Change> GetPossibleChanges(JObject store, Random random) =>
-        [
-            .. store
-                .Descendants()
-                .Where(token => token is not JProperty)
-                // A plain copy is only read when there is no other.
-                .Where(token => !store.ContainsKey(JsonUtils.CompressedPrefix + token.Path.Split('.', '[')[0]))
-                .GroupBy(token => ListIndexRegex.Replace(token.Path, "[]"), (_, alike) => alike.ElementAt(random.Next(alike.Count())))
-                .Where(token => !ProtectedPaths.Contains(token.Path) && token.Path != PlayerKey && token.Path != $"{PlayerKey}.User")
-                .SelectMany(token =>
-                    token is JContainer
-                        ? [new Change(token.Path, "null"), new Change(token.Path, token is JArray ? "{\"Stars\":5}" : "[7]")]
-                        : InvalidValues.Select(value => new Change(token.Path, value))
-                ),
-        ];
+    public static List<Change> GetPossibleChanges(JObject store, Random random)
+    {
+        var tokens = store
+            .Descendants()
+            .Where(token => token is not JProperty)
+            // A plain copy is only read when there is no other.
+            .Where(token => !store.ContainsKey(JsonUtils.CompressedPrefix + token.Path.Split('.', '[')[0]));
+        List<Change> changes = [];
+        foreach (var similarTokens in tokens.GroupBy(token => ListIndexRegex.Replace(token.Path, "[]")))
+        {
+            var token = similarTokens.ElementAt(random.Next(similarTokens.Count()));
+            if (ProtectedPaths.Contains(token.Path) || token.Path is PlayerKey or $"{PlayerKey}.User")
+                continue;
+            string[] invalidValues = token switch
+            {
+                JArray => ["null", "{\"Stars\":5}"],
+                JObject => ["null", "[7]"],
+                _ => InvalidValues,
+            };
+            changes.AddRange(invalidValues.Select(value => new Change(token.Path, value)));
+        }
+        return changes;
+    }
 
     public static void ApplyChanges(string folder, IReadOnlyCollection<Change> changes, bool alsoChangeBackup)
     {
-        foreach (var file in alsoChangeBackup ? new[] { Store.FileName, Store.PreviousFileName } : [Store.FileName])
+        string[] files = alsoChangeBackup ? [Store.FileName, Store.PreviousFileName] : [Store.FileName];
+        foreach (var file in files)
         {
             var store = ReadStore(folder, file);
             // A change may take the place of a later one away.

@@ -37,16 +37,16 @@ public sealed class FilmStrip(string file, int count, float interval, Rect? crop
     private void SaveStrip()
     {
         var source = SKRect.Create(_crop.Min.X * Scale, _crop.Min.Y * Scale, _crop.Width * Scale, _crop.Height * Scale);
-        var (width, height) = ((int)source.Width + 4, (int)source.Height + 4);
-        using var surface = SKSurface.Create(new SKImageInfo(ColumnCount * width, (count + ColumnCount - 1) / ColumnCount * height));
+        var columnWidth = (int)source.Width + 4;
+        var rowHeight = (int)source.Height + 4;
+        var rowCount = (count + ColumnCount - 1) / ColumnCount;
+        using var surface = SKSurface.Create(new SKImageInfo(ColumnCount * columnWidth, rowCount * rowHeight));
         surface.Canvas.Clear(SKColors.White);
         for (var i = 0; i < count; i++)
-            surface.Canvas.DrawImage(
-                _pictures[i],
-                source,
-                SKRect.Create(new SKPoint(i % ColumnCount * width, i / ColumnCount * height), source.Size),
-                SKSamplingOptions.Default
-            );
+        {
+            var corner = new SKPoint(i % ColumnCount * columnWidth, i / ColumnCount * rowHeight);
+            surface.Canvas.DrawImage(_pictures[i], source, SKRect.Create(corner, source.Size), SKSamplingOptions.Default);
+        }
         using var strip = surface.Snapshot();
         HeadlessEngine.SaveFile(file, strip.EncodePng());
     }

@@ -6,22 +6,23 @@ public partial class HeadlessEngine
     /// <returns>False where a button took no tap yet, such as one of a popup that still opens. The log tells it, too.</returns>
     public bool Tap(string place)
     {
-        var at = GetScreenPosition(place);
-        var button = Pointer.HitTest(at)?.GetComponentInParents<IClickHandler>() as Button;
-        var isTaken = button is null;
-        void Hear(Button clicked) => isTaken |= clicked == button;
-        Button.AnyClicked += Hear;
+        var position = GetScreenPosition(place);
+        var button = Pointer.HitTest(position)?.GetComponentInParents<IClickHandler>() as Button;
+        var wasClicked = false;
+        void OnButtonClicked(Button clicked) => wasClicked |= clicked == button;
+        Button.AnyClicked += OnButtonClicked;
         try
         {
-            Tap(at);
+            Tap(position);
         }
         finally
         {
-            Button.AnyClicked -= Hear;
+            Button.AnyClicked -= OnButtonClicked;
         }
-        if (!isTaken)
+        var wasIgnored = button != null && !wasClicked;
+        if (wasIgnored)
             Log.Info($"'{place}' took no tap yet");
-        return isTaken;
+        return !wasIgnored;
     }
 
     public void Tap(Vector2 screen)
@@ -47,10 +48,11 @@ public partial class HeadlessEngine
 
     public void MoveTo(Vector2 screen, float seconds = 0.2f)
     {
-        var (from, frames) = (Pointer.Position, Math.Max(1, (int)(seconds / FrameSeconds)));
-        for (var i = 1; i <= frames; i++)
+        var start = Pointer.Position;
+        var frameCount = Math.Max(1, (int)(seconds / FrameSeconds));
+        for (var frame = 1; frame <= frameCount; frame++)
         {
-            Pointer.QueueAction(PointerAction.Move, Vector2.Lerp(from, screen, i / (float)frames));
+            Pointer.QueueAction(PointerAction.Move, Vector2.Lerp(start, screen, frame / (float)frameCount));
             RunFrames();
         }
         RunFrames(2);
@@ -81,30 +83,31 @@ public partial class HeadlessEngine
     {
         if (place.StartsWith("px:") && place[3..].Split(',') is [var x, var y])
             return new Vector2(float.Parse(x), Screen.Height - float.Parse(y));
-        return Camera.WorldToScreen((FindVisibleNode(place) ?? throw new PlayException($"'{place}' is not on screen")).WorldRect.Center);
+        var node = FindVisibleNode(place) ?? throw new PlayException($"'{place}' is not on screen");
+        return Camera.WorldToScreen(node.WorldRect.Center);
     }
 
     /// <summary>What a player would touch in place of the button of that path.</summary>
-    public static Node? FindCoveringNode(string path) =>
-        FindVisibleNode(path) is { } node
-        && node.GetComponentInChildren<Button>() is not null
-        && Pointer.HitTest(Camera.WorldToScreen(node.WorldRect.Center)) is { } top
-        && !top.IsSelfOrDescendantOf(node)
-            ? top
-            : null;
+    public static Node? FindCoveringNode(string path)
+    {
+        var node = FindVisibleNode(path);
+        if (node?.GetComponentInChildren<Button>() == null)
+            return null;
+        var topNode = Pointer.HitTest(Camera.WorldToScreen(node.WorldRect.Center));
+        return topNode?.IsSelfOrDescendantOf(node) == true ? null : topNode;
+    }
+
+    public static bool CanPointerReach(Node node) =>
+        Pointer.HitTest(Camera.WorldToScreen(node.WorldRect.Center))?.IsSelfOrDescendantOf(node) == true;
 
     public static IEnumerable<Node> GetReachableButtons() =>
-        Node
-            .Root.GetComponentsInChildren<Button>(activeOnly: true)
-            .Select(button => button.Node)
-            .Where(node => Pointer.HitTest(Camera.WorldToScreen(node.WorldRect.Center))?.IsSelfOrDescendantOf(node) == true);
+        Node.Root.GetComponentsInChildren<Button>(activeOnly: true).Select(button => button.Node).Where(CanPointerReach);
 
     /// <summary>The active node of that path that is in view; of several, one that the pointer would reach.</summary>
     public static Node? FindVisibleNode(string path)
     {
-        var matches = FindActiveNodes(path).Where(node => Camera.CurrentVisibleArea.Contains(node.WorldRect.Center)).ToList();
-        return matches.Find(node => Pointer.HitTest(Camera.WorldToScreen(node.WorldRect.Center))?.IsSelfOrDescendantOf(node) == true)
-            ?? matches.FirstOrDefault();
+        var visibleNodes = FindActiveNodes(path).Where(node => Camera.CurrentVisibleArea.Contains(node.WorldRect.Center)).ToList();
+        return visibleNodes.Find(CanPointerReach) ?? visibleNodes.FirstOrDefault();
     }
 
     private static IEnumerable<Node> FindActiveNodes(string path)
@@ -118,10 +121,13 @@ public partial class HeadlessEngine
     // A name in a path may also be that of a class on the node, so "Popup" is any popup.
     private static bool HasAncestors(Node node, ReadOnlySpan<string> names)
     {
-        for (var above = node.Parent; above is not null && !names.IsEmpty; above = above.Parent)
+        for (var ancestor = node.Parent; ancestor is not null && !names.IsEmpty; ancestor = ancestor.Parent)
         {
             var name = names[^1];
-            if (above.Name == name || above.Components.Any(component => component.GetType().Name.EndsWith(name, StringComparison.Ordinal)))
+            var isMatch =
+                ancestor.Name == name
+                || ancestor.Components.Any(component => component.GetType().Name.EndsWith(name, StringComparison.Ordinal));
+            if (isMatch)
                 names = names[..^1];
         }
         return names.IsEmpty;

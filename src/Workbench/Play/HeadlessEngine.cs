@@ -16,12 +16,19 @@ public partial class HeadlessEngine : IDisposable
 
     public HeadlessEngine(string? dataFolder = null, int seed = 1, bool isDeveloper = false, bool hasTutorials = false)
     {
-        (_ownsFolder, _seed, IsDeveloper) = (dataFolder is null, seed, isDeveloper);
+        _ownsFolder = dataFolder is null;
+        _seed = seed;
+        IsDeveloper = isDeveloper;
         DataFolder = dataFolder ?? Directory.CreateTempSubdirectory("ribbonroom").FullName;
-        (Device.VirtualUtcNow, Device.TimeZone) = (new DateTime(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc), TimeZoneInfo.Utc);
-        (Device.VirtualSystemUptime, Device.ComputerHash) = (3600, "hers");
-        (Device.IsOnline, Device.Language, Device.Country) = (true, LocalizedTexts.English, "US");
-        (Device.UrlOpener, Device.ShowNotification) = (null, null);
+        Device.VirtualUtcNow = new DateTime(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc);
+        Device.TimeZone = TimeZoneInfo.Utc;
+        Device.VirtualSystemUptime = 3600;
+        Device.ComputerHash = "hers";
+        Device.IsOnline = true;
+        Device.Language = LocalizedTexts.English;
+        Device.Country = "US";
+        Device.UrlOpener = null;
+        Device.ShowNotification = null;
         DataFiles.IsHeldByOtherProgram = null;
         Settings.Overrides.Clear();
         SetTutorialsEnabled(hasTutorials);
@@ -44,7 +51,11 @@ public partial class HeadlessEngine : IDisposable
     public bool UsesThreads
     {
         get;
-        set => BackgroundJobs.RunsInline = !(field = value);
+        set
+        {
+            field = value;
+            BackgroundJobs.RunsInline = !value;
+        }
     }
 
     /// <summary>Every message so far; warnings begin with "Warning: ".</summary>
@@ -85,7 +96,10 @@ public partial class HeadlessEngine : IDisposable
     public void RunFrames(int count = 1, float secondsEach = FrameSeconds)
     {
         if (SplitsLongFrames && secondsEach > FrameSeconds)
-            (count, secondsEach) = ((int)MathF.Round(count * secondsEach / FrameSeconds), FrameSeconds);
+        {
+            count = (int)MathF.Round(count * secondsEach / FrameSeconds);
+            secondsEach = FrameSeconds;
+        }
         for (var i = 0; i < count; i++)
         {
             if (UsesThreads)
@@ -103,9 +117,13 @@ public partial class HeadlessEngine : IDisposable
         [System.Runtime.CompilerServices.CallerArgumentExpression(nameof(condition))] string description = ""
     )
     {
-        for (var due = Time.RealSeconds + timeoutSeconds; !condition(); RunFrames())
-            if (Time.RealSeconds > due)
+        var endTime = Time.RealSeconds + timeoutSeconds;
+        while (!condition())
+        {
+            if (Time.RealSeconds > endTime)
                 throw new PlayException($"Not within {timeoutSeconds} s: {description}");
+            RunFrames();
+        }
     }
 
     /// <summary>Plays frames until a step of the game has ended.</summary>
@@ -124,8 +142,8 @@ public partial class HeadlessEngine : IDisposable
     public static string SaveNodePicture(string path, string file, float scale)
     {
         var node = FindActiveNodes(path).FirstOrDefault() ?? throw new PlayException($"There is no '{path}'");
-        var (world, size) = (node.WorldRect, node.Size * scale);
-        return SaveFile(file, Renderer.CaptureImage(node, world, (int)size.X, (int)size.Y).ToPng());
+        var size = node.Size * scale;
+        return SaveFile(file, Renderer.CaptureImage(node, node.WorldRect, (int)size.X, (int)size.Y).ToPng());
     }
 
     /// <summary>Lets views name the classes of the game, and those of the workbench's examples.</summary>

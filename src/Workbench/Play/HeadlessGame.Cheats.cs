@@ -31,19 +31,19 @@ public partial class HeadlessGame
         if (cheat != null)
             cheat.CallWithInputs(values);
         else
-            PressDebugOption(name, values);
+            UseDebugOption(name, values);
         if (cheat?.Attribute.NeedsRestart == true)
             Restart();
         else if (App.IsRestartPending)
             WaitForPossibleRestart();
     }
 
-    private void PressDebugOption(string name, Dictionary<string, string> values)
+    private static void UseDebugOption(string name, Dictionary<string, string> inputs)
     {
-        foreach (var (input, value) in values)
-            FindDebugOption(input).SetValue(value);
-        if (name.Split('=', 2) is [var alone, var itsValue])
-            FindDebugOption(alone).SetValue(itsValue);
+        foreach (var (inputName, inputValue) in inputs)
+            FindDebugOption(inputName).SetValue(inputValue);
+        if (name.Split('=', 2) is [var optionName, var value])
+            FindDebugOption(optionName).SetValue(value);
         else
             DebugController.PressAndReport(FindDebugOption(name));
     }

@@ -135,34 +135,43 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
         if (place.Split(',') is [var column, var row] && int.TryParse(column, out var x) && int.TryParse(row, out var y))
             return GetCellScreenPosition(x, y);
         var item = Board.Items.FirstOrDefault(item => item.Entity.ToString() == place && item.Entity.IsMovable());
-        return item is null ? throw new PlayException($"No {place} is on the board") : Camera.WorldToScreen(item.Node.WorldPosition);
+        if (item == null)
+            throw new PlayException($"No {place} is on the board");
+        return Camera.WorldToScreen(item.Node.WorldPosition);
     }
 
     /// <summary>What is open, the player's numbers, and a line for each item.</summary>
     public string DescribeState()
     {
         var text = new StringBuilder($"screen {ScreenName} popup {PopupName} input {(Pointer.IsBlocked ? "blocked" : "free")}");
-        text.Append(TutorialController.Instance.ActiveStepConfig is { } lesson ? $" lesson {lesson.Index:D} {lesson.Index}\n" : "\n");
+        var tutorialStep = TutorialController.Instance.ActiveStepConfig;
+        if (tutorialStep != null)
+            text.Append($" lesson {tutorialStep.Index:D} {tutorialStep.Index}");
+        text.Append('\n');
         if (SceneController.Instance is null)
             return text.ToString();
         text.Append($"level {User.Level} xp {User.LevelXP} energy {User.Energy} coins {User.Coin} gems {User.Gem}\n");
         if (Board.EventEntity is { } boardEvent)
             text.Append($"event level {boardEvent.Step} points {boardEvent.Progress} energy {boardEvent.GetEventEnergy()}\n");
         foreach (var item in Board.Items)
-        {
-            var entity = item.Entity;
-            (bool Holds, string Flag)[] flags =
-            [
-                (entity.IsJelly, "jelly"),
-                (entity.IsBoxed, "boxed"),
-                (entity.IsBubbled, "bubble"),
-                (item.GetCell().CellEntity.IsLocked, "cloud"),
-                (item.IsSpawner(), $"spawner:{entity.SpawnerState}:{entity.CurrentCapacity}"),
-            ];
-            text.Append(
-                $"{entity.BoardIndex.x},{entity.BoardIndex.y} {entity}{string.Concat(flags.Where(each => each.Holds).Select(each => " " + each.Flag))}\n"
-            );
-        }
+            text.Append($"{item.Entity.BoardIndex.x},{item.Entity.BoardIndex.y} {item.Entity}{DescribeItemState(item)}\n");
+        return text.ToString();
+    }
+
+    private static string DescribeItemState(ItemController item)
+    {
+        var entity = item.Entity;
+        var text = new StringBuilder();
+        if (entity.IsJelly)
+            text.Append(" jelly");
+        if (entity.IsBoxed)
+            text.Append(" boxed");
+        if (entity.IsBubbled)
+            text.Append(" bubble");
+        if (item.GetCell().CellEntity.IsLocked)
+            text.Append(" cloud");
+        if (item.IsSpawner())
+            text.Append($" spawner:{entity.SpawnerState}:{entity.CurrentCapacity}");
         return text.ToString();
     }
 }

@@ -27,22 +27,26 @@ internal static class StaticFieldReset
     {
         var fields = GameBoot
             .GameAssemblies.SelectMany(assembly => assembly.GetTypes())
-            .Where(type =>
-                !type.IsGenericTypeDefinition
-                && !type.IsEnum
-                && !type.Name.Contains('<')
-                && !type.IsDefined(typeof(CompilerGeneratedAttribute))
-            )
+            .Where(HasOwnStaticFields)
             .SelectMany(type => type.GetFields(StaticFieldFlags))
             .Where(field => !field.IsLiteral);
         foreach (var field in fields)
         {
-            var first = field.GetValue(null);
+            var initialValue = field.GetValue(null);
             if (!field.IsInitOnly)
-                RestoreActions.Add(() => field.SetValue(null, first));
-            if (IsEmptyCollection(first) && !IsReflectionCache(field) && first!.GetType().GetMethod("Clear", Type.EmptyTypes) is { } clear)
-                RestoreActions.Add(() => clear.Invoke(first, null));
+                RestoreActions.Add(() => field.SetValue(null, initialValue));
+            if (!IsEmptyCollection(initialValue) || IsReflectionCache(field))
+                continue;
+            var clearMethod = initialValue!.GetType().GetMethod("Clear", Type.EmptyTypes);
+            if (clearMethod != null)
+                RestoreActions.Add(() => clearMethod.Invoke(initialValue, null));
         }
+    }
+
+    private static bool HasOwnStaticFields(Type type)
+    {
+        var isGeneratedByCompiler = type.Name.Contains('<') || type.IsDefined(typeof(CompilerGeneratedAttribute));
+        return !isGeneratedByCompiler && !type.IsGenericTypeDefinition && !type.IsEnum;
     }
 
     private static bool IsEmptyCollection(object? value) => value?.GetType().GetProperty("Count")?.GetValue(value) is 0;

@@ -19,10 +19,11 @@ internal static class GamePublisher
     [Command("publish [SYSTEM ...] [-o DIR]", "An archive of the game for each system, or only for those named; into artifacts/archives")]
     public static int Run(CommandArguments arguments)
     {
-        var systems = arguments.PositionalWords is { Length: > 0 } chosen ? chosen : SupportedSystems;
-        if (systems.Except(SupportedSystems).FirstOrDefault() is { } unknown)
+        var systems = arguments.PositionalWords.Length > 0 ? arguments.PositionalWords : SupportedSystems;
+        var unknownSystem = systems.Except(SupportedSystems).FirstOrDefault();
+        if (unknownSystem != null)
         {
-            Console.Error.WriteLine($"{unknown} is none of {string.Join(", ", SupportedSystems)}");
+            Console.Error.WriteLine($"{unknownSystem} is none of {string.Join(", ", SupportedSystems)}");
             return 2;
         }
         var target = Directory.CreateDirectory(arguments.GetText("-o") ?? Path.Combine(Assets.Root, "artifacts", "archives")).FullName;
@@ -37,10 +38,8 @@ internal static class GamePublisher
                 if (!TryBuild(system, made))
                     return 1;
                 var files = system.StartsWith("osx") ? GetFilesForMacApp(made) : GetFilesForFolder(made, system);
-                var archive = Path.Combine(
-                    target,
-                    $"{ProgramName}-{App.Version}-{system}{(system.StartsWith("win") ? ".zip" : ".tar.gz")}"
-                );
+                var extension = system.StartsWith("win") ? ".zip" : ".tar.gz";
+                var archive = Path.Combine(target, $"{ProgramName}-{App.Version}-{system}{extension}");
                 CreateArchive(files, archive);
                 Console.WriteLine($"{archive}  {new FileInfo(archive).Length >> 20} MB");
             }
@@ -71,28 +70,25 @@ internal static class GamePublisher
             ]
         );
         publishing.WaitForExit();
-        var unlicensed = publishing.ExitCode == 0 ? FindPackagesWithoutLicence(output) : [];
-        foreach (var package in unlicensed)
+        if (publishing.ExitCode != 0)
+            return false;
+        var unlicensedPackages = FindPackagesWithoutLicence(output);
+        foreach (var package in unlicensedPackages)
             Console.Error.WriteLine($"The licence of {package} is missing: if it brings no text, write it into src/Desktop/Licences.txt");
-        return publishing.ExitCode == 0 && unlicensed.Count == 0;
+        return unlicensedPackages.Count == 0;
     }
 
     /// <summary>The packages in a built game without the text that each copy has to bring.</summary>
     internal static List<string> FindPackagesWithoutLicence(string gameFolder)
     {
         var licences = Path.Combine(gameFolder, "licences");
-        var byHand = File.ReadAllText(Path.Combine(licences, "Licences.txt")).Split([' ', ',', '\n']);
-        var libraries = JObject.Parse(File.ReadAllText(Path.Combine(gameFolder, $"{ProgramName}.deps.json")))[
-            "libraries"
-        ]!.Children<JProperty>();
-        return
-        [
-            .. libraries
-                .Where(library => (string?)library.Value["type"] != "project")
-                .Select(library => library.Name.Split('/')[0].Replace("runtimepack.", ""))
-                .Except(byHand)
-                .Where(package => !HasLicence(Path.Combine(licences, package))),
-        ];
+        var manuallyLicensedPackages = File.ReadAllText(Path.Combine(licences, "Licences.txt")).Split([' ', ',', '\n']);
+        var dependencies = JObject.Parse(File.ReadAllText(Path.Combine(gameFolder, $"{ProgramName}.deps.json")));
+        var packages = dependencies["libraries"]!
+            .Children<JProperty>()
+            .Where(library => (string?)library.Value["type"] != "project")
+            .Select(library => library.Name.Split('/')[0].Replace("runtimepack.", ""));
+        return [.. packages.Except(manuallyLicensedPackages).Where(package => !HasLicence(Path.Combine(licences, package)))];
 
         static bool HasLicence(string folder) =>
             Directory.Exists(folder)
@@ -102,7 +98,10 @@ internal static class GamePublisher
     private static IEnumerable<(string Name, string Path)> GetFilesForFolder(string buildFolder, string system)
     {
         foreach (var (name, path) in GetBuiltFiles(buildFolder))
-            yield return ($"{GameBoot.WindowTitle}/{(name is ProgramName or $"{ProgramName}.exe" ? "" : LibraryFolder + "/")}{name}", path);
+        {
+            var isProgram = name is ProgramName or $"{ProgramName}.exe";
+            yield return ($"{GameBoot.WindowTitle}/{(isProgram ? "" : LibraryFolder + "/")}{name}", path);
+        }
         if (system.StartsWith("linux"))
             yield return ($"{GameBoot.WindowTitle}/{ProgramName}.desktop", FillTemplate($"{ProgramName}.desktop", buildFolder));
     }
@@ -114,7 +113,10 @@ internal static class GamePublisher
         yield return ($"{contents}/Info.plist", FillTemplate("Info.plist", buildFolder));
         yield return ($"{contents}/Resources/icon.icns", Path.Combine(buildFolder, "icon.icns"));
         foreach (var (name, path) in GetBuiltFiles(buildFolder))
-            yield return ($"{contents}/{(name.Split('/')[0] is "content" or "art" or "licences" ? "Resources" : "MacOS")}/{name}", path);
+        {
+            var isResource = name.Split('/')[0] is "content" or "art" or "licences";
+            yield return ($"{contents}/{(isResource ? "Resources" : "MacOS")}/{name}", path);
+        }
     }
 
     private static IEnumerable<(string Name, string Path)> GetBuiltFiles(string buildFolder)

@@ -66,7 +66,8 @@ internal static class IconFile
     {
         var sprite = Sprite.Get(name);
         var scale = size / MathF.Max(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
-        var (width, height) = (sprite.SizeInPoints.X * scale, sprite.SizeInPoints.Y * scale);
+        var width = sprite.SizeInPoints.X * scale;
+        var height = sprite.SizeInPoints.Y * scale;
         using var surface = SKSurface.Create(new SKImageInfo(size, size));
         surface.Canvas.DrawImage(
             sprite.GetImage(scale),

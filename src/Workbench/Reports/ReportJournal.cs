@@ -15,8 +15,13 @@ public sealed class ReportJournal
     public Dictionary<string, string> PlayerProperties { get; } = [];
 
     /// <summary>What was reported and not yet taken, of all kinds or of those named.</summary>
-    public IReadOnlyList<Entry> TakeNewEntries(params string[] names) =>
-        [.. _entries.Where(entry => (names.Length == 0 || names.Contains(entry.Name)) && _takenEntries.Add(entry))];
+    public IReadOnlyList<Entry> TakeNewEntries(params string[] names)
+    {
+        var requestedEntries = _entries.Where(entry => names.Length == 0 || names.Contains(entry.Name));
+        var newEntries = requestedEntries.Where(entry => !_takenEntries.Contains(entry)).ToList();
+        _takenEntries.UnionWith(newEntries);
+        return newEntries;
+    }
 
     /// <summary>From the next start of the game on. A service for events gets its reports all the same.</summary>
     internal void ConnectToGame()
@@ -45,11 +50,11 @@ public sealed class ReportJournal
         public string ToShortString() =>
             Format(Values.Where(value => value.Key != "event_timestamp" && !ReportTable.IsPlayerValue(Name, value.Key)));
 
-        private string Format(IEnumerable<ReportController.EventParam> values) =>
-            string.Join(
-                ' ',
-                values.Select(value => $"{value.Key}={value.GetText()}").Prepend(WasSentToAttribution ? $"(attribution) {Name}" : Name)
-            );
+        private string Format(IEnumerable<ReportController.EventParam> values)
+        {
+            var name = WasSentToAttribution ? $"(attribution) {Name}" : Name;
+            return string.Join(' ', values.Select(value => $"{value.Key}={value.GetText()}").Prepend(name));
+        }
     }
 
     private sealed class Listener(ReportJournal journal, bool isAttribution, IReportService? service) : IAttributionService

@@ -65,7 +65,8 @@ public sealed class FakeServices
     /// <summary>Each new process of the game has to be led here.</summary>
     internal void ConnectToGame()
     {
-        Settings.Overrides["BackendAddress"] = Settings.Overrides["BackendAddressDev"] = BackendUrl;
+        Settings.Overrides["BackendAddress"] = BackendUrl;
+        Settings.Overrides["BackendAddressDev"] = BackendUrl;
         Settings.Overrides[ReportCollector.UrlSetting] = EventServiceUrl;
         Http.AddLocalServer(BackendUrl, request => Respond(request, BackendState, RespondAsBackend));
         Http.AddLocalServer(EventServiceUrl, request => Respond(request, EventServiceState, RespondAsEventService));
@@ -108,11 +109,11 @@ public sealed class FakeServices
             features[feature] = record;
         if (request.Url.Contains("/check/"))
             return LocalConfigService.GetResponse(request);
-        var withheld = features.Where(feature => WithheldFeatures.Contains(feature.Key)).ToList();
-        withheld.ForEach(feature => features.Remove(feature.Key));
-        var answer = LocalConfigService.GetResponse(request);
-        withheld.ForEach(feature => features[feature.Key] = feature.Value);
-        return answer;
+        var withheldFeatures = features.Where(feature => WithheldFeatures.Contains(feature.Key)).ToList();
+        withheldFeatures.ForEach(feature => features.Remove(feature.Key));
+        var response = LocalConfigService.GetResponse(request);
+        withheldFeatures.ForEach(feature => features[feature.Key] = feature.Value);
+        return response;
     }
 
     private sealed class FakeAttribution(FakeServices services, IAttributionService? journal) : IAttributionService

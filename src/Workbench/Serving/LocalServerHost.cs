@@ -19,7 +19,8 @@ public sealed class LocalServerHost : IDisposable
 
     public LocalServerHost(LocalServer server, int port)
     {
-        (_server, Url) = (server, $"http://127.0.0.1:{port}");
+        _server = server;
+        Url = $"http://127.0.0.1:{port}";
         _listener.Prefixes.Add(Url + "/");
         _listener.Start();
     }
@@ -53,7 +54,8 @@ public sealed class LocalServerHost : IDisposable
             var answer = GetResponse(context.Request, await ReadBody(context.Request).ConfigureAwait(false));
             lock (_lock)
                 log($"{answer.Status} {context.Request.HttpMethod} {context.Request.Url?.AbsolutePath}");
-            (context.Response.StatusCode, context.Response.ContentType) = (answer.Status, "application/json");
+            context.Response.StatusCode = answer.Status;
+            context.Response.ContentType = "application/json";
             await WriteResponse(context.Response, Encoding.UTF8.GetBytes(answer.Text)).ConfigureAwait(false);
         }
         catch (Exception failure) when (failure is HttpListenerException or ObjectDisposedException or IOException or TimeoutException)
@@ -79,14 +81,14 @@ public sealed class LocalServerHost : IDisposable
         var buffer = new byte[ChunkBytes];
         var length = 0;
         // Whoever is still writing when the answer comes can't read it, so what is too much is read, too, up to twice as much.
-        while (
-            length <= 2 * MaxBodyBytes
-            && await request.InputStream.ReadAsync(buffer).AsTask().WaitAsync(Timeout).ConfigureAwait(false) is > 0 and var count
-        )
+        while (length <= 2 * MaxBodyBytes)
         {
-            length += count;
+            var readCount = await request.InputStream.ReadAsync(buffer).AsTask().WaitAsync(Timeout).ConfigureAwait(false);
+            if (readCount == 0)
+                break;
+            length += readCount;
             if (length <= MaxBodyBytes)
-                body.Write(buffer, 0, count);
+                body.Write(buffer, 0, readCount);
         }
         return length <= MaxBodyBytes ? Encoding.UTF8.GetString(body.GetBuffer(), 0, (int)body.Length) : null;
     }

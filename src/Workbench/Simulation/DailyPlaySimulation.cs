@@ -67,25 +67,27 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
 
     private void SimulatePlaySession(SimulatedPlayer player)
     {
-        var (start, page) = (game.PlayedSeconds, DayLog.Entries[^1]);
-        double Minutes() => (game.PlayedSeconds - start) / 60;
+        var startTime = game.PlayedSeconds;
+        var entry = DayLog.Entries[^1];
+        double GetPlayedMinutes() => (game.PlayedSeconds - startTime) / 60;
         game.FrameCompleted += OnFrame;
         // Whoever has just begun, or is in the middle of a lesson, has no time to look around.
         if (game.User.Level > 2)
-            player.VisitHomeIcons(name => DayLog.LogSeenContent(name), page.HomeScreenPopups, EventRunLog.CheckHomeIcons);
+            player.VisitHomeIcons(name => DayLog.LogSeenContent(name), entry.HomeScreenPopups, EventRunLog.CheckHomeIcons);
         player.PlayBoardWeek(MaxBoardWeekMinutes);
-        player.PlayUntil(() => player.HasStoppedForToday || Minutes() > MaxPlaySessionMinutes);
+        player.PlayUntil(() => player.HasStoppedForToday || GetPlayedMinutes() > MaxPlaySessionMinutes);
         player.ClaimChallengeRewards();
-        page.PlaySessionMinutes.Add(Minutes());
+        entry.PlaySessionMinutes.Add(GetPlayedMinutes());
         LogContentWithoutPopup();
         EventRunLog.EndPlaySession();
-        Tracks.UpdateProgress(page.DayNumber);
+        Tracks.UpdateProgress(entry.DayNumber);
         game.FrameCompleted -= OnFrame;
     }
 
     private void OnFrame()
     {
-        if (game.PopupName is not "none" and var popup)
+        var popup = game.PopupName;
+        if (popup != "none")
             DayLog.LogSeenContent(popup);
         EventRunLog.OnFrame();
     }
@@ -107,8 +109,11 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
     {
         var user = game.User;
         entry.Level = user.Level;
-        (entry.EndBalances["coins"], entry.EndBalances["gems"], entry.EndBalances["energy"]) = (user.Coin, user.Gem, user.Energy);
+        entry.EndBalances["coins"] = user.Coin;
+        entry.EndBalances["gems"] = user.Gem;
+        entry.EndBalances["energy"] = user.Energy;
         entry.EndBalances["boosters"] = user.Boosters.Sum(booster => booster.BoosterCount);
-        entry.EndBalances["kB saved"] = (int)(new FileInfo(Path.Combine(game.DataFolder, Store.FileName)).Length / 1024);
+        var saveFile = new FileInfo(Path.Combine(game.DataFolder, Store.FileName));
+        entry.EndBalances["kB saved"] = (int)(saveFile.Length / 1024);
     }
 }

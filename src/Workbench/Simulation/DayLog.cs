@@ -81,31 +81,36 @@ public sealed class DayLog
     public string CreateSummary()
     {
         var text = new StringBuilder();
-        foreach (var page in Entries.Where(page => page.DayNumber % 7 == 0))
-            text.Append(
-                $"week {page.DayNumber / 7}: level {page.Level}, {string.Join(", ", page.EndBalances.Select(each => $"{each.Value} {each.Key}"))}\n"
-            );
-        var quiet = Entries.Where(page => !page.HasMajorNewContent).Select(page => page.DayNumber).ToList();
-        return text.Append($"first day without news: {(quiet.Count == 0 ? "none" : quiet[0])}; all: {string.Join(' ', quiet)}\n")
-            .ToString();
+        foreach (var entry in Entries.Where(entry => entry.DayNumber % 7 == 0))
+            text.Append($"week {entry.DayNumber / 7}: level {entry.Level}, {DescribeEndBalances(entry)}\n");
+        var daysWithoutNews = Entries.Where(entry => !entry.HasMajorNewContent).Select(entry => entry.DayNumber).ToList();
+        var firstDay = daysWithoutNews.Count == 0 ? "none" : $"{daysWithoutNews[0]}";
+        text.Append($"first day without news: {firstDay}; all: {string.Join(' ', daysWithoutNews)}\n");
+        return text.ToString();
     }
 
     /// <summary>The last page, as far as it is written.</summary>
     public string DescribeLastDay()
     {
-        var page = CurrentEntry;
+        var entry = CurrentEntry;
         var text = new StringBuilder()
-            .Append($"day {page.DayNumber}, {page.Date:ddd d MMM}: level {page.Level}, {page.CompletedTaskCount} tasks, sittings of ")
-            .AppendJoin(" + ", page.PlaySessionMinutes.Select(minutes => $"{minutes:F0}"))
-            .Append($" min; at night {string.Join(", ", page.EndBalances.Select(each => $"{each.Value} {each.Key}"))}\n")
-            .Append($"  new: {JoinNames(page.NewContent)}\n  coming home: {JoinNames(page.HomeScreenPopups, " | ")}\n");
+            .Append($"day {entry.DayNumber}, {entry.Date:ddd d MMM}: level {entry.Level}, {entry.CompletedTaskCount} tasks, sittings of ")
+            .AppendJoin(" + ", entry.PlaySessionMinutes.Select(minutes => $"{minutes:F0}"))
+            .Append($" min; at night {DescribeEndBalances(entry)}\n")
+            .Append($"  new: {JoinNames(entry.NewContent)}\n  coming home: {JoinNames(entry.HomeScreenPopups, " | ")}\n");
         foreach (var currency in Currencies)
-            if (page.GainsByCurrency.TryGetValue(currency, out var givers))
-                text.Append($"  {currency, -8} +{givers.Values.Sum()}: ")
-                    .AppendJoin(", ", givers.OrderByDescending(giver => giver.Value).Select(giver => $"{giver.Key} {giver.Value}"))
-                    .Append('\n');
+        {
+            if (!entry.GainsByCurrency.TryGetValue(currency, out var gainsByReason))
+                continue;
+            text.Append($"  {currency, -8} +{gainsByReason.Values.Sum()}: ")
+                .AppendJoin(", ", gainsByReason.OrderByDescending(gain => gain.Value).Select(gain => $"{gain.Key} {gain.Value}"))
+                .Append('\n');
+        }
         return text.ToString();
     }
+
+    private static string DescribeEndBalances(DayLogEntry entry) =>
+        string.Join(", ", entry.EndBalances.Select(balance => $"{balance.Value} {balance.Key}"));
 
     private static string JoinNames(List<string> names, string separator = ", ") => names.Count == 0 ? "-" : string.Join(separator, names);
 
@@ -113,12 +118,15 @@ public sealed class DayLog
     {
         if (amount <= 0)
             return;
-        if (!CurrentEntry.GainsByCurrency.TryGetValue(currency, out var givers))
-            CurrentEntry.GainsByCurrency[currency] = givers = [];
-        var giver = reason.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9', '_', '.');
+        if (!CurrentEntry.GainsByCurrency.TryGetValue(currency, out var gainsByReason))
+        {
+            gainsByReason = [];
+            CurrentEntry.GainsByCurrency[currency] = gainsByReason;
+        }
+        var readableReason = reason.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9', '_', '.');
         // What was made on the board has no other giver.
-        if (giver == "")
-            giver = "board";
-        givers[giver] = givers.GetValueOrDefault(giver) + (int)amount;
+        if (readableReason == "")
+            readableReason = "board";
+        gainsByReason[readableReason] = gainsByReason.GetValueOrDefault(readableReason) + (int)amount;
     }
 }

@@ -97,22 +97,20 @@ public sealed class LevelLog : IEventReceiver<EntityUpdateEvents.EnergyConsume>,
         var text = new StringBuilder(
             "level minutes  taps drags energy tasks items min/task energy/task coins waited sold nodes  sittings\n"
         );
-        foreach (var page in LevelEntries.Where(page => page.CompletedTasks.Count > 0))
+        foreach (var entry in LevelEntries.Where(entry => entry.CompletedTasks.Count > 0))
         {
-            int tasks = page.CompletedTasks.Count;
-            text.Append(
-                    $"{page.Level, 5} {page.PlayedMinutes, 7:F1} {page.TapCount, 5} {page.DragCount, 5} {page.SpentEnergy, 6} {tasks, 5} "
-                )
+            int taskCount = entry.CompletedTasks.Count;
+            int itemCount = entry.CompletedTasks.Sum(task => task.GetSingleItemGoals().Count);
+            var coins = entry.CompletedTasks.Sum(task => task.CoinReward);
+            text.Append($"{entry.Level, 5} {entry.PlayedMinutes, 7:F1} {entry.TapCount, 5} {entry.DragCount, 5} {entry.SpentEnergy, 6} ")
                 .Append(
-                    $"{page.CompletedTasks.Sum(task => task.GetSingleItemGoals().Count), 5} {page.PlayedMinutes / tasks, 8:F2} {page.SpentEnergy / (float)tasks, 11:F1} "
+                    $"{taskCount, 5} {itemCount, 5} {entry.PlayedMinutes / taskCount, 8:F2} {entry.SpentEnergy / (float)taskCount, 11:F1} "
                 )
-                .Append(
-                    $"{page.CompletedTasks.Sum(task => task.CoinReward), 5} {page.WaitedSeconds / 60, 6:F1} {page.SoldItemCount, 4} {page.MinNodeCount, 5}  "
-                )
-                .AppendJoin(' ', page.PlaySessionMinutes.Select(minutes => $"{minutes:F0}"))
+                .Append($"{coins, 5} {entry.WaitedSeconds / 60, 6:F1} {entry.SoldItemCount, 4} {entry.MinNodeCount, 5}  ")
+                .AppendJoin(' ', entry.PlaySessionMinutes.Select(minutes => $"{minutes:F0}"))
                 .Append('\n');
             if (listTasks)
-                text.Append("      ").AppendJoin(' ', page.CompletedTasks.Select(DescribeGoals)).Append('\n');
+                text.Append("      ").AppendJoin(' ', entry.CompletedTasks.Select(DescribeGoals)).Append('\n');
         }
         if (BoardWeekEntry.PlayedMinutes > 0)
             text.Append($"and {BoardWeekEntry.PlayedMinutes:F0} minutes at parties\n");

@@ -49,45 +49,48 @@ public sealed partial class SimulatedPlayer
     {
         if (!SpendsGems || Board.EventEntity != null)
             return false;
-        var held = MovableItems.Select(item => item.ToItemInfo()).ToList();
-        var (spare, missing) = (GetUnneededItems(), OpenTasks.SelectMany(task => GetMissingItems(task, held)).ToList());
-        ItemController? Beside(int step) =>
-            spare.Find(item =>
-                missing.Exists(goal =>
-                    goal.Level >= MinItemLevelForBooster && goal.SetID == item.Entity.SetID && goal.Level == item.Entity.Level + step
+        var ownedItems = MovableItems.Select(item => item.ToItemInfo()).ToList();
+        var unneededItems = GetUnneededItems();
+        var missingItems = OpenTasks.SelectMany(task => GetMissingItems(task, ownedItems)).ToList();
+
+        ItemController? FindUnneededItem(int levelsBelowMissingItem) =>
+            unneededItems.Find(item =>
+                missingItems.Exists(missing =>
+                    missing.Level >= MinItemLevelForBooster
+                    && missing.SetID == item.Entity.SetID
+                    && missing.Level == item.Entity.Level + levelsBelowMissingItem
                 )
             );
-        return TryUseBooster(BoosterType.Wand, Beside(1))
-            || TryUseBooster(BoosterType.Axe, Beside(-1))
-            || TryUseBooster(
-                BoosterType.Charger,
-                MovableItems.FirstOrDefault(item =>
-                    item.Entity.SpawnerState == SpawnerState.NO_CAPACITY && missing.Exists(goal => CanSpawnSet(item.Data, goal.SetID))
-                )
-            )
-            || TryUseBooster(
-                BoosterType.Dart,
-                Board.Items.FirstOrDefault(item => item.Entity is { IsBubbled: true, Level: >= MinItemLevelForBooster })
-            );
+
+        var itemToUpgrade = FindUnneededItem(levelsBelowMissingItem: 1);
+        var itemToSplit = FindUnneededItem(levelsBelowMissingItem: -1);
+        var emptySpawner = MovableItems.FirstOrDefault(item =>
+            item.Entity.SpawnerState == SpawnerState.NO_CAPACITY && missingItems.Exists(missing => CanSpawnSet(item.Data, missing.SetID))
+        );
+        var bubbledItem = Board.Items.FirstOrDefault(item => item.Entity is { IsBubbled: true, Level: >= MinItemLevelForBooster });
+        return TryUseBooster(BoosterType.Wand, itemToUpgrade)
+            || TryUseBooster(BoosterType.Axe, itemToSplit)
+            || TryUseBooster(BoosterType.Charger, emptySpawner)
+            || TryUseBooster(BoosterType.Dart, bubbledItem);
     }
 
-    private bool TryUseBooster(BoosterType kind, ItemController? target)
+    private bool TryUseBooster(BoosterType boosterType, ItemController? target)
     {
-        if (target == null || BoosterButtons.FirstOrDefault(tool => tool.ID == (int)kind) is not { } tool)
+        if (target == null)
             return false;
-        if (
-            tool.BoosterEntity is not { IsUnlocked: true, BoosterCount: > 0 }
-            || tool.LockIcon.Active
-            || tool.FindTargetPositions(out _)?.Exists(place => place.Item == target.Entity) != true
-        )
+        var booster = BoosterButtons.FirstOrDefault(button => button.ID == (int)boosterType);
+        if (booster?.BoosterEntity is not { IsUnlocked: true, BoosterCount: > 0 } || booster.LockIcon.Active)
+            return false;
+        var possibleTargets = booster.FindTargetPositions(out _);
+        if (possibleTargets?.Exists(position => position.Item == target.Entity) != true)
             return false;
         Wait(SecondsToDecide);
         if (!CanPlayBoard)
             return true;
-        Tap(GetScreenPosition(tool.Button.Node));
+        Tap(GetScreenPosition(booster.Button.Node));
         Tap(GetScreenPosition(target), BoosterSeconds);
         // It was needed no longer, and is still in her hand.
-        if (tool.IsChoosingTarget)
+        if (booster.IsChoosingTarget)
             game.PressKey(Key.Escape);
         return true;
     }

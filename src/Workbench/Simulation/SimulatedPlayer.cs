@@ -42,36 +42,45 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
         while (!isDone() || !CanPlayBoard)
         {
             LevelLog.UpdateCurrentEntry();
-            if (!game.AcceptsInput || TutorialController.Instance.IsInputBlocked)
-                Wait(0.3f);
-            else if (TryFollowTutorial())
-                Wait(SecondsBetweenTaps);
-            else if (game.PopupName != "none")
-                AnswerPopup();
-            else if (game.ScreenName == "home")
-                PlayHomeScreen();
-            else if (Board.EventEntity != null && !_isInBoardWeek)
-                TapIfVisible("HomeButton");
-            else if (Board.EnergyMultiplierHandler.Entity is { Multiplier: > 1 })
-                ChangeEnergyMultiplier();
-            else if (
-                !(
-                    TryDeliver()
-                    || TryUseTaskStripIcon()
-                    || TryMerge()
-                    || TryCollect()
-                    || TryOpenBoxes()
-                    || TryTakeReward()
-                    || TryTakeFromInventory()
-                    || TryUseAnyBooster()
-                    || TrySpawn()
-                    || TryMoveCrowdedSpawner()
-                )
-            )
-                WaitForEnergyOrSpawner();
+            PlayOneMove();
             CheckProgress();
         }
         return LevelLog;
+    }
+
+    private void PlayOneMove()
+    {
+        if (!game.AcceptsInput || TutorialController.Instance.IsInputBlocked)
+            Wait(0.3f);
+        else if (TryFollowTutorial())
+            Wait(SecondsBetweenTaps);
+        else if (game.PopupName != "none")
+            AnswerPopup();
+        else if (game.ScreenName == "home")
+            PlayHomeScreen();
+        else if (Board.EventEntity != null && !LevelLog.IsInBoardWeek)
+            TapIfVisible("HomeButton");
+        else if (Board.EnergyMultiplierHandler.Entity is { Multiplier: > 1 })
+            ChangeEnergyMultiplier();
+        else
+            PlayBoard();
+    }
+
+    private void PlayBoard()
+    {
+        var hasMoved =
+            TryDeliver()
+            || TryUseTaskStripIcon()
+            || TryMerge()
+            || TryCollect()
+            || TryOpenBoxes()
+            || TryTakeReward()
+            || TryTakeFromInventory()
+            || TryUseAnyBooster()
+            || TrySpawn()
+            || TryMoveCrowdedSpawner();
+        if (!hasMoved)
+            WaitForEnergyOrSpawner();
     }
 
     private static Vector2 GetScreenPosition(Node node) => Camera.WorldToScreen(node.WorldRect.Center);
@@ -84,10 +93,16 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
         int progress = LevelLog.LevelEntries.Append(LevelLog.BoardWeekEntry).Sum(level => level.CompletedTasks.Count + level.SpentEnergy);
         // Unlimited energy is not counted, and a high wish may take her long.
         if (progress != _progressCount || User.UnlimitedEnergyEntity.Active)
-            (_progressCount, _lastProgressTime) = (progress, game.PlayedSeconds);
+        {
+            _progressCount = progress;
+            _lastProgressTime = game.PlayedSeconds;
+        }
         else if (game.PlayedSeconds - _lastProgressTime > MaxSecondsWithoutProgress)
             throw new PlayException(
-                $"The player stands still.\nlast touched: {string.Join(", ", _recentTouches)}\non top of the board: {Pointer.HitTest(game.GetCellScreenPosition(3, 3))?.Path}; lesson {TutorialController.Instance.ActiveTutorialStepId}\n{string.Join('\n', game.LogMessages.TakeLast(MaxLoggedTouches))}\n{game.DescribeState()}wanted: {string.Join("; ", OpenTasks.Select(LevelLog.DescribeGoals))}"
+                $"The player stands still.\nlast touched: {string.Join(", ", _recentTouches)}\n"
+                    + $"on top of the board: {Pointer.HitTest(game.GetCellScreenPosition(3, 3))?.Path}; lesson {TutorialController.Instance.ActiveTutorialStepId}\n"
+                    + $"{string.Join('\n', game.LogMessages.TakeLast(MaxLoggedTouches))}\n{game.DescribeState()}"
+                    + $"wanted: {string.Join("; ", OpenTasks.Select(LevelLog.DescribeGoals))}"
             );
     }
 
@@ -104,8 +119,18 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
             _recentTouches.Dequeue();
     }
 
-    private void Wait(float seconds) =>
-        game.RunFrames((int)MathF.Ceiling(seconds / MaxFrameSeconds), seconds / MathF.Ceiling(seconds / MaxFrameSeconds));
+    private void Wait(float seconds)
+    {
+        var frameCount = MathF.Ceiling(seconds / MaxFrameSeconds);
+        game.RunFrames((int)frameCount, seconds / frameCount);
+    }
+
+    private void WaitForInput(float timeoutSeconds)
+    {
+        var endTime = game.PlayedSeconds + timeoutSeconds;
+        while (!game.AcceptsInput && game.PlayedSeconds < endTime)
+            Wait(SecondsBetweenTaps);
+    }
 
     private void Tap(Vector2 place, float secondsAfter = SecondsBetweenTaps)
     {
@@ -118,14 +143,16 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     /// <summary>Taps the first of these buttons that the pointer can reach.</summary>
     private bool TapIfVisible(params string[] paths)
     {
-        var node = paths
+        var button = paths
             .Select(HeadlessEngine.FindVisibleNode)
-            .FirstOrDefault(node => node != null && Pointer.HitTest(GetScreenPosition(node))?.IsSelfOrDescendantOf(node) == true);
-        if (node == null)
+            .FirstOrDefault(node => node != null && HeadlessEngine.CanPointerReach(node));
+        if (button == null)
+        {
             Wait(SecondsBetweenTaps);
-        else
-            Tap(GetScreenPosition(node));
-        return node != null;
+            return false;
+        }
+        Tap(GetScreenPosition(button));
+        return true;
     }
 
     private void Drag(Vector2 from, Vector2 to)
@@ -138,8 +165,9 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
 
     private bool TryFollowTutorial()
     {
-        if (IsInTutorial)
-            Wait(SecondsToRead);
+        if (!IsInTutorial)
+            return false;
+        Wait(SecondsToRead);
         return IsInTutorial && _tutorialFollower.TryFollowHint();
     }
 
@@ -157,19 +185,21 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
             TapIfVisible("PickButton");
             return;
         }
-        if (game.PopupName == "none" || !game.AcceptsInput || (CanAffordMakeover && TapIfVisible("PayButton")))
+        if (game.PopupName == "none" || !game.AcceptsInput)
             return;
-        string[] answers =
-        [
+        if (CanAffordMakeover && TapIfVisible("PayButton"))
+            return;
+        var hasAnswered = TapIfVisible(
             "NewCharacterPopup/UnlockButton",
             "CardPackRewardPopup/CollectButton",
             "CardPackRewardPopup/BackgroundButton",
             "LastChancePopup/QuitButton",
-        ];
-        if (
-            TapIfVisible([.. answers, "Popup/CloseButton", $"{game.PopupName}/CloseButton", "Popup/MainButton", "ContinueButton"])
-            || game.PopupName == "none"
-        )
+            "Popup/CloseButton",
+            $"{game.PopupName}/CloseButton",
+            "Popup/MainButton",
+            "ContinueButton"
+        );
+        if (hasAnswered || game.PopupName == "none")
             return;
         Tap(new(Screen.Width / 2, 100));
         if (game.AcceptsInput && game.PopupName != "none")
@@ -194,7 +224,8 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     /// <summary>Nothing can be done now: without energy the player leaves until it is back, otherwise waits for a spawner.</summary>
     private void WaitForEnergyOrSpawner()
     {
-        if (HasEnergy || Board.BoardTask.ActiveTasks.Count != TaskCards.Count || TaskCards.Exists(card => card.IsCompleted))
+        var areTaskCardsChanging = Board.BoardTask.ActiveTasks.Count != TaskCards.Count || TaskCards.Exists(card => card.IsCompleted);
+        if (HasEnergy || areTaskCardsChanging)
         {
             LevelLog.CurrentEntry.WaitedSeconds += 1;
             Wait(1);

@@ -36,9 +36,10 @@ public sealed record SimulatedSave(
         }
         using (var game = life.StartGame())
             life = life with { Standing = Workbench.PlayerSummary.Create(game), Numbers = ChangedBalanceValues.ReadWatchedValues() };
-        if (RequiredEventKinds.FirstOrDefault(kind => !life.Standing.Keys.Any(line => line.StartsWith(kind))) is { } missing)
+        var missingKind = RequiredEventKinds.FirstOrDefault(kind => !life.Standing.Keys.Any(line => line.StartsWith(kind)));
+        if (missingKind != null)
         {
-            Console.Error.WriteLine($"Let her live on: no {missing} is under way");
+            Console.Error.WriteLine($"Let her live on: no {missingKind} is under way");
             return 1;
         }
         var file = Path.Combine(Directory.CreateDirectory(Folder).FullName, $"{App.Version}.json");

@@ -23,15 +23,15 @@ internal sealed class UnresponsiveButtons(HeadlessGame game)
     public void TapAndCheck(Node node)
     {
         var spot = GetScreenPosition(node);
-        if (node.GetComponent<Button>() is { } button && CanTap(node))
+        var button = node.GetComponent<Button>();
+        if (button != null && CanTap(node))
         {
             var state =
                 !button.Interactable ? ", switched off"
                 : Pointer.IsBlocked ? ", while the input was held"
                 : "";
-            _pendingTaps.Add(
-                (button, Time.RealSeconds, spot, $"{game.ScreenName}, {game.PopupName}, {node.Parent?.Name}/{node.Name}{state}")
-            );
+            var place = $"{game.ScreenName}, {game.PopupName}, {node.Parent?.Name}/{node.Name}{state}";
+            _pendingTaps.Add((button, Time.RealSeconds, spot, place));
         }
         game.Tap(spot);
     }
@@ -43,13 +43,13 @@ internal sealed class UnresponsiveButtons(HeadlessGame game)
         Button.AnyClicked += OnButtonClicked;
         if (game.PopupName != _currentPopup.Popup)
             _currentPopup = (game.PopupName, Time.RealSeconds);
-        foreach (
-            var tap in _pendingTaps.FindAll(tap => Time.RealSeconds > tap.Time + TimeoutSeconds || !CanStillReach(tap.Button, tap.Spot))
-        )
+        var endedTaps = _pendingTaps.FindAll(tap => Time.RealSeconds > tap.Time + TimeoutSeconds || !CanStillReach(tap.Button, tap.Spot));
+        foreach (var tap in endedTaps)
         {
             _pendingTaps.Remove(tap);
             // What is off for good does not invite a tap.
-            if (tap.Button.Interactable && CanStillReach(tap.Button, tap.Spot))
+            var wasIgnored = tap.Button.Interactable && CanStillReach(tap.Button, tap.Spot);
+            if (wasIgnored)
                 _unansweredTapCounts[tap.Place] = _unansweredTapCounts.GetValueOrDefault(tap.Place) + 1;
         }
     }

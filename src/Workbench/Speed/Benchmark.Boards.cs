@@ -10,9 +10,11 @@ internal sealed partial class Benchmark
 
     private static void MeasureBoards(GameWindow window)
     {
-        var (without, with) = (MeasureBoards(window, hasEvents: false), MeasureBoards(window, hasEvents: true));
+        var costsWithoutEvents = MeasureBoards(window, hasEvents: false);
+        var costsWithEvents = MeasureBoards(window, hasEvents: true);
+        var ratios = costsWithEvents / costsWithoutEvents;
         Console.WriteLine(
-            $"ten events at once to none: an idle frame {with.X / without.X:0.00}, a merge {with.Y / without.Y:0.00}, a new customer {with.Z / without.Z:0.00}"
+            $"ten events at once to none: an idle frame {ratios.X:0.00}, a merge {ratios.Y:0.00}, a new customer {ratios.Z:0.00}"
         );
     }
 
@@ -70,27 +72,30 @@ internal sealed partial class Benchmark
         using var game = SimulatedSave.Read(SimulatedSave.Versions.Last()).StartGame(game => ShowInWindow(game, window));
         var screens = SceneController.Instance!.ScreenNavigator;
         screens.OpenGameplayScreen();
-        Rest();
+        CloseAllPopups();
         var events = PlayerSummary
             .Create(game)
             .Keys.Count(line => line.Split(' ')[0] is "season" or "event" or "party" or "week" or "album");
         Console.WriteLine($"{events} events: {MeasureIdleCpu(game):0.0} ms of a processor for an idle frame of the board");
         MeasureSaving(game);
         screens.GoHome();
-        Rest();
+        CloseAllPopups();
         Console.WriteLine($"  at home {MeasureIdleCpu(game):0.0} ms");
         game.Tap("BoardWeekHomeIcon/Button");
         game.RunFor(2);
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunUntil(() => Board is { IsEventBoard: true, IsInitialized: true });
-        Rest();
+        CloseAllPopups();
         Console.WriteLine($"  on the event's board {MeasureIdleCpu(game):0.0} ms");
 
-        void Rest()
+        void CloseAllPopups()
         {
             game.RunFor(3);
-            for (var tries = 0; tries < 8 && PopupManager.FindActivePopup() is { } popup; tries++)
+            for (var tries = 0; tries < 8; tries++)
             {
+                var popup = PopupManager.FindActivePopup();
+                if (popup == null)
+                    return;
                 popup.OnCloseClicked();
                 game.RunFor(3);
             }

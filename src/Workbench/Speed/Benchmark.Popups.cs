@@ -59,16 +59,14 @@ internal sealed partial class Benchmark
     /// </summary>
     private static ILookup<string, (double Cpu, double Clock)> GetMinimumOfRuns(string part)
     {
-        return Enumerable
-            .Range(0, RunCount)
-            .SelectMany(_ => RunInNewProcess(part, asPublished: true).Split('\n'))
-            .Select(line => line.Split('\t'))
-            .Where(fields => fields.Length == 4)
-            .GroupBy(fields => (What: fields[0], Number: fields[1]), fields => (Cpu: Number(fields[2]), Clock: Number(fields[3])))
+        var lines = Enumerable.Range(0, RunCount).SelectMany(_ => RunInNewProcess(part, asPublished: true).Split('\n'));
+        var measurements = lines.Select(line => line.Split('\t')).Where(fields => fields.Length == 4);
+        return measurements
+            .GroupBy(fields => (Name: fields[0], Number: fields[1]), fields => (Cpu: ParseNumber(fields[2]), Clock: ParseNumber(fields[3])))
             .Where(runs => runs.Count() == RunCount)
-            .ToLookup(runs => runs.Key.What, runs => (runs.Min(run => run.Cpu), runs.Min(run => run.Clock)));
+            .ToLookup(runs => runs.Key.Name, runs => (runs.Min(run => run.Cpu), runs.Min(run => run.Clock)));
 
-        static double Number(string text) => double.Parse(text, CultureInfo.InvariantCulture);
+        static double ParseNumber(string text) => double.Parse(text, CultureInfo.InvariantCulture);
     }
 
     /// <summary>What each second takes while nobody touches anything, on the board and with a popup.</summary>

@@ -19,22 +19,34 @@ internal sealed class PopupOpeningTimes
 
     public void OnFrame()
     {
-        var (cpu, time) = (_cpuTimer.TakeElapsedMilliseconds(), _stopwatch.Elapsed.TotalMilliseconds);
+        var cpuMilliseconds = _cpuTimer.TakeElapsedMilliseconds();
+        var milliseconds = _stopwatch.Elapsed.TotalMilliseconds;
         _stopwatch.Restart();
         var popup = PopupManager.FindTopLayerPopup<BasePopup>();
         // One that comes back from behind another has long been open.
         if (popup != _popup && popup is not { IsOpeningAnimationFinished: true })
         {
-            (_popup, _openedTime, _step, _frame) = (popup, Time.RealSeconds, 0, 0);
+            _popup = popup;
+            _openedTime = Time.RealSeconds;
+            _step = 0;
+            _frame = 0;
             _openedPopups.Add(popup?.GetType().Name ?? "");
         }
-        if (popup is null || popup != _popup || (!popup.IsOpening && Time.RealSeconds > _openedTime + OpeningSeconds))
+        if (popup is null || popup != _popup)
+            return;
+        if (!popup.IsOpening && Time.RealSeconds > _openedTime + OpeningSeconds)
             return;
         // How long it waits for its pixels differs from run to run.
         if (_isLoadingPixels != PixelPreloader.IsBusy)
-            (_isLoadingPixels, _step, _frame) = (PixelPreloader.IsBusy, _step + 1, 0);
-        var (name, times) = (_openedPopups[^1], _openedPopups.Count(name => name == _openedPopups[^1]));
-        _lines.Add(FormattableString.Invariant($"{name}\t{times}.{_step}.{_frame++}\t{cpu:0.0}\t{time:0.0}"));
+        {
+            _isLoadingPixels = PixelPreloader.IsBusy;
+            _step++;
+            _frame = 0;
+        }
+        var name = _openedPopups[^1];
+        var openingCount = _openedPopups.Count(openedPopup => openedPopup == name);
+        _lines.Add(FormattableString.Invariant($"{name}\t{openingCount}.{_step}.{_frame}\t{cpuMilliseconds:0.0}\t{milliseconds:0.0}"));
+        _frame++;
     }
 
     public void Print() => _lines.ForEach(Console.WriteLine);

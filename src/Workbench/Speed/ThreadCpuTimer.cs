@@ -20,16 +20,21 @@ internal sealed class ThreadCpuTimer
     {
         get
         {
+            const int MacThreadClock = 16,
+                LinuxThreadClock = 3;
             var time = new long[2];
-            return GetTime(OperatingSystem.IsMacOS() ? 16 : 3, time) == 0 ? time[0] * 1000.0 + time[1] / 1e6 : 0;
+            var error = GetTime(OperatingSystem.IsMacOS() ? MacThreadClock : LinuxThreadClock, time);
+            return error == 0 ? time[0] * 1000.0 + time[1] / 1e6 : 0;
         }
     }
 
     /// <summary>Milliseconds since the last call.</summary>
     public double TakeElapsedMilliseconds()
     {
-        var (last, now) = (_lastMilliseconds, _lastMilliseconds = CurrentMilliseconds);
-        return now - last;
+        var now = CurrentMilliseconds;
+        var elapsed = now - _lastMilliseconds;
+        _lastMilliseconds = now;
+        return elapsed;
     }
 
     [DllImport("libc", EntryPoint = "clock_gettime")]

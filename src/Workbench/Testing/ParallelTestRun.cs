@@ -30,48 +30,56 @@ internal static partial class ParallelTestRun
     {
         var library = arguments.PositionalWords[0];
         var logs = Directory.CreateDirectory(Path.Combine(Path.GetDirectoryName(library)!, "logs")).FullName;
-        var turns = CreateProgressFolder(logs);
-        var scratch = CreateTempFolder();
-        var shares = Enumerable
+        var progressFolder = CreateProgressFolder(logs);
+        var tempFolder = CreateTempFolder();
+        var processes = Enumerable
             .Range(0, Environment.ProcessorCount)
-            .Select(share => Task.Run(() => RunProcessWithRetry([library, .. GetProcessOptions(share, arguments, logs)], turns, scratch)));
-        var run = Task.WhenAll(shares);
-        PrintProgress(run, turns);
+            .Select(index =>
+                Task.Run(() => RunProcessWithRetry([library, .. GetProcessOptions(index, arguments, logs)], progressFolder, tempFolder))
+            );
+        var run = Task.WhenAll(processes);
+        PrintProgress(run, progressFolder);
         var outputs = run.GetAwaiter().GetResult();
         // A process that was ended may still write there.
-        DataFiles.TryAndLogError("Files of the tests are left over", () => scratch.Delete(recursive: true));
+        DataFiles.TryAndLogError("Files of the tests are left over", () => tempFolder.Delete(recursive: true));
         for (var i = 0; i < outputs.Length; i++)
             File.WriteAllText(Path.Combine(logs, $"{i}.log"), outputs[i]);
 
         // In the form of a compiler's message, so that the build that called shows it whatever else it hides.
-        void Tell(string fault) => Console.WriteLine($"{Path.GetFileName(library)} : error : {fault}, see {logs}");
+        void PrintError(string error) => Console.WriteLine($"{Path.GetFileName(library)} : error : {error}, see {logs}");
 
-        var (passed, failed) = (0, 0);
-        foreach (var turn in Directory.GetFiles(turns))
+        var passedCount = 0;
+        var failedCount = 0;
+        foreach (var test in Directory.GetFiles(progressFolder))
         {
-            if (ReadTestResult(turn) is not [_, var good, var bad])
+            if (ReadTestResult(test) is [_, var passed, var failed])
             {
-                Tell($"{Path.GetFileName(turn)} did not end");
-                failed++;
-                continue;
+                passedCount += int.Parse(passed);
+                failedCount += int.Parse(failed);
             }
-            (passed, failed) = (passed + int.Parse(good), failed + int.Parse(bad));
+            else
+            {
+                PrintError($"{Path.GetFileName(test)} did not end");
+                failedCount++;
+            }
         }
-        foreach (var output in outputs.Where(output => passed == 0 || arguments.Options.Length > 0 || FailedTestRegex().IsMatch(output)))
+        var printsAllOutputs = passedCount == 0 || arguments.Options.Length > 0;
+        foreach (var output in outputs.Where(output => printsAllOutputs || FailedTestRegex().IsMatch(output)))
             Console.WriteLine(output);
-        foreach (
-            var name in outputs.SelectMany(output => FailedTestRegex().Matches(output).Select(test => test.Groups[1].Value)).Distinct()
-        )
-            Tell($"{name} failed");
-        if (SnapshotDiff.FindChangedLines(Path.Combine(Path.GetDirectoryName(library)!, "Diaries")).ToList() is { Count: > 0 } changes)
-            Console.WriteLine($"Recorded passages differ in {changes.Count} lines:\n{string.Join('\n', changes)}");
+        var failedTests = outputs.SelectMany(output => FailedTestRegex().Matches(output)).Select(match => match.Groups[1].Value);
+        foreach (var name in failedTests.Distinct())
+            PrintError($"{name} failed");
+        var changedLines = SnapshotDiff.FindChangedLines(Path.Combine(Path.GetDirectoryName(library)!, "Diaries")).ToList();
+        if (changedLines.Count > 0)
+            Console.WriteLine($"Recorded passages differ in {changedLines.Count} lines:\n{string.Join('\n', changedLines)}");
         // Each process names all of them.
-        if (SkippedTestsRegex().Match(outputs[0]) is { Success: true } left)
-            Console.WriteLine(left);
-        Console.WriteLine($"{passed} passed, {failed} failed");
-        if (failed > 0 || passed == 0)
+        var skippedTests = SkippedTestsRegex().Match(outputs[0]);
+        if (skippedTests.Success)
+            Console.WriteLine(skippedTests);
+        Console.WriteLine($"{passedCount} passed, {failedCount} failed");
+        if (failedCount > 0 || passedCount == 0)
             return 1;
-        KeepProgressForNextRun(turns);
+        KeepProgressForNextRun(progressFolder);
         return 0;
     }
 
@@ -122,13 +130,17 @@ internal static partial class ParallelTestRun
 
     private static void PrintProgress(Task run, string progressFolder)
     {
-        var seconds = GetFinishedTests(progressFolder + PreviousRunSuffix)
-            .ToDictionary(turn => turn.Name, turn => double.Parse(ReadTestResult(turn.FullName)[0]));
+        var secondsByTest = GetFinishedTests(progressFolder + PreviousRunSuffix)
+            .ToDictionary(test => test.Name, test => double.Parse(ReadTestResult(test.FullName)[0]));
         while (Task.WaitAny([run], 15 * MsPerSecond) < 0)
         {
-            var ended = GetFinishedTests(progressFolder).ToList();
-            var share = 100 * ended.Sum(turn => seconds.GetValueOrDefault(turn.Name)) / seconds.Values.Sum();
-            Console.WriteLine($"{(seconds.Count > 0 ? $"{(int)share} % of the" : ended.Count)} tests have ended");
+            var finishedTests = GetFinishedTests(progressFolder).ToList();
+            var finishedSeconds = finishedTests.Sum(test => secondsByTest.GetValueOrDefault(test.Name));
+            var progress =
+                secondsByTest.Count > 0
+                    ? $"{(int)(100 * finishedSeconds / secondsByTest.Values.Sum())} % of the"
+                    : $"{finishedTests.Count}";
+            Console.WriteLine($"{progress} tests have ended");
         }
     }
 
@@ -137,10 +149,14 @@ internal static partial class ParallelTestRun
         new DirectoryInfo(progressFolder).EnumerateFiles().Where(turn => turn.Length > 0);
 
     /// <summary>Each process has a folder of its own for what it is told to write, or one would write over the other's.</summary>
-    private static IEnumerable<string> GetProcessOptions(int processIndex, CommandArguments arguments, string logs) =>
-        arguments.GetText(ResultsOption) is { } folder
-            ? arguments.Options.Select(word => word == folder ? Path.Combine(folder, $"{processIndex + 1}") : word)
-            : [.. arguments.Options, ResultsOption, logs];
+    private static IEnumerable<string> GetProcessOptions(int processIndex, CommandArguments arguments, string logs)
+    {
+        var resultsFolder = arguments.GetText(ResultsOption);
+        if (resultsFolder == null)
+            return [.. arguments.Options, ResultsOption, logs];
+        var processFolder = Path.Combine(resultsFolder, $"{processIndex + 1}");
+        return arguments.Options.Select(word => word == resultsFolder ? processFolder : word);
+    }
 
     private static string RunProcessWithRetry(string[] words, string progressFolder, DirectoryInfo tempFolder)
     {
@@ -157,23 +173,31 @@ internal static partial class ParallelTestRun
         var start = new ProcessStartInfo("dotnet") { RedirectStandardOutput = true, RedirectStandardError = true };
         start.Environment[ProgressFolderVariable] = progressFolder;
         // Windows and Unix name the folder for temporary files differently.
-        start.Environment["TMPDIR"] = start.Environment["TMP"] = tempFolder.FullName;
+        start.Environment["TMPDIR"] = tempFolder.FullName;
+        start.Environment["TMP"] = tempFolder.FullName;
         // Its words are looked for.
         start.Environment["DOTNET_CLI_UI_LANGUAGE"] = "en";
         // A process lives for two minutes: what runs seldom is not worth compiling twice. The number is hexadecimal.
         start.Environment["DOTNET_TC_CallCountThreshold"] = "200";
         start.Environment["DOTNET_EnableWriteXorExecute"] = "0";
-        foreach (var word in (string[])["test", .. words])
+        start.ArgumentList.Add("test");
+        foreach (var word in words)
             start.ArgumentList.Add(word);
         using var process = Process.Start(start)!;
-        var (output, errors) = (process.StandardOutput.ReadToEndAsync(), process.StandardError.ReadToEndAsync());
+        var output = process.StandardOutput.ReadToEndAsync();
+        var errors = process.StandardError.ReadToEndAsync();
         // Each test that begins adds a file to the folder. Where none has for so long, what still runs hangs.
-        for (var (begun, quiet) = (DateTime.MinValue, 0); !process.WaitForExit(MsPerSecond); quiet++)
+        var lastTestStart = DateTime.MinValue;
+        var idleSeconds = 0;
+        while (!process.WaitForExit(MsPerSecond))
         {
-            if (begun != (begun = Directory.GetLastWriteTimeUtc(progressFolder)))
-                quiet = 0;
-            if (quiet > TimeoutSeconds)
+            var testStart = Directory.GetLastWriteTimeUtc(progressFolder);
+            if (testStart != lastTestStart)
+                idleSeconds = 0;
+            lastTestStart = testStart;
+            if (idleSeconds > TimeoutSeconds)
                 process.Kill(entireProcessTree: true);
+            idleSeconds++;
         }
         return output.Result + errors.Result;
     }

@@ -19,15 +19,15 @@ internal static class SnapshotDiff
     }
 
     /// <summary>A record's fields stand in one long line, and each may change by itself.</summary>
-    private static string[] ReadLines(string file) =>
-        [
-            .. File.ReadLines(file)
-                .SelectMany(line =>
-                    line.TrimStart().StartsWith("saved ") && line.Split(": ") is [var record, var fields]
-                        ? fields.Split(' ').Select(field => $"{record}: {field}")
-                        : [line]
-                ),
-        ];
+    private static string[] ReadLines(string file) => [.. File.ReadLines(file).SelectMany(SplitSavedFields)];
+
+    private static IEnumerable<string> SplitSavedFields(string line)
+    {
+        var isSaved = line.TrimStart().StartsWith("saved ");
+        if (isSaved && line.Split(": ") is [var record, var fields])
+            return fields.Split(' ').Select(field => $"{record}: {field}");
+        return [line];
+    }
 
     private static IEnumerable<string> CompareLines(string[] before, string[] now) =>
         [
@@ -37,9 +37,9 @@ internal static class SnapshotDiff
 
     private static List<string> FindUnmatchedLines(string[] lines, string[] others)
     {
-        List<string> left = [.. lines];
+        List<string> unmatchedLines = [.. lines];
         foreach (var line in others)
-            left.Remove(line);
-        return left;
+            unmatchedLines.Remove(line);
+        return unmatchedLines;
     }
 }

@@ -76,11 +76,9 @@ public sealed partial class DebugOptions
     [Option(DeviceScoreGroup)]
     public void LogDeviceAttributes()
     {
-        var (score, tier) = (
-            UserAttributes.GetAttribute(CustomAttributes.DeviceScore),
-            UserAttributes.GetAttribute(CustomAttributes.DeviceTier)
-        );
-        if ((score, tier) is (not null, not null))
+        var score = UserAttributes.GetAttribute(CustomAttributes.DeviceScore);
+        var tier = UserAttributes.GetAttribute(CustomAttributes.DeviceTier);
+        if (score != null && tier != null)
             LogManager.LogAlways($"Device Score: {score} | Device Tier: {tier}");
     }
 }

@@ -23,7 +23,11 @@ public sealed partial class DebugOptions
     public bool OpenDeveloperLogs
     {
         get;
-        set => DataSaveWrapper.SaveInt(JsonUtils.DeveloperLogs, (field = value) ? 1 : 0);
+        set
+        {
+            field = value;
+            DataSaveWrapper.SaveInt(JsonUtils.DeveloperLogs, value ? 1 : 0);
+        }
     }
 
     [Option(DeveloperGroup)]

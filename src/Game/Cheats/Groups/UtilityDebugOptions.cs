@@ -7,7 +7,11 @@ public sealed partial class DebugOptions
     public bool ShowDebugLayers
     {
         get;
-        set => RaiseEvent(new DebugEvents.DebugLayersToggled(field = value));
+        set
+        {
+            field = value;
+            RaiseEvent(new DebugEvents.DebugLayersToggled(value));
+        }
     }
 
     [Option(UtilityGroup)]

@@ -37,10 +37,20 @@ public sealed class DebugOption
     private readonly Action? _onPressed;
 
     /// <summary>A button that comes and goes while the game runs.</summary>
-    public DebugOption(string name, OptionAttribute mark, Action press) => (Name, Attribute, _onPressed) = (name, mark, press);
+    public DebugOption(string name, OptionAttribute mark, Action press)
+    {
+        Name = name;
+        Attribute = mark;
+        _onPressed = press;
+    }
 
-    private DebugOption(object holder, PropertyInfo value, OptionAttribute mark) =>
-        (Name, Attribute, _owner, _property) = (value.Name, mark, holder, value);
+    private DebugOption(object owner, PropertyInfo property, OptionAttribute mark)
+    {
+        Name = property.Name;
+        Attribute = mark;
+        _owner = owner;
+        _property = property;
+    }
 
     public string Name { get; }
     public OptionAttribute Attribute { get; }

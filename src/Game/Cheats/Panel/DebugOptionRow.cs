@@ -15,7 +15,9 @@ public sealed class DebugOptionRow : Component
 
     public void Initialize(DebugPanel panel, DebugOption option)
     {
-        (_panel, _option, Node.Name) = (panel, option, option.Name);
+        _panel = panel;
+        _option = option;
+        Node.Name = option.Name;
         Caption.Text = option.Name;
         Button?.Clicked += OnButtonClicked;
         InputField?.EditStarted += () => InputField.Text = option.Kind == OptionKind.Text ? InputField.Text : "";
@@ -61,7 +63,8 @@ public sealed class DebugGroupRow : Component
     public void Initialize(DebugPanel panel, string group, int count, bool isOpen)
     {
         Node.Name = group;
-        (Caption.Text, OptionCount.Text) = (group, count.ToString());
+        Caption.Text = group;
+        OptionCount.Text = count.ToString();
         Arrow.Rotation = isOpen ? -90 : 0;
         Button.Clicked += () => panel.ToggleGroup(group);
     }
@@ -80,7 +83,9 @@ public sealed class DebugChoiceRow : Component
             Buttons[i].Node.SetActive(i < choices.Length);
             if (i >= choices.Length)
                 continue;
-            var choice = Buttons[i].Node.Name = Captions[i].Text = choices[i];
+            var choice = choices[i];
+            Captions[i].Text = choice;
+            Buttons[i].Node.Name = choice;
             Buttons[i].Clicked += () =>
             {
                 panel.SetOptionValue(option, choice);

@@ -24,9 +24,15 @@ public sealed class DebugPanel : Component
     // After any press, typing begins a new search.
     private bool _replacesSearchText;
 
-    public void Toggle() => Node.SetActive(_options.IsPanelOpen = !Node.Active);
+    public void Toggle() => SetOpen(!Node.Active);
 
-    public void Close() => Node.SetActive(_options.IsPanelOpen = false);
+    public void Close() => SetOpen(false);
+
+    private void SetOpen(bool isOpen)
+    {
+        _options.IsPanelOpen = isOpen;
+        Node.SetActive(isOpen);
+    }
 
     /// <summary>The player's list of choices folds out below its row, or in again.</summary>
     public void ToggleChoices(DebugOption option)
@@ -60,18 +66,19 @@ public sealed class DebugPanel : Component
             return;
         RowsParent.DestroyChildren();
         _rows.Clear();
-        var found = DebugController
+        var groups = DebugController
             .Instance!.Options.GroupBy(option => option.Attribute.Group)
             .Select(FindMatchingOptions)
-            .Where(group => group.Shown.Count > 0);
-        var groups = found.ToList();
-        var unfolds = _options.SearchText != "" && groups.Sum(group => group.Shown.Count) <= MaxRowsToUnfold;
-        foreach (var (name, shown) in groups)
+            .Where(group => group.Shown.Count > 0)
+            .ToList();
+        var unfoldsAll = _options.SearchText != "" && groups.Sum(group => group.Shown.Count) <= MaxRowsToUnfold;
+        foreach (var (name, options) in groups)
         {
-            var isOpen = unfolds != _options.OpenGroups.Contains(name);
-            Views.Create<DebugGroupRow>("DebugGroupRow", RowsParent).Initialize(this, name, shown.Count, isOpen);
-            foreach (var option in isOpen ? shown : [])
-                AddOptionRow(option);
+            var wasToggled = _options.OpenGroups.Contains(name);
+            var isOpen = unfoldsAll ? !wasToggled : wasToggled;
+            Views.Create<DebugGroupRow>("DebugGroupRow", RowsParent).Initialize(this, name, options.Count, isOpen);
+            if (isOpen)
+                options.ForEach(AddOptionRow);
         }
         RowsParent.GetComponent<Layout>()!.PlaceChildren();
         OptionsScroll.Offset = Vector2.Min(_options.ScrollOffset, OptionsScroll.MaxOffset);
@@ -106,39 +113,50 @@ public sealed class DebugPanel : Component
             SearchField.StartEdit();
         SearchHint.SetActive(SearchField.Text == "");
         if (SearchField.Text != _options.SearchText)
-        {
-            if (_replacesSearchText && SearchField.Text.StartsWith(_options.SearchText))
-                SearchField.Text = SearchField.Text[_options.SearchText.Length..];
-            _replacesSearchText = false;
-            _options.SearchText = SearchField.Text;
-            _options.OpenGroups.Clear();
-            RebuildRows();
-            OptionsScroll.Offset = Vector2.Zero;
-        }
+            UpdateSearch();
         _options.ScrollOffset = OptionsScroll.Offset;
         _rows.ForEach(row => row.UpdateValue());
+        ShowNewLogLines();
+    }
+
+    private void UpdateSearch()
+    {
+        if (_replacesSearchText && SearchField.Text.StartsWith(_options.SearchText))
+            SearchField.Text = SearchField.Text[_options.SearchText.Length..];
+        _replacesSearchText = false;
+        _options.SearchText = SearchField.Text;
+        _options.OpenGroups.Clear();
+        RebuildRows();
+        OptionsScroll.Offset = Vector2.Zero;
+    }
+
+    private void ShowNewLogLines()
+    {
         while (_newLogLines.TryDequeue(out var line))
-            if (LastLog.Text.Length < MaxLogLength)
-                LastLog.Text += (LastLog.Text == "" ? "" : "\n") + (line.Length < MaxLogLength ? line : line[..MaxLogLength] + "...");
+        {
+            if (LastLog.Text.Length >= MaxLogLength)
+                continue;
+            var separator = LastLog.Text == "" ? "" : "\n";
+            var shortenedLine = line.Length < MaxLogLength ? line : line[..MaxLogLength] + "...";
+            LastLog.Text += separator + shortenedLine;
+        }
     }
 
     // A value is of no use without the buttons that read it, nor a button without its values.
     private (string Name, List<DebugOption> Shown) FindMatchingOptions(IGrouping<string, DebugOption> group)
     {
-        bool Matches(string text) => text.Contains(_options.SearchText, StringComparison.OrdinalIgnoreCase);
-        if (Matches(group.Key))
+        if (MatchesSearch(group.Key))
             return (group.Key, [.. group]);
-        var found = group.Where(option => Matches(option.Name)).ToList();
-        var (hasValue, hasButton) = (found.Exists(option => IsInput(option)), found.Exists(option => option.Kind == OptionKind.Action));
-        return (
-            group.Key,
-            [
-                .. group.Where(option =>
-                    found.Contains(option) || (option.Kind == OptionKind.Action ? hasValue : hasButton && IsInput(option))
-                ),
-            ]
+        var matches = group.Where(option => MatchesSearch(option.Name)).ToList();
+        var showsAllButtons = matches.Exists(IsInput);
+        var showsAllInputs = matches.Exists(IsButton);
+        var shown = group.Where(option =>
+            matches.Contains(option) || (showsAllButtons && IsButton(option)) || (showsAllInputs && IsInput(option))
         );
+        return (group.Key, [.. shown]);
 
+        bool MatchesSearch(string text) => text.Contains(_options.SearchText, StringComparison.OrdinalIgnoreCase);
+        static bool IsButton(DebugOption option) => option.Kind == OptionKind.Action;
         static bool IsInput(DebugOption option) => option.Kind is not (OptionKind.Action or OptionKind.Reading);
     }
 

@@ -49,6 +49,7 @@ public sealed class FPSCounter : Component, IEventReceiver<DebugEvents.DebugLaye
         if (_measuredSeconds <= MeasuringSeconds)
             return;
         FpsText.Text = $"{_frameCount / _measuredSeconds:0.0}";
-        (_frameCount, _measuredSeconds) = (0, 0);
+        _frameCount = 0;
+        _measuredSeconds = 0;
     }
 }

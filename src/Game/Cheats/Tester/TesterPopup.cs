@@ -39,7 +39,8 @@ public sealed class TesterPopup : BasePopup
         foreach (var (index, page) in PagesParent.Children.Index())
         {
             var option = Views.Create<Button>("TesterOption", PageButtonsParent);
-            option.Content!.GetComponentInChildren<Label>()!.Text = option.Node.Name = page.Name;
+            option.Node.Name = page.Name;
+            option.Content!.GetComponentInChildren<Label>()!.Text = page.Name;
             option.Clicked += () => OpenPage(index);
         }
         OpenPage(0);
@@ -76,15 +77,16 @@ public abstract class TesterPage : Component
     protected void UpdateRows()
     {
         _nextUpdateTime = Time.RealSeconds + UpdateIntervalSeconds;
-        var items = LogEntries.ToList();
-        if (items.SequenceEqual(_shownEntries))
+        var entries = LogEntries.ToList();
+        if (entries.SequenceEqual(_shownEntries))
             return;
-        _shownEntries = items;
+        _shownEntries = entries;
         Rows.DestroyChildren();
-        foreach (var item in items)
+        foreach (var entry in entries)
         {
             var row = Views.Create<TesterLogEntryRow>(nameof(TesterLogEntryRow), Rows);
-            (row.Title.Text, row.Log.Text) = (item.Title, item.Log);
+            row.Title.Text = entry.Title;
+            row.Log.Text = entry.Log;
         }
     }
 }
