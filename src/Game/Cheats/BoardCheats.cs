@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Puts items where a tester wants them.</summary>
+/// <summary>Puts items on the board for testers.</summary>
 public static partial class BoardCheats
 {
     private static BoardController Board => CurrentGame.ShownBoard ?? throw new CheatRefusedException("No board is loaded");
@@ -15,7 +15,7 @@ public static partial class BoardCheats
             SpawnExactItem(new ItemInfo(itemSet, itemLevel).ToSavedItemInfo());
     }
 
-    /// <summary>Also an item of an older generation of its chain.</summary>
+    /// <summary>Also accepts items of an older generation of their chain.</summary>
     internal static void SpawnExactItem(ItemInfo itemInfo)
     {
         var board = Board;
@@ -41,8 +41,8 @@ public static partial class BoardCheats
         PutItemOnCell(ItemKeyParser.ParseItemInfo(item), new Coordinate(column, row), states);
     }
 
-    /// <summary>Lays an item on a cell, in place of what was there.</summary>
-    /// <param name="states">Any of jelly, boxed, bubbled, charged, full, empty and charging.</param>
+    /// <summary>Puts an item on a cell, and replaces the item that was there.</summary>
+    /// <param name="states">Any of: jelly, boxed, bubbled, charged, full, empty, charging.</param>
     public static ItemController PutItemOnCell(ItemInfo itemInfo, Coordinate cell, IReadOnlyCollection<string> states)
     {
         var board = Board;

@@ -33,7 +33,7 @@ public static partial class PlayerCheats
         FinishLevelJump(tasks);
     }
 
-    /// <summary>The level and experience of a player who has served the written tasks before this one.</summary>
+    /// <summary>Calculates the level and XP of a player who has completed all written tasks before this one.</summary>
     internal static (int Level, int LastTask, int TotalXP, int LevelXP) CalculateProgressBeforeTask(int taskNo)
     {
         var levels = CurrentGame.Balance.BalanceLevelRewardConfig.LevelData;
@@ -104,7 +104,8 @@ public static partial class PlayerCheats
         User.ClearPendingLevelUp();
         User.UnlockBoostersOfLevel(User.Level);
         ReplaceRetiredSpawners();
-        // The restart then makes the tasks of the new level. From here on the written ones ask for what a jump does not give.
+        // The restart then generates the tasks of the new level. From this level on, written tasks would need items that the player lacks
+        // after a jump.
         var handler = CurrentGame.Features!.GeneratedTaskHandler;
         if (handler is { AreGeneratedTasksEnabled: true } && User.Level >= handler.FirstLevelWithGeneratedTasks)
         {
@@ -114,7 +115,7 @@ public static partial class PlayerCheats
         User.SaveBoard();
     }
 
-    /// <summary>Without the trades, whose popups would stand before whatever the tester has come for.</summary>
+    /// <summary>Archives old item chains without their trade offers, whose popups would disturb the tester.</summary>
     internal static void RetireOverdueChains()
     {
         CurrentGame.ItemChains.ArchiveOverdueLinks();
@@ -122,8 +123,9 @@ public static partial class PlayerCheats
     }
 
     /// <summary>
-    /// Customers ask for what the spawners on the main board make. Who has only retired ones gets new ones in place of outgrown things:
-    /// among the won items they would bring nobody. They are laid in the record, as an event's board may be open.
+    /// Puts new spawners on the main board if all spawners there are archived, because tasks ask for items of active spawners. They replace
+    /// archived items. In the rewards area they would not cause new tasks. The save data is changed directly, because the board of an event
+    /// may be open.
     /// </summary>
     private static void ReplaceRetiredSpawners()
     {

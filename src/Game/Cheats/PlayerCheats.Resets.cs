@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Parts of the record as a new player has them.
+// Resets parts of the save data to those of a new player.
 public static partial class PlayerCheats
 {
     [Cheat("Empties the bag and its shelves, and gives it its first size", NeedsRestart = true)]

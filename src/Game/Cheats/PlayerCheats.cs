@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-/// <summary>Gives the player what a tester needs, and moves her on.</summary>
+/// <summary>Gives the player items and progress for tests.</summary>
 public static partial class PlayerCheats
 {
-    /// <summary>Marks what came from a cheat in reports and histories.</summary>
+    /// <summary>The reason for all gains from cheats in reports and reward histories.</summary>
     internal const string CheatReason = "DP";
 
     private static BoardEntity Player => CurrentGame.Player ?? throw new CheatRefusedException("There is no player yet");

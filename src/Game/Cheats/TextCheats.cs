@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What the items of the board that is shown are called in the player's language.</summary>
+/// <summary>Logs the names of all items of the current board in the player's language.</summary>
 public static class TextCheats
 {
     private static BoardData BoardData => CurrentGame.ShownBoardData;

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>Writes the settings of generated tasks from their plan, the level table and the game's own item prices.</summary>
+/// <summary>Creates the configuration of generated tasks from the designer's plan, the level table and the game's item prices.</summary>
 internal sealed class TaskGenerationConfigWriter
 {
     private const int FirstIntroTaskNo = 3_000_000;
@@ -14,7 +14,7 @@ internal sealed class TaskGenerationConfigWriter
     private readonly BoardData _board;
     private readonly TaskContentGenerator _taskContentGenerator;
 
-    // Items are priced for a player who has every chain, each with the first level of its spawner that gives anything.
+    // Item prices depend on the player's items. They are calculated for a player who owns the first working spawner of every chain.
     private TaskGenerationConfigWriter(HeadlessGame game)
     {
         _board = game.Start().Board.BoardData;
@@ -48,7 +48,7 @@ internal sealed class TaskGenerationConfigWriter
     private static object CreateTable<TKey>(IEnumerable<(TKey Key, int Value)> rows) =>
         new { Items = rows.Select(row => new { row.Key, row.Value }) };
 
-    /// <summary>Whatever fits on a line stays on one, and short list entries share theirs.</summary>
+    /// <summary>Formats JSON compactly: what fits on one line is not split, and short list entries share a line.</summary>
     private static string FormatJson(JToken token, string indent)
     {
         string compactText = token.ToString(Formatting.None);
@@ -84,7 +84,7 @@ internal sealed class TaskGenerationConfigWriter
                     GemIndexXpMultiplier = XpForOneCoin,
                     TimeLimitedXpMultiplier = XpForOneCoin,
                     SweeperXpMultiplier = XpForOneCoin,
-                    // Those who drop in for what lies about pay half the coins for it, but as many stars.
+                    // Interstitial tasks ask for items that are already on the board. They pay half the coins, but the same XP.
                     InterstitialXpMultiplier = 2 * XpForOneCoin,
                 },
                 GlickoRatingConfig = new
@@ -128,7 +128,8 @@ internal sealed class TaskGenerationConfigWriter
     private int GetCoins(ItemInfo item) =>
         RoundToPositive(_taskContentGenerator.GetFullGemPrice(item.SetID, item.Level) * _plan.CoinsForOneGem);
 
-    // A dear item is mostly asked for when it is nearly made already. At full XP one such task would be a third of a level.
+    // Reduces the XP of expensive items, because the player has often nearly made them when a task asks for them. With full XP, such a task
+    // would fill a third of a level.
     private int GetXp(ItemInfo item)
     {
         float price = _taskContentGenerator.GetFullGemPrice(item.SetID, item.Level);
@@ -156,7 +157,7 @@ internal sealed class TaskGenerationConfigWriter
             StaticTasks = tasks.Select(
                 (goals, index) =>
                 {
-                    // Learning a new machine is worth more than its first items are.
+                    // Tasks that introduce a new spawner pay double.
                     int coins = 2 * goals.Sum(GetCoins);
                     return new
                     {

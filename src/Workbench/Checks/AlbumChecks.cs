@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Each card album can be filled, paid and sold, and all its cards have names.</summary>
+/// <summary>Checks that each card album can be completed, grants rewards, sells its cards, and has all texts.</summary>
 internal static class AlbumChecks
 {
     private const int PagesPerAlbum = 9,

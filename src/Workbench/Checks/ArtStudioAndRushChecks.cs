@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Each step of an event that tells a story has its chapter.</summary>
+/// <summary>Checks that the art studio and the rush event have content for each of their steps.</summary>
 internal static class ArtStudioAndRushChecks
 {
     [ContentCheck]

@@ -1,6 +1,6 @@
 namespace Workbench;
 
-// What the board, the lessons and the features rely on.
+// Checks balance values that the board, the tutorials and the features depend on.
 internal static partial class BalanceChecks
 {
     private static BalanceValues Balance => CurrentGame.Balance;
@@ -17,12 +17,12 @@ internal static partial class BalanceChecks
         var spawners = Balance.BalanceSpawnerConfig.SpawnerConfigs.Concat(stories.SelectMany(story => story.Spawners ?? [])).ToList();
         foreach (var item in AllItems)
         {
-            // Later links of a chain share the records of the first.
+            // Later links of a chain use the configuration of the first link.
             var name = item.SetID >= ItemChainManager.NEW_SPAWNER_ID_OFFSET ? item.GetBalanceKey() : $"{item.SetID}_{item.Level}";
             if (!HasUsableConfig(item, name, spawners))
                 yield return $"The balance has no usable record for {name} ({item.GetType().Name})";
         }
-        // A spawner that a lesson prepares gives nothing ever again if its list is empty.
+        // If the list is empty, a spawner from a tutorial never gives any items again.
         foreach (var name in (string[])["10_4", "20_4", "80_4"])
             if (spawners.Find(spawner => spawner.SetIDLevel == name)?.TutorialItems is not [_, ..])
                 yield return $"The spawner {name} needs TutorialItems";
@@ -66,7 +66,7 @@ internal static partial class BalanceChecks
             yield return $"The first board has {cells.Count} cells";
         for (var index = 0; index < cells.Count; index++)
         {
-            // The first lessons count on these very cells, and on all others being closed.
+            // The first tutorials need exactly these cells, and all others closed.
             var cell = cells[index];
             var expected =
                 index is 13 or 20 or 21 or 28 or 29 or 36 or 37 or 45 ? "11_1"

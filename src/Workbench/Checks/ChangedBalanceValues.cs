@@ -3,8 +3,8 @@ using Newtonsoft.Json.Linq;
 namespace Workbench;
 
 /// <summary>
-/// Numbers of which players may be in the middle, beside those of the last release. No change of them is a fault, but whoever makes one should
-/// know what becomes of these players.
+/// Finds balance values that differ from the last release and affect players who are in the middle of an event, a level or a task. These
+/// changes are allowed, but designers should know the effect on such players.
 /// </summary>
 internal static class ChangedBalanceValues
 {
@@ -39,14 +39,14 @@ internal static class ChangedBalanceValues
         ("service/default/*.json", ["NeededPoint", "TotalXP"], "the turn or level under way keeps its own"),
     ];
 
-    /// <summary>All of them: those of each file and member in a row.</summary>
+    /// <summary>Returns all watched values, one entry for each file and member.</summary>
     public static Dictionary<string, string> ReadWatchedValues() =>
         FindWatchedValues()
             .Select(table => (Row: $"{table.File} {table.Member}", Numbers: table.Numbers.Select(number => (int)number)))
             .Append((Row: SpawnedSetsKey, Numbers: TaskChecks.GetSetsOfLowestSpawners(RemoteFeatures.Spawners.ReadBuiltIn())))
             .ToDictionary(each => each.Row, each => string.Join(' ', each.Numbers));
 
-    /// <param name="folder">A copy of <c>content/</c> to look at instead.</param>
+    /// <param name="folder">A copy of <c>content/</c> to check instead.</param>
     public static List<string> FindChangesSince(SimulatedSave release, string? folder = null)
     {
         var originalFolder = Assets.ContentFolder;
@@ -70,7 +70,10 @@ internal static class ChangedBalanceValues
         return changes;
     }
 
-    /// <summary>The row of what spawners give. A raised version replaces all customers, and nobody waits any more for what was given before.</summary>
+    /// <summary>
+    /// The key for the item sets that spawners give. It contains the version, because a higher version replaces all tasks, so that no task
+    /// needs the old sets any more.
+    /// </summary>
     private static string SpawnedSetsKey =>
         "sets given as of GlobalResetTasksVersion "
         + BalanceChecks.GetConfigsOfType<DynamicBoardTaskConfig>().Max(record => record.Value.GlobalResetTasksVersion);

@@ -3,20 +3,20 @@ using Newtonsoft.Json.Serialization;
 
 namespace Workbench;
 
-/// <summary>What a record promises, asks or sells that the game can't do. The game itself leaves such a thing out.</summary>
+/// <summary>Finds rewards, prices and packages in the configuration that the game cannot handle. The game would ignore them.</summary>
 internal static partial class ConfigValueChecks
 {
     private static readonly IContractResolver ContractResolver = new DefaultContractResolver();
 
-    /// <summary>The faults of a record and of all that it holds, each with its place.</summary>
-    /// <param name="isForBoardWeek">A board week pays or sells it, and may do so with its own things.</param>
+    /// <summary>Returns the errors of a configuration object and all its members, each with its path.</summary>
+    /// <param name="isForBoardWeek">True inside a board week, where rewards and packages may contain the items of its board.</param>
     public static IEnumerable<string> FindErrors(object? config, string path, bool isForBoardWeek = false)
     {
         if (config is null or IRemoteConfig { IsDefault: true })
             return [];
         isForBoardWeek = isForBoardWeek || IsForBoardWeek(config);
         var errorsInMembers = FindErrorsInMembers(config, path, isForBoardWeek).ToList();
-        // A prize is blamed where it stands, and not once more by the reward around it.
+        // An error in a reward is reported only once, at the innermost object.
         var areMembersValid = errorsInMembers.Count == 0;
         List<string?> errors = [];
         if (areMembersValid)
@@ -94,13 +94,13 @@ internal static partial class ConfigValueChecks
                 or RecurringRewardData { EventCurrencyReward: not null }
                 or PrizeWheelItemData { JackpotLevel: > 0 };
 
-    /// <summary>Elsewhere a board week's things leave an empty card, and bring nothing.</summary>
+    /// <summary>On other boards, the items of a board week would be shown without a picture and have no effect.</summary>
     private static IEnumerable<string> FindMisplacedBoardWeekItems(object config) =>
         from part in GetRewardEntries(config)
         where EventChecks.IsBoardWeekItem(part)
         select $"{part.GetDescription()}: it can be had only on the board of its week";
 
-    /// <summary>Names of items are looked up by <see cref="ContentReferenceChecks"/>, also those of a feature, and an event pays its own currency.</summary>
+    /// <summary>Item names are checked by <see cref="ContentReferenceChecks"/>, and an event can grant its own currency.</summary>
     private static bool IsCheckedElsewhere(RewardEntry part, object config) =>
         part is { Kind: GameRewardType.Item, Id: > 0, Level: > 0, Amount: > 0 } || (config is EventCurrencyReward && part.Amount > 0);
 }

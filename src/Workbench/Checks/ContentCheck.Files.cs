@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-// One file that cannot be read would make nearly every check stumble, and none of them would name it.
+// Finds files that cannot be read. They are checked first, because they would make most other checks fail without naming the file.
 internal static partial class ContentCheck
 {
     public static IEnumerable<string> ItemFiles =>
@@ -12,7 +12,7 @@ internal static partial class ContentCheck
             .Concat(Assets.ListFiles("events", "items.json"))
             .Concat(Assets.ListFiles("challenge", "*-items.json"));
 
-    /// <summary>Where a file of the content lies, for whoever is to open it.</summary>
+    /// <summary>Returns the path of a content file in the project, which may be in a pack.</summary>
     public static string GetProjectPath(string file)
     {
         var path = Packs.ContentPrefix + file;
@@ -32,7 +32,7 @@ internal static partial class ContentCheck
         Packs.ActivateFolders(ProjectPacks.Folders);
         IEnumerable<string>[] rounds =
         [
-            // Where endings are hidden, such a file looks right.
+            // If the system hides file extensions, the name of such a file looks correct.
             Assets
                 .ListFiles("", "*.json.txt")
                 .Select(file => $"{GetProjectPath(file)}: its name ends with .txt, so the game does not read it"),
@@ -47,7 +47,7 @@ internal static partial class ContentCheck
         return rounds.Select(round => round.ToList()).FirstOrDefault(errors => errors.Count > 0) ?? [];
     }
 
-    /// <summary>Of two members of one record with the same name, such as two days or texts, only the last would be read.</summary>
+    /// <summary>If an object has two members with the same name, such as two days or texts, only the last one would be read.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindDuplicateMembers() =>
         FindReadErrors(Assets.ListFiles("", "*.json"), file =>
@@ -74,7 +74,7 @@ internal static partial class ContentCheck
     {
         var text = Assets.ReadText(file);
         JToken.Parse(text);
-        // Bytes that are no UTF-8 read as this letter, which no text needs.
+        // The decoder replaces invalid UTF-8 bytes by this character, which no text needs.
         var lostLetter = text.IndexOf('\uFFFD');
         if (lostLetter < 0)
             return;
@@ -82,7 +82,7 @@ internal static partial class ContentCheck
         throw new JsonException($"a letter of line {line} is lost: save the file as UTF-8");
     }
 
-    /// <summary>Only the balance groups may have a set each for the same number.</summary>
+    /// <summary>Only the two balance groups may have different item sets with the same ID.</summary>
     private static IEnumerable<string> FindDuplicateItemSets() =>
         from file in ItemFiles
         from entry in ItemSetReader.ReadItemSets(Assets.ReadText(file))

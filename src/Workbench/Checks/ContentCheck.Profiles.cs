@@ -2,12 +2,14 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-// A designer plans in a profile of her own, and it has to be as sound as the one that ships.
+// Designers work in their own profiles, which are checked like the published one.
 internal static partial class ContentCheck
 {
-    /// <summary>What is wrong with a record as any profile delivers it, experiments too, each fault after its file.</summary>
-    /// <param name="key">As in <see cref="RemoteFeatures"/>, without the prefix.</param>
-    /// <param name="filter">Which of them to look at; null for all.</param>
+    /// <summary>
+    /// Returns the errors of a feature's configuration in all profiles, including experiments. Each error starts with its file.
+    /// </summary>
+    /// <param name="key">The key in <see cref="RemoteFeatures"/> without its prefix.</param>
+    /// <param name="filter">Selects the values to check; null for all.</param>
     public static IEnumerable<string> FindErrorsInEachProfile<T>(
         string key,
         Func<T, IEnumerable<string>> findErrors,
@@ -30,7 +32,7 @@ internal static partial class ContentCheck
         }
     }
 
-    /// <summary>One file of a profile may change what the others rely on. To blame is the one with which the fault begins.</summary>
+    /// <summary>Finds values that conflict with other files of the same profile. Reports the file that causes the error.</summary>
     private static IEnumerable<string> FindConflictsInProfiles()
     {
         using var engine = new HeadlessEngine();
@@ -42,11 +44,12 @@ internal static partial class ContentCheck
                 .GroupBy(value => value.Feature.Key, (_, values) => values.ToList())
                 .ToList();
 
-            // Of several values for one record each has its turn, beside those that stand in the same place elsewhere.
+            // If a feature has several values, each is checked in its own round, together with the values at the same position of other
+            // features.
             var roundCount = valuesByFeature.Max(values => values.Count);
             for (var round = 0; round < roundCount; round++)
             {
-                // The usual ones fit together, so the fault begins with one of its own.
+                // The default values have no conflicts with each other, so the values of this profile are added last to find the cause.
                 var checkedValues = valuesByFeature
                     .Select(values => values[Math.Min(round, values.Count - 1)])
                     .OrderBy(value => value.Profile == profile)

@@ -2,14 +2,18 @@ using System.Reflection;
 
 namespace Workbench;
 
-/// <summary>Marks a static <c>IEnumerable&lt;string&gt; Faults()</c> as one of the content checks. It runs on a fresh <see cref="HeadlessEngine"/>.</summary>
+/// <summary>
+/// Makes a static method that returns <c>IEnumerable&lt;string&gt;</c> a content check. It runs on a new <see cref="HeadlessEngine"/>.
+/// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 internal sealed class ContentCheckAttribute : Attribute
 {
-    /// <summary>Whether it also looks at each pack without the others. It then begins a fault with the file's place.</summary>
+    /// <summary>
+    /// True if the check also runs for each pack without the others. Its errors must then start with the path of the file.
+    /// </summary>
     public bool RunsForEachPack { get; init; }
 
-    /// <summary>Whether it looks at what must fit together, and so once more at the records in force for each profile.</summary>
+    /// <summary>True if the check compares several configurations, and so must run again for each profile.</summary>
     public bool RunsForEachProfile { get; init; }
 }
 
@@ -42,7 +46,7 @@ internal static partial class ContentCheck
     {
         var originalFolder = Assets.ContentFolder;
         Assets.ContentFolder = folder ?? originalFolder;
-        // What cannot be read would only make the checks stumble.
+        // Unreadable files would make other checks fail.
         var errors = FindFileErrors();
         if (errors.Count == 0)
         {
@@ -74,13 +78,13 @@ internal static partial class ContentCheck
         }
     }
 
-    /// <summary>What packs, all sound side by side, have only from each other: a player may be without the other one.</summary>
+    /// <summary>Finds references to content in other packs, because a player may not have these packs.</summary>
     public static IEnumerable<string> FindReferencesToOtherPacks(IEnumerable<string> packs) =>
         from companions in ProjectPacks.GroupByCompanions(packs)
         from check in Commands.GetMethodsWithAttribute<ContentCheckAttribute>()
         where check.Mark.RunsForEachPack
         from fault in Run(check.Method, companions)
-        // The wardrobe names the things of all friends, and each brings her own.
+        // The list of outfits names the items of all characters, and each character's pack contains its own.
         where fault.StartsWith("packs/", StringComparison.Ordinal) && !fault.Contains("/content/makeover/")
         select $"{fault.Split(" (see ")[0].Replace("there is no ", "")} lies in another pack";
 

@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Each week of the daily challenge has seven parties that can be played to their end.</summary>
+/// <summary>Checks that each week of the daily challenge has seven days that can be completed.</summary>
 internal static class DailyChallengeChecks
 {
     private const int DaysInWeek = 7;
@@ -64,7 +64,7 @@ internal static class DailyChallengeChecks
         }
     }
 
-    /// <summary>What is switched off may be missed elsewhere.</summary>
+    /// <summary>Other features may be disabled, and then their tasks are impossible.</summary>
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindImpossibleTasks()
     {

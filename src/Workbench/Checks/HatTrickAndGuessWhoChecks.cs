@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Whatever the events hide can be found, and there is a stage for each of their steps.</summary>
+/// <summary>Checks that all hidden items can be found, and that there is a board for each step of these events.</summary>
 internal static class HatTrickAndGuessWhoChecks
 {
     [ContentCheck]

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Workbench;
 
-/// <summary>What must hold in the item sets, their chains and the main board.</summary>
+/// <summary>Checks the item sets, their chains and the main board.</summary>
 internal static class ItemChecks
 {
     private static BoardData Board => BoardDataLoader.LoadMainBoard();
@@ -10,7 +10,7 @@ internal static class ItemChecks
     private static IEnumerable<BoardItemSetData> MainBoardItemSets =>
         Board.BoardItemDictionary.Values.Union(Board.BoardItemDictionaryVariant.Values);
 
-    /// <summary>With those that are known only on their day.</summary>
+    /// <summary>Includes the item sets of the daily challenge.</summary>
     private static IEnumerable<BoardItemSetData> AllItemSets => MainBoardItemSets.Concat(DailyChallengeChecks.ItemSets);
 
     [ContentCheck]
@@ -69,7 +69,7 @@ internal static class ItemChecks
         }
     }
 
-    /// <summary>Nobody would miss a set in a table by sets until the player gets the whole wish for nothing.</summary>
+    /// <summary>If a chest does not know an item set, it would give all items of the task for free.</summary>
     [ContentCheck(RunsForEachProfile = true)]
     internal static IEnumerable<string> FindSetsMissingInTaskSupportChests()
     {
@@ -97,7 +97,7 @@ internal static class ItemChecks
                 yield return $"The tip of item set {set.SetID} needs {(set.HasSplitTip ? "three" : "two")} items";
     }
 
-    /// <summary>A level's retirement offers one trade, which takes a chain and its children.</summary>
+    /// <summary>If several chains are archived at the same level, the player can trade in only one of them and its child chains.</summary>
     [ContentCheck]
     internal static IEnumerable<string> FindChainArchiveErrors()
     {

@@ -1,9 +1,9 @@
 namespace Workbench;
 
-/// <summary>Every character wears only what exists, has her texts, and is offered three different things.</summary>
+/// <summary>Checks that every character has existing outfits, all texts, and three different options.</summary>
 internal static class MakeoverChecks
 {
-    /// <summary>A finished task shows and pays things, boosters and currencies, and nothing else that a reward may hold.</summary>
+    /// <summary>Makeover tasks can only grant items, boosters and currencies.</summary>
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindUnsupportedRewards() =>
         from record in CurrentGame.Balance.BalanceMetaTaskConfig.MetaCharacterRewardList

@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Every room of the doll's house can be won, and leads on.</summary>
+/// <summary>Checks that every room of the mini board event can be completed and leads to the next one.</summary>
 internal static class MiniBoardChecks
 {
     public static IEnumerable<BoardItemData> MiniBoardItems => Data.OwnItemSets.Values.SelectMany(set => set.Items);

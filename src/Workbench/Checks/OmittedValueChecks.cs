@@ -3,12 +3,12 @@ using Newtonsoft.Json.Linq;
 namespace Workbench;
 
 /// <summary>
-/// A switch that a delivered record leaves out reads as false and a list as empty, though whoever wrote it may have wanted only another price. One who
-/// names it means it.
+/// Finds values that a delivered configuration leaves out. A missing switch is read as false and a missing list as empty, although the
+/// designer may have wanted to change only a price. Values that are written explicitly are accepted.
 /// </summary>
 internal static class OmittedValueChecks
 {
-    /// <summary>By these an entry of a list is known wherever it stands. One that bears a new name is new.</summary>
+    /// <summary>The members that identify a list entry. An entry with a new ID has no default values.</summary>
     private static readonly string[] IdMembers = ["SetIDLevel", "OfferID", "SerializedPackageID", "ID", "Index"];
 
     [ContentCheck]
@@ -18,11 +18,11 @@ internal static class OmittedValueChecks
         {
             if (value.Json is not JObject record || IsDisabled(record))
                 continue;
-            // Without a profile's own record the default profile's holds, and without that the built-in one.
+            // A profile replaces the default profile, and the default profile replaces the built-in configuration.
             var isInDefaultProfile = value.PathInContent.StartsWith($"service/{ConfigProfile.DefaultProfile}/", StringComparison.Ordinal);
             var forcedValue = isInDefaultProfile ? null : ConfigProfile.FindForcedValue(value.Feature.Key);
             var defaults = forcedValue ?? value.Feature.BuiltInJson;
-            // What events and parties can't do without, other checks ask for.
+            // Other checks report missing lists in events and daily challenges.
             var checksLists = value.Feature.BuiltInValue is not (RecurringEventConfigItem or DailyChallengeConfig);
             var omittedMembers = FindOmittedMembers(record, defaults, checksLists).ToList();
             if (omittedMembers.Count > 0)
@@ -40,7 +40,7 @@ internal static class OmittedValueChecks
         if (baseName == null)
             return WriteValue;
         var useBase = $"begin with \"$base\": \"{baseName}\"";
-        // None of these may be empty: nobody could play, and the calendar and each season have a switch of their own.
+        // These configurations cannot be disabled by an empty list: the game would not work, or they have their own switch.
         var needsAllValues =
             feature.BuiltInValue
             is BalanceInitialBoardModel
@@ -54,7 +54,7 @@ internal static class OmittedValueChecks
         return needsAllValues ? useBase : $"{WriteValue}, or {useBase}";
     }
 
-    /// <summary>Nothing else matters then.</summary>
+    /// <summary>Other values do not matter if the configuration is disabled.</summary>
     private static bool IsDisabled(JObject record)
     {
         return Is("Disable", true, record["MainConfig"] as JObject ?? record)
@@ -79,11 +79,11 @@ internal static class OmittedValueChecks
             switch (member.Value)
             {
                 case JObject part:
-                    // A part may be a prize, and holds only what it pays.
+                    // The part may be a reward, which contains only what it grants.
                     foreach (var name in FindOmittedMembers(ownValue as JObject ?? [], part, checksLists: false))
                         yield return $"{member.Name}.{name}";
                     break;
-                // Whoever writes a record for something that is off wants it on.
+                // A configuration for a disabled feature is probably meant to enable it.
                 case JValue { Value: true } when isOmitted && member.Name is not ("IsDefault" or "Disable"):
                     yield return member.Name;
                     break;
@@ -94,22 +94,22 @@ internal static class OmittedValueChecks
         }
     }
 
-    /// <summary>Each switch that an entry lacks and its namesake has on.</summary>
-    /// <param name="isEntry">The record stands in a list, or is a part of one that does.</param>
+    /// <summary>Returns each switch that is missing in a list entry, but on in the default entry with the same ID.</summary>
+    /// <param name="isEntry">True if the record is a list entry, or part of one.</param>
     private static IEnumerable<string> FindOmittedSwitchesInLists(JObject record, JToken defaults, bool isEntry = false)
     {
         foreach (var member in defaults.OfType<JProperty>())
         {
             var ownValue = record.GetValue(member.Name, StringComparison.OrdinalIgnoreCase);
             var isOmitted = ownValue is null or { Type: JTokenType.Null };
-            // How a badge puts it is a matter of taste.
+            // This switch only changes the text of a badge.
             var isSwitchedOn = member is { Value: JValue { Value: true }, Name: not "UseOffInsteadOfMore" };
             if (isEntry && isOmitted && isSwitchedOn)
                 yield return member.Name;
             if (ownValue is JObject part && !IsDisabled(part))
                 foreach (var name in FindOmittedSwitchesInLists(part, member.Value, isEntry))
                     yield return $"{member.Name}.{name}";
-            // The number of a day says nothing of its gift.
+            // Calendar days have numbers, but their rewards are independent of the default ones.
             if (ownValue is JArray entries && member.Name != nameof(BalanceCalendarConfigModel.DailyRewardDataList))
                 foreach (var (entryName, entry, defaultEntry) in PairWithDefaultEntries(entries, member.Value))
                 foreach (var name in FindOmittedSwitchesInLists(entry, defaultEntry, isEntry: true))

@@ -1,8 +1,8 @@
 namespace Workbench;
 
 /// <summary>
-/// The aims of the first four weeks, reckoned from the tables. The bounds are wide: a slip breaks them, tuning doesn't. How the days really go,
-/// <c>./dev live --days 28</c> tells.
+/// Checks the goals for the first four weeks of play, calculated from the balance. The limits are wide, so that only mistakes exceed them.
+/// <c>./dev live --days 28</c> simulates the real progress.
 /// </summary>
 internal static class ProgressionChecks
 {
@@ -43,7 +43,7 @@ internal static class ProgressionChecks
             yield return $"After level {openings[^1]} there is nothing new to merge; the first four weeks last longer";
     }
 
-    /// <summary>A customer of the later weeks pays some eighty coins, and twelve of them come a day.</summary>
+    /// <summary>Assumes that in later weeks a task pays 80 coins, and that a player completes twelve tasks a day.</summary>
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindSeasonLengthErrors()
     {
@@ -58,7 +58,7 @@ internal static class ProgressionChecks
             var neededDays = totalPoints / pointsPerDay;
             if (FitsSeasonLength(seasonDays, neededDays))
                 continue;
-            // Of sums the last one is the season's.
+            // If the points were entered as running totals, the last phase contains the total of the season.
             var lastPhasePoints = track.Phases.LastOrDefault()?.TotalPoint ?? 0;
             var arePointsSummedUp = FitsSeasonLength(seasonDays, lastPhasePoints / pointsPerDay);
             var reason = arePointsSummedUp
@@ -70,7 +70,7 @@ internal static class ProgressionChecks
 
     private static bool FitsSeasonLength(int seasonDays, double neededDays) => neededDays / seasonDays is >= 0.7 and <= 1.8;
 
-    /// <summary>A board week's energy, against what its orders are merged from.</summary>
+    /// <summary>Compares the energy of a board week with the energy that its tasks need.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindBoardWeekEnergyErrors() =>
         ContentCheck.FindErrorsInEachProfile<EventBoardConfig>("fashion_show_config", config =>

@@ -1,12 +1,14 @@
 namespace Workbench;
 
-/// <summary>A season's or an album's own prizes are played by the turn whose number they bear, whatever label stands beside it.</summary>
+/// <summary>
+/// Checks the IDs of seasons and albums. The ID alone determines in which event run their rewards are used, not the label.
+/// </summary>
 internal static class SeasonChecks
 {
-    /// <summary>Who comes back late still plays what has ended, and nobody writes prizes for later than this.</summary>
+    /// <summary>Returning players can still play a season that ended within this time, and nobody writes rewards further ahead.</summary>
     private const long MsPerYear = 365 * FeatureCalendarResolver.MsPerDay;
 
-    /// <summary>No fault, as time alone makes it so or mends it. But the number may be that of another turn than was meant.</summary>
+    /// <summary>Returns seasons and albums that start more than a year ahead. This is not an error, but the ID may be wrong.</summary>
     public static IEnumerable<string> FindSeasonsOverAYearAhead(DateTime today) =>
         FindSeasonIdRemarks(today).Where(found => !found.IsFault).Select(found => found.Remark);
 
@@ -31,7 +33,7 @@ internal static class SeasonChecks
         long now
     )
     {
-        // Turns without prizes of their own are played by the latest, and what is left of old albums by the first.
+        // Event runs without their own rewards use the latest ones, and old albums use the first ones.
         var firstAndLatest = entries.Take(1).Concat(entries.OrderByDescending(entry => entry.Start).Take(1));
         var reusedIds = firstAndLatest.Select(entry => entry.ID).ToList();
         foreach (var labels in entries.GroupBy(entry => entry.ID, entry => entry.Label))
@@ -54,10 +56,10 @@ internal static class SeasonChecks
         var currentId = FeatureCalendarResolver.ResolveSeason(cycle, now)?.SeasonId ?? cycle.StartingID - 1;
         var isOver = id < FeatureCalendarResolver.ResolveSeason(cycle, now - MsPerYear)?.SeasonId;
         var nextIdWithLabel = Enumerable.Range(currentId + 1, cycle.SeasonsPerCycle).FirstOrDefault(HasLabel);
-        // The next one with its label is meant, however far away a long cycle puts it.
+        // In a long cycle, the next event run with the right label can be more than a year ahead.
         var isOverAYearAhead = id > FeatureCalendarResolver.ResolveSeason(cycle, now + MsPerYear)?.SeasonId;
         var isFarAhead = isOverAYearAhead && id > nextIdWithLabel && HasLabel(id);
-        // What has ended keeps its label, also when the calendar gets others.
+        // Past event runs keep their label, even if the calendar changes.
         var isLabelRight = id < currentId || HasLabel(id);
         if (isLabelRight && !isOver && !isFarAhead)
             return null;
@@ -69,7 +71,7 @@ internal static class SeasonChecks
             nextIdWithLabel == 0
                 ? $"the calendar has no {label}"
                 : $"the next {FeatureCalendarResolver.GetSeasonContentLabel(cycle, nextIdWithLabel)} has {nextIdWithLabel}";
-        // Whoever counts the labels comes to a number for which nobody ever wrote prizes.
+        // The ID may be the position in the list of labels instead of the number of the event run.
         var isMiscounted = id < cycle.StartingID || id <= cycle.SeasonsPerCycle;
         var isFault = !isFarAhead && (!isOver || isMiscounted);
         return ($"{problem}: an ID is the number of a turn, and {hint}", isFault);

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>What the balance says of packages, and would change nothing.</summary>
+/// <summary>Finds balance values of packages that have no effect.</summary>
 internal static class ShopBalanceChecks
 {
     [ContentCheck]

@@ -3,13 +3,13 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>Finds what would be sold without a picture, a name or any contents.</summary>
+/// <summary>Finds packages without a picture, a name or any contents.</summary>
 internal static class ShopChecks
 {
-    /// <summary>By the first refill of the day.</summary>
+    /// <summary>The price of the first refill of the day.</summary>
     private const float GemsPerEnergy = 0.1f;
 
-    /// <summary>What is bought beside a badge is compared with what the same money buys elsewhere in the shop.</summary>
+    /// <summary>Finds errors in offers. The discount on a badge is compared with the usual prices in the shop.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindOfferErrors()
     {
@@ -17,7 +17,7 @@ internal static class ShopChecks
         return ContentCheck.FindErrorsInEachProfile<SpecialOffersConfig>("offers", planned => FindOfferConfigErrors(planned, catalogue));
     }
 
-    /// <summary>What has no words of its own is looked up in the texts, and those are checked there.</summary>
+    /// <summary>Checks the texts that an offer contains. Other offers use the common texts, which are checked separately.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindOfferTextErrors() =>
         ContentCheck.FindErrorsInEachProfile<SpecialOffersConfig>(
@@ -56,7 +56,7 @@ internal static class ShopChecks
                 yield return $"Offer {offer.OfferID} stands there {count} times, and only the first is ever sold: each needs an OfferID of its own";
         foreach (var offer in offers)
         {
-            // One that is off may say no more.
+            // An inactive offer may be incomplete.
             if (offer is { Active: false, Packages: [] })
                 continue;
             if (offer.Packages.Count != offer.GetPackageCount())
@@ -103,13 +103,13 @@ internal static class ShopChecks
             yield return $"claims {package.BadgeDiscount}% for {package.SerializedPackageID}, and the prices bear out {discount}%";
     }
 
-    /// <summary>Of the offers of these events a player gets those that fit her variant, and the others may be called the same.</summary>
+    /// <summary>These events have several variants of an offer with the same ID, and a player gets only one of them.</summary>
     private static string GetOfferVariant(SpecialOfferConfig offer) =>
         offer.FeatureID == $"{FeatureIDs.DateNight}" ? $"{offer.UseFeatureTime}"
         : offer.FeatureID == $"{FeatureIDs.MiniBoardProgression}" ? offer.ContentLabel
         : "";
 
-    /// <summary>A step with a price needs a package, and nothing may be promised that a sale cannot hand over.</summary>
+    /// <summary>Each step of the treasure trail with a price needs an existing package.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindUnknownTrailPackages()
     {
@@ -120,7 +120,7 @@ internal static class ShopChecks
             select $"{trail.Place}: step {step.Id} of the treasure trail sells the unknown package '{step.ProductId}'";
     }
 
-    /// <summary>A slot that doesn't say how it is paid for would be free.</summary>
+    /// <summary>A slot without a payment type would be free.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindSlotsWithoutType() =>
         from record in BalanceChecks.AllConfigs
@@ -132,7 +132,7 @@ internal static class ShopChecks
         where slot.GetValue(nameof(ShelfSlotConfig.Type), StringComparison.OrdinalIgnoreCase) == null
         select $"content/{record.Place}.json: {slot.Path} has no Type: 0 is free, 1 takes a clip, 2 takes gems";
 
-    /// <summary>Only a special offer knows whose currency it sells.</summary>
+    /// <summary>Only special offers can sell the currency of an event.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindPackagesWithEventCurrency() =>
         from config in BalanceChecks.GetConfigsOfType<BalanceShopConfigModel>()
@@ -140,7 +140,7 @@ internal static class ShopChecks
         where entry.EventCurrency > 0
         select $"{config.Place}: package {entry.ID} sells an event's currency, which only special offers can";
 
-    /// <summary>Whether a board week sells it, on its own board.</summary>
+    /// <summary>True if the package is sold on the board of a board week.</summary>
     public static bool IsBoardWeekPackage(int packageID) =>
         CatalogueReader.ReadCatalogue(Assets.ReadText(CatalogueReader.FileName)).Packages.Find(package => package.ID == packageID)
             is ShopTieredPackage { Tag: IAPPackagesConfig.BoardEventOfferPopupTag };
@@ -165,7 +165,7 @@ internal static class ShopChecks
     {
         if (package.GetPriceCent() <= 0)
             yield return "has no price";
-        // What these bring is no goods, or stands elsewhere.
+        // These packages unlock something, or their contents are defined elsewhere.
         var hasOtherContents =
             package
             is ShopNoAdsPackage

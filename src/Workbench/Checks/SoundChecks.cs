@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Renders every recipe and listens for what would hurt.</summary>
+/// <summary>Renders every sound and checks it for unpleasant effects.</summary>
 internal static class SoundChecks
 {
     private const float MaxPeak = 0.8f;
@@ -33,10 +33,10 @@ internal static class SoundChecks
         }
     }
 
-    /// <summary>The share of a clip's energy that lies above about 6 kHz.</summary>
+    /// <summary>Returns the share of a sound's energy above about 6 kHz.</summary>
     public static float GetTrebleShare(float[] samples)
     {
-        // A second-order Butterworth high-pass.
+        // A second-order Butterworth high-pass filter.
         const float Gain = 0.5416f,
             Feedback1 = 0.8607f,
             Feedback2 = -0.3058f;

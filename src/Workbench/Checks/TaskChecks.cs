@@ -1,7 +1,7 @@
 namespace Workbench;
 
 /// <summary>
-/// Tasks ask only for what exists and can be made, and the list keeps what the first lessons and the level table rely on.
+/// Checks that tasks need only items that the player can make, and that the task list fits the first tutorials and the level table.
 /// </summary>
 internal static class TaskChecks
 {
@@ -53,7 +53,7 @@ internal static class TaskChecks
             yield return "the looped block of tasks does not span whole rounds of the level table's loop";
     }
 
-    /// <summary>They stay until they are served, and meanwhile nobody else asks for their sets.</summary>
+    /// <summary>Intro tasks stay until they are completed, and block other tasks with the same item sets.</summary>
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindIntroTaskErrors()
     {
@@ -64,7 +64,7 @@ internal static class TaskChecks
             select $"an intro {fault}";
     }
 
-    /// <summary>A level without a configuration of its own takes the experience of an earlier one.</summary>
+    /// <summary>A level without its own configuration uses the XP of an earlier one.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindLevelsWithoutTaskConfig() =>
         from config in BalanceChecks.GetConfigsOfType<DynamicBoardTaskConfig>()
@@ -91,7 +91,7 @@ internal static class TaskChecks
             yield return "timed tasks prefer more item sets than they weigh";
     }
 
-    /// <summary>The game takes the first of two rows, whichever was meant.</summary>
+    /// <summary>If two rows have the same key, the game uses the first one.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindDuplicateRows()
     {
@@ -137,7 +137,7 @@ internal static class TaskChecks
             yield return "there are too few customers for a full strip with extra tasks and a card that is leaving";
     }
 
-    /// <summary>Names each item that can't be made where it is first asked for: hundreds of tasks may want it.</summary>
+    /// <summary>Creates a check that reports each impossible item only for the first task, because hundreds of tasks may need it.</summary>
     private static Func<IEnumerable<BoardTaskGoal>, int, IEnumerable<string>> CreateGoalCheck()
     {
         HashSet<string> reportedItems = [];
@@ -163,7 +163,7 @@ internal static class TaskChecks
         }
     }
 
-    /// <summary>What the lowest spawner of each kind gives: who has just got it has no other.</summary>
+    /// <summary>Returns the item sets that the lowest spawner of each kind gives, because new players have only this one.</summary>
     public static HashSet<int> GetSetsOfLowestSpawners(BalanceSpawnerConfigModel config)
     {
         var spawners = config.SpawnerConfigs.Select(spawner => (Item: spawner.SetIDLevel, spawner.SpawnedItems));

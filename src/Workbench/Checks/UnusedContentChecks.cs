@@ -5,7 +5,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>What a designer sets in vain: members of the content that the game takes in and never looks at.</summary>
+/// <summary>Finds members in content files that the game loads but never uses.</summary>
 internal static class UnusedContentChecks
 {
     private const BindingFlags AllDeclaredMembers =
@@ -20,13 +20,13 @@ internal static class UnusedContentChecks
         var read = game.SelectMany(GetMethodsAndConstructors).SelectMany(GetMembersReadBy).ToHashSet();
         var members =
             from type in game
-            where type.Namespace != nameof(ConfigSdk) // Its records travel, and come from no file.
-            where type != typeof(TaskRewardReport) // Is sent to analytics, and read from no file.
+            where type.Namespace != nameof(ConfigSdk) // Its classes are sent over the network, and not read from files.
+            where type != typeof(TaskRewardReport) // Sent to analytics, and not read from a file.
             from member in type.GetMembers()
             where member is FieldInfo { IsStatic: false } or PropertyInfo { SetMethod.IsStatic: false }
             group member by member.GetCustomAttribute<JsonPropertyAttribute>()?.PropertyName ?? member.Name;
         var unread = members.Where(same => !same.Any(read.Contains)).Select(same => same.Key).ToHashSet();
-        // A view can name what an event replaces in it.
+        // A view can name the parts that an event replaces.
         foreach (var view in Assets.ListFiles("views", "*.xml"))
             unread.ExceptWith(
                 Regex.Matches(Assets.ReadText(view), @"\bskin=""([\w ]+)""").SelectMany(skin => skin.Groups[1].Value.Split(' '))
@@ -41,7 +41,7 @@ internal static class UnusedContentChecks
             select $"content/{file}: the game never reads {name}";
     }
 
-    // A record compares and prints all its members.
+    // Leaves out the generated methods of records, because they use all members.
     private static IEnumerable<MethodBase> GetMethodsAndConstructors(Type type) =>
         type.GetMethods(AllDeclaredMembers)
             .Concat<MethodBase>(type.GetConstructors(AllDeclaredMembers))
@@ -76,7 +76,7 @@ internal static class UnusedContentChecks
         }
     }
 
-    /// <summary>The field or property that is read, as it is declared.</summary>
+    /// <summary>Returns the declared field or property that is read, or null.</summary>
     private static MemberInfo? FindReadMember(MemberInfo? used, MethodBase reader)
     {
         if (used?.DeclaringType is not { } type)

@@ -3,19 +3,19 @@ using System.Globalization;
 namespace Workbench;
 
 /// <summary>
-/// What players get, and when. The real game says so: it is started on the days to come, and what it shows is held against what the calendar
-/// plans.
+/// Lists the events and offers that players will get. It starts the real game on each future day and compares what it shows with the
+/// calendar.
 /// </summary>
 internal sealed class EventForecast : IDisposable
 {
     public const string ProfileSetting = "ServiceProfile";
 
-    /// <summary>Of the player who looks.</summary>
+    /// <summary>The level of the simulated player.</summary>
     public const int PlayerLevel = 60;
 
     private const int DaysAhead = 365;
 
-    /// <summary>Offers look around twice a second.</summary>
+    /// <summary>The game checks for new offers twice a second.</summary>
     private const float SecondsPerCheck = 0.6f;
 
     private static readonly TimeSpan CheckDelay = TimeSpan.FromMinutes(5);
@@ -25,13 +25,13 @@ internal sealed class EventForecast : IDisposable
     private readonly byte[] _playerSave;
     private readonly FeatureCalendarConfig _calendar;
 
-    /// <summary>A little after the hour at which the calendar's parts begin.</summary>
+    /// <summary>The first check: a few minutes after the time of day at which events start.</summary>
     private readonly DateTime _firstCheckTime;
 
-    /// <summary>Prizes that nobody wins within a year.</summary>
+    /// <summary>Seasons and albums that start more than a year ahead.</summary>
     private readonly List<string> _seasonsOverAYearAhead;
 
-    /// <summary>What the game has logged as errors, each with the first day.</summary>
+    /// <summary>Errors that the game logged, with the first day of each.</summary>
     private readonly Dictionary<string, DateTime> _firstDaysByError = [];
 
     private EventForecast(string profile, DateTime from)
@@ -42,7 +42,7 @@ internal sealed class EventForecast : IDisposable
         _seasonsOverAYearAhead = [.. SeasonChecks.FindSeasonsOverAYearAhead(from)];
         var start = _calendar.WeeklyRotation ?? new();
         _firstCheckTime = from.Date + new TimeSpan(start.StartHourUTC, start.StartMinuteUTC, 0) + CheckDelay;
-        // Nothing has begun for her yet, so each look shows what is there for who comes back on that day.
+        // No event has started in this save, so each check shows what a returning player would get on that day.
         PlayerCheats.Equip(PlayerLevel, boosters: 0);
         game.Close();
         _playerSave = File.ReadAllBytes(Path.Combine(_folder, Store.FileName));
@@ -70,7 +70,7 @@ internal sealed class EventForecast : IDisposable
         var profile = arguments.PositionalWords.FirstOrDefault() ?? Settings.Get(ProfileSetting, ConfigProfile.DefaultProfile);
         if (!ConfigProfile.ProfileNames.Contains(profile))
             throw new PlayException($"There is no profile {profile} in content/service");
-        // The game would go on without a file that it cannot read.
+        // The game would ignore a file that it cannot read.
         var fileErrors = ContentCheck.FindFileErrors();
         if (fileErrors.Count > 0)
             throw new PlayException(string.Join('\n', fileErrors));
@@ -90,7 +90,7 @@ internal sealed class EventForecast : IDisposable
         ErrorMessages.ForEach(Console.WriteLine);
     }
 
-    /// <summary>What players miss within a year, after the name of the profile that plans it.</summary>
+    /// <summary>Returns the events that players miss within a year, each after the name of its profile.</summary>
     public static List<string> FindMissedEvents(DateTime from, params IEnumerable<string> profiles)
     {
         List<string> missedEvents = [];
@@ -153,8 +153,10 @@ internal sealed class EventForecast : IDisposable
         return [.. shownRuns.Concat(missingRuns).Select(eventRun => eventRun.WithLocalizedName())];
     }
 
-    /// <summary>The fewest days of a year that show each part of the calendar once.</summary>
-    /// <param name="checkedParts">What earlier profiles have shown, by the same records.</param>
+    /// <summary>Returns as few days as possible that together show each part of the calendar once.</summary>
+    /// <param name="checkedParts">
+    /// The parts that were already checked in earlier profiles with the same configuration files. New parts are added.
+    /// </param>
     private List<DateTime> FindDaysToCheck(HashSet<object> checkedParts)
     {
         var plannedRuns = new PlannedEventRuns(_calendar);
@@ -179,7 +181,7 @@ internal sealed class EventForecast : IDisposable
 
     private object GetCalendarPart(UpcomingEventRun eventRun)
     {
-        // An event has several parts of the calendar, of which each may be wrong.
+        // Several calendar parts can contain the same event, and each may have its own error.
         var hasSeveralParts = eventRun.Kind is UpcomingEventRun.EventKind or UpcomingEventRun.OfferKind;
         var cycleMs = (_calendar.WeeklyRotation?.CycleWeeks ?? 1) * FeatureCalendarResolver.MsPerWeek;
         var part = hasSeveralParts ? (eventRun.Start % cycleMs, eventRun.End - eventRun.Start) : default;

@@ -2,17 +2,17 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>Why players don't have what the calendar plans, in words that lead to the place.</summary>
+/// <summary>Explains why the game does not show a planned event, and names the file to correct.</summary>
 internal static class MissingEventReason
 {
-    /// <returns>None where somebody has switched it off.</returns>
-    /// <param name="log">Of the game in which it is missing.</param>
+    /// <returns>Null if the event was disabled on purpose.</returns>
+    /// <param name="log">The log of the game in which the event is missing.</param>
     public static UpcomingEventRun? FindReason(UpcomingEventRun eventRun, bool hasDuration, IEnumerable<string> log)
     {
         var config = FindConfig(eventRun);
         if (config == null)
             return MarkAsMissed(eventRun, "the game has no such event");
-        // Offers wait for the calendar, too.
+        // Offers depend on the calendar, too.
         string[] requiredKeys = [config.Key, RemoteFeatures.FeatureCalendar.Key];
         var unreadableKey = requiredKeys.FirstOrDefault(key => log.Any(line => line.Contains($"{key} is malformed: ")));
         if (unreadableKey != null)
@@ -64,7 +64,7 @@ internal static class MissingEventReason
         return logLine == null ? $"see {configPath}" : $"{logLine.Split(": ")[^1]}: {configPath}";
     }
 
-    /// <summary>The file that speaks for the profile that is played.</summary>
+    /// <summary>Returns the path of the configuration file that applies to the current profile.</summary>
     public static string GetConfigPath(UpcomingEventRun eventRun) =>
         GetConfigPath(FindConfig(eventRun)?.Key ?? RemoteFeatures.FeatureCalendar.Key);
 
@@ -115,13 +115,13 @@ internal static class MissingEventReason
     private static RecurringEventFeature? FindEvent(UpcomingEventRun eventRun) =>
         eventRun.Kind == UpcomingEventRun.EventKind ? RecurringEvents.FirstOrDefault(known => $"{known.EventID}" == eventRun.ID) : null;
 
-    /// <summary>Of two events with the same number only one is played.</summary>
+    /// <summary>If two events have the same ID, the game plays only one of them.</summary>
     private static RecurringEventFeature? FindOtherEventWithSameId(UpcomingEventRun eventRun) =>
         eventRun.Kind == UpcomingEventRun.EventKind
             ? RecurringEvents.FirstOrDefault(other => $"{other.EventID}" != eventRun.ID && $"{other.MainConfig?.ID}" == eventRun.ID)
             : null;
 
-    /// <summary>What the rules give the player who looks.</summary>
+    /// <summary>Returns the delivered configuration that applies to the simulated player, or null if there is none.</summary>
     private static JToken? FindRemoteConfig(string key)
     {
         var result = ConfigEngine.GetInstance()!.EvaluateFeature(key, saveToDisk: false).Result;
@@ -153,7 +153,7 @@ internal static class MissingEventReason
     private static int? FindUnlockLevel(JObject entry) =>
         ((string[])["UnlockLevel", "MinimumLevel", "EventLevel", "TeaserShowLevel"]).Max(member => (int?)entry[member]);
 
-    /// <summary>What it lacks of all that each offer in the usual profile has.</summary>
+    /// <summary>Returns the members that the offer lacks, although all other offers of the default profile have them.</summary>
     private static List<string> FindMissingMembers(JObject offer)
     {
         var offers = ConfigProfile.FindForcedValue(SpecialOffersFeature.Config.Key)!["SpecialOffers"]!.OfType<JObject>();
@@ -172,7 +172,7 @@ internal static class MissingEventReason
         entry
             .Descendants()
             .OfType<JValue>()
-            // How many packages there are, and which are free, depends on the kind of offer.
+            // The number of packages, and which of them are free, depends on the kind of offer.
             .Where(value => value.Value is not (null or false or 0L or "") && !value.Path.Contains("Packages["))
             .Select(value => value.Path[entry.Path.Length..].TrimStart('.'));
 }

@@ -1,6 +1,8 @@
 namespace Workbench;
 
-/// <summary>What the calendar has for a time. One who has forgotten how long a part lasts has planned it all the same: it counts for a day.</summary>
+/// <summary>
+/// The event runs that the calendar plans. A calendar part without a duration counts as one day, so that the missing value is reported.
+/// </summary>
 internal sealed class PlannedEventRuns
 {
     private readonly FeatureCalendarConfig _calendar,

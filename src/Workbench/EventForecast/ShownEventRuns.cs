@@ -1,9 +1,9 @@
 namespace Workbench;
 
-/// <summary>What the running game has for its player.</summary>
+/// <summary>Finds the event runs that the current game shows to the player.</summary>
 internal static class ShownEventRuns
 {
-    /// <summary>An offer that is gone sooner was hardly meant so.</summary>
+    /// <summary>A shorter offer is probably a mistake.</summary>
     private const int MinOfferMinutes = 12 * 60;
 
     public static IEnumerable<UpcomingEventRun> FindShownRuns()
@@ -35,10 +35,10 @@ internal static class ShownEventRuns
             yield return offer;
     }
 
-    /// <summary>Whoever plans prizes for this turn alone needs the number.</summary>
+    /// <summary>Designers need the ID to plan rewards for a single event run.</summary>
     private static UpcomingEventRun AddIdRemark(int id, UpcomingEventRun eventRun) => eventRun with { Remark = $"its ID is {id}" };
 
-    /// <summary>Those that come up by themselves.</summary>
+    /// <summary>Returns the offers that open automatically.</summary>
     private static IEnumerable<UpcomingEventRun> FindOffers()
     {
         while (SpecialOfferHandler.Current is { } handler)

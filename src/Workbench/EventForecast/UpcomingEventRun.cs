@@ -1,8 +1,8 @@
 namespace Workbench;
 
-/// <summary>One turn of something that comes for a while, in UTC milliseconds.</summary>
-/// <param name="Kind">As a designer calls it.</param>
-/// <param name="ID">As the records name it.</param>
+/// <summary>A run of an event, a season, an album or an offer, in UTC milliseconds.</summary>
+/// <param name="Kind">The designers' word for it.</param>
+/// <param name="ID">The ID in the configuration.</param>
 internal sealed record UpcomingEventRun(string Kind, string ID, long Start, long End)
 {
     public const string EventKind = "event",
@@ -12,19 +12,19 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long Start, long
         AlbumKind = "album",
         TrailKind = "trail";
 
-    /// <summary>As players read it.</summary>
+    /// <summary>The name that players see.</summary>
     public string Name { get; private init; } = "";
 
-    /// <summary>What a designer should know of it.</summary>
+    /// <summary>A note for the designer.</summary>
     public string? Remark { get; init; }
 
-    /// <summary>Players get less than the calendar promises.</summary>
+    /// <summary>True if players get less than the calendar plans.</summary>
     public bool IsMissed { get; init; }
 
-    /// <summary>The same thing, whenever it comes.</summary>
+    /// <summary>True if both are runs of the same event.</summary>
     public bool IsSameEvent(UpcomingEventRun other) => (Kind, ID) == (other.Kind, other.ID);
 
-    /// <summary>Asks the running game, as a delivered record may name an offer.</summary>
+    /// <summary>Adds the name from the current game, because the delivered configuration may contain the name of an offer.</summary>
     public UpcomingEventRun WithLocalizedName()
     {
         var (table, key) = Kind switch

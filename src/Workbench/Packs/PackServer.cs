@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Workbench;
 
-/// <summary>Serves a folder on this machine, as any static web server would.</summary>
+/// <summary>Serves a folder on this computer like a static web server.</summary>
 public sealed class PackServer : IDisposable
 {
     private readonly HttpListener _listener = new();
@@ -19,7 +19,10 @@ public sealed class PackServer : IDisposable
 
     public string Url { get; }
 
-    /// <summary>Changes an answer on its way, for tests: given the path and the file's bytes (none without a file), null breaks the line.</summary>
+    /// <summary>
+    /// Lets tests change responses. It gets the path and the content of the file (null if it does not exist). If it returns null, the
+    /// connection is aborted.
+    /// </summary>
     public Func<string, byte[]?, byte[]?> TransformResponse { get; set; } = (_, bytes) => bytes ?? [];
 
     public void Dispose() => _listener.Close();
@@ -34,7 +37,7 @@ public sealed class PackServer : IDisposable
             }
             catch (Exception failure) when (failure is HttpListenerException or ObjectDisposedException or InvalidOperationException)
             {
-                // The caller has hung up, or the server closes.
+                // The client has disconnected, or the server was closed.
             }
         }
     }

@@ -3,10 +3,12 @@ using Newtonsoft.Json;
 
 namespace Workbench;
 
-/// <summary>The packs that makers work on: a folder for each label in <c>packs/</c>, with <c>content/</c> and <c>art/</c> as the project has them.</summary>
+/// <summary>
+/// The packs in development: <c>packs/</c> has a folder for each label, with <c>content/</c> and <c>art/</c> like those of the project.
+/// </summary>
 public static class ProjectPacks
 {
-    // A new record of an event may take an old one's place. Words, pictures and figures are for more than one of them.
+    // Packs can replace the configuration of an event, but not texts, figures and pictures, which several events share.
     private static readonly string[] ProtectedFolders = [Packs.ContentPrefix + "texts/", Packs.ContentPrefix + "figures/", "art/"];
 
     public static string RootFolder { get; } = Path.Combine(Assets.Root, "packs");
@@ -14,7 +16,7 @@ public static class ProjectPacks
     public static string[] Folders =>
         Directory.Exists(RootFolder) ? [.. Directory.GetDirectories(RootFolder).Order(StringComparer.Ordinal)] : [];
 
-    /// <summary>Each pack with those that always come with it.</summary>
+    /// <summary>Groups packs that are always delivered together.</summary>
     internal static IEnumerable<IEnumerable<string>> GroupByCompanions(IEnumerable<string> packs) =>
         packs.GroupBy(pack => GetCompanions(Path.GetFileName(pack))[0]);
 
@@ -25,7 +27,7 @@ public static class ProjectPacks
     internal static int Run(CommandArguments arguments)
     {
         var target = arguments.PositionalWords[0];
-        // A file that can't be read would only make the other checks stumble, and nobody can mean it.
+        // Unreadable files are always errors, and would confuse the other checks.
         var fileErrors = FindPackErrors().ToList();
         if (fileErrors.Count == 0)
             fileErrors = ContentCheck.FindFileErrors();
@@ -62,9 +64,11 @@ public static class ProjectPacks
         }
     }
 
-    /// <summary>Writes the packs for this version of the game. The catalog comes last, so that it never names what is not there yet.</summary>
-    /// <param name="target">The host's folder.</param>
-    /// <param name="packs">One folder for each label; those of the project unless others are named.</param>
+    /// <summary>
+    /// Writes the packs for this version of the game. The catalog is written last, so that it never names a missing file.
+    /// </summary>
+    /// <param name="target">The folder for the web server.</param>
+    /// <param name="packs">The folders of the packs, named after their labels; all packs of the project if empty.</param>
     public static Dictionary<string, List<PackFile>> Publish(string target, params IReadOnlyCollection<string> packs)
     {
         var folder = Directory.CreateDirectory(Path.Combine(target, App.Version)).FullName;
@@ -82,7 +86,10 @@ public static class ProjectPacks
         return filesByLabel;
     }
 
-    /// <summary>Packs that bring the same files, a line for all that the same ones share: only one of them would be seen.</summary>
+    /// <summary>
+    /// Finds files that several packs contain, because the game would use only one of them. Returns one line for all files that the same
+    /// packs share.
+    /// </summary>
     public static IEnumerable<string> FindDuplicateFiles(IEnumerable<string> packs)
     {
         var files = packs.SelectMany(GetPaths, (pack, path) => (Pack: "packs/" + Path.GetFileName(pack), Path: path));
@@ -94,7 +101,10 @@ public static class ProjectPacks
         }
     }
 
-    /// <summary>Board and look of an event fit only each other. Each lists the files of both, so neither counts before the other is whole.</summary>
+    /// <summary>
+    /// Returns the labels that are delivered together. The board and the theme of a board week need each other, so the catalog lists the
+    /// files of both under each label.
+    /// </summary>
     private static List<string> GetCompanions(string label)
     {
         _ = int.TryParse(label.Split('_')[^1], out var index);
@@ -134,7 +144,9 @@ public static class ProjectPacks
         return bytes.Length == 0 ? "it is empty" : Packs.FindError(path, bytes);
     }
 
-    /// <summary>What has a turn in the calendar waits for the pack of its own name.</summary>
+    /// <summary>
+    /// Returns the pack that must contain this file, because the calendar loads it by that label; null if any pack can contain it.
+    /// </summary>
     private static string? FindRequiredLabel(string path) =>
         path.Split('/') switch
         {

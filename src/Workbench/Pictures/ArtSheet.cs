@@ -46,7 +46,7 @@ internal static class ArtSheet
     private static void AddPicture(Node sheet, string sprite, int x, int y, float size) =>
         new Node(sprite, sheet)
         {
-            // Frames are sliced in screen units.
+            // The frames of sliced sprites are measured in screen units.
             Size = new Vector2(size * Screen.UnitsPerWorldUnit),
             Scale = Effects.ScreenToWorldScale,
             Position = new Vector2(x + 0.5f, -y - 0.5f),

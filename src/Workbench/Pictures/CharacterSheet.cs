@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Makeover characters side by side: as they arrive, and finished with their first, second and third options.</summary>
+/// <summary>Draws makeover characters side by side: before the makeover, and after it with their first, second and third options.</summary>
 internal static class CharacterSheet
 {
     private const int CellWidth = 250,

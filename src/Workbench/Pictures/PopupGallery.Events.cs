@@ -1,6 +1,6 @@
 namespace Workbench;
 
-// The popups of an event, from its announcement to its end.
+// Takes pictures of the popups of an event, from the teaser to the end.
 internal sealed partial class PopupGallery
 {
     private void CaptureEventPopups(int id)
@@ -23,7 +23,7 @@ internal sealed partial class PopupGallery
             if (phase == EventPhase.Start)
                 CapturePopup($"Event{id}-Lesson", () => GetHandler().OpenPopup(isTutorial: true));
         }
-        // The farewell comes by itself.
+        // The last popup opens automatically.
         CapturePopup($"Event{id}-End", () => RecurringEventCheats.SetEventTime(id, EventPhase.End));
 
         RecurringEventHandlerBase GetHandler() => CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!;

@@ -3,18 +3,18 @@ using SkiaSharp;
 namespace Workbench;
 
 /// <summary>
-/// Lays all items that can lie on one board beside each other and names those that look alike at the size of a cell, also to eyes that
-/// cannot tell some colours apart. Whether it matters is for a person to judge.
+/// Finds items of the same board that look similar at the size of a cell, also for players with colour blindness. A person must decide
+/// whether the similarity matters.
 /// </summary>
 internal sealed class SimilarItems
 {
     private const int CellPixels = 48,
         ColumnCount = 24;
 
-    /// <summary>Chains whose levels are easily told apart keep this distance.</summary>
+    /// <summary>The levels of item chains that are easy to distinguish differ more than this.</summary>
     private const float DefaultMaxDistance = 13;
 
-    /// <summary>What each kind of eye makes of linear red, green and blue (Machado and others, 2009).</summary>
+    /// <summary>For each type of colour vision, a matrix for linear red, green and blue (Machado and others, 2009).</summary>
     private static readonly (string Name, float[] Matrix)[] ColorVisionTypes =
     [
         ("all eyes", [1, 0, 0, 0, 1, 0, 0, 0, 1]),
@@ -50,14 +50,14 @@ internal sealed class SimilarItems
         return 0;
     }
 
-    /// <summary>The currencies of the weeks' events lie on the main board.</summary>
+    /// <summary>The main board also contains the items of the daily challenge.</summary>
     private static IEnumerable<BoardItemData>[] ItemsByBoard =>
         [
             BoardDataLoader.LoadMainBoard().BoardItemDictionary.Values.Concat(DailyChallengeChecks.ItemSets).SelectMany(set => set.Items),
             EventChecks.BoardWeekItems,
         ];
 
-    /// <summary>Each row shows a pair as it is, and then as the eye sees it that finds it hardest.</summary>
+    /// <summary>Draws each pair twice: in its real colours, and as seen with the colour vision that distinguishes it least.</summary>
     private static byte[] DrawPairs(List<Pair> pairs)
     {
         const int PairsPerRow = 4,
@@ -136,7 +136,7 @@ internal sealed class SimilarItems
             .Select(eye => new Pair(first, second, eye, GetColorDistance(first, second, eye)))
             .MinBy(pair => pair.Distance)!;
 
-    /// <summary>The mean difference of colour over what either of them covers.</summary>
+    /// <summary>Returns the average colour difference of all pixels that at least one of the items covers.</summary>
     private static float GetColorDistance(Item first, Item second, int visionIndex)
     {
         var firstPixels = first.LabPixelsByVision[visionIndex];

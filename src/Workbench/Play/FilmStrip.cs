@@ -2,11 +2,11 @@ using SkiaSharp;
 
 namespace Workbench;
 
-/// <summary>Pictures taken at even intervals while the play goes on, laid side by side: motion can be looked at.</summary>
-/// <param name="file">Where the strip is written.</param>
-/// <param name="count">How many pictures.</param>
-/// <param name="interval">Seconds between them.</param>
-/// <param name="crop">In screen units from the top left.</param>
+/// <summary>Takes screenshots at regular intervals and saves them side by side in one picture, to check animations.</summary>
+/// <param name="file">The file to write.</param>
+/// <param name="count">The number of screenshots.</param>
+/// <param name="interval">The seconds between two screenshots.</param>
+/// <param name="crop">The area to show in screen units from the top left; null for the whole screen.</param>
 public sealed class FilmStrip(string file, int count, float interval, Rect? crop = null)
 {
     private const float MaxWidth = 1900;
@@ -14,7 +14,7 @@ public sealed class FilmStrip(string file, int count, float interval, Rect? crop
     private readonly Rect _crop = crop ?? new Rect(Vector2.Zero, Screen.Size);
     private readonly List<SKImage> _pictures = [];
 
-    // The game's own time begins anew with each restart.
+    // Counted down, because the game's time starts at 0 again after a restart.
     private double _secondsToNextPicture;
 
     public bool IsComplete => _pictures.Count == count;

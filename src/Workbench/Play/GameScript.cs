@@ -1,12 +1,12 @@
 namespace Workbench;
 
-/// <summary>Plays lines of commands on a game; docs/WORKBENCH.md lists them.</summary>
+/// <summary>Runs the commands of a script in a game; docs/WORKBENCH.md lists them.</summary>
 public sealed partial class GameScript(HeadlessGame game, TextWriter output)
 {
     private readonly List<FilmStrip> _filmStrips = [];
     private string _lastOutput = "";
 
-    /// <exception cref="PlayException">Names the first line that did not hold.</exception>
+    /// <exception cref="PlayException">A command failed. The message contains its line.</exception>
     public void Play(string script)
     {
         game.FrameCompleted += () => _filmStrips.ForEach(film => film.OnFrame());
@@ -18,7 +18,7 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
             }
             catch (Exception failure)
             {
-                // What nobody expected is looked for by its trace.
+                // Unexpected exceptions are shown with their stack trace.
                 var isRefusal = failure is PlayException or FormatException or ArgumentException or CheatRefusedException;
                 throw new PlayException($"line {index + 1}: {line.Trim()}\n{(isRefusal ? failure.Message : failure)}");
             }
@@ -46,7 +46,7 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
             (int)arguments.GetNumber("--seed", 1),
             arguments.HasOption("--developer")
         );
-        // Whoever has played on this data goes on where she left.
+        // If the data folder has a save, the game continues at the time when it was closed.
         Device.VirtualUtcNow = DateTime.UnixEpoch.AddMilliseconds(AbsenceTimes.GetLastKnownGameTime());
         using var window = arguments.HasOption("--window") ? new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIcon) : null;
         game.PrintsLog = arguments.HasOption("--log");

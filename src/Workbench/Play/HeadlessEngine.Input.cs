@@ -1,9 +1,9 @@
 namespace Workbench;
 
-// All input goes through the pointer, as a player's does.
+// Sends all input through the pointer, like that of a real player.
 public partial class HeadlessEngine
 {
-    /// <returns>False where a button took no tap yet, such as one of a popup that still opens. The log tells it, too.</returns>
+    /// <returns>False if a button ignored the tap, for example because its popup is still opening. This is also logged.</returns>
     public bool Tap(string place)
     {
         var position = GetScreenPosition(place);
@@ -64,7 +64,7 @@ public partial class HeadlessEngine
         RunFrames();
     }
 
-    /// <summary>Turned away from the player it shows what lies above.</summary>
+    /// <summary>A positive number scrolls up.</summary>
     public void ScrollWheel(string place, float notches)
     {
         Pointer.QueueAction(PointerAction.Move, GetScreenPosition(place));
@@ -78,7 +78,10 @@ public partial class HeadlessEngine
         RunFrames();
     }
 
-    /// <summary>"px:560,1200" counts from the top left, as on a screenshot; anything else is the path of a node.</summary>
+    /// <summary>
+    /// Converts a place to a screen position: "px:560,1200" are pixels from the top left, as on a screenshot, anything else is the path of
+    /// a node.
+    /// </summary>
     public virtual Vector2 GetScreenPosition(string place)
     {
         if (place.StartsWith("px:") && place[3..].Split(',') is [var x, var y])
@@ -87,7 +90,7 @@ public partial class HeadlessEngine
         return Camera.WorldToScreen(node.WorldRect.Center);
     }
 
-    /// <summary>What a player would touch in place of the button of that path.</summary>
+    /// <summary>Returns the node that a tap on this button would hit instead, or null.</summary>
     public static Node? FindCoveringNode(string path)
     {
         var node = FindVisibleNode(path);
@@ -103,7 +106,7 @@ public partial class HeadlessEngine
     public static IEnumerable<Node> GetReachableButtons() =>
         Node.Root.GetComponentsInChildren<Button>(activeOnly: true).Select(button => button.Node).Where(CanPointerReach);
 
-    /// <summary>The active node of that path that is in view; of several, one that the pointer would reach.</summary>
+    /// <summary>Finds the visible node with this path. If there are several, one that the pointer can reach is preferred.</summary>
     public static Node? FindVisibleNode(string path)
     {
         var visibleNodes = FindActiveNodes(path).Where(node => Camera.CurrentVisibleArea.Contains(node.WorldRect.Center)).ToList();
@@ -118,7 +121,7 @@ public partial class HeadlessEngine
             .Where(node => node.Name == names[^1] && node.IsActiveInTree && HasAncestors(node, names.AsSpan(..^1)));
     }
 
-    // A name in a path may also be that of a class on the node, so "Popup" is any popup.
+    // A name in a path can also be the end of a component's class name, so "Popup" matches any popup.
     private static bool HasAncestors(Node node, ReadOnlySpan<string> names)
     {
         for (var ancestor = node.Parent; ancestor is not null && !names.IsEmpty; ancestor = ancestor.Parent)

@@ -1,6 +1,6 @@
 namespace Workbench;
 
-// The game's cheats; those that change the record behind its back are followed by a restart.
+// Calls the game's cheats, and restarts the game after those that change the save data directly.
 public partial class HeadlessGame
 {
     /// <inheritdoc cref="PlayerCheats.Equip"/>
@@ -22,8 +22,10 @@ public partial class HeadlessGame
     /// <inheritdoc cref="BoardCheats.Stock"/>
     public void PutTaskItems() => BoardCheats.Stock();
 
-    /// <summary>Calls any cheat of the game by its name, or else presses an option of the debug panel. "TimeScale=2" alone sets one.</summary>
-    /// <param name="inputs">Such as "ItemSet=12".</param>
+    /// <summary>
+    /// Calls any cheat by its name, or else presses an option of the debug panel. "TimeScale=2" only sets the value of an option.
+    /// </summary>
+    /// <param name="inputs">Inputs such as "ItemSet=12".</param>
     public void CallCheat(string name, params string[] inputs)
     {
         var values = inputs.Select(input => input.Split('=', 2)).ToDictionary(pair => pair[0], pair => pair.ElementAtOrDefault(1) ?? "");

@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Workbench;
 
 /// <summary>
-/// Draws a play both ways, as it goes on: only where something changed and can be seen, as a window does, and whole. The pictures must not
-/// differ in a single pixel; where they do, a visual has changed without a word of it in its look, reaches further than it says, or hides less.
+/// Draws a running game in two ways and compares the pictures: incrementally like a window, which draws only visible changes, and
+/// completely. A difference means that a visual did not report a change, draws outside its reported bounds, or covers less than it reports.
 /// </summary>
 public sealed class RenderingComparison : IDisposable
 {
@@ -27,7 +27,7 @@ public sealed class RenderingComparison : IDisposable
 
     public int ComparisonCount { get; private set; }
 
-    /// <summary>What a window shows now.</summary>
+    /// <summary>The current picture of the incremental renderer.</summary>
     public SKBitmap ShownPixels => _incrementalPicture.Pixels;
 
     public void Dispose()

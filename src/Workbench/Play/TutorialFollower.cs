@@ -1,6 +1,8 @@
 namespace Workbench;
 
-/// <summary>A player who does what the guide points at. Where it points at nothing, she plays the plainest move there is.</summary>
+/// <summary>
+/// Simulates a player who does what the tutorial shows. If it shows nothing, the player makes the simplest possible move.
+/// </summary>
 public sealed class TutorialFollower(HeadlessGame game)
 {
     private const float MaxSecondsWithoutMove = 20,
@@ -14,19 +16,19 @@ public sealed class TutorialFollower(HeadlessGame game)
     private double _lastMoveTime = Time.RealSeconds,
         _lastBlockedTime;
 
-    /// <summary>The steps that she has been shown, in order.</summary>
+    /// <summary>The tutorial steps that have been shown, in order.</summary>
     public List<int> SeenSteps { get; } = [];
 
-    /// <summary>Runs when a step has opened and come to rest, before she acts on it.</summary>
+    /// <summary>Called when a tutorial step has opened and its animation has ended, before the player acts.</summary>
     public Action<int>? StepOpened { get; set; }
 
     private static TutorialController Tutorial => TutorialController.Instance;
     private static int CurrentStep => (int)Tutorial.ActiveTutorialStepId;
 
-    /// <summary>Plays until that step is open.</summary>
+    /// <summary>Plays until this tutorial step is open.</summary>
     public void PlayUntilStep(int step) => PlayUntil(() => CurrentStep == step);
 
-    /// <summary>Follows the guide as long as it has something to say, and makes no move of her own.</summary>
+    /// <summary>Follows the tutorial until it is idle, and makes no other moves.</summary>
     public void FollowTutorial()
     {
         var idleSeconds = 0f;
@@ -49,7 +51,7 @@ public sealed class TutorialFollower(HeadlessGame game)
         }
     }
 
-    /// <summary>Does the one thing that the guide points at; false when it points at nothing.</summary>
+    /// <summary>Makes the move that the tutorial shows; returns false if it shows none.</summary>
     public bool TryFollowHint()
     {
         var guide = Tutorial.Guide;
@@ -86,7 +88,7 @@ public sealed class TutorialFollower(HeadlessGame game)
         game.RunFor(0.25f);
         if (Pointer.IsBlocked)
             _lastBlockedTime = Time.RealSeconds;
-        // A restart sets the clock back.
+        // The time starts at 0 again after a restart of the game.
         _lastMoveTime = Math.Min(_lastMoveTime, Time.RealSeconds);
         _lastBlockedTime = Math.Min(_lastBlockedTime, Time.RealSeconds);
         if (Time.RealSeconds - _lastMoveTime > MaxSecondsWithoutMove)
@@ -105,7 +107,7 @@ public sealed class TutorialFollower(HeadlessGame game)
                 _popup = popup;
                 _popupOpenedTime = Time.RealSeconds;
             }
-            // A lesson may open with it.
+            // Waits, because a tutorial may start when a popup opens.
             var isPopupSettled = Math.Abs(Time.RealSeconds - _popupOpenedTime) > SecondsBeforeClosingPopup;
             return isPopupSettled && TryClosePopup(popup);
         }
@@ -121,12 +123,12 @@ public sealed class TutorialFollower(HeadlessGame game)
         if (TryTap("Popup/CloseButton"))
             return true;
         game.Tap(Screen.Size / 2);
-        // She looks at what she has got.
+        // Waits until the player has seen the rewards.
         game.RunUntil(() => game.Master.RewardFlights.WereRewardsDisplayedLongEnough);
         if (popup.IsAlive() && PopupManager.FindTopLayerPopup<BasePopup>() == popup)
             game.PressKey(Key.Escape);
         game.RunFor(0.2f);
-        // Some have only the one button that agrees.
+        // Some popups have only a button to confirm.
         if (popup.IsAlive() && popup.Node.GetComponentsInChildren<Button>(activeOnly: true) is [.., var last])
             game.Tap(GetCenter(last.Node));
         return !popup.IsAlive();
@@ -178,7 +180,7 @@ public sealed class TutorialFollower(HeadlessGame game)
         var spawner = items.Find(item => item.Data is BoardItemPerishableSpawner) ?? FindSpawnerOfMissingItem(items, player);
         if (spawner == null || game.Board.IsFull())
             return false;
-        // The first time she is told, and given some.
+        // When energy runs out for the first time, a tutorial gives some for free.
         if (player.User.Energy <= 0 && !Lessons.IsPending(TutorialStepId.FreeRefill))
             game.MinimizeFor(HoursToRefillEnergy * 3600);
         else

@@ -5,7 +5,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>Makes what players download: for each system an archive that is unpacked and started.</summary>
+/// <summary>Creates the archives that players download, one for each operating system.</summary>
 internal static class GamePublisher
 {
     private const string ProgramName = "RibbonRoom",
@@ -65,7 +65,7 @@ internal static class GamePublisher
                 output,
                 "-p:Drawings=" + Path.Combine(buildFolder, "drawn.bin"),
                 "-p:GameIcon=" + Path.Combine(buildFolder, "icon.ico"),
-                // A Mac's app hides them by itself, and its program is signed.
+                // On macOS the app bundle already hides the libraries, and its program is signed.
                 "-p:LibraryFolder=" + (system.StartsWith("osx") ? "" : LibraryFolder),
             ]
         );
@@ -78,7 +78,7 @@ internal static class GamePublisher
         return unlicensedPackages.Count == 0;
     }
 
-    /// <summary>The packages in a built game without the text that each copy has to bring.</summary>
+    /// <summary>Returns the packages of a built game whose licence text is missing, although every copy must include it.</summary>
     internal static List<string> FindPackagesWithoutLicence(string gameFolder)
     {
         var licences = Path.Combine(gameFolder, "licences");
@@ -106,7 +106,7 @@ internal static class GamePublisher
             yield return ($"{GameBoot.WindowTitle}/{ProgramName}.desktop", FillTemplate($"{ProgramName}.desktop", buildFolder));
     }
 
-    // A signature covers what lies beside the program as code, so all else has its own place.
+    // The signature treats all files next to the program as code, so other files go into the Resources folder.
     private static IEnumerable<(string Name, string Path)> GetFilesForMacApp(string buildFolder)
     {
         var contents = $"{GameBoot.WindowTitle}.app/Contents";
@@ -135,7 +135,7 @@ internal static class GamePublisher
         return path;
     }
 
-    // Names the files' rights itself, because Windows knows none.
+    // Sets the file permissions explicitly, because Windows has none.
     private static void CreateArchive(IEnumerable<(string Name, string Path)> files, string archive)
     {
         using var file = File.Create(archive);

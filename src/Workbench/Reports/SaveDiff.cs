@@ -3,12 +3,12 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-/// <summary>Names what has changed in the records on the disk.</summary>
+/// <summary>Lists what has changed in the save file.</summary>
 public sealed partial class SaveDiff
 {
     private const string PlayerKey = MasterController.MainBoardLabel;
 
-    /// <summary>They change with time alone, or as the service of the configuration has them.</summary>
+    /// <summary>Values that change with time, or with the delivered configuration.</summary>
     [GeneratedRegex(
         @"^(BoardController\.(LastSaveTimestamp|BoardTask\.\w+Ms)|last_|first_|LevelAnalytics|vesk(sdk|_f)|Pending|UserProp|[0-9a-f]{32})"
     )]
@@ -19,7 +19,10 @@ public sealed partial class SaveDiff
 
     private Dictionary<string, string> _lastValues = [];
 
-    /// <summary>Since this was last asked, a line for each record. Of a list that has grown or shrunk only its name is told.</summary>
+    /// <summary>
+    /// Returns the changes since the last call, one line for each saved record. If a list has a different length, only its name is
+    /// returned.
+    /// </summary>
     public IEnumerable<string> TakeChanges()
     {
         var before = _lastValues;
@@ -47,7 +50,7 @@ public sealed partial class SaveDiff
         return ListIndexRegex().Replace(path + DescribeValueChange(path, before, now), "");
     }
 
-    /// <summary>More, less or none; or what a switch is now.</summary>
+    /// <summary>Returns "+" or "-" if a number has grown or shrunk, and the new value if it is 0 or a switch.</summary>
     private static string DescribeValueChange(string path, string before, string now)
     {
         if (RandomPathsRegex().IsMatch(path))
@@ -61,7 +64,7 @@ public sealed partial class SaveDiff
         return newNumber > oldNumber ? "+" : "-";
     }
 
-    /// <summary>Lists whose next entry takes the place of the last: what it says more or less of is up to the draw.</summary>
+    /// <summary>Values that depend on random choices, such as the next task in a list.</summary>
     [GeneratedRegex(
         @"\[.*(Goals|ItemInfo|SetID|Level|Reward|TaskType|Condition)|BotEntity|^\w+\.(BoardTask|SeenElseWhereItemList|RewardClaimable)"
     )]
@@ -77,7 +80,7 @@ public sealed partial class SaveDiff
         var values = new Dictionary<string, string>();
         foreach (var (key, value) in store)
         {
-            // Besides the compressed copy of a record its very first one stays.
+            // Old saves may also contain an uncompressed copy of the record.
             if (store.ContainsKey(JsonUtils.CompressedPrefix + key))
                 continue;
             var isCompressed = key.StartsWith(JsonUtils.CompressedPrefix);

@@ -5,15 +5,15 @@ using Newtonsoft.Json.Linq;
 namespace Workbench;
 
 /// <summary>
-/// A script with what came of each line, indented below it: the reports, what was asked of the makers' services, and what has changed on the disk. What a
-/// designer may change is left out: amounts, prices and whatever else is a number. It tells which deed is reported, how often and for what reason,
-/// that no coin, gem or energy comes or goes without a report, and that the deed is on the disk.
+/// Runs a script and writes below each line what it caused: reports, requests to online services and changes in the save file. Amounts,
+/// prices and other balance values are left out, because designers change them. The result shows that each action is reported and saved,
+/// and that no coins, gems or energy change without a report.
 /// </summary>
 public static partial class Transcript
 {
     private const string Indent = "    ";
 
-    // The designers decide what these say, and how many come.
+    // Reports whose values and number depend on the content.
     private static readonly HashSet<string> ContentDependentReports =
     [
         "board_items",
@@ -37,7 +37,7 @@ public static partial class Transcript
         return 0;
     }
 
-    /// <param name="transcript">The lines to play, with or without what they reported before.</param>
+    /// <param name="transcript">The script lines, with or without the results of an earlier run.</param>
     public static string PlayAndDescribe(string transcript)
     {
         using var game = new HeadlessGame();
@@ -51,10 +51,10 @@ public static partial class Transcript
         {
             script.Play(line);
             text.Append(line).Append('\n');
-            // Of what a service for events takes, it is enough to see that it arrives.
+            // If reports go to a simulated service, it is enough to list those that arrived there.
             var newReports = journal.TakeNewEntries().Where(report => game.Services == null || report.WasSentToAttribution);
             List<string> results = [.. DescribeReports([.. newReports])];
-            // Whoever starts anew begins new books.
+            // A new player needs a new ledger.
             if (CurrentGame.Player?.User == player)
                 results.AddRange(ledger?.UnreportedChanges ?? []);
             else
@@ -70,7 +70,7 @@ public static partial class Transcript
         return text.ToString();
     }
 
-    /// <summary>What was asked of the makers' services, with the names of all that they were told.</summary>
+    /// <summary>Returns the requests to online services, with the names of all members that were sent.</summary>
     private static List<string> TakeServiceRequests(HeadlessGame game)
     {
         if (game.Services == null)
@@ -98,7 +98,9 @@ public static partial class Transcript
     private static bool HasValue(JToken value) =>
         value is JContainer { HasValues: true } || $"{value}" is not ("" or "0" or "False" or "[]");
 
-    /// <summary>In alphabetical order; of what the designers decide only the names.</summary>
+    /// <summary>
+    /// Returns one line for each report in alphabetical order. For those that depend on the content, it contains only the name.
+    /// </summary>
     public static IEnumerable<string> DescribeReports(IReadOnlyList<ReportJournal.Entry> reports) =>
         reports
             .Where(report => !ContentDependentReports.Contains(report.Name))
@@ -124,7 +126,7 @@ public static partial class Transcript
         return text.ToString();
     }
 
-    /// <summary>Small ones count steps and tries; of others only the size is told. How long something took is up to the machine.</summary>
+    /// <summary>Keeps single digits, which count steps and attempts, and reduces other numbers to their magnitude.</summary>
     private static string RoundNumbers(string key, string text)
     {
         return NumberRegex().Replace(text, number => RoundNumber(number.Value));
@@ -141,18 +143,18 @@ public static partial class Transcript
         }
     }
 
-    /// <summary>It follows from what was done, and from nothing else.</summary>
+    /// <summary>True if the value depends only on the player's actions.</summary>
     private static bool IsPlayerActionValue(string value) =>
         value.StartsWith("is_") || value.StartsWith("cnt_") || value.EndsWith("_result");
 
     [GeneratedRegex("duration$|^LOG_|^splash_time$")]
     private static partial Regex TimingValuesRegex();
 
-    /// <summary>The designers decide how much there is of these.</summary>
+    /// <summary>Values that depend on the balance.</summary>
     [GeneratedRegex("amount|item|price|gem|coin|energy|reward")]
     private static partial Regex BalanceValuesRegex();
 
-    /// <summary>Also the ones that a store gives its orders.</summary>
+    /// <summary>Also matches the IDs of purchases.</summary>
     [GeneratedRegex(@"[0-9a-f]{32}|\d+([.,]\d+)*")]
     private static partial Regex NumberRegex();
 }

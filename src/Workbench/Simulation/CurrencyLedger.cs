@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Workbench;
 
-/// <summary>Where coins, gems and energy came from and where they went, level by level, as the reports tell it.</summary>
+/// <summary>Records for each player level why coins, gems and energy were gained and spent, as the game reports it.</summary>
 public sealed partial class CurrencyLedger
     : IEventReceiver<EntityUpdateEvents.EnergyConsume>,
         IEventReceiver<EntityUpdateEvents.EnergyRegained>,
@@ -16,7 +16,9 @@ public sealed partial class CurrencyLedger
     private readonly Dictionary<string, int> _startBalances;
     private int _regainedEnergy;
 
-    /// <summary>Made after the start of a game that has kept its journal from before, and before anything is played.</summary>
+    /// <summary>
+    /// Create it after the game has started and before anything is played. The report journal must have run since before the start.
+    /// </summary>
     public CurrencyLedger(HeadlessGame game)
     {
         _game = game;
@@ -27,7 +29,7 @@ public sealed partial class CurrencyLedger
         EventBus<ReportEvents.EnergyReceived>.Register(this);
     }
 
-    /// <summary>What came or went unreported.</summary>
+    /// <summary>Currencies whose balance changed without a report.</summary>
     public IEnumerable<string> UnreportedChanges =>
         Currencies
             .Where(currency => GetUnreportedAmount(currency) != 0)
@@ -77,11 +79,13 @@ public sealed partial class CurrencyLedger
             _ => game.User.Energy,
         };
 
-    /// <summary>Triggers end in the number of a task or a level, or name a product.</summary>
+    /// <summary>Reasons end in the number of a task or a level, or in the name of a product.</summary>
     [GeneratedRegex(@"(_\d+)+$|(?<=^purchase)_.*")]
     private static partial Regex ReasonDetailsRegex();
 
-    /// <summary>What a chest or bag gave is reported by the kind of that item.</summary>
+    /// <summary>
+    /// For what a chest or bag gave, the game reports the item as the reason, such as "11_3". Returns the item's name then.
+    /// </summary>
     private static string GetReadableReason(string reason)
     {
         if (reason.Split('_') is [var set, var level] && int.TryParse(set, out int setId) && int.TryParse(level, out int itemLevel))
@@ -137,7 +141,7 @@ public sealed partial class CurrencyLedger
         return $"{sign}{amounts.Values.Sum():0}: {string.Join(", ", reasons)}";
     }
 
-    // A coin that was merged from several sources is reported in fractions.
+    // Rounded, because a merged coin item with several sources is reported in fractions.
     private int GetTotal(string currency, bool isGain)
     {
         var amountsByReason = _amountsByReason.Where(entry => entry.Key.Currency == currency && entry.Key.IsGain == isGain);
@@ -151,6 +155,6 @@ public sealed partial class CurrencyLedger
         + GetTotal(currency, isGain: false)
         - (currency == "energy" ? _regainedEnergy : 0);
 
-    /// <summary>Some board weeks live on the player's energy.</summary>
+    /// <summary>True on the main board, and in board weeks that use the player's energy.</summary>
     private static bool UsesPlayerEnergy(EventEntity? boardWeek) => boardWeek is not { UseDefaultEnergy: false };
 }

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Workbench;
 
-/// <summary>What one day of a player's life with the game brought.</summary>
+/// <summary>What happened on one simulated day.</summary>
 public sealed class DayLogEntry(int day, DateTime date)
 {
     public int DayNumber { get; } = day;
@@ -12,19 +12,19 @@ public sealed class DayLogEntry(int day, DateTime date)
     public int CompletedTaskCount { get; set; }
     public List<string> NewContent { get; } = [];
 
-    /// <summary>Whether any of it is more than one more popup: things, a friend, a feature or an event.</summary>
+    /// <summary>True if the new content includes items, a character, a feature or an event, and not only popups.</summary>
     public bool HasMajorNewContent { get; set; }
 
-    /// <summary>The popups that each coming home brought.</summary>
+    /// <summary>The popups that opened on the home screen, an entry for each play session.</summary>
     public List<string> HomeScreenPopups { get; } = [];
 
-    /// <summary>What each giver paid, by currency.</summary>
+    /// <summary>The gained amounts by currency and reason.</summary>
     public SortedDictionary<string, SortedDictionary<string, int>> GainsByCurrency { get; } = [];
 
     public Dictionary<string, int> EndBalances { get; } = [];
 }
 
-/// <summary>A page for each day: what was new, who paid what, and what stood in the purse at night.</summary>
+/// <summary>Records for each simulated day the new content, the gains by reason, and the balances at its end.</summary>
 public sealed class DayLog
     : IEventReceiver<ReportEvents.CoinsReceived>,
         IEventReceiver<ReportEvents.GemsReceived>,
@@ -41,7 +41,7 @@ public sealed class DayLog
 
     private DayLogEntry CurrentEntry => Entries[^1];
 
-    /// <summary>A new start of the game hears nobody from before.</summary>
+    /// <summary>Call it after each start of the game, which clears the event bus.</summary>
     public void RegisterForEvents()
     {
         EventBus<ReportEvents.CoinsReceived>.Register(this);
@@ -61,14 +61,14 @@ public sealed class DayLog
 
     public void OnEvent(ReportEvents.TaskCompleted e) => CurrentEntry.CompletedTaskCount++;
 
-    /// <summary>Something that the player may meet for the first time.</summary>
+    /// <summary>Records content that the player may see for the first time.</summary>
     public void LogSeenContent(string name)
     {
         if (_seenContent.Add(name))
             CurrentEntry.NewContent.Add(name);
     }
 
-    /// <summary>Things to merge, a friend, a feature or an event: what makes a day worth remembering.</summary>
+    /// <summary>Records new items, a character, a feature or an event. A day without any has no major new content.</summary>
     public void LogSeenMajorContent(string name)
     {
         if (!_seenMajorContent.Add(name))
@@ -77,7 +77,7 @@ public sealed class DayLog
         LogSeenContent(name);
     }
 
-    /// <summary>The purse at the end of each week, and the days that brought nothing remarkable.</summary>
+    /// <summary>Describes the balances at the end of each week, and lists the days without major new content.</summary>
     public string CreateSummary()
     {
         var text = new StringBuilder();
@@ -89,7 +89,7 @@ public sealed class DayLog
         return text.ToString();
     }
 
-    /// <summary>The last page, as far as it is written.</summary>
+    /// <summary>Describes the current day as far as it has been played.</summary>
     public string DescribeLastDay()
     {
         var entry = CurrentEntry;
@@ -124,7 +124,7 @@ public sealed class DayLog
             CurrentEntry.GainsByCurrency[currency] = gainsByReason;
         }
         var readableReason = reason.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9', '_', '.');
-        // What was made on the board has no other giver.
+        // Items that were made on the board have no other reason.
         if (readableReason == "")
             readableReason = "board";
         gainsByReason[readableReason] = gainsByReason.GetValueOrDefault(readableReason) + (int)amount;

@@ -2,7 +2,9 @@ using System.Text;
 
 namespace Workbench;
 
-/// <summary>What became of each turn of an event: when the player could join it, heard of it, saw its icon, and was paid all that she had reached.</summary>
+/// <summary>
+/// Records for each event run when the player could join it, saw its popup and its icon, and received all earned rewards.
+/// </summary>
 public sealed class EventRunLog
 {
     private const int MaxDaysUntilAnnounced = 2;
@@ -10,12 +12,12 @@ public sealed class EventRunLog
     private readonly List<LoggedEventRun> _eventRuns = [];
     private int _currentDay;
 
-    /// <summary>Turns of which the player heard too late, had no icon at once, or waited longer than a day for a prize.</summary>
+    /// <summary>False if an event run was announced too late, lacked its icon, or granted a reward more than a day late.</summary>
     public bool WereAllOnTime => _eventRuns.TrueForAll(eventRun => eventRun.Problem == "");
 
     public void StartDay(int day) => _currentDay = day;
 
-    /// <summary>Every frame: the event whose popup is open was told of.</summary>
+    /// <summary>Called in every frame. An event run counts as announced when its popup is open.</summary>
     public void OnFrame()
     {
         if (PopupManager.FindTopLayerPopup<BasePopup>() is not RecurringEventPopupBase { Handler: not null } popup)
@@ -31,7 +33,7 @@ public sealed class EventRunLog
         eventRun.EndPopupDay ??= _currentDay;
     }
 
-    /// <summary>The player is at home and has answered all that opened by itself.</summary>
+    /// <summary>Call it when the player is on the home screen and has closed all popups that opened automatically.</summary>
     public void CheckHomeIcons()
     {
         var icons = Node.Root.GetComponentsInChildren<RecurringEventHomeIcon>(activeOnly: true);
@@ -45,7 +47,7 @@ public sealed class EventRunLog
 
     public void EndPlaySession()
     {
-        // One that she never heard of is gone without a word.
+        // Event runs that were never announced end without a popup.
         foreach (var eventRun in _eventRuns.Where(eventRun => eventRun.End <= DateUtils.GetCurrentMilliseconds()))
             eventRun.EndedDay ??= _currentDay;
         foreach (var handler in GetEventHandlers())
@@ -83,7 +85,7 @@ public sealed class EventRunLog
             .Where(handler => handler.RecurringEventEntity != null!);
     }
 
-    /// <summary>None for one that the player cannot join yet.</summary>
+    /// <summary>Returns null if the player cannot join the event yet.</summary>
     private LoggedEventRun? FindOrAddRun(RecurringEventHandlerBase handler)
     {
         var entity = handler.RecurringEventEntity;

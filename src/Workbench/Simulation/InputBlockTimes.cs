@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>How long each hold of the input kept the player waiting at most, and where that was.</summary>
+/// <summary>Records how long each input block kept the player waiting at most, and on which screen.</summary>
 internal sealed class InputBlockTimes(HeadlessGame game)
 {
     private const string TotalLabel = "altogether";
@@ -10,7 +10,7 @@ internal sealed class InputBlockTimes(HeadlessGame game)
 
     public void OnFrame()
     {
-        // A restart begins at 0.
+        // The time starts at 0 again after a restart of the game.
         var hasRestarted = Time.RealSeconds < _lastUnblockedTime;
         var isBlocked = Pointer.IsBlocked && MasterController.Instance is { IsMainSceneStarted: true };
         if (isBlocked && !hasRestarted)

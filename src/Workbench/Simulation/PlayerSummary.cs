@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>What the player owns, what she was promised and how far she is: a line for each.</summary>
+/// <summary>Describes in a line each what the player owns, which rewards are promised, and the progress.</summary>
 public static class PlayerSummary
 {
     public static Dictionary<string, string> Create(HeadlessGame game)
@@ -66,7 +66,7 @@ public static class PlayerSummary
         if (weeks?.CurrentEventRun is not { IsAllLevelsCompleted: false } eventRun)
             return;
         var level = weeks.FindWeek(eventRun.Index)!.Levels.GetCurrentLevelData(eventRun);
-        // The lives that are kept call a board week so.
+        // The stored saves of earlier versions call a board week "party".
         lines[$"party {eventRun.Index}"] =
             $"level {eventRun.Step}, {eventRun.Progress} of {level.TotalXP}, {DescribeItems(eventRun.Positions)}";
     }

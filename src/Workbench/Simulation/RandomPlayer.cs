@@ -1,12 +1,14 @@
 namespace Workbench;
 
-/// <summary>Touches whatever there is, on every screen and with everything on, and now and then closes the game or sets it aside.</summary>
+/// <summary>
+/// Taps, drags and types at random on every screen with all features on. Now and then it closes the game or lets the computer sleep.
+/// </summary>
 internal sealed class RandomPlayer(HeadlessGame game, int seed)
 {
     private const int MaxInputBlockSeconds = 20;
     private const int SecondsBetweenRestarts = 600;
 
-    /// <summary>While rewards fly, the popups behind them are away.</summary>
+    /// <summary>Popups are hidden while rewards fly in front of them.</summary>
     private const double MaxInvisiblePopupSeconds = 15,
         MaxAnimationSeconds = 60;
 
@@ -16,12 +18,12 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
     private readonly Dictionary<string, int> _visitCounts = [];
     private double _lastVisibleTime;
 
-    /// <summary>How often she was at each screen and popup, and which buttons did not answer her.</summary>
+    /// <summary>Lists how often each screen and popup was visited, and which buttons did not react.</summary>
     public string CreateReport() =>
         string.Join("\n", _visitCounts.OrderByDescending(place => place.Value).Select(place => $"{place.Value, 6} {place.Key}"))
         + $"\n{_unresponsiveButtons.CreateReport()}";
 
-    /// <exception cref="PlayException">The game logged an error, held the input too long, or would save something twice.</exception>
+    /// <exception cref="PlayException">The game logged an error, blocked the input too long, or saved an item twice.</exception>
     public void Play(double minutes)
     {
         game.LimitInputBlocks(MaxInputBlockSeconds);
@@ -59,10 +61,10 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
         game.User.ChangeCoin(300);
     }
 
-    /// <summary>It would stop the board and all other popups.</summary>
+    /// <summary>Throws if an open popup stays invisible. It would block the board and all other popups.</summary>
     private void CheckForInvisiblePopup()
     {
-        // A restart begins at 0.
+        // The time starts at 0 again after a restart of the game.
         var hasRestarted = Time.RealSeconds < _lastVisibleTime;
         var areAllPopupsInvisible =
             PopupManager.IsAnyPopupActive() && !PopupManager.GetActivePopups().Exists(popup => IsVisible(popup.Node));
@@ -72,7 +74,7 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
             throw new PlayException($"{game.PopupName} is open, and nobody sees it.\n{game.DescribeState()}");
     }
 
-    /// <summary>She could go on, but nothing would ever come by itself again.</summary>
+    /// <summary>Throws if an animation never ends. The player could go on, but no popup would open automatically any more.</summary>
     private static void CheckForEndlessAnimation()
     {
         var endlessBlock = InputBlockMonitor.Instance?.InputBlocks.FirstOrDefault(block => block.ElapsedSeconds > MaxAnimationSeconds);

@@ -3,17 +3,16 @@ using Newtonsoft.Json.Linq;
 namespace Workbench;
 
 /// <summary>
-/// Looks through the player's record after each frame: a save of that moment must neither double an item nor lose one that lies on
-/// the board.
+/// Checks the save data after each frame: a save at that moment must contain each item once, and every item on the board.
 /// </summary>
 internal sealed class SaveAudit(HeadlessGame game)
 {
-    // Saves are gathered, and the store is flushed every three seconds.
+    // Save requests are collected, and written to the disk every three seconds.
     private const float SecondsUntilSaved = 5;
 
     private readonly Dictionary<object, string> _placesByItem = new(ReferenceEqualityComparer.Instance);
 
-    /// <exception cref="PlayException">Something is in two places, or on the board alone.</exception>
+    /// <exception cref="PlayException">An item is in two places, or on the board but not in the save data.</exception>
     public void CheckItems()
     {
         if (!game.AcceptsInput || game.Master.BoardEntity is not { IsInitialized: true } player)
@@ -31,7 +30,7 @@ internal sealed class SaveAudit(HeadlessGame game)
 
         if (SceneController.Instance?.BoardController is not { IsInitialized: true } board)
             return;
-        // What a customer takes, or a machine, has left the record when it sets off.
+        // An item that flies to a task, or charges a machine, is removed from the save data before its animation ends.
         foreach (var item in board.Items)
         {
             var hasLeftSave = item.ItemRuntimeData.IsFlyingToTask || item.Data is BoardItemCharge;
@@ -44,7 +43,7 @@ internal sealed class SaveAudit(HeadlessGame game)
         }
     }
 
-    /// <exception cref="PlayException">The record changes when it is saved and read.</exception>
+    /// <exception cref="PlayException">The save data changes when it is written and read again.</exception>
     public void CheckSerialization()
     {
         var json = JsonUtils.SerializeWithRetries(game.Master.BoardEntity);
@@ -57,18 +56,20 @@ internal sealed class SaveAudit(HeadlessGame game)
             var textAround = json[Math.Max(0, firstDifference - 200)..Math.Min(json.Length, firstDifference + 60)];
             throw new PlayException($"Read again, the record is another one: {textAround}");
         }
-        // A start takes an older copy when it finds the newest out of order.
+        // If the newest save needs a repair, the game loads an older copy instead.
         if (!new SaveRepair(game.Master.MainBoardData).Repair(readEntity))
             throw new PlayException($"The next start would mend what the game itself has saved: {game.LogMessages[^1]}");
     }
 
-    /// <summary>Crashes once all that was asked to be saved has had the time for it.</summary>
-    /// <exception cref="PlayException">A change is lost for which nobody asked.</exception>
+    /// <summary>Waits until all requested changes are written, then crashes the game.</summary>
+    /// <exception cref="PlayException">A change was not saved.</exception>
     public void CrashAndCheckSave() => CheckSaveFile(game.SimulateCrash);
 
-    /// <summary>Plays on until all that was asked to be saved has had the time for it.</summary>
-    /// <param name="crash">Without one the store is read as it is, whether or not it is on the disk yet.</param>
-    /// <exception cref="PlayException">A change would be lost in a crash, for nobody asked to save it.</exception>
+    /// <summary>Plays on until all requested changes are written, then compares the save file with the game.</summary>
+    /// <param name="crash">
+    /// Crashes the game before the save file is read. Without it, changes that are not on the disk yet count as saved.
+    /// </param>
+    /// <exception cref="PlayException">A change would be lost in a crash, because no code requested to save it.</exception>
     public void CheckSaveFile(Action? crash = null)
     {
         var before = SerializePlayer();
@@ -93,7 +94,7 @@ internal sealed class SaveAudit(HeadlessGame game)
         return player is { IsInitialized: true } ? JToken.Parse(JsonUtils.SerializeWithRetries(player)) : null;
     }
 
-    /// <summary>The members that have stood still since then and are others in the saved record.</summary>
+    /// <summary>Returns members that did not change between the first two snapshots and yet differ in the saved one.</summary>
     public static IEnumerable<JToken> FindUnsavedMembers(JToken before, JToken now, JToken saved)
     {
         if (JToken.DeepEquals(before, saved))

@@ -41,7 +41,9 @@ internal static class SaveCorruptionTest
         return errorCount == 0 ? 0 : 1;
     }
 
-    /// <summary>What a start does not need may still be in the way of the home screen, or of what others have to say there.</summary>
+    /// <summary>
+    /// Opens the home screen and closes its popups: a corrupted value that does not matter at the start may cause an error there.
+    /// </summary>
     private static void VisitHomeScreen(HeadlessGame game)
     {
         for (var second = 0; second < 8; second++)

@@ -2,7 +2,7 @@ namespace Workbench;
 
 public sealed partial class SimulatedPlayer
 {
-    /// <summary>So many free cells are kept for spawning.</summary>
+    /// <summary>The player keeps this many cells free for spawned items.</summary>
     private const int MinFreeCells = 3;
 
     private int FreeCellCount => Board.GetFreePositions().Count();
@@ -14,7 +14,7 @@ public sealed partial class SimulatedPlayer
 
     private static IEnumerable<ItemInfo> GetGoals(BoardTaskItem task) => task.GetRequiredItems();
 
-    /// <summary>The loose items, less one for every goal that is met.</summary>
+    /// <summary>Returns the movable items except one for each goal of the open tasks and machines.</summary>
     private List<ItemController> GetUnneededItems()
     {
         var unneededItems = MovableItems.ToList();
@@ -59,7 +59,7 @@ public sealed partial class SimulatedPlayer
         return unneededItems.Contains(item) && (target.Entity.IsJelly || unneededItems.Contains(target));
     }
 
-    /// <summary>An event's things are merged as far as they go, unless they are in the way.</summary>
+    /// <summary>Items of events are merged up to the highest level first, unless the board is nearly full.</summary>
     private bool TryCollect()
     {
         var item = MovableItems.FirstOrDefault(ShouldCollect);
@@ -78,7 +78,7 @@ public sealed partial class SimulatedPlayer
         return FreeCellCount < MinFreeCells || Board.BoardData.IsItemMaxLevel(item.ToItemInfo());
     }
 
-    /// <summary>Empties whatever gives without energy, and starts a chest when none is on its way.</summary>
+    /// <summary>Opens whatever gives items without energy, and starts to unlock a chest if no other is being unlocked.</summary>
     private bool TryOpenBoxes()
     {
         var chests = MovableItems.Where(item => item.Data is BoardItemChestSpawner).ToList();
@@ -123,7 +123,9 @@ public sealed partial class SimulatedPlayer
         return CanPlayBoard && Board.SelectedPosition?.Item == item;
     }
 
-    /// <summary>A machine's speech bubble hides the cell above it until something else is selected.</summary>
+    /// <summary>
+    /// Makes sure that the item can be tapped. The speech bubble of a machine covers the cell above it until another item is selected.
+    /// </summary>
     private bool TryUncover(ItemController item)
     {
         if (!CanTap(item))
@@ -150,7 +152,7 @@ public sealed partial class SimulatedPlayer
         bool CanTapAgain() => CanPlayBoard && item.IsOnBoard && item.Entity == entity && FreeCellCount > 0 && CanSpawn(item);
     }
 
-    /// <summary>Puts a valuable item that nobody asks for into the bag, or else sells the one that is missed least.</summary>
+    /// <summary>Moves a valuable item that no task needs into the inventory, or else sells the least useful one.</summary>
     private bool TryFreeCell()
     {
         var unneededItems = GetUnneededItems().FindAll(item => item.Data is BoardItemPlain or BoardItemCharge);
@@ -182,7 +184,7 @@ public sealed partial class SimulatedPlayer
             .FirstOrDefault();
     }
 
-    /// <summary>Whether an item is a step towards a goal of these tasks, or towards the machine that makes it.</summary>
+    /// <summary>True if the item can be merged into a goal of these tasks, or into the spawner of that goal.</summary>
     private static bool IsNeededFor(ItemController item, IEnumerable<BoardTaskItem> tasks) =>
         tasks.SelectMany(GetGoals).Any(goal => IsNeededFor(item, goal));
 

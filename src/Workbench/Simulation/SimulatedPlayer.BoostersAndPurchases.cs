@@ -2,21 +2,21 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Workbench;
 
-// What she pays for her pleasure: gems with care, tools where they finish something, money if she has any to spare.
+// What the simulated player spends: gems for energy, boosters, and money if allowed.
 public sealed partial class SimulatedPlayer
 {
-    /// <summary>She refills only at the day's first price, and only while so many refills' worth would be left.</summary>
+    /// <summary>The player refills energy only at the first price of the day, and only with gems left for this many refills.</summary>
     private const int MinRefillsInReserve = 8;
 
-    /// <summary>A tool is not wasted on less.</summary>
+    /// <summary>The player uses boosters only for items of this level or higher.</summary>
     private const int MinItemLevelForBooster = 5;
 
     private const float BoosterSeconds = 3;
 
-    /// <summary>Whether she refills her energy and uses tools.</summary>
+    /// <summary>True if the player refills energy with gems, and uses boosters.</summary>
     public bool SpendsGems { get; init; }
 
-    /// <summary>Whether she buys the starter pack, and the Gold Pass of each season.</summary>
+    /// <summary>True if the player buys the starter pack, and the Gold Pass of each season.</summary>
     public bool BuysPackages { get; init; }
 
     private int _refillAttemptCount;
@@ -44,7 +44,10 @@ public sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>One tool that makes what an order still lacks, wakes a spawner that it waits for, or frees something fine from its bubble.</summary>
+    /// <summary>
+    /// Uses one booster: to make an item that a task still needs, to recharge a spawner that a task needs, or to free a valuable item from
+    /// its bubble.
+    /// </summary>
     private bool TryUseAnyBooster()
     {
         if (!SpendsGems || Board.EventEntity != null)
@@ -89,13 +92,13 @@ public sealed partial class SimulatedPlayer
             return true;
         Tap(GetScreenPosition(booster.Button.Node));
         Tap(GetScreenPosition(target), BoosterSeconds);
-        // It was needed no longer, and is still in her hand.
+        // The booster found no target and is still selected.
         if (booster.IsChoosingTarget)
             game.PressKey(Key.Escape);
         return true;
     }
 
-    /// <summary>At home, with nothing open.</summary>
+    /// <summary>Buys offers on the home screen while no popup is open.</summary>
     private void BuyWorthwhileOffers()
     {
         if (!BuysPackages || game.PopupName != "none" || IsInTutorial)

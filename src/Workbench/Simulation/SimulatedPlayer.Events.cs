@@ -1,6 +1,6 @@
 namespace Workbench;
 
-// What is played in other places than the main board.
+// What the simulated player does outside the main board.
 public sealed partial class SimulatedPlayer
 {
     private const int MinBoardWeekEnergy = 15,
@@ -10,7 +10,7 @@ public sealed partial class SimulatedPlayer
     private const float MaxLoadingSeconds = 30,
         MaxEventAnimationSeconds = 15;
 
-    /// <summary>Spends the energy of the board week, from home.</summary>
+    /// <summary>Opens the board week from the home screen and spends its energy.</summary>
     public void PlayBoardWeek(double maxMinutes)
     {
         var weeks = CurrentGame.Features!.BoardWeekHandler;
@@ -22,7 +22,7 @@ public sealed partial class SimulatedPlayer
         var week = weeks.FindWeek(eventRun.Index);
         if (week == null)
             return;
-        // What has grown since her last visit is counted as its board opens.
+        // The game adds the energy that was refilled since the last visit only when the board opens.
         var refilledEnergy = (DateUtils.GetCurrentMilliseconds() - eventRun.NextEnergyUpdatesAt) / week.GetEnergyRefillIntervalMs();
         if (eventRun.SpecialEnergy + refilledEnergy < MinBoardWeekEnergy)
             return;
@@ -37,14 +37,14 @@ public sealed partial class SimulatedPlayer
         PlayUntil(() => HasStoppedForToday || Board.EventEntity == null || game.PlayedSeconds - startTime > maxMinutes * 60);
         HasStoppedForToday = false;
         LevelLog.IsInBoardWeek = false;
-        // The main board stood still meanwhile, and so it should.
+        // The main board makes no progress during a board week.
         _lastProgressTime = game.PlayedSeconds;
     }
 
-    /// <summary>Takes what the day's challenge owes her, before she leaves.</summary>
+    /// <summary>Claims the rewards of today's challenge before the play session ends.</summary>
     public void ClaimChallengeRewards()
     {
-        // A job's prize has a show of its own, after which she looks again for what is left.
+        // Each reward has its own animation. After it the player checks for further rewards.
         for (var round = 0; round < MaxSwipes && HasUnclaimedChallengeReward(); round++)
         {
             OpenChallengePopup();
@@ -72,7 +72,7 @@ public sealed partial class SimulatedPlayer
 
     private void ClaimRewardsInChallengePopup()
     {
-        // What was just claimed flies over the next button.
+        // The last claimed reward may still fly over the next button.
         var missedTaps = 0;
         while (missedTaps < 3 && game.PopupName == nameof(DailyChallengeDayPopup))
         {
@@ -82,7 +82,7 @@ public sealed partial class SimulatedPlayer
         }
     }
 
-    /// <summary>Looks under hats and behind walls as long as she has something to do it with.</summary>
+    /// <summary>Opens hats and tiles while the player has the currency for it.</summary>
     private bool TryPlayHatTrickOrGuessWho()
     {
         var tapCount = 0;

@@ -4,7 +4,7 @@ public sealed partial class SimulatedPlayer
 {
     private const int MaxHomeVisits = 12;
 
-    /// <summary>What an icon's popup may offer, the better answer first.</summary>
+    /// <summary>The buttons in popups of home icons, the preferred one first.</summary>
     private static readonly string[] PreferredButtons =
     [
         "PrizeWheelPopup/StopButton",
@@ -23,7 +23,7 @@ public sealed partial class SimulatedPlayer
         LevelLog.ContinueAfterRestart();
     }
 
-    /// <summary>Comes home, answers what opens by itself, then looks into every icon that has a badge.</summary>
+    /// <summary>Goes home, answers the popups that open automatically, then opens every icon with a badge.</summary>
     public void VisitHomeIcons(Action<string> onSeen, List<string> openedPopups, Action onHomeReached)
     {
         List<string> seenPopups = [];
@@ -39,7 +39,7 @@ public sealed partial class SimulatedPlayer
         HashSet<string> visitedIcons = [];
         while (true)
         {
-            // Some prizes are paid on the board.
+            // Some rewards are granted on the board.
             ReturnHomeFromBoard(onSeen);
             var isHome = game.PopupName == "none" && game.ScreenName == "home";
             if (!isHome || IsInTutorial || visitedIcons.Count >= MaxHomeVisits)
@@ -77,14 +77,14 @@ public sealed partial class SimulatedPlayer
         }
     }
 
-    /// <summary>Events share their popups, which say in reports what they are about.</summary>
+    /// <summary>Events share popup classes, so the reported name is used, which contains the event.</summary>
     private static string GetName(BasePopup popup) =>
         popup is RecurringEventPopupBase { Handler: not null } ? popup.GetReportedName() : popup.GetType().Name;
 
-    /// <summary>Events share their icons: the feature tells which it is.</summary>
+    /// <summary>Events share icon classes, so the name of the feature is used.</summary>
     public static string GetName(IFeatureIcon icon) => (icon.Feature ?? (object)icon).GetType().Name;
 
-    /// <summary>Until nothing more opens by itself.</summary>
+    /// <summary>Answers popups until none opens automatically any more.</summary>
     private void AnswerOpeningPopups(Action<string> onSeen, List<string> seenPopups)
     {
         var endTime = game.PlayedSeconds + 180;

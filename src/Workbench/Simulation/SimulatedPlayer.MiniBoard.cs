@@ -1,12 +1,12 @@
 namespace Workbench;
 
-// The doll's house, which is played in its popup.
+// Plays the mini board, which is inside its event's popup.
 public sealed partial class SimulatedPlayer
 {
     private const int MaxMiniBoardMoves = 150;
     private const float MaxMiniBoardAnimationSeconds = 30;
 
-    /// <summary>Lays out what waits in the bubble, merges it and takes what that brings, until nothing is left to do.</summary>
+    /// <summary>Takes items from the reward bubble, merges them and opens the results until no move is left.</summary>
     private bool TryPlayMiniBoard()
     {
         var moveCount = 0;

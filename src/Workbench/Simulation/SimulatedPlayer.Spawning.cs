@@ -4,7 +4,7 @@ public sealed partial class SimulatedPlayer
 {
     private const int MaxTapsInARow = 4;
 
-    /// <summary>The task being worked on, if any.</summary>
+    /// <summary>The task that the player is working on; empty if there is none.</summary>
     private BoardTaskItem[] _currentTasks = [];
 
     private bool HasEnergy =>
@@ -34,7 +34,7 @@ public sealed partial class SimulatedPlayer
         && (HasEnergy || !item.UsesEnergy())
         && (item.Data is not BoardItemSpawnerData || item.Entity.SpawnerState != SpawnerState.NO_CAPACITY);
 
-    /// <summary>Works towards the task that lacks least, among those that a spawner can help with now.</summary>
+    /// <summary>Taps a spawner for the open task with the fewest missing items.</summary>
     private bool TrySpawn()
     {
         var ownedItems = MovableItems.Select(item => item.ToItemInfo()).ToList();
@@ -73,7 +73,7 @@ public sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>What lays its goods around itself needs a free cell beside it.</summary>
+    /// <summary>Moves a spawner that lays its items on neighbouring cells if all of these are full.</summary>
     private bool TryMoveCrowdedSpawner()
     {
         int CountFreeNeighbors(Coordinate cell) => Board.GetFreeNeighborCoordinates(cell).Count;
@@ -101,7 +101,10 @@ public sealed partial class SimulatedPlayer
         return missingItems;
     }
 
-    /// <summary>The item to tap for a set: its spawner or, if that has yet to be built or fed, the spawner of what it takes.</summary>
+    /// <summary>
+    /// Finds the item to tap for an item set: its spawner or, if the spawner still needs to be merged or charged, the spawner of what it
+    /// needs.
+    /// </summary>
     private ItemController? FindItemToTap(int setId)
     {
         var spawners = MovableItems.Where(item => item.Data.IsNormalAutoOrPerishableSpawner() && CanSpawnSet(item.Data, setId)).ToList();

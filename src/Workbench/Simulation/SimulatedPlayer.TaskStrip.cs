@@ -18,7 +18,7 @@ public sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>Accepts a story chapter, and trades in an outgrown chain once no task needs it.</summary>
+    /// <summary>Starts a special task, or trades in an archived item chain that no task needs any more.</summary>
     private bool TryUseTaskStripIcon()
     {
         var strip = Board.TaskStripController.Node;
@@ -46,7 +46,7 @@ public sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>Swipes the strip until the button is in view.</summary>
+    /// <summary>Scrolls the task strip until the button is visible, then taps it.</summary>
     private void TapOnTaskStrip(Node button, float secondsAfter)
     {
         Wait(SecondsToDecide);
@@ -70,7 +70,7 @@ public sealed partial class SimulatedPlayer
         game.MoveTo(swipeEnd);
         Wait(0.2f);
         game.Release();
-        // Whatever lies above the strip and waits for a tap gets one.
+        // If the strip did not move, something in front of it may wait for a tap.
         var hasStripMoved = !button.IsAlive() || GetScreenPosition(button).X != position.X;
         if (!hasStripMoved)
             Tap(swipeStart);

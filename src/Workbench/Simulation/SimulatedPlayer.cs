@@ -1,7 +1,8 @@
 namespace Workbench;
 
 /// <summary>
-/// Plays the real game through the pointer at the pace of a relaxed person, without the multiplier. Gems, tools and board weeks are for those who live with it.
+/// Plays the real game with the pointer at the pace of a relaxed person, without the energy multiplier. Gems, boosters and board weeks are
+/// only used in simulations of whole days.
 /// </summary>
 public sealed partial class SimulatedPlayer(HeadlessGame game)
 {
@@ -21,7 +22,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
 
     public LevelLog LevelLog { get; } = new(game);
 
-    /// <summary>Whether the player stops for the day, instead of coming back at once when the energy has grown.</summary>
+    /// <summary>True if the player stops for the day without energy, instead of waiting until it is refilled.</summary>
     public bool StopsWithoutEnergy { get; init; }
 
     public bool HasStoppedForToday { get; private set; }
@@ -36,7 +37,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
 
     private static bool IsInTutorial => TutorialController.Instance.ActiveStepConfig != null;
 
-    /// <exception cref="PlayException">The game logged an error, or left the player without a way on.</exception>
+    /// <exception cref="PlayException">The game logged an error, or the player can't go on.</exception>
     public LevelLog PlayUntil(Func<bool> isDone)
     {
         while (!isDone() || !CanPlayBoard)
@@ -91,7 +92,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     private void CheckProgress()
     {
         int progress = LevelLog.LevelEntries.Append(LevelLog.BoardWeekEntry).Sum(level => level.CompletedTasks.Count + level.SpentEnergy);
-        // Unlimited energy is not counted, and a high wish may take her long.
+        // Unlimited energy is not counted as spent, and one valuable item may take long.
         if (progress != _progressCount || User.UnlimitedEnergyEntity.Active)
         {
             _progressCount = progress;
@@ -174,7 +175,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     private void AnswerPopup()
     {
         Wait(SecondsToRead);
-        // A lesson may begin in what she has just opened.
+        // A tutorial may start in a popup that has just opened.
         if (IsInTutorial)
             return;
         if (game.PopupName == nameof(EnergyPopup) && TryRefillEnergy())
@@ -206,7 +207,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
             game.PressKey(Key.Escape);
     }
 
-    /// <summary>Spends the coins on makeovers, and goes back to the board.</summary>
+    /// <summary>Spends the coins on makeovers, and returns to the board.</summary>
     private void PlayHomeScreen()
     {
         Wait(SecondsToDecide);
@@ -221,7 +222,9 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
         TapIfVisible("ChangeButton");
     }
 
-    /// <summary>Nothing can be done now: without energy the player leaves until it is back, otherwise waits for a spawner.</summary>
+    /// <summary>
+    /// Called when no move is possible. Without energy the player leaves until it is refilled, otherwise waits for a spawner.
+    /// </summary>
     private void WaitForEnergyOrSpawner()
     {
         var areTaskCardsChanging = Board.BoardTask.ActiveTasks.Count != TaskCards.Count || TaskCards.Exists(card => card.IsCompleted);

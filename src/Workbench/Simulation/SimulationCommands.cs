@@ -93,7 +93,7 @@ internal static class SimulationCommands
         }
     }
 
-    // Drawing each frame would take as long as playing.
+    // Draws only every 60th frame, as drawing each one would double the time.
     private static void UpdateWindow(GameWindow window)
     {
         if (Time.FrameNumber % 60 != 0)

@@ -2,12 +2,12 @@ using System.Text;
 
 namespace Workbench;
 
-/// <summary>How far the player came on every track that ends: seasons, board weeks, events, the challenge's weeks and the album.</summary>
+/// <summary>Records how far the player came in every season, board week, event, challenge week and album.</summary>
 public sealed class Tracks
 {
     private readonly List<TrackProgress> _tracks = [];
 
-    /// <summary>At the end of a sitting: a share that was reached stays, whatever is settled afterwards.</summary>
+    /// <summary>Called at the end of each play session. The highest progress is kept, even if the event resets its points later.</summary>
     public void UpdateProgress(int day)
     {
         var features = CurrentGame.Features!;
@@ -82,12 +82,15 @@ public sealed class Tracks
 
     private static string FormatDate(long unix) => $"{DateTimeOffset.FromUnixTimeMilliseconds(unix):d MMM}";
 
-    /// <summary>Points are counted anew for each step, and may wait to be claimed.</summary>
+    /// <summary>
+    /// Returns the points of all steps together. The event itself counts them from 0 in each step, and completed steps may still wait to be
+    /// claimed.
+    /// </summary>
     private static double GetPoints(RecurringEventHandlerBase handler)
     {
         if (handler is MiniBoardProgressionHandler { MiniBoardProgressionExtraEntity: var miniBoards })
             return miniBoards.IsLastBoardCompleted ? GetTotalPoints(handler) : miniBoards.MiniBoardAreaEntity.BoardIndex;
-        // Shelves and walls have no points: they are won one by one.
+        // Hat Trick and Guess Who have no points, so each completed step counts as one.
         var hasPoints = handler.Rewards.Exists(reward => reward.NeededPoint > 0);
         if (!hasPoints)
             return handler.Rewards.Take(handler.Step - 1).Sum(GetStepPoints);

@@ -1,12 +1,12 @@
 namespace Workbench;
 
-/// <summary>Taps on buttons that got no answer, although the button stayed where it was.</summary>
+/// <summary>Records taps on buttons that did not react although they did not move.</summary>
 internal sealed class UnresponsiveButtons(HeadlessGame game)
 {
     private const double TimeoutSeconds = 2,
         SecondsToNoticePopup = 0.5;
 
-    /// <summary>What opens or slides still moves further than that.</summary>
+    /// <summary>A button that moves further than this is still part of an animation.</summary>
     private const float MaxMovedDistance = 30;
 
     private readonly List<(Button Button, double Time, Vector2 Spot, string Place)> _pendingTaps = [];
@@ -38,7 +38,8 @@ internal sealed class UnresponsiveButtons(HeadlessGame game)
 
     public void OnFrame()
     {
-        // Each start of the game forgets who listens, and it also starts anew by itself, as after a change of the language.
+        // Registered again in each frame, because every start of the game clears the event, also automatic ones such as after a change of
+        // the language.
         Button.AnyClicked -= OnButtonClicked;
         Button.AnyClicked += OnButtonClicked;
         if (game.PopupName != _currentPopup.Popup)
@@ -47,7 +48,7 @@ internal sealed class UnresponsiveButtons(HeadlessGame game)
         foreach (var tap in endedTaps)
         {
             _pendingTaps.Remove(tap);
-            // What is off for good does not invite a tap.
+            // A disabled button need not react.
             var wasIgnored = tap.Button.Interactable && CanStillReach(tap.Button, tap.Spot);
             if (wasIgnored)
                 _unansweredTapCounts[tap.Place] = _unansweredTapCounts.GetValueOrDefault(tap.Place) + 1;
@@ -56,7 +57,7 @@ internal sealed class UnresponsiveButtons(HeadlessGame game)
 
     private void OnButtonClicked(Button clicked) => _pendingTaps.RemoveAll(tap => tap.Button == clicked);
 
-    /// <summary>Not at what she has not seen yet, and a tap on a list that glides only stops it.</summary>
+    /// <summary>Skips popups that have just opened, and lists that still scroll: a tap only stops these.</summary>
     private bool CanTap(Node node) =>
         Time.RealSeconds - _currentPopup.Time > SecondsToNoticePopup
         && (node.GetComponentInParents<ScrollView>()?.Velocity ?? Vector2.Zero) == Vector2.Zero;

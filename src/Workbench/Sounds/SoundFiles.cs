@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Writes the game's sounds as files, to listen to and to look at.</summary>
+/// <summary>Writes the game's sounds as WAV files, to listen to them or to look at their waveform.</summary>
 internal static class SoundFiles
 {
     [Command("sounds [NAME...] [-o DIR]", "Renders the sounds whose names begin so, or all, as WAV files and prints their levels.")]

@@ -1,6 +1,6 @@
 namespace Workbench;
 
-// An hour without a break, by somebody who has played for a week. In virtual time it takes a quarter of that.
+// Simulates an hour of play with a save from a week of play. In virtual time it takes a quarter of an hour.
 internal sealed partial class Benchmark
 {
     private const int PlayMinutes = 60,

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Workbench;
 
-// What the game costs while nobody, or only one hand, moves.
+// Measures the CPU load while nothing moves, and while an item is dragged.
 internal sealed partial class Benchmark
 {
     private const int MeasuredFrameCount = 240;
@@ -31,7 +31,7 @@ internal sealed partial class Benchmark
             RunFrame();
     }
 
-    /// <summary>By processor time for each frame, so that a busy machine, which draws fewer, gives the same answer.</summary>
+    /// <summary>Reports the CPU time per frame, because the number of frames depends on what else the computer does.</summary>
     private void ReportCpuShare(string what, Action<int>? beforeFrame = null)
     {
         var share = MeasureCpuShare(beforeFrame, redrawsEverything: false);

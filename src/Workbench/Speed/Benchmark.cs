@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Workbench;
 
-/// <summary>The real game in a real window and in real time, measured.</summary>
+/// <summary>Measures the real game in a window and in real time.</summary>
 internal sealed partial class Benchmark(GameWindow window)
 {
     private const string StartPart = "start",
@@ -67,10 +67,10 @@ internal sealed partial class Benchmark(GameWindow window)
         }
     }
 
-    /// <summary>A part that needs a process of its own.</summary>
-    /// <param name="part">What to measure there.</param>
-    /// <param name="soundDriver">For SDL.</param>
-    /// <param name="asPublished">All code is compiled well before it first runs.</param>
+    /// <summary>Runs a part of the benchmark that needs its own process, and returns its output.</summary>
+    /// <param name="part">The name of the part.</param>
+    /// <param name="soundDriver">The sound driver for SDL.</param>
+    /// <param name="asPublished">True to compile all code with optimizations before it runs, as in the published game.</param>
     private static string RunInNewProcess(string part, string soundDriver = "none", bool asPublished = false)
     {
         var start = new ProcessStartInfo("dotnet", [typeof(Benchmark).Assembly.Location, "bench", part]) { RedirectStandardOutput = true };

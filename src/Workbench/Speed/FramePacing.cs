@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Workbench;
 
-/// <summary>How evenly frames come at the rates of displays that are not at hand.</summary>
+/// <summary>Measures how regular the frames are at the refresh rates of other displays.</summary>
 internal static class FramePacing
 {
     private const int WarmUpFrameCount = 60,

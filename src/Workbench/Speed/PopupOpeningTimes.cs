@@ -2,7 +2,9 @@ using System.Diagnostics;
 
 namespace Workbench;
 
-/// <summary>What each frame takes while a popup opens. Frames are numbered so that the same one has the same number in every run.</summary>
+/// <summary>
+/// Records the time of each frame while a popup opens. Frames are numbered so that the same frame has the same number in every run.
+/// </summary>
 internal sealed class PopupOpeningTimes
 {
     private const double OpeningSeconds = 1;
@@ -23,7 +25,7 @@ internal sealed class PopupOpeningTimes
         var milliseconds = _stopwatch.Elapsed.TotalMilliseconds;
         _stopwatch.Restart();
         var popup = PopupManager.FindTopLayerPopup<BasePopup>();
-        // One that comes back from behind another has long been open.
+        // A popup that was only covered by another one has already finished its opening animation.
         if (popup != _popup && popup is not { IsOpeningAnimationFinished: true })
         {
             _popup = popup;
@@ -36,7 +38,7 @@ internal sealed class PopupOpeningTimes
             return;
         if (!popup.IsOpening && Time.RealSeconds > _openedTime + OpeningSeconds)
             return;
-        // How long it waits for its pixels differs from run to run.
+        // The number of frames until the pixels are loaded differs between runs, so the frame number starts at 0 again after it.
         if (_isLoadingPixels != PixelPreloader.IsBusy)
         {
             _isLoadingPixels = PixelPreloader.IsBusy;

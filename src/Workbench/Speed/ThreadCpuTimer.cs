@@ -5,8 +5,8 @@ using System.Runtime.InteropServices;
 namespace Workbench;
 
 /// <summary>
-/// The processor time of the game's thread, which others who use the machine don't lengthen. Compiling is left out: a published game has
-/// been compiled. On Windows, whose clocks of threads are coarse, it is the time that passes.
+/// Measures the CPU time of the game's thread, which does not depend on other programs. The time for compilation is subtracted, because the
+/// published game is already compiled. On Windows it measures real time, because its thread times are not precise enough.
 /// </summary>
 internal sealed class ThreadCpuTimer
 {
@@ -28,7 +28,7 @@ internal sealed class ThreadCpuTimer
         }
     }
 
-    /// <summary>Milliseconds since the last call.</summary>
+    /// <summary>Returns the milliseconds since the last call.</summary>
     public double TakeElapsedMilliseconds()
     {
         var now = CurrentMilliseconds;

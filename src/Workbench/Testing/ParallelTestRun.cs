@@ -3,16 +3,22 @@ using System.Text.RegularExpressions;
 
 namespace Workbench;
 
-/// <summary>A process holds one game at a time, so each core gets one. They share the tests out among themselves as they go.</summary>
+/// <summary>
+/// Runs the tests in one process for each core, because a process can run only one game at a time. The processes take the next test from a
+/// shared list.
+/// </summary>
 internal static partial class ParallelTestRun
 {
-    /// <summary>Names the folder in which a process takes its next tests; without it, it runs all that it was told to.</summary>
+    /// <summary>
+    /// The environment variable with the folder in which the processes mark the tests they have taken. Without it, a process runs all its
+    /// tests.
+    /// </summary>
     public const string ProgressFolderVariable = "RIBBONROOM_TESTS";
 
-    /// <summary>Ends the name of the folder that tells what the tests took before.</summary>
+    /// <summary>The suffix of the folder with the test durations of the previous run.</summary>
     public const string PreviousRunSuffix = "-before";
 
-    /// <summary>Follows a number of tests.</summary>
+    /// <summary>Printed after the number of skipped tests.</summary>
     public const string SkippedTestsMessage =
         " tests were left out: they need the game's fonts, which a build fetches where npm is installed";
 
@@ -40,12 +46,12 @@ internal static partial class ParallelTestRun
         var run = Task.WhenAll(processes);
         PrintProgress(run, progressFolder);
         var outputs = run.GetAwaiter().GetResult();
-        // A process that was ended may still write there.
+        // A process that was killed may still write files there.
         DataFiles.TryAndLogError("Files of the tests are left over", () => tempFolder.Delete(recursive: true));
         for (var i = 0; i < outputs.Length; i++)
             File.WriteAllText(Path.Combine(logs, $"{i}.log"), outputs[i]);
 
-        // In the form of a compiler's message, so that the build that called shows it whatever else it hides.
+        // Prints in the format of a compiler error, because the calling build always shows these.
         void PrintError(string error) => Console.WriteLine($"{Path.GetFileName(library)} : error : {error}, see {logs}");
 
         var passedCount = 0;
@@ -72,7 +78,7 @@ internal static partial class ParallelTestRun
         var changedLines = SnapshotDiff.FindChangedLines(Path.Combine(Path.GetDirectoryName(library)!, "Diaries")).ToList();
         if (changedLines.Count > 0)
             Console.WriteLine($"Recorded passages differ in {changedLines.Count} lines:\n{string.Join('\n', changedLines)}");
-        // Each process names all of them.
+        // Every process reports the same skipped tests.
         var skippedTests = SkippedTestsRegex().Match(outputs[0]);
         if (skippedTests.Success)
             Console.WriteLine(skippedTests);
@@ -83,7 +89,10 @@ internal static partial class ParallelTestRun
         return 0;
     }
 
-    /// <summary>What the games of tests save is soon deleted. Where it stays in memory, nobody waits for the disk.</summary>
+    /// <summary>
+    /// Creates a folder for the files of the tested games, in memory if possible, because they are deleted soon and writing to the disk is
+    /// slow.
+    /// </summary>
     private static DirectoryInfo CreateTempFolder()
     {
         try
@@ -93,7 +102,7 @@ internal static partial class ParallelTestRun
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            // Not every machine has it, or lets everybody write there.
+            // Some systems have no RAM disk, or do not let every user write there.
         }
         return Directory.CreateTempSubdirectory("ribbonroom");
     }
@@ -107,7 +116,9 @@ internal static partial class ParallelTestRun
         return turns.FullName;
     }
 
-    /// <summary>Only a run that went well tells the next one what all tests take: another may have left some out.</summary>
+    /// <summary>
+    /// Saves the test durations for the next run. Called only after a successful run, because others may have skipped tests.
+    /// </summary>
     private static void KeepProgressForNextRun(string progressFolder) =>
         DataFiles.TryAndLogError("The next run will not know what each test takes", () =>
         {
@@ -123,7 +134,7 @@ internal static partial class ParallelTestRun
         }
         catch (IOException)
         {
-            // A process that was ended still holds it.
+            // A process that was killed still has the file open.
             return [];
         }
     }
@@ -144,11 +155,14 @@ internal static partial class ParallelTestRun
         }
     }
 
-    /// <summary>A test that has ended has written its results. To open the file of another would take it away from whoever runs it.</summary>
+    /// <summary>
+    /// The file of a finished test contains its result. Files of running tests are left alone, because opening them would disturb their
+    /// process.
+    /// </summary>
     private static IEnumerable<FileInfo> GetFinishedTests(string progressFolder) =>
         new DirectoryInfo(progressFolder).EnumerateFiles().Where(turn => turn.Length > 0);
 
-    /// <summary>Each process has a folder of its own for what it is told to write, or one would write over the other's.</summary>
+    /// <summary>Gives each process its own results folder, so that they do not overwrite each other's files.</summary>
     private static IEnumerable<string> GetProcessOptions(int processIndex, CommandArguments arguments, string logs)
     {
         var resultsFolder = arguments.GetText(ResultsOption);
@@ -163,7 +177,7 @@ internal static partial class ParallelTestRun
         var output = RunProcess(words, progressFolder, tempFolder);
         if (!output.Contains(AbortedMessage))
             return output;
-        // What a crash in native code left undone is told and runs again, and a fault that is always there crashes it again.
+        // After a crash in native code, a new process runs the remaining tests. A permanent error crashes that one, too.
         Console.WriteLine($"A process crashed, and another takes its place:\n{output}");
         return output + RunProcess(words, progressFolder, tempFolder);
     }
@@ -172,12 +186,12 @@ internal static partial class ParallelTestRun
     {
         var start = new ProcessStartInfo("dotnet") { RedirectStandardOutput = true, RedirectStandardError = true };
         start.Environment[ProgressFolderVariable] = progressFolder;
-        // Windows and Unix name the folder for temporary files differently.
+        // Windows and Unix use different variables for the folder of temporary files.
         start.Environment["TMPDIR"] = tempFolder.FullName;
         start.Environment["TMP"] = tempFolder.FullName;
-        // Its words are looked for.
+        // The output is searched for English messages.
         start.Environment["DOTNET_CLI_UI_LANGUAGE"] = "en";
-        // A process lives for two minutes: what runs seldom is not worth compiling twice. The number is hexadecimal.
+        // Compile fewer methods twice, because a process runs only for two minutes. The number is hexadecimal.
         start.Environment["DOTNET_TC_CallCountThreshold"] = "200";
         start.Environment["DOTNET_EnableWriteXorExecute"] = "0";
         start.ArgumentList.Add("test");
@@ -186,7 +200,7 @@ internal static partial class ParallelTestRun
         using var process = Process.Start(start)!;
         var output = process.StandardOutput.ReadToEndAsync();
         var errors = process.StandardError.ReadToEndAsync();
-        // Each test that begins adds a file to the folder. Where none has for so long, what still runs hangs.
+        // Each test adds a file to the folder when it starts. If no test has started for a long time, the process hangs.
         var lastTestStart = DateTime.MinValue;
         var idleSeconds = 0;
         while (!process.WaitForExit(MsPerSecond))

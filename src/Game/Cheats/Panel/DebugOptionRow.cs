@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>An option in the panel. Its view has the parts that its kind needs.</summary>
+/// <summary>The row of an option in the debug panel. Its view contains the parts that this kind of option needs.</summary>
 public sealed class DebugOptionRow : Component
 {
     public Label Caption = null!;
@@ -29,7 +29,7 @@ public sealed class DebugOptionRow : Component
         UpdateValue();
     }
 
-    /// <summary>What is changed elsewhere shows at once.</summary>
+    /// <summary>Shows the current value, which other code may have changed.</summary>
     public void UpdateValue()
     {
         if (_option.Kind == OptionKind.Action || InputField is { IsEditing: true })
@@ -52,7 +52,7 @@ public sealed class DebugOptionRow : Component
     }
 }
 
-/// <summary>A heading, which folds its options in and out.</summary>
+/// <summary>A heading that shows or hides the options of its group.</summary>
 public sealed class DebugGroupRow : Component
 {
     public Label Caption = null!,
@@ -70,7 +70,7 @@ public sealed class DebugGroupRow : Component
     }
 }
 
-/// <summary>Some of the values that a list offers.</summary>
+/// <summary>A row with some of the values that testers can choose from.</summary>
 public sealed class DebugChoiceRow : Component
 {
     public List<Button> Buttons = [];

@@ -2,7 +2,10 @@ using System.Collections.Concurrent;
 
 namespace RibbonRoom;
 
-/// <summary>The list of options over the running game. While it is open it alone hears pointer and keys, and it lives in real time.</summary>
+/// <summary>
+/// The list of debug options in front of the game. While it is open, only the panel receives pointer and keyboard input. It ignores the
+/// speed of the game.
+/// </summary>
 public sealed class DebugPanel : Component
 {
     private const int MaxRowsToUnfold = 60,
@@ -21,7 +24,7 @@ public sealed class DebugPanel : Component
     private DebugOption? _unfoldedOption;
     private bool _isPressing;
 
-    // After any press, typing begins a new search.
+    // True after the panel has opened or a click: the next typed text replaces the search text.
     private bool _replacesSearchText;
 
     public void Toggle() => SetOpen(!Node.Active);
@@ -34,7 +37,7 @@ public sealed class DebugPanel : Component
         Node.SetActive(isOpen);
     }
 
-    /// <summary>The player's list of choices folds out below its row, or in again.</summary>
+    /// <summary>Shows or hides the choices of an option below its row.</summary>
     public void ToggleChoices(DebugOption option)
     {
         _unfoldedOption = _unfoldedOption == option ? null : option;
@@ -59,7 +62,7 @@ public sealed class DebugPanel : Component
         LogScroll.Offset = Vector2.Zero;
     }
 
-    /// <summary>The list of options has changed.</summary>
+    /// <summary>Called when the list of options or the search text has changed.</summary>
     public void RebuildRows()
     {
         if (!Node.IsActiveInTree)
@@ -108,7 +111,7 @@ public sealed class DebugPanel : Component
             Close();
             return;
         }
-        // Whatever is typed searches, unless a value is being typed.
+        // Typed text goes to the search field, unless a value is being edited.
         if (!_rows.Exists(row => row.InputField is { IsEditing: true }))
             SearchField.StartEdit();
         SearchHint.SetActive(SearchField.Text == "");
@@ -142,7 +145,7 @@ public sealed class DebugPanel : Component
         }
     }
 
-    // A value is of no use without the buttons that read it, nor a button without its values.
+    // If a value matches the search, all buttons of its group are shown too, and the other way round, because they are used together.
     private (string Name, List<DebugOption> Shown) FindMatchingOptions(IGrouping<string, DebugOption> group)
     {
         if (MatchesSearch(group.Key))
@@ -196,7 +199,8 @@ public sealed class DebugPanel : Component
         _isPressing = false;
     }
 
-    // What an option only begins reports later, and says whose it is. What designers are told would drown the answer.
+    // Shows lines that are logged while a button is pressed. Later lines must contain "DP", the mark of the debug panel. Reports to
+    // analytics are left out, because there are too many.
     private void OnLogWritten(string line)
     {
         if ((_isPressing || line.Contains("DP")) && !line.Contains("FirebaseController"))

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows testers the frame rate, and opens the debug panel at a tap; for players it stays hidden and idle.</summary>
+/// <summary>Shows the frame rate to testers, and opens the debug panel when tapped. Hidden and inactive for players.</summary>
 public sealed class FPSCounter : Component, IEventReceiver<DebugEvents.DebugLayersToggled>
 {
     private const float MeasuringSeconds = 0.25f;
