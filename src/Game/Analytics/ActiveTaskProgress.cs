@@ -1,14 +1,15 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// How near the board is to the open tasks. Two items of one level make one of the next, so a lower item counts as a part of a higher one.
+/// How close the player is to completing the open tasks. Two items merge into one of the next level, so an item of a lower level counts as
+/// a part of the required item.
 /// </summary>
-/// <param name="Ratio">For all tasks together, with each item counted once.</param>
-/// <param name="TaskNumbers">The numbers of up to nine tasks.</param>
-/// <param name="TaskProgresses">How far each of them is by itself.</param>
+/// <param name="Ratio">The progress of all tasks together, from 0 to 1. Each item counts only once.</param>
+/// <param name="TaskNumbers">The numbers of up to nine tasks, separated by commas.</param>
+/// <param name="TaskProgresses">The progress of each of these tasks on its own, separated by commas.</param>
 public sealed record ActiveTaskProgress(float Ratio, string TaskNumbers, string TaskProgresses)
 {
-    // The places in the texts: six ordinary tasks, and one of each other kind.
+    // The places in both texts: six for ordinary tasks, and one for each other kind.
     private static readonly (int Places, BoardTaskType[] Types)[] TaskGroups =
     [
         (6, [BoardTaskType.Default, BoardTaskType.GemIndex]),
@@ -20,68 +21,72 @@ public sealed record ActiveTaskProgress(float Ratio, string TaskNumbers, string 
     public static ActiveTaskProgress Calculate(BoardEntity player)
     {
         var tasks = player.BoardTask.ActiveTasks;
-        var wanted = tasks.SelectMany(task => task.GetSingleItemGoals()).ToLookup(goal => goal.ItemSet);
+        var goalsBySetId = tasks.SelectMany(task => task.GetSingleItemGoals()).ToLookup(goal => goal.ItemSet);
         var items = player
             .Positions.Select(position => position.Item)
             .Concat(player.Inventory.InventoryItems)
-            .Where(item => item is { IsJelly: false, IsBubbled: false } && wanted.Contains(item.SetID))
+            .Where(item => item is { IsJelly: false, IsBubbled: false } && goalsBySetId.Contains(item.SetID))
             .Select(item => item.ToItemInfo())
             .ToList();
 
-        float asked = 0,
-            there = 0;
-        foreach (var set in wanted)
-        {
-            float weight = set.Sum(goal => GetItemWeight(goal.ItemLevel));
-            int highest = set.Max(goal => goal.ItemLevel);
-            asked += weight;
-            there += Math.Min(
-                weight,
-                items.Where(item => item.SetID == set.Key && item.Level <= highest).Sum(item => GetItemWeight(item.Level))
-            );
-        }
-
-        var places = TaskGroups.SelectMany(group => PickTasks(tasks, group.Places, group.Types)).ToList();
+        var reportedTasks = TaskGroups.SelectMany(group => PickTasks(tasks, group.Places, group.Types)).ToList();
         return new(
-            asked == 0 ? 0 : there / asked,
-            string.Join(',', places.Select(task => $"{task?.TaskNo}")),
-            string.Join(
-                ',',
-                places.Select(task => task == null ? "" : FormattableString.Invariant($"{GetTaskProgress(task, items):0.000}"))
-            )
+            GetTotalProgress(goalsBySetId, items),
+            string.Join(',', reportedTasks.Select(task => $"{task?.TaskNo}")),
+            string.Join(',', reportedTasks.Select(task => GetProgressText(task, items)))
         );
     }
 
-    private static IEnumerable<BoardTaskItem?> PickTasks(List<BoardTaskItem> tasks, int places, BoardTaskType[] types)
+    private static float GetTotalProgress(ILookup<int, BoardTaskGoal> goalsBySetId, List<ItemInfo> items)
     {
-        var chosen = types.SelectMany(type => tasks.Where(task => task.BoardTaskType == type)).Take(places).ToList();
-        return chosen.Concat(Enumerable.Repeat<BoardTaskItem?>(null, places - chosen.Count));
+        float totalNeededWeight = 0,
+            totalHeldWeight = 0;
+        foreach (var goalsOfSet in goalsBySetId)
+        {
+            float neededWeight = goalsOfSet.Sum(goal => GetItemWeight(goal.ItemLevel));
+            int maxLevel = goalsOfSet.Max(goal => goal.ItemLevel);
+            var usableItems = items.Where(item => item.SetID == goalsOfSet.Key && item.Level <= maxLevel);
+            float heldWeight = usableItems.Sum(item => GetItemWeight(item.Level));
+            totalNeededWeight += neededWeight;
+            totalHeldWeight += Math.Min(neededWeight, heldWeight);
+        }
+        return totalNeededWeight == 0 ? 0 : totalHeldWeight / totalNeededWeight;
     }
 
-    /// <summary>The highest goals take the highest items first. What one goal takes is gone for the task's others.</summary>
+    private static string GetProgressText(BoardTaskItem? task, List<ItemInfo> items) =>
+        task == null ? "" : FormattableString.Invariant($"{GetTaskProgress(task, items):0.000}");
+
+    private static IEnumerable<BoardTaskItem?> PickTasks(List<BoardTaskItem> tasks, int places, BoardTaskType[] types)
+    {
+        var pickedTasks = types.SelectMany(type => tasks.Where(task => task.BoardTaskType == type)).Take(places).ToList();
+        var emptyPlaces = Enumerable.Repeat<BoardTaskItem?>(null, places - pickedTasks.Count);
+        return pickedTasks.Concat(emptyPlaces);
+    }
+
+    /// <summary>
+    /// Returns the progress of one task, from 0 to 1. Goals with the highest level use the items with the highest level first, and each
+    /// item counts for only one goal.
+    /// </summary>
     private static float GetTaskProgress(BoardTaskItem task, List<ItemInfo> items)
     {
-        var left = items.OrderByDescending(item => item.Level).ToList();
-        float asked = 0,
-            there = 0;
+        var unusedItems = items.OrderByDescending(item => item.Level).ToList();
+        float totalNeededWeight = 0,
+            totalHeldWeight = 0;
         foreach (var goal in task.GetSingleItemGoals().OrderByDescending(goal => goal.ItemLevel))
         {
-            float need = GetItemWeight(goal.ItemLevel),
-                sum = 0;
-            for (int i = 0; i < left.Count && sum < need; )
+            float neededWeight = GetItemWeight(goal.ItemLevel),
+                heldWeight = 0;
+            foreach (var item in unusedItems.FindAll(item => item.SetID == goal.ItemSet && item.Level <= goal.ItemLevel))
             {
-                if (left[i].SetID != goal.ItemSet || left[i].Level > goal.ItemLevel)
-                {
-                    i++;
-                    continue;
-                }
-                sum += GetItemWeight(left[i].Level);
-                left.RemoveAt(i);
+                if (heldWeight >= neededWeight)
+                    break;
+                heldWeight += GetItemWeight(item.Level);
+                unusedItems.Remove(item);
             }
-            asked += need;
-            there += Math.Min(need, sum);
+            totalNeededWeight += neededWeight;
+            totalHeldWeight += Math.Min(neededWeight, heldWeight);
         }
-        return asked == 0 ? 1 : Math.Min(1, there / asked);
+        return totalNeededWeight == 0 ? 1 : Math.Min(1, totalHeldWeight / totalNeededWeight);
     }
 
     private static float GetItemWeight(int level) => MathF.Pow(2, level - 1);

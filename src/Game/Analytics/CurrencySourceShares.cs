@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Splits what a collected currency item is worth among the sources of the items it was merged from.</summary>
+/// <summary>Divides the amount of a collected currency item among the sources of the items that were merged into it.</summary>
 public sealed class CurrencySourceShares(ItemInfo gainedItemInfo, RewardHistoryEntity? rewardHistoryEntity)
 {
     /// <summary>One source and its share of the amount.</summary>
@@ -13,14 +13,15 @@ public sealed class CurrencySourceShares(ItemInfo gainedItemInfo, RewardHistoryE
 
     public void CalculateShares()
     {
-        if (rewardHistoryEntity?.HistoryRecordList is not { } history)
+        var history = rewardHistoryEntity?.HistoryRecordList;
+        if (history == null)
             return;
-        var weights = history
-            .Where(record => history.Count == 1 || !gainedItemInfo.Equals(record.ItemInfo))
-            .GroupBy(record => record.Trigger ?? "", (trigger, records) => (trigger, weight: records.Sum(GetWeight)))
+        var sourceRecords = history.Where(record => history.Count == 1 || !gainedItemInfo.Equals(record.ItemInfo));
+        var sources = sourceRecords
+            .GroupBy(record => record.Trigger ?? "", (reason, records) => (Reason: reason, Weight: records.Sum(GetWeight)))
             .ToList();
-        var amountPerWeight = (float)GetCurrencyAmount(gainedItemInfo) / weights.Sum(source => source.weight);
-        _shares = weights.ConvertAll(source => new SourceShare(source.trigger, source.weight, amountPerWeight * source.weight));
+        var amountPerWeight = (float)GetCurrencyAmount(gainedItemInfo) / sources.Sum(source => source.Weight);
+        _shares = sources.ConvertAll(source => new SourceShare(source.Reason, source.Weight, amountPerWeight * source.Weight));
     }
 
     public List<SourceShare> GetShares() => [.. _shares];

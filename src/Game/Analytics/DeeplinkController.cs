@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Reads the link that the game was opened with. On the desktop that is the setting "LaunchAddress".</summary>
+/// <summary>Reads the link that opened the game. On the desktop, the link is the setting "LaunchAddress".</summary>
 public class DeeplinkController
 {
     public const string DevEnv = "dev";
@@ -20,11 +20,12 @@ public class DeeplinkController
         var link = Settings.Get("LaunchAddress");
         if (link != "")
             LogManager.LogAlways("DeeplinkController OnDeepLinkActivated:  " + link);
-        foreach (var part in link.Split('?').ElementAtOrDefault(1)?.Split('&') ?? [])
-            ReadParameter(part.Split('='));
+        var query = link.Split('?').ElementAtOrDefault(1) ?? "";
+        foreach (var parameter in query.Split('&'))
+            ReadParameter(parameter.Split('='));
     }
 
-    /// <summary>Of a key that stands twice the last counts, also where its value means nothing.</summary>
+    /// <summary>If a key occurs twice, the last value wins, even if it is invalid.</summary>
     private void ReadParameter(string[] pair)
     {
         if (pair is ["env", var environment])

@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
-/// <summary>A service that keeps what the game reports of its play.</summary>
+/// <summary>A service that receives the game's reports.</summary>
 public interface IReportService
 {
-    /// <summary>Answers whether it takes reports in this run.</summary>
+    /// <summary>Returns true if the service accepts reports until the game is closed.</summary>
     Task<bool> Connect();
 
     void SetPlayerId(string id);
 
-    /// <summary>Says something about the player that goes with every later report.</summary>
+    /// <summary>Sets a property of the player that is added to all later reports.</summary>
     void SetProperty(string name, string value);
 
     void Send(string report, IReadOnlyList<ReportController.EventParam> values);

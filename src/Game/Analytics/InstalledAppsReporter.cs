@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Answers which other apps are on the device. On a computer none counts as installed: what else its owner has is nobody's business.
+/// Reports which other apps are installed on the device. On a computer, no app is reported as installed, to protect the player's privacy.
 /// </summary>
 public static class InstalledAppsReporter
 {
@@ -13,7 +13,7 @@ public static class InstalledAppsReporter
 
     public static void LogInstalledApps() => LogInstalledApps(CheckInstalledApps(() => false));
 
-    /// <summary>For testers of the report: some of the apps are there, by chance.</summary>
+    /// <summary>For testers: reports random apps as installed.</summary>
     public static void SimulateInstalledApps()
     {
         var apps = CheckInstalledApps(() => Random.Shared.Next(2) == 0);
@@ -32,7 +32,7 @@ public static class InstalledAppsReporter
             $"Install App Tracker: {(apps.Count == 0 ? "no app is asked for" : string.Concat(apps.Select(app => $"\n  {app.Key} => {app.Value}")))}"
         );
 
-    /// <summary>The apps that are asked for, by the short codes that stand for them in the report.</summary>
+    /// <summary>The apps to check, as the short codes that are used in the report.</summary>
     private sealed class AppCodes
     {
         public List<string> CodedNames = [];

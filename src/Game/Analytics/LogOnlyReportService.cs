@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Lets a developer read the reports in the log, into which they all go, where no service takes them.</summary>
+/// <summary>
+/// Does nothing, because all reports are also written to the log. Lets developers read the reports without a real service.
+/// </summary>
 internal sealed class LogOnlyReportService : IReportService
 {
     public Task<bool> Connect() => Task.FromResult(true);

@@ -1,25 +1,25 @@
 namespace RibbonRoom;
 
-/// <summary>How a player stands, in the words of the reports.</summary>
+/// <summary>Values about the player that many reports contain.</summary>
 public static class PlayerReportValues
 {
     public const string CommonValueNames =
         "level meta_level level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
 
-    /// <summary>The same, with the makeovers before the level.</summary>
+    /// <summary>The common values, with the makeover level before the player level.</summary>
     public const string CommonValueNamesMetaFirst =
         "meta_level level level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
 
-    /// <summary>The same, with the energy a second time among the first.</summary>
+    /// <summary>The common values, with the energy a second time near the start.</summary>
     public const string CommonValueNamesEnergyFirst =
         "level meta_level energy_balance level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
 
     public const string SeasonValueNames = "badge_balance season_id";
 
-    /// <summary>The nine that many features report, in the order that they share.</summary>
+    /// <summary>Nine values that the reports of many features contain, in this order.</summary>
     public const string BalanceValueNames =
         "coin_balance energy_balance gem_balance item_task_max level level_balance meta_level meta_task_max total_level_balance";
 
@@ -42,15 +42,30 @@ public static class PlayerReportValues
         CreateTextValue("user_id", _ => ConfigClient.AnalyticsEntity?.IdentifierEntity?.DeviceID ?? ""),
     ];
 
-    /// <summary>-1 while the device's record is missing.</summary>
-    public static int TesterFlag =>
-        ConfigClient.AnalyticsEntity is not { } analytics ? -1
-        : analytics.IsTester ? 1
-        : 0;
+    /// <summary>1 for a tester, 0 for other players, and -1 if the device's analytics data is missing.</summary>
+    public static int TesterFlag
+    {
+        get
+        {
+            var analytics = ConfigClient.AnalyticsEntity;
+            if (analytics == null)
+                return -1;
+            return analytics.IsTester ? 1 : 0;
+        }
+    }
 
-    /// <summary>For records that are sent later, when the season may be another.</summary>
-    public static (int Points, int ID) CurrentSeason =>
-        CurrentGame.Player?.User.SeasonPassEntity?.GetLatestJoinedSeason() is { } season ? (season.Point, season.ID) : (0, 0);
+    /// <summary>
+    /// The season pass that the player joined last. Reports that are sent later save these values, because the season may have changed by
+    /// then.
+    /// </summary>
+    public static (int Points, int ID) CurrentSeason
+    {
+        get
+        {
+            var season = CurrentGame.Player?.User.SeasonPassEntity?.GetLatestJoinedSeason();
+            return season == null ? (0, 0) : (season.Point, season.ID);
+        }
+    }
 
     internal static Value FindValue(string name) => Array.Find(AllValues, value => value.Name == name) ?? throw new ArgumentException(name);
 

@@ -1,16 +1,16 @@
 namespace RibbonRoom;
 
-/// <summary>A row of a <see cref="ReportTable"/>: the name of a report, and its values in their order.</summary>
+/// <summary>One report in a <see cref="ReportTable"/>: its name, and its values in order.</summary>
 public abstract class Report(string name)
 {
-    /// <summary>A value's name, its kind, and whether it describes the player rather than what happened.</summary>
+    /// <summary>The name and kind of a value. IsPlayerValue is true if it describes the player and not the event.</summary>
     protected sealed record Column(string Name, string Kind, bool IsPlayerValue);
 
     public string Name => name;
 
     protected List<Column> Columns { get; } = [];
 
-    /// <summary>Whether the value goes with many reports, and tells only how the player stands.</summary>
+    /// <summary>True if the value only describes the player, and is part of many reports.</summary>
     public bool IsPlayerValue(string value) => Columns.Find(column => column.Name == value) is { IsPlayerValue: true };
 
     public override string ToString() => $"{name}  {string.Join(' ', Columns.Select(column => $"{column.Name}:{column.Kind}"))}";
@@ -20,7 +20,7 @@ public abstract class Report(string name)
     internal abstract void StopListening();
 }
 
-/// <summary>A report of one kind of record.</summary>
+/// <summary>A report that is sent for one type of event.</summary>
 public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
     where T : struct, IEvent
 {
@@ -48,14 +48,14 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
 
     public Report<T> AddRealNumber(string name, Func<T, double> value) => AddValue(name, "real", (e, _) => new(name, value(e)));
 
-    /// <summary>The whole number 0 where there is no text.</summary>
+    /// <summary>Adds a text, or the number 0 if the text is null.</summary>
     public Report<T> AddTextOrZero(string name, Func<T, string?> value) =>
         AddValue(name, "text|0", (e, _) => value(e) is { } text ? new(name, text) : new(name, 0));
 
-    /// <summary>1 or 0.</summary>
+    /// <summary>Adds the number 1 for true or 0 for false.</summary>
     public Report<T> AddFlag(string name, Func<T, bool> value) => AddWholeNumber(name, e => value(e) ? 1 : 0);
 
-    /// <summary>Values whose names only the record knows.</summary>
+    /// <summary>Adds several values whose names depend on the event.</summary>
     public Report<T> AddValueList(string kind, Func<T, IEnumerable<ReportController.EventParam>> values)
     {
         Columns.Add(new("…", kind, IsPlayerValue: false));
@@ -63,7 +63,7 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
         return this;
     }
 
-    /// <summary>How the player stands: some of the names in <see cref="PlayerReportValues"/>, with blanks between them.</summary>
+    /// <summary>Adds values about the player. The names are those in <see cref="PlayerReportValues"/>, separated by spaces.</summary>
     public Report<T> AddPlayerValues(string names)
     {
         foreach (string name in names.Split(' '))
@@ -76,24 +76,24 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
 
     public Report<T> AddCommonPlayerValues() => AddPlayerValues(PlayerReportValues.CommonValueNames);
 
-    /// <summary>The points and the number of the season pass.</summary>
+    /// <summary>Adds the points and the id of the season pass.</summary>
     public Report<T> AddSeasonValues() => AddPlayerValues(PlayerReportValues.SeasonValueNames);
 
-    /// <summary>Whose values these are, where the record itself names the player.</summary>
+    /// <summary>Takes the player from the event instead of the current game.</summary>
     public Report<T> SetPlayer(Func<T, BoardEntity?> player)
     {
         _getPlayer = player;
         return this;
     }
 
-    /// <summary>It is sent also before there is a player.</summary>
+    /// <summary>Sends the report even if there is no player yet.</summary>
     public Report<T> AllowMissingPlayer()
     {
         _allowsMissingPlayer = true;
         return this;
     }
 
-    /// <summary>One that the service itself knows: nothing is added to its values.</summary>
+    /// <summary>Sends the report without a timestamp, because it is one that the service itself defines.</summary>
     public Report<T> OmitTimestamp()
     {
         _omitsTimestamp = true;
@@ -107,42 +107,42 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
         return this;
     }
 
-    /// <summary>A record from before the service has answered is kept until then. Otherwise it is lost.</summary>
+    /// <summary>Events before the service is ready are reported later. Without this they are lost.</summary>
     public Report<T> WaitForService()
     {
         _waitMode = WaitMode.ForService;
         return this;
     }
 
-    /// <summary>As <see cref="WaitForService"/>, and also for a new player's first board.</summary>
+    /// <summary>Like <see cref="WaitForService"/>, but also waits until a new player has a save.</summary>
     public Report<T> WaitForPlayer()
     {
         _waitMode = WaitMode.ForPlayer;
         return this;
     }
 
-    /// <summary>As <see cref="WaitForService"/>, but with the values of its own moment.</summary>
+    /// <summary>Like <see cref="WaitForService"/>, but the report contains the values from the time of the event.</summary>
     public Report<T> WaitForServiceAfterBuilding()
     {
         _waitMode = WaitMode.AfterBuilding;
         return this;
     }
 
-    /// <summary>It is sent once in the life of the player's record; the key says where that is noted.</summary>
+    /// <summary>Sends the report only once per save. The key is used to save that it was sent.</summary>
     public Report<T> SendOnlyOnce(string key)
     {
         _sentOnceKey = key;
         return SendOnlyIf(_ => Store.GetInt(key) < 1);
     }
 
-    /// <summary>What follows once it is sent, and only then.</summary>
+    /// <summary>Calls this after the report was sent. Not called if it is not sent.</summary>
     public Report<T> CallAfterSending(Action<T> sent)
     {
         _sentCallback = sent;
         return this;
     }
 
-    /// <summary>It shows the values of so many seconds later.</summary>
+    /// <summary>Waits some seconds, so that the report contains the values after that time.</summary>
     public Report<T> DelayBy(float seconds)
     {
         _delaySeconds = seconds;
@@ -153,9 +153,13 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
     {
         if (SDKController.Instance?.ReportController is not { } controller)
             return;
-        if (_waitMode == WaitMode.AfterBuilding || (_waitMode == WaitMode.None && _delaySeconds == 0 && controller.IsReportingReady()))
+        bool isLost = _waitMode == WaitMode.None && !controller.IsReportingReady();
+        if (isLost)
+            return;
+        bool canBuildNow = _waitMode == WaitMode.AfterBuilding || (_waitMode == WaitMode.None && _delaySeconds == 0);
+        if (canBuildNow)
             Log.RunAndLogErrors(() => Send(e, controller));
-        else if (_waitMode != WaitMode.None || controller.IsReportingReady())
+        else
             SendLater(e, controller).FireAndForget();
     }
 
@@ -174,14 +178,17 @@ public sealed class Report<T>(string name) : Report(name), IEventReceiver<T>
     {
         if (_delaySeconds > 0)
             await Async.Delay(_delaySeconds, controller.DestroyToken);
-        if (await (_waitMode == WaitMode.ForPlayer ? controller.WaitForPlayer() : controller.WaitUntilInitialized()))
+        bool isReady = _waitMode == WaitMode.ForPlayer ? await controller.WaitForPlayer() : await controller.WaitUntilInitialized();
+        if (isReady)
             Send(e, controller);
     }
 
     private void Send(T e, ReportController controller)
     {
         var player = _getPlayer(e);
-        if ((player is null && !_allowsMissingPlayer) || !_condition(e))
+        if (player is null && !_allowsMissingPlayer)
+            return;
+        if (!_condition(e))
             return;
         var values = new List<ReportController.EventParam>();
         _values.ForEach(add => add(e, player, values));

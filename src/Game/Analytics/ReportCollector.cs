@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Hands the reports to the service for events, which stores them and sends them in batches.</summary>
+/// <summary>Sends reports to the event service, which stores them and sends them in batches.</summary>
 internal sealed class ReportCollector : IReportService
 {
     public const string UrlSetting = "VeskEventAddress";
@@ -11,10 +11,10 @@ internal sealed class ReportCollector : IReportService
 
     private bool _isFlushDue;
 
-    /// <summary>Null until the service has an address.</summary>
+    /// <summary>Returns null if no URL is set for the service.</summary>
     public static ReportCollector? CreateIfConfigured() => Settings.Get(UrlSetting) == "" ? null : new();
 
-    // What is reported offline waits on the disk, so there is nothing to ask first.
+    // Always ready: reports that are created offline are stored on disk.
     public Task<bool> Connect() => Task.FromResult(true);
 
     public void SetPlayerId(string id)
@@ -27,7 +27,7 @@ internal sealed class ReportCollector : IReportService
 
     public void Send(string report, IReadOnlyList<ReportController.EventParam> values)
     {
-        // Every event names the screen on which it happened.
+        // All later events contain the name of this screen.
         if (report == "screen_view")
             EventCollectorService.SetCurrentScreen(values.First(value => value.Key == "screen_name").GetText());
         EventCollectorService.LogEvent(report, [.. values.Select(value => new CollectedParam(value.Key, value.RawValue))]);
@@ -35,7 +35,7 @@ internal sealed class ReportCollector : IReportService
             FlushSoon().FireAndForget();
     }
 
-    /// <summary>A crash costs at most the reports of the last moment.</summary>
+    /// <summary>Writes the reports to disk after a short delay, so that a crash only loses the latest ones.</summary>
     private async Task FlushSoon()
     {
         _isFlushDue = true;

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-// Sending a report, and what goes with every one: who plays, and how she stands.
+// Sends reports, together with properties of the player.
 public sealed partial class ReportController
 {
     private readonly Dictionary<string, string> _sentProperties = [];
 
-    /// <summary>Sends a report, as soon as the service has answered. One without values goes bare.</summary>
+    /// <summary>Sends a report as soon as the service is ready. A timestamp is added if the report has values.</summary>
     public void SendReport(string report, IReadOnlyList<EventParam> values)
     {
         if (values.Count > 0)
@@ -22,13 +22,14 @@ public sealed partial class ReportController
         }
     }
 
-    /// <summary>A blank value leaves what the service knows already.</summary>
+    /// <summary>Sets a property that is sent with all reports. An empty value does not change it.</summary>
     public void SetUserProperty(string key, string? value)
     {
-        if (ReportService is not { } reports || string.IsNullOrWhiteSpace(value) || _sentProperties.GetValueOrDefault(key) == value)
+        if (ReportService == null || string.IsNullOrWhiteSpace(value) || _sentProperties.GetValueOrDefault(key) == value)
             return;
-        // What was not taken may be said again.
-        if (reports.TryCall(service => service.SetProperty(key, value)))
+        bool isSent = ReportService.TryCall(service => service.SetProperty(key, value));
+        // If the service did not accept the value, it can be sent again later.
+        if (isSent)
             _sentProperties[key] = value;
     }
 
@@ -50,12 +51,12 @@ public sealed partial class ReportController
         ReportService?.TryCall(service => service.Send(report, values));
     }
 
-    /// <summary>In the first run that is reported.</summary>
+    /// <summary>Sets the properties that are only sent in the first session with a report service.</summary>
     private void SetFirstSessionProperties()
     {
         SetUserProperty("zq_first_open_time", $"{DateUtils.GetCurrentMilliseconds()}");
         SetUserProperty("zq_install_version", App.Version);
-        // Not by the game's own chance: a play runs the same whether anybody listens or not.
+        // Does not use the game's random numbers, so that the game plays the same with and without reports.
         SetUserProperty("zq_session_id", $"{Guid.NewGuid()}");
         LogManager.Log($"First session user properties: {string.Join(", ", _sentProperties)}");
     }
@@ -70,7 +71,7 @@ public sealed partial class ReportController
         SetUserProperty("zq_gem", $"{user.Gem}");
         SetUserProperty("zq_energy", $"{user.Energy}");
         SetUserProperty("zq_af_data", ToFlag(player.AttributionEntity != null));
-        // A computer's own name is often its owner's.
+        // The name of a computer often contains the name of its owner, so it is not reported.
         SetUserProperty("zq_device_name", Device.OperatingSystem);
         SetUserProperty("zq_session_number", $"{analytics?.SessionCount ?? 0}");
         if (player.Settings is { } settings)
@@ -90,7 +91,7 @@ public sealed partial class ReportController
         if (CurrentGame.Features?.GeneratedTaskHandler is { } tasks)
         {
             SetUserProperty("elo", tasks.GetRatingsForReport());
-            // Asked for its rewards, the level would settle them at this moment.
+            // Without this option, the call would decide the level's rewards too early.
             if (CurrentGame.Balance.BalanceLevelRewardConfig.LevelData?.GetCurrentLevelData(user, skipRewardOverrides: true) is { } level)
                 SetUserProperty("level_progression", $"{user.LevelXP}_{level.TotalXP}");
         }

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace RibbonRoom;
 
 /// <summary>
-/// Reports the play to whoever listens: the service for events where its address is set, and the log for developers. Where nobody
-/// does, no row of a <see cref="ReportTable"/> is on the event bus, so that a player's game pays nothing for them.
+/// Sends reports to the event service if its URL is set, and to the log for developers. Without any service, the reports of
+/// <see cref="ReportTable"/> do not listen to the event bus, so they cost no time.
 /// </summary>
 public sealed partial class ReportController : Component
 {
@@ -12,12 +12,12 @@ public sealed partial class ReportController : Component
 
     private const string NotificationPermissionKey = "tavrel.permission.notification";
 
-    /// <summary>A build that has a service for reports sets this before the game starts.</summary>
+    /// <summary>Creates the report service. A platform build that has one sets this before the game starts.</summary>
     public static Func<IReportService?>? PlatformReportService { get; set; }
 
     public ReportStatus ReportStatus { get; set; } = ReportStatus.INIT_FAILED;
 
-    /// <summary>None where nobody listens.</summary>
+    /// <summary>The service that receives reports, or null.</summary>
     public PlatformPlugin<IReportService>? ReportService { get; private set; }
 
     public bool IsReportingReady() => ReportStatus == ReportStatus.INIT_SUCCESS;
@@ -28,7 +28,8 @@ public sealed partial class ReportController : Component
     {
         if (ReportService is not { } reports || ReportStatus != ReportStatus.WAITING)
             return;
-        if (!await reports.CallAndLogErrors(service => service.Connect()))
+        var isConnected = await reports.CallAndLogErrors(service => service.Connect());
+        if (!isConnected)
         {
             StopListening();
             LogManager.LogAlways($"Firebase status: {ReportStatus}");
@@ -43,14 +44,16 @@ public sealed partial class ReportController : Component
         await ReportNotificationPermission();
     }
 
-    /// <summary>Answers whether reports are taken, as soon as that is known.</summary>
+    /// <summary>Waits until the service has responded. Returns true if it accepts reports.</summary>
     public async Task<bool> WaitUntilInitialized()
     {
         await Async.WaitUntil(() => ReportStatus != ReportStatus.WAITING, DestroyToken);
         return IsReportingReady();
     }
 
-    /// <summary>As <see cref="WaitUntilInitialized"/>, and then waits for the player's record, which a new player gets with the first board.</summary>
+    /// <summary>
+    /// Like <see cref="WaitUntilInitialized"/>, but also waits for the player's save, which a new player gets with the first board.
+    /// </summary>
     public async Task<bool> WaitForPlayer()
     {
         await Async.WaitUntil(() => IsReportingFailed() || (IsReportingReady() && CurrentGame.Player is not null), DestroyToken);
@@ -64,8 +67,9 @@ public sealed partial class ReportController : Component
             ?? ReportCollector.CreateIfConfigured() as IReportService
             ?? (App.IsDeveloper ? new LogOnlyReportService() : null)
         );
-        // Whoever is not there now hears nothing in this run.
-        if (!reports.CallAndLogErrors(_ => true))
+        // If there is no service now, no reports are sent until the game restarts.
+        var isServiceAvailable = reports.CallAndLogErrors(_ => true);
+        if (!isServiceAvailable)
             return;
         ReportService = reports;
         ReportStatus = ReportStatus.WAITING;
@@ -77,7 +81,8 @@ public sealed partial class ReportController : Component
 
     private async Task ReportNotificationPermission()
     {
-        if (!await WaitForPlayer())
+        var isReady = await WaitForPlayer();
+        if (!isReady)
             return;
         int allowed = CurrentGame.Player!.Settings.IsNotificationDisabled ? 0 : 1;
         if (Store.GetInt(NotificationPermissionKey, -1) == allowed)
@@ -96,7 +101,7 @@ public sealed partial class ReportController : Component
             report.StopListening();
     }
 
-    /// <summary>One value of a report: a whole number, a fraction or a text.</summary>
+    /// <summary>One value of a report: a whole number, a decimal number or a text.</summary>
     public readonly record struct EventParam
     {
         public EventParam(string key, long value) => (Key, RawValue) = (key, value);
@@ -115,7 +120,7 @@ public sealed partial class ReportController : Component
     }
 }
 
-/// <summary>How the start of the analytics service went.</summary>
+/// <summary>The state of the connection to the report service.</summary>
 public enum ReportStatus
 {
     WAITING,

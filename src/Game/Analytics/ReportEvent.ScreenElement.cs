@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public static partial class ReportEvents
 {
-    /// <summary>Names a part of the screen whose appearance is reported.</summary>
+    /// <summary>A part of the screen that is reported when it appears.</summary>
     public sealed partial record ScreenElement(string Type, string Name)
     {
         public const string ScrollableType = "scrollable";

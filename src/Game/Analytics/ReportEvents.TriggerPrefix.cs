@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public static partial class ReportEvents
 {
-    /// <summary>The fixed words from which the triggers of analytics events are built.</summary>
+    /// <summary>The words that reasons in reports start with.</summary>
     public sealed record ReasonPrefix(string Value)
     {
         public static readonly ReasonPrefix Inventory = new("inventory");
@@ -28,7 +28,7 @@ public static partial class ReportEvents
         public static readonly ReasonPrefix SpawnerBackupSystem = new("spawner_backup");
         public static readonly ReasonPrefix SessionStart = new("session_start");
 
-        /// <summary>The balance says which of the two shops is open.</summary>
+        /// <summary>The config decides which of the two shops is open.</summary>
         public static ReasonPrefix Shop => new(CurrentGame.Balance.BalanceShopConfig.NewShopActive ? "new_shop" : "shop");
     }
 }

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Reports of one part of the game, a row for each. A derived class with a parameterless constructor is found by itself, so a
-/// feature keeps its rows in its own folder. docs/REPORTS.md shows how.
+/// The reports of one part of the game. Derived classes need a constructor without parameters and are found automatically, so features can
+/// define reports in their own folders. See docs/REPORTS.md.
 /// </summary>
 public abstract class ReportTable
 {
@@ -18,24 +18,24 @@ public abstract class ReportTable
 
     private readonly List<Report> _reports = [];
 
-    /// <summary>Every report that the game knows.</summary>
+    /// <summary>All reports of the game.</summary>
     public static IReadOnlyList<Report> AllReports => LazyReports.Value;
 
-    /// <summary>Whether a value tells only how the player stands, and nothing of what is reported.</summary>
+    /// <summary>True if this value of the report only describes the player, and not the event.</summary>
     public static bool IsPlayerValue(string report, string value) =>
         Array.Find(LazyReports.Value, row => row.Name == report)?.IsPlayerValue(value) == true;
 
-    /// <summary>The tag of the event on whose board the player is; empty on the main board.</summary>
+    /// <summary>The tag of the event whose board is shown, or empty on the main board.</summary>
     protected static string EventTag => CurrentGame.ShownBoard?.BoardData.EventData?.EventTag ?? "";
 
-    /// <summary>By the set that the player's chain has reached; "0_0" for none.</summary>
+    /// <summary>Returns the item's key with the item set that the player's chain has reached, or "0_0" for null.</summary>
     protected static string GetActiveItemKey(BoardItemData? item) => item == null ? "0_0" : $"{item.ToItemInfo().GetActiveItemInfo()}";
 
-    /// <summary>By the set as it was first made, whichever generation the chain has reached.</summary>
+    /// <summary>Returns the item's key with the original item set of its chain, or "0_0" for null.</summary>
     protected static string GetDefaultItemKey(BoardItemData? item) =>
         item == null ? "0_0" : $"{ItemChainManager.GetDefaultSetIDFromArchivedID(item.SetID)}_{item.Level}";
 
-    /// <summary>What a feature says of itself; empty where it has nothing to say.</summary>
+    /// <summary>Returns the progress that the feature reports, or an empty text.</summary>
     protected static string GetFeatureParameters(int featureID, int point = 0) =>
         CurrentGame.Features?.GetHandler<IProgressReportHandler>(featureID)?.GetReportedProgress(point) ?? "";
 

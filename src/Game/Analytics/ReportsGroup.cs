@@ -1,4 +1,4 @@
-// How reports look in the log, and what other services might answer.
+// Options for reports in the log, and for simulated responses of other services.
 public sealed partial class DebugOptions
 {
     private const string InstalledAppsGroup = "66 - Installed Apps",
@@ -10,7 +10,7 @@ public sealed partial class DebugOptions
     [Option(UtilityGroup)]
     public bool HideFirebaseEvents { get; set; }
 
-    /// <summary>Each value of a report on a line of its own.</summary>
+    /// <summary>True if each value of a report is logged on its own line.</summary>
     [Option(UtilityGroup)]
     public bool ReformatFirebaseLogs { get; set; } = true;
 

@@ -7,9 +7,9 @@ public static class FeatureList
 
     public static readonly IReadOnlyList<GameFeature> AllFeatures =
     [
-        // Whoever has packs of cards to give asks whether their album runs.
+        // Features that give card packs check whether an album is active.
         new CardAlbumFeature(),
-        // The events enter their items in the album, and the sales ask it what the player knows.
+        // Events add their items to the collection, and the hot sales ask which items the player knows.
         new ItemCollectionFeature(),
         new PrizeWheelFeature(),
         new DailySuppliesFeature(),
@@ -31,13 +31,13 @@ public static class FeatureList
         new DailyBundlesFeature(),
         new SpecialOffersFeature(),
         new EndlessTreasureFeature(),
-        // The sign-in to the town fetches the post.
+        // The sign-in to the server also fetches the mails.
         new InboxFeature(),
         new LeaderboardFeature(),
         new RatingFeature(),
     ];
 
-    /// <summary>Those that the setting names, or all.</summary>
+    /// <summary>The features that the setting names, or all if it is empty.</summary>
     public static IEnumerable<GameFeature> EnabledFeatures
     {
         get

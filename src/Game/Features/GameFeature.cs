@@ -1,35 +1,36 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A feature with a folder of its own. It brings handlers, and the rest of the game finds it through the interfaces that
-/// these implement.
+/// A feature with its own folder. It starts handlers, and the rest of the game finds them through the interfaces that they implement.
 /// </summary>
 public abstract class GameFeature
 {
-    /// <summary>Its name in the setting <c>OnlyFeatures</c>.</summary>
+    /// <summary>The name of the feature in the setting <c>OnlyFeatures</c>.</summary>
     public virtual string Name => GetType().Name.Replace("Feature", "");
 
-    /// <summary>Remote records that only this feature reads.</summary>
+    /// <summary>The remote configs that only this feature reads.</summary>
     public virtual IEnumerable<RemoteFeature> RemoteConfigs => [];
 
-    /// <summary>What it sells for money: the package of that kind in <c>content/shop/packages.json</c>, if it is one of its own.</summary>
+    /// <summary>
+    /// Creates the package of this kind in <c>content/shop/packages.json</c>. Returns null if the kind belongs to another feature.
+    /// </summary>
     public virtual ShopBasePackage? CreatePackage(string kind) => null;
 
-    /// <summary>The step of the tutorial with that number, if it is one of its own.</summary>
+    /// <summary>Creates the tutorial step with this id. Returns null if the step belongs to another feature.</summary>
     public virtual TutorialStepBase? CreateTutorialStep(TutorialStepId index) => null;
 
-    /// <summary>The things that it ships with for the main board.</summary>
+    /// <summary>Reads the feature's built-in item sets for the main board.</summary>
     public virtual IEnumerable<BoardItemSetData> ReadItemSets() => [];
 
-    /// <summary>The game does not know yet whether it runs.</summary>
+    /// <summary>True if the game does not know yet whether the feature is enabled.</summary>
     public virtual bool IsWaitingForConfig => false;
 
-    /// <summary>For testers: what it remembers of a lesson besides the lesson itself.</summary>
+    /// <summary>For testers: changes what the feature saves about a tutorial, besides the completed steps.</summary>
     public virtual void SetTutorialState(UserEntity user, TutorialStepId tutorial, bool isCompleted) { }
 
     /// <summary>
-    /// Creates the handlers and gives them to <see cref="MasterFeatureHandler.StartHandler"/>. Called with the player's record at every
-    /// start.
+    /// Creates the handlers and passes them to <see cref="MasterFeatureHandler.StartHandler"/>. Called at every start, when the save is
+    /// loaded.
     /// </summary>
     public abstract void StartHandlers(MasterFeatureHandler features, BoardEntity player);
 }

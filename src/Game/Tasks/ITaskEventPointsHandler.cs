@@ -1,17 +1,19 @@
 namespace RibbonRoom;
 
-/// <summary>An event whose points ride on board tasks. It supplies its state, economy and looks; the rules are given here.</summary>
+/// <summary>
+/// An event that adds its points to tasks. The event provides its state, points and pictures; the rules are implemented here.
+/// </summary>
 public interface ITaskEventPointsHandler : IFeatureHandler, ITaskRewardFlightHandler
 {
     EventState EventState { get; set; }
 
-    /// <summary>Coin thresholds in rising order, each with the points of a task that pays up to that many coins.</summary>
+    /// <summary>The event's points for a task, by the highest coin reward to which they apply, in ascending order.</summary>
     IEnumerable<KeyValuePair<int, int>>? PointsByMaxCoinReward { get; }
 
-    /// <summary>An event that is about to start already pays once it has been started, or while its lesson runs.</summary>
+    /// <summary>True if tasks already get points before the event starts: once the player has started it, or during its tutorial.</summary>
     bool CanGrantPointsBeforeStart => false;
 
-    /// <summary>Whether finished tasks pay at all.</summary>
+    /// <summary>True if completed tasks grant points.</summary>
     bool GrantsPointsForTasks => true;
 
     bool ShouldShowPointsOnTaskCards() => true;
@@ -22,23 +24,35 @@ public interface ITaskEventPointsHandler : IFeatureHandler, ITaskRewardFlightHan
 
     void OnPointsLanded(RewardPiece piece);
 
-    /// <summary>How the points burst out of the task.</summary>
+    /// <summary>How the points burst out of the task card.</summary>
     RewardBurst GetPointsBurst() => MasterController.Instance.GameConfig.TaskRecurringEventPointAnimationParameters;
 
-    TaskRewardFlight? ITaskRewardFlightHandler.GetTaskRewardFlight(BoardTaskItem task) =>
-        EventState == EventState.Active && task.FeatureExtraTaskInfo?.TryGetPoints(ID, out int points) == true && points > 0
-            ? new(TaskRewardFlightOrder.RecurringEvent, points, GetPointsSprite(), GetPointsFlightTarget, OnPointsLanded, GetPointsBurst())
-            : null;
+    TaskRewardFlight? ITaskRewardFlightHandler.GetTaskRewardFlight(BoardTaskItem task)
+    {
+        int points = 0;
+        task.FeatureExtraTaskInfo?.TryGetPoints(ID, out points);
+        if (points <= 0 || EventState != EventState.Active)
+            return null;
+        return new(
+            TaskRewardFlightOrder.RecurringEvent,
+            points,
+            GetPointsSprite(),
+            GetPointsFlightTarget,
+            OnPointsLanded,
+            GetPointsBurst()
+        );
+    }
 
     void AddMissingPointsToTasks(List<BoardTaskItem>? tasks) => tasks?.ForEach(AddPointsToTaskIfMissing);
 
     void TryAddPointsToTimeLimitedTask(BoardTaskItem task, int point) => AddPointsToTimeLimitedTask(task, point);
 
-    /// <summary>Points that a task already carries stay as they are.</summary>
+    /// <summary>Adds the event's points to a task that has none yet.</summary>
     void AddPointsToTaskIfMissing(BoardTaskItem task)
     {
-        bool carriesPoints = task.FeatureExtraTaskInfo is { } info && info.TryGetPoints(ID, out int point) && point > 0;
-        if (!carriesPoints && CanAddPointsToTask(task))
+        int existingPoints = 0;
+        task.FeatureExtraTaskInfo?.TryGetPoints(ID, out existingPoints);
+        if (existingPoints <= 0 && CanAddPointsToTask(task))
             SetPointsOfTask(task, GetPointsOfTask(task));
     }
 
@@ -48,13 +62,16 @@ public interface ITaskEventPointsHandler : IFeatureHandler, ITaskRewardFlightHan
             SetPointsOfTask(task, point);
     }
 
-    /// <summary>None on the weekdays on which events do not ride on the timed task.</summary>
-    int GetPointsOfTimeLimitedTask() =>
-        CurrentGame.Player is { } board
-        && CurrentGame.Balance.BalanceTimeLimitedTask is { } config
-        && config.GetRewardRulesOfToday() is { IsEventActive: true }
-            ? config.GetActiveEventPoints(board, ID)
-            : 0;
+    /// <summary>Returns 0 on weekdays on which timed tasks grant no event points.</summary>
+    int GetPointsOfTimeLimitedTask()
+    {
+        var player = CurrentGame.Player;
+        var config = CurrentGame.Balance.BalanceTimeLimitedTask;
+        if (player == null || config == null)
+            return 0;
+        bool areEventsActiveToday = config.GetRewardRulesOfToday()?.IsEventActive == true;
+        return areEventsActiveToday ? config.GetActiveEventPoints(player, ID) : 0;
+    }
 
     int GetPointsOfTask(int boardTaskCoinReward)
     {

@@ -1,23 +1,23 @@
 namespace RibbonRoom;
 
-/// <summary>A feature whose points fly out of a finished task.</summary>
+/// <summary>A feature whose points fly out of a completed task.</summary>
 public interface ITaskRewardFlightHandler
 {
-    /// <returns>Nothing if the task holds none of the feature's points.</returns>
+    /// <returns>Null if the task has no points for the feature.</returns>
     TaskRewardFlight? GetTaskRewardFlight(BoardTaskItem task);
 }
 
-/// <summary>When a feature's pieces leave: after coins, gems and experience, before extra items.</summary>
+/// <summary>The order in which the features' points leave the card: after coins, gems and XP, before extra items.</summary>
 public enum TaskRewardFlightOrder
 {
     Season,
     RecurringEvent,
 }
 
-/// <summary>What a feature lets fly out of a task.</summary>
-/// <param name="Amount">In all; each piece carries its share.</param>
-/// <param name="GetTarget">Asked as a piece leaves the card, since icons come and go.</param>
-/// <param name="OnPieceLanded">Runs for every piece that arrives.</param>
+/// <summary>The points of one feature that fly out of a task.</summary>
+/// <param name="Amount">The total amount, which is divided among the flying pieces.</param>
+/// <param name="GetTarget">Called when a piece leaves the card, because icons can appear and disappear.</param>
+/// <param name="OnPieceLanded">Called for each piece that lands.</param>
 public sealed record TaskRewardFlight(
     TaskRewardFlightOrder Order,
     int Amount,

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The ways from the task code to the handlers around it, any of which may not exist yet.</summary>
+/// <summary>Access to the handlers that the task code needs. Each of them may not exist yet.</summary>
 internal static class TaskServices
 {
     public static MasterFeatureHandler? Features => MasterController.Instance?.MasterFeatureHandler;
@@ -10,11 +10,14 @@ internal static class TaskServices
     public static List<T> GetHandlers<T>()
         where T : class => Features?.GetHandlers<T>() ?? [];
 
-    /// <summary>The XP that a kind of task pays for each coin; null while generated tasks do not set it.</summary>
-    public static float? GetXpMultiplier(BoardTaskType type) =>
-        GeneratedTaskHandler is { Config: { Enabled: true, XpRewardSettings: { } settings } } handler && handler.AreXpRewardSettingsActive()
-            ? settings.GetXpMultiplier(type)
-            : null;
+    /// <summary>Returns the XP that this type of task grants for each coin, or null if generated tasks do not define it.</summary>
+    public static float? GetXpMultiplier(BoardTaskType type)
+    {
+        var handler = GeneratedTaskHandler;
+        if (handler?.Config is not { Enabled: true } config || !handler.AreXpRewardSettingsActive())
+            return null;
+        return config.XpRewardSettings?.GetXpMultiplier(type);
+    }
 
     public static void AddEventPoints(List<BoardTaskItem> tasks) =>
         Features?.NotifyFeatures<ITaskEventPointsHandler>(nameof(AddEventPoints), feature => feature.AddMissingPointsToTasks(tasks));
@@ -28,7 +31,7 @@ internal static class TaskServices
         AddExtraItems(tasks);
     }
 
-    /// <summary>The album shows an item that a customer has asked for, even before the player has made it.</summary>
+    /// <summary>The item collection shows an item that a task requires, even if the player has never had it.</summary>
     public static void MarkGoalsAsSeen(BoardTaskItem task)
     {
         if (ItemCollectionHandler.Current is not { } album)

@@ -1,37 +1,41 @@
 namespace RibbonRoom;
 
-/// <summary>A feature that teaches itself in a sequence of steps, which <see cref="Lessons.StartFeatureTutorial"/> begins.</summary>
+/// <summary>A feature with its own tutorial: a sequence of steps that <see cref="Lessons.StartFeatureTutorial"/> starts.</summary>
 public interface ITutorialHandler : IFeatureHandler
 {
-    /// <summary>The main step. It stands for the whole sequence: it shows nothing, and is recorded when all has been said.</summary>
+    /// <summary>
+    /// The main step, which stands for the whole sequence. It shows nothing, and is saved as completed when the sequence ends.
+    /// </summary>
     TutorialStepId MainTutorialStep { get; }
 
-    /// <summary>The main step of what it teaches about; a second sequence on the same thing names that of the first.</summary>
+    /// <summary>
+    /// The topic of the tutorial. If a feature has two sequences on one topic, the second returns the main step of the first.
+    /// </summary>
     TutorialStepId TutorialTopic => MainTutorialStep;
 
     bool IsTutorialCompleted => CurrentGame.Player!.IsTutorialStepCompleted(MainTutorialStep);
 
-    /// <summary>The table in which the feature words the steps' texts: "Table/TutorialStep1001".</summary>
+    /// <summary>The text table with the feature's own texts for the steps, such as "Table/TutorialStep1001".</summary>
     string TutorialTextTable => Localizer.GetBoardEventTable(ID);
 
-    /// <summary>The steps, in order. Each opens once the screen shows what it is about.</summary>
+    /// <summary>Returns the steps in order. Each opens when its target appears on the screen.</summary>
     List<int> GetTutorialStepNumbers();
 
     void OnTutorialFinished();
 }
 
-/// <summary>A feature whose own lesson begins at home, as soon as those of the first levels are over.</summary>
+/// <summary>A feature whose tutorial starts on the home screen, after the tutorials of the first levels.</summary>
 public interface IHomeTutorialHandler : IFeatureHandler
 {
     TutorialStepId HomeTutorialStep { get; }
 
-    /// <summary>There is something to teach now.</summary>
+    /// <summary>True if the feature's tutorial can be shown now.</summary>
     bool IsActive { get; }
 }
 
-/// <summary>A popup that is part of its feature's sequence.</summary>
+/// <summary>A popup that is part of its feature's tutorial.</summary>
 public interface ITutorialPopup
 {
-    /// <summary>What that step of the feature points at or speaks of; null while there is nothing of the kind.</summary>
+    /// <summary>Returns the node that this step points at or explains, or null if the popup has none.</summary>
     Node? GetTutorialTarget(ITutorialHandler feature, TutorialStepId step);
 }

@@ -1,58 +1,67 @@
 namespace RibbonRoom;
 
-/// <summary>The screens' side of the tutorial: asks what is still to be taught, and tells what the player did.</summary>
+/// <summary>How screens use the tutorial: they ask which steps are still due, and report what the player has done.</summary>
 internal static class Lessons
 {
-    /// <summary>True while the step is scripted and the player has not been through it.</summary>
+    /// <summary>True if the step exists and the player has not completed it.</summary>
     public static bool IsPending(TutorialStepId step) =>
         TutorialController.Instance.HasStep(step) && !CurrentGame.Player!.IsTutorialStepCompleted(step);
 
-    /// <summary>The lesson that begins as soon as the home screen has come to rest, if there is one.</summary>
+    /// <summary>The step that opens as soon as the home screen is idle, or None.</summary>
     public static TutorialStepId NextHomeTutorial =>
         CurrentGame.PlayerLevel switch
         {
             2 when IsPending(TutorialStepId.SecondMakeover) && MakeoverListStep.CanAffordMakeover() => TutorialStepId.SecondMakeover,
             2 when IsPending(TutorialStepId.PlayLevelTwo) => TutorialStepId.PlayLevelTwo,
             3 when IsPending(TutorialStepId.ShopButton) => TutorialStepId.ShopButton,
-            _ => CurrentGame.Features?.GetHandlers<IHomeTutorialHandler>().Find(each => IsPending(each.HomeTutorialStep))?.HomeTutorialStep
-                ?? TutorialStepId.None,
+            _ => NextHomeTutorialOfFeature,
         };
 
-    /// <summary>One is under way or about to begin, and a player who goes on meanwhile would miss it.</summary>
+    private static TutorialStepId NextHomeTutorialOfFeature
+    {
+        get
+        {
+            var features = CurrentGame.Features?.GetHandlers<IHomeTutorialHandler>();
+            var nextFeature = features?.Find(feature => IsPending(feature.HomeTutorialStep));
+            return nextFeature?.HomeTutorialStep ?? TutorialStepId.None;
+        }
+    }
+
+    /// <summary>True if a step is active or about to open. The player would miss it by leaving the screen.</summary>
     public static bool IsAnyActiveOrDue =>
         TutorialController.Instance.HasActiveStep()
         || (CurrentGame.PlayerLevel == 1 && IsPending(TutorialController.LastIntroStep))
         || (CurrentGame.IsHomeScreenSelected && NextHomeTutorial != TutorialStepId.None);
 
-    /// <param name="target">The button or item that it is about, where the step can't find that itself.</param>
+    /// <param name="target">The button or item that the step is about, if the step cannot find it itself.</param>
     public static void RequestStep(TutorialStepId step, object? target = null) =>
         TutorialController.Instance.RequestStepForTarget(step, target);
 
     public static void NotifyStepDone(TutorialStepId step) => TutorialController.Instance.OnStepActionDone(step);
 
     /// <summary>
-    /// Begins a feature's sequence of steps. May be called on every occasion: it does nothing for a player who has been through it or is
-    /// in it, nor while another feature is explaining itself.
+    /// Starts a feature's tutorial. Can be called at any time: it does nothing if the tutorial is completed or running, or while a step of
+    /// another feature is open.
     /// </summary>
     public static void StartFeatureTutorial(ITutorialHandler feature)
     {
-        if (!feature.IsTutorialCompleted && TutorialController.Instance.TutorialSequence.CanBeReplacedBy(feature))
-            TutorialController.Instance.TutorialSequence.Start(
-                feature.MainTutorialStep,
-                feature.GetTutorialStepNumbers(),
-                feature.OnTutorialFinished,
-                feature.TutorialTextTable
-            );
+        var sequence = TutorialController.Instance.TutorialSequence;
+        if (feature.IsTutorialCompleted || !sequence.CanBeReplacedBy(feature))
+            return;
+        sequence.Start(feature.MainTutorialStep, feature.GetTutorialStepNumbers(), feature.OnTutorialFinished, feature.TutorialTextTable);
     }
 
-    /// <summary>The same for who is reading the feature's invitation: having said yes, she does not wait for her lesson.</summary>
+    /// <summary>
+    /// Starts a feature's tutorial without the usual pause between two topics, because the player has just accepted the feature's
+    /// invitation.
+    /// </summary>
     public static void StartFeatureTutorialWithoutPause(ITutorialHandler feature)
     {
         TutorialController.Instance.SaveLastTopic(feature.TutorialTopic);
         StartFeatureTutorial(feature);
     }
 
-    /// <summary>The player turns away from a feature that may still be explaining itself.</summary>
+    /// <summary>Skips the feature's tutorial if it is running, because the player leaves the feature.</summary>
     public static void SkipFeatureTutorial(ITutorialHandler feature)
     {
         var tutorial = TutorialController.Instance;

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A feature's tutorial under way: a main step that stands for the whole, and the steps still to come. The first of these opens
-/// as soon as the screen shows what it is about; until then the player is free.
+/// The running tutorial of a feature: a main step that stands for the whole sequence, and the remaining steps. The first of them opens when
+/// its target appears on the screen; until then the player can play on.
 /// </summary>
 public sealed class TutorialSequence(TutorialController controller)
 {
@@ -12,33 +12,38 @@ public sealed class TutorialSequence(TutorialController controller)
     public Queue<TutorialStepId> RemainingSteps { get; } = [];
     public bool IsActive => MainStep != TutorialStepId.None;
 
-    /// <summary>A whole sequence is about one thing.</summary>
+    /// <summary>All steps of a sequence have the same topic.</summary>
     public TutorialStepId Topic => Feature?.TutorialTopic ?? MainStep;
 
-    /// <summary>Where the feature words the steps in its own way.</summary>
+    /// <summary>The text table with the feature's own texts for the steps, or an empty text.</summary>
     public string TextTable { get; private set; } = "";
 
-    /// <summary>The feature that teaches itself.</summary>
+    /// <summary>The feature that the tutorial explains.</summary>
     public ITutorialHandler? Feature =>
         IsActive ? CurrentGame.Features?.GetHandlers<ITutorialHandler>().Find(feature => feature.MainTutorialStep == MainStep) : null;
 
     private SequenceCompletedCallback? CompletedCallback { get; set; }
 
-    /// <summary>A sequence that was under way is dropped, and may begin anew another time.</summary>
+    /// <summary>Starts a new sequence. A sequence that is already running is dropped, and can start again later.</summary>
     public void Start(TutorialStepId mainStep, List<int> steps, SequenceCompletedCallback? onCompleted, string textTable = "")
     {
         ClearSequence();
-        (MainStep, TextTable, CompletedCallback) = (mainStep, textTable, onCompleted);
-        // The list may begin with the main step itself, which shows nothing.
-        foreach (var index in steps.Select(index => (TutorialStepId)index).Where(controller.HasStep))
-            if (index != MainStep)
-                RemainingSteps.Enqueue(index);
+        MainStep = mainStep;
+        TextTable = textTable;
+        CompletedCallback = onCompleted;
+        foreach (var stepNumber in steps)
+        {
+            var stepId = (TutorialStepId)stepNumber;
+            // The list may start with the main step, which shows nothing.
+            if (stepId != MainStep && controller.HasStep(stepId))
+                RemainingSteps.Enqueue(stepId);
+        }
         ReportStatus(isActive: true);
         if (RemainingSteps.Count == 0)
             CompleteSequence();
     }
 
-    /// <summary>One that only waits for its occasion lets another go first.</summary>
+    /// <summary>True if this feature's tutorial can start now. It replaces a running sequence that has no step open.</summary>
     public bool CanBeReplacedBy(ITutorialHandler feature) =>
         MainStep != feature.MainTutorialStep && !IsNextStep(controller.ActiveTutorialStepId);
 
@@ -46,7 +51,7 @@ public sealed class TutorialSequence(TutorialController controller)
 
     public bool IsNextStep(TutorialStepId step) => RemainingSteps.TryPeek(out var next) && next == step;
 
-    /// <summary>Goes on when the step at the head of the queue has been learned.</summary>
+    /// <summary>Removes the completed step, and ends the sequence if that was the last step.</summary>
     public void AdvanceToNextStep()
     {
         RemainingSteps.TryDequeue(out _);
@@ -56,18 +61,20 @@ public sealed class TutorialSequence(TutorialController controller)
 
     public void ClearSequence()
     {
-        (MainStep, TextTable, CompletedCallback) = (TutorialStepId.None, "", null);
+        MainStep = TutorialStepId.None;
+        TextTable = "";
+        CompletedCallback = null;
         RemainingSteps.Clear();
     }
 
-    /// <summary>All has been said, or the player wants to hear no more.</summary>
+    /// <summary>Marks the whole sequence as completed, because all steps are done or the player has skipped them.</summary>
     public void CompleteSequence()
     {
-        var complete = CompletedCallback;
+        var onCompleted = CompletedCallback;
         controller.BoardEntity.CompleteTutorialStep(MainStep);
         ReportStatus(isActive: false);
         ClearSequence();
-        complete?.Invoke();
+        onCompleted?.Invoke();
     }
 
     private void ReportStatus(bool isActive) =>

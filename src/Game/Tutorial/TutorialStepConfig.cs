@@ -1,16 +1,16 @@
 namespace RibbonRoom;
 
-/// <summary>The authored settings of one tutorial step, from <c>content/tutorial/steps.json</c>.</summary>
+/// <summary>The settings of one tutorial step in <c>content/tutorial/steps.json</c>.</summary>
 public sealed class TutorialStepConfig
 {
     private const float DefaultBackgroundAlpha = 0.65f;
 
     public TutorialStepId Index;
 
-    /// <summary>For whoever edits the list.</summary>
+    /// <summary>Only for people who edit the file.</summary>
     public string Name = "";
 
-    /// <summary>The text keys of a speech that is tapped through page by page.</summary>
+    /// <summary>The text keys of a character's speech, one for each page.</summary>
     [ContentReference(ContentReferenceKind.Text)]
     public List<string> TextBoxText = [];
 
@@ -18,8 +18,7 @@ public sealed class TutorialStepConfig
     public TutorialStepId Precondition;
 
     /// <summary>
-    /// The first step of the topic it belongs to. Between two topics the player is left alone for a while; a step without one comes
-    /// whenever it has an occasion.
+    /// The first step of this step's topic. Between two topics there is a pause. A step without a topic opens whenever it is due.
     /// </summary>
     public TutorialStepId Topic;
     public bool DismissWithBackgroundClick;
@@ -27,22 +26,22 @@ public sealed class TutorialStepConfig
     public bool TransparentBackground;
     public bool IsMetaStep;
 
-    /// <summary>The dim's alpha in percent; 0 keeps the default.</summary>
+    /// <summary>The opacity of the dim background in percent; 0 keeps the default.</summary>
     public int CustomAlpha;
 
-    /// <summary>Said in place of the usual text when a burst bubble leaves coins.</summary>
+    /// <summary>The text key that is used instead if a popped bubble leaves coins.</summary>
     [ContentReference(ContentReferenceKind.Text)]
     public string OverrideTutorialTexKey = "";
     public bool HasText;
 
-    /// <summary>The clip of the figure "guide" with which the heroine says the text.</summary>
+    /// <summary>The heroine's animation while the text is shown: a clip of the figure "guide".</summary>
     public string Mood = "talk";
 
-    /// <summary>What the heroine says, if the step words it itself.</summary>
+    /// <summary>The heroine's text, if the step sets it in code.</summary>
     [JsonIgnore]
     public string? CustomText { get; set; }
 
-    /// <summary>What wants to be read appears letter by letter; what only says where to tap is there at once.</summary>
+    /// <summary>True if the text appears letter by letter. A short instruction appears at once.</summary>
     [JsonIgnore]
     public bool IsTextRevealedGradually => DismissWithBackgroundClick || TextBoxText.Count > 0 || Index >= TutorialStepId.FeatureIcon;
 
@@ -57,7 +56,7 @@ public sealed class TutorialStepConfig
 
     public static List<TutorialStepConfig> LoadAll() => JsonUtils.LoadFromFile<List<TutorialStepConfig>>("tutorial/steps")!;
 
-    /// <summary>A feature may also have words of its own for a step that is silent otherwise.</summary>
+    /// <summary>True if the step has a text. A feature can have its own text for a step that has none otherwise.</summary>
     public bool HasTextToShow(string featureTextTable) =>
         HasText || CustomText != null || TextBoxText.Count > 0 || LocalizedTexts.Find($"{featureTextTable}/{TextKey}") != null;
 

@@ -192,8 +192,8 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
             return;
         var hasAnswered = TapIfVisible(
             "NewCharacterPopup/UnlockButton",
-            "CardPackRewardPopup/CollectButton",
-            "CardPackRewardPopup/BackgroundButton",
+            "CardPackOpeningPopup/CollectButton",
+            "CardPackOpeningPopup/BackgroundButton",
             "LastChancePopup/QuitButton",
             "Popup/CloseButton",
             $"{game.PopupName}/CloseButton",

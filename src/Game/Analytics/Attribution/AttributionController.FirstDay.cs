@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The first 24 hours, in which an advertisement's worth shows soonest. Each milestone is told once.
+// Milestones of the first 24 hours, which show earliest whether an advertisement was worth its price. Each milestone is reported once.
 public sealed partial class AttributionController
 {
     private const float FirstDayCheckSeconds = 1;
@@ -18,11 +18,11 @@ public sealed partial class AttributionController
         ("d0_isrev_80_rvrev_80_lvl_completed_10", day =>
             day.InterstitialRevenueUsd >= 80 || day.RewardedAdRevenueUsd >= 80 || day.Level >= 10
         ),
-        // Seconds here, though minutes everywhere else: those who compare the days count on it.
+        // In seconds, although the other names count minutes. Changing this would make the data of different days incomparable.
         ("d0_playtime_150_purchase", day => day.PlayedSeconds >= 150 || day.IsPayer),
     ];
 
-    /// <summary>Also during the lessons: who leaves in the middle of one has played, too.</summary>
+    /// <summary>Also runs during tutorials, so that players who leave in the middle of a tutorial are counted.</summary>
     private async Task ReportFirstDayMilestones()
     {
         while (MsSinceFirstSession < DateUtils.OneDayInMilliSeconds)
@@ -35,19 +35,21 @@ public sealed partial class AttributionController
 
     private void ReportReachedMilestones(BoardEntity player)
     {
-        long earlier = Analytics.AvgSessionLength * (Analytics.SessionCount - 1);
-        var today = new FirstDayProgress(
+        long secondsInEarlierSessions = Analytics.AvgSessionLength * (Analytics.SessionCount - 1);
+        var progress = new FirstDayProgress(
             player.User.Level,
             Analytics.SessionCount,
-            MasterController.Instance.GetSessionDurationSeconds() + earlier,
+            MasterController.Instance.GetSessionDurationSeconds() + secondsInEarlierSessions,
             Analytics.IntersitialRevenueUsd,
             Analytics.RewardedRevenueUsd,
             player.Meta.HasAnyPurchase()
         );
-        var reached = FirstDayMilestones.Where(each => !Analytics.SentDay0EventKeys.Contains(each.Name) && each.IsReached(today)).ToList();
-        if (reached.Count == 0)
+        var reachedMilestones = FirstDayMilestones
+            .Where(milestone => !Analytics.SentDay0EventKeys.Contains(milestone.Name) && milestone.IsReached(progress))
+            .ToList();
+        if (reachedMilestones.Count == 0)
             return;
-        foreach (var (name, _) in reached)
+        foreach (var (name, _) in reachedMilestones)
         {
             Send(name);
             Analytics.SentDay0EventKeys.Add(name);

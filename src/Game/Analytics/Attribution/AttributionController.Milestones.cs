@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Levels, days and kinds of players: what says early on how long somebody will stay.
+// Reports levels, days and player segments that show early how long a player will stay.
 public sealed partial class AttributionController
     : IEventReceiver<TaskEvents.LevelUpClosed>,
         IEventReceiver<ReportEvents.ABTestGroupAssigned>
@@ -13,7 +13,7 @@ public sealed partial class AttributionController
     /// <summary>Hours since the first session.</summary>
     private static readonly int[] SegmentHours = [18, 24, 30, 36, 48];
 
-    /// <summary>A level that was reached within so many days; the first that fits is reported.</summary>
+    /// <summary>Milestones for reaching a level within some days. Only the first one that matches is reported.</summary>
     private static readonly (int Level, int WithinDays, string Name)[] FastLevelMilestones =
     [
         (15, 2, "level_completed_15_1day"),
@@ -35,17 +35,7 @@ public sealed partial class AttributionController
         int level = e.UserEntity.Level;
         Send("af_level_achieved", ("af_level", $"{level}"));
         if (level <= MaxReportedLevel)
-        {
-            if (
-                Array.Find(FastLevelMilestones, quick =>
-                    quick.Level == level && MsSinceFirstSession < quick.WithinDays * DateUtils.OneDayInMilliSeconds
-                ) is
-                { Name: { } name }
-            )
-                Send(name);
-            if (level < 100 || level % 10 == 0)
-                Send($"level_completed_{level}");
-        }
+            SendReachedLevel(level);
         ReportReachedSegments();
     }
 
@@ -65,6 +55,20 @@ public sealed partial class AttributionController
 
     private static string FirstSessionFlag => Analytics.IsFirstSession ? "1" : "0";
 
+    private void SendReachedLevel(int level)
+    {
+        foreach (var (fastLevel, withinDays, name) in FastLevelMilestones)
+        {
+            if (fastLevel == level && MsSinceFirstSession < withinDays * DateUtils.OneDayInMilliSeconds)
+            {
+                Send(name);
+                break;
+            }
+        }
+        if (level < 100 || level % 10 == 0)
+            Send($"level_completed_{level}");
+    }
+
     private void Send(string report, params (string Key, string Value)[] values)
     {
         if (_pendingReports != null)
@@ -82,47 +86,55 @@ public sealed partial class AttributionController
 
     private void SendPendingReports()
     {
-        (var waiting, _pendingReports) = (_pendingReports, null);
-        waiting?.ForEach(send => send());
+        var pendingReports = _pendingReports;
+        // From now on Send reports at once, instead of adding to the list again.
+        _pendingReports = null;
+        pendingReports?.ForEach(send => send());
     }
 
     private void SendRetentionEvents()
     {
-        var (day, sent) = (MsSinceFirstSession / DateUtils.OneDayInMilliSeconds, Analytics.RetentionSentDayList);
-        if (!RetentionDays.Contains((int)day) || sent.Contains(day))
+        long day = MsSinceFirstSession / DateUtils.OneDayInMilliSeconds;
+        var sentDays = Analytics.RetentionSentDayList;
+        if (!RetentionDays.Contains((int)day) || sentDays.Contains(day))
             return;
         Send($"retention_day_{day}");
-        sent.Add(day);
-        if (day > 1 && Enumerable.Range(1, (int)day - 1).All(earlier => sent.Contains(earlier)))
-            Send($"returning_day_{day}");
+        sentDays.Add(day);
+        if (day > 1)
+        {
+            bool hasReturnedEveryDay = Enumerable.Range(1, (int)day - 1).All(earlierDay => sentDays.Contains(earlierDay));
+            if (hasReturnedEveryDay)
+                Send($"returning_day_{day}");
+        }
         Analytics.Save();
     }
 
-    /// <summary>Somebody who pays, or comes far, in her first two days.</summary>
+    /// <summary>Reports players who pay or make fast progress in their first two days.</summary>
     private void ReportReachedSegments()
     {
         if (!CanSendReports && !EventBus<ReportEvents.PlayerSegmentReached>.HasReceivers)
             return;
-        Check(1, 5, 0.35);
-        Check(2, 7, 1.5);
+        ReportSegmentIfReached(segment: 1, minLevel: 5, minRevenue: 0.35);
+        ReportSegmentIfReached(segment: 2, minLevel: 7, minRevenue: 1.5);
+    }
 
-        void Check(int segment, int level, double revenue)
-        {
-            var known = Analytics.Segments ??= [];
-            bool belongs =
-                CurrentGame.PlayerLevel >= level
-                || CurrentGame.Player?.Meta.HasAnyPurchase() == true
-                || Analytics.IntersitialRevenueUsd > revenue;
-            if (
-                known.Contains(segment)
-                || !belongs
-                || DateUtils.FindHourSpanSince(SegmentHours, Analytics.FirstSessionStart) is var first && first < 0
-            )
-                return;
-            known.Add(segment);
-            Analytics.Save();
-            SendSegment(SegmentNames[segment - 1], first).FireAndForget();
-        }
+    private void ReportSegmentIfReached(int segment, int minLevel, double minRevenue)
+    {
+        var reportedSegments = Analytics.Segments ??= [];
+        if (reportedSegments.Contains(segment))
+            return;
+        bool isReached =
+            CurrentGame.PlayerLevel >= minLevel
+            || CurrentGame.Player?.Meta.HasAnyPurchase() == true
+            || Analytics.IntersitialRevenueUsd > minRevenue;
+        if (!isReached)
+            return;
+        int firstHours = DateUtils.FindHourSpanSince(SegmentHours, Analytics.FirstSessionStart);
+        if (firstHours < 0)
+            return;
+        reportedSegments.Add(segment);
+        Analytics.Save();
+        SendSegment(SegmentNames[segment - 1], firstHours).FireAndForget();
     }
 
     private async Task SendSegment(string name, int firstHours)

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-// What the player brings in.
+// Reports the revenue from ads and purchases.
 public sealed partial class AttributionController
     : IEventReceiver<PurchaseEvents.PurchaseFinished>,
         IEventReceiver<SDKEvents.RewardedAdShown>,
@@ -12,10 +12,13 @@ public sealed partial class AttributionController
     private const int CentsPerRevenueStep = 1000,
         MaxRevenueStep = 10;
 
-    /// <summary>Cents that all ads together have brought.</summary>
+    /// <summary>Total ad revenue in cents. Reaching each limit is reported once.</summary>
     private static readonly int[] AdRevenueLimitsInCents = [10, 25, 50, 100, 150, 200, 500];
 
-    /// <summary>Notes what leads to a purchase: at the tap, and once it is paid with its transaction.</summary>
+    /// <summary>
+    /// Saves what led the player to a purchase. Called when the player taps the price, and again with the transaction id when the purchase
+    /// is paid.
+    /// </summary>
     public void SavePurchaseReason(string transactionID, string productID, string trigger, ReportedOffer? offer = null)
     {
         if (CanSendReports)
@@ -53,19 +56,26 @@ public sealed partial class AttributionController
         if (CanSendReports)
             SendPurchase(e);
         ReportReachedSegments();
-        if (IAPController.Instance?.FindPackage(e.PurchasedPackageID)?.GetSaleEventName(e.PurchasedPackageID) is { } sale)
-            Send(sale);
+        var saleEventName = IAPController.Instance?.FindPackage(e.PurchasedPackageID)?.GetSaleEventName(e.PurchasedPackageID);
+        if (saleEventName != null)
+            Send(saleEventName);
 
-        // In cents, whatever the member's name says.
-        long before = Analytics.PurchaseRevenueUsd,
-            after = before + (int.TryParse(e.GlobalPrice, CultureInfo.InvariantCulture, out int price) ? price : 0);
-        Analytics.PurchaseRevenueUsd = after;
-        for (long step = before / CentsPerRevenueStep + 1; step <= Math.Min(MaxRevenueStep, after / CentsPerRevenueStep); step++)
+        // The price is 0 if the text is not a number.
+        _ = int.TryParse(e.GlobalPrice, CultureInfo.InvariantCulture, out int priceInCents);
+        // In cents, although the field's name says USD.
+        long oldRevenue = Analytics.PurchaseRevenueUsd;
+        long newRevenue = oldRevenue + priceInCents;
+        Analytics.PurchaseRevenueUsd = newRevenue;
+        long firstStep = oldRevenue / CentsPerRevenueStep + 1;
+        long lastStep = Math.Min(MaxRevenueStep, newRevenue / CentsPerRevenueStep);
+        for (long step = firstStep; step <= lastStep; step++)
             Send($"purchase_{10 * step}");
         Analytics.Save();
     }
 
-    /// <summary>A payment may arrive after a restart, when only the store of triggers still knows where it began.</summary>
+    /// <summary>
+    /// Reports a purchase. The payment may only arrive after a restart, so the reason for the purchase is read from the saved store.
+    /// </summary>
     private void SendPurchase(PurchaseEvents.PurchaseFinished purchase)
     {
         var origin = PurchaseReasonStore.FindReason(purchase.TransactionID, purchase.PurchasedPackageID);
@@ -96,19 +106,26 @@ public sealed partial class AttributionController
                 ("revenue", revenue.ToString(CultureInfo.InvariantCulture)),
                 ("af_quantity", "1")
             );
+        SendReachedAdRevenueLimits(lifetimeRevenue);
+        if (count <= MaxReportedImpressions)
+            Send($"{kind}_shown_{count}", ("is_first_session", FirstSessionFlag));
+    }
 
-        var sent = Analytics.SentRevenueLimits ??= [];
-        foreach (int cents in AdRevenueLimitsInCents.Where(cents => lifetimeRevenue * 100 >= cents && !sent.Contains(cents)).ToList())
+    private void SendReachedAdRevenueLimits(double lifetimeRevenue)
+    {
+        var sentLimits = Analytics.SentRevenueLimits ??= [];
+        for (int i = 0; i < AdRevenueLimitsInCents.Length; i++)
         {
-            sent.Add(cents);
-            Analytics.AdTotalRevenueIndex = Array.IndexOf(AdRevenueLimitsInCents, cents);
+            int cents = AdRevenueLimitsInCents[i];
+            if (lifetimeRevenue * 100 < cents || sentLimits.Contains(cents))
+                continue;
+            sentLimits.Add(cents);
+            Analytics.AdTotalRevenueIndex = i;
             Send(
                 $"ad_rev_{cents}",
                 ("is_first_session", FirstSessionFlag),
                 ("is_first_day", MsSinceFirstSession < DateUtils.OneDayInMilliSeconds ? "1" : "0")
             );
         }
-        if (count <= MaxReportedImpressions)
-            Send($"{kind}_shown_{count}", ("is_first_session", FirstSessionFlag));
     }
 }

@@ -3,7 +3,9 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>Learns where the player came from, and tells the remote configuration, whose rules may depend on it.</summary>
+/// <summary>
+/// Requests which advertisement brought the player, and passes the answer to the remote config, whose rules may depend on it.
+/// </summary>
 public sealed partial class AttributionController : GameComponent
 {
     public const string OrganicMediaSource = "Organic";
@@ -13,16 +15,16 @@ public sealed partial class AttributionController : GameComponent
 
     private readonly PlatformPlugin<IAttributionService> _service = new(() => PlatformAttributionService?.Invoke());
 
-    /// <summary>What happened before the service had answered; null once that is known.</summary>
+    /// <summary>Reports that wait until the service has responded, or null after that.</summary>
     private List<Action>? _pendingReports = [];
     private AttributionEntity? _attributionEntity;
     private bool _isConnected,
         _isConversionProcessed;
 
-    /// <summary>A build that has such a service sets this before the game starts.</summary>
+    /// <summary>Creates the attribution service. A platform build that has one sets this before the game starts.</summary>
     public static Func<IAttributionService>? PlatformAttributionService { get; set; }
 
-    /// <summary>What the game keeps of an answer.</summary>
+    /// <summary>The attributes that are saved from the service's response.</summary>
     public static IReadOnlyList<string> AttributeKeys { get; } =
     [
         "ad_group_name",
@@ -47,7 +49,9 @@ public sealed partial class AttributionController : GameComponent
         "adset_id",
     ];
 
-    /// <summary>Of a player who has come by herself, as everybody has where no service knows better.</summary>
+    /// <summary>
+    /// The attributes of a player who did not come from an advertisement. Used for all players if there is no attribution service.
+    /// </summary>
     public static IReadOnlyDictionary<string, string> OrganicConversionData { get; } =
         new Dictionary<string, string> { [StatusKey] = OrganicMediaSource, ["af_channel"] = "organic" };
 
@@ -57,26 +61,28 @@ public sealed partial class AttributionController : GameComponent
 
     private static bool HasSavedAttribution => CurrentGame.Player?.AttributionEntity?.IsProcessed == true;
 
-    /// <summary>A start need not wait longer: the answer is there, or the player's record holds one.</summary>
+    /// <summary>
+    /// True if the game's start does not need to wait any longer: the service has responded, or the save already contains an attribution.
+    /// </summary>
     public bool IsAttributionKnown() => HasSavedAttribution || _isConversionProcessed;
 
     public async Task Initialize()
     {
-        long asked = DateUtils.GetCurrentMilliseconds();
-        var answer = PlatformAttributionService == null ? OrganicConversionData : await RequestConversionData();
+        long startMs = DateUtils.GetCurrentMilliseconds();
+        var conversionData = PlatformAttributionService == null ? OrganicConversionData : await RequestConversionData();
         SendPendingReports();
-        if (answer != null)
+        if (conversionData != null)
         {
-            ApplyFirstConversionData(answer, DateUtils.GetCurrentMilliseconds() - asked);
+            ApplyFirstConversionData(conversionData, DateUtils.GetCurrentMilliseconds() - startMs);
             return;
         }
         _isConversionProcessed = true;
-        var failure = _service.LastFailure?.Message ?? "not connected";
-        LogManager.Log($"Appsflyer onConversionDataFail : {failure}");
-        ReportConversionData(isSuccess: false, failure, [], DateUtils.GetCurrentMilliseconds() - asked);
+        var error = _service.LastFailure?.Message ?? "not connected";
+        LogManager.Log($"Appsflyer onConversionDataFail : {error}");
+        ReportConversionData(isSuccess: false, error, [], DateUtils.GetCurrentMilliseconds() - startMs);
     }
 
-    /// <summary>Who cannot be asked today has not said that the player came by herself.</summary>
+    /// <summary>Returns null if the service cannot be reached. That does not mean that the player came without an advertisement.</summary>
     private async Task<IReadOnlyDictionary<string, string>?> RequestConversionData()
     {
         _isConnected = await _service.CallAndLogErrors(service => service.Connect());
@@ -89,7 +95,7 @@ public sealed partial class AttributionController : GameComponent
         return await _service.CallAndLogErrors(service => service.GetConversionData());
     }
 
-    /// <summary>Puts the answer into a record that has come since.</summary>
+    /// <summary>Saves the attribution to the player's save, which may not have existed when the service responded.</summary>
     public void SaveAttributionToPlayer()
     {
         if (CurrentGame.Player is { } player && _attributionEntity != null)
@@ -99,7 +105,7 @@ public sealed partial class AttributionController : GameComponent
         }
     }
 
-    /// <summary>For testers: as if the service had sent somebody from an ad.</summary>
+    /// <summary>For testers: behaves as if the player came from an advertisement.</summary>
     public void SimulateAdConversion() =>
         SaveAndReportConversionData(
             new Dictionary<string, string>
@@ -115,23 +121,24 @@ public sealed partial class AttributionController : GameComponent
             0
         );
 
-    /// <summary>For testers: as if the player had come by herself.</summary>
+    /// <summary>For testers: behaves as if the player came without an advertisement.</summary>
     public void SimulateOrganicConversion() => SaveAndReportConversionData(OrganicConversionData, 0);
 
-    /// <summary>The first answer stays, and none is taken from a player who has long been here.</summary>
+    /// <summary>Returns true if the media source may be set. The first one is kept, and players above a certain level get none.</summary>
     private static bool RestoreOrAllowNewMediaSource()
     {
         if (!HasSavedAttribution)
             return true;
         var player = CurrentGame.Player!;
-        if (
-            player.User.Level > MaxLevelForMediaSourceChange
-            || !string.IsNullOrWhiteSpace($"{UserAttributes.GetAttribute(MediaSourceKey)}")
-        )
+        if (player.User.Level > MaxLevelForMediaSourceChange)
             return false;
-        if (string.IsNullOrWhiteSpace(player.AttributionEntity!.media_source))
+        bool hasMediaSource = !string.IsNullOrWhiteSpace($"{UserAttributes.GetAttribute(MediaSourceKey)}");
+        if (hasMediaSource)
+            return false;
+        string? savedMediaSource = player.AttributionEntity!.media_source;
+        if (string.IsNullOrWhiteSpace(savedMediaSource))
             return true;
-        UserAttributes.SetAttribute(MediaSourceKey, player.AttributionEntity.media_source);
+        UserAttributes.SetAttribute(MediaSourceKey, savedMediaSource);
         return false;
     }
 
@@ -163,28 +170,24 @@ public sealed partial class AttributionController : GameComponent
 
     private void SaveAttribution(Dictionary<string, string> data)
     {
-        string Text(string key) => data.GetValueOrDefault(key, "");
-        float Number(string key) => float.TryParse(Text(key), CultureInfo.InvariantCulture, out float number) ? number : 0;
-
         _attributionEntity = new()
         {
             IsProcessed = true,
-            ad_id = Text("ad_id"),
-            af_ad = Text("af_ad"),
-            af_ad_id = Text("af_ad_id"),
-            af_c_id = Text("af_c_id"),
-            af_cost_value = Number("af_cost_value"),
-            af_siteid = Text("af_siteid"),
-            campaign = Text("campaign"),
-            campaign_id = Text("campaign_id"),
-            media_source = Text(MediaSourceKey),
-            af_cpi = Number("af_cpi"),
-            af_status = Text(StatusKey),
+            ad_id = GetText("ad_id"),
+            af_ad = GetText("af_ad"),
+            af_ad_id = GetText("af_ad_id"),
+            af_c_id = GetText("af_c_id"),
+            af_cost_value = GetNumber("af_cost_value"),
+            af_siteid = GetText("af_siteid"),
+            campaign = GetText("campaign"),
+            campaign_id = GetText("campaign_id"),
+            media_source = GetText(MediaSourceKey),
+            af_cpi = GetNumber("af_cpi"),
+            af_status = GetText(StatusKey),
         };
-        // A tester's link names another source.
-        string source = Store.GetString(ConfigClient.MediaSourceStoreKey) is { Length: > 0 } tester
-            ? tester
-            : _attributionEntity.media_source;
+        // Testers can set another media source with a link.
+        string testerSource = Store.GetString(ConfigClient.MediaSourceStoreKey);
+        string mediaSource = string.IsNullOrEmpty(testerSource) ? _attributionEntity.media_source : testerSource;
         UserAttributes.SetAttributes(
             new Dictionary<string, JToken?>
             {
@@ -196,12 +199,15 @@ public sealed partial class AttributionController : GameComponent
                 ["af_siteid"] = _attributionEntity.af_siteid,
                 ["campaign"] = _attributionEntity.campaign,
                 ["campaign_id"] = _attributionEntity.campaign_id,
-                [MediaSourceKey] = source,
+                [MediaSourceKey] = mediaSource,
                 ["af_cpi"] = _attributionEntity.af_cpi,
                 [StatusKey] = _attributionEntity.af_status,
             }
         );
-        LogManager.LogAlways($"Appsflyer Vesk SetAttributes called. Appsflyer media_source: {source}");
+        LogManager.LogAlways($"Appsflyer Vesk SetAttributes called. Appsflyer media_source: {mediaSource}");
         SaveAttributionToPlayer();
+
+        string GetText(string key) => data.GetValueOrDefault(key, "");
+        float GetNumber(string key) => float.TryParse(GetText(key), CultureInfo.InvariantCulture, out float number) ? number : 0;
     }
 }

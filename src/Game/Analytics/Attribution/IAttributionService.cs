@@ -1,8 +1,10 @@
 namespace RibbonRoom;
 
-/// <summary>A service that knows which advertisement brought a player. It also takes reports, to judge what the advertisement was worth.</summary>
+/// <summary>
+/// A service that knows which advertisement brought a player. It also receives reports, to measure the value of the advertisement.
+/// </summary>
 public interface IAttributionService : IReportService
 {
-    /// <summary>Where this player came from, by the names in <see cref="AttributionController.AttributeKeys"/>.</summary>
+    /// <summary>Returns where the player came from. The keys are those in <see cref="AttributionController.AttributeKeys"/>.</summary>
     Task<IReadOnlyDictionary<string, string>> GetConversionData();
 }

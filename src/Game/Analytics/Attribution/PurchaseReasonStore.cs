@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Remembers what led to a purchase, by the store's transaction and by the product: a service that watches the store asks for it later,
-/// perhaps on a thread of its own.
+/// Saves what led to a purchase, by transaction id and by product id. A service that watches the payment store may read it later, even from
+/// another thread.
 /// </summary>
 public static class PurchaseReasonStore
 {
@@ -37,7 +37,7 @@ public static class PurchaseReasonStore
         }
     }
 
-    /// <summary>The transaction's entry outranks the product's.</summary>
+    /// <summary>Returns the entry for the transaction, or else the one for the product.</summary>
     public static Entry? FindReason(string transactionID, string productID)
     {
         lock (CacheLock)
@@ -59,6 +59,6 @@ public static class PurchaseReasonStore
         entries.RemoveRange(0, Math.Max(0, entries.Count - MaxEntries));
     }
 
-    /// <summary>What led to one purchase. The names are the stored ones.</summary>
+    /// <summary>What led to one purchase. The property names are used in the save file.</summary>
     public sealed record Entry(string key, string trigger, string offerType, string offerCoating, int level, long ts);
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What happens to the items of a board.
+// Events about the items of a board.
 public static partial class ReportEvents
 {
     public record struct BubblePopped(
@@ -27,10 +27,10 @@ public static partial class ReportEvents
         BoardItemData? Spawner
     ) : IEvent;
 
-    /// <param name="BoardItemData">What has come.</param>
-    /// <param name="IsFirstOfItsKind">The player sees it for the first time.</param>
-    /// <param name="Reason">Where it came from.</param>
-    /// <param name="ScrollableFeatureParams">How far the player is in the event on whose board it lies.</param>
+    /// <param name="BoardItemData">The new item.</param>
+    /// <param name="IsFirstOfItsKind">True if the player sees this item for the first time.</param>
+    /// <param name="Reason">The source of the item.</param>
+    /// <param name="ScrollableFeatureParams">The player's progress in the event that the board belongs to.</param>
     public record struct BoardItemSpawn(
         BoardItemData BoardItemData,
         bool IsFirstOfItsKind,

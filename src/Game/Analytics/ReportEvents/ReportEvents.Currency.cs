@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What the player gets and spends.
+// Events about currencies and rewards that the player gets or spends.
 public static partial class ReportEvents
 {
     public record struct EnergyReceived(BoardEntity BoardEntity, float Amount, string Reason, EventEntity? EventEntity = null) : IEvent;

@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
-// Events, offers and what else comes and goes. Newer features keep their reports in their own folders.
+// Events about timed features and offers. Newer features define theirs in their own folders.
 public static partial class ReportEvents
 {
     public record struct FeatureCurrencyReceived(int FeatureId, int ProgressPoint, string Reason) : IEvent;
 
-    /// <summary>Something was opened in an event's popup.</summary>
+    /// <summary>The player has opened something in the popup of a timed feature.</summary>
     public record struct EventItemPicked(int EventId, string PickType, string PickCoordinates) : IEvent;
 
-    /// <summary>The player has opened her chest of a race's sprint.</summary>
+    /// <summary>The player has opened the chest for a race's sprint.</summary>
     public record struct RaceSprintCompleted(int EventId, int Rank, int SprintNumber) : IEvent;
 
     public record struct CalendarRewardClaimed(
@@ -32,7 +32,7 @@ public static partial class ReportEvents
 
     public record struct SafeOpened(BoardEntity BoardEntity, int GemAmount, int LastTaskId) : IEvent;
 
-    /// <summary>The safe can be opened now, or is full.</summary>
+    /// <summary>The safe can be opened or is full.</summary>
     public record struct SafeFilled(BoardEntity BoardEntity) : IEvent;
 
     public record struct LeaderboardJoined(string LeaderboardName) : IEvent;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Levels, lessons, makeovers and the profile.
+// Events about levels, tutorials, makeovers and the profile.
 public static partial class ReportEvents
 {
     public record struct TutorialChanged(

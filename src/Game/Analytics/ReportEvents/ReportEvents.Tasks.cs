@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Customers and what they ask for.
+// Events about tasks.
 public static partial class ReportEvents
 {
     public record struct SpecialTaskCompleted(SpecialTaskData SpecialTaskData, DailyRewardData Reward) : IEvent;

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>What the game reports to analytics. Here: starts, screens, accounts and the device.</summary>
+/// <summary>Events that are reported to analytics. This file: game start, screens, accounts and the device.</summary>
 public static partial class ReportEvents
 {
-    /// <summary>What is known of the advertisement that brought the player.</summary>
+    /// <summary>The attribution service has responded, or failed to.</summary>
     public record struct ConversionDataReceived(
         bool IsSuccess,
         string Error,
@@ -12,14 +12,16 @@ public static partial class ReportEvents
         bool IsTargeted
     ) : IEvent;
 
-    /// <param name="FirstSessionFlag">"1" or "0".</param>
-    /// <param name="HoursSinceFirstSession">Within so many hours of the first session.</param>
-    /// <param name="SegmentName">The kind of player that this one turned out to be.</param>
+    /// <param name="FirstSessionFlag">"1" in the first session, otherwise "0".</param>
+    /// <param name="HoursSinceFirstSession">
+    /// The number of hours since the first session within which the player reached the segment.
+    /// </param>
+    /// <param name="SegmentName">The name of the player segment.</param>
     public record struct PlayerSegmentReached(string FirstSessionFlag, int HoursSinceFirstSession, string SegmentName) : IEvent;
 
     public record struct SessionStartStepChanged(StartupStep Step, int StepRank, StartupStepState State, long StepDurationMs) : IEvent;
 
-    /// <summary>A download of content starts or ends. The size is in bytes, the duration in milliseconds.</summary>
+    /// <summary>A content download has started or ended. The size is in bytes, the duration in milliseconds.</summary>
     public record struct ContentDownloadChanged(
         List<string> Labels,
         float SizeInBytes,
@@ -29,10 +31,10 @@ public static partial class ReportEvents
         bool IsSuccess
     ) : IEvent;
 
-    /// <param name="IsInstalledByApp">Each by its short code, and whether it is there.</param>
+    /// <param name="IsInstalledByApp">Whether each app is installed, by the app's short code.</param>
     public record struct InstalledAppsFound(Dictionary<string, bool> IsInstalledByApp) : IEvent;
 
-    /// <summary>Whether the game may show reminders has changed.</summary>
+    /// <summary>The player has allowed or forbidden notifications.</summary>
     public record struct NotificationPermissionChanged(bool IsAllowed) : IEvent;
 
     public record struct AsyncTaskFailed(string ExceptionMessage) : IEvent;

@@ -2,7 +2,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>That a player has linked, left or deleted an account.</summary>
+/// <summary>Reports about accounts that the player links, leaves or deletes.</summary>
 internal sealed class AccountReports : ReportTable
 {
     public AccountReports() =>

@@ -2,7 +2,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Where the player came from, and the kinds of player that advertisers ask about.</summary>
+/// <summary>Reports about the advertisement that brought the player, and about player segments for advertisers.</summary>
 internal sealed class AttributionReports : ReportTable
 {
     private const int MaxErrorLength = 99;
@@ -15,7 +15,7 @@ internal sealed class AttributionReports : ReportTable
             .AddText("is_success", e => e.IsSuccess ? "1" : "0")
             .AddText("error", e => e.Error.Length > MaxErrorLength ? e.Error[..MaxErrorLength] : e.Error)
             .AddWholeNumber("duration", e => e.ConversionSuccessTime)
-            // "1" says that no time ran out, and none ever does.
+            // "1" means that there was no timeout. There never is one.
             .AddText("timer_timeout", _ => "1")
             .AddText("is_before_vesk_targeting", e => e.IsTargeted ? "1" : "0")
             .AddValueList("text", e => e.ConversionData.Select(entry => new ReportController.EventParam(entry.Key, entry.Value)));

@@ -2,7 +2,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>A picture of the whole board and the bag, in short texts.</summary>
+/// <summary>Reports all items on the board and in the inventory, as short texts.</summary>
 internal sealed class BoardItemsReport : ReportTable
 {
     private const int BoardRows = 8,
@@ -24,39 +24,39 @@ internal sealed class BoardItemsReport : ReportTable
         report.AddText("inventory_spawners", e => GetSpawnerInventoryData(e.BoardEntity)).AddSeasonValues();
     }
 
-    /// <summary>The free items of a row, such as "10_2,,12_1".</summary>
-    public static string GetBoardRowData(BoardEntity player, BoardData board, int row) =>
-        string.Join(
-            ',',
-            player
-                .Positions.Where((_, index) => index % board.RowCount == row)
-                .Take(board.ColumnCount)
-                .Select(position =>
-                    position.Item is { IsJelly: false, IsBubbled: false, IsBoxed: false } item
-                        ? $"{item.ToItemInfo().GetActiveItemInfo()}"
-                        : ""
-                )
-        );
+    /// <summary>Returns the free items of a row, such as "10_2,,12_1".</summary>
+    public static string GetBoardRowData(BoardEntity player, BoardData board, int row)
+    {
+        var positionsInRow = player.Positions.Where((_, index) => index % board.RowCount == row).Take(board.ColumnCount);
+        return string.Join(',', positionsInRow.Select(position => GetFreeItemText(position.Item)));
+    }
 
-    public static string GetInventoryData(BoardEntity player, int row) =>
-        player.Inventory?.InventoryItems is not { } items
-            ? "null"
-            : string.Join(
-                ',',
-                Enumerable
-                    .Range(row * InventoryColumns, InventoryColumns)
-                    .Select(place => place < items.Count ? $"{items[place].ToItemInfo()}" : "")
-            );
+    private static string GetFreeItemText(ItemEntity? item)
+    {
+        bool isFree = item is { IsJelly: false, IsBubbled: false, IsBoxed: false };
+        return isFree ? $"{item.ToItemInfo().GetActiveItemInfo()}" : "";
+    }
 
-    public static string GetSpawnerInventoryData(BoardEntity player) =>
-        player.Inventory?.SpawnerItems is not { } shelf
-            ? "null"
-            : string.Join(
-                ',',
-                CurrentGame
-                    .ItemChains.GetArchivableLinks()
-                    .Select(link =>
-                        shelf.Exists(entry => entry.LinkID == link.LinkID && entry.ItemEntity != null) ? $"{link.SpawnerSetId}" : ""
-                    )
-            );
+    public static string GetInventoryData(BoardEntity player, int row)
+    {
+        var items = player.Inventory?.InventoryItems;
+        if (items == null)
+            return "null";
+        var slotIndexes = Enumerable.Range(row * InventoryColumns, InventoryColumns);
+        return string.Join(',', slotIndexes.Select(index => index < items.Count ? $"{items[index].ToItemInfo()}" : ""));
+    }
+
+    public static string GetSpawnerInventoryData(BoardEntity player)
+    {
+        var spawnerItems = player.Inventory?.SpawnerItems;
+        if (spawnerItems == null)
+            return "null";
+        return string.Join(',', CurrentGame.ItemChains.GetArchivableLinks().Select(GetSpawnerText));
+
+        string GetSpawnerText(ItemLinkModel link)
+        {
+            bool isStored = spawnerItems.Exists(entry => entry.LinkID == link.LinkID && entry.ItemEntity != null);
+            return isStored ? $"{link.SpawnerSetId}" : "";
+        }
+    }
 }

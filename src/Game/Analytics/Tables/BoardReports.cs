@@ -2,7 +2,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>What the player does with the items of a board.</summary>
+/// <summary>Reports about what the player does with the items of a board.</summary>
 internal sealed class BoardReports : ReportTable
 {
     private const string PlayerValueNames = "level coin_balance gem_balance energy_balance meta_task_max item_task_max is_tester";

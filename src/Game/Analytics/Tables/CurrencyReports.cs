@@ -2,7 +2,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>What the player gains, spends and uses up.</summary>
+/// <summary>Reports about currencies and boosters that the player gets, spends or uses.</summary>
 internal sealed class CurrencyReports : ReportTable
 {
     public CurrencyReports()
@@ -50,7 +50,7 @@ internal sealed class CurrencyReports : ReportTable
             .AddRealNumber("amount", e => e.Amount)
             .AddPlayerValues(PlayerReportValues.CommonValueNamesEnergyFirst)
             .AddSeasonValues();
-        // Its name says more than it does: it comes whenever the counter is refreshed without a gain or a loss.
+        // The name is misleading: this is sent whenever the energy counter is refreshed without a change.
         AddReport<EntityUpdateEvents.UpdateEnergyCounter>("energy_finished")
             .SendOnlyIf(e => e.ChangeAmount == 0 && CurrentGame.ShownBoard is not null)
             .AddPlayerValues(PlayerReportValues.CommonValueNamesMetaFirst)

@@ -2,7 +2,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>How far the player comes.</summary>
+/// <summary>Reports about the player's progress.</summary>
 internal sealed class ProgressReports : ReportTable
 {
     public ProgressReports()

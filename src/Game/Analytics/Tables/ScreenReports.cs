@@ -2,10 +2,10 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>What the player sees and answers outside the board.</summary>
+/// <summary>Reports about screens and popups outside the board.</summary>
 internal sealed class ScreenReports : ReportTable
 {
-    // Whoever opens a view pays or counts in the same breath; the report shows the balances after that.
+    // The code that opens a screen often changes balances immediately afterwards. The report should contain the new balances.
     private const float ScreenShownDelaySeconds = 0.2f;
 
     public ScreenReports()

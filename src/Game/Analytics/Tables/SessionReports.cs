@@ -3,7 +3,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>A run of the game: its start, its device, and what the run before it was like.</summary>
+/// <summary>Reports about a session: its start, the device, and a summary of the previous session.</summary>
 internal sealed class SessionReports : ReportTable
 {
     public SessionReports()
@@ -12,7 +12,7 @@ internal sealed class SessionReports : ReportTable
             .WaitForPlayer()
             .AddPlayerValues("level")
             .AddText("deviceModel", _ => Device.Model)
-            // A computer's own name is often its owner's.
+            // The name of a computer often contains the name of its owner, so it is not reported.
             .AddText("deviceName", _ => Device.OperatingSystem)
             .AddText("deviceType", _ => "Desktop")
             .AddText("graphicsMemorySize", _ => "0")
@@ -98,10 +98,15 @@ internal sealed class SessionReports : ReportTable
             .AddFlag("is_new_user", _ => SystemReports.MaxCompletedTaskNo < 1);
     }
 
-    private static string ConfigEnvironment =>
-        ConfigClient.ActiveClientKey is var key && key == ConfigClient.ClientKeyProd ? "production"
-        : key == ConfigClient.ClientKeyDev ? "dev"
-        : "qa";
+    private static string ConfigEnvironment
+    {
+        get
+        {
+            if (ConfigClient.ActiveClientKey == ConfigClient.ClientKeyProd)
+                return "production";
+            return ConfigClient.ActiveClientKey == ConfigClient.ClientKeyDev ? "dev" : "qa";
+        }
+    }
 
     private static Report<T> AddPlayerBalances<T>(Report<T> row)
         where T : struct, IEvent =>

@@ -3,7 +3,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>How well the game runs, and what it was told from outside.</summary>
+/// <summary>Reports about errors, performance and remote config.</summary>
 internal sealed class SystemReports : ReportTable
 {
     public SystemReports()
@@ -13,7 +13,7 @@ internal sealed class SystemReports : ReportTable
             .AddPlayerValues("coin_balance energy_balance gem_balance booster_balance item_task_max")
             .AddPlayerValues("level level_balance meta_level meta_task_max total_level_balance")
             .AddText("type", e => e.Type)
-            // The place. Its readers have always known it by this name.
+            // The location of the error. The name "00" is kept, because existing evaluations use it.
             .AddText("00", e => e.Location)
             .AddText("message", e => e.Message)
             .AddWholeNumber("code", e => e.Code)
@@ -58,7 +58,7 @@ internal sealed class SystemReports : ReportTable
             .AddText("fill_rates", e => e.BoardEntity.GetFillRateString());
     }
 
-    // No value of a report may be longer.
+    // The maximum length of a value in a report.
     private const int MaxTextLength = 100;
 
     public static int MaxCompletedTaskNo => CurrentGame.Player?.BoardTask.GetMaxCompletedTaskNo() ?? 0;
@@ -87,11 +87,11 @@ internal sealed class SystemReports : ReportTable
         return $"{{\"med\":\"{median}\",\"stdev\":\"{deviation}\",{string.Join(", ", stutters)}}}";
     }
 
-    /// <summary>The energy spent since the last report, by energy for each tap.</summary>
+    /// <summary>Returns the energy spent since the last report, grouped by the energy per tap.</summary>
     public static string BuildEnergySpendsJson(Dictionary<int, int> spends) =>
         JsonConvert.SerializeObject(new[] { 1, 2, 4, 8, 16 }.ToDictionary(tap => $"x{tap}", tap => $"{spends.GetValueOrDefault(tap)}"));
 
-    /// <summary>Such as "ab:1_cd:0", cut into values that are short enough.</summary>
+    /// <summary>Returns the apps as a text such as "ab:1_cd:0", split into values of the allowed length.</summary>
     public static IEnumerable<ReportController.EventParam> SplitIntoBatches(Dictionary<string, bool> apps) =>
         string.Join('_', apps.Select(app => $"{app.Key}:{(app.Value ? 1 : 0)}"))
             .Chunk(MaxTextLength)

@@ -2,7 +2,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>What customers ask for and get.</summary>
+/// <summary>Reports about tasks.</summary>
 internal sealed class TaskReports : ReportTable
 {
     public TaskReports()
@@ -62,7 +62,7 @@ internal sealed class TaskReports : ReportTable
             );
     }
 
-    /// <summary>Such as "105_3x2and7_1x1".</summary>
+    /// <summary>Returns the task's goals as a text, such as "105_3x2and7_1x1".</summary>
     public static string GetGoalsText(BoardTaskItem task) =>
         string.Join("and", task.GetSavedGoals().Select(goal => $"{goal.ToItemInfo()}x{goal.Quantity}"));
 

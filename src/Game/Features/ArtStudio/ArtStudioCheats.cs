@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Short cuts through the renovation.</summary>
+/// <summary>Cheats for the art studio event.</summary>
 internal static class ArtStudioCheats
 {
     [Cheat("Earns coins, which also count for the art studio")]

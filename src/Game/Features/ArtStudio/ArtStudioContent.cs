@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>What the studio is made of.</summary>
+/// <summary>The figures and pictures of the art studio.</summary>
 public class ArtStudioContent : RecurringEventContentBase
 {
-    /// <summary>The figure, with a clip for each step that begins as the one before has ended.</summary>
+    /// <summary>The figure of the studio. It has a clip for each step, and each clip starts where the one before ended.</summary>
     [ContentReference(ContentReferenceKind.Figure)]
     public string Studio = "";
 
-    /// <summary>What each step brings.</summary>
+    /// <summary>The picture of what each step adds.</summary>
     public List<Sprite> StepImages = [];
 
     public Sprite? PointImage;

@@ -1,9 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>What the studio's popup has shown so far. The common record is often further: it pays at once.</summary>
+/// <summary>
+/// What the popup of the studio has shown so far. The event's own progress may be ahead, because a claim grants all rewards at once.
+/// </summary>
 public class ArtStudioExtraEntity
 {
-    /// <summary>The steps that are paid, and whose renovation the player has not seen yet.</summary>
+    /// <summary>The number of claimed steps whose renovation the player has not seen yet.</summary>
     public int FinishableStepCount;
 
     /// <summary>The step that the popup last showed as the current one, from 1; 0 before it was ever open.</summary>

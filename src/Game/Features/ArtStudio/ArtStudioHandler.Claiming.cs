@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// A claim pays at once and leaves a note of what the popup has still to show.
+// A claim grants its rewards at once, and saves which steps the popup still has to show.
 public partial class ArtStudioHandler
 {
     public int UnshownStepCount => ShownState.FinishableStepCount;
@@ -11,21 +11,27 @@ public partial class ArtStudioHandler
 
     private ArtStudioExtraEntity ShownState => boardEntity.FeatureEntity!.ArtStudioExtraEntity ??= new();
 
-    /// <summary>The prizes of all steps whose renovation is still to be shown.</summary>
+    /// <summary>Returns the rewards of all steps whose renovation the popup still has to show.</summary>
     public GrantedRewards GetUnshownRewards() => new(GetStepRewards(Step - UnshownStepCount, Step).GetValidEntries());
 
-    /// <summary>The popup has shown everything up to the present state.</summary>
+    /// <summary>Marks everything up to the current progress as shown.</summary>
     public void MarkAllStepsShown()
     {
-        (ShownState.FinishableStepCount, ShownState.LastStep, ShownState.LastProgress) = (0, Step, Progress);
+        SetShownState(unshownStepCount: 0, Step, Progress);
         SaveBoard();
     }
 
     /// <summary>For cheats: shows the last steps as if they had just been claimed.</summary>
-    public void MarkStepsUnshown(int steps) =>
-        (ShownState.FinishableStepCount, ShownState.LastStep, ShownState.LastProgress) = (steps, Step - steps, 0);
+    public void MarkStepsUnshown(int steps) => SetShownState(unshownStepCount: steps, Step - steps, progress: 0);
 
-    /// <summary>Who taps an icon and claims nothing wants to see how things stand.</summary>
+    private void SetShownState(int unshownStepCount, int step, int progress)
+    {
+        ShownState.FinishableStepCount = unshownStepCount;
+        ShownState.LastStep = step;
+        ShownState.LastProgress = progress;
+    }
+
+    /// <summary>When the player opens the popup without claiming anything, it shows the current progress without an animation.</summary>
     public override void OpenPopup(bool isTutorial = false, bool isAutomatic = false)
     {
         if (!isAutomatic)
@@ -37,14 +43,14 @@ public partial class ArtStudioHandler
 
     protected override bool WillNextClaimEndEvent => CanClaimAllRemainingSteps();
 
-    /// <summary>The farewell itself shows the last renovations, and their prizes.</summary>
+    /// <summary>The end popup itself shows the last renovations and their rewards.</summary>
     protected override GrantedRewards GrantRemainingRewards()
     {
         GrantClaimableSteps(int.MaxValue);
         return new([]);
     }
 
-    /// <summary>The popup shows the prizes itself, after the renovation that earned them.</summary>
+    /// <summary>Opens the popup, which shows the rewards after the renovation.</summary>
     protected override void ShowClaimedStepRewards(RecurringRewardData step, GrantedRewards payment)
     {
         if (PopupManager.IsAnyPopupActive())
@@ -53,19 +59,24 @@ public partial class ArtStudioHandler
             base.OpenPopup();
     }
 
-    /// <summary>All that the coins cover. They are counted first: coins among the prizes are points again.</summary>
+    /// <summary>
+    /// Claims all steps that the coins cover. These are counted before the rewards are granted, because coins among the rewards add
+    /// progress again.
+    /// </summary>
     protected override GrantedRewards GrantClaimableSteps(int maxSteps)
     {
-        var first = Step;
-        var (next, rest) = GetProgressAfterClaimingAll();
-        if (next == first)
+        var firstStep = Step;
+        var (nextStep, remainingProgress) = GetProgressAfterClaimingAll();
+        if (nextStep == firstStep)
             return new([]);
-        (ShownState.FinishableStepCount, ShownState.LastStep, ShownState.LastProgress) = (next - first, first, Progress);
-        (RecurringEventEntity.Step, RecurringEventEntity.Progress) = (next, rest);
-        return GrantedRewards.Combine([.. GetStepRewards(first, next).Select(step => step.GrantReward($"{Content.CodeName}_{step.Id}"))]);
+        SetShownState(unshownStepCount: nextStep - firstStep, firstStep, Progress);
+        RecurringEventEntity.Step = nextStep;
+        RecurringEventEntity.Progress = remainingProgress;
+        var claimedSteps = GetStepRewards(firstStep, nextStep);
+        return GrantedRewards.Combine([.. claimedSteps.Select(step => step.GrantReward($"{Content.CodeName}_{step.Id}"))]);
     }
 
-    /// <summary>The steps from one up to another, which is still ahead.</summary>
+    /// <summary>Returns the rewards from one step up to another, which is not included.</summary>
     private List<RecurringRewardData> GetStepRewards(int initialStep, int targetStep) =>
         Rewards.GetRange(initialStep - 1, targetStep - initialStep);
 }

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Every coin that the player earns also counts for the studio. One claim pays all steps that the coins cover.</summary>
+/// <summary>
+/// The art studio event. Every coin that the player earns also counts for the studio, and one claim grants all steps that the coins cover.
+/// </summary>
 public partial class ArtStudioHandler(BoardEntity boardEntity, RecurringEventConfigItem config)
     : RecurringEventHandler<ArtStudioContent>(boardEntity, config),
         ITaskEventPointsHandler,
@@ -9,7 +11,7 @@ public partial class ArtStudioHandler(BoardEntity boardEntity, RecurringEventCon
 {
     public Sprite? FindStepSprite(int rewardId) => Content.StepImages.ElementAtOrDefault(rewardId - 1);
 
-    /// <summary>Spending takes nothing away, so only gains are reported here.</summary>
+    /// <summary>Called only for earned coins. Spending coins does not reduce the progress.</summary>
     public void OnCurrencyCollected(int amount, string reason)
     {
         if (!IsActive)
@@ -25,7 +27,7 @@ public partial class ArtStudioHandler(BoardEntity boardEntity, RecurringEventCon
             TaskStripIcon?.AnimateHitAndPoints(Progress);
     }
 
-    // The event marks its tasks, but what they pay are coins: no points are shown on the cards, and none fly.
+    // The event marks its tasks, but they pay coins instead of points. So no points are shown on the task cards, and none fly.
 
     public bool ShouldShowPointsOnTaskCards() => false;
 

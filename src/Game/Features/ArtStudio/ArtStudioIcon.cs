@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The studio on the strip: its brush dabs whenever coins come in.</summary>
+/// <summary>The studio's icon on the task strip. Its brush moves whenever the player earns coins.</summary>
 public sealed class ArtStudioIcon : CoinEventIcon
 {
     public Figure EmblemFigure = null!;
@@ -15,7 +15,7 @@ public sealed class ArtStudioIcon : CoinEventIcon
     }
 }
 
-/// <summary>The studio at home, where steps can be claimed as well.</summary>
+/// <summary>The studio's home icon, where steps can be claimed as well.</summary>
 public sealed class ArtStudioHomeIcon : RecurringEventHomeIcon
 {
     private const float ReplayIntervalSeconds = 7;
@@ -27,7 +27,8 @@ public sealed class ArtStudioHomeIcon : RecurringEventHomeIcon
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        if ((_elapsedTime += Time.DeltaSeconds) < ReplayIntervalSeconds)
+        _elapsedTime += Time.DeltaSeconds;
+        if (_elapsedTime < ReplayIntervalSeconds)
             return;
         _elapsedTime = 0;
         EmblemFigure.PlayClip("Animation");

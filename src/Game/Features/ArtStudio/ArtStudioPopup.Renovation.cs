@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// What a claim has paid: each step is renovated in turn, the heroine cheers, the prizes follow, and the track moves on.
+// Shows what was claimed: the renovation of each step, the cheering heroine, the rewards, and the progress on the track.
 public sealed partial class ArtStudioPopup
 {
     private const string CheerClip = "TASK_OK";
@@ -9,34 +9,35 @@ public sealed partial class ArtStudioPopup
 
     protected override void OnDestroy()
     {
-        // Whichever way the popup goes, the event must not wait for its show.
+        // The event waits while an animation is playing, so the flag must be reset however the popup is closed.
         Handler?.SetAnimationPlaying(false);
         base.OnDestroy();
     }
 
     private async Task ShowClaimedSteps()
     {
-        var (count, first) = (Handler.UnshownStepCount, Handler.LastShownStep);
-        if (count < 1)
+        var unshownStepCount = Handler.UnshownStepCount;
+        var lastShownStep = Handler.LastShownStep;
+        if (unshownStepCount < 1)
             return;
         Handler.SetAnimationPlaying(true);
         var prizes = Handler.GetUnshownRewards();
         using (ScreenInput.Block(this))
         {
             await Async.Delay(RenovationDelaySeconds, DestroyToken);
-            for (var step = Handler.Step - count; step < Handler.Step && step <= IllustratedStepCount; step++)
+            for (var step = Handler.Step - unshownStepCount; step < Handler.Step && step <= IllustratedStepCount; step++)
                 await PlayRenovation(step);
             if (State != EventState.Finished)
                 await PlayHeroineCheer();
         }
 
-        // The show needs taps.
+        // Input is not blocked here, because the player taps to continue.
         await ShowAndQueueRewards(prizes, new() { RibbonColor = RibbonColor.Turquoise, TitleKey = "key_art_studio_prizes" });
         Handler.MarkAllStepsShown();
         if (State != EventState.Finished)
         {
             using (ScreenInput.Block(this))
-                await AdvanceTrack(first);
+                await AdvanceTrack(lastShownStep);
         }
         Handler.SetAnimationPlaying(false);
     }
@@ -61,7 +62,8 @@ public sealed partial class ArtStudioPopup
         for (var step = firstStep; step < Handler.Step && StepTrack != null; step++)
             await StepTrack.AnimateToNextStep(Handler, step, DestroyToken);
         ShowProgress(Handler.Step, 0);
-        CurrentStepProgressBar.SetText(Math.Min(Handler.Progress, CurrentStepProgressBar.Max), CurrentStepProgressBar.Max);
-        await CurrentStepProgressBar.AnimateToValueAndWait(Math.Min(Handler.Progress, CurrentStepProgressBar.Max), new());
+        var shownProgress = Math.Min(Handler.Progress, CurrentStepProgressBar.Max);
+        CurrentStepProgressBar.SetText(shownProgress, CurrentStepProgressBar.Max);
+        await CurrentStepProgressBar.AnimateToValueAndWait(shownProgress, new());
     }
 }

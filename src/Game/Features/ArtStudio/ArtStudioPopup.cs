@@ -1,29 +1,31 @@
 namespace RibbonRoom;
 
-/// <summary>The studio itself stands in the popup, as far as it is renovated.</summary>
+/// <summary>The popup of the art studio. It shows the studio as far as it is renovated.</summary>
 public sealed partial class ArtStudioPopup : RecurringEventPopup
 {
     public Figure StudioFigure = null!;
 
-    /// <summary>What the heroine says as the event begins.</summary>
+    /// <summary>What the heroine says when the event starts.</summary>
     public Node SpeechBubble = null!;
     public Label SpeechText = null!;
 
     public Picture PointImage = null!;
 
-    /// <summary>What the current step will bring.</summary>
+    /// <summary>The picture of what the current step will add.</summary>
     public Picture StepImage = null!;
 
-    /// <summary>Stands in the track's place when all is over.</summary>
+    /// <summary>Replaces the track when the event is over.</summary>
     public Node EndPanel = null!;
     public Picture EndImage = null!;
 
     private new ArtStudioHandler Handler => (ArtStudioHandler)base.Handler;
 
-    /// <summary>Steps that a newer balance has added pay their prizes, and change nothing in the room.</summary>
+    /// <summary>
+    /// Steps that were added to the config later may have no picture. They grant rewards, but change nothing in the room.
+    /// </summary>
     private int IllustratedStepCount => Math.Min(Handler.Rewards.Count, Handler.Content.StepImages.Count);
 
-    /// <summary>The teaser makes room for the invitation.</summary>
+    /// <summary>Closes the teaser when the event starts, so that the start popup can open.</summary>
     protected override void UpdateTick()
     {
         base.UpdateTick();
@@ -67,7 +69,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
         ShowClaimedSteps().FireAndForget();
     }
 
-    /// <summary>The popup opens on what the player last saw. The record is often further.</summary>
+    /// <summary>Shows the progress that the player last saw, which may be behind the saved progress.</summary>
     protected override void ShowSteps()
     {
         MainParent.SetActive(true);
@@ -86,11 +88,13 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
         CurrentStepProgressBar.SetText(Math.Min(needed, progress), needed);
     }
 
-    /// <summary>The room just before a step's renovation. Past the last one it stays as that has left it.</summary>
+    /// <summary>Shows the room just before the renovation of a step, or the finished room after the last step.</summary>
     private void ShowRoomBeforeStep(int step)
     {
-        var entry = StudioFigure.PlayClip(GetStepClip(Math.Min(step, IllustratedStepCount)));
-        (entry.Speed, entry.PlayedSeconds) = (0, step > IllustratedStepCount ? entry.Duration : 0);
+        var isPastLastStep = step > IllustratedStepCount;
+        var playback = StudioFigure.PlayClip(GetStepClip(Math.Min(step, IllustratedStepCount)));
+        playback.Speed = 0;
+        playback.PlayedSeconds = isPastLastStep ? playback.Duration : 0;
     }
 
     private static string GetStepClip(int step) => $"TASK_{step}";

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Whole pages, albums and shows.
+// Cheats for pages, whole albums and their reward shows.
 internal static partial class CardAlbumCheats
 {
     private static CardCollectionAlbumEntity ActiveAlbumEntity => ActiveAlbum.AlbumEntity;
@@ -25,9 +25,14 @@ internal static partial class CardAlbumCheats
         var album = ActiveAlbumEntity;
         album.IsAlbumRewardTaken = false;
         album.CategoryEntities.ForEach(category => category.ClearCards());
-        album.StarCount = album.OneStarCardCount = album.TwoStarCardCount = album.ThreeStarCardCount = 0;
-        album.FourStarCardCount = album.FiveStarCardCount = 0;
-        (album.RewardCardPacks, album.RewardJokerPacks) = ([], []);
+        album.StarCount = 0;
+        album.OneStarCardCount = 0;
+        album.TwoStarCardCount = 0;
+        album.ThreeStarCardCount = 0;
+        album.FourStarCardCount = 0;
+        album.FiveStarCardCount = 0;
+        album.RewardCardPacks = [];
+        album.RewardJokerPacks = [];
         ResetReplacements();
     }
 
@@ -41,7 +46,8 @@ internal static partial class CardAlbumCheats
     [Cheat("Cards from packs can be exchanged for others again")]
     public static void ResetReplacements()
     {
-        (ActiveAlbumEntity.RewardReplaceCount, ActiveAlbumEntity.RewardReplaceResetTime) = (0, 0);
+        ActiveAlbumEntity.RewardReplaceCount = 0;
+        ActiveAlbumEntity.RewardReplaceResetTime = 0;
         EventBusRaiser.SaveBoard();
     }
 
@@ -109,17 +115,19 @@ internal static partial class CardAlbumCheats
 
     internal static void FillAllPagesExceptLast()
     {
-        if (ActiveAlbumEntity.CategoryEntities is not [.. var most, var last])
+        var pages = ActiveAlbumEntity.CategoryEntities;
+        if (pages.Count == 0)
             return;
-        FillPages(most.ConvertAll(category => category.ID), areRewardsTaken: true);
-        last.IsRewardTaken = false;
+        var pageIds = pages.ConvertAll(page => page.ID);
+        FillPages(pageIds[..^1], areRewardsTaken: true);
+        pages[^1].IsRewardTaken = false;
     }
 
     private static CardCollectionCategoryEntity FindCategoryEntity(int categoryID) =>
         ActiveAlbumEntity.CategoryEntities.Find(category => category.ID == categoryID)
         ?? throw new CheatRefusedException($"The album has no page {categoryID}");
 
-    // The manager works for all of them, and for one at a time.
+    // IsProcessing marks the album that the player currently sees.
     private static string DescribeAlbum(CardAlbumHandler album) =>
         $"ID: {album.ID} State: {album.AlbumState} " + $"IsProcessing: {album == CardAlbumManager.Current?.CurrentAlbum}";
 

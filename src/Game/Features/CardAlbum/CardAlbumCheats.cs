@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Short cuts through an album.</summary>
+/// <summary>Cheats for the card album.</summary>
 internal static partial class CardAlbumCheats
 {
     private static CardAlbumHandler ActiveAlbum =>
@@ -36,7 +36,7 @@ internal static partial class CardAlbumCheats
         CardAlbumManager.Current!.UpdateCurrentAlbum();
     }
 
-    /// <summary>The cards that the next pack holds, as "1_9 2_9".</summary>
+    /// <summary>Sets the cards of the last pack, written as "1_9 2_9": the category and the card.</summary>
     [Cheat("Arranges the cards of the pack that is torn open next, such as 1_9,2_9")]
     public static void ArrangePack(string cards)
     {

@@ -1,6 +1,6 @@
 using static RibbonRoom.CardCollectionCategoryEntity;
 
-/// <summary>The album's popups that need no occasion of their own, and two that do.</summary>
+/// <summary>The popups of the card album that can be opened from the debug panel.</summary>
 public enum CardAlbumPopupType
 {
     None,

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A book of cards that opens anew every few weeks. Its cards come out of packs.</summary>
+/// <summary>An album of cards that starts again every few weeks. The cards come out of packs.</summary>
 public sealed class CardAlbumFeature : GameFeature
 {
     public static readonly RemoteFeature<CardCollectionConfig> Config = new(
@@ -22,7 +22,7 @@ public sealed class CardAlbumFeature : GameFeature
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
-    // Also while no album runs: then the manager exchanges the packs that reach the player.
+    // The manager also runs while there is no album, because it then replaces the packs that the player receives.
     public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) =>
         features.StartHandler(new CardAlbumManager(player, Config.Value, RemoteFeatures.FeatureCalendar.Value.CardCollectionCycle));
 }

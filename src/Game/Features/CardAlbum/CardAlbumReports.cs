@@ -2,7 +2,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Cards and stars that come and go.</summary>
+/// <summary>Reports about received cards, stars and card sales.</summary>
 internal sealed class CardAlbumReports : ReportTable
 {
     public CardAlbumReports()

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Brings the day's three bundles home: an icon with a clock, and a popup. The shop chooses what is in them.</summary>
+/// <summary>Shows the shop's three daily bundles at home, with an icon and a popup. The shop chooses their contents.</summary>
 public sealed class DailyBundlesFeature : GameFeature
 {
     public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) =>

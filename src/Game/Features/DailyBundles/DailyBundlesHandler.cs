@@ -1,17 +1,22 @@
 namespace RibbonRoom;
 
-/// <summary>Shows the day's bundles at the first visit of a day.</summary>
+/// <summary>Opens the popup of the daily bundles once a day.</summary>
 public sealed class DailyBundlesHandler : FeatureHandlerBase, IFeatureIconHandler, IPopupHandler
 {
     private const int SessionLimitForPopup = 2;
 
     public DailyBundlesHandler() => ID = FeatureIDs.DailyBundles;
 
-    public static bool AreBundlesAvailable =>
-        IAPController.CanTakePayments
-        && IAPController.Instance is { } store
-        && store.ShopOfferManager.AreDailyBundlesActive()
-        && store.GetActiveSegmentedDailyBundlePackages().Count == IAPController.DailyBundleCount;
+    public static bool AreBundlesAvailable
+    {
+        get
+        {
+            var store = IAPController.Instance;
+            if (!IAPController.CanTakePayments || store == null || !store.ShopOfferManager.AreDailyBundlesActive())
+                return false;
+            return store.GetActiveSegmentedDailyBundlePackages().Count == IAPController.DailyBundleCount;
+        }
+    }
 
     public override bool IsActive => AreBundlesAvailable;
 
@@ -21,11 +26,12 @@ public sealed class DailyBundlesHandler : FeatureHandlerBase, IFeatureIconHandle
     public string? GetIconViewName(FeatureIconPosition position) =>
         position == FeatureIconPosition.HomeRight && AreBundlesAvailable ? "DailyBundleIcon" : null;
 
-    public PopupRequest? GetDuePopup() =>
-        SessionCountToday < SessionLimitForPopup && AreBundlesAvailable && !PopupManager.WasOpenedToday<DailyBundlesPopup>(useUTC: true)
-            ? PopupRequest.Create<DailyBundlesPopup>(PopupPriority.Offer, popup => popup.Initialize()) with
-            {
-                OrderWithinPriority = 1,
-            }
-            : null;
+    public PopupRequest? GetDuePopup()
+    {
+        if (SessionCountToday >= SessionLimitForPopup || !AreBundlesAvailable)
+            return null;
+        if (PopupManager.WasOpenedToday<DailyBundlesPopup>(useUTC: true))
+            return null;
+        return PopupRequest.Create<DailyBundlesPopup>(PopupPriority.Offer, popup => popup.Initialize()) with { OrderWithinPriority = 1 };
+    }
 }

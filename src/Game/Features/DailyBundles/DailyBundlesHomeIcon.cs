@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The bundles' icon at home, which counts down to the next ones.</summary>
+/// <summary>The home icon of the daily bundles, with a countdown to the next ones.</summary>
 public sealed class DailyBundlesHomeIcon : BaseHomeIcon
 {
     public CountdownText CountdownText = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The day's three bundles. At midnight, UTC, it makes room for the next.</summary>
+/// <summary>Shows the three daily bundles. Closes when new ones replace them at midnight UTC.</summary>
 public sealed class DailyBundlesPopup : BasePopup, IEventReceiver<ShopEvents.DailyBundlesChanged>
 {
     public List<PackageView> BundleViews = [];

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Short cuts through the day and the week.</summary>
+/// <summary>Cheats for the challenge of the day and the reward track of the week.</summary>
 internal static class DailyChallengeCheats
 {
     private static DailyChallengeDayHandler CurrentDay =>
@@ -65,13 +65,15 @@ internal static class DailyChallengeCheats
     {
         var week = CurrentWeek;
         if (step != 0)
-            (week.Entity.Step, week.Entity.Progress) = (Math.Clamp(step, 1, week.Rewards.Count), GetPointsBeforeStep(week, step));
+        {
+            week.Entity.Step = Math.Clamp(step, 1, week.Rewards.Count);
+            week.Entity.Progress = GetPointsBeforeStep(week, week.Entity.Step);
+        }
         if (addPoints != 0)
             week.AddPointsAndGrantRewards(addPoints);
         EventBusRaiser.SaveBoard();
     }
 
-    // The points of the whole week add up, so a later prize needs those of the earlier ones.
-    private static int GetPointsBeforeStep(DailyChallengeWeekHandler week, int step) =>
-        step <= 1 ? 0 : week.Rewards[Math.Min(step, week.Rewards.Count) - 2].NeededPoint;
+    // The points add up over the whole week, so each reward needs more points than the one before.
+    private static int GetPointsBeforeStep(DailyChallengeWeekHandler week, int step) => step == 1 ? 0 : week.Rewards[step - 2].NeededPoint;
 }

@@ -15,7 +15,7 @@ public sealed partial class DebugOptions
         set => RaiseEvent(new DebugEvents.ShowDailyChallengeDayTaskID(field = value));
     }
 
-    /// <summary>0 for all that are open.</summary>
+    /// <summary>0 means all open tasks.</summary>
     [Option(DailyChallengeDayGroup)]
     public int DailyChallengeDayTaskID { get; set; }
 

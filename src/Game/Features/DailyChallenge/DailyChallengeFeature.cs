@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The daily challenge: a small party each day, and a track of prizes for the week.</summary>
+/// <summary>The daily challenge: a set of tasks for each day, and a track of rewards for the week.</summary>
 public sealed class DailyChallengeFeature : GameFeature
 {
     public static readonly RemoteFeature<DailyChallengeConfig> Config = new("daily_challenge")

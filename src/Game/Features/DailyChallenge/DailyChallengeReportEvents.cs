@@ -4,18 +4,18 @@ public static partial class ReportEvents
 {
     public record struct DailyChallengeTaskShown(DailyChallengeGoal Goal) : IEvent;
 
-    /// <param name="Goal">What has come nearer.</param>
-    /// <param name="Progress">The per cent that it has just passed.</param>
+    /// <param name="Goal">The goal that made progress.</param>
+    /// <param name="Progress">The percentage that was just reached.</param>
     public record struct DailyChallengeTaskProgress(DailyChallengeGoal Goal, int Progress) : IEvent;
 
     public record struct DailyChallengeTaskReady(DailyChallengeGoal Goal) : IEvent;
 
-    /// <param name="Goal">What was claimed.</param>
-    /// <param name="WeekPoints">The week's points before this brought any; left out where it brings none.</param>
+    /// <param name="Goal">The goal whose reward was claimed.</param>
+    /// <param name="WeekPoints">The points of the week before the claim. Null if the claim adds no points.</param>
     public record struct DailyChallengeTaskDone(DailyChallengeGoal Goal, int? WeekPoints = null) : IEvent;
 
-    /// <summary>A task, a day's big reward or a prize of the week, as reports name it.</summary>
-    /// <param name="Day">The party that it belongs to: after midnight that may be yesterday's.</param>
+    /// <summary>A task, the big reward of a day or a reward of the week, as reports describe it.</summary>
+    /// <param name="Day">The challenge to which the goal belongs. After midnight this may be yesterday's.</param>
     public readonly record struct DailyChallengeGoal(
         DailyChallengeDayHandler? Day,
         int NeededPoint,
@@ -29,7 +29,7 @@ public static partial class ReportEvents
     {
         private static readonly int[] ReportedPercentages = [20, 40, 60, 80];
 
-        /// <summary>Reports each share once.</summary>
+        /// <summary>Reports each percentage once.</summary>
         public void ReportProgress(int progress, List<int> sent)
         {
             foreach (int percentage in ReportedPercentages)

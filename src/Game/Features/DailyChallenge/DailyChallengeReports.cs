@@ -2,7 +2,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>What the parties and their weeks ask for, and how far the player comes.</summary>
+/// <summary>Reports about the goals of the daily challenge and the player's progress.</summary>
 internal sealed class DailyChallengeReports : ReportTable
 {
     public DailyChallengeReports()
@@ -21,7 +21,7 @@ internal sealed class DailyChallengeReports : ReportTable
         );
     }
 
-    /// <summary>In English, whatever the player reads. The words are those that the reports' readers know.</summary>
+    /// <summary>Always in English, and in the wording that the readers of the reports know.</summary>
     public static string GetTaskText(DailyChallengeTaskType type, int points) =>
         type switch
         {
@@ -36,7 +36,7 @@ internal sealed class DailyChallengeReports : ReportTable
             _ => "",
         };
 
-    /// <summary>The first of each kind, without its amount.</summary>
+    /// <summary>Returns the first reward of each kind, without its amount.</summary>
     public static string GetRewardText(DailyChallengeRewardData? reward)
     {
         if (reward == null)
@@ -85,23 +85,32 @@ internal sealed class DailyChallengeReports : ReportTable
         : goal.IsDaily ? $"{goal.DailyTaskType}"
         : goal.WeeklyTaskType;
 
-    private static string GetGoalType(DailyChallengeGoal goal) =>
-        !goal.IsDaily ? goal.WeeklyTaskType
-        : goal.IsDailyBigReward ? "daily_total"
-        : FindTaskConfig(goal) is not { } task ? ""
-        : task.IsExtraTask ? "daily_golden"
-        : "daily";
+    private static string GetGoalType(DailyChallengeGoal goal)
+    {
+        if (!goal.IsDaily)
+            return goal.WeeklyTaskType;
+        if (goal.IsDailyBigReward)
+            return "daily_total";
+        var task = FindTaskConfig(goal);
+        if (task == null)
+            return "";
+        return task.IsExtraTask ? "daily_golden" : "daily";
+    }
 
     private static DailyChallengeTaskConfig? FindTaskConfig(DailyChallengeGoal goal) =>
         goal.TaskID < 1 ? null : goal.Day?.Config.GetAllTasks().FirstOrDefault(task => task.TaskID == goal.TaskID);
 
     private static DailyChallengeRewardData? FindReward(DailyChallengeGoal goal)
     {
-        if (goal.Day is not { Week: { } week } day)
+        var week = goal.Day?.Week;
+        if (week == null)
             return null;
-        return goal.IsDailyBigReward ? day.Config.BigReward
-            : goal.IsDaily ? FindTaskConfig(goal)?.RewardData
-            : week.Rewards[Math.Clamp(goal.WeekStepID, 1, week.Rewards.Count) - 1];
+        if (goal.IsDailyBigReward)
+            return goal.Day!.Config.BigReward;
+        if (goal.IsDaily)
+            return FindTaskConfig(goal)?.RewardData;
+        var stepNumber = Math.Clamp(goal.WeekStepID, 1, week.Rewards.Count);
+        return week.Rewards[stepNumber - 1];
     }
 
     private sealed record ReportedReward(

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The shop's small daily stock.</summary>
+/// <summary>The config of the daily supplies in the shop.</summary>
 public class DailySuppliesConfig : RemoteConfig<DailySuppliesConfig>
 {
     protected override string ConfigName => "default_daily_supplies_config";
@@ -11,7 +11,7 @@ public class DailySuppliesConfig : RemoteConfig<DailySuppliesConfig>
     public DailySuppliesItemConfig[] DailySuppliesList = [];
 }
 
-/// <summary>A slot of one of the shop's shelves.</summary>
+/// <summary>The config of a slot in a shop section with limited stock.</summary>
 public abstract class ShelfSlotConfig
 {
     [RequiredContent("it shares its stock with another")]
@@ -20,12 +20,12 @@ public abstract class ShelfSlotConfig
     public int InitialStock = 1;
     public int GemCost;
 
-    /// <summary>A forgotten one makes no gift.</summary>
+    /// <summary>False for a gem slot without a price, which would otherwise be free.</summary>
     [JsonIgnore]
     public bool IsPriceValid => Type != ShelfSlotPriceType.Gem || GemCost > 0;
 }
 
-/// <summary>One slot of the supplies; exactly one of its rewards is set.</summary>
+/// <summary>The config of a slot of the daily supplies. Exactly one of its rewards is set.</summary>
 public class DailySuppliesItemConfig : ShelfSlotConfig, IReward
 {
     public SupplyItemReward? ItemReward;
@@ -36,7 +36,7 @@ public class DailySuppliesItemConfig : ShelfSlotConfig, IReward
         RewardReader.GetUncheckedEntriesOfAll([ItemReward], [BoosterReward], [CollectableReward]);
 }
 
-/// <summary>How a slot of the shop is paid for.</summary>
+/// <summary>The ways to pay for a slot.</summary>
 public enum ShelfSlotPriceType
 {
     Free,

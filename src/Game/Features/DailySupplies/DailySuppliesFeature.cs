@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The shop's shelf of the day.</summary>
+/// <summary>The shop section with daily supplies.</summary>
 public sealed class DailySuppliesFeature : GameFeature
 {
     private static readonly RemoteFeature<DailySuppliesConfig> Config = new("daily_supplies_config")

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>A few things to take for free, for an ad or for gems, whose stock is renewed every day.</summary>
+/// <summary>Offers a few items for free, for an ad or for gems. Their stock is renewed every day.</summary>
 public sealed class DailySuppliesHandler : FeatureHandlerBase, IEventBoardUpdateHandler, IShelf
 {
     private const string LOG_PREFIX = "Daily Supplies: ";
     private const int MaxConvertedLegacyDays = 7;
 
-    /// <summary>The last second of 2024, so that periods of a day end just before midnight, UTC.</summary>
+    /// <summary>The last second of 2024. Daily periods therefore end just before midnight UTC.</summary>
     private const long FirstPeriodEndMs = 1_735_689_599_000;
 
     private readonly DailySuppliesConfig _config;
@@ -15,7 +15,9 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IEventBoardUpdate
 
     public DailySuppliesHandler(DailySuppliesConfig config, BoardEntity boardEntity)
     {
-        (ID, _config, _player) = (FeatureIDs.DailySupplies, config, boardEntity);
+        ID = FeatureIDs.DailySupplies;
+        _config = config;
+        _player = boardEntity;
         boardEntity.GetShopEntity().CreateMissingEntities();
     }
 
@@ -33,7 +35,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IEventBoardUpdate
 
     public override void Initialize()
     {
-        // Whoever has had them keeps them, whatever level they ask of newcomers.
+        // Players who have had the supplies keep them, even if the unlock level was raised.
         IsUnlocked = _player.User.Level >= UnlockLevel || StockPeriodsByEndDate.Count > 0;
         ConvertLegacyDays();
         if (IsUnlocked)
@@ -70,7 +72,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IEventBoardUpdate
         Slots.Clear();
         foreach (var config in _config.DailySuppliesList.OrderBy(config => config.SlotID))
         {
-            // There is room, and a name, for one thing.
+            // A slot has room for the picture and the name of one reward.
             if (!config.IsPriceValid || config.GetValidEntries().Count != 1)
             {
                 LogManager.LogWarningAlways($"{LOG_PREFIX}Warning103 Wrong vesk combination in slot {config.SlotID}");

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One of the daily supplies: what it gives, what it costs, and its saved stock.</summary>
+/// <summary>A slot of the daily supplies: its reward, its price and its saved stock.</summary>
 public sealed class DailySupplySlot(DailySuppliesItemConfig config, SlotStock stock) : ConfiguredShelfSlot(config, stock)
 {
     private readonly RewardEntry _configuredReward = config.GetUncheckedEntries().First();
@@ -9,16 +9,31 @@ public sealed class DailySupplySlot(DailySuppliesItemConfig config, SlotStock st
 
     public override string ReportReason => "daily_supply";
 
-    public override Action? ShowInfo =>
-        Item is { } item && !FeatureItemReplacer.TryGetFeatureStatusOfItem(item, out _) ? () => ShopHelper.ShowItemInfo(item) : null;
+    public override Action? ShowInfo
+    {
+        get
+        {
+            if (Item is not { } item)
+                return null;
+            var isFeatureItem = FeatureItemReplacer.TryGetFeatureStatusOfItem(item, out _);
+            return isFeatureItem ? null : () => ShopHelper.ShowItemInfo(item);
+        }
+    }
 
     public ItemInfo? Item => RewardOnSale.Kind == GameRewardType.Item ? new(RewardOnSale.Id, RewardOnSale.Level) : null;
 
-    /// <summary>False for an item of a feature that is not running. Nobody buys its stand-in.</summary>
-    public bool IsAvailable =>
-        _configuredReward.Kind != GameRewardType.Item
-        || !FeatureItemReplacer.TryGetFeatureStatusOfItem(new(_configuredReward.Id, _configuredReward.Level), out var feature)
-        || feature.IsActive;
+    /// <summary>False for an item of a feature that is not running, because the placeholder item is not worth buying.</summary>
+    public bool IsAvailable
+    {
+        get
+        {
+            if (_configuredReward.Kind != GameRewardType.Item)
+                return true;
+            ItemInfo item = new(_configuredReward.Id, _configuredReward.Level);
+            var isFeatureItem = FeatureItemReplacer.TryGetFeatureStatusOfItem(item, out var feature);
+            return !isFeatureItem || feature.IsActive;
+        }
+    }
 
     public override void ReportShown() => EventBus<ReportEvents.DailySupplyShown>.Raise(new(this));
 
@@ -28,7 +43,7 @@ public sealed class DailySupplySlot(DailySuppliesItemConfig config, SlotStock st
     {
         if (PriceType == ShelfSlotPriceType.Free && TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.FreeSupply)
             Lessons.NotifyStepDone(TutorialStepId.FreeSupply);
-        // The counters follow the pieces that fly out of the show.
+        // The counters on the screen are updated later, by the rewards that fly to them.
         RewardOnSale.GrantReward($"{ReportReason}_{PriceType}".ToLowerInvariant());
         ReduceStock();
     }

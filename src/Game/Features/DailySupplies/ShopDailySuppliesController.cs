@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The shop's shelf of daily supplies, at which players learn to take what is free.</summary>
+/// <summary>The shop section of the daily supplies, with the tutorial for the free one.</summary>
 public sealed class ShopDailySuppliesController : ShelfSection
 {
     private const int TutorialPlayerLevel = 3;
@@ -10,7 +10,8 @@ public sealed class ShopDailySuppliesController : ShelfSection
     public override void OnShopOpened()
     {
         var album = ItemCollectionHandler.Current;
-        foreach (var item in Cards.Select(card => ((DailySupplySlot)card.Slot).Item).OfType<ItemInfo>())
+        var items = Cards.Select(card => ((DailySupplySlot)card.Slot).Item).OfType<ItemInfo>();
+        foreach (var item in items)
         {
             if (item.SetID == ItemSetIDs.DailyEnergyBox)
                 album?.TryMarkDiscovered(item);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Every claimed step is one more reason to stay out late.</summary>
+/// <summary>The date night event, which shows its rewards over a background of its own.</summary>
 public class DateNightHandler(BoardEntity boardEntity, RecurringEventConfigItem config)
     : BoardCurrencyEventHandler<RecurringEventContentBase>(boardEntity, config)
 {

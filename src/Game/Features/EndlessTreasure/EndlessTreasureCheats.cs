@@ -8,8 +8,11 @@ internal static class EndlessTreasureCheats
         var player = CurrentGame.Player!;
         var packages = IAPController.GetPackagesConfig().GetEndlessPackages();
         player.Meta.PurchasedItemEntities?.RemoveAll(purchase => packages.Exists(package => package.ID == purchase.ID));
-        player.User.EndlessTreasureIndex = player.User.EndlessTreasureFashionIndex = 0;
-        (player.User.EndlessTreasureSteps, player.User.EndlessTreasureGifts, player.User.EndlessTreasureBought) = (null, [], 0);
+        player.User.EndlessTreasureIndex = 0;
+        player.User.EndlessTreasureFashionIndex = 0;
+        player.User.EndlessTreasureSteps = null;
+        player.User.EndlessTreasureGifts = [];
+        player.User.EndlessTreasureBought = 0;
         EndlessTreasureHandler.Current?.StartNewCycleIfDue();
         EventBusRaiser.SaveBoard();
     }

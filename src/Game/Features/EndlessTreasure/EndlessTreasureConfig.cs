@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The chain of free and paid offers; it is off while either list is absent.</summary>
+/// <summary>The config of the trail. The feature is off while either list is missing.</summary>
 public class EndlessTreasureConfig : RemoteConfig<EndlessTreasureConfig>
 {
     protected override string ConfigName => "default_endless_config";
@@ -15,7 +15,7 @@ public class EndlessTreasureConfig : RemoteConfig<EndlessTreasureConfig>
     public List<EndlessTreasureOfferData>? FashionOfferDataList;
 }
 
-/// <summary>One step of the offer chain, or one reward of the season pass.</summary>
+/// <summary>One step of the trail, or one reward of the season pass.</summary>
 public class EndlessTreasureOfferData : IReward
 {
     public int Id;
@@ -23,13 +23,13 @@ public class EndlessTreasureOfferData : IReward
     public List<EndlessTreasureBooster> Boosters = [];
     public EndlessTreasureUnlimitedEnergy? UnlimitedEnergy;
 
-    /// <summary>"FREE", or the number of a store package.</summary>
+    /// <summary>"FREE", or the id of a store package.</summary>
     public string ProductId = "";
 
-    /// <summary>Which chest stands for the whole reward; -1 for none. 0 is the first chest.</summary>
+    /// <summary>The picture of the chest that contains the rewards: 0 for the first one, or -1 for no chest.</summary>
     public int ChestSpriteIndex = -1;
 
-    /// <summary>What lies in the chest is one part.</summary>
+    /// <summary>Returns the rewards inside the chest as a single entry.</summary>
     public IEnumerable<RewardEntry> GetUncheckedEntries()
     {
         foreach (var item in (Items ?? []).Where(item => !item.Chest))
@@ -51,7 +51,7 @@ public class EndlessTreasureOfferData : IReward
     }
 }
 
-/// <summary>Items or currency of a step.</summary>
+/// <summary>An item or a currency as the reward of a step.</summary>
 public class EndlessTreasureItem
 {
     public int SetId;
@@ -60,21 +60,18 @@ public class EndlessTreasureItem
     public int Sorting;
     public bool Chest;
 
-    /// <summary>Granted as a board item even when the set is a currency.</summary>
+    /// <summary>True if the reward is a board item, even though its set id is that of a currency.</summary>
     public bool ForceAsItem;
 
-    public RewardEntry ToRewardEntry() =>
-        (
-            Enum.IsDefined((CollectableType)SetId) && !ForceAsItem
-                ? RewardEntry.CreateCurrency(SetId, Quantity)
-                : RewardEntry.CreateItem(SetId, Level, Quantity)
-        ) with
-        {
-            SortOrder = Sorting,
-        };
+    public RewardEntry ToRewardEntry()
+    {
+        var isCurrency = Enum.IsDefined((CollectableType)SetId) && !ForceAsItem;
+        var entry = isCurrency ? RewardEntry.CreateCurrency(SetId, Quantity) : RewardEntry.CreateItem(SetId, Level, Quantity);
+        return entry with { SortOrder = Sorting };
+    }
 }
 
-/// <summary>Boosters of a step.</summary>
+/// <summary>Boosters as the reward of a step.</summary>
 public class EndlessTreasureBooster
 {
     public int Id;
@@ -85,15 +82,15 @@ public class EndlessTreasureBooster
     public RewardEntry ToRewardEntry() => RewardEntry.CreateBooster(Id, Quantity) with { SortOrder = Sorting };
 }
 
-/// <summary>Unlimited energy of a step; the level selects the duration.</summary>
+/// <summary>Unlimited energy as the reward of a step. The level selects the duration.</summary>
 public class EndlessTreasureUnlimitedEnergy
 {
     public int Sorting;
     public int Level;
 
-    public RewardEntry ToRewardEntry() =>
-        RewardEntry.CreateUnlimitedEnergy(CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(Level) / 1000) with
-        {
-            SortOrder = Sorting,
-        };
+    public RewardEntry ToRewardEntry()
+    {
+        var durationMs = CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(Level);
+        return RewardEntry.CreateUnlimitedEnergy(durationMs / 1000) with { SortOrder = Sorting };
+    }
 }

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>A trail of gifts that never ends; now and then a step has a price.</summary>
+/// <summary>
+/// The endless treasure: a trail of steps with rewards. Most steps are free, and the player must buy some of them to go on.
+/// </summary>
 public sealed class EndlessTreasureFeature : GameFeature
 {
     public static readonly RemoteFeature<EndlessTreasureConfig> Config = new("endless_config")

@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>Knows where on the trail the player stands. The two layouts take turns.</summary>
+/// <summary>Manages the player's position on the trail. A new trail starts in each cycle, and two layouts alternate.</summary>
 public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHandler, IPopupHandler, IEventRunHandler
 {
-    /// <summary>Of a package that stands on the trail, but is not open.</summary>
+    /// <summary>Saved as the step of a purchase whose package is not sold by the open step.</summary>
     internal const int NoOpenStepIndex = -1;
 
-    /// <summary>Laid anew for each start and each cycle, never for a step.</summary>
+    /// <summary>Created again after each start and in each cycle, but not after each step.</summary>
     private List<EndlessTreasureOfferData>? _trailSteps;
 
-    /// <summary>A step that was paid for while the trail was closed.</summary>
+    /// <summary>A step that was paid for while the popup was closed.</summary>
     private EndlessTreasureOfferData? _stepBoughtWhileClosed;
 
     public EndlessTreasureHandler() => ID = FeatureIDs.EndlessTreasure;
@@ -28,10 +28,10 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
         && GetStep(0) != null
         && !EventRun.IsEndPopupDue;
 
-    /// <summary>Whoever bought a step owns the free ones that it opened.</summary>
+    /// <summary>A player who has bought a step also owns the free steps after it, and gets their rewards when the cycle ends.</summary>
     public EventRun EventRun => new(User.EndlessTreasureGiftsEnd, IsJoined: PendingFreeSteps.Count > 0, IsEndPopupShown: false);
 
-    /// <summary>The first open step.</summary>
+    /// <summary>The index of the first step that the player has not claimed.</summary>
     public int OpenStepIndex
     {
         get => IsFashionTrail ? User.EndlessTreasureFashionIndex : User.EndlessTreasureIndex;
@@ -44,7 +44,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
         }
     }
 
-    /// <summary>The layouts have a look each.</summary>
+    /// <summary>Each layout has its own popup.</summary>
     public string PopupViewName => IsFashionTrail ? "FashionTreasurePopup" : "EndlessTreasurePopup";
 
     public string ReportName => IsFashionTrail ? "fashion_treasure" : "endless_treasure";
@@ -60,19 +60,21 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
     private static IEnumerable<int> BoughtPackageIds =>
         (CurrentGame.Player!.Meta.PurchasedItemEntities?.Select(purchase => purchase.ID) ?? []).Append(User.EndlessTreasureBought);
 
-    private List<EndlessTreasureOfferData> TrailSteps =>
-        _trailSteps ??= Config.ResetStepAtInit ? [.. Layout.Steps] : Layout.GetStepsForPlayer(OpenStepIndex, PackageIds, BoughtPackageIds);
+    private List<EndlessTreasureOfferData> TrailSteps => _trailSteps ??= CreateTrailSteps();
 
     private EndlessTreasureLayout Layout =>
         IsFashionTrail
             ? EndlessTreasureLayout.CreateFashion(Config, User.EndlessTreasureSteps)
             : EndlessTreasureLayout.CreateStandard(Config, User.EndlessTreasureSteps);
 
-    /// <summary>The end of the cycle at that time, and whether it is an odd one. A cycle includes its last millisecond.</summary>
+    /// <summary>
+    /// Returns the end of the cycle at the given time, and whether the number of the cycle is odd. A cycle includes its last millisecond.
+    /// </summary>
     public static (long End, bool IsOdd) GetNextCycle(long now, long start, long duration)
     {
         long cycle = now <= start ? -1 : (now - start - 1) / duration;
-        return (start + (cycle + 1) * duration, cycle % 2 != 0);
+        long end = start + (cycle + 1) * duration;
+        return (end, IsOdd: cycle % 2 != 0);
     }
 
     public override void Initialize()
@@ -82,16 +84,14 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
             return;
         if (User.EndlessTreasureCycleStart == 0)
             RestoreCycleStart();
-        // Older records don't tell it, and an order may still come that is paid late.
+        // Older saves do not contain the last package. It is needed for purchases that are confirmed late.
         if (User.EndlessTreasureBought == 0)
             User.EndlessTreasureBought = BoughtPackageIds.LastOrDefault(PackageIds.Contains);
         if (User.EndlessTreasureGifts is null)
             RestoreFreeSteps();
-        // Nobody could walk past a step that the store no longer sells.
-        if (
-            User.EndlessTreasureSteps?.Exists(step => !IsFreeStep(step) && !PackageIds.Exists(package => $"{package}" == step.ProductId))
-            == true
-        )
+        // The player could never get past a step that the store no longer sells, so the saved trail is dropped.
+        var areSavedStepsSellable = User.EndlessTreasureSteps?.TrueForAll(step => IsFreeStep(step) || IsSold(step)) ?? true;
+        if (!areSavedStepsSellable)
             User.EndlessTreasureSteps = null;
         if (!EventRun.IsEndPopupDue)
             StartNewCycleIfDue();
@@ -103,40 +103,49 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
             StartNewCycleIfDue();
     }
 
-    public string? GetIconViewName(FeatureIconPosition position) =>
-        position != FeatureIconPosition.HomeLeft || !IsActive ? null
-        : IsFashionTrail ? "FashionTreasureIcon"
-        : "EndlessTreasureIcon";
+    public string? GetIconViewName(FeatureIconPosition position)
+    {
+        if (position != FeatureIconPosition.HomeLeft || !IsActive)
+            return null;
+        return IsFashionTrail ? "FashionTreasureIcon" : "EndlessTreasureIcon";
+    }
 
-    /// <summary>Each trail opens by itself once, while the next step is free, and whenever a step was paid for while it was closed.</summary>
-    public PopupRequest? GetDuePopup() =>
-        !IsActive ? null
-        : _stepBoughtWhileClosed != null ? PopupRequest.Create<EndlessTreasurePopup>(PopupPriority.Hers, ShowBoughtStep, PopupViewName)
-        : User.EndlessTreasureShownCycle != CycleEndMs && !PopupManager.WasOpenedToday<EndlessTreasurePopup>() && IsOpenStepFree()
-            ? PopupRequest.Create<EndlessTreasurePopup>(PopupPriority.Offer, ShowNewCycle, PopupViewName) with
-            {
-                OrderWithinPriority = 2,
-            }
-        : null;
+    /// <summary>
+    /// Opens the popup once in each cycle if the next step is free, and whenever a step was paid for while the popup was closed.
+    /// </summary>
+    public PopupRequest? GetDuePopup()
+    {
+        if (!IsActive)
+            return null;
+        if (_stepBoughtWhileClosed != null)
+            return PopupRequest.Create<EndlessTreasurePopup>(PopupPriority.Hers, ShowBoughtStep, PopupViewName);
+        var wasCycleShown = User.EndlessTreasureShownCycle == CycleEndMs;
+        if (wasCycleShown || PopupManager.WasOpenedToday<EndlessTreasurePopup>() || !IsOpenStepFree())
+            return null;
+        return PopupRequest.Create<EndlessTreasurePopup>(PopupPriority.Offer, ShowNewCycle, PopupViewName) with { OrderWithinPriority = 2 };
+    }
 
     public bool IsOpenStepFree() => IsFreeStep(GetStep(0));
 
-    /// <summary>The first package that the player has yet to buy; at the end the dearest.</summary>
+    /// <summary>Returns the first package that the player has not bought, or the most expensive one if there is none.</summary>
     public static ShopBasePackage? GetNextPackageToBuy()
     {
         var packages = IAPController.GetPackagesConfig().GetEndlessPackages();
         return packages.Find(package => !BoughtPackageIds.Contains(package.ID)) ?? packages.LastOrDefault();
     }
 
-    /// <summary>None beyond the end of a trail that has one.</summary>
-    /// <param name="stepsAhead">Counted from the open step.</param>
-    public EndlessTreasureOfferData? GetStep(int stepsAhead) =>
-        stepsAhead < PendingFreeSteps.Count ? PendingFreeSteps[stepsAhead]
-        : OpenStepIndex + stepsAhead is var place && place >= Layout.Steps.Count && Layout.AreRepeatedStepsFree(Config.ResetStepAtInit)
-            ? null
-        : Layout.GetStepAt(TrailSteps, place, Config.ResetStepAtInit);
+    /// <summary>Returns null beyond the end of a trail that does not repeat.</summary>
+    /// <param name="stepsAhead">The number of steps after the open one.</param>
+    public EndlessTreasureOfferData? GetStep(int stepsAhead)
+    {
+        if (stepsAhead < PendingFreeSteps.Count)
+            return PendingFreeSteps[stepsAhead];
+        int index = OpenStepIndex + stepsAhead;
+        bool isBeyondEnd = index >= Layout.Steps.Count && Layout.AreRepeatedStepsFree(Config.ResetStepAtInit);
+        return isBeyondEnd ? null : Layout.GetStepAt(TrailSteps, index, Config.ResetStepAtInit);
+    }
 
-    /// <summary>Takes the open step, if it is free.</summary>
+    /// <summary>Claims the open step, if it is free.</summary>
     public GrantedRewards ClaimFreeStep()
     {
         var step = GetStep(0);
@@ -151,14 +160,14 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
 
     public GrantedRewards ClaimRemainingRewards()
     {
-        List<GrantedRewards> gifts = [];
+        List<GrantedRewards> claimedRewards = [];
         while (PendingFreeSteps.Count > 0)
-            gifts.Add(ClaimFreeStep());
+            claimedRewards.Add(ClaimFreeStep());
         StartNewCycleIfDue();
-        return GrantedRewards.Combine(gifts);
+        return GrantedRewards.Combine(claimedRewards);
     }
 
-    /// <summary>What a package holds: the trail's next step of that name, else the one that the configuration knows.</summary>
+    /// <summary>Returns the step that a package pays for: the next one on the trail, or else the one in the config.</summary>
     public EndlessTreasureOfferData? FindStepOfPackage(int packageId) =>
         new[] { GetStep(0) }
             .Concat(TrailSteps)
@@ -166,67 +175,83 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
             .Concat(Config.FashionOfferDataList!)
             .FirstOrDefault(step => step?.ProductId == $"{packageId}");
 
-    /// <summary>What the open step leads to, up to the next that has a price.</summary>
+    /// <summary>Returns the free steps after the open one, up to the next paid step.</summary>
     internal IEnumerable<EndlessTreasureOfferData> GetFreeStepsAfterOpenStep() =>
         Enumerable.Range(1, Layout.Steps.Count).Select(GetStep).OfType<EndlessTreasureOfferData>().TakeWhile(IsFreeStep);
 
-    /// <summary>Whether this package is what the open step sells.</summary>
+    /// <summary>True if the open step sells this package.</summary>
     internal bool IsSoldByOpenStep(int packageId) => GetStep(0)?.ProductId == $"{packageId}";
 
-    /// <summary>An order that arrives late moves nobody who has walked on since, or walks another trail by now.</summary>
+    /// <summary>False for a purchase that is confirmed late, when the player has already moved on or is on another trail.</summary>
     internal bool IsForOpenStep(PendingPurchase purchase) =>
-        (purchase.Turn, purchase.Step) == (CycleEndMs, OpenStepIndex) && IsSoldByOpenStep(purchase.PackageID);
+        purchase.Turn == CycleEndMs && purchase.Step == OpenStepIndex && IsSoldByOpenStep(purchase.PackageID);
 
     internal void CompletePurchase(int packageId)
     {
-        var step = GetStep(0);
-        (User.EndlessTreasureGifts, User.EndlessTreasureGiftsEnd) = ([.. GetFreeStepsAfterOpenStep()], CycleEndMs);
+        var boughtStep = GetStep(0);
+        User.EndlessTreasureGifts = [.. GetFreeStepsAfterOpenStep()];
+        User.EndlessTreasureGiftsEnd = CycleEndMs;
         User.EndlessTreasureBought = packageId;
         MoveToNextStep();
         if (!PopupManager.IsPopupActive<EndlessTreasurePopup>())
-            _stepBoughtWhileClosed = step;
+            _stepBoughtWhileClosed = boughtStep;
         EventBus<ReportEvents.EndlessOfferClaimed>.Raise(new(OpenStepIndex, 0, ReportName, CurrentGame.Player!));
     }
 
-    /// <summary>A new cycle begins the trail anew, once: a clock that goes to and fro finds each trail as it was left.</summary>
+    /// <summary>
+    /// Starts a new cycle if the current one is over. Progress is saved for each cycle, because a changed clock may return to an earlier
+    /// one.
+    /// </summary>
     internal void StartNewCycleIfDue()
     {
-        var (end, isFashion) = IsCycleInProgress
-            ? (CycleEndMs, IsFashionTrail)
-            : GetNextCycle(NowMs, Config.StartTimeMs, Config.DurationMs);
-        if (end != CycleEndMs)
+        if (!IsCycleInProgress)
         {
-            // Her gifts go with her, and she has passed them when she returns. The other layout's place is 0.
-            User.EndlessTreasureLeft[CycleEndMs] = PendingFreeSteps.Count + User.EndlessTreasureIndex + User.EndlessTreasureFashionIndex;
-            // Before the first cycle there is none.
-            User.EndlessTreasureCycleStart = Math.Max(Config.StartTimeMs, end - Config.DurationMs);
-            (User.EndlessTreasureCycleEnd, User.IsEndlessTreasureFashion) = (end, isFashion);
-            (User.EndlessTreasureIndex, User.EndlessTreasureFashionIndex, User.EndlessTreasureSteps) = (0, 0, null);
-            OpenStepIndex = User.EndlessTreasureLeft.GetValueOrDefault(CycleEndMs) - PendingFreeSteps.Count;
-            ShopHelper.RemoveOldPeriods(User.EndlessTreasureLeft, CycleEndMs);
-            SaveBoard();
+            var (end, isFashion) = GetNextCycle(NowMs, Config.StartTimeMs, Config.DurationMs);
+            if (end != CycleEndMs)
+                StartCycle(end, isFashion);
         }
-
         _trailSteps = null;
     }
 
-    /// <summary>Older records know only the end of their cycle.</summary>
+    private void StartCycle(long end, bool isFashion)
+    {
+        // Free steps that the player owns are kept for the next cycle, so they count as passed in this one. Only one of the two indexes is
+        // used in a cycle; the other is 0.
+        User.EndlessTreasureLeft[CycleEndMs] = PendingFreeSteps.Count + User.EndlessTreasureIndex + User.EndlessTreasureFashionIndex;
+        // There is no cycle before the configured start.
+        User.EndlessTreasureCycleStart = Math.Max(Config.StartTimeMs, end - Config.DurationMs);
+        User.EndlessTreasureCycleEnd = end;
+        User.IsEndlessTreasureFashion = isFashion;
+        User.EndlessTreasureIndex = 0;
+        User.EndlessTreasureFashionIndex = 0;
+        User.EndlessTreasureSteps = null;
+        OpenStepIndex = User.EndlessTreasureLeft.GetValueOrDefault(CycleEndMs) - PendingFreeSteps.Count;
+        ShopHelper.RemoveOldPeriods(User.EndlessTreasureLeft, CycleEndMs);
+        SaveBoard();
+    }
+
+    /// <summary>Older saves contain only the end of the cycle.</summary>
     private void RestoreCycleStart()
     {
         User.EndlessTreasureCycleStart = CycleEndMs - Config.DurationMs;
-        User.IsEndlessTreasureFashion =
-            User.EndlessTreasureFashionIndex > 0
-            || (User.EndlessTreasureIndex == 0 && GetNextCycle(CycleEndMs, Config.StartTimeMs, Config.DurationMs).IsOdd);
+        var hasLeftFirstStep = User.EndlessTreasureIndex > 0 || User.EndlessTreasureFashionIndex > 0;
+        if (hasLeftFirstStep)
+            User.IsEndlessTreasureFashion = User.EndlessTreasureFashionIndex > 0;
+        else
+            User.IsEndlessTreasureFashion = GetNextCycle(CycleEndMs, Config.StartTimeMs, Config.DurationMs).IsOdd;
     }
 
-    /// <summary>Older records know only her place. What she has bought may have gone from the shop with the update.</summary>
+    /// <summary>
+    /// Older saves contain only the player's position. The package that the player has bought may no longer be sold since the update.
+    /// </summary>
     private void RestoreFreeSteps()
     {
         if (!Config.ResetStepAtInit)
             _trailSteps = Layout.GetStepsForPlayer(OpenStepIndex, [.. PackageIds, User.EndlessTreasureBought], BoughtPackageIds);
         var hasBought = TrailSteps.Take(OpenStepIndex).Any(step => !IsFreeStep(step));
         User.EndlessTreasureGifts = hasBought && IsOpenStepFree() ? [GetStep(0)!, .. GetFreeStepsAfterOpenStep()] : [];
-        (User.EndlessTreasureGiftsEnd, _trailSteps) = (CycleEndMs, null);
+        User.EndlessTreasureGiftsEnd = CycleEndMs;
+        _trailSteps = null;
     }
 
     private void ShowNewCycle(EndlessTreasurePopup popup)
@@ -235,12 +260,22 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureIconHan
         popup.Initialize();
     }
 
-    /// <summary>The player sees herself take it.</summary>
+    /// <summary>Shows the bought step first, so that the player sees how it is claimed.</summary>
     private void ShowBoughtStep(EndlessTreasurePopup popup)
     {
-        (var taken, _stepBoughtWhileClosed) = (_stepBoughtWhileClosed, null);
-        popup.Initialize(taken);
+        var boughtStep = _stepBoughtWhileClosed;
+        _stepBoughtWhileClosed = null;
+        popup.Initialize(boughtStep);
     }
+
+    private List<EndlessTreasureOfferData> CreateTrailSteps()
+    {
+        if (Config.ResetStepAtInit)
+            return [.. Layout.Steps];
+        return Layout.GetStepsForPlayer(OpenStepIndex, PackageIds, BoughtPackageIds);
+    }
+
+    private static bool IsSold(EndlessTreasureOfferData step) => PackageIds.Exists(package => $"{package}" == step.ProductId);
 
     private static bool IsFreeStep(EndlessTreasureOfferData? step) => step?.ProductId == EndlessTreasureLayout.FreePackageID;
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The trail's icon at home, which counts down to the next one.</summary>
+/// <summary>The home icon of the trail, with a countdown to the next cycle.</summary>
 public sealed class EndlessTreasureHomeIcon : BaseHomeIcon
 {
     public CountdownText Countdown = null!;

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// One of the two ways the trail is laid: steps in blocks, the last of which repeats for ever. Three steps open it; each block begins
-/// with its paid step.
+/// One of the two layouts of the trail. After three opening steps there are blocks, each of which starts with its paid step. The last block
+/// repeats forever.
 /// </summary>
 public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferData> Steps, int BlockSize)
 {
@@ -12,7 +12,7 @@ public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferDat
         StandardBlockSize = 3,
         FashionBlockSize = 6;
 
-    /// <param name="begun">The steps of a trail on which the player is already.</param>
+    /// <param name="begun">The saved steps, if the player has already started the trail.</param>
     public static EndlessTreasureLayout CreateStandard(EndlessTreasureConfig config, List<EndlessTreasureOfferData>? begun = null) =>
         Create(begun ?? config.EndlessOfferDataList, StandardBlockSize);
 
@@ -20,34 +20,36 @@ public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferDat
     public static EndlessTreasureLayout CreateFashion(EndlessTreasureConfig config, List<EndlessTreasureOfferData>? begun = null) =>
         Create(begun ?? config.FashionOfferDataList, FashionBlockSize);
 
-    /// <summary>Nothing on the part that would repeat has a price. Such a trail ends with its last step.</summary>
+    /// <summary>True if no step in the repeated part must be paid for. Such a trail does not repeat, but ends with its last step.</summary>
     public bool AreRepeatedStepsFree(bool startsOver) =>
         (startsOver ? Steps : Steps.TakeLast(BlockSize)).All(step => step.ProductId == FreePackageID);
 
-    /// <summary>The steps as the player meets them: after what she once bought, the paid ones go on where they had stopped.</summary>
-    /// <param name="packages">The trail's packages, the dearest last.</param>
+    /// <summary>
+    /// Returns the steps as the player gets them. The paid steps continue after the package that the player has bought last.
+    /// </summary>
+    /// <param name="packages">The packages of the trail, the most expensive last.</param>
     /// <param name="history">All purchases, the latest last.</param>
     public List<EndlessTreasureOfferData> GetStepsForPlayer(int index, IReadOnlyList<int> packages, IEnumerable<int> history)
     {
-        int last = FindLastBoughtPackage(packages, history),
-            top = packages.LastOrDefault(id => FindPackageIndex(id) >= 0);
-        if (last == 0 || FindPackageIndex(last) < 0)
+        int lastBought = FindLastBoughtPackage(packages, history);
+        int lastBoughtIndex = FindPackageIndex(lastBought);
+        if (lastBought == 0 || lastBoughtIndex < 0)
             return [.. Steps];
-
-        int passed = index < OpeningStepCount ? OpeningStepCount : index - GetIndexInBlock(index);
-        List<EndlessTreasureOfferData> trail = [.. Steps.Take(passed)];
-        if (passed < index)
-            trail.AddRange(Steps.Skip(FindPackageIndex(last)).Take(BlockSize));
-        if (last != top)
-            trail.AddRange(
-                Steps.Skip(FindPackageIndex(packages.SkipWhile(id => id != last).Skip(1).First(id => FindPackageIndex(id) >= 0)))
-            );
+        int passedCount = index < OpeningStepCount ? OpeningStepCount : index - GetIndexInBlock(index);
+        List<EndlessTreasureOfferData> trail = [.. Steps.Take(passedCount)];
+        bool isInsideBlock = passedCount < index;
+        if (isInsideBlock)
+            trail.AddRange(Steps.Skip(lastBoughtIndex).Take(BlockSize));
+        var dearerPackages = packages.SkipWhile(id => id != lastBought).Skip(1);
+        int nextPackageIndex = dearerPackages.Select(FindPackageIndex).FirstOrDefault(stepIndex => stepIndex >= 0, -1);
+        if (nextPackageIndex >= 0)
+            trail.AddRange(Steps.Skip(nextPackageIndex));
         while (trail.Count < Steps.Count)
             trail.AddRange(Steps.TakeLast(BlockSize));
         return trail;
     }
 
-    /// <summary>The step after this one. With the dearest package bought, the player walks round in the last block.</summary>
+    /// <summary>Returns the index of the next step. When the most expensive package was bought, the last block repeats.</summary>
     public int GetNextIndex(int index, IReadOnlyList<int> packages, IEnumerable<int> history, bool startsOver)
     {
         index++;
@@ -55,12 +57,11 @@ public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferDat
             return index;
         if (startsOver)
             return index % Steps.Count;
-        return index >= OpeningStepCount && FindLastBoughtPackage(packages, history) == packages[^1]
-            ? Steps.Count - BlockSize + GetIndexInBlock(index)
-            : index;
+        bool hasBoughtDearest = index >= OpeningStepCount && FindLastBoughtPackage(packages, history) == packages[^1];
+        return hasBoughtDearest ? Steps.Count - BlockSize + GetIndexInBlock(index) : index;
     }
 
-    /// <summary>What stands at a place that may lie beyond the end.</summary>
+    /// <summary>Returns the step at an index, which may be beyond the end of the list.</summary>
     public EndlessTreasureOfferData GetStepAt(IReadOnlyList<EndlessTreasureOfferData> trail, int place, bool startsOver)
     {
         while (place >= trail.Count)
@@ -76,6 +77,11 @@ public sealed record EndlessTreasureLayout(IReadOnlyList<EndlessTreasureOfferDat
 
     private int GetIndexInBlock(int index) => (index - OpeningStepCount) % BlockSize;
 
-    private int FindPackageIndex(int package) =>
-        Steps.Index().FirstOrDefault(step => step.Item.ProductId == $"{package}", (-1, null!)).Index;
+    private int FindPackageIndex(int package)
+    {
+        for (int index = 0; index < Steps.Count; index++)
+            if (Steps[index].ProductId == $"{package}")
+                return index;
+        return -1;
+    }
 }

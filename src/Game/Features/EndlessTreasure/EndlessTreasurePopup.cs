@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The trail from the open step on. It follows the player's place, whether she takes a gift or buys.</summary>
+/// <summary>Shows the trail from the open step on, and follows when the player claims or buys a step.</summary>
 public sealed class EndlessTreasurePopup : BasePopup
 {
     private const float CardSlideSeconds = 0.32f,
@@ -9,7 +9,7 @@ public sealed class EndlessTreasurePopup : BasePopup
 
     public FeatureCountdownView Countdown = null!;
 
-    /// <summary>Where the cards lie, in the order of the trail.</summary>
+    /// <summary>The places of the cards, in the order of the trail.</summary>
     public List<Node> CardSlots = [];
 
     public string CardViewName = "";
@@ -18,7 +18,7 @@ public sealed class EndlessTreasurePopup : BasePopup
     private readonly List<GrantedRewards> _claimedRewards = [];
     private int _shownStepIndex;
 
-    /// <summary>The cycle that the cards belong to. The trail goes over to the next one before the popup hears of it.</summary>
+    /// <summary>The end of the cycle to which the cards belong. The handler may start a new cycle before the popup has noticed.</summary>
     private long _shownCycleEndMs;
     private string _reportName = "";
     private bool _isMoving;
@@ -29,11 +29,14 @@ public sealed class EndlessTreasurePopup : BasePopup
 
     public override string GetReportedName() => _reportName;
 
-    /// <param name="boughtStep">A step that was paid for in the meantime. It comes first, and goes before the player's eyes.</param>
+    /// <param name="boughtStep">
+    /// A step that was paid for while the popup was closed. It is shown first, and claimed while the player watches.
+    /// </param>
     public void Initialize(EndlessTreasureOfferData? boughtStep = null)
     {
         ReportDetail = EndlessTreasureHandler.GetNextPackageToBuy()?.GetProductId() ?? "";
-        (_shownCycleEndMs, _reportName) = (TrailHandler.CycleEndMs, TrailHandler.IsFashionTrail ? "endless_daduv" : "endless");
+        _shownCycleEndMs = TrailHandler.CycleEndMs;
+        _reportName = TrailHandler.IsFashionTrail ? "endless_daduv" : "endless";
         _shownStepIndex = boughtStep is null ? TrailHandler.OpenStepIndex : NoStepIndex;
         List<EndlessTreasureOfferData> steps =
         [
@@ -41,14 +44,14 @@ public sealed class EndlessTreasurePopup : BasePopup
         ];
         if (boughtStep != null)
             steps.Insert(0, boughtStep);
-        foreach (var (index, (step, place)) in steps.Zip(CardSlots).Index())
-            _cards.Add(CreateCard(step, index > 0, place));
+        foreach (var (step, slot) in steps.Zip(CardSlots))
+            _cards.Add(CreateCard(step, isLocked: _cards.Count > 0, slot));
         Countdown.SetRemainingTime(Math.Max(0, TrailHandler.CycleEndMs - DateUtils.GetCurrentMilliseconds()));
         if (!TrailHandler.IsFashionTrail)
             PlayEntrance().FireAndForget();
     }
 
-    /// <summary>What was given flies once the trail no longer hides the counters.</summary>
+    /// <summary>The claimed rewards fly after the popup has closed, because it covers the counters.</summary>
     public override void OnPopupClosed()
     {
         base.OnPopupClosed();
@@ -66,13 +69,8 @@ public sealed class EndlessTreasurePopup : BasePopup
     {
         if (_isMoving || card != _cards[0] || TrailHandler.CycleEndMs != _shownCycleEndMs)
             return;
-        if (card.Package is { } package)
-        {
-            if (IAPController.Instance!.CheckPurchasableOrShowWarning(package.GetProductId(), card.PurchaseButton.Node))
-            {
-                IAPController.Instance?.StartPurchase(new(package.GetProductId(), IsOnHomeScreen: true, IsFromEndlessOffer: true));
-            }
-        }
+        if (card.Package != null)
+            BuyStep(card, card.Package.GetProductId());
         else if (card.IsFree)
             _claimedRewards.Add(TrailHandler.ClaimFreeStep());
         else
@@ -81,14 +79,25 @@ public sealed class EndlessTreasurePopup : BasePopup
 
     protected override void UpdateTick()
     {
-        long remaining = TrailHandler.CycleEndMs == _shownCycleEndMs ? _shownCycleEndMs - DateUtils.GetCurrentMilliseconds() : 0;
-        Countdown.SetRemainingTime(Math.Max(0, remaining));
+        bool isShownCycleCurrent = TrailHandler.CycleEndMs == _shownCycleEndMs;
+        long remainingMs = isShownCycleCurrent ? _shownCycleEndMs - DateUtils.GetCurrentMilliseconds() : 0;
+        Countdown.SetRemainingTime(Math.Max(0, remainingMs));
         if (_isMoving || !IsOpeningAnimationFinished || PopupManager.FindTopLayerPopup<BasePopup>() != this)
             return;
-        if (remaining >= 1 && TrailHandler.OpenStepIndex != _shownStepIndex)
-            PlayStepChange().FireAndForget();
-        else if (remaining < 1 || !TrailHandler.IsActive)
+        if (remainingMs < 1)
             OnCloseClicked();
+        else if (TrailHandler.OpenStepIndex != _shownStepIndex)
+            PlayStepChange().FireAndForget();
+        else if (!TrailHandler.IsActive)
+            OnCloseClicked();
+    }
+
+    private static void BuyStep(EndlessTreasureStepCard card, string productId)
+    {
+        var store = IAPController.Instance!;
+        var isPurchasable = store.CheckPurchasableOrShowWarning(productId, card.PurchaseButton.Node);
+        if (isPurchasable)
+            store.StartPurchase(new(productId, IsOnHomeScreen: true, IsFromEndlessOffer: true));
     }
 
     private EndlessTreasureStepCard CreateCard(EndlessTreasureOfferData step, bool isLocked, Node place)
@@ -98,7 +107,7 @@ public sealed class EndlessTreasurePopup : BasePopup
         return card;
     }
 
-    /// <summary>Down the standard trail the cards come in from the side.</summary>
+    /// <summary>On the standard trail, the cards come in from the side.</summary>
     private async Task PlayEntrance()
     {
         _isMoving = true;
@@ -115,11 +124,12 @@ public sealed class EndlessTreasurePopup : BasePopup
         _isMoving = false;
     }
 
-    /// <summary>The taken card leaves, the others move up, and the next gift comes into view.</summary>
+    /// <summary>Removes the claimed card, moves the others up, and adds a new one at the end.</summary>
     private async Task PlayStepChange()
     {
         using var hold = ScreenInput.Block(this);
-        (_isMoving, _shownStepIndex) = (true, TrailHandler.OpenStepIndex);
+        _isMoving = true;
+        _shownStepIndex = TrailHandler.OpenStepIndex;
         var taken = _cards[0];
         _cards.RemoveAt(0);
         await taken.PlayRewards(CardSlots[0].Parent!);
@@ -134,11 +144,12 @@ public sealed class EndlessTreasurePopup : BasePopup
 
         await Async.Delay(CardSlideSeconds, DestroyToken);
         _cards.FirstOrDefault()?.Unlock();
-        if (TrailHandler.GetStep(CardSlots.Count - 1) is { } step)
+        var newStep = TrailHandler.GetStep(CardSlots.Count - 1);
+        if (newStep != null)
         {
-            var last = CreateCard(step, isLocked: true, CardSlots[^1]);
-            _cards.Add(last);
-            await AnimationLoop.Named("Arrive").StartAnimation(last.Node).WaitForEnd(DestroyToken);
+            var newCard = CreateCard(newStep, isLocked: true, CardSlots[^1]);
+            _cards.Add(newCard);
+            await AnimationLoop.Named("Arrive").StartAnimation(newCard.Node).WaitForEnd(DestroyToken);
         }
         _isMoving = false;
     }

@@ -2,7 +2,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>How far the player follows the trail.</summary>
+/// <summary>Reports about the player's progress on the trail.</summary>
 internal sealed class EndlessTreasureReports : ReportTable
 {
     public EndlessTreasureReports() =>

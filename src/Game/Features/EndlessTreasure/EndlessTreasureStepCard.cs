@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One step of the trail: what it holds, and what it costs, if anything.</summary>
+/// <summary>A step of the trail, with its rewards and its price.</summary>
 public sealed class EndlessTreasureStepCard : Component
 {
     private const float DisappearSeconds = 0.22f,
@@ -33,14 +33,15 @@ public sealed class EndlessTreasureStepCard : Component
     private bool _isLocked;
     private EndlessTreasurePopup _popup = null!;
 
-    /// <summary>None for a gift, nor for a step that this version of the game cannot sell.</summary>
+    /// <summary>Null for a free step, and for a step that this version of the game cannot sell.</summary>
     public ShopEndlessPackage? Package { get; private set; }
 
     public bool IsFree { get; private set; }
 
     public void Initialize(EndlessTreasureOfferData step, bool isLocked, EndlessTreasurePopup popup)
     {
-        (_isLocked, _popup) = (isLocked, popup);
+        _isLocked = isLocked;
+        _popup = popup;
         Package = IAPController.GetPackagesConfig().GetEndlessPackages().Find(package => $"{package.ID}" == step.ProductId);
         IsFree = step.ProductId == EndlessTreasureLayout.FreePackageID;
         Background.Sprite = IsFree ? FreeBackground : PaidBackground;
@@ -69,15 +70,17 @@ public sealed class EndlessTreasureStepCard : Component
         AnimationLoop.Named("Punch").StartAnimation(Node);
     }
 
-    /// <summary>The rewards leap out of the card, one after the other.</summary>
-    /// <param name="overlay">What lies above all cards.</param>
+    /// <summary>Moves the rewards out of the card, one after the other.</summary>
+    /// <param name="overlay">A node above all cards.</param>
     public async Task PlayRewards(Node overlay)
     {
         PurchaseButton.Node.SetActive(false);
         OpenStepGlow.SetActive(false);
         CheckMark.SetActive(true);
         _ = AnimationLoop.Named("Arrive").StartAnimation(CheckMark);
-        var tiles = RewardRow.Children.Zip(_rewards, CreateLeapingNodes).SelectMany(things => things).ToList();
+        List<Node> tiles = [];
+        foreach (var (tile, reward) in RewardRow.Children.Zip(_rewards))
+            tiles.AddRange(CreateLeapingNodes(tile, reward));
         tiles.ForEach(tile => tile.SetParent(overlay));
         foreach (var tile in tiles)
         {
@@ -94,32 +97,41 @@ public sealed class EndlessTreasureStepCard : Component
         await Async.Delay(RewardLeapSeconds, DestroyToken);
     }
 
-    /// <summary>A chest stays behind, and what was in it leaps out of its place.</summary>
-    private IEnumerable<Node> CreateLeapingNodes(Node tile, RewardEntry prize)
+    /// <summary>Returns the nodes to animate. A chest stays hidden, and its contents are animated instead.</summary>
+    private List<Node> CreateLeapingNodes(Node tile, RewardEntry reward)
     {
-        if (prize is not { Kind: GameRewardType.RangeBasedChest, Contents: { Count: > 0 } contents })
+        if (reward is not { Kind: GameRewardType.RangeBasedChest, Contents: { Count: > 0 } contents })
             return [tile];
         tile.SetActive(false);
-        return contents
-            .Take(MaxRewardsShownFromChest)
-            .Select(content =>
-            {
-                var thing = Views.Create<RewardView>(RewardTileViewName, Node);
-                thing.ShowReward(content);
-                thing.Node.WorldPosition = tile.WorldPosition;
-                thing.Node.SetActive(false);
-                return thing.Node;
-            })
-            .ToList();
+        List<Node> contentNodes = [];
+        foreach (var content in contents.Take(MaxRewardsShownFromChest))
+        {
+            var view = Views.Create<RewardView>(RewardTileViewName, Node);
+            view.ShowReward(content);
+            view.Node.WorldPosition = tile.WorldPosition;
+            view.Node.SetActive(false);
+            contentNodes.Add(view.Node);
+        }
+        return contentNodes;
     }
 
     public Tween Disappear() => Node.ScaleTo(0, DisappearSeconds).SetEase(Ease.InBack);
 
-    private void UpdateButton() =>
-        (ButtonPicture.Sprite, PurchaseButton.Node.GetComponentInChildren<Label>()!.Outline) =
-            _isLocked ? (LockedButtonSprite, LockedTextOutline)
-            : IsFree ? (FreeButtonSprite, FreeTextOutline)
-            : (PaidButtonSprite, PaidTextOutline);
+    private void UpdateButton()
+    {
+        if (_isLocked)
+            SetButtonStyle(LockedButtonSprite, LockedTextOutline);
+        else if (IsFree)
+            SetButtonStyle(FreeButtonSprite, FreeTextOutline);
+        else
+            SetButtonStyle(PaidButtonSprite, PaidTextOutline);
+    }
+
+    private void SetButtonStyle(Sprite sprite, Color textOutline)
+    {
+        ButtonPicture.Sprite = sprite;
+        PurchaseButton.Node.GetComponentInChildren<Label>()!.Outline = textOutline;
+    }
 
     private async Task PlayLockOpening()
     {
@@ -138,41 +150,40 @@ public sealed class EndlessTreasureStepCard : Component
         }
     }
 
-    /// <summary>A box of the board tells what it will give.</summary>
-    private static RewardEntry AddBoxContents(RewardEntry prize)
+    private Sprite GetChestSprite(EndlessTreasureOfferData step)
     {
-        if (
-            CurrentGame.MainBoardData.GetBoardItemData(prize.Id, prize.Level, skipWarning: true)
-            is not BoardItemChestSpawner { IsBackupChest: false } box
-        )
-            return prize;
-        var gifts = box.GetSpawnedItems()!.Select(gift => gift.itemData).OfType<BoardItemData>().CountBy(gift => gift);
-        return prize with
+        int chestNumber = Math.Clamp(step.ChestSpriteIndex, 1, ChestSpriteList.Count);
+        return ChestSpriteList[chestNumber - 1];
+    }
+
+    /// <summary>Adds the contents of a box from the board to the tooltip.</summary>
+    private static RewardEntry AddBoxContents(RewardEntry reward)
+    {
+        var item = CurrentGame.MainBoardData.GetBoardItemData(reward.Id, reward.Level, skipWarning: true);
+        if (item is not BoardItemChestSpawner { IsBackupChest: false } box)
+            return reward;
+        var countsByItem = box.GetSpawnedItems()!.Select(spawned => spawned.itemData).OfType<BoardItemData>().CountBy(item => item);
+        return reward with
         {
             Caption = "",
-            Contents = [.. gifts.Select(kind => RewardEntry.CreateItem(kind.Key.SetID, kind.Key.Level, kind.Value))],
+            Contents = [.. countsByItem.Select(entry => RewardEntry.CreateItem(entry.Key.SetID, entry.Key.Level, entry.Value))],
         };
     }
 
-    /// <summary>A chest keeps to itself what is in it, until it is asked.</summary>
+    /// <summary>Shows the rewards. The contents of a chest are only in its tooltip.</summary>
     private void ShowRewards(EndlessTreasureOfferData step)
     {
         _rewards = step.GetValidEntries();
-        foreach (var prize in _rewards)
-            Views
-                .Create<RewardView>(RewardTileViewName, RewardRow)
-                .ShowReward(
-                    prize.Kind switch
-                    {
-                        GameRewardType.RangeBasedChest => prize with
-                        {
-                            Sprite = ChestSpriteList[Math.Clamp(step.ChestSpriteIndex, 1, ChestSpriteList.Count) - 1],
-                        },
-                        GameRewardType.Item => AddBoxContents(prize),
-                        _ => prize,
-                    },
-                    opensTooltip: true
-                );
+        foreach (var reward in _rewards)
+        {
+            var shownReward = reward.Kind switch
+            {
+                GameRewardType.RangeBasedChest => reward with { Sprite = GetChestSprite(step) },
+                GameRewardType.Item => AddBoxContents(reward),
+                _ => reward,
+            };
+            Views.Create<RewardView>(RewardTileViewName, RewardRow).ShowReward(shownReward, opensTooltip: true);
+        }
         var width = RewardRow.Children.Sum(tile => tile.Size.X);
         RewardRow.Scale *= MathF.Min(1, RewardRow.Size.X / width);
     }

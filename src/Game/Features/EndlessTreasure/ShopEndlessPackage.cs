@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A paid step of the endless trail, which says what is in it.</summary>
+/// <summary>A package that pays for a step of the trail. The step defines the contents.</summary>
 public sealed class ShopEndlessPackage : ShopBasePackage
 {
     public override PackageContents Contents => GetContents(Step);
@@ -21,9 +21,13 @@ public sealed class ShopEndlessPackage : ShopBasePackage
         base.FillPendingPurchase(pendingPurchase, click);
         var trail = EndlessTreasureHandler.Current!;
         pendingPurchase.Turn = trail.CycleEndMs;
-        pendingPurchase.Step = trail.IsSoldByOpenStep(ID) ? trail.OpenStepIndex : EndlessTreasureHandler.NoOpenStepIndex;
-        if (trail.IsSoldByOpenStep(ID))
-            pendingPurchase.Gifts = [.. trail.GetFreeStepsAfterOpenStep().Select(gift => GetContents(gift).ResolveRandomAmounts())];
+        if (!trail.IsSoldByOpenStep(ID))
+        {
+            pendingPurchase.Step = EndlessTreasureHandler.NoOpenStepIndex;
+            return;
+        }
+        pendingPurchase.Step = trail.OpenStepIndex;
+        pendingPurchase.Gifts = [.. trail.GetFreeStepsAfterOpenStep().Select(gift => GetContents(gift).ResolveRandomAmounts())];
     }
 
     public override void OnGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
@@ -38,10 +42,10 @@ public sealed class ShopEndlessPackage : ShopBasePackage
 
 public sealed partial class IAPPackagesConfig
 {
-    /// <summary>Players of the first balance group never meet these.</summary>
+    /// <summary>Players of the first balance group never see these packages.</summary>
     public static readonly IReadOnlyList<int> PackageIdsHiddenFromFirstBalanceGroup = [126, 127];
 
-    /// <summary>The paid steps of the trail, the dearest last.</summary>
+    /// <summary>Returns the packages of the trail, the most expensive last.</summary>
     public List<ShopEndlessPackage> GetEndlessPackages() =>
         [
             .. Packages

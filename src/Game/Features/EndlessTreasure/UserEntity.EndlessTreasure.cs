@@ -2,28 +2,28 @@ namespace RibbonRoom;
 
 public partial class UserEntity
 {
-    /// <summary>When the cycle ends in which the two indexes count.</summary>
+    /// <summary>The end of the cycle to which the two indexes belong.</summary>
     public long EndlessTreasureCycleEnd;
 
-    /// <summary>When that cycle began, and which of the two trails it has. Older records know only its end.</summary>
+    /// <summary>The start of that cycle, and which of the two layouts it uses. Older saves contain only the end.</summary>
     public long EndlessTreasureCycleStart;
     public bool IsEndlessTreasureFashion;
 
-    /// <summary>The trail of that cycle as it was when the player set out.</summary>
+    /// <summary>The steps of that cycle, as they were when the player started.</summary>
     public List<EndlessTreasureOfferData>? EndlessTreasureSteps;
 
-    /// <summary>What the last step that she bought has opened, and she has yet to take; none in older records.</summary>
+    /// <summary>The free steps that came with the last bought step and are not claimed yet. Null in older saves.</summary>
     public List<EndlessTreasureOfferData>? EndlessTreasureGifts;
 
-    /// <summary>The end of the cycle on whose trail they lie. Then she is sent them.</summary>
+    /// <summary>The end of the cycle to which those free steps belong. After it, the player gets their rewards automatically.</summary>
     public long EndlessTreasureGiftsEnd;
 
-    /// <summary>How far the player came on the trails of other cycles, by their end.</summary>
+    /// <summary>The number of steps that the player has passed in other cycles, by the end of the cycle.</summary>
     public Dictionary<long, int> EndlessTreasureLeft = [];
 
-    /// <summary>The package with which she last walked on. Others, paid late, don't change her way.</summary>
+    /// <summary>The package with which the player last moved on. Packages whose purchase is confirmed late do not change it.</summary>
     public int EndlessTreasureBought;
 
-    /// <summary>The end of the last cycle whose trail has opened by itself.</summary>
+    /// <summary>The end of the last cycle for which the popup has opened automatically.</summary>
     public long EndlessTreasureShownCycle;
 }

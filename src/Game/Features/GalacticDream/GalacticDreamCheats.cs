@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Short cuts through the dream.</summary>
+/// <summary>Cheats for the Galactic Dream event.</summary>
 internal static class GalacticDreamCheats
 {
     private static GalacticDreamHandler ActiveHandler =>

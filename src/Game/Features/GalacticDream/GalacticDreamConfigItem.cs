@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>The space event.</summary>
+/// <summary>The config of the Galactic Dream event.</summary>
 public class GalacticDreamConfigItem : RecurringEventWithExtras
 {
     public GalacticDreamExtraConfig ExtraConfig = new();
 }
 
-/// <summary>Which spawners drop the space event's currency, and how often.</summary>
+/// <summary>Which spawners give stars, the event's currency, and how often.</summary>
 public class GalacticDreamExtraConfig
 {
     [ContentReference(ContentReferenceKind.ItemSet)]

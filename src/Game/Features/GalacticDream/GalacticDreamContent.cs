@@ -1,9 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>What the dream is made of.</summary>
+/// <summary>The pictures of the event.</summary>
 public class GalacticDreamContent : RecurringEventContentBase
 {
-    /// <summary>The pieces of the sky from the ground up. The middle one repeats as often as the stations fill it, if it carries any.</summary>
+    /// <summary>
+    /// The pieces of the sky, from the bottom up. The middle piece repeats until there is room for all stations, or is left out if it
+    /// carries none.
+    /// </summary>
     public DreamSkyPiece StationBottom = new(),
         StationMid = new(),
         StationTop = new();
@@ -16,6 +19,6 @@ public class DreamSkyPiece
 
     public float Height;
 
-    /// <summary>How many stations it carries.</summary>
+    /// <summary>The number of stations that the piece carries.</summary>
     public int Stations;
 }

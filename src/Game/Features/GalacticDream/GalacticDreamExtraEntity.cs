@@ -1,19 +1,19 @@
 namespace RibbonRoom;
 
-/// <summary>How far the player has seen the dream, and how long she has been tapping for the next star.</summary>
+/// <summary>What the player has seen of the event so far, and the progress towards the next star from a spawner.</summary>
 public class GalacticDreamExtraEntity
 {
-    /// <summary>The points towards the station that was the next one then.</summary>
+    /// <summary>The points towards the next station that the player last saw.</summary>
     public int LastSeenProgress;
 
-    /// <summary>The energy of the counted taps.</summary>
+    /// <summary>The energy that was spent on the counted taps.</summary>
     public int SpawnerEnergyConsumeAmount;
     public int SpawnerTapCount;
 
-    /// <summary>The next tap gives a star for nothing.</summary>
+    /// <summary>True if the next tap gives a star and costs nothing.</summary>
     public bool IsCurrencyReadyForSpawn;
     public int CurrencySpawnLevel = 1;
 
-    /// <summary>The heroine has not yet been seen to fall asleep.</summary>
+    /// <summary>True until the player has seen how the heroine falls asleep.</summary>
     public bool FirstSessionCycle;
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Only her opening popup moves the heroine, and pays what she passes.
+// Rewards of stations are granted only when the main popup opens and the heroine flies past them.
 public sealed partial class GalacticDreamHandler : ITravelHandler
 {
     public int LastSeenProgress
@@ -9,7 +9,7 @@ public sealed partial class GalacticDreamHandler : ITravelHandler
         set => ExtraEntity.LastSeenProgress = value;
     }
 
-    /// <summary>Flies on, and pays the stations on the way.</summary>
+    /// <summary>Moves the heroine to the current progress, and grants the rewards of the stations that she passes.</summary>
     public Journey FlyAndGrantRewards()
     {
         if (this.HasUnseenProgress())
@@ -21,7 +21,7 @@ public sealed partial class GalacticDreamHandler : ITravelHandler
         return this.TravelToCurrentProgress((from, to) => Enumerable.Range(from.Step, to.Step - from.Step).Select(GrantStationReward));
     }
 
-    /// <summary>The turn is over: stars that still lie around carry her on, too.</summary>
+    /// <summary>At the end of the event, stars that the player has not used count as well.</summary>
     public Journey CollectRemainingStarsAndFly()
     {
         ExchangeRemainingItemsForPoints();
@@ -32,7 +32,7 @@ public sealed partial class GalacticDreamHandler : ITravelHandler
 
     protected override bool WillNextClaimEndEvent => CanClaimAllRemainingSteps();
 
-    /// <summary>The opening popup pays.</summary>
+    /// <summary>Opens the popup, which grants the rewards.</summary>
     public override void ClaimCurrentStep() => OpenPopup(isAutomatic: true);
 
     protected override bool HasFinalResultToShow => this.HasUnseenProgress();

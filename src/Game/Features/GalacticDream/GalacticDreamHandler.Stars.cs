@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-// Taps on the dream's spawners are counted until one of them brings a star.
+// Counts taps on the event's spawners until one of them gives a star.
 public sealed partial class GalacticDreamHandler : ISpawnedCurrencyHandler
 {
     public List<int> EligibleSpawnerSetIds { get; } = extraConfig.SpawnerList ?? [];
 
-    /// <summary>A star that is still waiting when the event ends would make taps free for good.</summary>
+    /// <summary>False after the end of the event, because a star that is still waiting would make all further taps free.</summary>
     public bool IsCurrencyReadyForSpawn() => IsActive && ExtraEntity.IsCurrencyReadyForSpawn;
 
     public void SetCurrencyReadyForSpawn(bool isReady) => ExtraEntity.IsCurrencyReadyForSpawn = isReady;
@@ -14,36 +14,53 @@ public sealed partial class GalacticDreamHandler : ISpawnedCurrencyHandler
 
     public void SetCurrencySpawnLevel(int level) => ExtraEntity.CurrencySpawnLevel = Math.Max(1, level);
 
-    /// <summary>The table counts taps, not energy. Past its end the count begins anew.</summary>
+    /// <summary>
+    /// Compares the chances with the number of taps, despite the config's name. After the last row, the count starts again.
+    /// </summary>
     public void OnSpawnerTapped(SpawnerTap tap)
     {
         if (!tap.HasSpentEnergy || !IsActive)
             return;
-        if (extraConfig.GalacticDreamCurrencySpawnProbabilityConfigList is not { Count: > 0 } table)
+        var chances = extraConfig.GalacticDreamCurrencySpawnProbabilityConfigList;
+        if (chances == null || chances.Count == 0)
             return;
         SetCurrencyReadyForSpawn(false);
         SetCurrencySpawnLevel(1);
         ExtraEntity.SpawnerEnergyConsumeAmount += tap.EnergyCost;
         ExtraEntity.SpawnerTapCount++;
-        if (ExtraEntity.SpawnerTapCount < table[0].EnergyConsumeAmount)
+        if (ExtraEntity.SpawnerTapCount < chances[0].EnergyConsumeAmount)
             return;
-        var row = table.Find(row => row.EnergyConsumeAmount == ExtraEntity.SpawnerTapCount);
-        if (row != null && Rng.NextFloat > row.Probability)
-            return;
-        if (row != null)
+        var chance = chances.Find(row => row.EnergyConsumeAmount == ExtraEntity.SpawnerTapCount);
+        if (chance == null)
         {
-            SetCurrencySpawnLevel(PickStarLevel((float)ExtraEntity.SpawnerEnergyConsumeAmount / ExtraEntity.SpawnerTapCount));
-            SetCurrencyReadyForSpawn(true);
+            ResetTapCount();
+            return;
         }
-        ExtraEntity.SpawnerEnergyConsumeAmount = ExtraEntity.SpawnerTapCount = 0;
+        if (Rng.NextFloat > chance.Probability)
+            return;
+        SetCurrencySpawnLevel(PickStarLevel((float)ExtraEntity.SpawnerEnergyConsumeAmount / ExtraEntity.SpawnerTapCount));
+        SetCurrencyReadyForSpawn(true);
+        ResetTapCount();
     }
 
-    /// <summary>Twice the energy for each tap makes a star of one level more. What lies between two levels mostly gives the closer one.</summary>
+    private void ResetTapCount()
+    {
+        ExtraEntity.SpawnerEnergyConsumeAmount = 0;
+        ExtraEntity.SpawnerTapCount = 0;
+    }
+
+    /// <summary>
+    /// Returns the level of the star. Each level needs twice the energy per tap. Between two levels, the closer one is more likely.
+    /// </summary>
     private int PickStarLevel(float energyPerTap)
     {
-        var exact = (float)Math.Log2(energyPerTap) + 1;
-        var (low, high) = ((int)MathF.Floor(exact), (int)MathF.Ceiling(exact));
-        var (closest, farthest) = exact - low < high - exact ? (low, high) : (high, low);
-        return Rng.NextFloat <= GetMasterFeatureHandler().EnergyMultiplierHandler.GetCurrencyClosestLevelProbability() ? closest : farthest;
+        var exactLevel = (float)Math.Log2(energyPerTap) + 1;
+        var lowerLevel = (int)MathF.Floor(exactLevel);
+        var upperLevel = (int)MathF.Ceiling(exactLevel);
+        var isLowerCloser = exactLevel - lowerLevel < upperLevel - exactLevel;
+        var closerLevel = isLowerCloser ? lowerLevel : upperLevel;
+        var fartherLevel = isLowerCloser ? upperLevel : lowerLevel;
+        var chanceOfCloserLevel = GetMasterFeatureHandler().EnergyMultiplierHandler.GetCurrencyClosestLevelProbability();
+        return Rng.NextFloat <= chanceOfCloserLevel ? closerLevel : fartherLevel;
     }
 }

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Now and then a spawner gives a star for free. Merged and tapped, stars fly the sleeping heroine from station to station, and each has a
-/// present. It is her popup that moves her on, and pays.
+/// The Galactic Dream event. Spawners sometimes give free stars, which the player merges and taps for points. With the points, the sleeping
+/// heroine flies from station to station, and each station has a reward. The main popup moves the heroine and grants the rewards.
 /// </summary>
 public sealed partial class GalacticDreamHandler(
     BoardEntity boardEntity,
@@ -10,11 +10,11 @@ public sealed partial class GalacticDreamHandler(
     GalacticDreamExtraConfig extraConfig
 ) : BoardItemEventHandler<GalacticDreamContent>(boardEntity, config)
 {
-    /// <summary>Read afresh: each turn makes a new record.</summary>
+    /// <summary>Always read from the save, because each run of the event creates a new entity.</summary>
     private GalacticDreamExtraEntity ExtraEntity =>
         boardEntity.FeatureEntity!.GalacticDreamExtraEntity ??= new() { FirstSessionCycle = true };
 
-    /// <summary>She has yet to fall asleep. Whoever has points to fly with need not wait for that.</summary>
+    /// <summary>True if the player has not seen yet how the heroine falls asleep. Skipped if there already is progress to show.</summary>
     public bool ShouldPlayIntroduction => ExtraEntity.FirstSessionCycle && !this.HasUnseenProgress();
 
     public void MarkIntroductionSeen()
@@ -32,7 +32,7 @@ public sealed partial class GalacticDreamHandler(
     protected override void OnInitialized()
     {
         base.OnInitialized();
-        // The sky is tall: its first look must not have to wait for it.
+        // The pictures of the sky are large, so they are loaded before the popup opens for the first time.
         Sprite.PreloadInBackground("events/dream");
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// How she falls asleep, flies, and wakes up.
+// The animations of the heroine: falling asleep, flying, and the end of the event.
 public sealed partial class GalacticDreamMainPopup
 {
     public Vector2 BubblePosition = new(0, 190);
@@ -8,10 +8,10 @@ public sealed partial class GalacticDreamMainPopup
     public float BubbleSize = 860,
         BubbleGrowSeconds = 1.4f,
         DescentSeconds = 3.2f,
-        /// <summary>How far above its own end the sky is shown in the bubble, which hangs below the middle of what she dreams of.</summary>
+        /// <summary>How far the end of the sky lies below the top of the screen while the dream bubble shows it.</summary>
         SkyEndOffset = 470;
 
-    /// <summary>Her bedroom at night. The dream is a bubble over the bed, and in it the gown at the end of the galaxy.</summary>
+    /// <summary>Shows the bedroom at night, with a dream bubble over the bed. In the bubble is the gown at the end of the galaxy.</summary>
     private void ShowBedroom()
     {
         SetBubbleSize(BubbleSize);
@@ -19,12 +19,14 @@ public sealed partial class GalacticDreamMainPopup
         ScrollSkyTo(1);
         Sky.SleepingHeroine.Node.AnchoredPosition = new Vector2(0, Node.Size.Y / 2) + BubblePosition;
         Sky.SleepingHeroine.DreamBubble.SetActive(false);
-        // On her way down, the stations would pass over her face.
+        // Otherwise the stations would cover the heroine on her way down.
         Sky.SleepingHeroine.Node.MoveToFront();
         SkyScrollView.Enabled = false;
     }
 
-    /// <summary>The bubble swells until the dream is all there is, and it sinks past all stations down to the roofs, where she sets out.</summary>
+    /// <summary>
+    /// Grows the bubble until the dream fills the screen, and then moves down past all stations to the roofs, where the heroine starts.
+    /// </summary>
     private async Task PlayIntroduction()
     {
         using (ScreenInput.Block(this))
@@ -32,7 +34,7 @@ public sealed partial class GalacticDreamMainPopup
             SpeechBubble.SetActive(false);
             await Async.Delay(PauseSeconds, DestroyToken);
             SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
-            var centre = Sky.SleepingHeroine.Node.AnchoredPosition;
+            var bubbleCenter = Sky.SleepingHeroine.Node.AnchoredPosition;
             _ = BubbleRim.ScaleTo(1.5f, 0.4f).SetEase(Ease.InQuad).OnComplete(() => BubbleRim.SetActive(false));
             await Tween
                 .AnimateValue(BubbleSize, 2 * Node.Size.Y, BubbleGrowSeconds, SetBubbleSize, Node)
@@ -42,21 +44,7 @@ public sealed partial class GalacticDreamMainPopup
             Sky.SleepingHeroine.DreamBubble.SetActive(true);
             Sky.SleepingHeroine.DreamBubble.SetScale(1.7f);
             _ = Sky.SleepingHeroine.DreamBubble.ScaleTo(1, 0.6f).SetEase(Ease.OutBack);
-            var home = Sky.StartPoint;
-            await Tween
-                .AnimateValue(
-                    0,
-                    1,
-                    DescentSeconds,
-                    share =>
-                    {
-                        ScrollSkyTo(1 - share);
-                        Sky.SleepingHeroine.Node.AnchoredPosition = Vector2.Lerp(centre, home, share);
-                    },
-                    Node
-                )
-                .SetEase(Ease.InOutSine)
-                .WaitForEnd(DestroyToken);
+            await PlayDescent(bubbleCenter, Sky.StartPoint);
             Sky.StationsParent.MoveToFront();
             SkyScrollView.Enabled = true;
         }
@@ -70,10 +58,21 @@ public sealed partial class GalacticDreamMainPopup
             GalacticDreamHandler.MarkIntroductionSeen();
     }
 
+    private Task PlayDescent(Vector2 heroineStart, Vector2 heroineEnd)
+    {
+        return Tween.AnimateValue(0, 1, DescentSeconds, Descend, Node).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
+
+        void Descend(float fraction)
+        {
+            ScrollSkyTo(1 - fraction);
+            Sky.SleepingHeroine.Node.AnchoredPosition = Vector2.Lerp(heroineStart, heroineEnd, fraction);
+        }
+    }
+
     protected override Task AnimateJourney(Journey flight) =>
         Sky.FlyHeroine(GalacticDreamHandler, flight, () => SkyScrollView.JumpToItem(Sky.SleepingHeroine.Node));
 
-    /// <summary>Stars that she had not tapped yet carry her on.</summary>
+    /// <summary>Stars that the player has not tapped yet count as well.</summary>
     protected override Journey GetJourneyAtEventEnd() => GalacticDreamHandler.CollectRemainingStarsAndFly();
 
     protected override void ShowEndText(string text)
@@ -87,20 +86,20 @@ public sealed partial class GalacticDreamMainPopup
     /// <param name="height">0 at the roofs, 1 at the end of the galaxy.</param>
     private void ScrollSkyTo(float height)
     {
-        Sky.SkyPieces.AnchoredPosition = Sky.StationsParent.AnchoredPosition = new(
-            0,
-            -height * (Sky.Node.Size.Y - Node.Size.Y + SkyEndOffset)
-        );
+        var maxOffset = Sky.Node.Size.Y - Node.Size.Y + SkyEndOffset;
+        Sky.SkyPieces.AnchoredPosition = new(0, -height * maxOffset);
+        Sky.StationsParent.AnchoredPosition = Sky.SkyPieces.AnchoredPosition;
         MoveBackdrop(height);
     }
 
-    /// <param name="size">The bubble's, or 0 for all of the screen.</param>
+    /// <param name="size">The size of the bubble, or 0 to fill the screen.</param>
     private void SetBubbleSize(float size)
     {
-        var isOpen = size <= 0;
-        BubbleMask.Radius = isOpen ? 0 : size / 2;
-        (DreamBubble.Size, DreamBubble.Position) = isOpen ? (Node.Size, Vector2.Zero) : (new(size), BubblePosition);
-        // The sky stands still behind its window.
+        var fillsScreen = size <= 0;
+        BubbleMask.Radius = fillsScreen ? 0 : size / 2;
+        DreamBubble.Size = fillsScreen ? Node.Size : new(size);
+        DreamBubble.Position = fillsScreen ? Vector2.Zero : BubblePosition;
+        // Keeps the sky in place while the bubble moves.
         SpaceLayer.Position = -DreamBubble.Position;
     }
 }

@@ -1,15 +1,18 @@
 namespace RibbonRoom;
 
-/// <summary>The dream itself. It opens where the heroine last floated, she flies on, and the presents that she passes are the player's.</summary>
+/// <summary>
+/// The main popup of the event. It opens where the player last saw the heroine, who then flies on. The player gets the rewards of the
+/// stations that she passes.
+/// </summary>
 public sealed partial class GalacticDreamMainPopup : TravelPopup
 {
-    /// <summary>The window onto the sky: a bubble over her bed at first, and then all of the screen.</summary>
+    /// <summary>The visible part of the sky: first a bubble over the bed, later the whole screen.</summary>
     public Node DreamBubble = null!;
     public Clip BubbleMask = null!;
     public Node BubbleRim = null!;
     public Node SpaceLayer = null!;
 
-    /// <summary>Lies far behind the stations and moves less than they do.</summary>
+    /// <summary>Lies far behind the stations, and scrolls more slowly than they do.</summary>
     public Node Backdrop = null!;
     public ScrollView SkyScrollView = null!;
     public GalacticDreamSky Sky = null!;
@@ -21,20 +24,27 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
 
     private GalacticDreamHandler GalacticDreamHandler => (GalacticDreamHandler)Handler;
 
-    /// <summary>She is sent to sleep by the player's own hand. The rest is told when the stations are in view.</summary>
-    protected override Node? FindTutorialTarget(TutorialStepId step) =>
-        State != EventState.Active
-            ? null
-            : step switch
-            {
-                TutorialStepId.FeaturePurpose => SpeechBubble,
-                TutorialStepId.FeaturePopupPart => PlayButton.Node,
-                _ when _isIntroduction => null,
-                TutorialStepId.FeaturePlayButton => PlayButton.Node,
-                _ => base.FindTutorialTarget(step),
-            };
+    /// <summary>
+    /// In the tutorial, the player starts the introduction with the play button. The remaining steps follow when the stations are visible.
+    /// </summary>
+    protected override Node? FindTutorialTarget(TutorialStepId step)
+    {
+        if (State != EventState.Active)
+            return null;
+        return step switch
+        {
+            TutorialStepId.FeaturePurpose => SpeechBubble,
+            TutorialStepId.FeaturePopupPart => PlayButton.Node,
+            _ when _isIntroduction => null,
+            TutorialStepId.FeaturePlayButton => PlayButton.Node,
+            _ => base.FindTutorialTarget(step),
+        };
+    }
 
-    /// <summary>A lesson that is broken off by a crash begins anew, and with it the night. Whoever leaves has seen her fall asleep.</summary>
+    /// <summary>
+    /// If the game is closed during the tutorial, both the tutorial and the introduction start again. Closing the popup after the
+    /// introduction marks it as seen.
+    /// </summary>
     public override void OnPopupClosed()
     {
         base.OnPopupClosed();
@@ -44,7 +54,7 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
 
     protected override void ShowContentForState()
     {
-        // The first visit gives way as soon as there is something to fly with.
+        // The introduction is skipped if there is already progress to show.
         _isIntroduction = State == EventState.Active && GalacticDreamHandler.ShouldPlayIntroduction;
         var isTimeOver = Handler.EventState == EventState.Finished && !Handler.CanClaimAllRemainingSteps();
         var flight =
@@ -68,6 +78,7 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
         UpdatePlayButtonText();
         if (_isIntroduction)
             ShowBedroom();
+        // In the tutorial, the player starts the introduction with the play button.
         if (_isIntroduction && !IsTutorial)
             PlayIntroduction().FireAndForget();
         else if (flight.ChangesPosition)
@@ -83,7 +94,7 @@ public sealed partial class GalacticDreamMainPopup : TravelPopup
             base.OnPlayClickedWhileActive();
     }
 
-    /// <summary>The lesson's button belongs to her, whoever else has something to say.</summary>
+    /// <summary>During the introduction, the play button belongs to it, even if another event wants to open its popup.</summary>
     protected override bool WillAnotherEventPopupOpen() => !_isIntroduction && base.WillAnotherEventPopupOpen();
 
     private void UpdatePlayButtonText() =>

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>All that is said around the dream.</summary>
+/// <summary>The popups of the event besides the main popup.</summary>
 public sealed class GalacticDreamPopup : RecurringEventPopup
 {
-    /// <summary>Who knows the dream just sleeps on.</summary>
+    /// <summary>Players who know the tutorial see "continue" instead of "play".</summary>
     protected override void ShowStartContent()
     {
         base.ShowStartContent();

@@ -1,21 +1,23 @@
 namespace RibbonRoom;
 
-/// <summary>The way from the roofs of the town up to the stars, with its stations and the heroine.</summary>
+/// <summary>The sky from the roofs of the town up to the stars, with the stations and the heroine.</summary>
 public sealed class GalacticDreamSky : Component
 {
-    /// <summary>They slide up together as the dream begins.</summary>
+    /// <summary>Both move up together when the introduction ends.</summary>
     public Node SkyPieces = null!,
         StationsParent = null!;
     public GalacticDreamHeroine SleepingHeroine = null!;
 
     public string StationViewName = "GalacticDreamStation";
 
-    /// <summary>Heights over the foot of the sky: where she sets out, the first station, and from one station to the next.</summary>
+    /// <summary>
+    /// Heights above the bottom of the sky: the heroine's start, the first station, and the distance between two stations.
+    /// </summary>
     public float StartHeight = 650,
         FirstStationHeight = 950,
         StationDistance = 450;
 
-    /// <summary>Where she flies beside the stations, and how far she swings out between two.</summary>
+    /// <summary>The heroine's horizontal position beside the stations, and how far she swings between two of them.</summary>
     public float HeroineX = -298,
         SwingWidth = 26;
 
@@ -29,89 +31,109 @@ public sealed class GalacticDreamSky : Component
     public void Show(GalacticDreamHandler dream, TravelPosition place)
     {
         CreateSkyPieces(dream);
-        foreach (var (i, step) in dream.Rewards.Index())
+        var starSprite = dream.GetCurrencyItemSet().Items[0].Image;
+        foreach (var (index, step) in dream.Rewards.Index())
         {
+            var number = index + 1;
             var station = Views.Create<GalacticDreamStation>(StationViewName, StationsParent);
-            station.Node.AnchoredPosition = new(0, GetStationHeight(i + 1));
-            var state =
-                i + 1 < place.Step ? GalacticDreamStation.StationState.Done
-                : i + 1 == place.Step ? GalacticDreamStation.StationState.Current
-                : GalacticDreamStation.StationState.Default;
-            station.Show(step, i + 1, dream.GetText($"key_station_{i + 1}"), dream.GetCurrencyItemSet().Items[0].Image, state);
+            station.Node.AnchoredPosition = new(0, GetStationHeight(number));
+            station.Show(step, number, dream.GetText($"key_station_{number}"), starSprite, GetStationState(number, place.Step));
             _stations.Add(station);
         }
         MoveHeroineTo(GetProgress(dream, place));
     }
 
-    /// <summary>One flight, however many stations lie on the way. She presses their buttons in passing.</summary>
-    /// <param name="onMoved">Hears of every step.</param>
-    public async Task FlyHeroine(GalacticDreamHandler dream, Journey flight, Action onMoved)
+    private static GalacticDreamStation.StationState GetStationState(int number, int currentNumber)
     {
-        var (from, to) = (GetProgress(dream, flight.From), GetProgress(dream, flight.To));
-        var next = flight.From.Step;
-        SleepingHeroine.PlayFlying();
-        SoundEffects.Play(SoundController.Sounds.MetaSlide);
-        await Tween
-            .AnimateValue(
-                from,
-                to,
-                Math.Min(MaxFlightSeconds, 0.7f + SecondsPerStation * (to - from)),
-                progress =>
-                {
-                    for (; next < flight.To.Step && progress >= next - 0.02f; next++)
-                    {
-                        SleepingHeroine.PlayButtonPress();
-                        _stations[next - 1].PlayCompletion().FireAndForget();
-                    }
-                    MoveHeroineTo(progress);
-                    onMoved();
-                },
-                Node
-            )
-            .SetEase(Ease.InOutSine)
-            .WaitForEnd(DestroyToken);
-        SleepingHeroine.PlayIdle();
+        if (number < currentNumber)
+            return GalacticDreamStation.StationState.Done;
+        return number == currentNumber ? GalacticDreamStation.StationState.Current : GalacticDreamStation.StationState.Default;
     }
 
-    /// <summary>Where she floats, in screen units over the foot of the sky.</summary>
+    /// <summary>Flies the heroine past any number of stations in a single animation. She presses their buttons on the way.</summary>
+    /// <param name="onMoved">Called after each movement.</param>
+    public async Task FlyHeroine(GalacticDreamHandler dream, Journey flight, Action onMoved)
+    {
+        var startProgress = GetProgress(dream, flight.From);
+        var endProgress = GetProgress(dream, flight.To);
+        var seconds = Math.Min(MaxFlightSeconds, 0.7f + SecondsPerStation * (endProgress - startProgress));
+        var nextStation = flight.From.Step;
+        SleepingHeroine.PlayFlying();
+        SoundEffects.Play(SoundController.Sounds.MetaSlide);
+        await Tween.AnimateValue(startProgress, endProgress, seconds, MoveTo, Node).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
+        SleepingHeroine.PlayIdle();
+
+        void MoveTo(float progress)
+        {
+            while (nextStation < flight.To.Step && progress >= nextStation - 0.02f)
+            {
+                SleepingHeroine.PlayButtonPress();
+                _stations[nextStation - 1].PlayCompletion().FireAndForget();
+                nextStation++;
+            }
+            MoveHeroineTo(progress);
+            onMoved();
+        }
+    }
+
+    /// <summary>Moves the heroine. The whole part of the progress is the number of passed stations.</summary>
     private void MoveHeroineTo(float progress)
     {
-        var passed = (int)progress;
+        var passedStations = (int)progress;
+        var fraction = progress - passedStations;
+        var lowerHeight = GetStationHeight(passedStations);
+        var upperHeight = GetStationHeight(Math.Min(passedStations + 1, _stations.Count));
         SleepingHeroine.Node.AnchoredPosition = new(
             HeroineX - SwingWidth * MathF.Sin(progress * MathF.Tau),
-            Maths.Lerp(GetStationHeight(passed), GetStationHeight(Math.Min(passed + 1, _stations.Count)), progress - passed)
+            Maths.Lerp(lowerHeight, upperHeight, fraction)
         );
-        if (passed < _stations.Count)
-            _stations[passed].SetProgress(progress - passed);
+        if (passedStations < _stations.Count)
+            _stations[passedStations].SetProgress(fraction);
     }
 
     private float GetStationHeight(int station) => station == 0 ? StartHeight : FirstStationHeight + (station - 1) * StationDistance;
 
-    /// <summary>Stations passed, and the share of the way to the next.</summary>
-    private static float GetProgress(GalacticDreamHandler dream, TravelPosition place) =>
-        place.Step > dream.Rewards.Count
-            ? dream.Rewards.Count
-            : place.Step - 1 + Math.Min(0.999f, (float)place.PointsIntoStep / dream.Rewards[place.Step - 1].NeededPoint);
+    /// <summary>Returns the number of passed stations, plus the fraction of the way to the next one.</summary>
+    private static float GetProgress(GalacticDreamHandler dream, TravelPosition place)
+    {
+        if (place.Step > dream.Rewards.Count)
+            return dream.Rewards.Count;
+        var fraction = (float)place.PointsIntoStep / dream.Rewards[place.Step - 1].NeededPoint;
+        return place.Step - 1 + Math.Min(0.999f, fraction);
+    }
 
     private void CreateSkyPieces(GalacticDreamHandler dream)
     {
-        var (content, height) = (dream.Content, 0f);
-        var inTheMiddle = dream.Rewards.Count - content.StationBottom.Stations - content.StationTop.Stations;
-        var middles = content.StationMid.Stations > 0 ? Math.Max(0, inTheMiddle / content.StationMid.Stations) : 0;
-        foreach (
-            var piece in (DreamSkyPiece[])[content.StationBottom, .. Enumerable.Repeat(content.StationMid, middles), content.StationTop]
-        )
+        var content = dream.Content;
+        var height = 0f;
+        var middlePieceCount = GetMiddlePieceCount(dream);
+        AddPiece(content.StationBottom);
+        for (var i = 0; i < middlePieceCount; i++)
+            AddPiece(content.StationMid);
+        AddPiece(content.StationTop);
+        Node.Size = Node.Size.WithY(height);
+
+        void AddPiece(DreamSkyPiece piece)
         {
             var picture = Views.Create<Picture>("GalacticDreamSkyPiece", SkyPieces);
             picture.Sprite = piece.Picture;
-            (picture.Node.Size, picture.Node.AnchoredPosition) = (new(Node.Size.X, piece.Height), new(0, height));
+            picture.Node.Size = new(Node.Size.X, piece.Height);
+            picture.Node.AnchoredPosition = new(0, height);
             height += piece.Height;
         }
-        Node.Size = Node.Size.WithY(height);
+    }
+
+    private static int GetMiddlePieceCount(GalacticDreamHandler dream)
+    {
+        var content = dream.Content;
+        if (content.StationMid.Stations <= 0)
+            return 0;
+        var stationsInMiddle = dream.Rewards.Count - content.StationBottom.Stations - content.StationTop.Stations;
+        return Math.Max(0, stationsInMiddle / content.StationMid.Stations);
     }
 }
 
-/// <summary>The heroine, asleep on her cloud.</summary>
+/// <summary>The heroine, asleep on a cloud.</summary>
 public sealed class GalacticDreamHeroine : Component
 {
     public Figure HeroineFigure = null!;
@@ -134,14 +156,14 @@ public sealed class GalacticDreamHeroine : Component
         CloudFigure.PlayClip("FLY", loop: true);
     }
 
-    /// <summary>She reaches out for a button without waking up.</summary>
+    /// <summary>Reaches out for a button without waking up.</summary>
     public void PlayButtonPress()
     {
         HeroineFigure.PlayClip("TAB");
         HeroineFigure.QueueClip("FLY", loop: true);
     }
 
-    /// <summary>At the end of the galaxy the gown is hers, as long as she sleeps.</summary>
+    /// <summary>Shows the heroine in the gown that she wins at the end of the galaxy.</summary>
     public void PlayGownWon()
     {
         HeroineFigure.SetSkins("dream-won");

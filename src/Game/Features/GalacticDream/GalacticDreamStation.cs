@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A station of the dream: a button to press in passing, and a capsule with a present.</summary>
+/// <summary>A station: a button that the heroine presses, and a capsule with a reward.</summary>
 public sealed class GalacticDreamStation : Component
 {
     private const string PressClip = "animation";
@@ -10,12 +10,12 @@ public sealed class GalacticDreamStation : Component
     public Label NameText = null!;
     public Node Capsule = null!;
 
-    /// <summary>The capsule lit from within, over the dark one.</summary>
+    /// <summary>The picture of the lit capsule, above the dark one.</summary>
     public Picture UnlockedLight = null!;
     public Layout RewardRow = null!;
     public Node CheckMark = null!;
 
-    /// <summary>The counter, which only the next station shows.</summary>
+    /// <summary>The progress bar, which is visible only at the next station.</summary>
     public Node ProgressArea = null!;
     public ProgressBar ProgressBar = null!;
     public Picture CurrencyImage = null!;
@@ -25,7 +25,7 @@ public sealed class GalacticDreamStation : Component
     private int _neededPoints;
     private bool _isCompleted;
 
-    /// <summary>How far it has come.</summary>
+    /// <summary>The state of a station.</summary>
     public enum StationState
     {
         Default,
@@ -35,8 +35,11 @@ public sealed class GalacticDreamStation : Component
 
     public void Show(RecurringRewardData step, int number, string name, Sprite? currency, StationState state)
     {
-        (_neededPoints, _isCompleted) = (step.NeededPoint, state == StationState.Done);
-        (StepText.Text, NameText.Text, CurrencyImage.Sprite) = ($"{number}", name, currency);
+        _neededPoints = step.NeededPoint;
+        _isCompleted = state == StationState.Done;
+        StepText.Text = $"{number}";
+        NameText.Text = name;
+        CurrencyImage.Sprite = currency;
         step.GetValidEntries().CreateRewardViews(RewardRow.Node);
         ProgressBar.Initialize(_neededPoints, 0);
         ProgressBar.SetText(0, _neededPoints);
@@ -44,24 +47,30 @@ public sealed class GalacticDreamStation : Component
         UnlockedLight.Node.SetActive(_isCompleted);
         RewardRow.Node.SetActive(!_isCompleted);
         CheckMark.SetActive(_isCompleted);
-        if (!_isCompleted)
-            return;
-        var pressed = Button.PlayClip(PressClip);
-        (pressed.Speed, pressed.PlayedSeconds) = (0, pressed.Duration);
+        if (_isCompleted)
+            ShowButtonPressed();
     }
 
-    /// <summary>The heroine is on her way here.</summary>
+    private void ShowButtonPressed()
+    {
+        var playback = Button.PlayClip(PressClip);
+        playback.Speed = 0;
+        playback.PlayedSeconds = playback.Duration;
+    }
+
+    /// <summary>Shows the progress while the heroine is on her way to this station.</summary>
     public void SetProgress(float fraction)
     {
         if (_isCompleted)
             return;
         if (!ProgressArea.Active)
             PopIn(ProgressArea);
-        ProgressBar.Initialize(_neededPoints, (int)MathF.Round(fraction * _neededPoints));
-        ProgressBar.SetText((int)MathF.Round(fraction * _neededPoints), _neededPoints);
+        var points = (int)MathF.Round(fraction * _neededPoints);
+        ProgressBar.Initialize(_neededPoints, points);
+        ProgressBar.SetText(points, _neededPoints);
     }
 
-    /// <summary>She presses the button: the capsule lights up, and its present is hers.</summary>
+    /// <summary>Presses the button, lights up the capsule, and marks its reward as received.</summary>
     public async Task PlayCompletion()
     {
         _isCompleted = true;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Short cuts through a case.</summary>
+/// <summary>Cheats for the Guess Who event.</summary>
 internal static class GuessWhoCheats
 {
     [Cheat("Brings Guess Who to a wall, whole again", NeedsRestart = true)]

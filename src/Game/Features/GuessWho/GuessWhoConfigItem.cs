@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>The tile-smashing search.</summary>
+/// <summary>The config of the Guess Who event.</summary>
 public class GuessWhoConfigItem : RecurringEventWithExtras
 {
     public GuessWhoExtraConfigItem? GuessWho;
 }
 
-/// <summary>The grids of the search and how hammers drop.</summary>
+/// <summary>The walls of the event, and how the player gets hammers.</summary>
 public class GuessWhoExtraConfigItem
 {
     public int UseChapter;
@@ -20,19 +20,19 @@ public class GuessWhoExtraConfigItem
     public RecurringConversionData? ConversionData;
 }
 
-/// <summary>One grid: its columns and rows, and what it hides.</summary>
+/// <summary>A wall: its number of columns and rows, and the items behind it.</summary>
 public class GuessWhoTileAreaConfigItem
 {
     public int[] BoardDimension = [];
     public GuessWhoTileItem[] Items = [];
 }
 
-/// <summary>One hidden thing.</summary>
+/// <summary>An item behind a wall.</summary>
 public class GuessWhoTileItem
 {
     public int ID;
     public int[] LeftTopPosition = [];
 
-    /// <summary>In quarter turns.</summary>
+    /// <summary>The rotation in quarter turns.</summary>
     public int Rotation;
 }

@@ -1,24 +1,29 @@
 namespace RibbonRoom;
 
-/// <summary>What the case is made of.</summary>
+/// <summary>The pictures of the event.</summary>
 public class GuessWhoContent : RecurringEventContentBase
 {
     public Sprite? HammerSprite;
 
-    /// <summary>The things behind the walls, from number 1. Each is drawn as large as the tiles that it lies under.</summary>
+    /// <summary>The kinds of items behind the walls, with ids from 1. Each is drawn as large as the tiles that cover it.</summary>
     public List<GuessWhoHiddenItem> Things = [];
 
-    /// <summary>The clues of each case, one for each wall.</summary>
+    /// <summary>The pictures of the clues for each chapter, one for each wall.</summary>
     public List<List<Sprite>> Chapters = [];
 
-    /// <summary>Chapters and clues begin anew when there are no more.</summary>
-    public Sprite? GetEvidenceSprite(int chapter, int step) =>
-        Chapters is { Count: > 0 } && Chapters[(Math.Max(1, chapter) - 1) % Chapters.Count] is { Count: > 0 } clues
-            ? clues[(step - 1) % clues.Count]
-            : null;
+    /// <summary>Returns the clue of a wall. Chapters and clues repeat if there are not enough.</summary>
+    public Sprite? GetEvidenceSprite(int chapter, int step)
+    {
+        if (Chapters == null || Chapters.Count == 0)
+            return null;
+        var clues = Chapters[(Math.Max(1, chapter) - 1) % Chapters.Count];
+        if (clues == null || clues.Count == 0)
+            return null;
+        return clues[(step - 1) % clues.Count];
+    }
 }
 
-/// <summary>One kind of hidden thing, and how many tiles it covers before it is turned.</summary>
+/// <summary>A kind of hidden item, and the number of tiles that it covers without rotation.</summary>
 public class GuessWhoHiddenItem
 {
     public Sprite? Sprite;

@@ -9,7 +9,7 @@ public sealed partial class DebugOptions
         set => GuessWhoCheats.SetHammers(value);
     }
 
-    /// <summary>The wall. It stands whole again after the restart that follows.</summary>
+    /// <summary>The current wall. Changing it restarts the game with an unbroken wall.</summary>
     [Option(GuessWhoGroup, Min = 1, Max = 12)]
     public int GuessWhoHStep
     {

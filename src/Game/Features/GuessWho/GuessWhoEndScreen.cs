@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Names the culprit. There is only one.</summary>
+/// <summary>Shows who did it, after the last wall. It is always the same culprit.</summary>
 public sealed class GuessWhoEndScreen : Component
 {
     public Group FadeGroup = null!;
@@ -9,7 +9,8 @@ public sealed class GuessWhoEndScreen : Component
 
     public void OpenScreen(RecurringEventHandlerBase handler)
     {
-        (EndHeaderText.Text, EndText.Text) = (handler.GetText("key_end_screen_info_header"), handler.GetText("key_end_screen_info"));
+        EndHeaderText.Text = handler.GetText("key_end_screen_info_header");
+        EndText.Text = handler.GetText("key_end_screen_info");
         Node.SetActive(true);
         FadeGroup.Alpha = 0;
         FadeGroup.Fade(1, 0.6f).SetEase(Ease.OutCubic);

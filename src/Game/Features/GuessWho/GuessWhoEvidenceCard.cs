@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A clue. Its card turns over when its wall is done.</summary>
+/// <summary>The card of a clue. It turns over when its wall is completed.</summary>
 public sealed class GuessWhoEvidenceCard : Component
 {
     public Picture EvidencePicture = null!;

@@ -1,19 +1,21 @@
 namespace RibbonRoom;
 
-/// <summary>What Guess Who saves beside the common record, whose step is the wall.</summary>
+/// <summary>
+/// The saved data of Guess Who, besides the data that all events have. The number of the current wall is the event's step.
+/// </summary>
 public class GuessWhoExtraEntity
 {
     public TileAreaEntity TileAreaEntity = new();
 
-    /// <summary>The energy spent since the last hammer.</summary>
+    /// <summary>The energy that was spent since the last hammer.</summary>
     public int SpawnerEnergyConsumeAmount;
 }
 
-/// <summary>The broken tiles of the present wall, in the order in which they broke. What was found follows from them.</summary>
+/// <summary>The broken tiles of the current wall, in the order in which they broke. They also define which items were found.</summary>
 public class TileAreaEntity
 {
     public List<Coordinate> DestroyedTilePositions = [];
 
-    /// <summary>The wall as it was when its first tile broke.</summary>
+    /// <summary>The config of the wall, as it was when its first tile broke.</summary>
     public GuessWhoTileAreaConfigItem? Wall;
 }

@@ -1,55 +1,71 @@
 namespace RibbonRoom;
 
-/// <summary>What a hammer has just done. It is in the player's record already.</summary>
-/// <param name="FoundItem">The thing that lies open now, if this was its last tile.</param>
-/// <param name="WallRewards">What the wall has paid, if that was its last thing.</param>
+/// <summary>The result of a hammer. It is saved before the hammer is shown.</summary>
+/// <param name="FoundItem">The found item, if this was the last tile that covered it.</param>
+/// <param name="WallRewards">The rewards of the wall, if this was its last item.</param>
 public readonly record struct GuessWhoHammerResult(GuessWhoTileArea.Item? FoundItem, GrantedRewards? WallRewards);
 
-// A hammer breaks a tile; the last thing behind a wall pays at once and brings the next wall.
+// Each hammer breaks one tile. When the last item of a wall is found, its rewards are granted at once, and the next wall follows.
 public partial class GuessWhoHandler
 {
     private GuessWhoTileArea? _tileArea;
 
-    /// <summary>The wall that is shown. It stays after its last thing was found, until <see cref="CreateTileArea"/>.</summary>
+    /// <summary>
+    /// The wall that the popup shows. After its last item was found, it stays until <see cref="CreateTileArea"/> is called.
+    /// </summary>
     public GuessWhoTileArea TileArea => _tileArea ?? CreateTileArea();
 
-    /// <summary>What the present wall will pay.</summary>
+    /// <summary>The rewards for the current wall.</summary>
     public List<RewardEntry> CurrentWallRewards => GetRewardsWithEventCurrency(CurrentRewardData, CurrentRewardData?.EventCurrencyReward);
 
-    /// <summary>The hammers among a wall's prizes. They are counted at once, and don't fly.</summary>
+    /// <summary>Returns the hammers among the rewards of a wall. They are added at once, without flying to a counter.</summary>
     public List<RewardEntry> GetRewardHammers(int step) => GetRewardsWithEventCurrency(chest: null, Rewards[step - 1].EventCurrencyReward);
 
-    private GuessWhoTileAreaConfigItem CurrentWallConfig =>
-        GuessWhoExtraEntity.TileAreaEntity.Wall
-        ?? (extraConfig.BoardSteps is { Length: > 0 } walls ? walls[Math.Clamp(Step, 1, walls.Length) - 1] : new());
-
-    /// <summary>Builds the present wall from the record.</summary>
-    public GuessWhoTileArea CreateTileArea()
+    private GuessWhoTileAreaConfigItem CurrentWallConfig
     {
-        var broken = GuessWhoExtraEntity.TileAreaEntity.DestroyedTilePositions;
-        // Earlier versions did not keep the wall. Where all lies open in today's, the last find is still to be made, and pays.
-        while (Lay().AreAllItemsFound() && broken.Count > 0)
-            broken.RemoveAt(broken.Count - 1);
-        return _tileArea!;
-
-        GuessWhoTileArea Lay() => _tileArea = new(CurrentWallConfig, Content.Things, broken);
+        get
+        {
+            var savedWall = GuessWhoExtraEntity.TileAreaEntity.Wall;
+            if (savedWall != null)
+                return savedWall;
+            var walls = extraConfig.BoardSteps;
+            if (walls == null || walls.Length == 0)
+                return new();
+            return walls[Math.Clamp(Step, 1, walls.Length) - 1];
+        }
     }
 
-    /// <summary>Spends a hammer on a tile that is still whole.</summary>
+    /// <summary>Creates the current wall from the saved data.</summary>
+    public GuessWhoTileArea CreateTileArea()
+    {
+        var brokenTiles = GuessWhoExtraEntity.TileAreaEntity.DestroyedTilePositions;
+        _tileArea = new(CurrentWallConfig, Content.Things, brokenTiles);
+        // Earlier versions did not save the wall's config. If a changed config would make the wall complete, the last tiles are restored,
+        // so that the player can still find the last item and get the rewards.
+        while (_tileArea.AreAllItemsFound() && brokenTiles.Count > 0)
+        {
+            brokenTiles.RemoveAt(brokenTiles.Count - 1);
+            _tileArea = new(CurrentWallConfig, Content.Things, brokenTiles);
+        }
+        return _tileArea;
+    }
+
+    /// <summary>Spends a hammer to break a tile.</summary>
     public GuessWhoHammerResult BreakTile(GuessWhoTileArea.Cell cell)
     {
         SpendOneEventCurrency();
         cell.IsDestroyed = true;
         GuessWhoExtraEntity.TileAreaEntity.Wall ??= CurrentWallConfig;
         GuessWhoExtraEntity.TileAreaEntity.DestroyedTilePositions.Add(cell.Position);
-        var found = cell.Item is { IsFound: true } item ? item : null;
+        var foundItem = cell.Item is { IsFound: true } ? cell.Item : null;
         EventBus<ReportEvents.EventItemPicked>.Raise(new(ID, cell.GetReportedPickType(), GetReportedPosition(TileArea, cell.Position)));
-        var solved = found != null && TileArea.AreAllItemsFound() ? CompleteWall() : null;
+        var isWallCompleted = foundItem != null && TileArea.AreAllItemsFound();
+        var wallRewards = isWallCompleted ? CompleteWall() : null;
         SaveBoard();
-        return new(found, solved);
+        return new(foundItem, wallRewards);
     }
 
-    /// <summary>The last one closes the case.</summary>
+    /// <summary>Grants the rewards of the wall. The last wall ends the event.</summary>
     private GrantedRewards CompleteWall()
     {
         var payment = CurrentRewardData.GrantReward(GetStepRewardReason());

@@ -2,16 +2,19 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-/// <summary>Energy drops hammers, and each breaks one tile of a wall. Five walls later the case is solved.</summary>
+/// <summary>
+/// The Guess Who event. Spent energy gives hammers, and each hammer breaks one tile of a wall. When the items behind all walls are found,
+/// the case is solved.
+/// </summary>
 public partial class GuessWhoHandler(BoardEntity boardEntity, RecurringEventConfigItem config, GuessWhoExtraConfigItem extraConfig)
     : EnergyEventHandler<GuessWhoContent>(boardEntity, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
-    /// <summary>Read afresh: each turn makes a new record.</summary>
+    /// <summary>Always read from the save, because each run of the event creates a new entity.</summary>
     public GuessWhoExtraEntity GuessWhoExtraEntity => boardEntity.FeatureEntity!.GuessWhoExtraEntity ??= new();
 
     public override Sprite? GetEventCurrencySprite() => Content.HammerSprite;
 
-    /// <summary>The clue that a wall gives.</summary>
+    /// <summary>Returns the picture of the clue for a wall.</summary>
     public Sprite? GetEvidenceSprite(int step) => Content.GetEvidenceSprite(extraConfig.UseChapter, step);
 
     public override string GetReportedProgress(int gainedPoints)

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The case's icon on the strip, with the hammers at hand. New ones fly over from the spawner that dropped them.</summary>
+/// <summary>
+/// The event's icon on the task strip, with the number of hammers. New hammers fly to it from the spawner that gave them.
+/// </summary>
 public sealed class GuessWhoIcon : EnergyEventIcon
 {
     public void ShowHammers(int amount, Coordinate spawner) =>

@@ -1,36 +1,38 @@
 namespace RibbonRoom;
 
-// Taps queue up tiles, and the hammer works through them. Each hit is in the record before the hammer lands.
+// The player can tap several tiles in advance, and the hammer breaks them one after the other. Each result is saved before the hammer hits
+// the tile.
 public sealed partial class GuessWhoMainPopup
 {
     private const string SmashClip = "SMASH";
 
-    /// <summary>From the start of its clip until the hammer lands.</summary>
+    /// <summary>The time from the start of the clip until the hammer hits the tile.</summary>
     private const float SecondsToImpact = 0.24f,
-        /// <summary>From the last hammer's blow until more are offered: its hole is worth a look first.</summary>
+        /// <summary>The time between the last hammer and the offer for more, so that the player can see what was behind the tile.</summary>
         OfferDelaySeconds = 0.5f;
 
-    /// <summary>The tile that is being hit, and those that wait.</summary>
+    /// <summary>The tile that is being broken, followed by those that wait.</summary>
     private readonly List<GuessWhoTileView> _tilesToBreak = [];
 
-    /// <summary>Finds on their way to the list.</summary>
+    /// <summary>The number of found items that are flying to the list.</summary>
     private int _flyingItemCount;
 
     private void OnTileClicked(GuessWhoTileView tile)
     {
         if (tile.Cell.IsDestroyed || _tilesToBreak.Contains(tile) || tile.Wall != _wall)
             return;
-        if (!GuessWhoHandler.HasEventCurrency() || GuessWhoHandler.GetEventCurrencyAmount() < _tilesToBreak.Count)
+        var hasHammerForTile = GuessWhoHandler.HasEventCurrency() && GuessWhoHandler.GetEventCurrencyAmount() >= _tilesToBreak.Count;
+        if (!hasHammerForTile)
         {
             Handler.OpenOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerTap);
             ShowHintText("key_no_hammer", tile.Node.WorldPosition);
             PlayPunchAnimation(CurrencyIcon.Node);
             return;
         }
-        // In the lesson this opens the case, so that the first hit is its first.
+        // This tutorial step starts the event, so it must be completed before the first tile breaks.
         Lessons.NotifyStepDone(TutorialStepId.FeatureOpenOne);
         _tilesToBreak.Add(tile);
-        // Who taps ahead is in a hurry, until all her tiles are down.
+        // The hammer is faster while more tiles are waiting.
         HammerFigure.Speed = _tilesToBreak.Count > 1 ? 2 : 1;
         if (_tilesToBreak.Count == 1)
             BreakQueuedTiles().FireAndForget();
@@ -38,22 +40,23 @@ public sealed partial class GuessWhoMainPopup
 
     private async Task BreakQueuedTiles()
     {
-        while (_tilesToBreak is [var tile, ..])
+        while (_tilesToBreak.Count > 0)
         {
-            var pick = GuessWhoHandler.BreakTile(tile.Cell);
-            // The case moves on at once; what follows is only shown.
-            if (pick.WallRewards != null)
+            var tile = _tilesToBreak[0];
+            var (foundItem, wallRewards) = GuessWhoHandler.BreakTile(tile.Cell);
+            // The saved event is already at the next wall. The rest is only animation.
+            if (wallRewards != null)
                 BlockInput();
-            if (pick.FoundItem != null)
+            if (foundItem != null)
                 _flyingItemCount++;
             var wasLastHammer = !GuessWhoHandler.HasEventCurrency();
             await PlayHammerSmash(tile);
             _wall.UpdateTilesAround(tile);
-            if (pick.FoundItem is { } found)
+            if (foundItem != null)
             {
-                // What she tapped ahead may have been for this very thing. It stays whole, and she keeps the hammers.
+                // The player may have tapped the other tiles to find this item. They stay unbroken, and their hammers are not spent.
                 _tilesToBreak.Clear();
-                FlyFoundItemToList(found, pick.WallRewards).FireAndForget();
+                FlyFoundItemToList(foundItem, wallRewards).FireAndForget();
                 return;
             }
             _tilesToBreak.Remove(tile);
@@ -77,7 +80,7 @@ public sealed partial class GuessWhoMainPopup
     {
         HammerFigure.Node.SetActive(true);
         HammerFigure.Node.WorldPosition = tile.Node.WorldPosition;
-        // It swings back towards the middle, or its head would leave the screen.
+        // The hammer points to the middle, because its head would otherwise leave the screen.
         HammerFigure.Node.Flipped = tile.Node.WorldPosition.X > Node.WorldPosition.X;
         HammerFigure.PlayClip(SmashClip);
         await Async.Delay(SecondsToImpact / HammerFigure.Speed, DestroyToken);
@@ -85,7 +88,7 @@ public sealed partial class GuessWhoMainPopup
         SoundEffects.Play(SoundController.Sounds.BoardItemRemoveJelly);
     }
 
-    /// <summary>A find shows itself and flies to its place in the list. With the last one the wall is done.</summary>
+    /// <summary>Flies a found item to its place in the list. If it was the last one, the wall is completed.</summary>
     private async Task FlyFoundItemToList(GuessWhoTileArea.Item found, GrantedRewards? solved)
     {
         try

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// A wall is done: its chest opens, a clue turns over, and the next wall arrives, or the case is closed.
+// Shows a completed wall: its chest opens, a clue turns over, and then the next wall or the end screen appears.
 public sealed partial class GuessWhoMainPopup
 {
     private const float WallEntranceDistance = 2400;
@@ -9,7 +9,7 @@ public sealed partial class GuessWhoMainPopup
     {
         BlockInput();
         var solved = Handler.AreAllRewardsClaimed();
-        // The event has moved on to the next wall already.
+        // The saved event is already at the next wall.
         var step = Handler.Step - 1;
         await _wall.BreakAllTiles();
         _hasCompletedWall = true;
@@ -39,7 +39,7 @@ public sealed partial class GuessWhoMainPopup
         UnblockInput();
     }
 
-    /// <summary>Behind the show, while its chest opens.</summary>
+    /// <summary>Creates the next wall behind the reward show, while the chest opens.</summary>
     private void PrepareNextWall(bool isSolved)
     {
         if (isSolved || IsDestroyed)

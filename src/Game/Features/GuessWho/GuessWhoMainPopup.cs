@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The scene of the crime: a wall of tiles, what is sought behind it, and the clues that were found so far.</summary>
+/// <summary>The main popup of the event: a wall of tiles, the items to find behind it, and the clues that were found so far.</summary>
 public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
 {
-    /// <summary>Walls come and go in it.</summary>
+    /// <summary>The parent of the current wall.</summary>
     public Node WallParent = null!;
     public Figure HammerFigure = null!;
 
@@ -14,14 +14,14 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
     public ProgressBar ProgressBar = null!;
     public Label WallNumberText = null!;
 
-    /// <summary>What the wall pays, inside and on a tap.</summary>
+    /// <summary>The chest with the rewards of the wall. A tap shows its contents.</summary>
     public Picture ChestIcon = null!;
     public TooltipPanel ChestPanel = null!;
     public Layout ChestRewards = null!;
 
     public GuessWhoEndScreen EndScreen = null!;
 
-    /// <summary>So many clues, or kinds of things, stand in their row at full size.</summary>
+    /// <summary>Rows with more clues or items than this are scaled down.</summary>
     private const float MaxFullSizeItemsInRow = 5;
 
     private Vector2 _searchedItemRowSize;
@@ -31,15 +31,17 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
 
     private GuessWhoHandler GuessWhoHandler => (GuessWhoHandler)Handler;
 
-    protected override Node? FindTutorialTarget(TutorialStepId step) =>
-        IsOpening
-            ? null
-            : step switch
-            {
-                TutorialStepId.FeaturePurpose => WallParent,
-                TutorialStepId.FeatureOpenOne => _wall.TutorialTile,
-                _ => base.FindTutorialTarget(step),
-            };
+    protected override Node? FindTutorialTarget(TutorialStepId step)
+    {
+        if (IsOpening)
+            return null;
+        return step switch
+        {
+            TutorialStepId.FeaturePurpose => WallParent,
+            TutorialStepId.FeatureOpenOne => _wall.TutorialTile,
+            _ => base.FindTutorialTarget(step),
+        };
+    }
 
     public void OnChestClicked() => ChestPanel.Toggle(ChestIcon.Node.Parent!);
 
@@ -61,7 +63,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
 
     protected override void CloseActivePopup() => RunAfterItemsLanded(CloseAndShowOffer);
 
-    /// <summary>Whoever leaves, or asks for help, sees the find home first.</summary>
+    /// <summary>Runs an action after the found items have landed in the list, for example closing the popup.</summary>
     private void RunAfterItemsLanded(Action action)
     {
         if (_flyingItemCount == 0)
@@ -74,7 +76,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
             _isWaitingForFlyingItems = true;
             await Async.WaitUntil(() => _flyingItemCount == 0, DestroyToken);
             _isWaitingForFlyingItems = false;
-            // The last find has a show of its own.
+            // If the last item was found, the rewards are being shown, and the action is dropped.
             if (!Pointer.IsBlocked)
                 action();
         }
@@ -88,7 +90,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
             OpenHomeIfEventEnded();
     }
 
-    /// <summary>However the popup goes, what it has brought flies now.</summary>
+    /// <summary>Queued rewards fly however the popup is closed.</summary>
     protected override void OnDestroy()
     {
         base.OnDestroy();
@@ -96,7 +98,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
             RewardLayer.RunIfLayerExists(() => GrantedRewards.FlyQueuedRewards(OpenHomeIfEventEnded));
     }
 
-    /// <summary>The farewell waits at home.</summary>
+    /// <summary>The event's end popup appears at home.</summary>
     private void OpenHomeIfEventEnded()
     {
         if (Handler.EventState == EventState.Finished && CurrentGame.IsBoardShown)
@@ -110,7 +112,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
         return wall;
     }
 
-    /// <summary>What is sought, how much of it was found, and what it pays.</summary>
+    /// <summary>Updates the items to find, their progress, and the rewards of the wall.</summary>
     private void UpdateSearchedItems()
     {
         var area = GuessWhoHandler.TileArea;

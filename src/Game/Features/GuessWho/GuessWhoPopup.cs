@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>All that is said around a case.</summary>
+/// <summary>The popups of the event besides the main popup.</summary>
 public sealed class GuessWhoPopup : EnergyEventPopup
 {
     protected override string GetLockedText() => Handler.GetText("key_unlocksatlevel");

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-/// <summary>The chest of a wall that is solved.</summary>
-/// <param name="OnChestOpened">The popup makes the next wall behind the show.</param>
+/// <summary>Options for showing the rewards of a completed wall, which come out of a chest.</summary>
+/// <param name="OnChestOpened">Called when the player opens the chest. The popup then creates the next wall behind the show.</param>
 public sealed record GuessWhoRewardsShowOptions(Action OnChestOpened) : RewardsShowOptions
 {
     public override RewardsShowBase CreateShow(RewardsShowPopup view, RewardsShowRequest request) =>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One kind of thing that is sought, and how many of it were found.</summary>
+/// <summary>A kind of item to find, with the number that was found so far.</summary>
 public sealed class GuessWhoSearchedItemView : Component
 {
     public Picture Image = null!;
@@ -15,7 +15,9 @@ public sealed class GuessWhoSearchedItemView : Component
 
     public void Initialize(List<GuessWhoTileArea.Item> items)
     {
-        (ItemId, _totalCount, FoundCount) = (items[0].ID, items.Count, items.Count(item => item.IsFound));
+        ItemId = items[0].ID;
+        _totalCount = items.Count;
+        FoundCount = items.Count(item => item.IsFound);
         Image.Sprite = items[0].ItemKind.Sprite;
         UpdateCount();
     }

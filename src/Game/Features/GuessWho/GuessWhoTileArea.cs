@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>A wall of tiles, and the things that lie behind it. Columns count from the left, rows from the top.</summary>
+/// <summary>A wall of tiles, and the items behind it. Columns are counted from the left, rows from the top.</summary>
 public sealed class GuessWhoTileArea
 {
     private readonly Cell[,] _cells;
 
-    /// <param name="wall">What the configuration says. A thing that no player could find is left out.</param>
-    /// <param name="things">The kinds of things.</param>
-    /// <param name="destroyed">The tiles that are broken already.</param>
+    /// <param name="wall">The config of the wall. Items that cannot be found are left out.</param>
+    /// <param name="things">The kinds of items.</param>
+    /// <param name="destroyed">The positions of tiles that are already broken.</param>
     public GuessWhoTileArea(
         GuessWhoTileAreaConfigItem wall,
         IReadOnlyList<GuessWhoHiddenItem> things,
@@ -22,8 +22,9 @@ public sealed class GuessWhoTileArea
         foreach (var hidden in wall.Items)
         {
             var item = new Item(hidden, things);
-            if (FindError(item) is { } fault)
-                LogManager.LogWarning($"Guess Who leaves a thing out: {fault}");
+            var error = FindError(item);
+            if (error != null)
+                LogManager.LogWarning($"Guess Who leaves a thing out: {error}");
             else
                 AddItem(item);
         }
@@ -38,7 +39,7 @@ public sealed class GuessWhoTileArea
 
     public IEnumerable<Cell> Cells => _cells.Cast<Cell>();
 
-    /// <summary>What makes a wall's things impossible to find.</summary>
+    /// <summary>Returns the errors that make items of a wall impossible to find.</summary>
     public static IEnumerable<string> FindErrors(GuessWhoTileAreaConfigItem wall, IReadOnlyList<GuessWhoHiddenItem> things)
     {
         if (wall.BoardDimension is not [> 0, > 0])
@@ -48,8 +49,9 @@ public sealed class GuessWhoTileArea
         var area = new GuessWhoTileArea(new() { BoardDimension = wall.BoardDimension }, things, []);
         foreach (var item in wall.Items.Select(hidden => new Item(hidden, things)))
         {
-            if (area.FindError(item) is { } fault)
-                yield return fault;
+            var error = area.FindError(item);
+            if (error != null)
+                yield return error;
             else
                 area.AddItem(item);
         }
@@ -59,7 +61,7 @@ public sealed class GuessWhoTileArea
 
     public bool AreAllItemsFound() => Items.TrueForAll(item => item.IsFound);
 
-    /// <summary>Beyond the edge the wall goes on.</summary>
+    /// <summary>False for positions outside the wall.</summary>
     public bool IsDestroyed(int x, int y) => IsInside(x, y) && _cells[x, y].IsDestroyed;
 
     private static (int Columns, int Rows) GetSize(GuessWhoTileAreaConfigItem wall) =>
@@ -67,10 +69,14 @@ public sealed class GuessWhoTileArea
 
     private bool IsInside(int x, int y) => x >= 0 && x < ColumnCount && y >= 0 && y < RowCount;
 
-    private string? FindError(Item item) =>
-        item.Positions.Exists(at => !IsInside(at.x, at.y)) ? $"thing {item.ID} sticks out of the wall at {item.LeftTopPosition}"
-        : item.Positions.Exists(at => _cells[at.x, at.y].Item != null) ? $"thing {item.ID} overlaps another at {item.LeftTopPosition}"
-        : null;
+    private string? FindError(Item item)
+    {
+        if (item.Positions.Exists(at => !IsInside(at.x, at.y)))
+            return $"thing {item.ID} sticks out of the wall at {item.LeftTopPosition}";
+        if (item.Positions.Exists(at => _cells[at.x, at.y].Item != null))
+            return $"thing {item.ID} overlaps another at {item.LeftTopPosition}";
+        return null;
+    }
 
     private void AddItem(Item item)
     {
@@ -83,31 +89,34 @@ public sealed class GuessWhoTileArea
         }
     }
 
-    /// <summary>One place of the wall.</summary>
+    /// <summary>One position of the wall.</summary>
     public sealed class Cell(Coordinate position)
     {
         public Coordinate Position { get; } = position;
         public bool IsDestroyed { get; set; }
 
-        /// <summary>What lies behind it.</summary>
+        /// <summary>The item behind the tile.</summary>
         public Item? Item { get; set; }
 
-        /// <summary>What breaking it has brought to light.</summary>
+        /// <summary>Returns the result of breaking the tile, as reports name it.</summary>
         public string GetReportedPickType() =>
             Item == null ? "empty"
             : Item.IsFound ? "all_item"
             : "partial_item";
     }
 
-    /// <summary>A hidden thing. It is found when all its tiles are broken.</summary>
+    /// <summary>A hidden item. It is found when all its tiles are broken.</summary>
     public sealed class Item
     {
         public Item(GuessWhoTileItem hidden, IReadOnlyList<GuessWhoHiddenItem> things)
         {
-            // An unknown kind is the first.
+            // Unknown ids become the first kind.
             ID = hidden.ID >= 1 && hidden.ID <= things.Count ? hidden.ID : 1;
-            (ItemKind, Rotation) = (things[ID - 1], hidden.Rotation);
-            (Columns, Rows) = Rotation % 2 == 0 ? (ItemKind.Columns, ItemKind.Rows) : (ItemKind.Rows, ItemKind.Columns);
+            ItemKind = things[ID - 1];
+            Rotation = hidden.Rotation;
+            var isUpright = Rotation % 2 == 0;
+            Columns = isUpright ? ItemKind.Columns : ItemKind.Rows;
+            Rows = isUpright ? ItemKind.Rows : ItemKind.Columns;
             LeftTopPosition = new(hidden.LeftTopPosition.ElementAtOrDefault(0), hidden.LeftTopPosition.ElementAtOrDefault(1));
             for (var y = 0; y < Rows; y++)
             for (var x = 0; x < Columns; x++)
@@ -117,11 +126,11 @@ public sealed class GuessWhoTileArea
         public int ID { get; }
         public GuessWhoHiddenItem ItemKind { get; }
 
-        /// <summary>In quarter turns, clockwise.</summary>
+        /// <summary>The clockwise rotation in quarter turns.</summary>
         public int Rotation { get; }
         public Coordinate LeftTopPosition { get; }
 
-        /// <summary>As it lies.</summary>
+        /// <summary>The size after the rotation.</summary>
         public int Columns { get; }
         public int Rows { get; }
         public List<Coordinate> Positions { get; } = [];

@@ -1,11 +1,12 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A place of the wall, drawn in quarters: a whole tile, or the broken edges that its neighbours leave round a hole.
+/// A position of the wall. Its picture has four quarters, which form a whole tile or, around a hole, the broken edges of the neighbouring
+/// tiles.
 /// </summary>
 public sealed class GuessWhoTileView : Component
 {
-    /// <summary>Upper left, upper right, lower left, lower right.</summary>
+    /// <summary>The order is upper left, upper right, lower left, lower right.</summary>
     public List<Picture> QuarterPictures = [];
     public Button ClickButton = null!;
 
@@ -15,15 +16,20 @@ public sealed class GuessWhoTileView : Component
 
     public GuessWhoWallView Wall { get; private set; } = null!;
 
-    /// <summary>The picture of a quarter, without its number; none in the middle of a larger hole.</summary>
+    /// <summary>Returns the picture of a quarter, without its number. Returns null in the middle of a larger hole.</summary>
     public static string? GetQuarterPictureName(GuessWhoTileArea area, GuessWhoTileArea.Cell cell, int quarter)
     {
         if (!cell.IsDestroyed)
             return "centre";
-        var (x, y) = (cell.Position.x, cell.Position.y);
-        var (dx, dy) = (quarter % 2 == 0 ? -1 : 1, quarter < 2 ? -1 : 1);
-        var (beside, above, across) = (!area.IsDestroyed(x + dx, y), !area.IsDestroyed(x, y + dy), !area.IsDestroyed(x + dx, y + dy));
-        return (beside, above, across) switch
+        var x = cell.Position.x;
+        var y = cell.Position.y;
+        // The positions of the neighbours that touch this quarter.
+        var neighborX = quarter % 2 == 0 ? x - 1 : x + 1;
+        var neighborY = quarter < 2 ? y - 1 : y + 1;
+        var isSideWhole = !area.IsDestroyed(neighborX, y);
+        var isTopOrBottomWhole = !area.IsDestroyed(x, neighborY);
+        var isDiagonalWhole = !area.IsDestroyed(neighborX, neighborY);
+        return (isSideWhole, isTopOrBottomWhole, isDiagonalWhole) switch
         {
             (false, false, false) => null,
             (true, true, _) => "corner",
@@ -35,8 +41,12 @@ public sealed class GuessWhoTileView : Component
         };
     }
 
-    public void Initialize(GuessWhoWallView wall, GuessWhoTileArea.Cell cell, Action<GuessWhoTileView> onClicked) =>
-        (Wall, Cell, _onClicked) = (wall, cell, onClicked);
+    public void Initialize(GuessWhoWallView wall, GuessWhoTileArea.Cell cell, Action<GuessWhoTileView> onClicked)
+    {
+        Wall = wall;
+        Cell = cell;
+        _onClicked = onClicked;
+    }
 
     public void OnClicked() => _onClicked?.Invoke(this);
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows a wall: the dark behind it, the things in there, and the tiles that are left.</summary>
+/// <summary>Shows a wall: the dark background, the hidden items, and the remaining tiles.</summary>
 public sealed class GuessWhoWallView : Component
 {
     private const float MaxTileSize = 230,
@@ -16,25 +16,23 @@ public sealed class GuessWhoWallView : Component
     private GuessWhoTileView[,] _tileViews = null!;
     private float _tileSize;
 
-    /// <summary>A tile with something behind it; any other one where all was found.</summary>
-    public Node? TutorialTile =>
-        (
-            _tileArea.Items.SelectMany(item => item.Cells).FirstOrDefault(cell => !cell.IsDestroyed)
-            ?? _tileArea.Cells.FirstOrDefault(cell => !cell.IsDestroyed)
-        )
-            is { } cell
-            ? _tileViews[cell.Position.x, cell.Position.y].Node
-            : null;
+    /// <summary>A tile with an item behind it, or any other tile if all items were found.</summary>
+    public Node? TutorialTile
+    {
+        get
+        {
+            var cellsWithItems = _tileArea.Items.SelectMany(item => item.Cells);
+            var cell = cellsWithItems.Concat(_tileArea.Cells).FirstOrDefault(cell => !cell.IsDestroyed);
+            return cell == null ? null : _tileViews[cell.Position.x, cell.Position.y].Node;
+        }
+    }
 
     public void Initialize(GuessWhoTileArea area, Vector2 availableSize, Action<GuessWhoTileView> onTileClicked)
     {
         _tileArea = area;
-        _tileSize = MathF.Floor(
-            Math.Min(
-                MaxTileSize,
-                Math.Min((availableSize.X - 2 * FrameWidth) / area.ColumnCount, (availableSize.Y - 2 * FrameWidth) / area.RowCount)
-            )
-        );
+        var maxTileWidth = (availableSize.X - 2 * FrameWidth) / area.ColumnCount;
+        var maxTileHeight = (availableSize.Y - 2 * FrameWidth) / area.RowCount;
+        _tileSize = MathF.Floor(Math.Min(MaxTileSize, Math.Min(maxTileWidth, maxTileHeight)));
         var size = new Vector2(area.ColumnCount, area.RowCount) * _tileSize;
         foreach (var layer in (Node[])[HoleParent, HiddenItemParent, TileParent])
             layer.SizeDelta = size;
@@ -54,7 +52,7 @@ public sealed class GuessWhoWallView : Component
             tile.UpdatePictures(_tileArea);
     }
 
-    /// <summary>The neighbours lose a part of their rim as well.</summary>
+    /// <summary>Updates the tile and its neighbours, whose edges are visible in the hole.</summary>
     public void UpdateTilesAround(GuessWhoTileView tile)
     {
         var at = tile.Cell.Position;
@@ -63,7 +61,7 @@ public sealed class GuessWhoWallView : Component
             _tileViews[x, y].UpdatePictures(_tileArea);
     }
 
-    /// <summary>Hands a found thing over where it lies.</summary>
+    /// <summary>Moves the node of a found item to a new parent, without changing its place on the screen.</summary>
     public Node TakeItemNode(GuessWhoTileArea.Item item, Node newParent)
     {
         _nodesByItem.Remove(item, out var thing);
@@ -71,7 +69,7 @@ public sealed class GuessWhoWallView : Component
         return thing;
     }
 
-    /// <summary>Nothing is left to find: what still stands comes down.</summary>
+    /// <summary>Breaks the remaining tiles after all items were found.</summary>
     public async Task BreakAllTiles()
     {
         foreach (var tile in _tileViews)

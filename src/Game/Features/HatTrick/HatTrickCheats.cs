@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Short cuts through the show.</summary>
+/// <summary>Cheats for the Hat Trick event.</summary>
 internal static class HatTrickCheats
 {
     [Cheat("Brings Hat Trick to a level and round", NeedsRestart = true)]
@@ -18,11 +18,16 @@ internal static class HatTrickCheats
     [Cheat("Begins Hat Trick anew: no sticks, no hats opened", NeedsRestart = true)]
     public static void ResetHatTrick()
     {
-        ChangeEventEntity(record => (record.EventCurrency, record.Progress, record.Step) = (0, 0, 1));
+        ChangeEventEntity(record =>
+        {
+            record.EventCurrency = 0;
+            record.Progress = 0;
+            record.Step = 1;
+        });
         CurrentGame.Player!.FeatureEntity.HatTrickExtraEntity = new();
     }
 
-    /// <summary>The hats that are open belong to the level before.</summary>
+    /// <summary>If the level changes, the opened hats are reset, because they belong to the old level.</summary>
     internal static void ChangeEventEntity(Action<RecurringEventEntity> change)
     {
         var trick = CurrentGame.Features?.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick);

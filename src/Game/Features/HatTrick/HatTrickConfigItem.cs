@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>The hat event.</summary>
+/// <summary>The config of the Hat Trick event.</summary>
 public class HatTrickConfigItem : RecurringEventWithExtras
 {
     public HatTrickExtraConfig ExtraConfig = new();
 }
 
-/// <summary>How sticks are earned and what the hats hide.</summary>
+/// <summary>How the player gets sticks, and what the hats contain.</summary>
 public class HatTrickExtraConfig
 {
     [RequiredContent("it ends after one round")]
@@ -27,7 +27,7 @@ public class HatTrickExtraConfig
     public bool DisableProgressText;
 }
 
-/// <summary>The energy that fills the bar once, and the sticks it pays.</summary>
+/// <summary>The energy that fills the bar once, and the sticks that the player gets for it.</summary>
 public class HatTrickEnergyStickConfig
 {
     [JsonProperty(Required = Required.Always)]
@@ -38,7 +38,7 @@ public class HatTrickEnergyStickConfig
     public int StickAmount;
 }
 
-/// <summary>The chances of one level of hats.</summary>
+/// <summary>The chances for the hats of one level.</summary>
 public class HatTrickRewardProbabilityConfig
 {
     public int Level;
@@ -47,7 +47,7 @@ public class HatTrickRewardProbabilityConfig
     public List<HatTrickHatRewardProbability> RewardProbabilities = [];
 }
 
-/// <summary>The chances of the n-th hat opened.</summary>
+/// <summary>The chances for the n-th opened hat.</summary>
 public class HatTrickHatRewardProbability
 {
     [RequiredContent("that hat is always empty")]

@@ -1,23 +1,29 @@
 namespace RibbonRoom;
 
-/// <summary>What the show is made of.</summary>
+/// <summary>The pictures and the layout of the event.</summary>
 public class HatTrickContent : RecurringEventContentBase
 {
     public Sprite? StickSprite;
 
-    /// <summary>For each level its shelves, from the top; each names its hats. Counted through, they are a hat's number in the saved record.</summary>
+    /// <summary>
+    /// The shelves of each level, from the top. Each shelf lists its hats. The saved index of a hat counts all hats of the level in this
+    /// order.
+    /// </summary>
     public List<List<string>> Levels = [];
 
     public HatTrickAnimationData AnimationData = new();
 
-    /// <summary>The shelves of a level. One past the end has the last level's hats.</summary>
-    public List<List<HatTrickHatSkin>> GetShelves(int level) =>
-        [.. Levels[Math.Clamp(level, 1, Levels.Count) - 1].Select(shelf => shelf.Split(' ').Select(Enum.Parse<HatTrickHatSkin>).ToList())];
+    /// <summary>Returns the shelves of a level. Levels after the last one use its hats.</summary>
+    public List<List<HatTrickHatSkin>> GetShelves(int level)
+    {
+        var shelves = Levels[Math.Clamp(level, 1, Levels.Count) - 1];
+        return shelves.ConvertAll(shelf => shelf.Split(' ').Select(Enum.Parse<HatTrickHatSkin>).ToList());
+    }
 
     public List<HatTrickHatSkin> GetHats(int level) => [.. GetShelves(level).SelectMany(shelf => shelf)];
 }
 
-/// <summary>The looks of hats. Each is a skin of the figure "hat".</summary>
+/// <summary>The looks of the hats. Each is a skin of the figure "hat".</summary>
 public enum HatTrickHatSkin
 {
     FEATHER_BLUE = 1,

@@ -1,21 +1,24 @@
 namespace RibbonRoom;
 
-/// <summary>What Hat Trick saves beside the common record, in which the step is the level of hats and the progress the energy in the bar.</summary>
+/// <summary>
+/// The saved data of Hat Trick, besides the data that all events have. There, the step is the level, and the progress is the energy in the
+/// bar.
+/// </summary>
 public class HatTrickExtraEntity
 {
-    /// <summary>How often the bar was filled in this round.</summary>
+    /// <summary>How often the bar was filled in the current round.</summary>
     public int RewardIndex;
 
-    /// <summary>The opened hats of the level.</summary>
+    /// <summary>The indexes of the opened hats of the level.</summary>
     public List<int> PickedHats = [];
 
-    /// <summary>The rounds that are over.</summary>
+    /// <summary>The number of completed rounds.</summary>
     public int CycleCount;
 
-    /// <summary>The level's side prizes that were found already.</summary>
+    /// <summary>The indexes of the level's side rewards that were already found.</summary>
     public List<int> PickedSideRewards = [];
 
-    /// <summary>The grand prize as it was when the player joined.</summary>
+    /// <summary>The grand prize, as it was when the player joined the event.</summary>
     public RecurringRewardData? GrandReward;
 
     public void ClearPickedHats()

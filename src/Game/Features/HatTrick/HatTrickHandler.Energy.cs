@@ -1,28 +1,34 @@
 namespace RibbonRoom;
 
-// Spent energy fills a bar, and a full bar pays sticks.
+// Spent energy fills a bar. The player gets sticks for each full bar.
 public partial class HatTrickHandler
 {
-    /// <summary>The last row repeats.</summary>
+    /// <summary>Returns the energy that fills the bar. The last row of the config repeats.</summary>
     public int GetEnergyForFill(int fillIndex) => FindFillConfig(fillIndex)?.EnergyConsume ?? int.MaxValue;
 
     public int GetSticksForFill(int fillIndex) => FindFillConfig(fillIndex)?.StickAmount ?? 0;
 
-    /// <summary>One tap pays at most one fill; the rest stays in the bar.</summary>
+    /// <summary>Adds the spent energy. One tap can fill the bar only once; the rest of the energy stays in the bar.</summary>
     protected override void OnSpawnerEnergySpent(SpawnerTap spent)
     {
         AddProgress(spent.EnergyCost);
-        if (FindFillConfig(HatTrickExtraEntity.RewardIndex) is not { } row)
+        var fill = FindFillConfig(HatTrickExtraEntity.RewardIndex);
+        if (fill == null)
             return;
-        if (Progress >= row.EnergyConsume)
+        if (Progress >= fill.EnergyConsume)
         {
             HatTrickExtraEntity.RewardIndex++;
-            RecurringEventEntity.Progress = Math.Max(0, Progress - row.EnergyConsume);
-            AddEventCurrency(row.StickAmount, BoardReason);
+            RecurringEventEntity.Progress = Math.Max(0, Progress - fill.EnergyConsume);
+            AddEventCurrency(fill.StickAmount, BoardReason);
         }
         (TaskStripIcon as HatTrickIcon)?.AddUnshownEnergy(spent.EnergyCost);
     }
 
-    private HatTrickEnergyStickConfig? FindFillConfig(int fillIndex) =>
-        extraConfig.EnergyStickConfigList is { Count: > 0 } rows ? rows[Math.Min(fillIndex, rows.Count - 1)] : null;
+    private HatTrickEnergyStickConfig? FindFillConfig(int fillIndex)
+    {
+        var fills = extraConfig.EnergyStickConfigList;
+        if (fills == null || fills.Count == 0)
+            return null;
+        return fills[Math.Min(fillIndex, fills.Count - 1)];
+    }
 }

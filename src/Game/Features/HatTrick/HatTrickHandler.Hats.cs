@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What a hat can hold.</summary>
+/// <summary>The possible contents of a hat. The big reward is the bunny, which wins the level.</summary>
 public enum HatTrickRewardType
 {
     BigReward = 1,
@@ -8,10 +8,10 @@ public enum HatTrickRewardType
     Empty = 3,
 }
 
-/// <summary>What a hat held. It is in the player's record already.</summary>
+/// <summary>The contents of an opened hat. They are already granted and saved.</summary>
 public readonly record struct HatTrickHatContents(HatTrickRewardType Type, IReadOnlyList<RewardEntry> Rewards);
 
-// A stick opens a hat: the bunny, which wins the level, a side prize, or nothing.
+// The player spends a stick to open a hat, which contains the bunny, a side reward or nothing.
 public partial class HatTrickHandler
 {
     private const string HatReason = "hatreward";
@@ -33,8 +33,8 @@ public partial class HatTrickHandler
     public List<RewardEntry> GrandRewards => GetRewardsWithEventCurrency(TopReward, TopReward?.EventCurrencyReward);
 
     /// <summary>
-    /// Spends a stick on a hat, draws what it holds and pays it, all in one save. The bunny raises the level at once, and may complete the
-    /// round.
+    /// Spends a stick, picks the contents of the hat and grants them, all in one save. The bunny raises the level at once, and may complete
+    /// the round.
     /// </summary>
     public HatTrickHatContents OpenHat(int index)
     {
@@ -42,51 +42,58 @@ public partial class HatTrickHandler
         if (!IsHatOpened(index))
             HatTrickExtraEntity.PickedHats.Add(index);
         _lastRewardType = PickHatRewardType();
-        var side = _lastRewardType == HatTrickRewardType.SideReward ? PickSideReward() : null;
+        var sideReward = _lastRewardType == HatTrickRewardType.SideReward ? PickSideReward() : null;
         EventBus<ReportEvents.EventItemPicked>.Raise(new(ID, $"{_lastRewardType}", ""));
-        HatTrickHatContents find = new(_lastRewardType, []);
+        List<RewardEntry> shownRewards = [];
         if (_lastRewardType == HatTrickRewardType.BigReward)
         {
-            find = find with { Rewards = LevelRewards };
+            shownRewards = LevelRewards;
             AddWonRewards(CurrentLevelReward.GrantReward(GetStepRewardReason()), CurrentLevelReward.EventCurrencyReward);
             CompleteLevel();
         }
-        else if (side != null)
+        else if (sideReward != null)
         {
-            find = find with { Rewards = GetRewardsWithEventCurrency(side, side.EventCurrencyReward) };
-            AddWonRewards(side.GrantReward(GetSmallRewardReason(0)), side.EventCurrencyReward);
+            shownRewards = GetRewardsWithEventCurrency(sideReward, sideReward.EventCurrencyReward);
+            AddWonRewards(sideReward.GrantReward(GetSmallRewardReason(0)), sideReward.EventCurrencyReward);
         }
         SaveBoard();
-        return find;
+        return new(_lastRewardType, shownRewards);
     }
 
-    /// <summary>The hat that is being opened counts already. The bunny is in the last one at the latest.</summary>
+    /// <summary>Picks the contents of the hat that was just opened. At the latest, the last hat contains the bunny.</summary>
     private HatTrickRewardType PickHatRewardType()
     {
-        var opened = HatTrickExtraEntity.PickedHats.Count;
-        // Her round may have more levels than the next ones.
+        var openedCount = HatTrickExtraEntity.PickedHats.Count;
+        // A player who started with another config may be at a level for which there are no chances. Then the closest level is used.
         var chances = extraConfig.RewardProbabilityConfigList.MinBy(level => Math.Abs(level.Level - Step))?.RewardProbabilities ?? [];
-        if (opened >= GetHatCountOfCurrentLevel() || (chances.Count > 0 && opened >= chances.Count))
+        var isLastHat = openedCount >= GetHatCountOfCurrentLevel();
+        var isLastChance = chances.Count > 0 && openedCount >= chances.Count;
+        if (isLastHat || isLastChance)
             return HatTrickRewardType.BigReward;
-        if (chances.Find(row => row.TapNumber == opened) is not { } chance)
+        var chance = chances.Find(row => row.TapNumber == openedCount);
+        if (chance == null)
             return HatTrickRewardType.Empty;
-        // Above 0, so that a chance of 0 never wins.
+        // Never 0, so that a chance of 0 never wins.
         var roll = Math.Max(float.Epsilon, Rng.NextFloat);
-        return roll <= chance.BigReward ? HatTrickRewardType.BigReward
-            : roll <= chance.BigReward + chance.SideReward && CurrentLevelReward.SupRewards is { Count: > 0 }
-                ? HatTrickRewardType.SideReward
-            : HatTrickRewardType.Empty;
+        if (roll <= chance.BigReward)
+            return HatTrickRewardType.BigReward;
+        var hasSideRewards = CurrentLevelReward.SupRewards is { Count: > 0 };
+        if (hasSideRewards && roll <= chance.BigReward + chance.SideReward)
+            return HatTrickRewardType.SideReward;
+        return HatTrickRewardType.Empty;
     }
 
-    /// <summary>No side prize comes a second time before all have come once.</summary>
+    /// <summary>Picks a side reward. None repeats before the player has found all of them.</summary>
     private SupReward PickSideReward()
     {
-        var (all, found) = (CurrentLevelReward.SupRewards, HatTrickExtraEntity.PickedSideRewards);
-        var open = Enumerable.Range(0, all.Count).Except(found).ToList();
-        var index = Rng.PickItem(open.Count > 0 ? open : [.. Enumerable.Range(0, all.Count)]);
-        if (!found.Contains(index))
-            found.Add(index);
-        return all[index];
+        var sideRewards = CurrentLevelReward.SupRewards;
+        var pickedIndexes = HatTrickExtraEntity.PickedSideRewards;
+        var allIndexes = Enumerable.Range(0, sideRewards.Count).ToList();
+        var unpickedIndexes = allIndexes.Except(pickedIndexes).ToList();
+        var index = Rng.PickItem(unpickedIndexes.Count > 0 ? unpickedIndexes : allIndexes);
+        if (!pickedIndexes.Contains(index))
+            pickedIndexes.Add(index);
+        return sideRewards[index];
     }
 
     private void AddWonRewards(GrantedRewards payment, EventCurrencyReward? sticks)

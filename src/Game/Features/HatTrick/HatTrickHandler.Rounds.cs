@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-// The last level's bunny completes the round. Sticks are kept for the next one, if there is one.
+// The bunny of the last level completes the round. The player keeps the remaining sticks for the next round, if there is one.
 public partial class HatTrickHandler
 {
-    /// <summary>The grand prize was won since the popup's prizes were last shown.</summary>
+    /// <summary>True if the grand prize was won, and the popup has not shown its rewards yet.</summary>
     public bool IsCycleCompleted { get; private set; }
 
     public int GetCycleCount() => HatTrickExtraEntity.CycleCount;
@@ -12,7 +12,7 @@ public partial class HatTrickHandler
 
     public bool HasNextCycle() => GetCycleCount() < extraConfig.MaxCycle;
 
-    /// <summary>The start of the next round is only an invitation: what the player has left is hers all the same.</summary>
+    /// <summary>A player who has completed a round sees the end popup, even without starting the next round.</summary>
     protected override bool ShouldShowEndPopup(RecurringEventEntity savedEvent) => base.ShouldShowEndPopup(savedEvent) || !IsFirstCycle();
 
     private void CompleteLevel()
@@ -26,12 +26,14 @@ public partial class HatTrickHandler
     private void CompleteCycle()
     {
         IsCycleCompleted = true;
-        if (TopReward is { } grand)
-            AddWonRewards(grand.GrantReward(GetStepRewardReason()), grand.EventCurrencyReward);
+        var grandPrize = TopReward;
+        if (grandPrize != null)
+            AddWonRewards(grandPrize.GrantReward(GetStepRewardReason()), grandPrize.EventCurrencyReward);
         HatTrickExtraEntity.MoveToNextCycle();
         if (HasNextCycle())
         {
-            (RecurringEventEntity.Progress, RecurringEventEntity.Step) = (0, 1);
+            RecurringEventEntity.Progress = 0;
+            RecurringEventEntity.Step = 1;
             StartNextCycle();
         }
         else if (EventState != EventState.Finished)

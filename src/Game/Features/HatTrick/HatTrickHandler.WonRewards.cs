@@ -1,14 +1,17 @@
 namespace RibbonRoom;
 
-// What the open popup has brought so far. It is paid already; the popup shows it all together as it closes.
+// The rewards that were won since the main popup was opened. They are already granted, and are shown together when the popup closes.
 public partial class HatTrickHandler
 {
     private readonly List<RewardEntry> _wonRewards = [];
 
-    /// <summary>One for each kind, with its sum. Sticks have a counter of their own.</summary>
+    /// <summary>The won rewards, with equal ones added up. Sticks are not included, because they have their own counter.</summary>
     public List<RewardEntry> WonRewards => _wonRewards.GetValidEntries().MergeEqualEntries();
 
-    /// <param name="opensHomeAfterwards">When the last prize has landed, or at once if there is none: the next round or the farewell waits there.</param>
+    /// <param name="opensHomeAfterwards">
+    /// True to open the home screen when the last reward has landed, or at once if there is none. The next round or the end popup starts
+    /// there.
+    /// </param>
     public void ShowWonRewards(bool opensHomeAfterwards)
     {
         GrantedRewards won = new(_wonRewards);
@@ -25,7 +28,8 @@ public partial class HatTrickHandler
 
         void Continue()
         {
-            IsPopupRequestedByPlayer |= isCycleCompleted;
+            if (isCycleCompleted)
+                IsPopupRequestedByPlayer = true;
             if (opensHomeAfterwards)
                 SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         }

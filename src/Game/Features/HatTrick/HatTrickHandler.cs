@@ -1,23 +1,26 @@
 namespace RibbonRoom;
 
-/// <summary>Energy brings sticks, and each opens a hat. Six bunnies make a round, and the round's grand prize.</summary>
+/// <summary>
+/// The Hat Trick event. Spent energy gives sticks, and each stick opens a hat. One bunny wins a level, and after the last level of a round
+/// the player gets the grand prize.
+/// </summary>
 public partial class HatTrickHandler(BoardEntity boardEntity, RecurringEventConfigItem config, HatTrickExtraConfig extraConfig)
     : EnergyEventHandler<HatTrickContent>(boardEntity, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
-    /// <summary>Reports count levels through all rounds as if each had so many.</summary>
+    /// <summary>Reports number the levels of all rounds consecutively, as if each round had this many.</summary>
     private const int ReportedLevelsPerCycle = 6;
 
     public HatTrickExtraConfig ExtraConfig => extraConfig;
 
-    /// <summary>Read afresh: each turn makes a new record.</summary>
+    /// <summary>Always read from the save, because each run of the event creates a new entity.</summary>
     public HatTrickExtraEntity HatTrickExtraEntity => boardEntity.FeatureEntity!.HatTrickExtraEntity ??= new();
 
-    /// <summary>What the player plays for.</summary>
+    /// <summary>The grand prize of a round.</summary>
     public override RecurringRewardData? TopReward => HatTrickExtraEntity.GrandReward ?? extraConfig.GrandRewardData;
 
     public override Sprite? GetEventCurrencySprite() => Content.StickSprite;
 
-    /// <summary>Every round after the first is reported with it.</summary>
+    /// <summary>Reported only in the first round, because the later rounds belong to the same event.</summary>
     public override void ReportTaskStripIconShown()
     {
         if (IsFirstCycle())

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>One hat on its shelf. Once it has been opened, only the stand is left.</summary>
+/// <summary>A hat on a shelf. After it was opened, only its stand remains.</summary>
 public sealed class HatTrickHatView : Component
 {
-    /// <summary>As drawn.</summary>
+    /// <summary>The size of the drawing.</summary>
     public const float DrawnWidth = 200,
         DrawnHeight = 190;
 
@@ -13,7 +13,7 @@ public sealed class HatTrickHatView : Component
 
     private Action<HatTrickHatView>? _onHatClicked;
 
-    /// <summary>Its number in the level, and in the saved record.</summary>
+    /// <summary>The index of the hat in its level and in the save.</summary>
     public int Index { get; private set; }
 
     public bool IsOpened { get; set; }
@@ -22,7 +22,9 @@ public sealed class HatTrickHatView : Component
 
     public void Initialize(int index, HatTrickHatSkin hatName, bool isOpened, Action<HatTrickHatView> onHatClicked)
     {
-        (Index, IsOpened, _onHatClicked) = (index, isOpened, onHatClicked);
+        Index = index;
+        IsOpened = isOpened;
+        _onHatClicked = onHatClicked;
         HatFigure.SetSkins($"{hatName}");
         HatFigure.Node.SetActive(false);
         HatStandPicture.Node.SetActive(isOpened);

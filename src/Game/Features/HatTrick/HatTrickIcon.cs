@@ -1,19 +1,19 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The show's icon on the strip: the bar that energy fills, and the sticks at hand. When the player pauses, it shows all that she has earned
-/// meanwhile, fill by fill.
+/// The event's icon on the task strip, with the energy bar and the number of sticks. When the player pauses, it animates the energy that
+/// was spent since the last time, one full bar after the other.
 /// </summary>
 public sealed class HatTrickIcon : EnergyEventIcon
 {
     private const float IdleSecondsBeforeAnimation = 0.5f,
         BarIncreaseTextStartY = 120;
 
-    /// <summary>What the next fill pays.</summary>
+    /// <summary>Shows the sticks for the next full bar.</summary>
     public Node RewardStickIcon = null!;
     public Label RewardStickCountText = null!;
 
-    /// <summary>The energy of the last taps, on its way into the bar.</summary>
+    /// <summary>The energy of the last taps, which moves into the bar.</summary>
     public Label BarIncreaseText = null!;
 
     private float _secondsSinceLastTap;
@@ -24,7 +24,7 @@ public sealed class HatTrickIcon : EnergyEventIcon
 
     private HatTrickHandler HatTrickHandler => (HatTrickHandler)Handler;
 
-    /// <summary>The sticks of all fills that are still to be shown.</summary>
+    /// <summary>The sticks of all full bars that were not animated yet.</summary>
     protected override int HiddenCurrencyAmount
     {
         get
@@ -45,10 +45,11 @@ public sealed class HatTrickIcon : EnergyEventIcon
         base.UpdateUI();
     }
 
-    /// <summary>The player has spent energy, which the record has counted.</summary>
+    /// <summary>Called when the player has spent energy. The save already contains it.</summary>
     public void AddUnshownEnergy(int energy)
     {
-        (_hasUnshownEnergy, _secondsSinceLastTap) = (true, 0);
+        _hasUnshownEnergy = true;
+        _secondsSinceLastTap = 0;
         _unshownEnergy += energy;
     }
 
@@ -57,15 +58,18 @@ public sealed class HatTrickIcon : EnergyEventIcon
         base.UpdateTick();
         if (!_hasUnshownEnergy || _isAnimating)
             return;
-        // Nobody sees a show under a popup.
-        var isHidden = PopupManager.IsAnyPopupActive();
-        if (!isHidden && (_secondsSinceLastTap += Time.DeltaSeconds) < IdleSecondsBeforeAnimation)
+        // Under a popup, the player would not see the animation.
+        if (PopupManager.IsAnyPopupActive())
+        {
+            _hasUnshownEnergy = false;
+            ShowSavedProgress();
+            return;
+        }
+        _secondsSinceLastTap += Time.DeltaSeconds;
+        if (_secondsSinceLastTap < IdleSecondsBeforeAnimation)
             return;
         _hasUnshownEnergy = false;
-        if (isHidden)
-            ShowSavedProgress();
-        else
-            AnimateUnshownEnergy().FireAndForget();
+        AnimateUnshownEnergy().FireAndForget();
     }
 
     private async Task AnimateUnshownEnergy()
@@ -77,10 +81,11 @@ public sealed class HatTrickIcon : EnergyEventIcon
             while (_shownFillIndex < HatTrickHandler.HatTrickExtraEntity.RewardIndex && !PopupManager.IsAnyPopupActive())
             {
                 await PlayBarFill();
-                // The bar ends at the record, which knows of what was tapped meanwhile.
-                (_unshownEnergy, _hasUnshownEnergy) = (0, false);
+                // The bar is then filled up to the saved progress, which includes taps during the animation.
+                _unshownEnergy = 0;
+                _hasUnshownEnergy = false;
             }
-            // What was tapped meanwhile falls into it next.
+            // Taps during this animation are animated after it.
             if (!PopupManager.IsAnyPopupActive())
                 await FillBarTo(Math.Min(Handler.Progress - _unshownEnergy, ProgressBar.Max));
         }
@@ -92,14 +97,16 @@ public sealed class HatTrickIcon : EnergyEventIcon
             ShowSavedProgress();
     }
 
-    /// <summary>Shows the record as it is.</summary>
+    /// <summary>Shows the saved progress without an animation.</summary>
     private void ShowSavedProgress()
     {
         _unshownEnergy = 0;
         UpdateUI();
     }
 
-    /// <summary>The strip shows the icon and takes no taps, from the bar's last stretch until the sticks are in.</summary>
+    /// <summary>
+    /// Fills the bar, and flies the sticks to their counter. Meanwhile the task strip keeps the icon visible and ignores taps.
+    /// </summary>
     private async Task PlayBarFill()
     {
         var strip = Node.GetComponentInParents<TaskStripController>();

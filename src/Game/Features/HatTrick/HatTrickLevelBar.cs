@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>How many bunnies of the round were found, and the grand prize that waits at its end.</summary>
+/// <summary>The number of bunnies that were found in this round, and the grand prize at its end.</summary>
 public sealed class HatTrickLevelBar : Component
 {
     public Label LevelInfoText = null!;
@@ -8,14 +8,14 @@ public sealed class HatTrickLevelBar : Component
     public Picture BunnyIcon = null!;
     public Picture ChestIcon = null!;
 
-    /// <summary>Opens on a tap on the box.</summary>
+    /// <summary>Opens when the player taps the chest.</summary>
     public TooltipPanel GrandPrizePanel = null!;
     public Label GrandPrizeText = null!;
     public Layout GrandPrizeRewards = null!;
 
     private HatTrickHandler _handler = null!;
 
-    /// <summary>After the last bunny the record stands at the next round already.</summary>
+    /// <summary>After the last bunny, the saved event is already at the next round.</summary>
     private int CompletedLevelCount => _handler.IsCycleCompleted ? _handler.GetTotalLevelCount() : _handler.GetCurrentLevel() - 1;
 
     public void Initialize(HatTrickHandler handler)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The bunny was found: its prizes, the bar, and the next level or the grand prize.
+// Shows what follows after the bunny was found: its rewards, the level bar, and the next level or the grand prize.
 public sealed partial class HatTrickMainPopup
 {
     private async Task PlayLevelWon(HatTrickHatView hat, IReadOnlyList<RewardEntry> rewards)
@@ -31,7 +31,7 @@ public sealed partial class HatTrickMainPopup
         OnCloseClicked();
     }
 
-    /// <summary>The player looks at the prizes for as long as she likes.</summary>
+    /// <summary>Shows the rewards until the player continues.</summary>
     private async Task WaitForContinue(HatTrickRewardPanel panel)
     {
         UnblockInput();
@@ -46,7 +46,7 @@ public sealed partial class HatTrickMainPopup
         node.WorldPosition = from;
         node.SetScale(0.3f);
         _ = node.ScaleTo(1, 0.6f).SetEase(Ease.OutBack);
-        // Up out of the hat first, then over.
+        // First up out of the hat, then to the target.
         await node.MoveAnchored(node.AnchoredPosition + new Vector2(0, 150), 0.25f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
         await node.Move(to.WorldPosition, 0.4f).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
         _ = AnimationLoop.Named("Bob").StartAnimation(node);

@@ -1,19 +1,19 @@
 namespace RibbonRoom;
 
-// The hats of a level come, fidget and go.
+// Creates the hats of a level, and animates them.
 public sealed partial class HatTrickMainPopup
 {
     private const float SecondsBetweenIdleAnimations = 3,
         ShelfHeight = 104,
         LevelReadyDelaySeconds = 0.4f;
 
-    /// <summary>Of a level with few shelves, so that its hats don't grow too large.</summary>
+    /// <summary>Levels with fewer shelves use the size for this many, so that their hats are not too large.</summary>
     private const int MinShelfCount = 3;
 
-    /// <summary>The second from the left on the lowest shelf.</summary>
+    /// <summary>The index of the second hat from the left on the lowest shelf.</summary>
     private const int TutorialHatIndex = 1;
 
-    /// <summary>From the lowest shelf up, each from the left.</summary>
+    /// <summary>The hats from the lowest shelf up, and from left to right.</summary>
     private List<HatTrickHatView> _hats = [];
 
     private bool _isLevelReady;
@@ -26,17 +26,13 @@ public sealed partial class HatTrickMainPopup
         BlockInput();
         _isLevelReady = false;
         BunnyRewards.Node.DestroyChildren();
-        var prizes = HatTrickHandler.LevelRewards.CreateRewardViews(BunnyRewards.Node);
+        var rewardViews = HatTrickHandler.LevelRewards.CreateRewardViews(BunnyRewards.Node);
         if (!isOpening)
-            foreach (var (i, prize) in prizes.Index())
-            {
-                prize.Node.SetScale(0);
-                _ = AnimationLoop.Named("PopIn").StartAnimation(prize.Node).SetDelay(i * 0.2f);
-            }
+            PlayRewardsEntrance(rewardViews);
         CreateHats();
-        var closed = _hats.FindAll(hat => !hat.IsOpened);
-        foreach (var (i, hat) in closed.Index())
-            hat.PlayArrival(Timing.HatBornTimeMaxRange * i / Math.Max(1, closed.Count - 1)).FireAndForget();
+        var closedHats = _hats.FindAll(hat => !hat.IsOpened);
+        foreach (var (i, hat) in closedHats.Index())
+            hat.PlayArrival(Timing.HatBornTimeMaxRange * i / Math.Max(1, closedHats.Count - 1)).FireAndForget();
         await Async.Delay(Timing.HatBornTimeMaxRange + LevelReadyDelaySeconds, DestroyToken);
         _isLevelReady = true;
         UnblockInput();
@@ -46,37 +42,51 @@ public sealed partial class HatTrickMainPopup
             OfferSticksIfNoneIsLeft();
     }
 
+    private static void PlayRewardsEntrance(List<RewardView> rewardViews)
+    {
+        foreach (var (i, view) in rewardViews.Index())
+        {
+            view.Node.SetScale(0);
+            _ = AnimationLoop.Named("PopIn").StartAnimation(view.Node).SetDelay(i * 0.2f);
+        }
+    }
+
     private void CreateHats()
     {
         ShelvesParent.DestroyChildren();
         _hats.Clear();
         var shelves = HatTrickHandler.Content.GetShelves(HatTrickHandler.GetCurrentLevel());
-        var (room, rows) = (ShelvesParent.Size, Math.Max(MinShelfCount, shelves.Count));
-        var cell = new Vector2(room.X / Math.Max(MinShelfCount, shelves.Max(shelf => shelf.Count)), room.Y / rows);
+        var rowCount = Math.Max(MinShelfCount, shelves.Count);
+        var columnCount = Math.Max(MinShelfCount, shelves.Max(shelf => shelf.Count));
+        var cell = new Vector2(ShelvesParent.Size.X / columnCount, ShelvesParent.Size.Y / rowCount);
         var scale = Math.Min(cell.X / HatTrickHatView.DrawnWidth, (cell.Y - ShelfHeight / 2) / HatTrickHatView.DrawnHeight);
         foreach (var (row, shelf) in shelves.Index())
         {
             var board = Views.Create("HatTrickShelf", ShelvesParent);
-            board.AnchoredPosition = new(0, room.Y / 2 - (row + 1) * cell.Y);
-            foreach (var (column, look) in shelf.Index())
+            board.AnchoredPosition = new(0, ShelvesParent.Size.Y / 2 - (row + 1) * cell.Y);
+            foreach (var (column, skin) in shelf.Index())
             {
                 var hat = Views.Create<HatTrickHatView>(nameof(HatTrickHatView), ShelvesParent);
                 hat.Node.AnchoredPosition = board.AnchoredPosition + new Vector2((column - (shelf.Count - 1) / 2f) * cell.X, 0);
                 hat.Node.SetScale(scale);
-                hat.Initialize(_hats.Count, look, HatTrickHandler.IsHatOpened(_hats.Count), OnHatClicked);
+                hat.Initialize(_hats.Count, skin, HatTrickHandler.IsHatOpened(_hats.Count), OnHatClicked);
                 _hats.Add(hat);
             }
         }
         _hats = [.. _hats.OrderBy(hat => hat.Node.AnchoredPosition.Y)];
     }
 
-    /// <summary>Every few seconds the next hat cannot sit still.</summary>
+    /// <summary>Lets one hat after the other play its idle animation.</summary>
     private async Task PlayHatIdleAnimations()
     {
         while (true)
         {
-            if (_isLevelReady && _hats.FindAll(hat => !hat.IsOpened) is { Count: > 0 } closed)
-                closed[_idleHatIndex++ % closed.Count].PlayHatIdleAnimation();
+            var closedHats = _hats.FindAll(hat => !hat.IsOpened);
+            if (_isLevelReady && closedHats.Count > 0)
+            {
+                closedHats[_idleHatIndex % closedHats.Count].PlayHatIdleAnimation();
+                _idleHatIndex++;
+            }
             await Async.Delay(SecondsBetweenIdleAnimations, DestroyToken);
         }
     }

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-// A hat is opened. What it holds is the player's before the cane moves; all below only shows it.
+// Opens a hat. The contents are granted and saved before the cane moves; the rest is only animation.
 public sealed partial class HatTrickMainPopup
 {
-    /// <summary>The frame of its clip in which the cane touches the hat.</summary>
+    /// <summary>The frame of the clip in which the cane touches the hat.</summary>
     private const int HatTouchFrame = 18;
 
     private const string WandTapClip = "Animation";
@@ -19,7 +19,7 @@ public sealed partial class HatTrickMainPopup
             PlayPunchAnimation(CurrencyIcon.Node);
             return;
         }
-        // In the lesson this begins the event, so that the first hat is its first pick.
+        // This tutorial step starts the event, so it must be completed before the first hat is opened.
         Lessons.NotifyStepDone(TutorialStepId.FeatureChoice);
         OpenHat(hat).FireAndForget();
     }
@@ -29,20 +29,20 @@ public sealed partial class HatTrickMainPopup
         BlockInput();
         _isLevelReady = false;
         hat.IsOpened = true;
-        var find = HatTrickHandler.OpenHat(hat.Index);
+        var contents = HatTrickHandler.OpenHat(hat.Index);
         await TapWithWand(hat);
         hat.PlayOpening();
         Effects.Play("HatPuff", hat.CenterPosition, Node);
         SoundEffects.Play(SoundController.Sounds.HatTrickOpenHat);
-        if (find.Type == HatTrickRewardType.BigReward)
+        if (contents.Type == HatTrickRewardType.BigReward)
         {
-            await PlayLevelWon(hat, find.Rewards);
+            await PlayLevelWon(hat, contents.Rewards);
             return;
         }
-        if (find.Type == HatTrickRewardType.SideReward)
+        if (contents.Type == HatTrickRewardType.SideReward)
         {
             await Async.Delay(Timing.SideRewardAnimationStartDelay, DestroyToken);
-            await ShowSideRewards(hat, find.Rewards);
+            await ShowSideRewards(hat, contents.Rewards);
         }
         else
         {
@@ -64,7 +64,7 @@ public sealed partial class HatTrickMainPopup
         await Async.Delay(HatTouchFrame / FigureData.FramesPerSecond / Timing.StickTimeScale, DestroyToken);
     }
 
-    /// <summary>The prizes rise out of the hat, line up in the middle, and then go where they belong.</summary>
+    /// <summary>Moves the rewards out of the hat into a row, and then to their targets.</summary>
     private async Task ShowSideRewards(HatTrickHatView hat, IReadOnlyList<RewardEntry> rewards)
     {
         var images = rewards.CreateRewardViews(Node, 220);
@@ -81,7 +81,7 @@ public sealed partial class HatTrickMainPopup
         await FlyRewardsToTargets(images, Timing.SideRewardingEachItemMoveDelay, Timing.SideItemRewardTargetScale);
     }
 
-    /// <summary>Sticks go to their counter, all else into the bag.</summary>
+    /// <summary>Flies sticks to their counter, and all other rewards into the bag.</summary>
     private async Task FlyRewardsToTargets(List<RewardView> images, float delayEach, float scale)
     {
         await Task.WhenAll(images.Select((image, i) => Fly(image, i * delayEach)));

@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>The stage: shelves of hats, a cane, and the prizes that have come out so far.</summary>
+/// <summary>The main popup of the event: shelves of hats, a cane, and a bag with the rewards that were won so far.</summary>
 public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
 {
     public HatTrickLevelBar LevelBar = null!;
 
-    /// <summary>What the bunny of this level brings.</summary>
+    /// <summary>The label for the rewards of this level's bunny.</summary>
     public Label BunnyInfoText = null!;
     public Layout BunnyRewards = null!;
 
-    /// <summary>Holds the shelves.</summary>
+    /// <summary>The parent of the shelves.</summary>
     public Node ShelvesParent = null!;
     public Figure WandFigure = null!;
 
@@ -20,7 +20,7 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
     public HatTrickRewardPanel LevelRewardPanel = null!;
     public HatTrickRewardPanel GrandPrizePanel = null!;
 
-    /// <summary>Jumps out of its hat, and home to the bar.</summary>
+    /// <summary>Jumps out of its hat, and later into the level bar.</summary>
     public Figure BunnyIcon = null!;
     public Picture ChestIcon = null!;
 
@@ -28,26 +28,29 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
 
     private HatTrickAnimationData Timing => HatTrickHandler.Content.AnimationData;
 
-    protected override Node? FindTutorialTarget(TutorialStepId step) =>
-        !_isLevelReady
-            ? null
-            : step switch
-            {
-                TutorialStepId.FeaturePurpose => ShelvesParent,
-                TutorialStepId.FeatureChoice => TutorialHat,
-                _ => base.FindTutorialTarget(step),
-            };
+    protected override Node? FindTutorialTarget(TutorialStepId step)
+    {
+        if (!_isLevelReady)
+            return null;
+        return step switch
+        {
+            TutorialStepId.FeaturePurpose => ShelvesParent,
+            TutorialStepId.FeatureChoice => TutorialHat,
+            _ => base.FindTutorialTarget(step),
+        };
+    }
 
     public void OnInventoryButtonClicked()
     {
-        if (HatTrickHandler.WonRewards is not { Count: > 0 } won)
+        var wonRewards = HatTrickHandler.WonRewards;
+        if (wonRewards.Count == 0)
         {
             ShowHintText("key_inventory_empty", InventoryButton.Node.WorldPosition);
             return;
         }
-        ResizeInventoryPanel(won.Count);
+        ResizeInventoryPanel(wonRewards.Count);
         InventoryRewards.Node.DestroyChildren();
-        won.CreateRewardViews(InventoryRewards.Node);
+        wonRewards.CreateRewardViews(InventoryRewards.Node);
         InventoryPanel.Toggle(InventoryButton.Node);
     }
 
@@ -59,7 +62,9 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
         CreateLevel(isOpening: true).FireAndForget();
     }
 
-    /// <summary>All that was won is shown together. After the last bunny the way leads home, where the next round or the farewell waits.</summary>
+    /// <summary>
+    /// Shows all won rewards together. After the last bunny, the home screen opens, because the next round or the end popup starts there.
+    /// </summary>
     protected override void CloseActivePopup()
     {
         var goesHome = HatTrickHandler.IsCycleCompleted && CurrentGame.IsBoardShown;
@@ -68,13 +73,15 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
         HatTrickHandler.ShowWonRewards(goesHome);
     }
 
-    /// <summary>The panel of the bag is three prizes wide at least and five at most, and then grows by rows.</summary>
+    /// <summary>Resizes the panel of the bag. It is three to five rewards wide, and then gets more rows.</summary>
     private void ResizeInventoryPanel(int itemCount)
     {
-        const int Least = 3,
-            Most = 5,
-            Item = 150;
-        InventoryPanel.Node.SizeDelta = new(492 + (Math.Clamp(itemCount, Least, Most) - Least) * Item, 226 + (itemCount - 1) / Most * Item);
+        const int MinColumns = 3,
+            MaxColumns = 5,
+            ItemSize = 150;
+        var addedColumns = Math.Clamp(itemCount, MinColumns, MaxColumns) - MinColumns;
+        var addedRows = (itemCount - 1) / MaxColumns;
+        InventoryPanel.Node.SizeDelta = new(492 + addedColumns * ItemSize, 226 + addedRows * ItemSize);
     }
 
     private void OfferSticksIfNoneIsLeft()

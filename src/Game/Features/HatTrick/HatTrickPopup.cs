@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Every round after the first has an invitation of its own.</summary>
+/// <summary>The popups of the event besides the main popup. Each round after the first has its own start popup.</summary>
 public sealed class HatTrickPopup : EnergyEventPopup
 {
     private bool IsStartOfLaterCycle => State == EventState.StartTime && !((HatTrickHandler)Handler).IsFirstCycle();

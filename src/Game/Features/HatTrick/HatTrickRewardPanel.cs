@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Lies over the stage and shows what was just won: a level's prizes, or the grand prize.</summary>
+/// <summary>A panel above the stage that shows the rewards of a level, or the grand prize.</summary>
 public sealed class HatTrickRewardPanel : Component
 {
     public Group FadeGroup = null!;
@@ -10,21 +10,22 @@ public sealed class HatTrickRewardPanel : Component
     public Layout RewardRow = null!;
     public Button ContinueButton = null!;
 
-    /// <summary>Where the bunny or the box comes to rest.</summary>
+    /// <summary>Where the bunny or the chest lands.</summary>
     public Node LandingSpot = null!;
 
-    /// <summary>The keys of its texts begin so.</summary>
+    /// <summary>The beginning of the text keys.</summary>
     public string TextKeyPrefix = "";
 
     private List<RewardView> _rewardImages = [];
     private bool _isContinueClicked;
 
-    /// <summary>The room is dark already, but the prizes wait for the bunny.</summary>
+    /// <summary>Darkens the screen, but hides the rewards until the bunny or the chest has landed.</summary>
     public void OpenWithHiddenRewards(IReadOnlyList<RewardEntry> rewards)
     {
         var handler = Node.GetComponentInParents<RecurringEventPopupBase>()!.Handler;
-        foreach (var (label, key) in ((Label, string)[])[(RibbonText, "completed"), (InfoText, "info"), (RewardText, "prize")])
-            label.Text = handler.GetText(TextKeyPrefix + key);
+        RibbonText.Text = handler.GetText(TextKeyPrefix + "completed");
+        InfoText.Text = handler.GetText(TextKeyPrefix + "info");
+        RewardText.Text = handler.GetText(TextKeyPrefix + "prize");
         RewardRow.Node.DestroyChildren();
         _rewardImages = rewards.CreateRewardViews(RewardRow.Node);
         _rewardImages.ForEach(image => image.Node.SetScale(0));
@@ -46,7 +47,7 @@ public sealed class HatTrickRewardPanel : Component
 
     public void OnContinueClicked() => _isContinueClicked = true;
 
-    /// <summary>Hands the pictures over where they are.</summary>
+    /// <summary>Moves the pictures of the rewards to a new parent, without changing their place on the screen.</summary>
     public List<RewardView> TakeRewardImages(Node newParent)
     {
         foreach (var image in _rewardImages)

@@ -2,10 +2,10 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace RibbonRoom;
 
-/// <summary>An item that may be on sale.</summary>
+/// <summary>An item that can be on sale.</summary>
 public sealed record HotSalesProduct(ItemInfo ItemInfo, int GemCost, bool IsAvailableForAd);
 
-/// <summary>A value for each level of some item sets. A chain that was archived or replaced still finds its rows.</summary>
+/// <summary>A table with a value for each level of some item sets. It also finds the values of archived and replaced item chains.</summary>
 public abstract class HotSalesTable<T>
 {
     protected OrderedDictionary<int, Dictionary<int, T>> ValuesBySetId { get; } = [];
@@ -18,7 +18,7 @@ public abstract class HotSalesTable<T>
         return FindValuesByLevel(item.SetID)?.TryGetValue(item.Level, out value) == true;
     }
 
-    /// <summary>Of two sets with one id the first holds; a level that is listed twice is a fault of the configuration.</summary>
+    /// <summary>Adds the values of an item set. If two sets share an id, the first one wins. A level must not be listed twice.</summary>
     protected void AddItemSet(int setID, IEnumerable<(string SetIDLevel, T Value)> items) =>
         ValuesBySetId.TryAdd(setID, items.ToDictionary(item => ItemKeyParser.ParseItemInfo(item.SetIDLevel).Level, item => item.Value));
 
@@ -27,7 +27,7 @@ public abstract class HotSalesTable<T>
         ?? ValuesBySetId.GetValueOrDefault(ItemChainManager.GetDefaultSetIDFromArchivedID(setID));
 }
 
-/// <summary>What may be on sale, and for how much.</summary>
+/// <summary>The items that can be on sale, and their prices.</summary>
 public sealed class HotSalesCatalogue : HotSalesTable<HotSalesProduct>
 {
     public HotSalesCatalogue(HotSalesCatalogueConfig config)
@@ -43,17 +43,26 @@ public sealed class HotSalesCatalogue : HotSalesTable<HotSalesProduct>
         }
     }
 
-    /// <summary>The sets under the ids of the chains now in play. A chain's own rows go before those it inherits.</summary>
-    public List<(int SetID, List<HotSalesProduct> Items)> GetProductsByItemSet() =>
-        [
-            .. from set in ValuesBySetId
-            let active = CurrentGame.ItemChains.GetActiveLinkSetID(set.Key)
-            where active == set.Key || !ValuesBySetId.ContainsKey(active)
-            select (active, set.Value.Select(row => row.Value with { ItemInfo = new(active, row.Key) }).ToList()),
-        ];
+    /// <summary>
+    /// Returns the products of each set, under the set id that is now in use. If a chain has its own rows, inherited rows are left out.
+    /// </summary>
+    public List<(int SetID, List<HotSalesProduct> Items)> GetProductsByItemSet()
+    {
+        List<(int, List<HotSalesProduct>)> itemSets = [];
+        foreach (var (setID, productsByLevel) in ValuesBySetId)
+        {
+            int activeSetID = CurrentGame.ItemChains.GetActiveLinkSetID(setID);
+            bool isReplacedByOwnRows = activeSetID != setID && ValuesBySetId.ContainsKey(activeSetID);
+            if (isReplacedByOwnRows)
+                continue;
+            var products = productsByLevel.Select(row => row.Value with { ItemInfo = new(activeSetID, row.Key) });
+            itemSets.Add((activeSetID, products.ToList()));
+        }
+        return itemSets;
+    }
 }
 
-/// <summary>Which wishes of the tasks are helped first.</summary>
+/// <summary>Ranks the items that tasks require. Items with a higher rank are offered first.</summary>
 public sealed class HotSalesItemRanks : HotSalesTable<int>
 {
     public HotSalesItemRanks(HotSalesRankConfig config)
@@ -62,11 +71,17 @@ public sealed class HotSalesItemRanks : HotSalesTable<int>
             AddItemSet(set.ItemSetID, set.Items.Select(item => (item.SetIDLevel, item.Value)));
     }
 
-    /// <summary>The items that have a rank, the best first.</summary>
-    public IEnumerable<ItemInfo> SortByRankValue(IEnumerable<ItemInfo> items) =>
-        from item in items
-        let value = TryGetValue(item, out int found) ? found : (int?)null
-        where value != null
-        orderby value descending, item.SetID descending, item.Level descending
-        select item;
+    /// <summary>Returns the items that have a rank, the highest first.</summary>
+    public IEnumerable<ItemInfo> SortByRankValue(IEnumerable<ItemInfo> items)
+    {
+        List<(ItemInfo Item, int Rank)> rankedItems = [];
+        foreach (var item in items)
+            if (TryGetValue(item, out int rank))
+                rankedItems.Add((item, rank));
+        return rankedItems
+            .OrderByDescending(ranked => ranked.Rank)
+            .ThenByDescending(ranked => ranked.Item.SetID)
+            .ThenByDescending(ranked => ranked.Item.Level)
+            .Select(ranked => ranked.Item);
+    }
 }

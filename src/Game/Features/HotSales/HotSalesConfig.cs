@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The shop's sale of items that coming tasks will ask for.</summary>
+/// <summary>The config of the hot sales, which offer items that the next tasks will require.</summary>
 public class HotSalesConfig : RemoteConfig<HotSalesConfig>
 {
     protected override string ConfigName => "default_hot_sales_config";
@@ -22,25 +22,25 @@ public class HotSalesConfig : RemoteConfig<HotSalesConfig>
     public HotSalesRankConfig RankConfig = new();
     public HotSalesCatalogueConfig CatalogueConfig = new();
 
-    /// <summary>Without places or goods there would be an empty shelf.</summary>
+    /// <summary>False without slots or items, because the shop would show an empty section.</summary>
     [JsonIgnore]
     public bool HasItemsToSell => Slots.Count > 0 && CatalogueConfig.CatalogueSetList.Any(set => set.Items.Count > 0);
 }
 
-/// <summary>One place of the sale.</summary>
+/// <summary>The config of one slot of the sale.</summary>
 public class HotSalesSlotConfig
 {
     public SlotPropertiesConfig Properties = new();
     public ItemPickerConfig ItemPicker = new();
 
-    /// <summary>The number of a place, and whether an ad pays for it.</summary>
+    /// <summary>The id of a slot, and whether it is paid for by an ad.</summary>
     public class SlotPropertiesConfig
     {
         public int SlotID;
         public bool RewardedSlot;
     }
 
-    /// <summary>The tasks a place looks at, and how many levels below their wishes it offers.</summary>
+    /// <summary>The range of tasks that a slot considers, and how many levels below the required items it offers.</summary>
     public class ItemPickerConfig
     {
         public int TaskMin;
@@ -50,12 +50,12 @@ public class HotSalesSlotConfig
     }
 }
 
-/// <summary>Which items are offered first.</summary>
+/// <summary>The ranks that decide which items are offered first.</summary>
 public class HotSalesRankConfig
 {
     public List<BoardItemSetConfig> RankSetList = [];
 
-    /// <summary>The ranks of one set.</summary>
+    /// <summary>The ranks of one item set.</summary>
     public class BoardItemSetConfig
     {
         [ContentReference(ContentReferenceKind.ItemSet)]
@@ -63,7 +63,7 @@ public class HotSalesRankConfig
         public List<BoardItemConfig> Items = [];
     }
 
-    /// <summary>The rank of one item; higher comes first.</summary>
+    /// <summary>The rank of one item. The highest comes first.</summary>
     public class BoardItemConfig
     {
         [RequiredContent("it ranks nothing")]
@@ -72,12 +72,12 @@ public class HotSalesRankConfig
     }
 }
 
-/// <summary>The items that may be on sale.</summary>
+/// <summary>The items that can be on sale.</summary>
 public class HotSalesCatalogueConfig
 {
     public List<BoardItemSetConfig> CatalogueSetList = [];
 
-    /// <summary>The prices of one set.</summary>
+    /// <summary>The prices of one item set.</summary>
     public class BoardItemSetConfig
     {
         [RequiredContent("it sells nothing")]

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Items for sale that suit the coming tasks.</summary>
+/// <summary>The hot sales in the shop: items that the next tasks will require.</summary>
 public sealed class HotSalesFeature : GameFeature
 {
     public static readonly RemoteFeature<HotSalesConfig> Config = new("hot_sales_config")

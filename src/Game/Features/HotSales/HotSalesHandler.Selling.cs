@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Filling the shelf anew for a price. A refused request changes nothing.
+// The player can pay for new items on sale. If the payment fails, nothing changes.
 public sealed partial class HotSalesHandler
 {
     public const string ShopReason = "hotsales_shop",
@@ -15,7 +15,7 @@ public sealed partial class HotSalesHandler
         FailNotEnoughGem,
     }
 
-    /// <summary>A few times in each period, and up to a level.</summary>
+    /// <summary>True if the player can get new items for an ad: a few times in each period, and up to a player level.</summary>
     public bool CanRefreshForAd =>
         AdController.HasRewardedAds
         && _player.User.Level < _config.RewardedUpperLevelBoundary
@@ -36,7 +36,7 @@ public sealed partial class HotSalesHandler
         return RefreshGemResult.Success;
     }
 
-    /// <summary>She has watched the clip.</summary>
+    /// <summary>Called after the player has watched the ad.</summary>
     public void RefreshForWatchedAd()
     {
         _entity.RewardedRefreshCount++;

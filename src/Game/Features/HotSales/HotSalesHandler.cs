@@ -2,7 +2,9 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace RibbonRoom;
 
-/// <summary>The sale of items that the coming tasks ask for. Its slots are replaced at fixed times, or sooner for a price.</summary>
+/// <summary>
+/// The sale of items that the next tasks will require. The items change at fixed times, or sooner if the player pays for it.
+/// </summary>
 public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpdateHandler, IShelf
 {
     private const int DefaultStock = 5;
@@ -16,13 +18,15 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
 
     public HotSalesHandler(HotSalesConfig config, BoardEntity boardEntity)
     {
-        (ID, _config, _player) = (FeatureIDs.HotSales, config, boardEntity);
+        ID = FeatureIDs.HotSales;
+        _config = config;
+        _player = boardEntity;
         _entity = boardEntity.FeatureEntity.HotSalesEntity ?? boardEntity.FeatureEntity.CreateHotSales();
     }
 
     public static HotSalesHandler? Current => CurrentGame.Features?.GetHandler<HotSalesHandler>();
 
-    /// <summary>In the order of the shelf.</summary>
+    /// <summary>The slots in the order of the shop.</summary>
     public List<HotSalesSlot> Slots { get; } = [];
 
     public override bool IsActive => _isActive;
@@ -39,10 +43,8 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
         _catalogue = new(_config.CatalogueConfig);
         _picker = new(_config, _player, _catalogue);
         _isActive = CanStartSale;
-        if (_isActive && _entity.Slots != null && _entity.Version == _config.Version)
-            SetSlots(_entity.Slots.Where(saved => _config.Slots.Any(slot => slot.Properties.SlotID == saved.ID)));
-        else if (_isActive)
-            PickAndSaveSlots();
+        if (_isActive)
+            RestoreOrPickSlots();
         _entity.Version = _config.Version;
         if (_entity.RefreshStartTimeMs == 0)
             _entity.RefreshStartTimeMs = _entity.RefreshFinishTimeMs - _config.RefreshDurationMs;
@@ -52,7 +54,10 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
 
     public override void OnDisabledByConfig()
     {
-        (_entity.Slots, _entity.GemRefreshCount, _entity.RewardedRefreshCount, _entity.RefreshFinishTimeMs) = (null, 0, 0, 0);
+        _entity.Slots = null;
+        _entity.GemRefreshCount = 0;
+        _entity.RewardedRefreshCount = 0;
+        _entity.RefreshFinishTimeMs = 0;
         IsInitialized = false;
     }
 
@@ -76,7 +81,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
             StartSale();
     }
 
-    /// <summary>Begins a period: new slots, and the paid refreshes may be had again.</summary>
+    /// <summary>Starts a new period with new items and with all paid refreshes.</summary>
     public void StartNewPeriod()
     {
         if (!_isActive)
@@ -86,15 +91,19 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
         EventBus<ShelfEvents.ShelfRestocked>.Raise(new(this));
     }
 
-    /// <summary>The paid refreshes may be had again.</summary>
+    /// <summary>Lets the player use all paid refreshes again.</summary>
     public void ResetPaidRefreshCounts()
     {
-        _entity.GemRefreshCount = _entity.RewardedRefreshCount = 0;
+        _entity.GemRefreshCount = 0;
+        _entity.RewardedRefreshCount = 0;
         SaveBoard();
     }
 
-    public bool TryFindSlot(ItemInfo itemInfo, [NotNullWhen(true)] out HotSalesSlot? slot) =>
-        (slot = Slots.Find(candidate => candidate.ItemInfo == itemInfo)) != null;
+    public bool TryFindSlot(ItemInfo itemInfo, [NotNullWhen(true)] out HotSalesSlot? slot)
+    {
+        slot = Slots.Find(candidate => candidate.ItemInfo == itemInfo);
+        return slot != null;
+    }
 
     public bool IsOnSale(ItemInfo itemInfo) => TryFindSlot(itemInfo, out _);
 
@@ -123,28 +132,42 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IEventBoardUpd
         SaveBoard();
     }
 
+    private void RestoreOrPickSlots()
+    {
+        var areSavedSlotsValid = _entity.Slots != null && _entity.Version == _config.Version;
+        if (areSavedSlotsValid)
+            SetSlots(_entity.Slots!.Where(saved => _config.Slots.Exists(slot => slot.Properties.SlotID == saved.ID)));
+        else
+            PickAndSaveSlots();
+    }
+
     private void PickAndSaveSlots()
     {
-        SetSlots(_entity.Slots = _picker.PickSlots());
+        _entity.Slots = _picker.PickSlots();
+        SetSlots(_entity.Slots);
         foreach (var slot in Slots)
         {
-            slot.SlotEntity.InitialStock = slot.SlotEntity.RemainingCount =
-                slot.ShelfIndex < _config.InitialStocks.Count ? _config.InitialStocks[slot.ShelfIndex] : DefaultStock;
+            int stock = slot.ShelfIndex < _config.InitialStocks.Count ? _config.InitialStocks[slot.ShelfIndex] : DefaultStock;
+            slot.SlotEntity.InitialStock = stock;
+            slot.SlotEntity.RemainingCount = stock;
         }
         _picker.TesterLog?.LogSummary(Slots);
     }
 
-    /// <summary>What an ad buys stands first; within each kind, the cheapest.</summary>
+    /// <summary>Sorts the slots: those that cost an ad first, and within each kind the cheapest.</summary>
     private void SetSlots(IEnumerable<HotSalesEntity.SlotEntity> entities)
     {
+        var slots = entities.Select(entity => new HotSalesSlot(entity));
         Slots.Clear();
-        Slots.AddRange(entities.Select(entity => new HotSalesSlot(entity)).OrderBy(slot => (!slot.IsPaidByAd(), Worth(slot), slot.ID)));
-        foreach (var (order, slot) in Slots.Index())
-            slot.ShelfIndex = order;
+        Slots.AddRange(slots.OrderByDescending(slot => slot.IsPaidByAd()).ThenBy(GetGemValue).ThenBy(slot => slot.ID));
+        foreach (var (index, slot) in Slots.Index())
+            slot.ShelfIndex = index;
 
-        int Worth(HotSalesSlot slot) =>
-            !slot.IsPaidByAd() ? slot.GemCost
-            : _catalogue.TryGetValue(slot.ItemInfo, out var product) ? product.GemCost
-            : int.MaxValue;
+        int GetGemValue(HotSalesSlot slot)
+        {
+            if (!slot.IsPaidByAd())
+                return slot.GemCost;
+            return _catalogue.TryGetValue(slot.ItemInfo, out var product) ? product.GemCost : int.MaxValue;
+        }
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Chooses what goes on sale: for each slot, something a little below what the coming tasks ask for.</summary>
+/// <summary>Picks the items on sale. For each slot, it looks for an item a few levels below those that the next tasks require.</summary>
 public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player, HotSalesCatalogue catalogue)
 {
     private const int MaxRejections = 200;
@@ -9,123 +9,147 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
     private readonly HashSet<ItemInfo> _requestedItemsWithOffer = [];
     private readonly List<ItemInfo> _itemsOnSale = [];
 
-    /// <summary>Hears of every decision; players have none.</summary>
+    /// <summary>Logs every decision. Null for normal players.</summary>
     public HotSalesTesterLog? TesterLog { get; set; } = ConfigClient.IsTester() ? HotSalesTesterLog.Instance : null;
 
-    /// <summary>The records of the new slots, still without stock. Gem slots choose first; a slot that finds nothing is left out.</summary>
+    /// <summary>
+    /// Picks the products for all slots, without setting their stock. Slots that cost gems come first. Slots without a product are left
+    /// out.
+    /// </summary>
     public List<HotSalesEntity.SlotEntity> PickSlots()
     {
         _requestedItemsWithOffer.Clear();
         _itemsOnSale.Clear();
         TesterLog?.StartNewLog();
-        bool generated = player.BoardTask.DynamicTaskEnabled;
-        var active = player.BoardTask.GetActiveTasksInStripPlaces();
-        int horizon = config.Slots.Select(slot => slot.ItemPicker.TaskMax + 1).DefaultIfEmpty().Max();
-        var coming = generated ? [] : GetUpcomingTasks().Take(horizon).ToList();
-        var available = new AvailableItemSetCalculator(player, CurrentGame.MainBoardData).GetMaxLevelsByItemSetId(null);
-
-        List<HotSalesEntity.SlotEntity> picked = [];
-        foreach (var slot in config.Slots.OrderBy(slot => (slot.Properties.RewardedSlot, slot.Properties.SlotID)))
+        bool hasGeneratedTasks = player.BoardTask.DynamicTaskEnabled;
+        var activeTasks = player.BoardTask.GetActiveTasksInStripPlaces();
+        int maxTaskCount = config.Slots.Select(slot => slot.ItemPicker.TaskMax + 1).DefaultIfEmpty().Max();
+        var upcomingTasks = hasGeneratedTasks ? [] : GetUpcomingTasks().Take(maxTaskCount).ToList();
+        var maxLevelsByItemSetId = new AvailableItemSetCalculator(player, CurrentGame.MainBoardData).GetMaxLevelsByItemSetId(null);
+        List<HotSalesEntity.SlotEntity> pickedSlots = [];
+        foreach (var slot in config.Slots.OrderBy(slot => slot.Properties.RewardedSlot).ThenBy(slot => slot.Properties.SlotID))
         {
             TesterLog?.StartSlot(slot.Properties.SlotID);
-            var tasks = generated ? active : [.. coming.Take(slot.ItemPicker.TaskMax + 1).Skip(slot.ItemPicker.TaskMin)];
+            var tasks = hasGeneratedTasks ? activeTasks : GetTasksOfSlot(slot, upcomingTasks);
             if (tasks.Count > 0)
                 TesterLog?.LogStep("1S", $"[{tasks[0].TaskNo}, {tasks[^1].TaskNo}]{TesterLog.RemovedTasksText}");
-            else if (!generated)
+            else if (!hasGeneratedTasks)
             {
                 TesterLog?.LogStep("1E1", "No Task Close Slot!");
                 continue;
             }
-            bool rewarded = slot.Properties.RewardedSlot;
-            var product = PickProductForTasks(slot, tasks) ?? PickFallbackProduct(rewarded, available.ContainsKey);
+            bool isPaidByAd = slot.Properties.RewardedSlot;
+            var product = PickProductForTasks(slot, tasks) ?? PickFallbackProduct(isPaidByAd, maxLevelsByItemSetId.ContainsKey);
             if (product is null)
                 continue;
-
             _itemsOnSale.Add(product.ItemInfo.ToGrantedItemInfo());
-            picked.Add(
+            pickedSlots.Add(
                 new()
                 {
                     ID = slot.Properties.SlotID,
                     ItemInfo = product.ItemInfo,
-                    GemPrice = rewarded ? 0 : product.GemCost,
-                    Type = (int)(rewarded ? HotSalesSlot.Type.Rewarded : HotSalesSlot.Type.Gem),
+                    GemPrice = isPaidByAd ? 0 : product.GemCost,
+                    Type = (int)(isPaidByAd ? HotSalesSlot.Type.Rewarded : HotSalesSlot.Type.Gem),
                 }
             );
             TesterLog?.LogStep("6S", $"Selected Item {product.ItemInfo}");
         }
-
-        return picked;
+        return pickedSlots;
     }
 
-    /// <summary>The designed tasks from the first open one on, without those that are done or could be done now.</summary>
+    private static List<BoardTaskItem> GetTasksOfSlot(HotSalesSlotConfig slot, List<BoardTaskItem> upcomingTasks) =>
+        [.. upcomingTasks.Take(slot.ItemPicker.TaskMax + 1).Skip(slot.ItemPicker.TaskMin)];
+
+    /// <summary>
+    /// Returns the predefined tasks from the first open one on, without those that are completed or can be completed now.
+    /// </summary>
     private IEnumerable<BoardTaskItem> GetUpcomingTasks()
     {
-        var (record, list) = (player.BoardTask, CurrentGame.Balance.BalanceBoardTaskConfig.BoardTaskData);
-        var ready = record.GetCompletableTaskNumbers(player);
-        int first = record.GetMinUncompletedTaskNo();
-        if (first == int.MaxValue)
-            TesterLog?.LogStep("1E2", "No Completed Task and Active Task");
-        for (int number = first == int.MaxValue ? record.GetMaxCompletedTaskNo() + 1 : first; ; number++)
+        var taskDefinitions = CurrentGame.Balance.BalanceBoardTaskConfig.BoardTaskData;
+        var completableNumbers = player.BoardTask.GetCompletableTaskNumbers(player);
+        int number = GetFirstOpenTaskNumber();
+        while (true)
         {
-            if (record.IsTaskCompleted(number))
-            {
-                TesterLog?.LogRemovedTask("1R1", list.GetTaskDefinition(number));
-                continue;
-            }
-            if (ready.Contains(number))
-            {
-                TesterLog?.LogRemovedTask("1R2", list.GetTaskDefinition(number));
-                continue;
-            }
-            if (list.GetTaskDefinition(number) is not { } task)
+            var task = taskDefinitions.GetTaskDefinition(number);
+            if (player.BoardTask.IsTaskCompleted(number))
+                TesterLog?.LogRemovedTask("1R1", task);
+            else if (completableNumbers.Contains(number))
+                TesterLog?.LogRemovedTask("1R2", task);
+            else if (task == null)
                 yield break;
-            yield return task;
+            else
+                yield return task;
+            number++;
         }
+    }
+
+    private int GetFirstOpenTaskNumber()
+    {
+        int number = player.BoardTask.GetMinUncompletedTaskNo();
+        if (number != int.MaxValue)
+            return number;
+        TesterLog?.LogStep("1E2", "No Completed Task and Active Task");
+        return player.BoardTask.GetMaxCompletedTaskNo() + 1;
     }
 
     private HotSalesProduct? PickProductForTasks(HotSalesSlotConfig slot, List<BoardTaskItem> tasks)
     {
-        bool rewarded = slot.Properties.RewardedSlot;
-        // Items of a retired generation are no longer sold.
-        var wishes = tasks
-            .SelectMany(task => task.GetRequiredItems())
-            .Where(wish => !ItemChainManager.IsItemArchived(wish.SetID))
-            .Distinct()
-            .Where(CanOfferForRequestedItem);
-        var ranked = _itemRanks.SortByRankValue(wishes).ToList();
-        if (ranked.Count > 0)
-            TesterLog?.LogStep("2S", HotSalesTesterLog.FormatList(ranked.Select(DescribeRank)) + TesterLog.RemovedItemsText);
-        foreach (var wish in ranked)
+        foreach (var requestedItem in GetRequestedItemsByRank(tasks))
         {
-            TesterLog?.LogSelectedRequest(wish);
-            if (CurrentGame.MainBoardData.GetBoardItemSet(wish.SetID) is not { Items: [.., var top] })
+            TesterLog?.LogSelectedRequest(requestedItem);
+            var products = FindProductsForRequest(slot, requestedItem);
+            if (products.Count == 0)
                 continue;
-            int low = Math.Max(1, wish.Level - slot.ItemPicker.RandomizerItemMinusMin);
-            int high = Math.Min(top.Level, rewarded ? wish.Level : wish.Level - slot.ItemPicker.RandomizerItemMinusMax);
-            var candidates = Enumerable
-                .Range(1, top.Level)
-                .Select(level => FindSellableProduct(new(wish.SetID, level), low, high, rewarded))
-                .OfType<HotSalesProduct>()
-                .ToList();
-            if (candidates.Count == 0)
-            {
-                TesterLog?.LogStep("4E1", $"TargetLevels: [{low}, {high}]\nCatalogue Empty!{TesterLog.RemovedItemsText}");
-                continue;
-            }
-            TesterLog?.LogStep(
-                "4S",
-                $"TargetLevels: [{low}, {high}]\n{HotSalesTesterLog.FormatList(candidates.Select(product => $"({product.ItemInfo})"))}{TesterLog.RemovedItemsText}"
-            );
-            _requestedItemsWithOffer.Add(wish);
-            var product = Rng.PickItem(candidates);
+            _requestedItemsWithOffer.Add(requestedItem);
+            var product = Rng.PickItem(products);
             TesterLog?.LogStep(
                 "5S",
-                $"{HotSalesTesterLog.FormatList(candidates.Select((other, index) => $"({other.ItemInfo}, {index})"))}\nRandomizerIndex: {candidates.IndexOf(product)}"
+                $"{HotSalesTesterLog.FormatList(products.Select((other, index) => $"({other.ItemInfo}, {index})"))}\nRandomizerIndex: {products.IndexOf(product)}"
             );
             return product;
         }
-
         return null;
+    }
+
+    private List<ItemInfo> GetRequestedItemsByRank(List<BoardTaskItem> tasks)
+    {
+        // Archived items are no longer sold.
+        var requestedItems = tasks
+            .SelectMany(task => task.GetRequiredItems())
+            .Where(item => !ItemChainManager.IsItemArchived(item.SetID))
+            .Distinct()
+            .Where(CanOfferForRequestedItem);
+        var rankedItems = _itemRanks.SortByRankValue(requestedItems).ToList();
+        if (rankedItems.Count > 0)
+            TesterLog?.LogStep("2S", HotSalesTesterLog.FormatList(rankedItems.Select(DescribeRank)) + TesterLog.RemovedItemsText);
+        return rankedItems;
+    }
+
+    private List<HotSalesProduct> FindProductsForRequest(HotSalesSlotConfig slot, ItemInfo requestedItem)
+    {
+        var itemSet = CurrentGame.MainBoardData.GetBoardItemSet(requestedItem.SetID);
+        if (itemSet is not { Items.Count: > 0 })
+            return [];
+        bool isPaidByAd = slot.Properties.RewardedSlot;
+        int topLevel = itemSet.Items[^1].Level;
+        int minLevel = Math.Max(1, requestedItem.Level - slot.ItemPicker.RandomizerItemMinusMin);
+        int maxLevel = isPaidByAd ? requestedItem.Level : requestedItem.Level - slot.ItemPicker.RandomizerItemMinusMax;
+        maxLevel = Math.Min(topLevel, maxLevel);
+        List<HotSalesProduct> products = [];
+        for (int level = 1; level <= topLevel; level++)
+        {
+            var product = FindSellableProduct(new(requestedItem.SetID, level), minLevel, maxLevel, isPaidByAd);
+            if (product != null)
+                products.Add(product);
+        }
+        if (products.Count == 0)
+            TesterLog?.LogStep("4E1", $"TargetLevels: [{minLevel}, {maxLevel}]\nCatalogue Empty!{TesterLog.RemovedItemsText}");
+        else
+            TesterLog?.LogStep(
+                "4S",
+                $"TargetLevels: [{minLevel}, {maxLevel}]\n{HotSalesTesterLog.FormatList(products.Select(product => $"({product.ItemInfo})"))}{TesterLog.RemovedItemsText}"
+            );
+        return products;
     }
 
     private string DescribeRank(ItemInfo requestedItem) =>
@@ -175,7 +199,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
         return product;
     }
 
-    /// <summary>The last item that may be sold, the sets being walked in a random order.</summary>
+    /// <summary>Returns the last product that can be sold, after walking through the sets in random order.</summary>
     private HotSalesProduct? PickRandomProduct(bool isPaidByAd, Predicate<int> isAllowed)
     {
         HotSalesProduct? found = null;
@@ -202,7 +226,9 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
         return found;
     }
 
-    /// <summary>Rather something that the player can make but has not met yet than an empty shelf.</summary>
+    /// <summary>
+    /// The last resort before a slot stays empty: also allows items that the player can make, but has not discovered yet.
+    /// </summary>
     private HotSalesProduct? FindCheapestProduct(bool isPaidByAd, Predicate<int> isAllowed) =>
         catalogue
             .GetProductsByItemSet()
@@ -221,6 +247,6 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
     private bool CanBeSold(ItemInfo item, HotSalesProduct product, bool isPaidByAd) =>
         CanFillSlot(item, product, isPaidByAd) && !IsUndiscovered(item);
 
-    /// <summary>The player has not had it yet.</summary>
+    /// <summary>True if the player has not had the item yet.</summary>
     private static bool IsUndiscovered(ItemInfo item) => ItemCollectionHandler.Current?.IsUndiscovered(item) == true;
 }

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>One item on sale, over its saved record. It is sold in the shop and in the item tree, which reports tell apart.</summary>
+/// <summary>
+/// A slot of the sale, based on its saved data. It is sold in the shop and in the item tree, and reports distinguish the two.
+/// </summary>
 public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity, HotSalesSlot.SalePlace place = HotSalesSlot.SalePlace.Shop) : ShelfSlot
 {
     public enum Type
@@ -9,7 +11,7 @@ public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity, HotSalesSlot.
         Gem,
     }
 
-    /// <summary>Where the player meets it.</summary>
+    /// <summary>The place where the player sees the slot.</summary>
     public enum SalePlace
     {
         Shop,
@@ -19,12 +21,12 @@ public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity, HotSalesSlot.
 
     public HotSalesEntity.SlotEntity SlotEntity => entity;
 
-    /// <summary>Its place on the shelf, from 0.</summary>
+    /// <summary>The position in the shop, counted from 0.</summary>
     public int ShelfIndex { get; set; }
 
     public int ID => entity.ID;
 
-    /// <summary>As the chain now in play calls it.</summary>
+    /// <summary>The item, under the set id that is now in use.</summary>
     public ItemInfo ItemInfo => entity.ItemInfo.ToGrantedItemInfo();
 
     public override RewardEntry RewardOnSale => RewardEntry.CreateItem(ItemInfo, 1);
@@ -35,7 +37,7 @@ public sealed class HotSalesSlot(HotSalesEntity.SlotEntity entity, HotSalesSlot.
     public override string ReportReason => place == SalePlace.ItemTree ? "hotsales_item_itemtree" : "hotsales_item_shop";
     public override Action ShowInfo => () => ShopHelper.ShowItemInfo(ItemInfo);
 
-    /// <summary>The same, met elsewhere.</summary>
+    /// <summary>Returns the same slot for another place.</summary>
     public HotSalesSlot CopyForPlace(SalePlace other) => new(entity, other) { ShelfIndex = ShelfIndex };
 
     public bool IsPaidByAd() => entity.Type == (int)Type.Rewarded;

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Writes down how the latest shelf came about, for the testers' pages. Each decision has a code: the step, then R for removed, E for an exception
-/// and S for success.
+/// Logs how the items on sale were picked, for the testers' pages. Each entry has a code: the number of the step, then R for removed, E for
+/// an exception or S for success.
 /// </summary>
 public sealed class HotSalesTesterLog : ITesterPageProvider
 {
@@ -28,10 +28,10 @@ public sealed class HotSalesTesterLog : ITesterPageProvider
 
     public static HotSalesTesterLog Instance => _instance ??= new();
 
-    /// <summary>Those that no slot helps with.</summary>
+    /// <summary>The tasks that no slot considers.</summary>
     public string RemovedTasksText => $"\nRemove Tasks: \n{FormatList(_removedTasks)}";
 
-    /// <summary>Those of the step under way.</summary>
+    /// <summary>The items that were removed in the current step.</summary>
     public string RemovedItemsText => $"\nRemove Items: \n{FormatList(_removedItems)}";
 
     public static string FormatList(IEnumerable<string> entries) =>
@@ -39,7 +39,7 @@ public sealed class HotSalesTesterLog : ITesterPageProvider
 
     public IReadOnlyList<TesterLogEntry> GetLogEntries() => _entries;
 
-    /// <summary>Nothing on these pages runs out.</summary>
+    /// <summary>The entries never change with time.</summary>
     public long GetSecondsUntilUpdate() => 0;
 
     public void StartNewLog()

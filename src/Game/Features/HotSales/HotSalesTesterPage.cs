@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>How the hot sales chose their shelf, the result on top.</summary>
+/// <summary>Shows how the items on sale were picked, with the result at the top.</summary>
 public sealed class HotSalesTesterPage : TesterLogPage
 {
     protected override IEnumerable<TesterLogEntry> LogEntries =>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The shop's shelf of hot sales, with the buttons that restock it.</summary>
+/// <summary>The shop section of the hot sales, with buttons for new items.</summary>
 public sealed class ShopHotSalesView : ShelfSection
 {
     private const float CardPopInSeconds = 0.25f,
@@ -30,7 +30,7 @@ public sealed class ShopHotSalesView : ShelfSection
             AdController.ShowRewardedOrWarning(AdRefreshButton.Node, HotSalesHandler.RefreshReason, SaleHandler.RefreshForWatchedAd);
     }
 
-    /// <summary>The gems that she buys now are bought for the sale.</summary>
+    /// <summary>Gems that the player buys now are reported as bought for the hot sales.</summary>
     public override void OnNotEnoughGems(Node node)
     {
         PopupManager.FindActivePopup<ShopPopup>()?.SetPurchaseReason(HotSalesHandler.ShopReason);
@@ -52,7 +52,7 @@ public sealed class ShopHotSalesView : ShelfSection
         RefreshPriceText.Text = SaleHandler.GetRefreshGemCost().ToString();
         AdRefreshButton.Node.SetActive(SaleHandler.CanRefreshForAd);
         GemRefreshButton.Node.SetActive(!SaleHandler.IsGemRefreshLimitReached());
-        // What has left the shelf empty would do so again.
+        // If no item could be picked, a refresh would not help.
         RefreshButtonsParent.SetActive(Cards.Count > 0 && (AdRefreshButton.Node.Active || GemRefreshButton.Node.Active));
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Asks the backend as the player who is signed in: nobody else gets to see or use her coupons.</summary>
+/// <summary>Sends the requests as the signed-in player, because only that player may see and use the coupons.</summary>
 public sealed class CouponRestClient : ICouponRestClient
 {
     private static LeaderboardEntity SignedInPlayer => MasterController.Instance.LeaderboardController.LeaderboardEntity;

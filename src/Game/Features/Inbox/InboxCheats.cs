@@ -40,7 +40,9 @@ internal static class InboxCheats
             .FireAndForget();
     }
 
-    /// <summary>Only who has signed in once has a letter box.</summary>
+    /// <summary>
+    /// Signs in before and after the coupon is added: the first time creates the player's account, the second time fetches the mail.
+    /// </summary>
     private static async Task DeliverMail(LocalBackend localServer, CouponDTO mail)
     {
         var leaderboard = MasterController.Instance.LeaderboardController;

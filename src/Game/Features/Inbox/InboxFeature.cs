@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Letters with gifts, behind the gear. Whether there are any, the sign-in to the town tells.</summary>
+/// <summary>
+/// Mails with rewards, which the player opens from the settings. The sign-in to the server reports whether there are any.
+/// </summary>
 public sealed class InboxFeature : GameFeature
 {
     public override void StartHandlers(MasterFeatureHandler features, BoardEntity player) => InboxService.Initialize(player);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A mail of the inbox.</summary>
+/// <summary>A mail in the inbox, based on a coupon.</summary>
 public sealed class InboxMail(CouponModel coupon)
 {
     public CouponModel Coupon => coupon;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>An opened letter: the paper rises from the envelope, in which the gift lies.</summary>
+/// <summary>Shows an opened mail: a letter that rises from its envelope, and the rewards.</summary>
 public sealed class InboxMailPopup : BasePopup
 {
     private const float HiddenPaperOffset = 760;

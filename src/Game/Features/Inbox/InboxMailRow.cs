@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A letter in the inbox.</summary>
+/// <summary>A mail in the list of the inbox.</summary>
 public sealed class InboxMailRow : Component
 {
     public Button MailButton = null!;
@@ -22,8 +22,8 @@ public sealed class InboxMailRow : Component
         ClosedIcon.SetActive(!mail.IsMailOpened());
     }
 
-    /// <summary>As much of a text as its line holds.</summary>
-    /// <param name="minScale">The share of its size down to which it may shrink for that.</param>
+    /// <summary>Shows as much of the text as fits into one line.</summary>
+    /// <param name="minScale">The scale down to which the text may shrink before it is shortened.</param>
     private static void ShowShortened(Label label, string text, float minScale = 1)
     {
         label.Text = text;

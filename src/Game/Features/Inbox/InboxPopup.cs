@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The letters that still hold a gift.</summary>
+/// <summary>The list of mails whose rewards are not claimed yet.</summary>
 public sealed class InboxPopup : BasePopup
 {
     public Node MailList = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The player's post: fetches her coupons, keeps those with a gift as mails, and pays what she claims.</summary>
+/// <summary>Fetches the player's coupons, keeps those with rewards as mails, and grants the rewards when the player claims them.</summary>
 public static class InboxService
 {
     private static readonly List<InboxMail> Mails = [];
@@ -16,7 +16,7 @@ public static class InboxService
 
     public static int GetMailCount() => Mails.Count;
 
-    /// <summary>A claim that the last run did not live to end has its mail at once, whatever the backend says.</summary>
+    /// <summary>Restores the mails whose claim was interrupted by the end of the last session, without asking the backend.</summary>
     public static void Initialize(BoardEntity boardEntity)
     {
         _boardEntity = boardEntity;
@@ -27,25 +27,30 @@ public static class InboxService
         NotifyOfMailCount();
     }
 
-    /// <summary>The backend has something for the player. Letters are also posted while the game runs, so the list is fetched each time.</summary>
+    /// <summary>
+    /// Called when the backend has coupons for the player. Coupons may also be added while the game is running, so the list is fetched each
+    /// time.
+    /// </summary>
     public static async Task FetchNewMails()
     {
-        if (_couponHandler is not { } handler || !await handler.TryFetchCoupons() || handler != _couponHandler)
+        var handler = _couponHandler;
+        if (handler == null)
             return;
-        Mails.AddRange(
-            handler
-                .GetRewardCoupons()
-                .Where(coupon =>
-                    FindMail(coupon.CouponId) == null
-                    && !GrantedCouponIds.Contains(coupon.CouponId)
-                    && HasOnlyKnownItems(coupon)
-                    && coupon.GetValidEntries().Count > 0
-                )
-                .Select(coupon => new InboxMail(coupon))
-        );
+        var isFetched = await handler.TryFetchCoupons();
+        // The game may have been restarted during the request.
+        if (!isFetched || handler != _couponHandler)
+            return;
+        var newCoupons = handler.GetRewardCoupons().FindAll(IsNewAndClaimable);
+        Mails.AddRange(newCoupons.Select(coupon => new InboxMail(coupon)));
         SavedCoupons.RemoveAll(item => FindMail(item.CouponID) == null);
         NotifyOfMailCount();
         SkipTutorials(handler);
+    }
+
+    private static bool IsNewAndClaimable(CouponModel coupon)
+    {
+        var isKnown = FindMail(coupon.CouponId) != null || GrantedCouponIds.Contains(coupon.CouponId);
+        return !isKnown && HasOnlyKnownItems(coupon) && coupon.GetValidEntries().Count > 0;
     }
 
     public static CouponItem? FindSavedCoupon(CouponModel coupon) => SavedCoupons.Find(item => item.CouponID == coupon.CouponId);
@@ -57,33 +62,36 @@ public static class InboxService
     }
 
     /// <summary>
-    /// Pays the coupon once the backend has taken the report. Until it is paid the record holds all of it, and a backend answers a second
-    /// report like the first: so whenever the game dies, the gift is there once.
+    /// Grants the rewards after the backend has accepted the report. Until then, the whole coupon is saved, and the backend accepts
+    /// repeated reports. So the player gets the rewards exactly once, even if the game is closed at any point.
     /// </summary>
     public static async Task<GrantedRewards?> ClaimCouponReward(CouponModel coupon)
     {
-        var claim = GetOrAddSavedCoupon(coupon);
-        var isRepeated = claim.Coupon != null;
-        claim.Coupon = coupon;
-        if (_couponHandler is not { } handler || !MasterController.Instance.SaveToDiskNow())
+        var savedCoupon = GetOrAddSavedCoupon(coupon);
+        var isRepeatedClaim = savedCoupon.Coupon != null;
+        savedCoupon.Coupon = coupon;
+        var handler = _couponHandler;
+        var isClaimSaved = handler != null && MasterController.Instance.SaveToDiskNow();
+        if (!isClaimSaved)
         {
-            // Nothing was reported.
-            if (!isRepeated)
-                claim.Coupon = null;
+            // The coupon was not reported, so it need not be restored at the next start.
+            if (!isRepeatedClaim)
+                savedCoupon.Coupon = null;
             return null;
         }
-        if (!await ReportCouponUsed(handler, coupon))
+        var isReported = await ReportCouponUsed(handler!, coupon);
+        if (!isReported)
             return null;
         _boardEntity.CouponEntity!.MarkCouponPaid(coupon);
         Mails.RemoveAll(mail => mail.Coupon.CouponId == coupon.CouponId);
-        var payment = coupon.GrantReward($"inbox_{coupon.CouponId}");
+        var grantedRewards = coupon.GrantReward($"inbox_{coupon.CouponId}");
         MasterController.Instance.SaveToDiskNow();
-        return payment;
+        return grantedRewards;
     }
 
     public static void NotifyOfMailCount() => EventBusRaiser.RaiseCouponCountChanged(Mails.Count);
 
-    /// <summary>The backend has deleted the account, and with it all that it held for the player.</summary>
+    /// <summary>Called when the backend has deleted the player's account with all its data.</summary>
     public static void DeleteAllMails()
     {
         if (_couponHandler == null)
@@ -94,7 +102,10 @@ public static class InboxService
         NotifyOfMailCount();
     }
 
-    /// <summary>One with a gift that only a later version knows waits for it: the backend lists it again.</summary>
+    /// <summary>
+    /// False if the coupon contains an item that this version of the game does not know. The backend lists the coupon again, so a later
+    /// version can show it.
+    /// </summary>
     private static bool HasOnlyKnownItems(CouponModel coupon) =>
         !coupon
             .GetUncheckedEntries()
@@ -104,10 +115,12 @@ public static class InboxService
 
     private static CouponItem GetOrAddSavedCoupon(CouponModel coupon)
     {
-        if (FindSavedCoupon(coupon) is { } known)
-            return known;
-        var item = new CouponItem { CouponID = coupon.CouponId };
-        SavedCoupons.Add(item);
+        var item = FindSavedCoupon(coupon);
+        if (item == null)
+        {
+            item = new() { CouponID = coupon.CouponId };
+            SavedCoupons.Add(item);
+        }
         return item;
     }
 
@@ -117,27 +130,27 @@ public static class InboxService
         return handler.TryReportUsedCoupon(coupon);
     }
 
-    // One that also brings a gift counts as used when that is claimed.
+    // A coupon that also contains rewards is reported as used when the player claims them.
     private static void SkipTutorials(CouponHandler handler)
     {
-        var lessons = TutorialController.Instance;
         foreach (var coupon in handler.GetTutorialCoupons())
         {
-            var steps = coupon
-                .TutorialSteps.Select(step => (TutorialStepId)step.Index)
-                .Where(step => step != 0 && Enum.IsDefined(step))
-                .ToList();
-            // Lessons that only a later version knows wait for it.
+            var steps = coupon.TutorialSteps.ConvertAll(step => (TutorialStepId)step.Index);
+            steps.RemoveAll(step => step == 0 || !Enum.IsDefined(step));
+            // The coupon may contain tutorial steps that only a later version knows. It stays unused until then.
             if (steps.Count == 0)
                 continue;
-            foreach (var step in steps)
-            {
-                if (lessons.ActiveTutorialStepId == step)
-                    lessons.CompleteActiveStep();
-                _boardEntity.CompleteTutorialStep(step);
-            }
+            steps.ForEach(SkipTutorialStep);
             if (!coupon.ContainsReward())
                 ReportCouponUsed(handler, coupon).FireAndForget();
         }
+    }
+
+    private static void SkipTutorialStep(TutorialStepId step)
+    {
+        var tutorials = TutorialController.Instance;
+        if (tutorials.ActiveTutorialStepId == step)
+            tutorials.CompleteActiveStep();
+        _boardEntity.CompleteTutorialStep(step);
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The way from the settings to the player's post, with the number of letters.</summary>
+/// <summary>The button in the settings that opens the inbox, with the number of mails.</summary>
 public sealed class SettingsInboxButton : GameComponent, IEventReceiver<CouponEvents.CouponCountChanged>
 {
     public NotificationBadge NotificationBadge = null!;

@@ -19,18 +19,14 @@ internal static class ItemCollectionCheats
     {
         foreach (var element in CollectionHandler.Elements.ToList())
             CollectionHandler.SetState(element, state);
-        // What the album no longer shows would otherwise stay as it was.
+        // The lists may contain items that are no longer in the collection, so they are cleared as well.
         var player = CurrentGame.Player!;
-        foreach (
-            var (list, itsState) in new[]
-            {
-                (player.SeenItemList, State.Discovered),
-                (player.RewardClaimableItemList, State.RewardCollectable),
-                (player.SeenElseWhereItemList, State.SeenElseWhere),
-            }
-        )
-            if (itsState != state)
-                list.Clear();
+        if (state != State.Discovered)
+            player.SeenItemList.Clear();
+        if (state != State.RewardCollectable)
+            player.RewardClaimableItemList.Clear();
+        if (state != State.SeenElseWhere)
+            player.SeenElseWhereItemList.Clear();
         EventBusRaiser.SaveBoard();
     }
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The album as it is authored: its tabs, and the pace at which it scrolls by itself.</summary>
+/// <summary>The tabs of the item collection, and the speed of its automatic scrolling.</summary>
 public sealed class ItemCollectionData
 {
     public float AutoScrollInitialWait;
@@ -9,13 +9,13 @@ public sealed class ItemCollectionData
     public float AutoScrollDelayAfterCollect;
     public List<BoardItemCollectionData> ItemCollectionTabList = [];
 
-    /// <summary>Items that are never new to the player. No tab may show them.</summary>
+    /// <summary>Items that the player knows from the start. They must not be on a tab.</summary>
     public List<ItemInfo> AlwaysDiscoveryItems = [];
 
     public static ItemCollectionData Load() => JsonUtils.LoadFromFile<ItemCollectionData>("daily/album")!;
 }
 
-/// <summary>One tab of the album.</summary>
+/// <summary>A tab of the item collection.</summary>
 public sealed class BoardItemCollectionData
 {
     [ContentReference(ContentReferenceKind.Text)]
@@ -24,7 +24,7 @@ public sealed class BoardItemCollectionData
     [ContentReference(ContentReferenceKind.Picture)]
     public string Picture = "";
 
-    /// <summary>The sets it shows, from the top.</summary>
+    /// <summary>The item sets on the tab, from the top.</summary>
     [ContentReference(ContentReferenceKind.ItemSet)]
     public List<int> SerializedItemSetList = [];
 }

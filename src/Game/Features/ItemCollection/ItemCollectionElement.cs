@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>How well the player knows one kind of item.</summary>
+/// <summary>An item of the collection, and how well the player knows it.</summary>
 public sealed class ItemCollectionElement(ItemCollectionElement.Type discoverType, BoardItemData boardItemData)
 {
     public enum Type
@@ -15,9 +15,12 @@ public sealed class ItemCollectionElement(ItemCollectionElement.Type discoverTyp
 
     public ItemInfo ItemInfo { get; } = boardItemData.ToItemInfo();
 
-    /// <summary>Whether a tab of the album shows it.</summary>
+    /// <summary>True if the item is on one of the tabs.</summary>
     public bool IsVisibleInCollection { get; set; }
 
-    /// <summary>Only <see cref="ItemCollectionHandler.SetState"/> changes it: lists, reports and gems follow.</summary>
+    /// <summary>
+    /// Set only by <see cref="ItemCollectionHandler.SetState"/>, which also updates the saved lists, reports the change, and grants the
+    /// gem.
+    /// </summary>
     public Type DiscoveryState { get; set; } = discoverType;
 }

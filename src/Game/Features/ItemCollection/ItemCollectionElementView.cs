@@ -2,7 +2,9 @@ using State = RibbonRoom.ItemCollectionElement.Type;
 
 namespace RibbonRoom;
 
-/// <summary>One item in the album: a question mark, a pale promise, a sticker to peel off for a gem, or the item itself.</summary>
+/// <summary>
+/// An item in the collection. Shows a question mark, a pale picture, a sticker that the player removes for a gem, or the item itself.
+/// </summary>
 public sealed class ItemCollectionElementView : Component
 {
     private const float SeenElsewhereAlpha = 0.4f,
@@ -27,7 +29,8 @@ public sealed class ItemCollectionElementView : Component
 
     public void Show(ItemCollectionElement element, bool isLastLevel, Action<ItemCollectionElementView> onClaimClicked)
     {
-        (Element, _onClaimClicked) = (element, onClaimClicked);
+        Element = element;
+        _onClaimClicked = onClaimClicked;
         DebugLayer.Text.Text = $"{element.ItemInfo}";
         var state = element.DiscoveryState;
         bool isFound = state is State.Discovered or State.RewardCollectable;
@@ -35,11 +38,15 @@ public sealed class ItemCollectionElementView : Component
         UnknownParent.SetActive(!isFound);
         QuestionMark.SetActive(state == State.Unknown);
         ItemImage.Node.SetActive(state != State.Unknown);
-        (ItemImage.Sprite, ItemImage.Alpha) = (element.BoardItemData.Image, isFound ? 1 : SeenElsewhereAlpha);
-        Arrow.SetActive(!isLastLevel && element.ItemInfo.Level % ItemCollectionRowModel.ColumnCount != 0);
+        ItemImage.Sprite = element.BoardItemData.Image;
+        ItemImage.Alpha = isFound ? 1 : SeenElsewhereAlpha;
+        bool isLastInRow = element.ItemInfo.Level % ItemCollectionRowModel.ColumnCount == 0;
+        Arrow.SetActive(!isLastLevel && !isLastInRow);
 
         _peelAnimation?.Kill(complete: true);
-        (Sticker.Alpha, Sticker.Node.AnchoredPosition, Sticker.Node.Scale) = (1, Vector2.Zero, Vector2.One);
+        Sticker.Alpha = 1;
+        Sticker.Node.AnchoredPosition = Vector2.Zero;
+        Sticker.Node.Scale = Vector2.One;
         Sticker.Node.SetActive(state == State.RewardCollectable);
         ClaimButton.Node.SetActive(state == State.RewardCollectable);
         GemImage.SetActive(true);
@@ -61,7 +68,7 @@ public sealed class ItemCollectionElementView : Component
             .Join(ItemImage.Node.PunchScale(new(0.3f), PeelSeconds, vibrato: 4));
     }
 
-    /// <summary>All waiting stickers sway in step, whenever they came into view.</summary>
+    /// <summary>All stickers sway in sync, whenever they have become visible.</summary>
     protected override void Update()
     {
         if (ClaimButton.Node.Active)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What happens in the album.</summary>
+/// <summary>The events of the item collection.</summary>
 public static partial class ItemCollectionEvents
 {
     public record struct DiscoveryStatesChanged : IEvent;

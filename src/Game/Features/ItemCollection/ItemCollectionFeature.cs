@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The album of everything that the player has seen.</summary>
+/// <summary>The collection of all items that the player has seen.</summary>
 public sealed class ItemCollectionFeature : GameFeature
 {
     public static readonly RemoteFeature<ItemCollectionConfig> Config = new(

@@ -2,12 +2,12 @@ using State = RibbonRoom.ItemCollectionElement.Type;
 
 namespace RibbonRoom;
 
-// The elements are rebuilt from the saved lists at every start.
+// The elements are created from the saved lists at every start.
 public sealed partial class ItemCollectionHandler
 {
     private static readonly State[] SavedStates = [State.Discovered, State.SeenElseWhere, State.RewardCollectable];
 
-    /// <summary>For features that bring items of their own; the album does not show them.</summary>
+    /// <summary>Adds the items of other features. They are not on any tab.</summary>
     public void AddItems(IEnumerable<BoardItemSetData> sets) => AddItems(sets.SelectMany(set => set.Items));
 
     public void AddItems(IEnumerable<BoardItemData> items)
@@ -16,14 +16,14 @@ public sealed partial class ItemCollectionHandler
             GetOrCreateElement(item);
     }
 
-    /// <summary>Forgets the items that the game no longer has. Those of board weeks stay until their event begins anew.</summary>
+    /// <summary>Removes saved items that the game no longer has. Items of board weeks are kept until their event starts again.</summary>
     public void RemoveObsoleteItems() =>
         RemoveFromSavedLists(item =>
             BoardData.GetExactItemData(item, skipWarning: true) == null
             && !FeatureIDs.IsBoardWeek(ItemChainManager.GetDefaultSetIDFromArchivedID(item.SetID))
         );
 
-    /// <summary>A new event board starts with its own items unmet.</summary>
+    /// <summary>Forgets the event's own items when its board starts again.</summary>
     public void ResetEventBoardItems(BoardData eventBoardData) =>
         RemoveFromSavedLists(item =>
             eventBoardData.GetBoardItemData(item, skipWarning: true) != null && BoardData.GetBoardItemData(item, skipWarning: true) == null
@@ -60,10 +60,14 @@ public sealed partial class ItemCollectionHandler
 
         foreach (int setID in Data.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList))
         {
-            if (BoardData.GetExactItemSet(setID) is { } set)
-                set.Items.ForEach(item => GetOrCreateElement(item).IsVisibleInCollection = true);
-            else
+            var set = BoardData.GetExactItemSet(setID);
+            if (set == null)
+            {
                 Log($"Wrong SetID {setID}");
+                continue;
+            }
+            foreach (var item in set.Items)
+                GetOrCreateElement(item).IsVisibleInCollection = true;
         }
 
         AddItems(BoardData.GetAllItemSets());
@@ -71,17 +75,22 @@ public sealed partial class ItemCollectionHandler
 
     private ItemCollectionElement GetOrCreateElement(BoardItemData item, State? state = null)
     {
-        var kind = item.ToItemInfo();
-        if (_elements.TryGetValue(kind, out var element))
-            return element;
-        return _elements[kind] = new(state ?? GetSavedState(kind), item);
+        var key = item.ToItemInfo();
+        if (!_elements.TryGetValue(key, out var element))
+        {
+            element = new(state ?? GetSavedState(key), item);
+            _elements[key] = element;
+        }
+        return element;
     }
 
-    private State GetSavedState(ItemInfo kind)
+    private State GetSavedState(ItemInfo item)
     {
-        var states = Array.FindAll(SavedStates, state => GetSavedList(state)!.Contains(kind));
+        var states = Array.FindAll(SavedStates, state => GetSavedList(state)!.Contains(item));
+        if (states.Length == 1)
+            return states[0];
         if (states.Length > 1)
             Log($"SHOULD NOT HAPPEN{states.Sum(state => 4 >> Array.IndexOf(SavedStates, state))}");
-        return states is [var only] ? only : State.Unknown;
+        return State.Unknown;
     }
 }

@@ -2,7 +2,7 @@ using State = RibbonRoom.ItemCollectionElement.Type;
 
 namespace RibbonRoom;
 
-/// <summary>Knows which items the player has had or only seen, and pays a gem for each find.</summary>
+/// <summary>Manages which items the player has discovered or only seen, and grants a gem for each discovery.</summary>
 public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 {
     private const int GemsPerItem = 1;
@@ -13,11 +13,15 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 
     public ItemCollectionHandler(ItemCollectionConfig remote, BoardData boardData, BoardEntity player, ItemCollectionData data)
     {
-        (_config, BoardData, _player, Data) = (remote, boardData, player, data);
-        (ID, IsInitialized) = (FeatureIDs.MainItemCollection, true);
+        ID = FeatureIDs.MainItemCollection;
+        IsInitialized = true;
+        _config = remote;
+        _player = player;
+        BoardData = boardData;
+        Data = data;
     }
 
-    /// <summary>What the player has seen; none before the record is loaded.</summary>
+    /// <summary>Null before the save is loaded.</summary>
     public static ItemCollectionHandler? Current => CurrentGame.Features?.GetHandler<ItemCollectionHandler>();
 
     public BoardData BoardData { get; }
@@ -28,7 +32,9 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 
     public bool IsUnlocked { get; private set; }
 
-    /// <summary>Whether a find waits in the album for its gem; if not, it is discovered at once and pays nothing.</summary>
+    /// <summary>
+    /// True if the player can claim a gem for each new item. If false, new items count as discovered at once, without a gem.
+    /// </summary>
     public bool AreGemsEnabled => _config.GemActive;
 
     public int UnlockLevel => _config.UnlockedLevel;
@@ -42,10 +48,10 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 
     public override void OnLevelUp() => UnlockIfLevelReached();
 
-    /// <summary>Of the main board, and of the events and features that have brought their own.</summary>
+    /// <summary>The items of the main board, and those that events and features have added.</summary>
     internal IEnumerable<ItemCollectionElement> Elements => _elements.Values;
 
-    /// <summary>An item of a retired chain is still the same item.</summary>
+    /// <summary>Items of archived chains are found under their original set id.</summary>
     public ItemCollectionElement? FindElement(ItemInfo item) =>
         _elements.GetValueOrDefault(new(ItemChainManager.GetSetIDFromArchivedID(item.SetID), item.Level));
 
@@ -63,10 +69,14 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 
     public bool TryMarkSeenElsewhere(ItemInfo item) => TryAdvanceState(item, State.SeenElseWhere);
 
-    /// <summary>The states are numbered from the best known to the least, and play only ever moves towards the former.</summary>
+    /// <summary>
+    /// Changes the state only if the player knows the item better than before. The enum is sorted from the best known state to the least
+    /// known.
+    /// </summary>
     private bool TryAdvanceState(ItemInfo item, State state)
     {
-        if (FindElement(item) is not { } element || element.DiscoveryState <= state)
+        var element = FindElement(item);
+        if (element == null || element.DiscoveryState <= state)
             return false;
         SetState(element, state);
         return true;
@@ -83,13 +93,14 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 
     public void SetState(ItemCollectionElement element, State state)
     {
-        var former = element.DiscoveryState;
-        if (state == former)
+        var previousState = element.DiscoveryState;
+        if (state == previousState)
             return;
         element.DiscoveryState = state;
-        GetSavedList(former)?.Remove(element.ItemInfo);
+        GetSavedList(previousState)?.Remove(element.ItemInfo);
         GetSavedList(state)?.Add(element.ItemInfo);
-        if (state == (AreGemsEnabled ? State.RewardCollectable : State.Discovered))
+        var stateOfNewFinds = AreGemsEnabled ? State.RewardCollectable : State.Discovered;
+        if (state == stateOfNewFinds)
             EventBus<ReportEvents.ItemCollectionItemUnlocked>.Raise(new(element));
         else if (state == State.Discovered)
             GrantGem(element);
@@ -97,7 +108,7 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
         SaveBoard();
     }
 
-    /// <summary>The counter on screen moves only when the album's flying gem arrives.</summary>
+    /// <summary>The counter on the screen is updated later, when the flying gem arrives.</summary>
     private static void GrantGem(ItemCollectionElement element) =>
         Wallet.Add(CollectableType.Gem, GemsPerItem, $"item_collection_{element.ItemInfo}");
 

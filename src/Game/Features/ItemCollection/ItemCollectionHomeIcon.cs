@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The album's button at home, with a badge for as long as a gem waits in it.</summary>
+/// <summary>The home icon of the item collection, with a badge while there is a gem to claim.</summary>
 public sealed class ItemCollectionHomeIcon
     : BaseHomeIcon,
         IEventReceiver<BoardEvents.BoardInitialized>,

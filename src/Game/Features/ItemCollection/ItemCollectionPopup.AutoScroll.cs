@@ -1,20 +1,22 @@
 namespace RibbonRoom;
 
-// The list finds the next gem by itself, once none is in view.
+// Scrolls to the next gem automatically when none is visible.
 public sealed partial class ItemCollectionPopup
 {
-    /// <summary>Far sets are reached faster: each row above adds this many screen units a second.</summary>
+    /// <summary>Scrolling to lower rows is faster: each row adds this many screen units per second.</summary>
     private const float SpeedPerRow = 100;
 
-    /// <summary>Of what shows less at the edge, in cells, nobody takes notice.</summary>
+    /// <summary>
+    /// The part of a sticker, in cells, that must be visible. If less is visible at the edge, the player would not notice it.
+    /// </summary>
     private const float MinVisibleCells = 0.3f;
 
-    /// <summary>The wait before a scroll, and then the scroll.</summary>
+    /// <summary>First the delay before scrolling, then the scrolling itself.</summary>
     private Tween? _autoScroll;
 
     private bool _isScrolling;
 
-    /// <summary>A touch stops the list, and still does what it was meant for.</summary>
+    /// <summary>A touch stops the scrolling, and is still handled normally.</summary>
     protected override void UpdateTick()
     {
         base.UpdateTick();
@@ -48,18 +50,14 @@ public sealed partial class ItemCollectionPopup
     {
         StopAutoScroll();
         var list = ActivePage;
-        if (list.ScrollView.IsDragging || CollectionHandler.GetItemSetIdsWithClaimableGem(ActiveTabIndex) is not [var setID, ..])
+        var itemSetIds = CollectionHandler.GetItemSetIdsWithClaimableGem(ActiveTabIndex);
+        if (list.ScrollView.IsDragging || itemSetIds.Count == 0)
             return;
-        int row = Enumerable
-            .Range(0, list.RowCount)
-            .FirstOrDefault(
-                index => list.FindRowModel(index) is ItemCollectionRowModel model && IsSameItemSet(model.ItemSet.SetID, setID),
-                -1
-            );
+        int row = FindRowOfItemSet(list, itemSetIds[0]);
         if (row < 0)
             return;
-        float from = list.GetNormalizedPosition(),
-            to = list.Scroller.GetTargetNormalizedPosition(row);
+        float from = list.GetNormalizedPosition();
+        float to = list.Scroller.GetTargetNormalizedPosition(row);
         float distance = MathF.Abs(to - from) * list.MaxScrollOffset;
         if (distance < 1)
             return;
@@ -71,7 +69,16 @@ public sealed partial class ItemCollectionPopup
             .OnComplete(StopAutoScroll);
     }
 
-    // A retired chain's sets carry another id than the album's list of them.
+    /// <summary>Returns -1 if no row shows the set.</summary>
+    private static int FindRowOfItemSet(MultiRecyclingController list, int setID)
+    {
+        for (int row = 0; row < list.RowCount; row++)
+            if (list.FindRowModel(row) is ItemCollectionRowModel model && IsSameItemSet(model.ItemSet.SetID, setID))
+                return row;
+        return -1;
+    }
+
+    // The sets of archived chains have another id than in the collection's own list.
     private static bool IsSameItemSet(int shownSetID, int listedSetID) =>
         ItemChainManager.GetSetIDFromArchivedID(shownSetID) == ItemChainManager.GetSetIDFromArchivedID(listedSetID);
 

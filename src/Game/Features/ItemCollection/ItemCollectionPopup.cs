@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The album: a page of item sets for each tab, where every find is a sticker worth a gem.</summary>
+/// <summary>
+/// The popup of the item collection. Each tab has a page of item sets, and each new item is a sticker that the player removes for a gem.
+/// </summary>
 public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrollModel
 {
     private const string StickerPoolName = "item";
@@ -9,7 +11,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
     public Node LockedView = null!;
     public Label UnlockLevelText = null!;
 
-    /// <summary>Promise a gem for each find.</summary>
+    /// <summary>Texts and pictures that announce a gem for each new item.</summary>
     public List<Node> GemHints = [];
     public ScrollSnapBehaviour Pager = null!;
     public TabBar TabBar = null!;
@@ -29,7 +31,8 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
 
     public void Initialize()
     {
-        if (ItemCollectionHandler.Current is not { } album)
+        var album = ItemCollectionHandler.Current;
+        if (album == null)
         {
             Close();
             return;
@@ -57,13 +60,13 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
     public void ClaimGem(ItemCollectionElementView sticker)
     {
         var user = CurrentGame.Player!.User;
-        int before = user.Gem;
+        int gemsBefore = user.Gem;
         CollectionHandler.SetState(sticker.Element, ItemCollectionElement.Type.Discovered);
         SoundEffects.Play(SoundController.Sounds.CardOpen);
         sticker.PlayStickerPeel();
         MasterController.Instance.RewardFlights.FlyCurrencyPieces(
             CollectableType.Gem,
-            RewardPiece.SplitAmount(user.Gem - before, 1),
+            RewardPiece.SplitAmount(user.Gem - gemsBefore, 1),
             sticker.Node.WorldPosition
         );
         ScheduleAutoScroll(CollectionHandler.Data.AutoScrollDelayAfterCollect);
@@ -74,7 +77,9 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
         StickerObjectPool.Initialize([new(nameof(ItemCollectionElementView), StickerPoolName)]);
         for (int tab = 0; tab < CollectionHandler.GetTabCount(); tab++)
             AddTab(tab);
-        Pager.startingPage = TabBar.startingPage = ActiveTabIndex = Math.Max(0, CollectionHandler.GetFirstTabWithClaimableGem());
+        ActiveTabIndex = Math.Max(0, CollectionHandler.GetFirstTabWithClaimableGem());
+        TabBar.startingPage = ActiveTabIndex;
+        Pager.startingPage = ActiveTabIndex;
         Pager.ScrollView.CanDragFromButtons = true;
         Pager.ScrollEnded += (page, _) => SwitchToTab(page);
         ScheduleAutoScroll(CollectionHandler.Data.AutoScrollInitialWait);
@@ -88,7 +93,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IParentRecycleScrol
         TabBar.buttons.Add(tab.Tab);
 
         var page = Views.Create<MultiRecyclingController>("ItemCollectionPage", Pager.ScrollView.Content);
-        // The sets as listed: a retired one keeps its own stickers, whatever has taken its place on the board.
+        // Uses the exact sets of the list. An archived set keeps its own stickers, even if another set has replaced it on the board.
         var sets = CollectionHandler
             .GetItemSetIdsOfTab(index)
             .Select(id => CollectionHandler.BoardData.GetExactItemSet(id))

@@ -1,13 +1,18 @@
 namespace RibbonRoom;
 
-/// <summary>One item set as a row of the album. Its template has room for four, eight, twelve or sixteen stickers.</summary>
+/// <summary>A row of the collection, with one item set. There are templates for four, eight, twelve and sixteen stickers.</summary>
 public sealed class ItemCollectionRowModel : BaseRecycleScrollModel
 {
     public const int ColumnCount = 4;
     private const int MaxRows = 4;
 
-    public ItemCollectionRowModel(BoardItemSetData set) =>
-        (ItemSet, TemplateIndex) = (set, MaxRows - Math.Clamp((set.Items.Count + ColumnCount - 1) / ColumnCount, 1, MaxRows));
+    public ItemCollectionRowModel(BoardItemSetData set)
+    {
+        ItemSet = set;
+        int neededRows = (set.Items.Count + ColumnCount - 1) / ColumnCount;
+        // The first template has the most rows.
+        TemplateIndex = MaxRows - Math.Clamp(neededRows, 1, MaxRows);
+    }
 
     public BoardItemSetData ItemSet { get; }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A cell of the album: the name of a set and a sticker for each of its levels.</summary>
+/// <summary>Shows a row of the collection: the name of an item set, and a sticker for each of its levels.</summary>
 public sealed class ItemCollectionRowView : BaseRecycleScrollItem
 {
     public Label ItemSetNameText = null!;

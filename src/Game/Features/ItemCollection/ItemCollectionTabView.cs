@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A tab of the album, with a badge for as long as a gem waits on its page.</summary>
+/// <summary>A tab of the item collection, with a badge while there is a gem to claim on its page.</summary>
 public sealed class ItemCollectionTabView : GameComponent, IEventReceiver<ItemCollectionEvents.DiscoveryStatesChanged>
 {
     public StaticNotificationBadge GemBadge = null!;
@@ -12,7 +12,8 @@ public sealed class ItemCollectionTabView : GameComponent, IEventReceiver<ItemCo
 
     public void Initialize(ItemCollectionHandler collectionHandler, int tabIndex)
     {
-        (_collectionHandler, _tabIndex) = (collectionHandler, tabIndex);
+        _collectionHandler = collectionHandler;
+        _tabIndex = tabIndex;
         var data = collectionHandler.Data.ItemCollectionTabList[tabIndex];
         Tab.title.Key = data.TitleKey;
         Tab.icon.GetComponent<Picture>()!.Sprite = Sprite.Get(data.Picture);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Every setting of generated tasks: the remote feature "dynamic_board_task_config".</summary>
+/// <summary>The config of generated tasks: the remote feature "dynamic_board_task_config".</summary>
 public class DynamicBoardTaskConfig : RemoteConfig<DynamicBoardTaskConfig>
 {
     public bool Enabled;
@@ -36,26 +36,40 @@ public class DynamicBoardTaskConfig : RemoteConfig<DynamicBoardTaskConfig>
     protected override bool IsComplete =>
         !Enabled || (BoardTaskLevelConfigList is { Count: > 0 } levels && levels.TrueForAll(level => level.HasTaskSlots));
 
-    /// <summary>The level whose settings a player of this level gets: past the loop's end they begin again at its start.</summary>
-    public int GetLoopedLevel(int level) =>
-        level <= LevelLoopEnd ? level : LevelLoopStart + (level - LevelLoopEnd - 1) % Math.Max(1, LevelLoopEnd - LevelLoopStart + 1);
+    /// <summary>
+    /// Returns the level whose config applies to this player level. After the last configured level, the levels repeat in a loop.
+    /// </summary>
+    public int GetLoopedLevel(int level)
+    {
+        if (level <= LevelLoopEnd)
+            return level;
+        int loopLength = Math.Max(1, LevelLoopEnd - LevelLoopStart + 1);
+        return LevelLoopStart + (level - LevelLoopEnd - 1) % loopLength;
+    }
 
     public TaskGenerationLevelModel? GetLevelConfig(int level) => FindRowForLevel(level, BoardTaskLevelConfigList, config => config.Level);
 
-    /// <summary>What customers are made by. Below the first row, the first holds: there are always customers.</summary>
+    /// <summary>
+    /// Returns the config for generating tasks at this level. Below the first configured level, the first config applies, so that there are
+    /// always tasks.
+    /// </summary>
     public TaskGenerationLevelModel? GetLevelConfigOrFirst(int playerLevel) =>
         GetLevelConfig(GetLoopedLevel(playerLevel)) ?? BoardTaskLevelConfigList?.MinBy(config => config.Level);
 
     public LevelXpConfig? GetLevelXpConfig(int level) => FindRowForLevel(level, LevelXpConfigs, config => config.Level);
 
-    public int GetLevelXp(int level, int xpRating) =>
-        GetLevelXpConfig(level)?.XpRanges?.Where(range => range.MinXpRating <= xpRating).MaxBy(range => range.MinXpRating)?.XP ?? 0;
+    public int GetLevelXp(int level, int xpRating)
+    {
+        var ranges = GetLevelXpConfig(level)?.XpRanges ?? [];
+        var rangeOfRating = ranges.Where(range => range.MinXpRating <= xpRating).MaxBy(range => range.MinXpRating);
+        return rangeOfRating?.XP ?? 0;
+    }
 
-    /// <summary>An item that the coin table lacks pays its price in gems.</summary>
+    /// <summary>Returns the coins for these goals. Items that are missing in the coin table grant their gem price in coins.</summary>
     public int CalculateCoins(IEnumerable<BoardTaskGoal> goals, IItemPriceProvider? prices) =>
         goals.Sum(goal => goal.Quantity * CalculateCoinsForOneItem(goal, prices));
 
-    /// <summary>An item that the XP table lacks pays a share of its coins.</summary>
+    /// <summary>Returns the XP for these goals. Items that are missing in the XP table grant XP in proportion to their coins.</summary>
     public int CalculateXp(IEnumerable<BoardTaskGoal> goals, float multiplier, IItemPriceProvider? prices) =>
         goals.Sum(goal => goal.Quantity * (FindValueOfItem(ItemXp, goal) ?? (int)(multiplier * CalculateCoinsForOneItem(goal, prices))));
 
@@ -78,17 +92,17 @@ public class DynamicBoardTaskConfig : RemoteConfig<DynamicBoardTaskConfig>
     }
 }
 
-/// <summary>The lowest item levels that tasks ask for under one energy multiplier.</summary>
+/// <summary>The lowest item levels that tasks require while an energy multiplier is used.</summary>
 public class EnergyMultiplierMinLevelConfig
 {
     public int Multiplier;
     public List<ItemSetMinLevel>? MinLevels;
 
-    /// <summary>Below 1 there is nothing that anybody could make.</summary>
+    /// <summary>There are no items below level 1.</summary>
     public int GetMinLevel(int setId) => Math.Max(1, MinLevels?.FindLast(entry => entry.SetId == setId)?.MinLevel ?? 1);
 }
 
-/// <summary>The lowest level that tasks ask for of one set.</summary>
+/// <summary>The lowest level that tasks require of one item set.</summary>
 public class ItemSetMinLevel
 {
     [ContentReference(ContentReferenceKind.ItemSet)]

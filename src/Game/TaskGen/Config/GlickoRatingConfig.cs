@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The settings of the difficulty rating.</summary>
+/// <summary>The config of the difficulty rating.</summary>
 public class GlickoRatingConfig
 {
     public List<GlickoKFactorBucket>? KFactorBuckets;
@@ -9,7 +9,7 @@ public class GlickoRatingConfig
     public int DefaultTaskRating = 1000;
 }
 
-/// <summary>How strongly a finished level moves the rating, for a range of levels with both ends included.</summary>
+/// <summary>How strongly a completed level changes the rating, for a range of levels. Both ends are included.</summary>
 public class GlickoKFactorBucket
 {
     public int MinLevel;

@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
-/// <summary>How tasks are generated from one player level on.</summary>
+/// <summary>How tasks are generated, starting from one player level.</summary>
 public class TaskGenerationLevelModel
 {
     public int Level;
 
-    /// <summary>Number of goals, and its copies in the draw bag.</summary>
+    /// <summary>The number of copies in the bag for each number of goals.</summary>
     public JsonIntDictionary<int>? ItemCountBag;
 
-    /// <summary>Item set, and its copies in the draw bag.</summary>
+    /// <summary>The number of copies in the bag for each item set.</summary>
     public JsonIntDictionary<int>? ItemSetBag;
 
     [RequiredContent("nobody comes")]
@@ -17,7 +17,7 @@ public class TaskGenerationLevelModel
     internal bool HasTaskSlots => TierConfigs is { Count: > 0 } tiers && tiers.TrueForAll(tier => tier.HasTaskSlots);
 }
 
-/// <summary>The designed tasks that introduce a level's new item sets.</summary>
+/// <summary>The designed tasks that introduce the new item sets of a level.</summary>
 public class IntroTaskLevelData
 {
     public int Level;
@@ -27,14 +27,14 @@ public class IntroTaskLevelData
     public List<int>? UnlockedItemSets;
 }
 
-/// <summary>The XP that finishes a level, by XP rating, from one player level on.</summary>
+/// <summary>The XP needed to complete a level, by XP rating. Applies from one player level on.</summary>
 public class LevelXpConfig
 {
     public int Level;
     public List<XpRatingRange>? XpRanges;
 }
 
-/// <summary>The XP that finishes a level from one XP rating on.</summary>
+/// <summary>The XP needed to complete a level, starting from one XP rating.</summary>
 public class XpRatingRange
 {
     public int MinXpRating;

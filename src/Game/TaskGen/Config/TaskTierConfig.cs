@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The task slots and backups of one rating tier of a level.</summary>
+/// <summary>The task slots and backup tasks for one rating tier of a level.</summary>
 public class TaskTierConfig
 {
     public int MinTaskRating;
@@ -26,23 +26,28 @@ public class TaskTierConfig
         return (int)~crc;
     }
 
-    /// <summary>How long a backup takes after so many in a row; the last duration serves for all later ones.</summary>
+    /// <summary>
+    /// Returns the seconds until the next backup task is added, depending on how many were added in a row. The last value also applies to
+    /// all later ones.
+    /// </summary>
     public int GetBackupTaskCooldownSeconds(int index) => BackupTaskCooldownSeconds![Math.Min(index, BackupTaskCooldownSeconds.Count - 1)];
 
-    /// <summary>A checksum of the slots, by which the rating service tells balances apart.</summary>
+    /// <summary>Returns a checksum of the slots. The rating service uses it to distinguish configs.</summary>
     public int ComputeSlotChecksum()
     {
-        var kinds = (TaskTypes ?? [])
-            .OrderBy(kind => kind.DifficultyType)
-            .Select(kind =>
-                $"{(int)kind.DifficultyType}:{kind.SlotCount}:"
-                + (kind.CustomGemList is { Count: > 0 } gems ? $"[{string.Join(",", gems.Order())}]" : $"{kind.GemMin}-{kind.GemMax}")
-            );
-        return ComputeCrc32(System.Text.Encoding.UTF8.GetBytes(string.Join("|", kinds)));
+        var slotTexts = (TaskTypes ?? []).OrderBy(model => model.DifficultyType).Select(GetChecksumText);
+        return ComputeCrc32(System.Text.Encoding.UTF8.GetBytes(string.Join("|", slotTexts)));
+    }
+
+    private static string GetChecksumText(TaskSlotModel model)
+    {
+        var customGems = model.CustomGemList;
+        string gemText = customGems is { Count: > 0 } ? $"[{string.Join(",", customGems.Order())}]" : $"{model.GemMin}-{model.GemMax}";
+        return $"{(int)model.DifficultyType}:{model.SlotCount}:{gemText}";
     }
 }
 
-/// <summary>The slots of one difficulty and the price range of their tasks.</summary>
+/// <summary>The slots of one difficulty, and the price range of their tasks.</summary>
 public class TaskSlotModel
 {
     public BoardTaskDifficultyType DifficultyType;
@@ -53,7 +58,7 @@ public class TaskSlotModel
     public int GemMax;
     public int CooldownSecond;
 
-    /// <summary>When false, the slots aim at the values of <see cref="CustomGemList"/> in turn.</summary>
+    /// <summary>False if the slots use the gem values in <see cref="CustomGemList"/> one after the other.</summary>
     public bool IsRandom = true;
     public float CustomGemTolerance;
     public List<int>? CustomGemList;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The XP that each kind of task pays for a coin of its reward.</summary>
+/// <summary>The XP that tasks grant for each coin of their reward, by type of task.</summary>
 public class XpRewardSettings
 {
     public int Version;

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace RibbonRoom;
 
-/// <summary>The testers' notebook of task generation. It lives in memory only, and stays empty for players.</summary>
+/// <summary>Collects data about task generation for testers. It is only kept in memory, and is empty for players.</summary>
 public static class TaskDebugDataCollector
 {
     private static readonly Dictionary<string, long> MillisecondsByStep = [];
@@ -13,10 +13,10 @@ public static class TaskDebugDataCollector
 
     public static TaskGenerationRecord LastGeneration => _lastGeneration ??= new();
 
-    /// <summary>How each open task came about, by its number.</summary>
+    /// <summary>How each open task was generated, by task number.</summary>
     public static Dictionary<int, TaskGenerationRecord> GenerationsByTaskNo { get; } = [];
 
-    /// <summary>The milliseconds that the steps of the last generation took.</summary>
+    /// <summary>Returns the duration of each step of the last generation, in milliseconds.</summary>
     public static IReadOnlyDictionary<string, long> GetMillisecondsByStep() => MillisecondsByStep;
 
     public static void StartGeneration(TaskGenerationRecord record)
@@ -60,7 +60,8 @@ public static class TaskDebugDataCollector
 
     public static void ClearAll()
     {
-        (_lastGeneration, _runningTiming) = (null, null);
+        _lastGeneration = null;
+        _runningTiming = null;
         MillisecondsByStep.Clear();
         GenerationsByTaskNo.Clear();
     }

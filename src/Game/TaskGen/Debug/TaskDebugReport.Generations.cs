@@ -89,10 +89,15 @@ internal sealed partial class TaskDebugReport
     {
         var timings = TaskDebugDataCollector.GetMillisecondsByStep();
         foreach (var (step, milliseconds) in timings)
-            WriteLine(
-                85,
-                $"• {step}: {ColorText(milliseconds > 50 ? "red" : milliseconds > 20 ? "orange" : "green", $"{milliseconds}ms")}"
-            );
+        {
+            string color = milliseconds switch
+            {
+                > 50 => "red",
+                > 20 => "orange",
+                _ => "green",
+            };
+            WriteLine(85, $"• {step}: {ColorText(color, $"{milliseconds}ms")}");
+        }
         if (timings.Count > 0)
             WriteLine(85, $"Total: {timings.Values.Sum()}ms");
         else
@@ -108,14 +113,20 @@ internal sealed partial class TaskDebugReport
         WriteLine(80, tasks.Count == 0 ? "<i>No active dynamic tasks</i>" : $"<i>Current User Level: {level}</i>");
         foreach (var task in tasks)
         {
-            string tag = $"[L{task.CreatedAtLevel}]";
-            tag = task.CreatedAtLevel < 1 ? "" : " " + (task.CreatedAtLevel < level ? ColorText("orange", tag) : tag);
-            WriteLine(85, $"#{task.TaskNo}{tag} ({task.Difficulty}): {FormatGoals(task)}");
+            WriteLine(85, $"#{task.TaskNo}{FormatCreationLevel(task, level)} ({task.Difficulty}): {FormatGoals(task)}");
             var original = Regex.Match(task.GemIndices ?? "", "\"real\":\"([^\"]*)\"");
             WriteLine(80, $"  GemVal: {task.GemValue:F2}{(original.Success ? " / Orig: " + original.Groups[1] : "")}");
             if (TaskDebugDataCollector.GenerationsByTaskNo.TryGetValue(task.TaskNo, out var record))
                 WriteGeneration(record);
         }
+    }
+
+    private static string FormatCreationLevel(BoardTaskItem task, int playerLevel)
+    {
+        if (task.CreatedAtLevel < 1)
+            return "";
+        string text = $"[L{task.CreatedAtLevel}]";
+        return " " + (task.CreatedAtLevel < playerLevel ? ColorText("orange", text) : text);
     }
 
     private void WriteGeneration(TaskGenerationRecord record)

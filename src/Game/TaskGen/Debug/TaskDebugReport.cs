@@ -2,7 +2,7 @@ using System.Text;
 
 namespace RibbonRoom;
 
-/// <summary>The task debugger's text: configuration, last generation, timers and open tasks.</summary>
+/// <summary>The text of the task debugger: config, last generation, timers and open tasks.</summary>
 internal sealed partial class TaskDebugReport(BoardEntity? player, GeneratedTaskHandler? handler)
 {
     private const int MaxListedSpawners = 10;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows testers how task generation stands. It changes nothing.</summary>
+/// <summary>Shows the state of task generation to testers, without changing it.</summary>
 public class TaskDebuggerPopup : BasePopup
 {
     private const float RefreshSeconds = 1;
@@ -26,7 +26,8 @@ public class TaskDebuggerPopup : BasePopup
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        if ((_secondsSinceRefresh += Time.RealDeltaSeconds) >= RefreshSeconds)
+        _secondsSinceRefresh += Time.RealDeltaSeconds;
+        if (_secondsSinceRefresh >= RefreshSeconds)
             RefreshContent();
     }
 }

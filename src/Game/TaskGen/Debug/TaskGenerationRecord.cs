@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>An item and one of its prices.</summary>
+/// <summary>An item and one of its gem prices.</summary>
 public readonly record struct ItemGemPrice(int SetId, int Level, float GemPrice);
 
-/// <summary>What one generation was asked for, what it weighed and what it chose.</summary>
+/// <summary>The request, the candidates and the result of one task generation.</summary>
 public class TaskGenerationRecord
 {
     public string GenerationReason = "";
@@ -13,16 +13,16 @@ public class TaskGenerationRecord
     public int CustomGemTarget;
     public int CurrentEnergyMultiplier;
 
-    /// <summary>The task content control value, "TCV": the share by which each step widens the range.</summary>
+    /// <summary>The task content control value, "TCV": the share by which each step widens the price range.</summary>
     public float RangeWideningShare;
 
-    /// <summary>The task's price lies outside the range that was asked for.</summary>
+    /// <summary>True if the task's price is outside the requested range.</summary>
     public bool IsPriceOutsideTargetRange;
     public int RangeWideningSteps;
     public float FinalGemMin;
     public float FinalGemMax;
 
-    /// <summary>Why a pick of sets had nothing inside the range; null if that never happened.</summary>
+    /// <summary>Why some item sets had no candidate in the price range, or null if that did not happen.</summary>
     public string? NoCandidateReason;
     public List<int> AvailableItemSetIds = [];
     public List<int> SelectedItemSetIds = [];
@@ -34,15 +34,15 @@ public class TaskGenerationRecord
     public List<ItemGemPrice> HeldItems = [];
     public List<TaskCombination> Candidates = [];
 
-    /// <summary>Combinations of the last pick that were too cheap, too dear or asked for already.</summary>
+    /// <summary>Combinations of the last item sets that were too cheap, too expensive, or equal to another task.</summary>
     public List<TaskCombination> RejectedCandidates = [];
 
-    /// <summary>The task's price is not within the range that was allowed in the end.</summary>
+    /// <summary>True if the task's price is outside the widened range.</summary>
     public bool IsPriceOutsideFinalRange;
 
-    /// <summary>The task counts on an item that another open task wants as well.</summary>
+    /// <summary>True if the task's price assumes an item that another open task also needs.</summary>
     public bool UsesItemsNeededByOtherTasks;
 
-    /// <summary>Null for a generation that failed or fell back on its last resort.</summary>
+    /// <summary>Null if the generation failed or used the fallback.</summary>
     public BoardTaskItem? FinalTask;
 }

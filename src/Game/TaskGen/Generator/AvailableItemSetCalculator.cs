@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Tells which item sets a task may ask for: those that the player's spawners make, less those that machines feed on.</summary>
+/// <summary>
+/// Finds the item sets that tasks can require: those that the player's spawners give, except those that machines consume.
+/// </summary>
 public class AvailableItemSetCalculator
 {
     private readonly BoardEntity _boardEntity;
@@ -10,32 +12,38 @@ public class AvailableItemSetCalculator
 
     public AvailableItemSetCalculator(BoardEntity boardEntity, BoardData boardData)
     {
-        (_boardEntity, _boardData) = (boardEntity, boardData);
-        var seen = boardEntity
-            .Positions.Select(position => position.Item)
-            .Concat(boardEntity.Inventory.InventoryItems)
-            .Select(item => item.ToItemInfo().SetID)
-            .Concat(_itemChainManager.GetAllLinksOrderedByUnlockLevel().Select(link => link.SpawnerSetId));
-        foreach (int setId in seen.Distinct().SelectMany(GetSetIdsConsumedByMachine))
-            _excludedItemSetIds.UnionWith([setId, _itemChainManager.GetActiveLinkSetID(setId)]);
+        _boardEntity = boardEntity;
+        _boardData = boardData;
+        var heldItems = boardEntity.Positions.Select(position => position.Item).Concat(boardEntity.Inventory.InventoryItems);
+        var heldSetIds = heldItems.Select(item => item.ToItemInfo().SetID);
+        var spawnerSetIds = _itemChainManager.GetAllLinksOrderedByUnlockLevel().Select(link => link.SpawnerSetId);
+        var possibleMachines = heldSetIds.Concat(spawnerSetIds).Distinct();
+        foreach (int consumedSetId in possibleMachines.SelectMany(GetSetIdsConsumedByMachine))
+        {
+            _excludedItemSetIds.Add(consumedSetId);
+            _excludedItemSetIds.Add(_itemChainManager.GetActiveLinkSetID(consumedSetId));
+        }
     }
 
     public IReadOnlySet<int> ExcludedItemSetIds => _excludedItemSetIds;
 
-    /// <summary>The highest level of each set, by its active id.</summary>
+    /// <summary>Returns the highest item level of each set, by the set's active id.</summary>
     public OrderedDictionary<int, int> GetMaxLevelsByItemSetId(List<int>? introTaskSetIds)
     {
-        var barred = introTaskSetIds ?? [];
-        var spawners = GetActiveSpawners().GroupBy(spawner => spawner.SetID).Select(set => set.MaxBy(spawner => spawner.Level)!).ToList();
-        var sets = Collect(spawners.Where(spawner => !barred.Contains(spawner.SetID)));
-        return sets.Count > 0 ? sets : Collect(spawners);
+        var barredSetIds = introTaskSetIds ?? [];
+        var spawners = GetActiveSpawners()
+            .GroupBy(spawner => spawner.SetID)
+            .Select(spawnersOfSet => spawnersOfSet.MaxBy(spawner => spawner.Level)!)
+            .ToList();
+        var maxLevels = CollectMaxLevels(spawners.Where(spawner => !barredSetIds.Contains(spawner.SetID)));
+        return maxLevels.Count > 0 ? maxLevels : CollectMaxLevels(spawners);
 
-        OrderedDictionary<int, int> Collect(IEnumerable<BoardItemData> sources)
+        OrderedDictionary<int, int> CollectMaxLevels(IEnumerable<BoardItemData> usedSpawners)
         {
             OrderedDictionary<int, int> result = [];
-            HashSet<int> expanded = [];
-            foreach (var source in sources)
-                AddProducedSets(source, barred, expanded, result);
+            HashSet<int> visitedSetIds = [];
+            foreach (var spawner in usedSpawners)
+                AddProducedSets(spawner, barredSetIds, visitedSetIds, result);
             return result;
         }
     }
@@ -55,7 +63,7 @@ public class AvailableItemSetCalculator
             _ => [],
         };
 
-    // Retired items keep their definitions but carry an id of their own, and what they make is no longer asked for.
+    // Returns the player's spawners without retired ones. Retired items have ids of their own, and tasks no longer require what they give.
     private IEnumerable<BoardItemData> GetActiveSpawners() =>
         _boardEntity
             .Positions.Select(position => position.GetActiveItem())
@@ -64,17 +72,17 @@ public class AvailableItemSetCalculator
             .SelectMany(item => GetSpawnersOfItem(_boardData.GetExactItemData(item.SetID, item.Level)))
             .Where(spawner => _itemChainManager.GetActiveLinkSetID(spawner.SetID) == spawner.SetID);
 
-    private IEnumerable<BoardItemData> GetSpawnersOfItem(BoardItemData? item) =>
-        item switch
-        {
-            BoardItemSpawnerData => [item, .. GetSpawnedItemData(item).OfType<BoardItemPerishableSpawner>()],
-            BoardItemPerishableSpawner => [item],
-            BoardItemProgressive or BoardItemChargeable when _boardData.FindItems(item.SetID) is [.., BoardItemPerishableSpawner top] =>
-            [
-                top,
-            ],
-            _ => [],
-        };
+    private IEnumerable<BoardItemData> GetSpawnersOfItem(BoardItemData? item)
+    {
+        if (item is BoardItemSpawnerData)
+            return [item, .. GetSpawnedItemData(item).OfType<BoardItemPerishableSpawner>()];
+        if (item is BoardItemPerishableSpawner)
+            return [item];
+        if (item is not (BoardItemProgressive or BoardItemChargeable))
+            return [];
+        var finishedMachine = _boardData.FindItems(item.SetID)?.LastOrDefault();
+        return finishedMachine is BoardItemPerishableSpawner ? [finishedMachine] : [];
+    }
 
     private void AddProducedSets(
         BoardItemData spawner,
@@ -89,10 +97,13 @@ public class AvailableItemSetCalculator
             if (_excludedItemSetIds.Contains(setId) || _excludedItemSetIds.Contains(output.SetID) || excludedSetIds.Contains(setId))
                 continue;
             var levels = _boardData.FindItems(setId);
-            if (levels is [.., var top] && GetSpawnedItemData(top).Any())
+            var topLevel = levels?.LastOrDefault();
+            bool isSpawner = topLevel != null && GetSpawnedItemData(topLevel).Any();
+            if (isSpawner)
             {
-                if (visitedSetIds.Add(setId))
-                    AddProducedSets(top, excludedSetIds, visitedSetIds, result);
+                bool isNew = visitedSetIds.Add(setId);
+                if (isNew)
+                    AddProducedSets(topLevel!, excludedSetIds, visitedSetIds, result);
             }
             else if (_itemChainManager.FindActiveLinkBySetID(setId) != null)
             {

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The items that may lower one price. Each counts once; those of a retired generation, which no new order takes, never do.</summary>
+/// <summary>
+/// The player's items that can reduce the price of a task. Each item counts once. Retired items never count, because new tasks do not
+/// accept them.
+/// </summary>
 internal sealed class HeldItemPool(List<ItemInfo> heldItems)
 {
     private readonly List<ItemInfo> _unusedItems = [.. heldItems];
@@ -15,27 +18,28 @@ internal sealed class HeldItemPool(List<ItemInfo> heldItems)
         return isHeld;
     }
 
-    /// <summary>Counts a set's items towards a need, the highest first, and returns the energy that is still needed.</summary>
-    /// <param name="neededEnergy">The need.</param>
-    /// <param name="setId">An active id.</param>
-    /// <param name="highestLevel">Higher items are left alone.</param>
-    /// <param name="levelOneItemsPerTap">The lowest items of the set that one energy brings.</param>
-    /// <param name="canExceedNeed">An item counts while anything is missing, even if it is worth more than that.</param>
+    /// <summary>Uses items of a set to reduce the needed energy, highest level first. Returns the energy that is still needed.</summary>
+    /// <param name="neededEnergy">The energy needed without the player's items.</param>
+    /// <param name="setId">The active id of the item set.</param>
+    /// <param name="highestLevel">Items above this level are not used.</param>
+    /// <param name="levelOneItemsPerTap">The number of items of level 1 that the player gets for one energy.</param>
+    /// <param name="canExceedNeed">True if an item can be used while any energy is needed, even if the item is worth more.</param>
     public float ReduceNeededEnergy(float neededEnergy, int setId, int highestLevel, float levelOneItemsPerTap, bool canExceedNeed = false)
     {
         if (levelOneItemsPerTap <= 0)
             return neededEnergy;
-        float covered = 0;
+        float coveredEnergy = 0;
         var candidates = _unusedItems.FindAll(item => item.Level <= highestLevel && item.SetID == setId);
         foreach (var item in candidates.OrderByDescending(item => item.Level))
         {
-            float worth = MergeCalculator.CalculateTapsForItem(levelOneItemsPerTap, item.Level);
-            if (canExceedNeed ? covered >= neededEnergy : covered + worth > neededEnergy)
+            float itemEnergy = MergeCalculator.CalculateTapsForItem(levelOneItemsPerTap, item.Level);
+            bool isTooMuch = canExceedNeed ? coveredEnergy >= neededEnergy : coveredEnergy + itemEnergy > neededEnergy;
+            if (isTooMuch)
                 continue;
-            covered += worth;
+            coveredEnergy += itemEnergy;
             MarkAsUsed(item);
         }
-        return Math.Max(0, neededEnergy - covered);
+        return Math.Max(0, neededEnergy - coveredEnergy);
     }
 
     private void MarkAsUsed(ItemInfo item)

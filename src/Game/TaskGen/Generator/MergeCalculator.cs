@@ -1,18 +1,18 @@
 namespace RibbonRoom;
 
-/// <summary>Knows the price in gems of an item for a player who holds nothing.</summary>
+/// <summary>Provides the gem price of an item for a player who has no items.</summary>
 public interface IItemPriceProvider
 {
     float GetFullGemPrice(int setId, int level);
 }
 
-/// <summary>The arithmetic of merging: an item is worth two of the level below.</summary>
+/// <summary>Calculations for merging. Each item is worth two items of the level below.</summary>
 public static class MergeCalculator
 {
-    /// <summary>How many items of level 1 merge into one of this level.</summary>
+    /// <summary>Returns how many items of level 1 merge into one item of this level.</summary>
     public static long GetLevelOneItemCount(int level) => level < 1 ? 0 : 1L << (level - 1);
 
-    /// <summary>What one spawn brings of a set on average, counted in items of level 1.</summary>
+    /// <summary>Returns the average number of items of a set that one tap on the spawner gives, counted in items of level 1.</summary>
     public static float CalculateLevelOneItemsPerTap(List<SpawnedItem>? spawnedItems, int targetSetId) =>
         spawnedItems
             ?.Where(entry =>

@@ -1,21 +1,25 @@
 namespace RibbonRoom;
 
-/// <summary>Tells which of the player's items the open tasks leave over.</summary>
+/// <summary>Finds the player's items that no open task needs.</summary>
 public class PlayerItemAnalyzer(BoardEntity boardEntity)
 {
-    /// <param name="completedTask">Has left the open tasks, but her things have not been taken yet.</param>
+    /// <param name="completedTask">A task that is no longer open, but whose items have not been removed yet.</param>
     public List<ItemInfo> GetItemsNotNeededByTasks(BoardTaskItem? completedTask = null)
     {
         var items = CollectAllItems();
-        var goals = boardEntity
-            .BoardTask.ActiveTasks.Union(completedTask == null ? [] : [completedTask])
-            .SelectMany(task => task.GetRequiredItems());
+        HashSet<BoardTaskItem> tasks = [.. boardEntity.BoardTask.ActiveTasks];
+        if (completedTask != null)
+            tasks.Add(completedTask);
+        var goals = tasks.SelectMany(task => task.GetRequiredItems());
         foreach (var goal in goals.OrderBy(goal => (goal.SetID, goal.Level)))
             RemoveItemsNeededForGoal(items, goal);
         return items;
     }
 
-    /// <summary>A goal claims the very item or, without it, as many lower ones as fit into it, the lowest first.</summary>
+    /// <summary>
+    /// Removes the items that a goal needs: the required item itself or, if it is missing, lower items that merge into it, lowest level
+    /// first.
+    /// </summary>
     private static void RemoveItemsNeededForGoal(List<ItemInfo> items, ItemInfo goal)
     {
         var candidates = items.FindAll(item => item.SetID == goal.SetID && item.Level <= goal.Level);
@@ -32,15 +36,17 @@ public class PlayerItemAnalyzer(BoardEntity boardEntity)
 
     private List<ItemInfo> CollectAllItems()
     {
-        var board = boardEntity.Positions.Select(position => position.GetActiveItem()).OfType<ItemEntity>().ToList();
-        var (inventory, rewards) = (boardEntity.Inventory.InventoryItems, boardEntity.User.ActiveRewards);
+        var itemsOnBoard = boardEntity.Positions.Select(position => position.GetActiveItem()).OfType<ItemEntity>().ToList();
+        var inventory = boardEntity.Inventory.InventoryItems;
+        var rewards = boardEntity.User.ActiveRewards;
         List<ItemInfo> items =
         [
-            .. board.Concat(inventory).Select(item => item.ToItemInfo()),
+            .. itemsOnBoard.Select(item => item.ToItemInfo()),
+            .. inventory.Select(item => item.ToItemInfo()),
             .. rewards.Select(reward => reward.ToItemInfo()),
         ];
         LogManager.Log(
-            $"[PlayerItemAnalyzer] CollectAllItems: Board={board.Count}, Inventory={inventory.Count}, Rewards={rewards.Count}, "
+            $"[PlayerItemAnalyzer] CollectAllItems: Board={itemsOnBoard.Count}, Inventory={inventory.Count}, Rewards={rewards.Count}, "
                 + $"Total={items.Count}"
         );
         return items;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One item that a task might ask for, its prices, and the held items that made it cheaper.</summary>
+/// <summary>An item that a task could require, its prices, and the player's items that reduce its price.</summary>
 public readonly record struct TaskItemCandidate(
     int SetId,
     int Level,
@@ -10,14 +10,14 @@ public readonly record struct TaskItemCandidate(
     List<ItemInfo> UsedHeldItems
 );
 
-/// <summary>The goals that a task might have, and what they cost the player together.</summary>
+/// <summary>A possible combination of goals for a task, and its total price.</summary>
 public class TaskCombination(List<TaskItemCandidate> items)
 {
     public List<TaskItemCandidate> Items { get; } = items;
 
     public float RemainingGemPrice { get; } = CalculateRemainingGemPrice(items);
 
-    /// <summary>Whether the task asks for the same items, in whatever order.</summary>
+    /// <summary>True if the task requires the same items in any order.</summary>
     public bool HasSameItemsAs(BoardTaskItem task) =>
         task.GetSingleItemGoals()
             .Select(goal => (goal.ItemSet, goal.ItemLevel))
@@ -26,13 +26,15 @@ public class TaskCombination(List<TaskItemCandidate> items)
 
     public override string ToString() => string.Join(", ", Items.Select(item => $"{item.SetId}_{item.Level}"));
 
-    // The taps that bring one set of a spawner bring its other sets along, so only the dearest is paid for.
+    // Taps on a spawner give items of all its sets at once, so only the most expensive set of each spawner counts.
     private static float CalculateRemainingGemPrice(List<TaskItemCandidate> items) =>
-        items
-            .GroupBy(item => item.SpawnerSetId)
-            .Sum(spawner =>
-                spawner.Key == 0
-                    ? spawner.Sum(item => item.RemainingGemPrice)
-                    : spawner.GroupBy(item => item.SetId).Max(set => set.Sum(item => item.RemainingGemPrice))
-            );
+        items.GroupBy(item => item.SpawnerSetId).Sum(CalculatePriceOfSpawner);
+
+    private static float CalculatePriceOfSpawner(IGrouping<int, TaskItemCandidate> itemsOfSpawner)
+    {
+        bool isSpawnerKnown = itemsOfSpawner.Key != 0;
+        if (!isSpawnerKnown)
+            return itemsOfSpawner.Sum(item => item.RemainingGemPrice);
+        return itemsOfSpawner.GroupBy(item => item.SetId).Max(itemsOfSet => itemsOfSet.Sum(item => item.RemainingGemPrice));
+    }
 }

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Goal counts and item sets come out of saved bags, so that a run of tasks keeps the configured mix where chance would clump.
+// Numbers of goals and item sets are picked from saved bags. Over several tasks this keeps the configured proportions, unlike independent
+// random picks.
 public partial class TaskContentGenerator
 {
     private TaskGenerationLevelModel? LevelConfig => _config.GetLevelConfigOrFirst(_boardEntity.User.Level);
@@ -33,18 +34,23 @@ public partial class TaskContentGenerator
 
     private int PickItemCountFromBag()
     {
-        if (LevelConfig is not { ItemCountBag.Dict: { Count: > 0 } table } config)
+        var config = LevelConfig;
+        var copiesByItemCount = config?.ItemCountBag?.Dict;
+        if (config == null || copiesByItemCount is not { Count: > 0 })
         {
             LogBagChange("No ItemCountBag config, falling back to 1 item");
             return 1;
         }
-        if (TaskState.ItemCountBagRemaining is not { Count: > 0 } bag || TaskState.ItemCountBagLevelBucket != config.Level)
+        var bag = TaskState.ItemCountBagRemaining;
+        bool isBagOfLevel = TaskState.ItemCountBagLevelBucket == config.Level;
+        if (bag == null || bag.Count == 0 || !isBagOfLevel)
         {
-            bag = TaskState.ItemCountBagRemaining = CreateBag(table.OrderByDescending(entry => entry.Key));
+            bag = CreateBag(copiesByItemCount.OrderByDescending(entry => entry.Key));
+            TaskState.ItemCountBagRemaining = bag;
             TaskState.ItemCountBagLevelBucket = config.Level;
             LogBagChange(
                 $"Initialized bag for level bucket {config.Level}: Total={bag.Count} "
-                    + $"({string.Join(",", table.Select(entry => $"{entry.Key}-item×{entry.Value}"))})"
+                    + $"({string.Join(",", copiesByItemCount.Select(entry => $"{entry.Key}-item×{entry.Value}"))})"
             );
         }
         if (bag.Count == 0)
@@ -61,16 +67,18 @@ public partial class TaskContentGenerator
 
     private bool TryTakeItemCountFromBag(int targetCount)
     {
-        if (TaskState.ItemCountBagRemaining is not { } bag || !bag.Remove(targetCount))
-            return false;
-        LogBagChange($"Specific pick: Found and removed {targetCount}-item from bag. Remaining: {bag.Count}");
-        return true;
+        var bag = TaskState.ItemCountBagRemaining;
+        bool isRemoved = bag?.Remove(targetCount) == true;
+        if (isRemoved)
+            LogBagChange($"Specific pick: Found and removed {targetCount}-item from bag. Remaining: {bag!.Count}");
+        return isRemoved;
     }
 
     private List<int> PickItemSetsFromBag(int count, OrderedDictionary<int, int> availableSets)
     {
         var config = LevelConfig;
-        if (config != null && (TaskState.ItemSetBagRemaining is not { Count: > 0 } || TaskState.ItemSetBagLevelBucket != config.Level))
+        bool isBagEmpty = TaskState.ItemSetBagRemaining is not { Count: > 0 };
+        if (config != null && (isBagEmpty || TaskState.ItemSetBagLevelBucket != config.Level))
             RefillItemSetBag(config);
         if (TaskState.ItemSetBagRemaining is not { Count: > 0 })
         {
@@ -78,51 +86,50 @@ public partial class TaskContentGenerator
             return [.. PickRandomAvailableSets(count, availableSets)];
         }
 
-        List<int> picked = [];
-        while (picked.Count < count)
+        List<int> pickedSetIds = [];
+        while (pickedSetIds.Count < count)
         {
-            var usable = Usable();
-            if (usable.Count == 0)
+            var candidates = FindAvailableSetsInBag(availableSets);
+            if (candidates.Count == 0)
             {
                 LogManager.LogWarning(
-                    $"[BagPick] No valid sets in bag for pick {picked.Count + 1}/{count}. Available: "
+                    $"[BagPick] No valid sets in bag for pick {pickedSetIds.Count + 1}/{count}. Available: "
                         + $"{string.Join(",", availableSets.Keys)}. Bag (active IDs): {string.Join(",", GetActiveSetIdsInBag())}. Resetting bag."
                 );
                 if (config != null)
                     RefillItemSetBag(config);
-                usable = Usable();
+                candidates = FindAvailableSetsInBag(availableSets);
             }
-            if (usable.Count == 0)
+            if (candidates.Count == 0)
             {
-                int missing = count - picked.Count;
+                int missingCount = count - pickedSetIds.Count;
                 LogManager.LogWarning(
-                    "[BagPick] Still no valid sets after bag reset. " + $"Falling back to random picks for remaining {missing} sets."
+                    "[BagPick] Still no valid sets after bag reset. " + $"Falling back to random picks for remaining {missingCount} sets."
                 );
-                picked.AddRange(PickRandomAvailableSets(missing, availableSets));
+                pickedSetIds.AddRange(PickRandomAvailableSets(missingCount, availableSets));
                 break;
             }
-            var (index, setId) = Rng.PickItem(usable);
-            TaskState.ItemSetBagRemaining.RemoveAt(index);
-            picked.Add(setId);
+            var (bagIndex, setId) = Rng.PickItem(candidates);
+            TaskState.ItemSetBagRemaining.RemoveAt(bagIndex);
+            pickedSetIds.Add(setId);
         }
-        LogBagChange($"Picked sets: {string.Join(",", picked)}. Remaining in bag: {TaskState.ItemSetBagRemaining.Count}");
-        return picked;
-
-        List<(int Index, int SetId)> Usable() => [.. GetActiveSetIdsInBag().Index().Where(entry => availableSets.ContainsKey(entry.Item))];
+        LogBagChange($"Picked sets: {string.Join(",", pickedSetIds)}. Remaining in bag: {TaskState.ItemSetBagRemaining.Count}");
+        return pickedSetIds;
     }
 
-    /// <summary>The bag holds default ids; these are the sets that stand for them now.</summary>
+    private List<(int BagIndex, int SetId)> FindAvailableSetsInBag(OrderedDictionary<int, int> availableSets) =>
+        [.. GetActiveSetIdsInBag().Index().Where(entry => availableSets.ContainsKey(entry.Item))];
+
+    /// <summary>Returns the item sets in the bag with the ids that are active now. The bag itself contains default ids.</summary>
     private List<int> GetActiveSetIdsInBag() => TaskState.ItemSetBagRemaining?.ConvertAll(_itemChainManager.GetActiveLinkSetID) ?? [];
 
     private void RefillItemSetBag(TaskGenerationLevelModel levelConfig)
     {
         TaskState.ItemSetBagRemaining = [];
-        if (levelConfig.ItemSetBag is not { Dict: var table })
+        if (levelConfig.ItemSetBag == null)
             return;
-        (TaskState.ItemSetBagRemaining, TaskState.ItemSetBagLevelBucket) = (
-            CreateBag(table.OrderBy(entry => entry.Key)),
-            levelConfig.Level
-        );
+        TaskState.ItemSetBagRemaining = CreateBag(levelConfig.ItemSetBag.Dict.OrderBy(entry => entry.Key));
+        TaskState.ItemSetBagLevelBucket = levelConfig.Level;
         LogBagChange(
             $"Initialized ItemSet Bag for level {levelConfig.Level}. Content (active IDs): {string.Join(",", GetActiveSetIdsInBag())}"
         );

@@ -5,8 +5,8 @@ public partial class TaskContentGenerator
     private const int MaxCombinationAttempts = 100;
     private const float MaxGemPrice = 1_000_000;
 
-    /// <summary>Draws by weight, in the order of the sets; -1 when there are none.</summary>
-    /// <param name="randomShare">From 0 to 1.</param>
+    /// <summary>Picks a set by its weight, or returns -1 if there are no sets.</summary>
+    /// <param name="randomShare">A random number from 0 to 1.</param>
     public static int PickWeightedSet(OrderedDictionary<int, float> weightedSets, float randomShare)
     {
         if (weightedSets.Count == 0)
@@ -14,57 +14,76 @@ public partial class TaskContentGenerator
             LogManager.LogWarning("[SelectWeightedSet] weightedSets is null or empty");
             return -1;
         }
-        var (total, sum) = (weightedSets.Values.Sum(), 0f);
+        float totalWeight = weightedSets.Values.Sum();
+        if (totalWeight <= 0)
+            return weightedSets.GetAt(0).Key;
+        float weightSoFar = 0;
         foreach (var (setId, weight) in weightedSets)
-            if ((sum += weight) >= total * randomShare || total <= 0)
+        {
+            weightSoFar += weight;
+            if (weightSoFar >= totalWeight * randomShare)
                 return setId;
+        }
         return weightedSets.GetAt(weightedSets.Count - 1).Key;
     }
 
-    /// <summary>How many copies of each set the level's bag holds; one of a set that it doesn't name.</summary>
+    /// <summary>Returns the weight of each set: the number of its copies in the level's bag, or 1 if the bag does not contain it.</summary>
     private OrderedDictionary<int, float> GetWeightsBySetId(IEnumerable<int> availableSetIds)
     {
-        var copies = LevelConfig?.ItemSetBag?.Dict;
-        return new(availableSetIds.Select(setId => KeyValuePair.Create(setId, (float)(copies?.GetValueOrDefault(setId, 1) ?? 1))));
+        var copiesBySetId = LevelConfig?.ItemSetBag?.Dict;
+        OrderedDictionary<int, float> weights = [];
+        foreach (int setId in availableSetIds)
+            weights.Add(setId, copiesBySetId?.GetValueOrDefault(setId, 1) ?? 1);
+        return weights;
     }
 
     private static List<TaskCombination> FilterByGemRange(List<TaskCombination> combinations, float minGem, float maxGem)
     {
-        var kept = combinations.FindAll(each => minGem <= each.RemainingGemPrice && each.RemainingGemPrice <= maxGem);
-        if (kept.Count > 0 || combinations.Count == 0)
-            return kept;
-        float lowest = combinations.Min(each => each.RemainingGemPrice),
-            highest = combinations.Max(each => each.RemainingGemPrice);
+        var combinationsInRange = combinations.FindAll(combination =>
+            minGem <= combination.RemainingGemPrice && combination.RemainingGemPrice <= maxGem
+        );
+        if (combinationsInRange.Count > 0 || combinations.Count == 0)
+            return combinationsInRange;
+        float lowest = combinations.Min(combination => combination.RemainingGemPrice),
+            highest = combinations.Max(combination => combination.RemainingGemPrice);
         Log($"Filter FAIL: TargetRange=[{minGem:F1}-{maxGem:F1}], ActualRange=[{lowest:F1}-{highest:F1}]");
         if (TaskDebugDataCollector.IsEnabled)
             TaskDebugDataCollector.LastGeneration.NoCandidateReason =
                 highest < minGem ? "all_below_range"
                 : lowest > maxGem ? "all_above_range"
                 : "straddle_range";
-        return kept;
+        return combinationsInRange;
     }
 
-    /// <summary>No two slots ask for the same, and neither does a task and its successor.</summary>
+    /// <summary>Removes combinations that another slot's task or the task completed just now already required.</summary>
     private static List<TaskCombination> ExcludeDuplicateTasks(List<TaskCombination> combinations, GenerationRequest request)
     {
-        var kept = combinations.FindAll(IsFresh);
-        if (kept.Count < combinations.Count)
-            LogManager.Log(
-                $"[FilterDuplicateContent] Filtered {combinations.Count - kept.Count} duplicate combinations. " + $"Remaining: {kept.Count}"
-            );
-        return kept;
-
-        bool IsFresh(TaskCombination combination)
+        List<TaskCombination> newCombinations = [];
+        foreach (var combination in combinations)
         {
-            string? twin =
-                request.ActiveTasks.Find(task => task.UsesTaskSlot && combination.HasSameItemsAs(task)) is { } open
-                    ? $"active task {open.TaskNo}"
-                : request.CompletedTask is { } completed && combination.HasSameItemsAs(completed) ? $"completed task {completed.TaskNo}"
-                : null;
-            if (twin != null)
-                LogManager.Log($"[FilterDuplicateContent] Excluding combo (matches {twin}): {combination}");
-            return twin == null;
+            string? duplicate = FindTaskWithSameItems(combination, request);
+            if (duplicate == null)
+                newCombinations.Add(combination);
+            else
+                LogManager.Log($"[FilterDuplicateContent] Excluding combo (matches {duplicate}): {combination}");
         }
+        int duplicateCount = combinations.Count - newCombinations.Count;
+        if (duplicateCount > 0)
+            LogManager.Log(
+                $"[FilterDuplicateContent] Filtered {duplicateCount} duplicate combinations. Remaining: {newCombinations.Count}"
+            );
+        return newCombinations;
+    }
+
+    private static string? FindTaskWithSameItems(TaskCombination combination, GenerationRequest request)
+    {
+        var activeTask = request.ActiveTasks.Find(task => task.UsesTaskSlot && combination.HasSameItemsAs(task));
+        if (activeTask != null)
+            return $"active task {activeTask.TaskNo}";
+        var completedTask = request.CompletedTask;
+        if (completedTask != null && combination.HasSameItemsAs(completedTask))
+            return $"completed task {completedTask.TaskNo}";
+        return null;
     }
 
     private List<TaskCombination> GenerateSingleItemCombinations(GenerationRequest request, IEnumerable<int> sets) =>
@@ -79,40 +98,52 @@ public partial class TaskContentGenerator
     private List<TaskCombination> GenerateMultiItemCombinations(GenerationRequest request, int count, float targetGemMax, List<int>? sets)
     {
         var weights = sets == null ? GetWeightsBySetId(request.MaxLevelsByItemSetId.Keys) : [];
+        // Not a list, because of the order of random numbers: each random set is picked after the level of the previous item.
+        var setIds = sets?.Take(count) ?? Enumerable.Range(0, count).Select(_ => PickWeightedSet(weights, Rng.NextFloat));
         List<TaskCombination> combinations = [];
         for (int attempt = 0; attempt < MaxCombinationAttempts; attempt++)
         {
-            List<TaskItemCandidate> goals = [];
-            List<ItemInfo> pool = [.. request.UnneededHeldItems];
-            foreach (int setId in sets?.Take(count) ?? Enumerable.Range(0, count).Select(_ => PickWeightedSet(weights, Rng.NextFloat)))
-            {
-                // One gem of the budget is kept for each goal that is still to come.
-                float budget = targetGemMax - goals.Sum(goal => goal.RemainingGemPrice) - (count - goals.Count - 1);
-                List<int> levels = [.. GetAllowedItemLevels(request, setId).Where(level => GetFullGemPrice(setId, level) <= budget)];
-                if (
-                    levels.Count == 0
-                    || CreateCandidate(setId, Rng.PickItem(levels), pool) is not { RemainingGemPrice: <= MaxGemPrice } candidate
-                )
-                    break;
-                goals.Add(candidate);
-                candidate.UsedHeldItems.ForEach(item => pool.Remove(item));
-            }
-            if (goals.Count == count)
-                combinations.Add(new(goals));
+            var items = PickAffordableItems(request, setIds, count, targetGemMax);
+            if (items.Count == count)
+                combinations.Add(new(items));
         }
         return combinations;
     }
 
+    private List<TaskItemCandidate> PickAffordableItems(GenerationRequest request, IEnumerable<int> setIds, int count, float targetGemMax)
+    {
+        List<TaskItemCandidate> pickedItems = [];
+        List<ItemInfo> unusedHeldItems = [.. request.UnneededHeldItems];
+        foreach (int setId in setIds)
+        {
+            float spentGems = pickedItems.Sum(item => item.RemainingGemPrice);
+            // At least one gem of the budget is reserved for each goal that is still missing.
+            int reservedGems = count - pickedItems.Count - 1;
+            float budget = targetGemMax - spentGems - reservedGems;
+            List<int> levels = [.. GetAllowedItemLevels(request, setId).Where(level => GetFullGemPrice(setId, level) <= budget)];
+            if (levels.Count == 0)
+                break;
+            var candidate = CreateCandidate(setId, Rng.PickItem(levels), unusedHeldItems);
+            bool hasPrice = candidate.RemainingGemPrice <= MaxGemPrice;
+            if (!hasPrice)
+                break;
+            pickedItems.Add(candidate);
+            candidate.UsedHeldItems.ForEach(item => unusedHeldItems.Remove(item));
+        }
+        return pickedItems;
+    }
+
     private IEnumerable<int> GetAllowedItemLevels(GenerationRequest request, int setId)
     {
-        int lowest = _config.GetMinItemLevel(setId, EnergyMultiplier);
-        return Enumerable.Range(lowest, Math.Max(0, request.MaxLevelsByItemSetId.GetValueOrDefault(setId) - lowest + 1));
+        int minLevel = _config.GetMinItemLevel(setId, EnergyMultiplier);
+        int maxLevel = request.MaxLevelsByItemSetId.GetValueOrDefault(setId);
+        return Enumerable.Range(minLevel, Math.Max(0, maxLevel - minLevel + 1));
     }
 
     private TaskItemCandidate CreateCandidate(int setId, int level, List<ItemInfo> heldItems)
     {
-        float nominal = GetFullGemPrice(setId, level);
-        float real = CalculateRemainingGemPrice(setId, level, nominal, heldItems, out var used);
-        return new(setId, level, nominal, real, GetSpawnerSetId(setId), used);
+        float fullPrice = GetFullGemPrice(setId, level);
+        float remainingPrice = CalculateRemainingGemPrice(setId, level, fullPrice, heldItems, out var usedItems);
+        return new(setId, level, fullPrice, remainingPrice, GetSpawnerSetId(setId), usedItems);
     }
 }

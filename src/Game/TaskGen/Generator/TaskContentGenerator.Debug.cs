@@ -24,7 +24,8 @@ public partial class TaskContentGenerator
         if (!IsEnabled)
             return;
         LastGeneration.AvailableItemSetIds = [.. request.MaxLevelsByItemSetId.Keys];
-        (LastGeneration.ItemCountBag, LastGeneration.ItemSetBag) = ([.. TaskState.ItemCountBagRemaining ?? []], GetActiveSetIdsInBag());
+        LastGeneration.ItemCountBag = [.. TaskState.ItemCountBagRemaining ?? []];
+        LastGeneration.ItemSetBag = GetActiveSetIdsInBag();
         LastGeneration.ItemCountBagLevelBucket = TaskState.ItemCountBagLevelBucket;
     }
 
@@ -47,25 +48,25 @@ public partial class TaskContentGenerator
             return;
         RecordBags(request);
         var record = LastGeneration;
-        (record.SelectedItemSetIds, record.RangeWideningSteps) = (sets, rangeStep);
+        record.SelectedItemSetIds = sets;
+        record.RangeWideningSteps = rangeStep;
         record.IsPriceOutsideTargetRange = task.GemValue < request.GemMin || task.GemValue > request.GemMax;
         (record.FinalGemMin, record.FinalGemMax) = request.GetWidenedGemRange(rangeStep);
         record.FinalTask = task;
         record.IsPriceOutsideFinalRange = task.GemValue < record.FinalGemMin || task.GemValue > record.FinalGemMax;
-        var wanted = request.ActiveTasks.SelectMany(open => open.GetRequiredItems()).ToHashSet();
-        record.UsesItemsNeededByOtherTasks =
-            valid.Find(combination => combination.HasSameItemsAs(task))?.Items.Exists(item => item.UsedHeldItems.Exists(wanted.Contains))
-            == true;
+        var itemsNeededByOtherTasks = request.ActiveTasks.SelectMany(activeTask => activeTask.GetRequiredItems()).ToHashSet();
+        var usedItems = valid.Find(combination => combination.HasSameItemsAs(task))?.Items.SelectMany(item => item.UsedHeldItems) ?? [];
+        record.UsesItemsNeededByOtherTasks = usedItems.Any(itemsNeededByOtherTasks.Contains);
 
-        var priced = (
+        var pricedItems = (
             from setId in sets.Distinct()
             from level in Enumerable.Range(1, request.MaxLevelsByItemSetId[setId])
             select CreateCandidate(setId, level, request.UnneededHeldItems)
         )
             .Where(item => item.FullGemPrice > 0)
             .ToList();
-        record.FullGemPrices = priced.ConvertAll(item => new ItemGemPrice(item.SetId, item.Level, item.FullGemPrice));
-        record.RemainingGemPrices = priced.ConvertAll(item => new ItemGemPrice(item.SetId, item.Level, item.RemainingGemPrice));
+        record.FullGemPrices = pricedItems.ConvertAll(item => new ItemGemPrice(item.SetId, item.Level, item.FullGemPrice));
+        record.RemainingGemPrices = pricedItems.ConvertAll(item => new ItemGemPrice(item.SetId, item.Level, item.RemainingGemPrice));
         record.HeldItems = request.UnneededHeldItems.ConvertAll(item => new ItemGemPrice(
             item.SetID,
             item.Level,

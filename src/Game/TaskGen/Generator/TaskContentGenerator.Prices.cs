@@ -2,8 +2,8 @@ using static RibbonRoom.MergeCalculator;
 
 namespace RibbonRoom;
 
-// An item's gem index is what its energy and its spawners' skipped recharges would cost. The nominal index is the price for a player
-// who holds nothing, so each kind of spawner has one formula for both.
+// An item's gem price consists of its energy and of skipped spawner recharges, both in gems. The full price is for a player without any
+// items, so each type of spawner needs only one formula for the full and the remaining price.
 public partial class TaskContentGenerator
 {
     private const float MaxPlausibleMachineCount = 1000;
@@ -14,12 +14,15 @@ public partial class TaskContentGenerator
     public float GetFullGemPrice(int setId, int level)
     {
         var item = new ItemInfo(setId, level);
-        if (!_fullGemPricesByItem.TryGetValue(item, out float index))
-            _fullGemPricesByItem[item] = index = CalculateGemPrice(item, new HeldItemPool([])) ?? 0;
-        return index;
+        if (!_fullGemPricesByItem.TryGetValue(item, out float price))
+        {
+            price = CalculateGemPrice(item, new HeldItemPool([])) ?? 0;
+            _fullGemPricesByItem[item] = price;
+        }
+        return price;
     }
 
-    /// <summary>The price less what <paramref name="availableItems"/> already cover. That list is left as it is.</summary>
+    /// <summary>Returns the price without the part that <paramref name="availableItems"/> already cover. The list is not changed.</summary>
     public float CalculateRemainingGemPrice(
         int setId,
         int level,
@@ -28,35 +31,47 @@ public partial class TaskContentGenerator
         out List<ItemInfo> usedItems
     )
     {
+        var item = new ItemInfo(setId, level);
         var pool = new HeldItemPool(availableItems);
         usedItems = pool.UsedItems;
-        return pool.TryUseItem(new(setId, level)) ? 0 : CalculateGemPrice(new(setId, level), pool) ?? fullGemPrice;
+        bool isHeld = pool.TryUseItem(item);
+        return isHeld ? 0 : CalculateGemPrice(item, pool) ?? fullGemPrice;
     }
 
-    /// <summary>Energy spent for each unit of capacity, under the energy multiplier.</summary>
-    private static float GetEnergyPerCapacityUnit(int spawnerSetId) =>
-        CurrentGame.Features?.EnergyMultiplierHandler is { } multiplier
-        && multiplier.GetCapacityCost(spawnerSetId, isEventBoard: false) is > 0 and var capacity
-            ? multiplier.GetEnergyCost(spawnerSetId, isEventBoard: false) / capacity
-            : 1;
+    /// <summary>Returns the energy per unit of a spawner's capacity with the current energy multiplier.</summary>
+    private static float GetEnergyPerCapacityUnit(int spawnerSetId)
+    {
+        var multiplier = CurrentGame.Features?.EnergyMultiplierHandler;
+        if (multiplier == null)
+            return 1;
+        var capacityCost = multiplier.GetCapacityCost(spawnerSetId, isEventBoard: false);
+        return capacityCost > 0 ? multiplier.GetEnergyCost(spawnerSetId, isEventBoard: false) / capacityCost : 1;
+    }
 
-    private static float CalculateRechargePrice(BoardItemSpawnerData spawner, float energy) =>
-        spawner.Config is { BigCapacity: >= 1 } config
-            ? energy / (GetEnergyPerCapacityUnit(spawner.SetID) * config.BigCapacity) * config.GemSkipAmount
-            : 0;
+    private static float CalculateRechargePrice(BoardItemSpawnerData spawner, float energy)
+    {
+        var config = spawner.Config;
+        if (config == null || config.BigCapacity < 1)
+            return 0;
+        float rechargeCount = energy / (GetEnergyPerCapacityUnit(spawner.SetID) * config.BigCapacity);
+        return rechargeCount * config.GemSkipAmount;
+    }
 
-    /// <summary>How many such spawners so much energy uses up.</summary>
+    /// <summary>Returns how many of these spawners are used up by spending this energy.</summary>
     private static float CalculateUsedUpSpawnerCount(BoardItemPerishableSpawner spawner, float energy) =>
         energy / (GetEnergyPerCapacityUnit(spawner.SetID) * Math.Max(1, spawner.Config.Capacity));
 
-    /// <summary>The energy that is still to be spent on a spawner for an item, once the lower items in the pool are counted.</summary>
+    /// <summary>
+    /// Returns the energy that must still be spent on the spawner to get the item, after using lower items from the pool.
+    /// </summary>
     private static float CalculateMissingEnergy(BoardItemData spawner, ItemInfo item, HeldItemPool pool, bool canExceedNeed = false)
     {
-        float yield = CalculateLevelOneItemsPerTap(spawner.GetSpawnedItems(), item.SetID);
-        return pool.ReduceNeededEnergy(CalculateTapsForItem(yield, item.Level), item.SetID, item.Level - 1, yield, canExceedNeed);
+        float itemsPerTap = CalculateLevelOneItemsPerTap(spawner.GetSpawnedItems(), item.SetID);
+        float fullEnergy = CalculateTapsForItem(itemsPerTap, item.Level);
+        return pool.ReduceNeededEnergy(fullEnergy, item.SetID, item.Level - 1, itemsPerTap, canExceedNeed);
     }
 
-    /// <summary>Prices every level afresh and drops the sets that have no price.</summary>
+    /// <summary>Calculates the prices of all item levels again, and removes item sets without a price.</summary>
     private void RemoveSetsWithoutPrice(OrderedDictionary<int, int> availableSets)
     {
         _fullGemPricesByItem.Clear();
@@ -91,19 +106,21 @@ public partial class TaskContentGenerator
             _ => null,
         };
 
-    /// <summary>Its own taps, and those on the parent for the pieces of every such spawner that they use up.</summary>
+    /// <summary>Adds up the taps on the spawner itself, and the taps on its parent to replace each spawner that is used up.</summary>
     private float CalculatePriceFromPerishableSpawner(ItemInfo item, BoardItemPerishableSpawner spawner, HeldItemPool pool)
     {
         float energy = CalculateMissingEnergy(spawner, item, pool);
-        if (FindParentSpawner(spawner.SetID) is not { } parent)
+        var parent = FindParentSpawner(spawner.SetID);
+        if (parent == null)
             return CalculateEnergyPrice(energy);
-        float pieces = GetLevelOneItemCount(_boardData.FindItems(spawner.SetID)!.Count) * CalculateUsedUpSpawnerCount(spawner, energy);
-        float yield = CalculateLevelOneItemsPerTap(parent.GetSpawnedItems(), spawner.SetID);
-        return CalculateEnergyPrice(energy)
-            + CalculateEnergyAndRechargePrice(parent, pool.ReduceNeededEnergy(pieces / yield, spawner.SetID, int.MaxValue, yield));
+        long piecesPerSpawner = GetLevelOneItemCount(_boardData.FindItems(spawner.SetID)!.Count);
+        float pieceCount = piecesPerSpawner * CalculateUsedUpSpawnerCount(spawner, energy);
+        float piecesPerTap = CalculateLevelOneItemsPerTap(parent.GetSpawnedItems(), spawner.SetID);
+        float parentEnergy = pool.ReduceNeededEnergy(pieceCount / piecesPerTap, spawner.SetID, int.MaxValue, piecesPerTap);
+        return CalculateEnergyPrice(energy) + CalculateEnergyAndRechargePrice(parent, parentEnergy);
     }
 
-    /// <summary>Its own taps, and those on the pouch for the tokens that charge it.</summary>
+    /// <summary>Adds up the taps on the machine itself, and the taps on the pouch that gives its tokens.</summary>
     private float CalculatePriceFromChargeableSpawner(ItemInfo item, BoardItemChargeable chargeable, HeldItemPool pool)
     {
         var charged = _boardData.FindItems(chargeable.SetID)!.Find(level => level is BoardItemPerishableSpawner);
@@ -116,71 +133,89 @@ public partial class TaskContentGenerator
             LogWarning($"Could not find Token Pouch for Token Set {tokenSet}.");
             return CalculateEnergyPrice(energy);
         }
-        float chargesInOneToken = _boardData.FindItems(tokenSet) is [.., BoardItemCharge top]
-            ? top.Config.ChargedCapacity / (float)GetLevelOneItemCount(top.Level)
+        float chargesPerToken = _boardData.FindItems(tokenSet) is [.., BoardItemCharge topToken]
+            ? topToken.Config.ChargedCapacity / (float)GetLevelOneItemCount(topToken.Level)
             : 1;
-        float yield = CalculateLevelOneItemsPerTap(pouch.GetSpawnedItems(), tokenSet);
-        float tokenEnergy = CalculateTapsForAmount(chargesInOneToken > 0 ? energy / chargesInOneToken : 0, yield);
-        return CalculateEnergyPrice(energy)
-            + CalculateEnergyAndRechargePrice(
-                pouch,
-                pool.ReduceNeededEnergy(tokenEnergy, tokenSet, int.MaxValue, yield, canExceedNeed: true)
-            );
+        float tokenCount = chargesPerToken > 0 ? energy / chargesPerToken : 0;
+        float tokensPerTap = CalculateLevelOneItemsPerTap(pouch.GetSpawnedItems(), tokenSet);
+        float fullPouchEnergy = CalculateTapsForAmount(tokenCount, tokensPerTap);
+        float pouchEnergy = pool.ReduceNeededEnergy(fullPouchEnergy, tokenSet, int.MaxValue, tokensPerTap, canExceedNeed: true);
+        return CalculateEnergyPrice(energy) + CalculateEnergyAndRechargePrice(pouch, pouchEnergy);
     }
 
-    /// <summary>Its own taps, and for every machine that they use up the dearest of the wishes that build it.</summary>
+    /// <summary>Adds up the taps on the machine itself, and the most expensive goal of each machine that must be built.</summary>
     private float? CalculatePriceFromProgressiveSpawner(ItemInfo item, BoardItemProgressive progressive, HeldItemPool pool)
     {
         if (_boardData.FindItems(progressive.SetID) is not [BoardItemProgressive, .., BoardItemPerishableSpawner machine] levels)
             return null;
-        float energy = CalculateMissingEnergy(machine, item, pool),
-            machines = CalculateUsedUpSpawnerCount(machine, energy);
-        if (machines is not <= MaxPlausibleMachineCount)
-        {
-            LogManager.LogWarning(
-                $"[CalculateGemIndexForProgressiveSpawner] Unreasonable sewingMachineTaskNeed={machines}, capping at 10. "
-                    + $"nominalItemEnergy={energy}, perishableCapacity={machine.Config.Capacity}, "
-                    + $"emcm={GetEnergyPerCapacityUnit(machine.SetID)}"
-            );
-            machines = FallbackMachineCount;
-        }
-        var wishes = progressive.Config;
-        if (
-            energy <= 0
-            || wishes.ProgressiveItemGoals.Count == 0
-            || GetSpawnerDataForItemSet(_itemChainManager.GetChildChainSpawnerSetId(progressive.SetID)).Data
-                is not BoardItemSpawnerData child
-        )
+        float energy = CalculateMissingEnergy(machine, item, pool);
+        float machineCount = CalculateMachineCount(machine, energy);
+        if (energy <= 0 || progressive.Config.ProgressiveItemGoals.Count == 0)
+            return CalculateEnergyPrice(energy);
+        int childSpawnerSetId = _itemChainManager.GetChildChainSpawnerSetId(progressive.SetID);
+        if (GetSpawnerDataForItemSet(childSpawnerSetId).Data is not BoardItemSpawnerData childSpawner)
             return CalculateEnergyPrice(energy);
 
-        float firstShare = machines % 1 is >= 0.001f and var part ? part : 1,
-            wishEnergy = 0;
-        for (int pass = 0, taskIndex = 1; pass < Math.Max(1, MathF.Ceiling(machines)); pass++)
-        {
-            float dearest = 0;
-            for (int step = 1; step < levels.Count; step++)
-            {
-                var wish = GetLoopedProgressiveGoal(progressive, taskIndex++);
-                if (CalculateLevelOneItemsPerTap(child.GetSpawnedItems(), wish.SetID) is > 0 and var yield)
-                    dearest = Math.Max(
-                        dearest,
-                        pool.ReduceNeededEnergy(CalculateTapsForItem(yield, wish.Level), wish.SetID, wish.Level, yield)
-                    );
-            }
-            wishEnergy += dearest * (pass == 0 ? firstShare : 1);
-        }
-        return CalculateEnergyPrice(energy) + CalculateEnergyAndRechargePrice(child, wishEnergy);
+        int goalsPerMachine = levels.Count - 1;
+        float goalEnergy = CalculateEnergyForMachineGoals(progressive, childSpawner, machineCount, goalsPerMachine, pool);
+        return CalculateEnergyPrice(energy) + CalculateEnergyAndRechargePrice(childSpawner, goalEnergy);
     }
 
-    private static ProgressiveItemGoalData GetLoopedProgressiveGoal(BoardItemProgressive machine, int taskIndex)
+    private static float CalculateMachineCount(BoardItemPerishableSpawner machine, float energy)
     {
-        int count = machine.Config.ProgressiveItemGoals.Count,
-            start = machine.Config.GetLoopStartIndex(),
-            length = count - start + 1;
-        return machine.GetGoal(
-            taskIndex <= count ? taskIndex
-            : length <= 0 ? count
-            : start + (taskIndex - start) % length
+        float machineCount = CalculateUsedUpSpawnerCount(machine, energy);
+        // Also false if the count is NaN.
+        bool isPlausible = machineCount <= MaxPlausibleMachineCount;
+        if (isPlausible)
+            return machineCount;
+        LogManager.LogWarning(
+            $"[CalculateGemIndexForProgressiveSpawner] Unreasonable sewingMachineTaskNeed={machineCount}, capping at 10. "
+                + $"nominalItemEnergy={energy}, perishableCapacity={machine.Config.Capacity}, "
+                + $"emcm={GetEnergyPerCapacityUnit(machine.SetID)}"
         );
+        return FallbackMachineCount;
+    }
+
+    private static float CalculateEnergyForMachineGoals(
+        BoardItemProgressive progressive,
+        BoardItemSpawnerData childSpawner,
+        float machineCount,
+        int goalsPerMachine,
+        HeldItemPool pool
+    )
+    {
+        var spawnedItems = childSpawner.GetSpawnedItems();
+        float partOfMachine = machineCount % 1;
+        float shareOfFirstMachine = partOfMachine >= 0.001f ? partOfMachine : 1;
+        float totalEnergy = 0;
+        int goalNo = 1;
+        for (int machineIndex = 0; machineIndex < Math.Max(1, MathF.Ceiling(machineCount)); machineIndex++)
+        {
+            float highestEnergy = 0;
+            for (int i = 0; i < goalsPerMachine; i++)
+            {
+                var goal = GetLoopedProgressiveGoal(progressive, goalNo);
+                goalNo++;
+                float itemsPerTap = CalculateLevelOneItemsPerTap(spawnedItems, goal.SetID);
+                if (itemsPerTap > 0)
+                {
+                    float fullEnergy = CalculateTapsForItem(itemsPerTap, goal.Level);
+                    float missingEnergy = pool.ReduceNeededEnergy(fullEnergy, goal.SetID, goal.Level, itemsPerTap);
+                    highestEnergy = Math.Max(highestEnergy, missingEnergy);
+                }
+            }
+            totalEnergy += machineIndex == 0 ? highestEnergy * shareOfFirstMachine : highestEnergy;
+        }
+        return totalEnergy;
+    }
+
+    private static ProgressiveItemGoalData GetLoopedProgressiveGoal(BoardItemProgressive machine, int goalNo)
+    {
+        int goalCount = machine.Config.ProgressiveItemGoals.Count;
+        if (goalNo <= goalCount)
+            return machine.GetGoal(goalNo);
+        int loopStart = machine.Config.GetLoopStartIndex();
+        int loopLength = goalCount - loopStart + 1;
+        return machine.GetGoal(loopLength <= 0 ? goalCount : loopStart + (goalNo - loopStart) % loopLength);
     }
 }

@@ -8,7 +8,7 @@ public partial class TaskContentGenerator
     private const int MaxSetPicksPerItemCount = 5;
     private const int MaxSetPicks = 50;
 
-    /// <summary>What is asked for, and what the search has found out about the player.</summary>
+    /// <summary>The requested task, and the player's items.</summary>
     private sealed record GenerationRequest(
         float GemMin,
         float GemMax,
@@ -17,7 +17,7 @@ public partial class TaskContentGenerator
         BoardTaskItem? CompletedTask
     )
     {
-        /// <summary>The highest level of each set that the player can make.</summary>
+        /// <summary>The highest level of each item set that the player can make.</summary>
         public OrderedDictionary<int, int> MaxLevelsByItemSetId { get; set; } = [];
 
         /// <summary>The player's items that no open task needs.</summary>
@@ -29,9 +29,10 @@ public partial class TaskContentGenerator
 
     private BoardTaskItem? FindTask(GenerationRequest request, List<int>? introTaskSetIds, string? source, string? reason)
     {
-        var total = Stopwatch.StartNew();
+        var stopwatch = Stopwatch.StartNew();
         StartRecord(request, source, reason);
-        if (!CollectPlayerItems(request, introTaskSetIds))
+        bool hasItemSets = CollectPlayerItems(request, introTaskSetIds);
+        if (!hasItemSets)
             return null;
 
         int retries = 0;
@@ -40,9 +41,9 @@ public partial class TaskContentGenerator
             var (min, max) = request.GetWidenedGemRange(step);
             if (step > 0)
                 Log($"Tolerance iteration {step}: range expanded to [{min:F1}-{max:F1}] (tcv={request.RangeWideningShare:F2})");
-            HashSet<string> failedKeys = [];
+            HashSet<string> triedKeys = [];
             int count = PickItemCountFromBag();
-            do
+            while (true)
             {
                 Log($"Iter {step}: Trying Count {count}");
                 for (int pick = 0; pick < MaxSetPicksPerItemCount && retries < MaxSetPicks; pick++)
@@ -50,22 +51,26 @@ public partial class TaskContentGenerator
                     retries++;
                     var sets = PickItemSetsFromBag(count, request.MaxLevelsByItemSetId);
                     string key = $"{count}:{string.Join(",", sets.Order())}";
-                    if (!failedKeys.Add(key))
-                    {
+                    bool isNewKey = triedKeys.Add(key);
+                    if (!isNewKey)
                         Log("Skipping already-failed combination: " + key);
-                    }
-                    else if (FindValidCombinations(request, count, sets, min, max, retries) is { Count: > 0 } valid)
+                    var valid = isNewKey ? FindValidCombinations(request, count, sets, min, max, retries) : [];
+                    if (valid.Count > 0)
                     {
-                        var best = valid.MinBy(combination => combination.RemainingGemPrice)!;
-                        Log($"Success! Selected combination: RealGemIndex={best.RemainingGemPrice}");
-                        var task = CreateTaskItem(best, request);
-                        RecordSuccess(request, step, sets, valid, task, total.ElapsedMilliseconds);
+                        var cheapest = valid.MinBy(combination => combination.RemainingGemPrice)!;
+                        Log($"Success! Selected combination: RealGemIndex={cheapest.RemainingGemPrice}");
+                        var task = CreateTaskItem(cheapest, request);
+                        RecordSuccess(request, step, sets, valid, task, stopwatch.ElapsedMilliseconds);
                         return task;
                     }
                     ReturnItemSetsToBag(sets);
                 }
                 ReturnItemCountToBag(count);
-            } while (retries < MaxSetPicks && TryReduceItemCount(ref count));
+                if (count < 2 || retries >= MaxSetPicks)
+                    break;
+                count--;
+                TakeReducedItemCount(count);
+            }
         }
 
         LogWarning($"Failed to generate task after {retries} total retries.");
@@ -75,7 +80,8 @@ public partial class TaskContentGenerator
     private bool CollectPlayerItems(GenerationRequest request, List<int>? introTaskSetIds)
     {
         TaskDebugDataCollector.StartTiming("GetAvailableItemSets");
-        var sets = request.MaxLevelsByItemSetId = _availableSetCalculator.GetMaxLevelsByItemSetId(introTaskSetIds);
+        var sets = _availableSetCalculator.GetMaxLevelsByItemSetId(introTaskSetIds);
+        request.MaxLevelsByItemSetId = sets;
         TaskDebugDataCollector.StopTiming();
         if (sets.Count == 0)
         {
@@ -136,17 +142,14 @@ public partial class TaskContentGenerator
         return valid;
     }
 
-    private bool TryReduceItemCount(ref int count)
+    private void TakeReducedItemCount(int count)
     {
-        if (count < 2)
-            return false;
-        count--;
+        bool isTaken = TryTakeItemCountFromBag(count);
         Log(
-            TryTakeItemCountFromBag(count)
+            isTaken
                 ? $"Fallback: Reducing goal count from {count + 1} to {count}"
                 : $"Fallback: Count {count} not in bag, forcing reduction from {count + 1} to {count}"
         );
-        return true;
     }
 
     private BoardTaskItem? GenerateFallbackTask(GenerationRequest request)
@@ -165,18 +168,21 @@ public partial class TaskContentGenerator
         return task;
     }
 
-    /// <summary>The single item nearest to the middle of the range, wherever that lies.</summary>
+    /// <summary>Creates a task with the single item whose price is closest to the middle of the range, even if it is outside.</summary>
     private BoardTaskItem? GenerateNearestSingleItemTask(GenerationRequest request)
     {
         float middle = (request.GemMin + request.GemMax) / 2;
         Log($"Last resort: generating single-item from {request.MaxLevelsByItemSetId.Count} available sets, target midpoint={middle:F2}");
-        var all = GenerateSingleItemCombinations(request, request.MaxLevelsByItemSetId.Keys);
-        var candidates = ExcludeDuplicateTasks(all, request) is { Count: > 0 } fresh ? fresh : all;
-        if (candidates.MinBy(combination => Math.Abs(combination.RemainingGemPrice - middle)) is not { Items: [var item] } nearest)
+        var combinations = GenerateSingleItemCombinations(request, request.MaxLevelsByItemSetId.Keys);
+        var newCombinations = ExcludeDuplicateTasks(combinations, request);
+        var candidates = newCombinations.Count > 0 ? newCombinations : combinations;
+        var nearest = candidates.MinBy(combination => Math.Abs(combination.RemainingGemPrice - middle));
+        if (nearest == null)
         {
             LogWarning("Last resort: 0 combinations from all available sets — generation truly impossible");
             return null;
         }
+        var item = nearest.Items[0];
         Log(
             $"Last resort selected: SetId={item.SetId}, Level={item.Level}, RealGem={nearest.RemainingGemPrice:F2}, "
                 + $"TargetMid={middle:F2}"

@@ -4,7 +4,7 @@ public partial class TaskContentGenerator
 {
     private const int MaxSpawnerNesting = 20;
 
-    /// <summary>The ways in which an item can be made, each with a price formula of its own.</summary>
+    /// <summary>The types of spawners. Each has its own price formula.</summary>
     public enum SpawnerType
     {
         Unknown,
@@ -30,14 +30,16 @@ public partial class TaskContentGenerator
 
     private (BoardItemData? Data, SpawnerType Type) FindSpawnerOfPlayer(int spawnerSetId, int depth)
     {
-        if (_boardData.FindItems(spawnerSetId) is not [.., var top] levels)
+        if (_boardData.FindItems(spawnerSetId) is not [.., var topLevel] levels)
             return default;
-        var owned = levels.ElementAtOrDefault(GetPlayerSpawnerLevel(spawnerSetId) - 1) ?? top;
-        // A spawner that is used up is built anew from pieces, and some of those are nearly always lying about.
-        return DetermineSpawnerType(owned is BoardItemPlain && top is BoardItemPerishableSpawner ? top : owned, levels, depth);
+        var ownedLevel = levels.ElementAtOrDefault(GetPlayerSpawnerLevel(spawnerSetId) - 1) ?? topLevel;
+        // A used-up spawner is built again from pieces, so the player nearly always has some. Then the price is that of the complete
+        // spawner.
+        bool ownsOnlyPieces = ownedLevel is BoardItemPlain && topLevel is BoardItemPerishableSpawner;
+        return DetermineSpawnerType(ownsOnlyPieces ? topLevel : ownedLevel, levels, depth);
     }
 
-    /// <summary>The highest level of a set that the player has anywhere; 0 for none.</summary>
+    /// <summary>Returns the highest level of a set that the player has on the board, in the inventory or in the rewards, or 0.</summary>
     private int GetPlayerSpawnerLevel(int spawnerSetId)
     {
         int level = 0;
@@ -57,7 +59,9 @@ public partial class TaskContentGenerator
             LogManager.LogError($"{LogTag} Infinite Recursion detected in DetermineSpawnerType for Set {item.SetID}");
             return default;
         }
-        return (levels[0] is BoardItemProgressive or BoardItemChargeable ? levels[0] : item) switch
+        bool isMachine = levels[0] is BoardItemProgressive or BoardItemChargeable;
+        var deciding = isMachine ? levels[0] : item;
+        return deciding switch
         {
             BoardItemSpawnerData spawner => (spawner, spawner.Config.UsesEnergy ? SpawnerType.DefaultSpawner : SpawnerType.AutoSpawner),
             BoardItemPerishableSpawner => DeterminePerishableSpawnerType(item, levels, depth),
@@ -73,23 +77,26 @@ public partial class TaskContentGenerator
         int depth
     )
     {
-        var maker = _itemChainManager
+        var linkOfItem = _itemChainManager
             .GetAllLinksOrderedByUnlockLevel()
             .Find(link => link.ContainsItemSet(item.SetID) && link.SpawnerSetId != item.SetID);
-        int parent = maker is { SpawnerSetId: not 0 } ? maker.SpawnerSetId : _itemChainManager.GetParentChainSpawnerSetId(item.SetID);
-        if (parent == item.SetID)
+        int parentSetId = linkOfItem?.SpawnerSetId ?? 0;
+        if (parentSetId == 0)
+            parentSetId = _itemChainManager.GetParentChainSpawnerSetId(item.SetID);
+        if (parentSetId == item.SetID)
         {
             LogManager.LogError($"{LogTag} Self-referencing Parent Spawner detected for Set {item.SetID}. Aborting recursion.");
             return default;
         }
-        if (parent > 0)
+        if (parentSetId > 0)
         {
-            var type = GetSpawnerDataForItemSet(parent, depth + 1).Type;
-            if (type == SpawnerType.Unknown)
-                type = FindSpawnerOfPlayer(parent, depth + 1).Type;
-            if (type is SpawnerType.DefaultSpawner or SpawnerType.AutoSpawner)
+            var parentType = GetSpawnerDataForItemSet(parentSetId, depth + 1).Type;
+            if (parentType == SpawnerType.Unknown)
+                parentType = FindSpawnerOfPlayer(parentSetId, depth + 1).Type;
+            if (parentType is SpawnerType.DefaultSpawner or SpawnerType.AutoSpawner)
                 return (item, SpawnerType.PerishableSpawner);
         }
-        return levels.FindLast(level => level is BoardItemSpawnerData) is { } regular ? (regular, SpawnerType.DefaultSpawner) : default;
+        var regularSpawner = levels.FindLast(level => level is BoardItemSpawnerData);
+        return regularSpawner == null ? default : (regularSpawner, SpawnerType.DefaultSpawner);
     }
 }

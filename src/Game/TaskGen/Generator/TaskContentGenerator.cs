@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Composes one task whose price in gems, less what the player already holds, lies in a given range.</summary>
+/// <summary>Creates a task whose price in gems is in a given range. Items that the player already has reduce the price.</summary>
 public partial class TaskContentGenerator : IItemPriceProvider
 {
     private const string LogTag = "[TaskContentGenerator]";
@@ -16,8 +16,11 @@ public partial class TaskContentGenerator : IItemPriceProvider
 
     public TaskContentGenerator(BoardEntity boardEntity, BoardData boardData, DynamicBoardTaskConfig config)
     {
-        (_boardEntity, _boardData, _config) = (boardEntity, boardData, config);
-        (_availableSetCalculator, _playerItemAnalyzer) = (new(boardEntity, boardData), new(boardEntity));
+        _boardEntity = boardEntity;
+        _boardData = boardData;
+        _config = config;
+        _availableSetCalculator = new(boardEntity, boardData);
+        _playerItemAnalyzer = new(boardEntity);
     }
 
     public IReadOnlySet<int> ExcludedItemSetIds => _availableSetCalculator.ExcludedItemSetIds;
@@ -26,8 +29,13 @@ public partial class TaskContentGenerator : IItemPriceProvider
 
     private BoardTaskEntity TaskState => _boardEntity.BoardTask;
 
-    /// <summary>Null where nothing can be asked for. A failure is logged and gives no task either: whoever was served has yet to pay.</summary>
-    /// <param name="completedTask">Who was just served: her things still lie on the board, and nobody asks for the same again at once.</param>
+    /// <summary>
+    /// Returns null if no task is possible. An exception is logged and also returns null, because the completed task's rewards have not
+    /// been granted yet.
+    /// </summary>
+    /// <param name="completedTask">
+    /// The task that was completed just now. Its items are still on the board, and the new task must not require the same ones.
+    /// </param>
     public BoardTaskItem? GenerateTask(
         float targetGemMin,
         float targetGemMax,
@@ -43,14 +51,14 @@ public partial class TaskContentGenerator : IItemPriceProvider
             $"GenerateTask ENTRY: targetGemRange=[{targetGemMin}-{targetGemMax}], activeTasks={activeTasks?.Count ?? 0}, "
                 + $"introSetIds={introTaskSetIds?.Count ?? 0}"
         );
-        var order = new GenerationRequest(targetGemMin, targetGemMax, rangeWideningShare, activeTasks ?? [], completedTask);
+        var request = new GenerationRequest(targetGemMin, targetGemMax, rangeWideningShare, activeTasks ?? [], completedTask);
         try
         {
-            return FindTask(order, introTaskSetIds, taskSource, generationReason);
+            return FindTask(request, introTaskSetIds, taskSource, generationReason);
         }
-        catch (Exception failure)
+        catch (Exception exception)
         {
-            LogManager.LogError($"{LogTag} GenerateTask exception: {failure.Message}\n{failure.StackTrace}");
+            LogManager.LogError($"{LogTag} GenerateTask exception: {exception.Message}\n{exception.StackTrace}");
             return null;
         }
     }
@@ -58,10 +66,11 @@ public partial class TaskContentGenerator : IItemPriceProvider
     public static int CalculateSeasonPointsForCoins(int coins)
     {
         var season = CurrentGame.Season?.Config;
-        if (season?.GetSeasonPointsForCoin(coins) is > 0 and var configured)
+        int configuredPoints = season?.GetSeasonPointsForCoin(coins) ?? 0;
+        if (configuredPoints > 0)
         {
-            LogManager.Log($"[CreateTaskItem] SeasonPoint from config: {configured} for Coin={coins} (Season {season.ID})");
-            return configured;
+            LogManager.Log($"[CreateTaskItem] SeasonPoint from config: {configuredPoints} for Coin={coins} (Season {season!.ID})");
+            return configuredPoints;
         }
         LogManager.LogWarning(
             "[CreateTaskItem] "
@@ -90,10 +99,10 @@ public partial class TaskContentGenerator : IItemPriceProvider
         if (coins == 0)
             LogManager.LogWarning($"[CreateTaskItem] Coin is 0! ItemCoin config may be missing. Goals: {combination}");
 
-        int taskNo = PickFreeTaskNo(request),
-            level = _boardEntity.User.Level;
-        float real = combination.RemainingGemPrice,
-            nominal = combination.Items.Sum(item => item.FullGemPrice);
+        int taskNo = PickFreeTaskNo(request);
+        int level = _boardEntity.User.Level;
+        float remainingPrice = combination.RemainingGemPrice;
+        float fullPrice = combination.Items.Sum(item => item.FullGemPrice);
         var (taskTier, xpTier) = TaskServices.GeneratedTaskHandler?.GetGlickoRatingHandler()?.GetCurrentTiers(level) ?? default;
         return new()
         {
@@ -104,21 +113,23 @@ public partial class TaskContentGenerator : IItemPriceProvider
             XP = xp,
             CoinReward = coins,
             SeasonPoint = CalculateSeasonPointsForCoins(coins),
-            GemValue = real,
-            GemIndices = FormattableString.Invariant($$"""{"real":"{{real:0.##}}","nominal":"{{nominal:0.##}}"}"""),
+            GemValue = remainingPrice,
+            GemIndices = FormattableString.Invariant($$"""{"real":"{{remainingPrice:0.##}}","nominal":"{{fullPrice:0.##}}"}"""),
             CreatedAtLevel = level,
             GeneratedAtTaskTier = taskTier,
             GeneratedAtXpTier = xpTier,
         };
     }
 
-    // Tasks are removed by their number, so no two open ones may share it.
+    // Tasks are removed by number, so two open tasks must not have the same one.
     private int PickFreeTaskNo(GenerationRequest request)
     {
-        var taken = TaskState.ActiveTasks.Concat(request.ActiveTasks).Select(task => task.TaskNo).ToHashSet();
+        var usedNumbers = TaskState.ActiveTasks.Concat(request.ActiveTasks).Select(task => task.TaskNo).ToHashSet();
         int taskNo;
-        do taskNo = TaskState.GetCompletedDesignedTaskCount() + Rng.PickInRange(MinTaskNo, MaxTaskNo);
-        while (taken.Contains(taskNo));
+        do
+        {
+            taskNo = TaskState.GetCompletedDesignedTaskCount() + Rng.PickInRange(MinTaskNo, MaxTaskNo);
+        } while (usedNumbers.Contains(taskNo));
         return taskNo;
     }
 }

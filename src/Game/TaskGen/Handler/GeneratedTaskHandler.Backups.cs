@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Backups grow back only for a player who has run into a cooldown, has sat it out, and has claimed nothing since.
+// Backup tasks are only added after a slot had a cooldown, when no slot has one any more, and if the player has completed no task since.
 public partial class GeneratedTaskHandler
 {
     private bool HasBackupTaskCooldowns => _tierConfig?.BackupTaskCooldownSeconds is { Count: > 0 };
@@ -11,22 +11,16 @@ public partial class GeneratedTaskHandler
     private void StartBackupTaskCountdown(BoardTaskEntity entity, long startMs) =>
         entity.BackupRefillEndTime = startMs + GetBackupTaskCooldownMs(entity);
 
-    /// <param name="entity">The saved state.</param>
-    /// <param name="lastCooldownEndMs">When the last slot had rested enough, if one has just woken: the wait for a backup begins there.</param>
+    /// <param name="entity">The saved state of the tasks.</param>
+    /// <param name="lastCooldownEndMs">
+    /// The end of the last cooldown if one has just ended. The countdown for the next backup task starts at this time.
+    /// </param>
     private void UpdateBackupTasks(BoardTaskEntity entity, long? lastCooldownEndMs)
     {
         bool isFull = entity.BackupTaskCount >= MaxBackupTaskCount;
         if (isFull || entity.SlotCooldowns.Count > 0 || !entity.HasHadCooldownSinceLastReset)
         {
-            if (entity.BackupRefillEndTime <= 0)
-                return;
-            entity.BackupRefillEndTime = 0;
-            LogManager.Log(
-                isFull
-                    ? $"[Backup] Full ({entity.BackupTaskCount}/{MaxBackupTaskCount}). Countdown stopped."
-                    : $"[Backup] Prerequisites not met. Countdown paused. SlotCooldowns={entity.SlotCooldowns.Count}, "
-                        + $"HasHadCooldown={entity.HasHadCooldownSinceLastReset}"
-            );
+            StopBackupTaskCountdown(entity, isFull);
             return;
         }
         if (!HasBackupTaskCooldowns)
@@ -42,6 +36,19 @@ public partial class GeneratedTaskHandler
         AddDueBackupTasks(entity);
     }
 
+    private void StopBackupTaskCountdown(BoardTaskEntity entity, bool isFull)
+    {
+        if (entity.BackupRefillEndTime <= 0)
+            return;
+        entity.BackupRefillEndTime = 0;
+        LogManager.Log(
+            isFull
+                ? $"[Backup] Full ({entity.BackupTaskCount}/{MaxBackupTaskCount}). Countdown stopped."
+                : $"[Backup] Prerequisites not met. Countdown paused. SlotCooldowns={entity.SlotCooldowns.Count}, "
+                    + $"HasHadCooldown={entity.HasHadCooldownSinceLastReset}"
+        );
+    }
+
     private void AddDueBackupTasks(BoardTaskEntity entity)
     {
         long now = CurrentTimeMs;
@@ -54,7 +61,7 @@ public partial class GeneratedTaskHandler
             StartBackupTaskCountdown(entity, now);
         }
 
-        int before = entity.BackupTaskCount;
+        int oldBackupTaskCount = entity.BackupTaskCount;
         while (entity.BackupTaskCount < MaxBackupTaskCount && now >= entity.BackupRefillEndTime)
         {
             entity.BackupTaskCount++;
@@ -69,7 +76,7 @@ public partial class GeneratedTaskHandler
                     : $"[BackupRefill] Next backup EndTime={entity.BackupRefillEndTime}"
             );
         }
-        if (entity.BackupTaskCount > before)
+        if (entity.BackupTaskCount > oldBackupTaskCount)
             EventBusRaiser.SaveBoard();
     }
 }

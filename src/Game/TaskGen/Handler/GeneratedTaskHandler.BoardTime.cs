@@ -17,34 +17,47 @@ public partial class GeneratedTaskHandler
 
     public void OnLevelCompleted(int completedLevel)
     {
-        if (TaskState is not { } entity)
+        var entity = TaskState;
+        if (entity == null)
             return;
-        _glickoRatingHandler?.SendLevelRating(_glickoRatingHandler.TakeLevelStatistics(completedLevel), (xpRating, taskRating) =>
+        if (_glickoRatingHandler != null)
         {
-            (entity.XpRating, entity.TaskRating) = (xpRating, taskRating);
-            UpdateLevelConfig();
-            LogManager.Log($"Ratings updated: XP={xpRating}, Task={taskRating}");
-        });
+            var levelStatistics = _glickoRatingHandler.TakeLevelStatistics(completedLevel);
+            _glickoRatingHandler.SendLevelRating(levelStatistics, (xpRating, taskRating) =>
+            {
+                entity.XpRating = xpRating;
+                entity.TaskRating = taskRating;
+                UpdateLevelConfig();
+                LogManager.Log($"Ratings updated: XP={xpRating}, Task={taskRating}");
+            });
+        }
         _isBoardTimeTrackingActive = false;
         UpdateBoardTimeTracking();
         entity.LevelStartConfigEnabled = AreGeneratedTasksEnabled;
     }
 
-    public string GetRatingsForReport() =>
-        TaskState is { DynamicTaskEnabled: true } entity && _glickoRatingHandler is { } ratings
-            ? $"xp_{entity.XpRating}_task_{entity.TaskRating}_xptier_{ratings.CalculateTier(User.Level, entity.XpRating, isXpRating: true)}"
-                + $"_tasktier_{ratings.CalculateTier(User.Level, entity.TaskRating, isXpRating: false)}"
-            : "";
+    public string GetRatingsForReport()
+    {
+        if (TaskState is not { DynamicTaskEnabled: true } entity || _glickoRatingHandler == null)
+            return "";
+        int xpTier = _glickoRatingHandler.CalculateTier(User.Level, entity.XpRating, isXpRating: true);
+        int taskTier = _glickoRatingHandler.CalculateTier(User.Level, entity.TaskRating, isXpRating: false);
+        return $"xp_{entity.XpRating}_task_{entity.TaskRating}_xptier_{xpTier}_tasktier_{taskTier}";
+    }
 
-    /// <summary>Only time counts in which the board is in view, uncovered, and was touched not long ago.</summary>
+    /// <summary>Measures the time in which the player uses the board: no popup covers it, and the last touch was not long ago.</summary>
     private void UpdateBoardTimeTracking()
     {
         if (_glickoRatingHandler == null)
             return;
         var now = DateUtils.GetCurrentLocalMilliseconds();
-        if (MasterController.Instance?.IdleDetector?.LastPressStartTime is { } touch && touch != _lastTouchMs)
-            _lastActivityTimeMs = _lastTouchMs = touch;
-        // The clock may have been set back since.
+        var lastTouchMs = MasterController.Instance?.IdleDetector?.LastPressStartTime;
+        if (lastTouchMs != null && lastTouchMs != _lastTouchMs)
+        {
+            _lastTouchMs = lastTouchMs.Value;
+            _lastActivityTimeMs = lastTouchMs.Value;
+        }
+        // The system clock may have been set back since then.
         _lastActivityTimeMs = Math.Min(_lastActivityTimeMs, now);
         bool isAway = _lastActivityTimeMs > 0 && now - _lastActivityTimeMs >= InactivityTimeoutMs;
         bool isPlaying =

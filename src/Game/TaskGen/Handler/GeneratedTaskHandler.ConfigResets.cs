@@ -1,87 +1,105 @@
 namespace RibbonRoom;
 
-// Raising a version in the configuration resets something once for every player: globally, or for one level and tier.
+// A higher version number in the config resets tasks or cooldowns once for each player, either for everyone or for one level and tier.
 public partial class GeneratedTaskHandler
 {
     /// <summary>
-    /// The resets that are due. They count as applied from now on, and those of a level and tier that she meets for the first time always have.
+    /// Returns the resets that are due, and saves them as applied. If the player reaches a level and tier for the first time, its resets
+    /// count as already applied.
     /// </summary>
-    /// <param name="entity">Remembers them.</param>
-    /// <param name="hasNewSlots">Whether her level or the tables are new. Where only her tier is, a reset for all is still to come.</param>
+    /// <param name="entity">The saved state, which contains the applied versions.</param>
+    /// <param name="hasNewSlots">
+    /// True if the player's level or the config is new. If only the tier is new, a reset for everyone is still due later.
+    /// </param>
     private (bool Tasks, bool Countdown) ConsumePendingResets(BoardTaskEntity entity, bool hasNewSlots)
     {
-        if (_tierConfig is not { } tier)
+        if (_tierConfig == null)
             return default;
-        bool isNewKey = !entity.AppliedResetTasksVersions.ContainsKey(ConfigKey);
-        return (
-            Take(
-                ref entity.LastAppliedGlobalResetTasksVersion,
-                _config!.GlobalResetTasksVersion,
-                entity.AppliedResetTasksVersions,
-                tier.ResetTasksVersion
-            ),
-            Take(
-                ref entity.LastAppliedGlobalResetCountdownVersion,
-                _config.GlobalResetCountdownVersion,
-                entity.AppliedResetCountdownVersions,
-                tier.ResetCountdownVersion
-            )
+        bool isFirstTime = !entity.AppliedResetTasksVersions.ContainsKey(ConfigKey);
+        bool resetsTasks = ConsumeReset(
+            ref entity.LastAppliedGlobalResetTasksVersion,
+            _config!.GlobalResetTasksVersion,
+            entity.AppliedResetTasksVersions,
+            _tierConfig.ResetTasksVersion
         );
+        bool resetsCountdown = ConsumeReset(
+            ref entity.LastAppliedGlobalResetCountdownVersion,
+            _config.GlobalResetCountdownVersion,
+            entity.AppliedResetCountdownVersions,
+            _tierConfig.ResetCountdownVersion
+        );
+        return (resetsTasks, resetsCountdown);
 
-        bool Take(ref int appliedGlobal, int global, Dictionary<string, int> applied, int local)
+        bool ConsumeReset(ref int appliedGlobalVersion, int globalVersion, Dictionary<string, int> appliedVersions, int version)
         {
-            bool isDue = !isNewKey && (appliedGlobal < global || applied.GetValueOrDefault(ConfigKey) < local);
-            if (hasNewSlots || !isNewKey)
-                appliedGlobal = isNewKey ? global : Math.Max(appliedGlobal, global);
-            if (isNewKey || isDue)
-                applied[ConfigKey] = local;
+            if (isFirstTime)
+            {
+                if (hasNewSlots)
+                    appliedGlobalVersion = globalVersion;
+                appliedVersions[ConfigKey] = version;
+                return false;
+            }
+            bool isDue = appliedGlobalVersion < globalVersion || appliedVersions.GetValueOrDefault(ConfigKey) < version;
+            appliedGlobalVersion = Math.Max(appliedGlobalVersion, globalVersion);
+            if (isDue)
+                appliedVersions[ConfigKey] = version;
             return isDue;
         }
     }
 
     private void ApplyNewLevelXp(BoardTaskEntity entity)
     {
-        if (
-            _levelConfig == null
-            || entity.LastProcessedLevel != User.Level
-            || _config!.LevelXpConfigs?.Find(config => config.Level == _levelConfig.Level)?.XpRanges is not { Count: > 0 } ranges
-        )
+        if (_levelConfig == null || entity.LastProcessedLevel != User.Level)
             return;
-        int rating = entity.GetActiveXpRating() is not 0 and var active ? active : _glickoRatingHandler!.DefaultXpRating;
-        var range = ranges.Where(each => each.MinXpRating <= rating).MaxBy(each => each.MinXpRating)
-            ?? ranges.MinBy(each => each.MinXpRating)!;
+        var ranges = _config!.LevelXpConfigs?.Find(config => config.Level == _levelConfig.Level)?.XpRanges;
+        if (ranges is not { Count: > 0 })
+            return;
+        var range = FindXpRange(ranges, entity.GetActiveXpRating());
         string key = $"{_levelConfig.Level}_{range.MinXpRating}";
-        bool isGlobal = entity.LastAppliedGlobalXpRolloutVersion < _config.GlobalXpRolloutVersion;
-        bool isKnown = entity.AppliedXpRolloutVersions.TryGetValue(key, out int applied);
-        if (!isGlobal && (!isKnown || applied >= range.RolloutVersion))
+        bool isGlobalRollout = entity.LastAppliedGlobalXpRolloutVersion < _config.GlobalXpRolloutVersion;
+        bool isKnown = entity.AppliedXpRolloutVersions.TryGetValue(key, out int appliedVersion);
+        bool isLocalRollout = isKnown && appliedVersion < range.RolloutVersion;
+        if (!isGlobalRollout && !isLocalRollout)
         {
             entity.AppliedXpRolloutVersions.TryAdd(key, range.RolloutVersion);
             return;
         }
 
-        LogManager.Log($"[XpRollout] {(isGlobal ? "Global" : "Local")} detected for {key}: v{applied} -> v{range.RolloutVersion}");
-        int before = entity.LastLevelXPRequirement,
-            after = GetLevelXpRequirement();
-        if (before > 0 && after > 0 && before != after)
-        {
-            float fraction = Maths.Clamp01(User.LevelXP / (float)before);
-            int levelXp = (int)MathF.Round(fraction * after);
-            LogManager.Log($"[XpRollout] Scaling: {User.LevelXP}/{before} ({fraction:P}) -> {levelXp}/{after}");
-            User.TotalXP += levelXp - User.LevelXP;
-            User.LevelXP = levelXp;
-        }
-        if (after > 0)
-            entity.LastLevelXPRequirement = after;
-        if (isGlobal)
+        LogManager.Log(
+            $"[XpRollout] {(isGlobalRollout ? "Global" : "Local")} detected for {key}: v{appliedVersion} -> v{range.RolloutVersion}"
+        );
+        int oldRequirement = entity.LastLevelXPRequirement;
+        int newRequirement = GetLevelXpRequirement();
+        if (oldRequirement > 0 && newRequirement > 0 && oldRequirement != newRequirement)
+            ScaleLevelXp(oldRequirement, newRequirement);
+        if (newRequirement > 0)
+            entity.LastLevelXPRequirement = newRequirement;
+        if (isGlobalRollout)
             entity.LastAppliedGlobalXpRolloutVersion = _config.GlobalXpRolloutVersion;
         entity.AppliedXpRolloutVersions[key] = range.RolloutVersion;
         EventBusRaiser.SaveBoard();
     }
 
-    /// <returns>Whether tasks were removed.</returns>
+    private XpRatingRange FindXpRange(List<XpRatingRange> ranges, int activeRating)
+    {
+        int rating = activeRating == 0 ? _glickoRatingHandler!.DefaultXpRating : activeRating;
+        var reachedRanges = ranges.Where(range => range.MinXpRating <= rating);
+        return reachedRanges.MaxBy(range => range.MinXpRating) ?? ranges.MinBy(range => range.MinXpRating)!;
+    }
+
+    private void ScaleLevelXp(int oldRequirement, int newRequirement)
+    {
+        float fraction = Maths.Clamp01(User.LevelXP / (float)oldRequirement);
+        int levelXp = (int)MathF.Round(fraction * newRequirement);
+        LogManager.Log($"[XpRollout] Scaling: {User.LevelXP}/{oldRequirement} ({fraction:P}) -> {levelXp}/{newRequirement}");
+        User.TotalXP += levelXp - User.LevelXP;
+        User.LevelXP = levelXp;
+    }
+
+    /// <returns>True if tasks were removed.</returns>
     private bool RemovePurgedTasks(BoardTaskEntity entity)
     {
-        bool purged = false;
+        bool areTasksRemoved = false;
         foreach (var level in _config!.BoardTaskLevelConfigList ?? [])
         {
             foreach (var tier in level.TierConfigs?.Where(tier => tier.PurgeLevelVersion >= 1) ?? [])
@@ -92,7 +110,7 @@ public partial class GeneratedTaskHandler
                     continue;
                 int count = RemoveTasks(entity, task => task.UsesTaskSlot && task.GeneratedConfigKey == key);
                 entity.AppliedPurgeLevelVersions[key] = tier.PurgeLevelVersion;
-                purged |= count > 0;
+                areTasksRemoved |= count > 0;
                 LogManager.Log(
                     count > 0
                         ? $"[LevelPurge] Purged {count} tasks from config {key} (version {applied} -> {tier.PurgeLevelVersion})"
@@ -100,10 +118,10 @@ public partial class GeneratedTaskHandler
                 );
             }
         }
-        return purged;
+        return areTasksRemoved;
     }
 
-    // A new level or rating can bring a reset in the middle of play, and a card must not outlive its task.
+    // Also removes the cards of these tasks, because a reset can happen while the player is on the board.
     private int RemoveTasks(BoardTaskEntity entity, Predicate<BoardTaskItem> match)
     {
         var removed = entity.ActiveTasks.FindAll(match);

@@ -17,16 +17,16 @@ public partial class GeneratedTaskHandler
         return cooldown;
     }
 
-    /// <param name="startReason">Empty when the cooldown ends.</param>
+    /// <param name="startReason">Empty if the cooldown has ended.</param>
     private void ReportCooldown(BoardTaskSlotCooldown cooldown, string startReason)
     {
-        bool ends = startReason == "";
+        bool isEnd = startReason == "";
         EventBus<ReportEvents.TaskSlotCountdownChanged>.Raise(
             new(
-                ends ? "end" : "start",
+                isEnd ? "end" : "start",
                 FindSlotModel(cooldown.Difficulty)?.CooldownSecond ?? 0,
                 startReason,
-                ends ? "timer" : "",
+                isEnd ? "timer" : "",
                 cooldown.SlotIndex,
                 User.Level,
                 cooldown.Difficulty.ToString()
@@ -34,22 +34,23 @@ public partial class GeneratedTaskHandler
         );
     }
 
-    /// <summary>Frees the slots that have rested enough. What ended while the player was away is not reported.</summary>
-    /// <returns>When the last of them had; null if none has.</returns>
+    /// <summary>Removes cooldowns that are over. Those that ended while the player was away are not reported.</summary>
+    /// <returns>The latest end of these cooldowns, or null if none is over.</returns>
     private long? EndExpiredCooldowns(BoardTaskEntity entity)
     {
         long now = CurrentTimeMs;
-        long? latest = null;
+        long? latestEndMs = null;
         for (int i = entity.SlotCooldowns.Count - 1; i >= 0; i--)
         {
             var cooldown = entity.SlotCooldowns[i];
-            if (FindSlotModel(cooldown.Difficulty) is { CooldownMs: var longest } && cooldown.EndTime - now > longest)
+            var slotModel = FindSlotModel(cooldown.Difficulty);
+            if (slotModel != null && cooldown.EndTime - now > slotModel.CooldownMs)
             {
                 LogManager.LogWarning(
-                    $"[UpdateTick] Time manipulation detected! Remaining {cooldown.EndTime - now}ms exceeds max {longest}ms "
+                    $"[UpdateTick] Time manipulation detected! Remaining {cooldown.EndTime - now}ms exceeds max {slotModel.CooldownMs}ms "
                         + $"for {cooldown.Difficulty}. Resetting."
                 );
-                cooldown.EndTime = now + longest;
+                cooldown.EndTime = now + slotModel.CooldownMs;
             }
             if (cooldown.EndTime > now)
                 continue;
@@ -58,8 +59,8 @@ public partial class GeneratedTaskHandler
                 ReportCooldown(cooldown, "");
             entity.SlotCooldowns.RemoveAt(i);
             entity.HasHadCooldownSinceLastReset = true;
-            latest = Math.Max(latest ?? 0, cooldown.EndTime);
+            latestEndMs = Math.Max(latestEndMs ?? 0, cooldown.EndTime);
         }
-        return latest;
+        return latestEndMs;
     }
 }

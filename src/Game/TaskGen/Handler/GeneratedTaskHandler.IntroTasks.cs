@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// A new item set is introduced by a batch of designed tasks, shown one at a time. Until the last is claimed, no other task asks for it.
+// A batch of designed tasks introduces a new item set, one task at a time. Until the last one is completed, no other task requires items of
+// the set.
 public partial class GeneratedTaskHandler
 {
     public List<int> GetItemSetIdsBeingIntroduced(BoardTaskEntity entity) =>
@@ -9,11 +10,14 @@ public partial class GeneratedTaskHandler
     private static bool RequiresArchivedItems(BoardTaskItem task) =>
         task.GetSavedGoals().Exists(goal => ItemChainManager.IsItemArchived(goal.ItemSet));
 
-    /// <summary>The tables no longer have it, maybe because no spawner gives what it asks for. It goes with the next reset.</summary>
-    private bool IsRemovedFromConfig(BoardTaskItem intro) =>
-        !(_config!.StaticLevelConfigs ?? [])
-            .SelectMany(level => level.StaticTasks ?? [])
-            .Any(task => GetGoalItems(task).SequenceEqual(GetGoalItems(intro)));
+    /// <summary>
+    /// True if the task is no longer in the config, for example because no spawner gives its items any more. The next reset removes it.
+    /// </summary>
+    private bool IsRemovedFromConfig(BoardTaskItem introTask)
+    {
+        var configuredTasks = (_config!.StaticLevelConfigs ?? []).SelectMany(level => level.StaticTasks ?? []);
+        return !configuredTasks.Any(task => GetGoalItems(task).SequenceEqual(GetGoalItems(introTask)));
+    }
 
     private static IEnumerable<(int, int)> GetGoalItems(BoardTaskItem task) =>
         task.GetSavedGoals().Select(goal => (goal.ItemSet, goal.ItemLevel));
@@ -33,19 +37,21 @@ public partial class GeneratedTaskHandler
 
     private void QueueIntroBatch(BoardTaskEntity entity, int level)
     {
-        if (
-            _config!.StaticLevelConfigs?.Find(entry => entry.Level == level) is not { UnlockedItemSets: { } sets } intro
-            || !sets.Except(entity.UnlockedItemSetIds).Except(GetItemSetIdsBeingIntroduced(entity)).Any()
-        )
+        var levelData = _config!.StaticLevelConfigs?.Find(entry => entry.Level == level);
+        var setIds = levelData?.UnlockedItemSets;
+        if (levelData == null || setIds == null)
             return;
-        var tasks = intro.StaticTasks ?? [];
+        bool hasNewSets = setIds.Except(entity.UnlockedItemSetIds).Except(GetItemSetIdsBeingIntroduced(entity)).Any();
+        if (!hasNewSets)
+            return;
+        var tasks = levelData.StaticTasks ?? [];
         if (tasks.TrueForAll(RequiresArchivedItems))
         {
-            entity.UnlockedItemSetIds.AddRange(sets);
+            entity.UnlockedItemSetIds.AddRange(setIds);
             if (tasks.Count > 0)
                 LogManager.Log(
                     $"[IntroTask] Skipped batch for Level {level} — all tasks reference archived items. "
-                        + $"Unlocked: {string.Join(",", sets)}"
+                        + $"Unlocked: {string.Join(",", setIds)}"
                 );
         }
         else
@@ -55,10 +61,10 @@ public partial class GeneratedTaskHandler
                 {
                     Level = level,
                     Tasks = tasks.ConvertAll(SaveSnapshot.Create),
-                    UnlockedItemSets = [.. sets],
+                    UnlockedItemSets = [.. setIds],
                 }
             );
-            LogManager.Log($"Queued Intro Task Batch for Level {level}. Items: {string.Join(",", sets)}");
+            LogManager.Log($"Queued Intro Task Batch for Level {level}. Items: {string.Join(",", setIds)}");
         }
         EventBusRaiser.SaveBoard();
     }
@@ -75,12 +81,15 @@ public partial class GeneratedTaskHandler
             if (RequiresArchivedItems(task))
             {
                 LogManager.Log($"[IntroTask Safety] Skipped archived intro task at spawn (Batch Level {batch.Level})");
-                if (TryEndIntroBatch(entity, batch))
+                bool isEnded = TryEndIntroBatch(entity, batch);
+                if (isEnded)
                     LogManager.Log($"[IntroTask Safety] Batch level {batch.Level} completed — unlocked items");
                 EventBusRaiser.SaveBoard();
                 return;
             }
-            (task.KeepOldItem, task.IsStaticTask, task.IntroBatchLevel) = (true, true, batch.Level);
+            task.KeepOldItem = true;
+            task.IsStaticTask = true;
+            task.IntroBatchLevel = batch.Level;
             AddActiveTask(entity, task);
             LogManager.Log($"Spawned Intro Task: {task.TaskNo} (Batch Level {batch.Level})");
             EventBusRaiser.SaveBoard();
@@ -89,14 +98,15 @@ public partial class GeneratedTaskHandler
 
     private void EndIntroBatchOfTask(BoardTaskEntity entity, BoardTaskItem completedTask)
     {
-        if (
-            entity.PendingIntroBatches.Find(batch => batch.Level == completedTask.IntroBatchLevel) is { } batch
-            && TryEndIntroBatch(entity, batch)
-        )
+        var batch = entity.PendingIntroBatches.Find(batch => batch.Level == completedTask.IntroBatchLevel);
+        if (batch == null)
+            return;
+        bool isEnded = TryEndIntroBatch(entity, batch);
+        if (isEnded)
             LogManager.Log($"Spawner Unlocked! Items added to pool. (Batch Level {batch.Level})");
     }
 
-    /// <summary>Ends a batch that has no task left, waiting or open.</summary>
+    /// <summary>Ends a batch if all its tasks are completed.</summary>
     private bool TryEndIntroBatch(BoardTaskEntity entity, IntroTaskBatch batch)
     {
         if (batch.Tasks is { Count: > 0 } || HasActiveIntroTaskForBatch(entity, batch.Level))
@@ -109,24 +119,25 @@ public partial class GeneratedTaskHandler
 
     private void RemoveArchivedIntroTasks(BoardTaskEntity entity)
     {
-        bool changed = false;
-        foreach (
-            var task in entity.ActiveTasks.FindAll(task =>
-                task is { IsStaticTask: true, IntroBatchLevel: > 0 } && RequiresArchivedItems(task)
-            )
-        )
+        var archivedTasks = entity.ActiveTasks.FindAll(task =>
+            task is { IsStaticTask: true, IntroBatchLevel: > 0 } && RequiresArchivedItems(task)
+        );
+        bool changed = archivedTasks.Count > 0;
+        foreach (var task in archivedTasks)
         {
             LogManager.Log($"[IntroTask Cleanup] Removing stuck active intro task {task.TaskNo} (batch level {task.IntroBatchLevel})");
-            changed |= entity.ActiveTasks.Remove(task);
+            entity.ActiveTasks.Remove(task);
         }
         foreach (var batch in Enumerable.Reverse(entity.PendingIntroBatches).ToList())
         {
-            if (batch.Tasks?.RemoveAll(RequiresArchivedItems) > 0)
+            int removedCount = batch.Tasks?.RemoveAll(RequiresArchivedItems) ?? 0;
+            if (removedCount > 0)
             {
                 LogManager.Log($"[IntroTask Cleanup] Removed archived pending task from batch level {batch.Level}");
                 changed = true;
             }
-            if (TryEndIntroBatch(entity, batch))
+            bool isEnded = TryEndIntroBatch(entity, batch);
+            if (isEnded)
             {
                 LogManager.Log(
                     $"[IntroTask Cleanup] Batch level {batch.Level} empty — unlocked: " + string.Join(",", batch.UnlockedItemSets ?? [])

@@ -7,7 +7,7 @@ public partial class GeneratedTaskHandler
     public TaskGenerationLevelModel? FindLevelConfig(int level) =>
         _config is { Enabled: true } ? _config.GetLevelConfig(_config.GetLoopedLevel(level)) : null;
 
-    /// <summary>0 where the level table says it.</summary>
+    /// <summary>Returns the XP needed for the current level, or 0 if the normal level table applies.</summary>
     public int GetLevelXpRequirement() =>
         _levelConfig != null && FindLevelConfig(CurrentGame.PlayerLevel) != null
             ? _config!.GetLevelXp(_levelConfig.Level, TaskState?.GetActiveXpRating() ?? 0)
@@ -16,7 +16,7 @@ public partial class GeneratedTaskHandler
     public int GetLevelXpRequirement(int level, int xpRating) =>
         _config is { Enabled: true } ? _config.GetLevelXp(_config.GetLoopedLevel(level), xpRating) : 0;
 
-    /// <summary>Chooses the configuration for the player's level and rating, and carries the open tasks over to new numbers.</summary>
+    /// <summary>Selects the config for the player's level and rating, and adapts the open tasks to it.</summary>
     private void UpdateLevelConfig()
     {
         if (_config == null || _glickoRatingHandler is not { } ratings || TaskState is not { } entity)
@@ -31,7 +31,7 @@ public partial class GeneratedTaskHandler
         if (!entity.DynamicTaskEnabled)
             return;
 
-        // Before any slot is filled: that must already know that the new sets are barred.
+        // Before slots are filled, because their tasks must not require the new item sets yet.
         QueueIntroBatch(entity, _config.GetLoopedLevel(User.Level));
         UpdateAvailableItemSets();
         bool isLevelChange = entity.LastProcessedLevel != User.Level;
@@ -48,8 +48,8 @@ public partial class GeneratedTaskHandler
         }
         if (resetsCountdown)
             entity.SlotCooldowns.Clear();
-        bool isReset = resetsTasks || resetsCountdown,
-            isChange = isLevelChange || isConfigChange || isReset;
+        bool isReset = resetsTasks || resetsCountdown;
+        bool isChange = isLevelChange || isConfigChange || isReset;
         if (isChange)
             TaskSlotMigration.MoveToNewSlots(entity, _tierConfig);
         bool isPurged = RemovePurgedTasks(entity);
@@ -64,8 +64,10 @@ public partial class GeneratedTaskHandler
         {
             entity.LastProcessedControlVersion = _config.ControlVersion;
             ApplyNewLevelXp(entity);
-            // A reset alone sets the level under way right. With new tables that begins with the next.
-            if (isLevelChange || (isReset && !isConfigChange) || entity.LastLevelXPRequirement < 1)
+            // After a reset without a new config, the current level needs the new XP at once. With a new config, this starts with the next
+            // level.
+            bool isResetOnly = isReset && !isConfigChange;
+            if (isLevelChange || isResetOnly || entity.LastLevelXPRequirement < 1)
                 entity.LastLevelXPRequirement = Math.Max(0, GetLevelXpRequirement());
         }
         if (isChange || isPurged || !entity.BackupsInitialized)
@@ -79,7 +81,8 @@ public partial class GeneratedTaskHandler
     {
         entity.ItemCountBagRemaining?.Clear();
         entity.ItemSetBagRemaining?.Clear();
-        entity.ItemCountBagLevelBucket = entity.ItemSetBagLevelBucket = 0;
+        entity.ItemCountBagLevelBucket = 0;
+        entity.ItemSetBagLevelBucket = 0;
         if (entity.BackupTaskCount > MaxBackupTaskCount)
             LogManager.Log($"[SetLevelConfig] Capping BackupTaskCount from {entity.BackupTaskCount} to {MaxBackupTaskCount}");
         if (entity.BackupRefillDurationIndex != 0)
@@ -87,6 +90,7 @@ public partial class GeneratedTaskHandler
         if (entity.BackupRefillEndTime > 0)
             LogManager.Log("[SetLevelConfig] Clearing BackupRefillEndTime (old countdown invalidated by bucket change)");
         entity.BackupTaskCount = Math.Min(entity.BackupTaskCount, MaxBackupTaskCount);
-        (entity.BackupRefillDurationIndex, entity.BackupRefillEndTime) = (0, 0);
+        entity.BackupRefillDurationIndex = 0;
+        entity.BackupRefillEndTime = 0;
     }
 }

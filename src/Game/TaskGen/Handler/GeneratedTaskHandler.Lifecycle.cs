@@ -2,30 +2,30 @@ namespace RibbonRoom;
 
 public partial class GeneratedTaskHandler
 {
-    /// <summary>What has ended while the game was closed waits so long for the server's time.</summary>
+    /// <summary>Cooldowns that ended while the game was closed wait this long, until the server's time is known.</summary>
     private const float FirstSlotCheckDelaySeconds = 2.5f;
 
     private float _secondsToFirstSlotCheck;
     private bool _isPaused;
 
-    /// <summary>The player was away, and the slots have not been looked at since.</summary>
+    /// <summary>True if the player was away and the slots have not been checked since.</summary>
     private bool _hasPlayerReturned;
 
     public void Initialize()
     {
-        // The strip shows whatever is open once this returns, so it is not told of tasks that are made meanwhile.
+        // After this method the strip adds cards for all open tasks. Without the controller, it is not notified of each new task before
+        // that.
         _boardTaskController = null;
         _boardController = CurrentGame.ShownBoard is { IsEventBoard: false } board ? board : null;
         if (_config == null || TaskState is not { } entity)
             return;
         _glickoRatingHandler = new(_config.GlickoRatingConfig, entity, _config);
         _glickoRatingHandler.InitializeRatingsIfNeeded();
-        // Before the level is looked at: that may fill slots.
+        // Before UpdateLevelConfig, which may fill slots.
         _taskContentGenerator = new(_boardController!.BoardEntity, _boardController.BoardData, _config);
-        (_hasPlayerReturned, _secondsToFirstSlotCheck) = (
-            true,
-            entity is { DynamicTaskEnabled: true, BackupsInitialized: true } ? FirstSlotCheckDelaySeconds : 0
-        );
+        _hasPlayerReturned = true;
+        bool hasSlots = entity is { DynamicTaskEnabled: true, BackupsInitialized: true };
+        _secondsToFirstSlotCheck = hasSlots ? FirstSlotCheckDelaySeconds : 0;
         UpdateLevelConfig();
         RemoveArchivedIntroTasks(entity);
         _lastActivityTimeMs = DateUtils.GetCurrentLocalMilliseconds();
@@ -38,7 +38,7 @@ public partial class GeneratedTaskHandler
             if (entity.LevelStartConfigEnabled && entity.DynamicXpFromLevel < 1)
                 entity.DynamicXpFromLevel = User.Level;
         }
-        // The level-up that these tasks waited for is over, and nothing else would ask for them.
+        // If the level-up popup is already closed, nothing else would generate these tasks.
         if (!User.TempLevelUpPopupInfo.Set)
             GeneratePendingLevelUpTasks();
         _boardTaskController = _boardController.GetBoardTaskController();
@@ -49,18 +49,21 @@ public partial class GeneratedTaskHandler
         if (TaskState is not { } entity)
             return;
         UpdateBoardTimeTracking();
-        if (!entity.DynamicTaskEnabled || (_secondsToFirstSlotCheck -= deltaTime) > 0 || _isPaused)
+        if (!entity.DynamicTaskEnabled)
+            return;
+        _secondsToFirstSlotCheck -= deltaTime;
+        if (_secondsToFirstSlotCheck > 0 || _isPaused)
             return;
         if (_isSeasonPointUpdatePending && IsSeasonActive)
             RecalculateSeasonPoints(entity);
-        long? lastWoken = EndExpiredCooldowns(entity);
-        bool haveRested = lastWoken != null || _hasPlayerReturned;
+        long? lastCooldownEndMs = EndExpiredCooldowns(entity);
+        bool areCooldownsOver = lastCooldownEndMs != null || _hasPlayerReturned;
         _hasPlayerReturned = false;
         if (_levelConfig == null || _tierConfig == null)
             return;
-        UpdateBackupTasks(entity, lastWoken);
-        if (HasFreeSlots(entity) && (haveRested || !entity.PendingLevelUpTaskGeneration))
-            FillSlots(haveRested ? CountdownCompleteReason : RetryReason);
+        UpdateBackupTasks(entity, lastCooldownEndMs);
+        if (HasFreeSlots(entity) && (areCooldownsOver || !entity.PendingLevelUpTaskGeneration))
+            FillSlots(areCooldownsOver ? CountdownCompleteReason : RetryReason);
         if (entity.PendingIntroBatches.Count > 0)
             AddNextIntroTasks(entity);
         AddSweeperTaskIfDue(entity);
@@ -79,7 +82,8 @@ public partial class GeneratedTaskHandler
     {
         if (!_isPaused || TaskState is not { } entity)
             return;
-        (_lastActivityTimeMs, _isPaused) = (DateUtils.GetCurrentLocalMilliseconds(), false);
+        _isPaused = false;
+        _lastActivityTimeMs = DateUtils.GetCurrentLocalMilliseconds();
         UpdateBoardTimeTracking();
         if (!entity.DynamicTaskEnabled)
             return;
@@ -88,13 +92,14 @@ public partial class GeneratedTaskHandler
         UpdateTick(0);
     }
 
-    /// <summary>Makes the tasks that were held back while the level-up was shown, or the first ones.</summary>
+    /// <summary>Generates the tasks that had to wait for the level-up popup, or the first generated tasks.</summary>
     public void GeneratePendingLevelUpTasks()
     {
         if (TaskState is not { PendingLevelUpTaskGeneration: true } entity)
             return;
         LogManager.Log($"[BoardTaskHandler.TriggerLevelUpTaskGeneration] DynamicTaskEnabled={entity.DynamicTaskEnabled}");
-        (entity.PendingLevelUpTaskGeneration, entity.DynamicTaskEnabled) = (false, true);
+        entity.PendingLevelUpTaskGeneration = false;
+        entity.DynamicTaskEnabled = true;
         UpdateLevelConfig();
         EventBusRaiser.SaveBoard();
     }

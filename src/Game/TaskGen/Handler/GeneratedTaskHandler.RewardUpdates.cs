@@ -19,11 +19,9 @@ public partial class GeneratedTaskHandler
 
     private void ApplyNewXpSettings(BoardTaskEntity entity)
     {
-        if (
-            _config is not { Enabled: true, XpRewardSettings: { } settings }
-            || !AreXpRewardSettingsActive()
-            || entity.LastAppliedXpSettingsVersion >= settings.Version
-        )
+        if (_config is not { Enabled: true, XpRewardSettings: { } settings } || !AreXpRewardSettingsActive())
+            return;
+        if (entity.LastAppliedXpSettingsVersion >= settings.Version)
             return;
         LogManager.Log(
             $"[XpSettings] Version changed: {entity.LastAppliedXpSettingsVersion} -> {settings.Version}. "
@@ -33,14 +31,16 @@ public partial class GeneratedTaskHandler
         bool changed = false;
         foreach (var task in entity.ActiveTasks.Where(task => task.BoardTaskType != BoardTaskType.Default))
         {
-            bool paysXp = settings.GetXpMultiplier(task.BoardTaskType) > 0;
-            if (paysXp == task.XP > 0)
+            bool shouldGrantXp = settings.GetXpMultiplier(task.BoardTaskType) > 0;
+            bool grantsXp = task.XP > 0;
+            if (shouldGrantXp == grantsXp)
                 continue;
             int xp = CalculateTaskXp(task);
             LogManager.Log(
-                $"[XpSettings] Task #{task.TaskNo}: " + (paysXp ? $"XP enabled, set to {xp}" : $"XP disabled, was {task.XP}, now 0")
+                $"[XpSettings] Task #{task.TaskNo}: " + (shouldGrantXp ? $"XP enabled, set to {xp}" : $"XP disabled, was {task.XP}, now 0")
             );
-            (task.XP, changed) = (xp, true);
+            task.XP = xp;
+            changed = true;
         }
         if (changed)
             SaveAndUpdateTaskCards();
@@ -56,7 +56,8 @@ public partial class GeneratedTaskHandler
             if (points == task.SeasonPoint)
                 continue;
             LogManager.Log($"[SeasonPointRecalc] Task #{task.TaskNo}: SeasonPoint {task.SeasonPoint} -> {points} (Coin={task.CoinReward})");
-            (task.SeasonPoint, changed) = (points, true);
+            task.SeasonPoint = points;
+            changed = true;
         }
         if (changed)
             SaveAndUpdateTaskCards();

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// A slot holds a customer, rests or is free. Whoever frees one fills the slots and says why: what it costs follows from that.
+// A slot contains a task, has a cooldown, or is free. The code that frees a slot calls FillSlots with a reason, which decides whether the
+// new task uses a backup.
 public partial class GeneratedTaskHandler
 {
     private const string TaskCompleteReason = "task_complete";
@@ -15,8 +16,8 @@ public partial class GeneratedTaskHandler
     private static void LogSlotChange(string message) => LogManager.Log("[FillSlots] " + message);
 
     /// <summary>
-    /// Every free slot gets a task. That costs a backup, and without one the slot rests. The first tasks are free, and so are those of slots
-    /// that have rested or were reset.
+    /// Adds a task to each free slot. Each new task uses a backup, and a slot without a backup gets a cooldown. No backup is needed for the
+    /// first tasks, after a cooldown, or after a reset.
     /// </summary>
     private void FillSlots(string reason, BoardTaskItem? completedTask = null)
     {
@@ -25,13 +26,15 @@ public partial class GeneratedTaskHandler
             LogManager.LogWarning("[FillSlots] _tierConfig or TaskTypes is null, cannot fill");
             return;
         }
-        bool isPaid =
-            !entity.BackupsInitialized
-            || reason is CountdownCompleteReason or ResetReason
-            || (completedTask != null && TrySpendBackupTask(entity, completedTask));
+        bool isPaid = !entity.BackupsInitialized || reason is CountdownCompleteReason or ResetReason;
+        if (!isPaid && completedTask != null)
+            isPaid = TrySpendBackupTask(entity, completedTask);
         if (!entity.BackupsInitialized)
-            (entity.BackupTaskCount, entity.BackupsInitialized) = (MaxBackupTaskCount, true);
-        // The strip never stays without a customer, whatever the backups say.
+        {
+            entity.BackupTaskCount = MaxBackupTaskCount;
+            entity.BackupsInitialized = true;
+        }
+        // There is always at least one task, even without a backup.
         bool isEmpty = CountTasksInSlots(entity.ActiveTasks) == 0;
         if (isEmpty)
             EndOneCooldownIfNoSlotIsFree(entity, models);
@@ -43,26 +46,34 @@ public partial class GeneratedTaskHandler
         {
             while (HasFreeSlots(entity) && HasFreeSlotOfDifficulty(entity, model))
             {
-                bool mayCome = isPaid || isEmpty || entity.BackupTaskCount > 0;
-                if (mayCome && GenerateTaskForSlot(entity, model, reason, completedTask) is { } task)
+                bool needsBackup = !isPaid && !isEmpty;
+                bool canAddTask = !needsBackup || entity.BackupTaskCount > 0;
+                var task = canAddTask ? GenerateTaskForSlot(entity, model, reason, completedTask) : null;
+                if (task == null)
                 {
-                    if (!isPaid && !isEmpty)
-                        entity.BackupTaskCount--;
-                    isEmpty = false;
-                    AddActiveTask(entity, task);
+                    StartCooldown(entity, model, hasBackup: canAddTask, completedTask);
                     continue;
                 }
-                var cooldown = AddCooldown(entity, model, CurrentTimeMs);
-                entity.HasHadCooldownSinceLastReset = true;
-                if (!mayCome)
-                    ReportCooldown(cooldown, completedTask != null ? "task_claim" : "level_up_no_backup");
-                LogSlotChange($"{(mayCome ? "No task" : "No backup")} for {model.DifficultyType}, which rests for {model.CooldownSecond}s");
+                if (needsBackup)
+                    entity.BackupTaskCount--;
+                isEmpty = false;
+                AddActiveTask(entity, task);
             }
         }
         EventBusRaiser.SaveBoard();
     }
 
-    // An introduction costs a backup though it held no slot. Whoever else came in passing costs nothing, nor does one whose slot is gone.
+    private void StartCooldown(BoardTaskEntity entity, TaskSlotModel model, bool hasBackup, BoardTaskItem? completedTask)
+    {
+        var cooldown = AddCooldown(entity, model, CurrentTimeMs);
+        entity.HasHadCooldownSinceLastReset = true;
+        if (!hasBackup)
+            ReportCooldown(cooldown, completedTask != null ? "task_claim" : "level_up_no_backup");
+        LogSlotChange($"{(hasBackup ? "No task" : "No backup")} for {model.DifficultyType}, which rests for {model.CooldownSecond}s");
+    }
+
+    // Uses a backup for the completed task. Returns false if there is none. Introduction tasks also use one, although they had no slot.
+    // Other tasks without a slot use none, and neither does a task whose slot no longer exists.
     private static bool TrySpendBackupTask(BoardTaskEntity entity, BoardTaskItem completedTask)
     {
         if (completedTask.BoardTaskType != BoardTaskType.GemIndex || completedTask.IsOrphanTask)
@@ -83,25 +94,23 @@ public partial class GeneratedTaskHandler
 
     private static void EndOneCooldownIfNoSlotIsFree(BoardTaskEntity entity, List<TaskSlotModel> models)
     {
-        if (
-            models.Exists(model => HasFreeSlotOfDifficulty(entity, model))
-            || entity.SlotCooldowns.MinBy(cooldown => cooldown.EndTime) is not { } shortest
-        )
+        bool hasFreeSlot = models.Exists(model => HasFreeSlotOfDifficulty(entity, model));
+        var firstToEnd = entity.SlotCooldowns.MinBy(cooldown => cooldown.EndTime);
+        if (hasFreeSlot || firstToEnd == null)
             return;
-        entity.SlotCooldowns.Remove(shortest);
-        LogSlotChange($"Nobody is there and all slots rest: {shortest.Difficulty} wakes {shortest.EndTime - CurrentTimeMs}ms early");
+        entity.SlotCooldowns.Remove(firstToEnd);
+        LogSlotChange($"Nobody is there and all slots rest: {firstToEnd.Difficulty} wakes {firstToEnd.EndTime - CurrentTimeMs}ms early");
     }
 
     private BoardTaskItem? GenerateTaskForSlot(BoardTaskEntity entity, TaskSlotModel model, string reason, BoardTaskItem? completedTask)
     {
         const string Source = "gemindex";
-        var (min, max, target) = PickNextGemRange(entity, model);
-        var introSets = GetItemSetIdsBeingIntroduced(entity);
+        var (minGems, maxGems, customGemTarget) = PickNextGemRange(entity, model);
         var task = _taskContentGenerator!.GenerateTask(
-            min,
-            max,
+            minGems,
+            maxGems,
             entity.ActiveTasks,
-            introSets,
+            GetItemSetIdsBeingIntroduced(entity),
             Source,
             reason,
             RangeWideningShare,
@@ -109,9 +118,12 @@ public partial class GeneratedTaskHandler
         );
         if (task == null)
             return null;
-        (task.TaskSource, task.TaskTrigger, task.Difficulty, task.GeneratedConfigKey) = (Source, reason, model.DifficultyType, ConfigKey);
-        if (target != null)
-            TaskDebugDataCollector.RecordCustomGemTarget(task.TaskNo, target.Value);
+        task.TaskSource = Source;
+        task.TaskTrigger = reason;
+        task.Difficulty = model.DifficultyType;
+        task.GeneratedConfigKey = ConfigKey;
+        if (customGemTarget != null)
+            TaskDebugDataCollector.RecordCustomGemTarget(task.TaskNo, customGemTarget.Value);
         _isSeasonPointUpdatePending |= !IsSeasonActive;
         return task;
     }

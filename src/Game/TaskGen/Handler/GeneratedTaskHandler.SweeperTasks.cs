@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// An item at the top of its chain merges no further. When such items pile up, a customer comes for some.
+// Items with the highest level cannot merge any more. If the player has too many of them, a sweeper task requires some.
 public partial class GeneratedTaskHandler
 {
     private const int DefaultSweeperQuantity = 2;
@@ -9,40 +9,34 @@ public partial class GeneratedTaskHandler
 
     private void UpdateAvailableItemSets()
     {
-        if (_levelConfig?.ItemSetBag is { } bag && TaskState is { } entity)
-            _availableItemSetIds =
-            [
-                .. bag.Keys.Concat(entity.UnlockedItemSetIds).Select(CurrentGame.ItemChains.GetActiveLinkSetID).Distinct(),
-            ];
+        var bag = _levelConfig?.ItemSetBag;
+        var entity = TaskState;
+        if (bag == null || entity == null)
+            return;
+        var setIds = bag.Keys.Concat(entity.UnlockedItemSetIds);
+        _availableItemSetIds = [.. setIds.Select(CurrentGame.ItemChains.GetActiveLinkSetID).Distinct()];
     }
 
     private void AddSweeperTaskIfDue(BoardTaskEntity entity)
     {
         int surplus = _config!.BoardSweepTriggerSurplus;
-        if (
-            _boardTaskController is not { IsCustomerLeaving: false }
-            || surplus < 1
-            || entity.ActiveTasks.Exists(task => task.IsSweeperTask)
-        )
+        if (surplus < 1 || _boardTaskController is not { IsCustomerLeaving: false })
+            return;
+        if (entity.ActiveTasks.Exists(task => task.IsSweeperTask))
             return;
         foreach (int setId in _availableItemSetIds)
         {
-            if (
-                ItemChainManager.IsItemArchived(setId)
-                || _taskContentGenerator!.ExcludedItemSetIds.Contains(setId)
-                || _boardController!.BoardData.FindItems(setId) is not [.., BoardItemPlain] levels
-            )
+            if (ItemChainManager.IsItemArchived(setId) || _taskContentGenerator!.ExcludedItemSetIds.Contains(setId))
                 continue;
-            int spare = _boardController.BoardEntity.GetTotalItemCount(levels.Count, setId) - surplus;
-            if (spare < 0 || spare < CountItemsNeededByTasks(entity, new(setId, levels.Count)))
+            if (_boardController!.BoardData.FindItems(setId) is not [.., BoardItemPlain] levels)
                 continue;
-            LogManager.Log($"[Sweeper] TRIGGERING sweeper for Set {setId} L{levels.Count}");
-            AddSweeperTask(
-                entity,
-                setId,
-                levels.Count,
-                _config.SweeperTaskRequestCount is >= 1 and var count ? count : DefaultSweeperQuantity
-            );
+            int topLevel = levels.Count;
+            int spareCount = _boardController.BoardEntity.GetTotalItemCount(topLevel, setId) - surplus;
+            if (spareCount < 0 || spareCount < CountItemsNeededByTasks(entity, new(setId, topLevel)))
+                continue;
+            LogManager.Log($"[Sweeper] TRIGGERING sweeper for Set {setId} L{topLevel}");
+            int configuredQuantity = _config.SweeperTaskRequestCount;
+            AddSweeperTask(entity, setId, topLevel, configuredQuantity >= 1 ? configuredQuantity : DefaultSweeperQuantity);
             return;
         }
     }
@@ -53,9 +47,13 @@ public partial class GeneratedTaskHandler
     private void AddSweeperTask(BoardTaskEntity entity, int setId, int level, int quantity)
     {
         var task = BoardTaskItem.CreateShortTask([new(setId, level, quantity)], 0, 0);
-        (task.IsSweeperTask, task.BoardTaskType) = (true, BoardTaskType.Sweeper);
-        (task.TaskSource, task.TaskTrigger, task.TaskId) = ("board_sweeper", "surplus_check", Rng.CreateId().ToString());
-        (task.CoinReward, task.XP) = (CalculateTaskCoins(task), CalculateTaskXp(task));
+        task.IsSweeperTask = true;
+        task.BoardTaskType = BoardTaskType.Sweeper;
+        task.TaskSource = "board_sweeper";
+        task.TaskTrigger = "surplus_check";
+        task.TaskId = Rng.CreateId().ToString();
+        task.CoinReward = CalculateTaskCoins(task);
+        task.XP = CalculateTaskXp(task);
         task.SeasonPoint = TaskContentGenerator.CalculateSeasonPointsForCoins(task.CoinReward);
         AddActiveTask(entity, task);
         LogManager.Log($"Spawned Sweeper Task: {task.TaskNo} for Set {setId} Level {level}");

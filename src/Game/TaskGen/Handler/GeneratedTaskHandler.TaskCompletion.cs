@@ -2,7 +2,9 @@ namespace RibbonRoom;
 
 public partial class GeneratedTaskHandler
 {
-    /// <summary>Finds who comes next. The task has left the record, but what it asked for still lies on the board.</summary>
+    /// <summary>
+    /// Generates the next tasks. The completed task is already removed from the save, but its items are still on the board.
+    /// </summary>
     public void OnTaskCompleted(BoardTaskItem task)
     {
         if (TaskState is not { DynamicTaskEnabled: true } entity)
@@ -15,8 +17,10 @@ public partial class GeneratedTaskHandler
         if (!task.IsStaticTask && !task.IsSweeperTask)
             _glickoRatingHandler?.RecordTaskCompletion(task.GemValue);
 
-        (entity.BackupRefillDurationIndex, entity.BackupRefillEndTime, entity.HasHadCooldownSinceLastReset) = (0, 0, false);
-        // A new level has customers of its own.
+        entity.BackupRefillDurationIndex = 0;
+        entity.BackupRefillEndTime = 0;
+        entity.HasHadCooldownSinceLastReset = false;
+        // After a level-up, the new level generates its own tasks.
         if (!entity.PendingLevelUpTaskGeneration)
             FillSlots(TaskCompleteReason, task);
         if (task.IsStaticTask)

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Keeps the main board's slots for generated tasks filled. A slot holds a task, rests on a cooldown or is free; a backup spares it the rest.
+/// Fills the main board's slots with generated tasks. A slot contains a task, has a cooldown, or is free. A backup task fills a free slot
+/// without a cooldown.
 /// </summary>
 public partial class GeneratedTaskHandler
 {
@@ -17,7 +18,8 @@ public partial class GeneratedTaskHandler
 
     public GeneratedTaskHandler(DynamicBoardTaskConfig? config)
     {
-        if ((_config = config) == null)
+        _config = config;
+        if (_config == null)
             return;
         EventBus<ReportEvents.BoardTaskConfigLoaded>.Raise(
             new(
@@ -47,9 +49,12 @@ public partial class GeneratedTaskHandler
     {
         get
         {
+            var models = _tierConfig?.TaskTypes;
+            if (models == null)
+                return 0;
             int total = 0;
-            for (int i = 0; i < _tierConfig?.TaskTypes?.Count; i++)
-                total += _tierConfig.TaskTypes[i].SlotCount;
+            foreach (var model in models)
+                total += model.SlotCount;
             return total;
         }
     }
@@ -70,10 +75,13 @@ public partial class GeneratedTaskHandler
 
     public TaskSlotModel? FindSlotModel(BoardTaskDifficultyType type)
     {
-        for (int i = 0; i < _tierConfig?.TaskTypes?.Count; i++)
+        var models = _tierConfig?.TaskTypes;
+        if (models == null)
+            return null;
+        foreach (var model in models)
         {
-            if (_tierConfig.TaskTypes[i].DifficultyType == type)
-                return _tierConfig.TaskTypes[i];
+            if (model.DifficultyType == type)
+                return model;
         }
         return null;
     }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Moves the open tasks and running cooldowns into another tier's slots, each to the free one nearest in price.</summary>
+/// <summary>Moves open tasks and cooldowns to the slots of another tier. Each gets the free slot with the closest price.</summary>
 internal static class TaskSlotMigration
 {
     public static void MoveToNewSlots(BoardTaskEntity entity, TaskTierConfig? tier)
@@ -10,14 +10,14 @@ internal static class TaskSlotMigration
             LogManager.LogWarning("[LevelTransition] New config has no TaskTypes - skipping transition");
             return;
         }
-        var free = models.SelectMany(model => Enumerable.Repeat(model, Math.Max(0, model.SlotCount))).ToList();
+        var freeSlots = models.SelectMany(model => Enumerable.Repeat(model, Math.Max(0, model.SlotCount))).ToList();
         Log(
-            $"New config has {free.Count} total slots: "
+            $"New config has {freeSlots.Count} total slots: "
                 + string.Join(", ", models.Select(model => $"{model.DifficultyType}x{model.SlotCount}[{model.GemMin}-{model.GemMax}]"))
         );
-        MoveTasks(entity, free);
+        MoveTasks(entity, freeSlots);
         if (entity.SlotCooldowns.Count > 0)
-            MoveCooldowns(entity, [.. free.OrderBy(slot => slot.GemPriceRange.Min)]);
+            MoveCooldowns(entity, [.. freeSlots.OrderBy(slot => slot.GemPriceRange.Min)]);
     }
 
     private static void MoveTasks(BoardTaskEntity entity, List<TaskSlotModel> freeSlots)
@@ -55,11 +55,12 @@ internal static class TaskSlotMigration
         int orphaned = 0;
         foreach (var old in cooldowns)
         {
-            // Early versions saved neither a start nor a range.
+            // Early versions of the game saved neither a start time nor a price range.
             bool isLegacy = old.StartTime == 0 || old is { GemMin: 0, GemMax: 0 };
             string name = $"Cooldown {old.Difficulty}[{old.GemMin}-{old.GemMax}]";
             long start = isLegacy ? now : old.StartTime;
-            if ((isLegacy ? freeSlots.FirstOrDefault() : FindNearestSlot(freeSlots, old.GemMin, old.GemMax)) is not { } slot)
+            var slot = isLegacy ? freeSlots.FirstOrDefault() : FindNearestSlot(freeSlots, old.GemMin, old.GemMax);
+            if (slot == null)
             {
                 orphaned++;
                 Log($"{name} → ORPHAN (no matching empty slot)");
@@ -86,8 +87,16 @@ internal static class TaskSlotMigration
         Log($"Cooldown migration: {migrated} migrated, {cooldowns.Count - migrated - orphaned} expired, {orphaned} orphaned");
     }
 
-    private static TaskSlotModel? FindNearestSlot(List<TaskSlotModel> slots, float min, float max) =>
-        slots.MinBy(slot => Math.Max(0, Math.Max(slot.GemPriceRange.Min - max, min - slot.GemPriceRange.Max)));
+    private static TaskSlotModel? FindNearestSlot(List<TaskSlotModel> slots, float minGems, float maxGems)
+    {
+        return slots.MinBy(GetDistance);
+
+        float GetDistance(TaskSlotModel slot)
+        {
+            var (slotMinGems, slotMaxGems) = slot.GemPriceRange;
+            return Math.Max(0, Math.Max(slotMinGems - maxGems, minGems - slotMaxGems));
+        }
+    }
 
     private static void Log(string message) => LogManager.Log("[LevelTransition] " + message);
 }

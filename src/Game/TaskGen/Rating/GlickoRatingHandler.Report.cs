@@ -5,16 +5,19 @@ public partial class GlickoRatingHandler
     private const string LogTag = "[GlickoRatingHandler]";
     private const int RequestTimeoutSeconds = 10;
 
-    /// <param name="levelData">A level whose report fails is not sent again.</param>
-    /// <param name="onComplete">Receives the saved XP rating and task rating, whatever came of the attempt.</param>
+    /// <param name="levelData">The statistics of the completed level. If the request fails, they are not sent again.</param>
+    /// <param name="onComplete">Receives the saved XP rating and task rating, even if the request failed.</param>
     public void SendLevelRating(PendingRatingUpdate? levelData, Action<int, int> onComplete)
     {
-        if (levelData == null || (dynamicConfig != null && dynamicConfig.Enabled != entity.LevelStartConfigEnabled))
+        if (levelData == null)
         {
-            if (levelData == null)
-                LogManager.LogWarning($"{LogTag} SendLevelRating called with null data");
-            else
-                LogManager.Log($"{LogTag} Config enabled state changed during level - skipping rating submission");
+            LogManager.LogWarning($"{LogTag} SendLevelRating called with null data");
+            onComplete(entity.XpRating, entity.TaskRating);
+            return;
+        }
+        if (dynamicConfig != null && dynamicConfig.Enabled != entity.LevelStartConfigEnabled)
+        {
+            LogManager.Log($"{LogTag} Config enabled state changed during level - skipping rating submission");
             onComplete(entity.XpRating, entity.TaskRating);
             return;
         }
@@ -71,15 +74,10 @@ public partial class GlickoRatingHandler
     {
         int level = levelStatistics.CompletedLevel;
         var (taskTier, xpTier) = GetCurrentTiers(level);
-        int levelXp =
-            entity.DynamicTaskEnabled ? entity.LastLevelXPRequirement
-            : CurrentGame.Player is { } player
-                ? CurrentGame.Balance.BalanceLevelRewardConfig.LevelData.GetCurrentLevelData(player.User).TotalXP
-            : 0;
         return new(
             SDKController.Instance?.AnalyticsEntity?.IdentifierEntity.DeviceID ?? "",
             level,
-            levelXp,
+            GetLevelXp(),
             GetMatchingTierConfig(GetLevelConfig(level))?.ComputeSlotChecksum() ?? 0,
             levelStatistics.BoardTimeSpentMs / 1000.0,
             levelStatistics.AverageTaskGemValue,
@@ -89,5 +87,15 @@ public partial class GlickoRatingHandler
             GetKFactor(level),
             entity.CurrentGroupId
         );
+    }
+
+    private int GetLevelXp()
+    {
+        if (entity.DynamicTaskEnabled)
+            return entity.LastLevelXPRequirement;
+        var player = CurrentGame.Player;
+        if (player == null)
+            return 0;
+        return CurrentGame.Balance.BalanceLevelRewardConfig.LevelData.GetCurrentLevelData(player.User).TotalXP;
     }
 }

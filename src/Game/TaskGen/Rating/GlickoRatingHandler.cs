@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Gathers a level's figures for the rating service, and turns the two ratings that it answers into tiers.</summary>
+/// <summary>Collects the statistics of a level for the rating service, and calculates tiers from the two ratings in its response.</summary>
 public partial class GlickoRatingHandler(GlickoRatingConfig? config, BoardTaskEntity entity, DynamicBoardTaskConfig? dynamicConfig)
 {
     private const int DefaultRating = 1000;
@@ -14,30 +14,35 @@ public partial class GlickoRatingHandler(GlickoRatingConfig? config, BoardTaskEn
 
     public void InitializeRatingsIfNeeded()
     {
-        var (xp, task) = (entity.GetActiveXpRating(), entity.GetActiveTaskRating());
-        if (xp == 0 || task == 0)
-            entity.SetActiveRatings(xp == 0 ? DefaultXpRating : xp, task == 0 ? DefaultTaskRating : task);
+        int xpRating = entity.GetActiveXpRating();
+        int taskRating = entity.GetActiveTaskRating();
+        if (xpRating == 0 || taskRating == 0)
+            entity.SetActiveRatings(xpRating == 0 ? DefaultXpRating : xpRating, taskRating == 0 ? DefaultTaskRating : taskRating);
     }
 
-    public int GetKFactor(int level) =>
-        config?.KFactorBuckets is { Count: > 0 } buckets
-            ? (
-                buckets.Where(bucket => bucket.MinLevel <= level && level <= bucket.MaxLevel).MaxBy(bucket => bucket.MinLevel)
-                ?? buckets[^1]
-            ).KFactor
-            : DefaultKFactor;
+    public int GetKFactor(int level)
+    {
+        var buckets = config?.KFactorBuckets;
+        if (buckets == null || buckets.Count == 0)
+            return DefaultKFactor;
+        var bucketsOfLevel = buckets.Where(bucket => bucket.MinLevel <= level && level <= bucket.MaxLevel);
+        var bucket = bucketsOfLevel.MaxBy(bucket => bucket.MinLevel) ?? buckets[^1];
+        return bucket.KFactor;
+    }
 
     public TaskGenerationLevelModel? GetLevelConfig(int level) => dynamicConfig?.GetLevelConfig(level);
 
     public TaskTierConfig? GetMatchingTierConfig(TaskGenerationLevelModel? levelConfig)
     {
-        int rating = entity.GetActiveTaskRating() is not 0 and var active ? active : DefaultTaskRating;
-        return levelConfig?.TierConfigs is { Count: > 0 } tiers
-            ? tiers.Where(tier => tier.MinTaskRating <= rating).MaxBy(tier => tier.MinTaskRating) ?? tiers[0]
-            : null;
+        var tiers = levelConfig?.TierConfigs;
+        if (tiers == null || tiers.Count == 0)
+            return null;
+        int activeRating = entity.GetActiveTaskRating();
+        int rating = activeRating == 0 ? DefaultTaskRating : activeRating;
+        return tiers.Where(tier => tier.MinTaskRating <= rating).MaxBy(tier => tier.MinTaskRating) ?? tiers[0];
     }
 
-    /// <summary>The tier, counted from 1, of an XP rating (<paramref name="isXpRating"/>) or a task rating.</summary>
+    /// <summary>Returns the tier, starting at 1, for an XP rating (<paramref name="isXpRating"/>) or a task rating.</summary>
     public int CalculateTier(int level, int ratingValue, bool isXpRating)
     {
         var thresholds = isXpRating
@@ -60,23 +65,27 @@ public partial class GlickoRatingHandler(GlickoRatingConfig? config, BoardTaskEn
 
     public void StartBoardTimeTracking() => entity.BoardTimeTrackingStartMs = CurrentTimeMs;
 
-    /// <param name="endTimeMs">0 means the present moment.</param>
+    /// <param name="endTimeMs">0 for the current time.</param>
     public void PauseBoardTimeTracking(long endTimeMs)
     {
         if (entity.BoardTimeTrackingStartMs < 1)
             return;
-        entity.CurrentLevelBoardTimeMs += Math.Max(0, (endTimeMs >= 1 ? endTimeMs : CurrentTimeMs) - entity.BoardTimeTrackingStartMs);
+        long trackingEndMs = endTimeMs >= 1 ? endTimeMs : CurrentTimeMs;
+        entity.CurrentLevelBoardTimeMs += Math.Max(0, trackingEndMs - entity.BoardTimeTrackingStartMs);
         entity.BoardTimeTrackingStartMs = 0;
     }
 
-    public float GetTotalBoardTimeSeconds() =>
-        (entity.CurrentLevelBoardTimeMs + (entity.BoardTimeTrackingStartMs > 0 ? CurrentTimeMs - entity.BoardTimeTrackingStartMs : 0))
-        / 1000f;
+    public float GetTotalBoardTimeSeconds()
+    {
+        bool isTracking = entity.BoardTimeTrackingStartMs > 0;
+        long runningMs = isTracking ? CurrentTimeMs - entity.BoardTimeTrackingStartMs : 0;
+        return (entity.CurrentLevelBoardTimeMs + runningMs) / 1000f;
+    }
 
     public PendingRatingUpdate TakeLevelStatistics(int completedLevel)
     {
         PauseBoardTimeTracking(0);
-        var figures = new PendingRatingUpdate
+        var statistics = new PendingRatingUpdate
         {
             CompletedLevel = completedLevel,
             AverageTaskGemValue =
@@ -86,12 +95,14 @@ public partial class GlickoRatingHandler(GlickoRatingConfig? config, BoardTaskEn
             CompletedTimestamp = CurrentTimeMs,
         };
         ResetLevelStatistics();
-        return figures;
+        return statistics;
     }
 
     public void ResetLevelStatistics()
     {
-        (entity.CurrentLevelTotalTaskGemValue, entity.CurrentLevelTaskCount) = (0, 0);
-        entity.CurrentLevelBoardTimeMs = entity.BoardTimeTrackingStartMs = 0;
+        entity.CurrentLevelTotalTaskGemValue = 0;
+        entity.CurrentLevelTaskCount = 0;
+        entity.CurrentLevelBoardTimeMs = 0;
+        entity.BoardTimeTrackingStartMs = 0;
     }
 }

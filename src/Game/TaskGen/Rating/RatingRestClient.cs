@@ -3,7 +3,7 @@ using System.Text;
 
 namespace RibbonRoom;
 
-/// <summary>One finished level, in the rating service's own names.</summary>
+/// <summary>The statistics of one completed level. The names are defined by the rating service.</summary>
 public record RatingRequestDTO(
     string corvane_id,
     int level,
@@ -18,10 +18,10 @@ public record RatingRequestDTO(
     int group_id
 );
 
-/// <summary>The rating service's answer; the error is empty on success.</summary>
+/// <summary>The response of the rating service. The error is empty on success.</summary>
 public record RatingResponseDTO(double xpRating, double taskRating, string? error);
 
-/// <summary>The signed call to the rating service. While the settings name no address, nobody answers and the ratings stay.</summary>
+/// <summary>Sends signed requests to the rating service. If no URL is set, the response is null and the ratings do not change.</summary>
 public class RatingRestClient(int apiTimeout)
 {
     private const float ResponseTimeoutSeconds = 7;
@@ -31,24 +31,23 @@ public class RatingRestClient(int apiTimeout)
 
     public static bool IsProdEnvironment() => ConfigClient.ActiveClientKey == ConfigClient.ClientKeyProd;
 
-    /// <summary>Calls back once, in a later frame, with the response or with null.</summary>
+    /// <summary>Calls back once in a later frame, with the response or null.</summary>
     public void RequestRatings(RatingRequestDTO request, Action<RatingResponseDTO?> callback) =>
         SendRequest(request, callback).FireAndForget();
 
     private async Task SendRequest(RatingRequestDTO request, Action<RatingResponseDTO?> callback)
     {
-        if (ApiConfig.GetRatingUrl() is not { Length: > 0 } address)
+        string url = ApiConfig.GetRatingUrl();
+        if (url == "")
         {
             await Async.WaitForNextFrame();
             callback(null);
             return;
         }
-        var answer = Http.Send(CreateSignedRequest(address, JsonUtils.SerializeWithRetries(request)));
-        callback(
-            await Async.WaitUntil(() => answer.IsCompleted, ResponseTimeoutSeconds)
-                ? ReadResponse(await answer)
-                : LogFailure("GetRating timeout exception:")
-        );
+        var httpResponse = Http.Send(CreateSignedRequest(url, JsonUtils.SerializeWithRetries(request)));
+        bool isCompleted = await Async.WaitUntil(() => httpResponse.IsCompleted, ResponseTimeoutSeconds);
+        var response = isCompleted ? ReadResponse(await httpResponse) : LogFailure("GetRating timeout exception:");
+        callback(response);
     }
 
     private HttpRequest CreateSignedRequest(string url, string body)
@@ -75,7 +74,8 @@ public class RatingRestClient(int apiTimeout)
                     ? $"GetRating error: {httpResponse.Error}"
                     : $"GetRating error:{httpResponse.Text} code:{httpResponse.Status}"
             );
-        if (JsonUtils.Deserialize<RatingResponseDTO>(httpResponse.Text) is not { } response)
+        var response = JsonUtils.Deserialize<RatingResponseDTO>(httpResponse.Text);
+        if (response == null)
             return LogFailure("GetRating error: response == null");
         if (string.IsNullOrEmpty(response.error))
             LogManager.Log("GetRating success");

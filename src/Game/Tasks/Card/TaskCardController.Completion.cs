@@ -13,7 +13,7 @@ public partial class TaskCardController
             _boardTaskController.CompleteTask(this).FireAndForget();
     }
 
-    /// <summary>There is nothing more to be had from her card.</summary>
+    /// <summary>Shows the card as completed: hides the done button and the check marks.</summary>
     public virtual void ShowAsCompleted()
     {
         _state.IsCompleted = true;
@@ -22,8 +22,10 @@ public partial class TaskCardController
         SoundEffects.Play(SoundController.Sounds.BoardTaskDone);
     }
 
-    /// <summary>Her things have arrived.</summary>
-    /// <param name="specialTaskReward">The reward box of a story flies from the card into its popup.</param>
+    /// <summary>Plays the customer's thanks, after the items have reached the card.</summary>
+    /// <param name="specialTaskReward">
+    /// The reward of a special task, or null for other tasks. Its box flies from the card into the special task's popup.
+    /// </param>
     public void PlayThanksAnimation(GrantedRewards? specialTaskReward)
     {
         if (specialTaskReward is { Rewards.Count: > 0 })
@@ -35,7 +37,7 @@ public partial class TaskCardController
         ThanksParticles.Play();
     }
 
-    /// <summary>She goes, and the stand sinks after her.</summary>
+    /// <summary>The customer leaves, and the stand disappears after that.</summary>
     public Task PlayLeaveAnimation()
     {
         SetCharacterState(CharacterState.Down);

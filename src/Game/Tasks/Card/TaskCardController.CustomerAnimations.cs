@@ -35,8 +35,9 @@ public partial class TaskCardController : ICameraChangeAnimated
     {
         if (IsCompleted || !ContentNode.Active)
             return;
-        // Who stood there when the screen came into view, as at the start of the game, does not come a second time.
-        if (isAppearing && _state.CharacterState is CharacterState.Up or CharacterState.Idle or CharacterState.Happy)
+        // A customer who is already visible when the screen appears, as at the start of the game, does not appear again.
+        bool isStanding = _state.CharacterState is CharacterState.Up or CharacterState.Idle or CharacterState.Happy;
+        if (isAppearing && isStanding)
             return;
         if (!isAppearing)
             _state.CharacterState = CharacterState.None;
@@ -45,7 +46,8 @@ public partial class TaskCardController : ICameraChangeAnimated
 
     public void PlayIdleAnimation()
     {
-        (_state.CharacterState, _state.IsAppearAnimationFinished) = (CharacterState.None, true);
+        _state.CharacterState = CharacterState.None;
+        _state.IsAppearAnimationFinished = true;
         SetCharacterState(IdleOrHappyState);
     }
 
@@ -64,13 +66,13 @@ public partial class TaskCardController : ICameraChangeAnimated
 
     public void ShowDoneButton(bool active)
     {
-        active &= !IsCompleted;
         DoneFrame.SetActive(active || IsCompleted);
-        if (active == _isDoneButtonShown)
+        bool isButtonShown = active && !IsCompleted;
+        if (isButtonShown == _isDoneButtonShown)
             return;
-        _isDoneButtonShown = active;
+        _isDoneButtonShown = isButtonShown;
         DoneButtonNode.KillTweens();
-        if (!active)
+        if (!isButtonShown)
         {
             AnimationLoop.HideWithPop(DoneButtonNode);
             return;
@@ -89,7 +91,7 @@ public partial class TaskCardController : ICameraChangeAnimated
         Effects.Play("HitBurst", view.ItemImage.Node.WorldPosition);
     }
 
-    /// <summary>A chapter's card shows one goal for all of its things.</summary>
+    /// <summary>The card of a special task shows only one goal, whatever the number of its items.</summary>
     public TaskGoalView GetGoalView(int index) => GoalViews[Math.Min(index, GoalViews.Count - 1)];
 
     protected override void UpdateTick()
@@ -111,28 +113,31 @@ public partial class TaskCardController : ICameraChangeAnimated
         StandAppearLoop.StartAnimation(StandNode).OnComplete(() => SetCharacterState(CharacterState.Up));
     }
 
-    // Nothing cuts the entry short: when it ends it picks the resting state itself. Only leaving, or a reset, goes before.
+    // The appear animation is not interrupted: when it ends, it selects the idle or happy state itself. Only a reset or the customer
+    // leaving can end it early.
     protected void SetCharacterState(CharacterState state)
     {
-        bool isResting = state is CharacterState.Idle or CharacterState.Happy;
-        if (
-            state == _state.CharacterState
-            || (IsCompleted && state != CharacterState.Down)
-            || (isResting && (!_state.IsAppearAnimationFinished || _state.CharacterState is CharacterState.Up or CharacterState.Empty))
-        )
+        if (state == _state.CharacterState)
+            return;
+        if (IsCompleted && state != CharacterState.Down)
+            return;
+        bool isIdleState = state is CharacterState.Idle or CharacterState.Happy;
+        bool isAppearing = !_state.IsAppearAnimationFinished || _state.CharacterState is CharacterState.Up or CharacterState.Empty;
+        if (isIdleState && isAppearing)
             return;
         _state.CharacterState = state;
         switch (state)
         {
             case CharacterState.Empty:
-                var held = CharacterFigure.PlayClip("UP_ANIM");
-                (held.Speed, held.MixDuration) = (0, 0);
+                var stoppedClip = CharacterFigure.PlayClip("UP_ANIM");
+                stoppedClip.Speed = 0;
+                stoppedClip.MixDuration = 0;
                 break;
             case CharacterState.Up:
                 CharacterFigure.PlayClip("UP_ANIM").Completed += _ => PlayIdleAnimation();
                 break;
             case CharacterState.Idle:
-                // Each at a pace of their own, or the whole row would nod together.
+                // Each customer has a random speed. Otherwise all of them would nod at the same time.
                 CharacterFigure.PlayClip("IDLE_ANIM", loop: true).Speed = Rng.PickCosmeticInRange(0.8f, 1.2f);
                 break;
             case CharacterState.Happy:

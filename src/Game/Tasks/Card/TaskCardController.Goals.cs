@@ -7,54 +7,61 @@ public partial class TaskCardController
     private const float MinGoalImageScale = 0.7f;
 
     /// <summary>
-    /// The strip sorts by this: tasks that can be done come first, the richest ahead, then those that are furthest along.
-    /// Among those that have nothing yet, the customer in a hurry stands in front.
+    /// Returns the task's sort order in the strip. Deliverable tasks come first, highest reward first, followed by tasks with the most
+    /// satisfied goals. Among tasks without a satisfied goal, a timed task comes first.
     /// </summary>
-    public static int CalculateOrderWithinType(BoardTaskItem task, bool isSatisfied, int progress, bool isEventBoard) =>
-        task.BoardTaskType == BoardTaskType.Special ? (isSatisfied ? 0 : 11 * SortOrderStep)
-        : isSatisfied ? SortOrderStep - (isEventBoard ? task.XP : task.CoinReward)
-        : progress > 0 ? SortOrderStep * (4 - progress) - task.CoinReward
-        : 10 * SortOrderStep - (task.BoardTaskType == BoardTaskType.TimeLimited ? 1 : 0);
+    public static int CalculateOrderWithinType(BoardTaskItem task, bool isSatisfied, int progress, bool isEventBoard)
+    {
+        if (task.BoardTaskType == BoardTaskType.Special)
+            return isSatisfied ? 0 : 11 * SortOrderStep;
+        if (isSatisfied)
+            return SortOrderStep - (isEventBoard ? task.XP : task.CoinReward);
+        if (progress > 0)
+            return (4 - progress) * SortOrderStep - task.CoinReward;
+        return 10 * SortOrderStep - (task.BoardTaskType == BoardTaskType.TimeLimited ? 1 : 0);
+    }
 
-    /// <summary>Counts the board's items again. A completed card stays as it is while they fly into it.</summary>
+    /// <summary>Counts the items on the board again. A completed card does not change while the items fly to it.</summary>
     public void UpdateGoals(StripSortTiming reorder = StripSortTiming.No)
     {
         if (!_state.IsInitialized || IsCompleted)
             return;
         var goals = BoardTaskItem.GetSingleItemGoals();
-        var remaining = new Dictionary<(int, int), int>();
-        int progress = 0;
+        var remainingItemCounts = new Dictionary<(int ItemSet, int ItemLevel), int>();
+        int satisfiedGoalCount = 0;
         foreach (var (index, goal) in goals.Index())
         {
             var kind = (goal.ItemSet, goal.ItemLevel);
-            int held = remaining.TryGetValue(kind, out int left)
-                ? left
-                : _eventEntity?.GetActiveBoardItemCount(goal.ItemLevel, goal.ItemSet)
-                    ?? BoardEntity.GetActiveBoardItemCount(goal.ItemLevel, goal.ItemSet);
-            remaining[kind] = held - 1;
-            progress += held > 0 ? 1 : 0;
-            if (GoalViews.ElementAtOrDefault(index) is not { } view)
+            if (!remainingItemCounts.TryGetValue(kind, out int itemCount))
+                itemCount = CountItemsOnBoard(goal);
+            remainingItemCounts[kind] = itemCount - 1;
+            bool isSatisfied = itemCount > 0;
+            if (isSatisfied)
+                satisfiedGoalCount++;
+            var view = GoalViews.ElementAtOrDefault(index);
+            if (view == null)
                 continue;
-            view.SetSatisfied(held > 0);
-            view.ShowHotSalesIcon(held <= 0 && _boardTaskController.HasHotSale(goal));
+            view.SetSatisfied(isSatisfied);
+            view.ShowHotSalesIcon(!isSatisfied && _boardTaskController.HasHotSale(goal));
             UpdateGoalImage(goal, view);
         }
-        UpdateDeliverableState(progress == goals.Count, progress, reorder);
+        UpdateDeliverableState(satisfiedGoalCount == goals.Count, satisfiedGoalCount, reorder);
         ShowDoneButton(_state.IsDeliverable);
     }
 
     public void OnGoalClicked(int goalIndex)
     {
-        bool inLesson = ActiveTutorialStepConfig != null;
-        if (inLesson && ActiveTutorialStepId != TutorialStepId.GoalChain)
+        bool isTutorialStepOpen = ActiveTutorialStepConfig != null;
+        if (isTutorialStepOpen && ActiveTutorialStepId != TutorialStepId.GoalChain)
             return;
-        if (BoardTaskItem.GetSingleItemGoals().ElementAtOrDefault(goalIndex) is not { } goal)
+        var goal = BoardTaskItem.GetSingleItemGoals().ElementAtOrDefault(goalIndex);
+        if (goal == null)
         {
             LogManager.LogWarning("invalid goal click index");
             return;
         }
         SoundEffects.Play(SoundController.Sounds.ButtonPress);
-        if (inLesson)
+        if (isTutorialStepOpen)
         {
             Lessons.NotifyStepDone(TutorialStepId.GoalChain);
             ItemTreePopup.Open(new(goal.ItemSet, goal.ItemLevel));
@@ -62,6 +69,11 @@ public partial class TaskCardController
         else
             ItemTreePopup.Open(new(goal.ItemSet, goal.ItemLevel), goal: goal);
     }
+
+    private int CountItemsOnBoard(BoardTaskGoal goal) =>
+        _eventEntity != null
+            ? _eventEntity.GetActiveBoardItemCount(goal.ItemLevel, goal.ItemSet)
+            : BoardEntity.GetActiveBoardItemCount(goal.ItemLevel, goal.ItemSet);
 
     private void ShowGoalViews(int count)
     {
@@ -81,19 +93,17 @@ public partial class TaskCardController
 
     private void UpdateDeliverableState(bool isSatisfied, int progress, StripSortTiming reorder)
     {
-        var (oldOrder, wasSatisfied) = (OrderWithinType, _state.IsDeliverable);
+        int oldOrder = OrderWithinType;
+        bool wasSatisfied = _state.IsDeliverable;
         OrderWithinType = CalculateOrderWithinType(BoardTaskItem, isSatisfied, progress, _eventEntity != null);
         _state.IsDeliverable = isSatisfied;
-        if (isSatisfied && !wasSatisfied)
-        {
+
+        bool hasBecomeSatisfied = isSatisfied && !wasSatisfied;
+        bool hasChanged = isSatisfied != wasSatisfied || OrderWithinType != oldOrder;
+        if (hasBecomeSatisfied)
             CurrentGame.SoundController?.PlayTaskReadySound();
-            if (reorder != StripSortTiming.No)
-                _boardTaskController.SortTaskStrip(reorder == StripSortTiming.AtOnce, this);
-        }
-        else if (reorder != StripSortTiming.No && (OrderWithinType != oldOrder || wasSatisfied != isSatisfied))
-        {
-            _boardTaskController.SortTaskStrip(reorder == StripSortTiming.AtOnce);
-        }
+        if (hasChanged && reorder != StripSortTiming.No)
+            _boardTaskController.SortTaskStrip(reorder == StripSortTiming.AtOnce, elementToFocus: hasBecomeSatisfied ? this : null);
         if (isSatisfied)
             _boardTaskController.GetBoard()?.HighlightItemsForTask(this);
         else if (wasSatisfied)
@@ -109,12 +119,12 @@ public partial class TaskCardController
     }
 }
 
-/// <summary>Whether the strip sorts itself anew when a card has another rank.</summary>
+/// <summary>When the strip sorts itself after the order of a card has changed.</summary>
 public enum StripSortTiming
 {
     No,
 
-    /// <summary>Not while something holds the strip still.</summary>
+    /// <summary>As soon as nothing locks the strip.</summary>
     WhenFree,
     AtOnce,
 }

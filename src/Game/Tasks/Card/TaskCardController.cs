@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A task's card: the customer, the items wanted, the rewards and the done button.</summary>
+/// <summary>The card of a task: the customer, the required items, the rewards and the done button.</summary>
 public partial class TaskCardController
     : TaskStripElement,
         IEventReceiver<EntityUpdateEvents.BoardItemsChanged>,
@@ -21,7 +21,7 @@ public partial class TaskCardController
     public DebugLayer DebugLabel = null!;
     public TaskCardRewardsPanel RewardsPanel = null!;
 
-    /// <summary>What the card grows by for each goal beyond the second.</summary>
+    /// <summary>The additional width of the card for each goal after the second.</summary>
     public float WidthPerExtraGoal;
 
     private CardState _state = new();
@@ -46,7 +46,7 @@ public partial class TaskCardController
 
     private SpecialTaskData SpecialTask => BoardData.StoryData!.GetSpecialTaskData(BoardTaskItem.SpecialTaskID)!;
 
-    // Cards in the pool hear the bus too.
+    // Cards in the pool also receive events.
     private bool IsTaskShown => _state.IsInitialized && Node.Active;
 
     public void Initialize(
@@ -58,7 +58,10 @@ public partial class TaskCardController
         CustomerEntrance entrance
     )
     {
-        (_boardTaskController, BoardEntity, _eventEntity, BoardData) = (boardTaskController, boardEntity, eventEntity, boardData);
+        _boardTaskController = boardTaskController;
+        BoardEntity = boardEntity;
+        _eventEntity = eventEntity;
+        BoardData = boardData;
         _state = new() { Task = boardTaskItem, IsInitialized = true };
         (DebugLabel.Text.Text, DebugLabel.Text.Color) = GetDebugLabel(boardTaskItem);
         ShowGoalViews(BoardTaskType == BoardTaskType.Special ? 1 : boardTaskItem.GetSingleItemGoals().Count);
@@ -76,7 +79,11 @@ public partial class TaskCardController
 
     public void ResetState() => _state = new();
 
-    public void SetVisibility(bool isVisible) => (VisibilityGroup.Alpha, VisibilityGroup.BlocksPointer) = (isVisible ? 1 : 0, isVisible);
+    public void SetVisibility(bool isVisible)
+    {
+        VisibilityGroup.Alpha = isVisible ? 1 : 0;
+        VisibilityGroup.BlocksPointer = isVisible;
+    }
 
     public bool IsOnEventBoard() => BoardData.IsEventBoard();
 
@@ -104,7 +111,7 @@ public partial class TaskCardController
 
     public void OnEvent(TaskEvents.TaskRewardsChanged e)
     {
-        // Who has been served takes away what she has promised.
+        // The card of a completed task keeps showing the rewards that the player gets.
         if (IsTaskShown && !IsCompleted)
             UpdateRewards();
     }
@@ -120,10 +127,10 @@ public partial class TaskCardController
         LeavingCharacterMask.Enabled = false;
     }
 
-    /// <summary>The card shows its new task.</summary>
+    /// <summary>Called when the card shows a new task.</summary>
     protected virtual void OnTaskInitialized(CustomerEntrance entrance) { }
 
-    /// <summary>The card's label for testers.</summary>
+    /// <summary>Returns the text and color of the card's label for testers.</summary>
     private static (string Text, Color Color) GetDebugLabel(BoardTaskItem task) =>
         task.BoardTaskType switch
         {
@@ -141,7 +148,7 @@ public partial class TaskCardController
         SetCharacterState(IdleOrHappyState);
     }
 
-    /// <summary>What a card knows about its present task; it is replaced whole when the card goes back to the pool.</summary>
+    /// <summary>The card's state for its current task. It is replaced as a whole when the card returns to the pool.</summary>
     private sealed class CardState
     {
         public BoardTaskItem Task = new();
@@ -153,16 +160,16 @@ public partial class TaskCardController
     }
 }
 
-/// <summary>How a customer comes onto the strip.</summary>
+/// <summary>How a customer appears on the strip.</summary>
 public enum CustomerEntrance
 {
-    /// <summary>She stands there as the board opens.</summary>
+    /// <summary>The customer is already there when the board opens.</summary>
     WithBoard,
     Walking,
 
-    /// <summary>Hidden, until a clock has rung for her.</summary>
+    /// <summary>The card is hidden until an alarm clock has announced the customer.</summary>
     RungIn,
 
-    /// <summary>Hidden, until she has flown here from the popup with her story.</summary>
+    /// <summary>The card is hidden until the customer has flown to it from the special task's popup.</summary>
     OutOfStory,
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The customers who wait behind the scenes, each with a card of their own.</summary>
+/// <summary>The customers who are not on the strip, each with a card.</summary>
 public class TaskCardPool : Component
 {
     private readonly List<TaskCardController> _unusedCards = [];
@@ -23,22 +23,27 @@ public class TaskCardPool : Component
             _unusedCards.Add(card);
     }
 
-    /// <summary>The customer who belongs to the task's number or, when that one is busy, the one who has waited longest.</summary>
+    /// <summary>Takes the customer who belongs to the task number, or the one who has waited longest if that customer is busy.</summary>
     public TaskCardController? TakeCard(int taskNo, ICollection<string?> reservedFigures)
     {
         var mapping = CustomerData.BoardTaskAnimationIndexMapping;
-        int wanted = mapping.GetValueOrDefault((taskNo - 1) % mapping.Count + 1);
-        // Story and timed tasks borrow faces, and nobody should stand beside themselves.
-        var taken = _unusedCards.MinBy(card => (reservedFigures.Contains(card.CharacterFigure.Art), card.CharacterIndex != wanted));
-        if (taken == null)
+        int wantedCharacterIndex = mapping.GetValueOrDefault((taskNo - 1) % mapping.Count + 1);
+        // Special and timed tasks use the figures of ordinary customers. The same figure should not appear twice on the strip.
+        var bestCard = _unusedCards.MinBy(card =>
+            (
+                HasReservedFigure: reservedFigures.Contains(card.CharacterFigure.Art),
+                IsOtherCharacter: card.CharacterIndex != wantedCharacterIndex
+            )
+        );
+        if (bestCard == null)
             return null;
-        _unusedCards.Remove(taken);
-        taken.Node.SetActive(true);
-        return taken;
+        _unusedCards.Remove(bestCard);
+        bestCard.Node.SetActive(true);
+        return bestCard;
     }
 }
 
-/// <summary>The customers: their figures by index, and whose turn it is for the task numbers from 1 on.</summary>
+/// <summary>The customers' figures by character index, and the character index for each task number, starting at 1.</summary>
 public class BoardTaskUIData
 {
     [ContentReference(ContentReferenceKind.Picture)]

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The column beside a customer that shows what the task pays, a pill for each reward.</summary>
+/// <summary>The column beside a customer that shows the rewards of the task, one row for each.</summary>
 public class TaskCardRewardsPanel : Component
 {
     private const int MaxRowsAtFullSize = 3,
@@ -12,7 +12,7 @@ public class TaskCardRewardsPanel : Component
     public Node RowsParent = null!;
     public Picture SpecialTaskRewardImage = null!;
 
-    /// <summary>Only an event's dress has one, in place of the pills of the rows.</summary>
+    /// <summary>One background for all rows. Only event themes have it, instead of a background for each row.</summary>
     public Picture RewardBackground = null!;
     public Button SpecialTaskInfoButton = null!;
 
@@ -94,34 +94,40 @@ public class TaskCardRewardsPanel : Component
         _rows.ForEach(row => row.BackgroundPill.SetActive(picture == null));
     }
 
-    // Five rows end below what hangs from the counters, and their numbers can still be read. More of them share that height.
+    // Five rows fit below the currency counters and are still readable. If there are more rows, they share the same height.
     private void LayOutRows()
     {
         bool isDense = ShownRowCount > MaxRowsAtFullSize + 1,
             isCrowded = ShownRowCount > MaxRowsAtFullHeight;
-        float room = MaxRowsAtFullHeight * (RowHeight + DenseRowGap) - DenseRowGap;
+        float maxTotalHeight = MaxRowsAtFullHeight * (RowHeight + DenseRowGap) - DenseRowGap;
+        float rowHeight = isCrowded ? maxTotalHeight / ShownRowCount : RowHeight;
         foreach (var row in _rows.Take(ShownRowCount))
-            row.SetHeight(isCrowded ? room / ShownRowCount : RowHeight, isDense);
-        RowsParent.GetComponent<Layout>()!.Spacing = new(
-            0,
-            isCrowded ? 0
-                : isDense ? DenseRowGap
-                : RowSpacing - RowHeight
-        );
+            row.SetHeight(rowHeight, isDense);
+
+        float gap = RowSpacing - RowHeight;
+        if (isDense)
+            gap = DenseRowGap;
+        if (isCrowded)
+            gap = 0;
+        RowsParent.GetComponent<Layout>()!.Spacing = new(0, gap);
     }
 
     private void AddEventPointRows(BoardTaskItem task)
     {
-        foreach (var handler in TaskServices.GetHandlers<ITaskEventPointsHandler>().Where(each => each.ShouldShowPointsOnTaskCards()))
+        foreach (var handler in TaskServices.GetHandlers<ITaskEventPointsHandler>())
         {
-            // What a task carries is paid, even if a new one would get nothing on this day.
+            if (!handler.ShouldShowPointsOnTaskCards())
+                continue;
             int points = 0;
-            if (task.FeatureExtraTaskInfo?.TryGetPoints(handler.ID, out points) == true && points > 0)
+            task.FeatureExtraTaskInfo?.TryGetPoints(handler.ID, out points);
+            bool canAddPoints = handler.CanAddPointsToTask(task);
+            if (points > 0)
             {
-                if (handler.EventState == EventState.Active || handler.CanAddPointsToTask(task))
+                // Points that are already on the task will be granted, even if a new task would get none today.
+                if (canAddPoints || handler.EventState == EventState.Active)
                     AddRow(handler.GetPointsSprite(), points);
             }
-            else if (handler.CanAddPointsToTask(task))
+            else if (canAddPoints)
             {
                 LogManager.LogWarning(
                     task.FeatureExtraTaskInfo == null
@@ -132,7 +138,7 @@ public class TaskCardRewardsPanel : Component
         }
     }
 
-    // A single item speaks for itself.
+    // A single item is shown without its amount.
     private void AddItemRow(Sprite? picture, int amount) => AddRow(picture, amount, showsAmount: amount > 1);
 
     private void AddRow(Sprite? picture, int amount, bool showsAmount = true)
@@ -141,23 +147,24 @@ public class TaskCardRewardsPanel : Component
             return;
         if (ShownRowCount == _rows.Count)
             _rows.Add(Views.Create<TaskRewardRow>("TaskRewardRow", RowsParent));
-        var row = _rows[ShownRowCount++];
+        var row = _rows[ShownRowCount];
+        ShownRowCount++;
         row.Node.SetActive(true);
         row.SetReward(picture, showsAmount ? $"+{amount}" : "");
     }
 }
 
-/// <summary>One reward of a task: a picture and an amount on a pill.</summary>
+/// <summary>One reward of a task, with a picture and an amount.</summary>
 public class TaskRewardRow : Component
 {
     public Node BackgroundPill = null!;
     public Picture Icon = null!;
     public Label AmountText = null!;
 
-    /// <summary>Where the picture stands when no amount is beside it.</summary>
+    /// <summary>The horizontal position of the picture if no amount is shown.</summary>
     public float IconXWithoutAmount;
 
-    /// <summary>How much larger the amount is, and how much wider its place, when the rows are made small.</summary>
+    /// <summary>The largest font size of the amount in low rows, and the additional width of its text.</summary>
     public float MaxDenseFontSize = 48,
         DenseRowExtraTextWidth = 16;
 
@@ -168,7 +175,8 @@ public class TaskRewardRow : Component
 
     public void SetReward(Sprite? picture, string amount)
     {
-        (Icon.Sprite, AmountText.Text) = (picture, amount);
+        Icon.Sprite = picture;
+        AmountText.Text = amount;
         Icon.Node.AnchoredPosition = Icon.Node.AnchoredPosition with { X = amount == "" ? IconXWithoutAmount : _defaultIconX };
     }
 
@@ -176,14 +184,16 @@ public class TaskRewardRow : Component
     {
         Node.Size = Node.Size with { Y = height };
         Icon.Node.Size = new(height * _iconToRowHeightRatio);
-        (AmountText.FontSize, AmountText.Node.SizeDelta) = isDense
-            ? (Math.Min(MaxDenseFontSize, height * 0.92f), _defaultAmountSize + new Vector2(DenseRowExtraTextWidth, 0))
-            : (_defaultFontSize, _defaultAmountSize);
+        AmountText.FontSize = isDense ? Math.Min(MaxDenseFontSize, height * 0.92f) : _defaultFontSize;
+        float extraTextWidth = isDense ? DenseRowExtraTextWidth : 0;
+        AmountText.Node.SizeDelta = _defaultAmountSize + new Vector2(extraTextWidth, 0);
     }
 
     protected override void OnCreate()
     {
-        (_defaultIconX, _iconToRowHeightRatio) = (Icon.Node.AnchoredPosition.X, Icon.Node.Size.Y / Node.Size.Y);
-        (_defaultFontSize, _defaultAmountSize) = (AmountText.FontSize, AmountText.Node.SizeDelta);
+        _defaultIconX = Icon.Node.AnchoredPosition.X;
+        _iconToRowHeightRatio = Icon.Node.Size.Y / Node.Size.Y;
+        _defaultFontSize = AmountText.FontSize;
+        _defaultAmountSize = AmountText.Node.SizeDelta;
     }
 }

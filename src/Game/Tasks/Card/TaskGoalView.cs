@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One well of a task card with the item that is wanted.</summary>
+/// <summary>One goal of a task card, with a picture of the required item.</summary>
 public class TaskGoalView : Component
 {
     public Picture ItemImage = null!;

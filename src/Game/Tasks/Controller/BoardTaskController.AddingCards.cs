@@ -15,21 +15,21 @@ public partial class BoardTaskController
             ? boardWeek.TempLevelUpGameplayPopupInfo.Set || boardWeek.IsAllLevelsCompleted
             : _boardEntity!.User.TempLevelUpPopupInfo.Set;
 
-    /// <summary>Somebody new is open in the record. While a customer leaves, or a level's chest waits, she comes in afterwards.</summary>
+    /// <summary>Adds cards for new tasks. While a customer leaves or a level-up chest waits, the cards are added afterwards.</summary>
     public void ShowNewCustomers()
     {
         if (_taskStrip.IsCardPoolFilled && !_isSavingCompletion && !IsCustomerLeaving && !IsLevelUpChestPending)
             AddMissingCards(CustomerEntrance.Walking).FireAndForget();
     }
 
-    /// <summary>Takes the cards of tasks that were dropped off the strip.</summary>
+    /// <summary>Removes the cards of tasks that no longer exist.</summary>
     public void RemoveCardsOfTasks(List<BoardTaskItem> tasks)
     {
         TaskCards.FindAll(card => tasks.Contains(card.BoardTaskItem)).ForEach(_taskStrip.RemoveCard);
         SortTaskStrip(isImmediate: true);
     }
 
-    /// <summary>The card stays hidden until the customer has flown to it from the popup.</summary>
+    /// <summary>Adds a card that stays hidden until the customer has flown to it from the popup.</summary>
     public TaskCardController AddSpecialTaskCard(BoardTaskItem task)
     {
         var card = CreateSpecialTaskCard(task);
@@ -39,7 +39,7 @@ public partial class BoardTaskController
         return card;
     }
 
-    /// <summary>The time begins to run at once; the card is still to be rung in.</summary>
+    /// <summary>Adds a timed task. Its time starts at once, but its card stays hidden until the alarm clock has announced it.</summary>
     public TimeLimitedTaskCardController AddTimeLimitedTask(BoardTaskItem task)
     {
         var state = GetBoardTaskEntity();
@@ -54,8 +54,8 @@ public partial class BoardTaskController
         return card;
     }
 
-    /// <summary>Whoever is open in the record and has no card comes in, one a frame.</summary>
-    /// <returns>Whether anybody came, and nobody with a lesson.</returns>
+    /// <summary>Adds a card for each open task that has none, one per frame.</summary>
+    /// <returns>True if cards were added and none of them opened a tutorial step.</returns>
     private async Task<bool> AddMissingCards(CustomerEntrance entrance)
     {
         _runningCardUpdates++;
@@ -63,30 +63,26 @@ public partial class BoardTaskController
         {
             if (entrance == CustomerEntrance.WithBoard)
                 await PrepareCardPool();
-            List<BoardTaskItem> seen = [];
-            List<TaskCardController> newcomers = [];
-            while (FindNewcomer() is { } task)
+            List<BoardTaskItem> handledTasks = [];
+            List<TaskCardController> newCards = [];
+            var task = FindTaskWithoutCard(entrance, handledTasks);
+            while (task != null)
             {
-                seen.Add(task);
-                if (CreateCard(task, entrance) is not { } card)
-                    continue;
-                _taskStrip.AddElement(card);
-                if (task.BoardTaskType != BoardTaskType.Special)
-                    newcomers.Add(card);
-                await Async.WaitForNextFrame(DestroyToken);
+                handledTasks.Add(task);
+                var card = CreateCard(task, entrance);
+                if (card != null)
+                {
+                    _taskStrip.AddElement(card);
+                    if (task.BoardTaskType != BoardTaskType.Special)
+                        newCards.Add(card);
+                    await Async.WaitForNextFrame(DestroyToken);
+                }
+                // The open tasks may have changed during the frame.
+                task = FindTaskWithoutCard(entrance, handledTasks);
             }
             SortTaskStrip(isImmediate: true);
             EventBusRaiser.SaveBoard();
-            return RevealNewCards(newcomers, entrance);
-
-            // Later on, a chapter's customer comes out of her story.
-            BoardTaskItem? FindNewcomer() =>
-                GetBoardTaskEntity()
-                    .ActiveTasks.Find(task =>
-                        (entrance == CustomerEntrance.WithBoard || task.BoardTaskType != BoardTaskType.Special)
-                        && !seen.Contains(task)
-                        && !TaskCards.Exists(card => !card.IsCompleted && card.BoardTaskItem.IsSameTask(task))
-                    );
+            return RevealNewCards(newCards, entrance);
         }
         finally
         {
@@ -94,9 +90,21 @@ public partial class BoardTaskController
         }
     }
 
+    private BoardTaskItem? FindTaskWithoutCard(CustomerEntrance entrance, List<BoardTaskItem> handledTasks)
+    {
+        // Once the board is open, the card of a special task is added by its popup.
+        bool includesSpecialTasks = entrance == CustomerEntrance.WithBoard;
+        return GetBoardTaskEntity()
+            .ActiveTasks.Find(task =>
+                (includesSpecialTasks || task.BoardTaskType != BoardTaskType.Special) && !handledTasks.Contains(task) && !HasCard(task)
+            );
+    }
+
+    private bool HasCard(BoardTaskItem task) => TaskCards.Exists(card => !card.IsCompleted && card.BoardTaskItem.IsSameTask(task));
+
     private async Task PrepareCardPool()
     {
-        // Behind the splash there is nothing to wait for, and the start waits for these cards.
+        // Behind the splash screen there is no need to wait, and the game's start waits for these cards.
         var isWatched = _eventEntity == null && MasterController.Instance is not { IsMainSceneStarted: false };
         await Async.Delay(isWatched ? InitialSpawnDelaySeconds : 0, DestroyToken);
         await _taskStrip.FillCardPool(_eventEntity != null);
@@ -107,31 +115,31 @@ public partial class BoardTaskController
     private TaskCardController? CreateCard(BoardTaskItem task, CustomerEntrance entrance)
     {
         var state = GetBoardTaskEntity();
-        if (
-            task.BoardTaskType == BoardTaskType.TimeLimited
-            && (_boardData.TimeLimitedTaskData == null || state.TimeLimitedTaskEntity?.IsExpired() != false)
-        )
+        bool isTimedTaskRunning = _boardData.TimeLimitedTaskData != null && state.TimeLimitedTaskEntity?.IsExpired() == false;
+        if (task.BoardTaskType == BoardTaskType.TimeLimited && !isTimedTaskRunning)
         {
             state.RemoveTask(task);
             return null;
         }
         LogManager.Log($"[SpawnBoardTaskItems] Spawning task {task.TaskNo}, Type={task.ReportedTypeName}");
-        var made = task.BoardTaskType switch
+        var card = task.BoardTaskType switch
         {
             BoardTaskType.TimeLimited => CreateTimeLimitedCard(task),
             BoardTaskType.Special => CreateSpecialTaskCard(task),
             _ => _taskStrip.TakeCardFromPool(task.TaskNo),
         };
-        if (made == null)
+        if (card == null)
         {
             LogManager.LogWarning($"[SpawnBoardTaskItems] Not enough board task item controller in pool for task {task.TaskNo}");
             return null;
         }
-        InitializeCard(made, task, entrance);
-        return made;
+        InitializeCard(card, task, entrance);
+        return card;
     }
 
-    /// <summary>The one way onto the strip. Whatever brought the customer, what running features add is there before she is seen.</summary>
+    /// <summary>
+    /// Every new card is initialized here, so that the rewards of running features are on the task before the card appears.
+    /// </summary>
     private void InitializeCard(TaskCardController card, BoardTaskItem task, CustomerEntrance entrance)
     {
         if (task.BoardTaskType != BoardTaskType.Special)
@@ -163,16 +171,19 @@ public partial class BoardTaskController
 
     private static bool RevealNewCards(List<TaskCardController> newCards, CustomerEntrance entrance)
     {
-        if (newCards.Find(card => card.IsDeliverable) is { } finishable)
-            EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(finishable.Node));
-        bool teaches = false;
+        if (newCards.Count == 0)
+            return false;
+        var deliverableCard = newCards.Find(card => card.IsDeliverable);
+        if (deliverableCard != null)
+            EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(deliverableCard.Node));
+        bool isTutorialOpened = false;
         foreach (var card in newCards.Where(card => card.IsAlive()))
         {
             card.SetVisibility(true);
-            teaches |= entrance == CustomerEntrance.Walking && card.TryOpenTutorial();
+            if (entrance == CustomerEntrance.Walking)
+                isTutorialOpened |= card.TryOpenTutorial();
         }
-        if (newCards.Count > 0)
-            EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: false);
-        return newCards.Count > 0 && !teaches;
+        EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: false);
+        return !isTutorialOpened;
     }
 }

@@ -28,7 +28,7 @@ public partial class BoardTaskController
     {
         if (_boardEntity == null)
             return;
-        // Where the level has left nobody, the written tasks go on.
+        // If no task is open after the level-up, the next designed tasks open.
         var state = GetBoardTaskEntity();
         if (state is { ActiveTasks: [], DynamicTaskEnabled: false })
             state.FillFreeTaskPlaces(_boardEntity, _eventEntity?.Step ?? _boardEntity.User.Level, completedTask: null);
@@ -44,10 +44,11 @@ public partial class BoardTaskController
 
     public void OnEvent(BoardEvents.FillTasksAfterXpBalanceChange e)
     {
-        // Before the strip is bound there is nothing to redo: its own initialisation shows whatever is filled here.
-        if ((_boardEntity ?? CurrentGame.Player) is not { } board)
+        // If the task cards have not been initialized yet, that will show the new tasks.
+        var player = _boardEntity ?? CurrentGame.Player;
+        if (player == null)
             return;
-        board.BoardTask.FillFreeTaskPlaces(board, board.User.Level, completedTask: null);
+        player.BoardTask.FillFreeTaskPlaces(player, player.User.Level, completedTask: null);
         if (_boardEntity != null)
             InitializeTaskCards(null).FireAndForget();
     }

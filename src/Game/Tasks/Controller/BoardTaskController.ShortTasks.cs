@@ -6,20 +6,19 @@ public partial class BoardTaskController
 
     public bool AreShortTasksBlocked { get; private set; }
 
-    /// <summary>Adds a short task made of items that the player already has.</summary>
+    /// <summary>Adds a short task that requires only items on the board.</summary>
     public void SpawnShortTask(BalanceBoardTaskConfigModel taskConfig)
     {
-        if (AreShortTasksBlocked || _boardEntity == null || GetBoard() is not { } board)
+        var board = GetBoard();
+        if (AreShortTasksBlocked || _boardEntity == null || board == null)
             return;
         LogManager.Log("SpawnDynamicTask started");
-        var picked = taskConfig.SelectTaskItems(board.Positions, _boardEntity.User.Level, out int coinReward);
-        if (picked.Count == 0)
+        var countsByItem = taskConfig.SelectTaskItems(board.Positions, _boardEntity.User.Level, out int coinReward);
+        if (countsByItem.Count == 0)
             return;
-        var task = BoardTaskItem.CreateShortTask(
-            [.. picked.Select(item => new BoardTaskGoal(item.Key.SetID, item.Key.Level, item.Value))],
-            coinReward,
-            AdController is { } ads ? ads.NextInterstitialTimeMs - CurrentGame.Session.LastAdShownAt : 0
-        );
+        List<BoardTaskGoal> goals = [.. countsByItem.Select(item => new BoardTaskGoal(item.Key.SetID, item.Key.Level, item.Value))];
+        long intervalMs = AdController is { } ads ? ads.NextInterstitialTimeMs - CurrentGame.Session.LastAdShownAt : 0;
+        var task = BoardTaskItem.CreateShortTask(goals, coinReward, intervalMs);
         TaskServices.MarkGoalsAsSeen(task);
         _boardEntity.BoardTask.ActiveTasks.Add(task);
         _boardEntity.BoardTask.DailyShortTaskCount++;
@@ -29,32 +28,34 @@ public partial class BoardTaskController
         LogManager.Log("SpawnDynamicTask completed");
     }
 
-    // Once an ordinary generated task is done, no more of them come in this run; one of their own begins the wait for the next.
+    // Completing a generated task blocks short tasks until the game restarts. Completing a short task unblocks them, and starts the
+    // interval until the next one.
     private void UpdateShortTaskTiming(BoardTaskItem completedTask)
     {
         if (completedTask.BoardTaskType == BoardTaskType.GemIndex)
             AreShortTasksBlocked = true;
         else if (completedTask.BoardTaskType == BoardTaskType.Short)
-            (_lastShortTaskCompletedMs, AreShortTasksBlocked) = (DateUtils.GetCurrentMilliseconds(), false);
+        {
+            AreShortTasksBlocked = false;
+            _lastShortTaskCompletedMs = DateUtils.GetCurrentMilliseconds();
+        }
     }
 
-    // Such tasks are offered only to players who see ads, while the next one would be allowed.
+    // Short tasks are only for players who see ads. They appear when an interstitial ad could be shown.
     private void SpawnShortTaskIfDue()
     {
-        if (
-            AreShortTasksBlocked
-            || _eventEntity != null
-            || AdController is not { } ads
-            || CurrentGame.Session.LastAdShownAt == 0
-            || CurrentGame.Balance.BalanceBoardTaskConfig is not { } config
-        )
+        if (AreShortTasksBlocked || _eventEntity != null)
+            return;
+        var ads = AdController;
+        if (ads == null || CurrentGame.Session.LastAdShownAt == 0)
+            return;
+        var config = CurrentGame.Balance.BalanceBoardTaskConfig;
+        if (config == null)
             return;
         long now = DateUtils.GetCurrentMilliseconds();
-        if (
-            now - _lastShortTaskCompletedMs >= config.ShortTaskIntervalSeconds * 1000L
-            && ads.NextInterstitialTimeMs <= now
-            && CanSpawnShortTask(config)
-        )
+        bool isIntervalOver = now - _lastShortTaskCompletedMs >= config.ShortTaskIntervalSeconds * 1000L;
+        bool isNextAdAllowed = ads.NextInterstitialTimeMs <= now;
+        if (isIntervalOver && isNextAdAllowed && CanSpawnShortTask(config))
             SpawnShortTask(config);
     }
 

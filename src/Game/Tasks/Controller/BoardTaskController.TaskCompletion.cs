@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// From the tap on a card's button to the next customer.
+// The completion of a task: from the tap on the done button until the next customers are there.
 public partial class BoardTaskController
 {
     private const float RatingPromptDelaySeconds = 0.4f;
@@ -10,10 +10,10 @@ public partial class BoardTaskController
         _pendingRewardFlights;
     private bool _isSavingCompletion;
 
-    /// <summary>From the tap on "Done!" until the next customers stand there, and an ad has had its moment.</summary>
+    /// <summary>True from the tap on the done button until the next customers are there and an ad had the chance to appear.</summary>
     public bool IsCompletingTask => _runningCompletions > 0;
 
-    /// <summary>Somebody has been served, and what she pays has yet to land.</summary>
+    /// <summary>True while the rewards of a completed task fly to the player.</summary>
     public bool AreRewardsFlying => _pendingRewardFlights > 0;
 
     private static AdController? AdController => AdController.Instance;
@@ -31,34 +31,38 @@ public partial class BoardTaskController
         }
     }
 
-    /// <summary>The record comes first. All else shows it, and may end anywhere: whoever is open there and has no card comes in.</summary>
+    /// <summary>
+    /// Saves the completion first. The animations only show it, so they may stop at any point: open tasks without a card get one later.
+    /// </summary>
     private async Task SaveAndAnimateCompletion(TaskCardController card)
     {
-        var (board, task) = (GetBoard()!, card.BoardTaskItem);
-        using var still = _taskStrip.LockScrolling();
-        var served = SaveCompletion(task);
+        var board = GetBoard()!;
+        var task = card.BoardTaskItem;
+        bool isSpecialTask = task.BoardTaskType == BoardTaskType.Special;
+        using var scrollLock = _taskStrip.LockScrolling();
+        var completion = SaveCompletion(task);
         _pendingRewardFlights++;
-        var landed = Task.CompletedTask;
-        bool isQuiet = false;
+        var rewardFlight = Task.CompletedTask;
+        bool canAskForRating = false;
         try
         {
-            board.IsLevelUpPending = served.CompletesLevel;
-            if (served.CompletesLevel)
+            board.IsLevelUpPending = completion.CompletesLevel;
+            if (completion.CompletesLevel)
                 SceneController.Instance!.ScreenNavigator.BlockInputUntilLevelUp();
             card.ShowAsCompleted();
-            // Whoever wanted the same things sees at once that they are gone.
+            // Other cards that need the same items show at once that the items are gone.
             UpdateTaskCards();
             board.HighlightDeliverableCells();
-            using (task.BoardTaskType == BoardTaskType.Special ? ScreenInput.Block(this) : null)
+            using (isSpecialTask ? ScreenInput.Block(this) : null)
             {
-                await board.FlyItemsToTaskCard(served.DeliveredItemCoordinates, card);
-                card.PlayThanksAnimation(served.SpecialTaskReward);
+                await board.FlyItemsToTaskCard(completion.DeliveredItemCoordinates, card);
+                card.PlayThanksAnimation(completion.SpecialTaskReward);
             }
             _taskStrip.OpenRewardsAreaForTask(task);
-            // The pieces start from where the card then is.
+            // In the next frame the card has its final position, from which the rewards start.
             await Async.WaitForNextFrame(DestroyToken);
-            (float lastCoinLeaves, landed) = board.FlyTaskRewards(task, card.RewardFlightOrigin);
-            await Async.Delay(lastCoinLeaves, DestroyToken);
+            (float secondsUntilLastCoinLeaves, rewardFlight) = board.FlyTaskRewards(task, card.RewardFlightOrigin);
+            await Async.Delay(secondsUntilLastCoinLeaves, DestroyToken);
             EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
             await card.PlayLeaveAnimation();
         }
@@ -66,17 +70,22 @@ public partial class BoardTaskController
         {
             if (!IsDestroyed)
             {
-                OnRewardsLanded(landed, still, served.CompletesLevel).FireAndForget();
+                FinishAfterRewardFlight(rewardFlight, scrollLock, completion.CompletesLevel).FireAndForget();
                 await _taskStrip.CloseGapAfterCard(card);
-                // A level's chest comes before everything else, but short tasks don't wait for it.
-                isQuiet = (task.RequiresExistingItems || !IsLevelUpChestPending) && await AddMissingCards(CustomerEntrance.Walking);
+                if (!MustWaitForLevelUpChest(task))
+                    canAskForRating = await AddMissingCards(CustomerEntrance.Walking);
             }
         }
-        if (task.BoardTaskType != BoardTaskType.Special && (task.RequiresExistingItems || !IsLevelUpChestPending))
-            await ShowRatingPromptOrAd(task, isQuiet);
+        if (!isSpecialTask && !MustWaitForLevelUpChest(task))
+            await ShowRatingPromptOrAd(task, canAskForRating);
     }
 
-    /// <summary>Whoever follows her is found meanwhile, but doesn't push in before she has paid.</summary>
+    // True if the next customers must wait until the player has opened the level-up chest. They do not wait after a short task.
+    private bool MustWaitForLevelUpChest(BoardTaskItem completedTask) => IsLevelUpChestPending && !completedTask.RequiresExistingItems;
+
+    /// <summary>
+    /// Completes the task in the save. The next tasks open meanwhile, but their cards must wait until this customer has left.
+    /// </summary>
     private TaskCompletionResult SaveCompletion(BoardTaskItem task)
     {
         _isSavingCompletion = true;
@@ -91,10 +100,10 @@ public partial class BoardTaskController
     }
 
     /// <summary>
-    /// When all has landed, the strip is free, and a level's chest opens unless its last star has done that. Without one it is the moment
-    /// for what the delivery has led to, such as the offer to trade in what nobody wants any more.
+    /// Waits for the rewards to land. Then unlocks the strip, and opens the level-up chest if it is not open yet. Without a new level,
+    /// checks for popups that the completed task may have made due.
     /// </summary>
-    private async Task OnRewardsLanded(Task rewardFlight, IDisposable scrollLock, bool completesLevel)
+    private async Task FinishAfterRewardFlight(Task rewardFlight, IDisposable scrollLock, bool completesLevel)
     {
         await rewardFlight;
         scrollLock.Dispose();
@@ -105,19 +114,19 @@ public partial class BoardTaskController
             PopupManager.RequestPopupCheck();
     }
 
-    /// <summary>The moment for a rating, for an ad and for the next lesson.</summary>
+    /// <summary>Asks for a rating or shows an ad, and then starts the next tutorial step.</summary>
     private async Task ShowRatingPromptOrAd(BoardTaskItem completedTask, bool canAskForRating)
     {
-        bool mayAdvertise = AdController?.CanShowInterstitial(isOnHomeScreen: false, !completedTask.RequiresExistingItems) ?? false;
-        bool waitsForAd = mayAdvertise && completedTask.BoardTaskType != BoardTaskType.Sweeper;
+        bool canShowAd = AdController?.CanShowInterstitial(isOnHomeScreen: false, !completedTask.RequiresExistingItems) ?? false;
+        bool waitsForAd = canShowAd && completedTask.BoardTaskType != BoardTaskType.Sweeper;
         await Async.Delay(waitsForAd ? InterstitialDelaySeconds : RatingPromptDelaySeconds, DestroyToken);
-        AskForRatingIfDue(!canAskForRating || mayAdvertise);
-        if (mayAdvertise)
+        AskForRatingIfDue(isInterrupted: !canAskForRating || canShowAd);
+        if (canShowAd)
         {
             AdController?.TryShowInterstitial(
                 completedTask.BoardTaskType == BoardTaskType.Short ? ReportEvents.ReasonPrefix.ShortTask : ReportEvents.ReasonPrefix.Board
             );
-            // It comes with the next frame, and never into a lesson.
+            // The ad opens in the next frame, and must not open during a tutorial step.
             await Async.WaitForNextFrame(DestroyToken);
         }
         else
@@ -127,10 +136,11 @@ public partial class BoardTaskController
 
     private void AskForRatingIfDue(bool isInterrupted)
     {
-        if (AdController is not { } ads)
+        var ads = AdController;
+        if (ads == null)
             return;
-        var (mayAsk, enqueue) = isInterrupted ? ads.GetRatingPromptPermissions() : (true, false);
-        if (mayAsk && SceneState != SceneController.State.TUTORIAL && _eventEntity == null)
-            RatingHandler.Current?.OpenRatingPopupIfDue(waitsForOtherPopups: enqueue);
+        var (canAsk, waitsForOtherPopups) = isInterrupted ? ads.GetRatingPromptPermissions() : (true, false);
+        if (canAsk && SceneState != SceneController.State.TUTORIAL && _eventEntity == null)
+            RatingHandler.Current?.OpenRatingPopupIfDue(waitsForOtherPopups);
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Owns the task cards of the strip: it makes one for each open task and runs what follows a completion.</summary>
+/// <summary>Owns the task cards: creates a card for each open task, and runs the completion of tasks.</summary>
 public partial class BoardTaskController : TaskStripElement
 {
     private const float ShortTaskCheckSeconds = 0.5f;
@@ -14,17 +14,20 @@ public partial class BoardTaskController : TaskStripElement
 
     public DoneButtonHintHandler DoneButtonHintHandler { get; private set; } = null!;
 
-    /// <summary>The cards in strip order.</summary>
+    /// <summary>The task cards in the order of the strip.</summary>
     public List<TaskCardController> TaskCards => _taskStrip.GetTaskCards();
 
     public void Initialize(BoardEvents.BoardInitialized e, Action<bool>? callback)
     {
         _hotSalesHandler = HotSalesHandler.Current;
-        (_boardEntity, _eventEntity, _boardData) = (e.BoardEntity, e.EventEntity, e.BoardData);
+        _boardEntity = e.BoardEntity;
+        _eventEntity = e.EventEntity;
+        _boardData = e.BoardData;
         DoneButtonHintHandler.BoardEntity = e.BoardEntity;
         if (_eventEntity == null && MasterController.Instance is { IsRolloutXpFixPending: true })
         {
-            // The repair runs when the board is first shown, and the screens are shown only once the strip has answered.
+            // The fix runs when the board is first shown, and the screens appear only after this callback. So the callback cannot wait for
+            // the cards.
             callback?.Invoke(true);
             return;
         }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Decides when a hand should show a new player the done button.</summary>
+/// <summary>Decides when a hand shows the done button to a new player.</summary>
 public class DoneButtonHintHandler(BoardTaskController boardTaskController)
 {
     private const int FirstHintAfterTaskNo = 3;
@@ -11,7 +11,9 @@ public class DoneButtonHintHandler(BoardTaskController boardTaskController)
     private int _hintedTaskNo = NoTaskNo;
     private float _waitedSeconds;
 
-    /// <summary>The card to point at, whether the hand is due, and whether it is still being timed.</summary>
+    /// <summary>
+    /// The card to point at, whether the hand should appear now, and whether the player is still given time to find the button.
+    /// </summary>
     public readonly record struct DoneButtonHint(TaskCardController? TaskCard, bool IsDue, bool IsWaiting);
 
     public BoardEntity? BoardEntity { get; set; }
@@ -25,19 +27,24 @@ public class DoneButtonHintHandler(BoardTaskController boardTaskController)
         )
             return default;
         var card = boardTaskController.TaskCards.Find(candidate => candidate.BoardTaskItem.CanBeCompleted(BoardEntity));
-        if (card == null || card.IsCompleted || (_hintedTaskNo != NoTaskNo && _hintedTaskNo != card.BoardTaskItem.TaskNo))
+        bool isOtherTaskHinted = _hintedTaskNo != NoTaskNo && _hintedTaskNo != card?.BoardTaskItem.TaskNo;
+        if (card == null || card.IsCompleted || isOtherTaskHinted)
         {
             ResetHint();
             return default;
         }
         _hintedTaskNo = card.BoardTaskItem.TaskNo;
         _waitedSeconds += elapsedSeconds;
-        bool isDue =
-            _waitedSeconds > SecondsBeforeHint || MasterController.Instance?.IdleDetector?.IsIdleForSeconds(SecondsBeforeHint) == true;
+        bool isPlayerIdle = MasterController.Instance?.IdleDetector?.IsIdleForSeconds(SecondsBeforeHint) == true;
+        bool isDue = isPlayerIdle || _waitedSeconds > SecondsBeforeHint;
         if (isDue)
             _waitedSeconds = 0;
-        return new(card, isDue, !isDue);
+        return new(card, isDue, IsWaiting: !isDue);
     }
 
-    public void ResetHint() => (_hintedTaskNo, _waitedSeconds) = (NoTaskNo, 0);
+    public void ResetHint()
+    {
+        _hintedTaskNo = NoTaskNo;
+        _waitedSeconds = 0;
+    }
 }

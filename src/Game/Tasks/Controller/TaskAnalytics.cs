@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Reports tasks that are shown and tasks that are done.</summary>
+/// <summary>Reports tasks when they are shown and when they are completed.</summary>
 internal static class TaskAnalytics
 {
     public static void ReportTaskShown(BoardTaskItem task, BoardEntity board, EventEntity? eventEntity)
@@ -50,7 +50,9 @@ internal static class TaskAnalytics
 
     private static TaskReport CreateReport(BoardTaskItem task, BoardEntity board, string defaultTrigger)
     {
-        var unlocked = board.Positions.FindAll(position => !position.Cell.IsLocked);
+        var unlockedPositions = board.Positions.FindAll(position => !position.Cell.IsLocked);
+        int itemCount = unlockedPositions.Count(position => !board.IsItemEmpty(position.Item));
+        float boardFillRate = unlockedPositions.Count == 0 ? 0 : itemCount / (float)unlockedPositions.Count;
         string source = IsGenerated(task) ? "gemindex" : "static";
         return new TaskReport(
             TaskSource: string.IsNullOrEmpty(task.TaskSource) ? source : task.TaskSource,
@@ -67,13 +69,13 @@ internal static class TaskAnalytics
             ItemRewardValue: string.Join(",", (task.ItemRewards ?? []).Select(item => $"{item.ItemSet}_{item.ItemLevel}:{item.Amount}")),
             board.BoardTask.ActiveTasks.Count,
             board.BoardTask.BackupTaskCount,
-            BoardFillRate: unlocked.Count == 0 ? 0 : unlocked.Count(position => !board.IsItemEmpty(position.Item)) / (float)unlocked.Count,
+            boardFillRate,
             TaskId: string.IsNullOrEmpty(task.TaskId) ? $"{source}_{task.TaskNo}" : task.TaskId
         );
     }
 }
 
-/// <summary>What analytics learns about a task, alike when it is shown and when it is done.</summary>
+/// <summary>The values that are reported for a shown or completed task.</summary>
 public sealed record TaskReport(
     string TaskSource,
     string TaskTrigger,

@@ -1,14 +1,20 @@
 namespace RibbonRoom;
 
-/// <summary>A customer who has been served, as far as the record goes: all that follows is show, and may end anywhere.</summary>
-/// <param name="DeliveredItemCoordinates">Where the things lay that she has got.</param>
-/// <param name="CompletesLevel">Whether the player waits for its chest now.</param>
-/// <param name="SpecialTaskReward">What her story has paid, for the chest that the player opens later.</param>
+/// <summary>
+/// The result of completing a task in the save. The animations that follow change nothing, so they may stop at any point.
+/// </summary>
+/// <param name="DeliveredItemCoordinates">The cells of the items that the customer got.</param>
+/// <param name="CompletesLevel">True if the player has reached a new level and can open its chest.</param>
+/// <param name="SpecialTaskReward">
+/// The rewards of a special task, which are already granted. The player sees them when opening the chest.
+/// </param>
 public sealed record TaskCompletionResult(List<Coordinate> DeliveredItemCoordinates, bool CompletesLevel, GrantedRewards? SpecialTaskReward)
 {
     private const int LastTaskNoOfSecondSpawnerTutorial = 12;
 
-    /// <summary>Finds who comes next, pays, reports, takes the things and saves. It needs no screen.</summary>
+    /// <summary>
+    /// Opens the next tasks, grants the rewards, reports the task, removes its items and saves. Works without any screen.
+    /// </summary>
     public static TaskCompletionResult CompleteTask(BoardTaskItem task, BoardEntity player, BoardData board, EventEntity? boardWeek)
     {
         if (boardWeek == null)
@@ -23,14 +29,14 @@ public sealed record TaskCompletionResult(List<Coordinate> DeliveredItemCoordina
             : CompleteRegularTask(task, player, board, boardWeek);
     }
 
-    // The order matters: the follow-up tasks are found for the level that the payment is about to reach.
+    // The order matters: the next tasks depend on the level that the player reaches with these rewards.
     private static TaskCompletionResult CompleteRegularTask(BoardTaskItem task, BoardEntity player, BoardData board, EventEntity? boardWeek)
     {
         var state = boardWeek?.BoardTask ?? player.BoardTask;
         bool completesLevel = boardWeek != null ? state.CompletesEventLevel(task, boardWeek) : state.CompletesPlayerLevel(task, player);
         if (completesLevel && task.UsesStripPlace && boardWeek == null)
             TaskServices.GeneratedTaskHandler?.OnLevelCompleted(player.User.Level);
-        // Written tasks follow here, generated ones as the handler hears of this one.
+        // Opens designed tasks. Generated tasks are added later, by OnTaskCompleted.
         state.OpenNextTasks(task, player, boardWeek);
         if (boardWeek == null)
             GrantFeaturePoints(task);
@@ -38,28 +44,31 @@ public sealed record TaskCompletionResult(List<Coordinate> DeliveredItemCoordina
             EventBus<ReportEvents.BoardWeekPointsReceived>.Raise(new(task, boardWeek));
 
         state.CompleteActiveTask(task.TaskNo, task.BoardTaskType);
-        // The one whom a wrong clock has taken may be another.
-        if (
-            task.BoardTaskType == BoardTaskType.TimeLimited
-            && state.TimeLimitedTaskEntity?.TaskEndTime == player.RunOut?.Hurry?.TaskEndTime
-        )
-            player.RunOut?.Customer = null;
+        if (task.BoardTaskType == BoardTaskType.TimeLimited)
+            RemoveExpiredCopyOfTimedTask(state, player);
         if (boardWeek == null && task.UsesStripPlace)
             TaskServices.GeneratedTaskHandler?.OnTaskCompleted(task);
         state.GrantTaskRewards(board, player, boardWeek, task);
-        if (
-            task is { UsesStripPlace: true, TaskNo: LastTaskNoOfSecondSpawnerTutorial }
-            && !player.IsTutorialStepCompleted(TutorialStepId.GoalChain)
-        )
+        bool endsSecondSpawnerTutorial = task is { UsesStripPlace: true, TaskNo: LastTaskNoOfSecondSpawnerTutorial };
+        if (endsSecondSpawnerTutorial && !player.IsTutorialStepCompleted(TutorialStepId.GoalChain))
             player.CompleteTutorialStep(TutorialStepId.GoalChain);
 
-        // The report tells how full the board was.
+        // The report contains how full the board was, so the items are removed after it.
         TaskAnalytics.ReportTaskDone(task, player, boardWeek);
-        var things = (boardWeek?.Positions ?? player.Positions).FindPositionsForGoals(task.GetSingleItemGoals());
-        things.ForEach(place => place.Clear());
+        var positions = boardWeek?.Positions ?? player.Positions;
+        var deliveredPositions = positions.FindPositionsForGoals(task.GetSingleItemGoals());
+        deliveredPositions.ForEach(position => position.Clear());
         EventBus<TaskEvents.TaskServed>.Raise(new(task));
         EventBusRaiser.SaveBoard();
-        return new(things.ConvertAll(place => place.Index), completesLevel, SpecialTaskReward: null);
+        return new(deliveredPositions.ConvertAll(position => position.Index), completesLevel, SpecialTaskReward: null);
+    }
+
+    // Removes the backup of this timed task, which exists if a wrong system clock had ended it. A backup of another timed task stays.
+    private static void RemoveExpiredCopyOfTimedTask(BoardTaskEntity state, BoardEntity player)
+    {
+        var expired = player.RunOut;
+        if (expired != null && expired.Hurry?.TaskEndTime == state.TimeLimitedTaskEntity?.TaskEndTime)
+            expired.Customer = null;
     }
 
     private static void GrantFeaturePoints(BoardTaskItem task)
@@ -75,9 +84,11 @@ public sealed record TaskCompletionResult(List<Coordinate> DeliveredItemCoordina
     private static TaskCompletionResult CompleteSpecialTask(BoardTaskItem task, BoardEntity player, BoardData board)
     {
         var chapter = board.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!;
-        var things = player.FindUnboxedPositions([chapter.ItemSet, chapter.SpawnerSet]).ConvertAll(place => place.Index);
+        var deliveredPositions = player.FindUnboxedPositions([chapter.ItemSet, chapter.SpawnerSet]);
+        var deliveredCoordinates = deliveredPositions.ConvertAll(position => position.Index);
         SpecialTaskProgress.RemoveItemsOfTask(chapter, player);
         TaskAnalytics.ReportTaskDone(task, player, eventEntity: null);
-        return new(things, CompletesLevel: false, SpecialTaskProgress.CompleteTask(chapter, player));
+        var grantedRewards = SpecialTaskProgress.CompleteTask(chapter, player);
+        return new(deliveredCoordinates, CompletesLevel: false, grantedRewards);
     }
 }

@@ -4,18 +4,19 @@ public partial class BoardTaskData
 {
     public int GetLoopLevelOffset(int loop)
     {
-        if (
-            loop == 0
-            || StartIndex < 1
-            || StartIndex + Mod - 1 > TaskCount
-            || CurrentGame.Balance.BalanceBoardTaskConfig is not { LoopLevelConditionActive: true }
-            || SceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.BoardEventGameplay
-        )
+        int lastLoopedTaskNo = StartIndex + Mod - 1;
+        if (loop == 0 || StartIndex < 1 || lastLoopedTaskNo > TaskCount)
             return 0;
-        return loop * (TaskList[StartIndex + Mod - 2].LevelCondition - TaskList[StartIndex - 1].LevelCondition + 1);
+        if (CurrentGame.Balance.BalanceBoardTaskConfig is not { LoopLevelConditionActive: true })
+            return 0;
+        if (SceneController.Instance?.ScreenNavigator?.CurrentScreen == ScreenType.BoardEventGameplay)
+            return 0;
+        int firstLevel = TaskList[StartIndex - 1].LevelCondition;
+        int lastLevel = TaskList[lastLoopedTaskNo - 1].LevelCondition;
+        return loop * (lastLevel - firstLevel + 1);
     }
 
-    /// <summary>Fits a player who was moved to another balance group into its level table and task list.</summary>
+    /// <summary>Adjusts the player's XP and tasks to the level table and task list of a new balance group.</summary>
     public void AdaptToNewBalanceGroup(BoardEntity boardEntity, LevelData levelData)
     {
         if (boardEntity.BoardTask == null)

@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
-/// <summary>The designed task list. After its last task the numbers run through the looped block again and again.</summary>
+/// <summary>The list of designed tasks. After the last task, a part of the list repeats in a loop, with new task numbers.</summary>
 public partial class BoardTaskData
 {
     public List<BoardTaskItem> TaskList = [];
 
-    /// <summary>The length of the looped block.</summary>
+    /// <summary>The number of tasks in the loop.</summary>
     public int Mod;
 
-    /// <summary>The number of the looped block's first task.</summary>
+    /// <summary>The number of the first task in the loop.</summary>
     public int StartIndex;
 
     private int TaskCount => TaskList?.Count ?? 0;
@@ -25,29 +25,39 @@ public partial class BoardTaskData
         return TaskList?.Find(task => task.TaskNo == number);
     }
 
-    /// <summary>The pass through the looped block that is open once this task is completed; 0 within the list itself.</summary>
+    /// <summary>Returns the round of the loop that is open after this task, or 0 before the loop.</summary>
     public int GetLoopAfterTask(int completedTaskNo) =>
         Mod > 0 && completedTaskNo >= TaskCount ? (completedTaskNo - TaskCount) / Mod + 1 : 0;
 
-    /// <summary>The number that a definition's instance has in a pass through the looped block.</summary>
+    /// <summary>Returns the task number that a definition has in a round of the loop.</summary>
     public int GetTaskNoInLoop(int definitionNo, int loop) =>
         loop == 0 ? definitionNo : TaskCount + Mod * (loop - 1) + definitionNo - (StartIndex - 1);
 
-    /// <summary>The boundary between two tasks whose summed XP lies nearest to a total; a tie goes to the earlier one.</summary>
+    /// <summary>
+    /// Returns the last task up to which the sum of XP is closest to a total. If two are equally close, the earlier one wins.
+    /// </summary>
     public (int TaskNo, int CumulativeXP) FindClosestTaskBoundary(int targetTotalXP)
     {
-        int sum = 0;
-        for (int taskNo = 1, lastPaying = 0; ; taskNo++)
+        int taskNo = 1,
+            lastTaskNoWithXp = 0;
+        int totalXp = 0;
+        while (true)
         {
-            // A looped block that pays nothing would never reach the target.
-            if (GetTaskDefinition(taskNo) is not { } task || taskNo - lastPaying > TaskCount)
-                return (taskNo, sum);
-            int previous = sum;
-            sum += task.XP;
-            if (sum >= targetTotalXP)
-                return targetTotalXP - previous > sum - targetTotalXP || previous < 1 ? (taskNo, sum) : (taskNo - 1, previous);
+            var task = GetTaskDefinition(taskNo);
+            // A loop whose tasks grant no XP would never reach the total.
+            bool isLoopWithoutXp = taskNo - lastTaskNoWithXp > TaskCount;
+            if (task == null || isLoopWithoutXp)
+                return (taskNo, totalXp);
+            int previousTotalXp = totalXp;
+            totalXp += task.XP;
+            if (totalXp >= targetTotalXP)
+            {
+                bool isEarlierNearer = targetTotalXP - previousTotalXp <= totalXp - targetTotalXP;
+                return isEarlierNearer && previousTotalXp >= 1 ? (taskNo - 1, previousTotalXp) : (taskNo, totalXp);
+            }
             if (task.XP > 0)
-                lastPaying = taskNo;
+                lastTaskNoWithXp = taskNo;
+            taskNo++;
         }
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One kind of item that a task asks for, and how many of it.</summary>
+/// <summary>An item that a task requires, and its quantity.</summary>
 public class BoardTaskGoal
 {
     [RequiredContent("it asks for nothing")]

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class BoardTaskItem
 {
-    /// <summary>11 × 1.1 is a little more than 12.1, and 10 × 1.1 must not become 12.</summary>
+    /// <summary>Compensates for float errors, such as 1.1 being stored as slightly less. Too small to round real fractions up.</summary>
     private const float RoundingTolerance = 0.001f;
 
     public BoardTaskItem(TimeLimitedTaskData data, int xp, List<BoardTaskGoal> goals, int coinReward, int gemReward, int seasonPoint)
@@ -26,7 +26,7 @@ public partial class BoardTaskItem
         };
     }
 
-    /// <summary>A number for a short task that no open task has: tasks are removed by number.</summary>
+    /// <summary>Picks a number for a short task that no open task has, because tasks are removed by number.</summary>
     public static int PickFreeTaskNo(List<BoardTaskItem> activeTasks)
     {
         var free = Enumerable
@@ -36,51 +36,55 @@ public partial class BoardTaskItem
         return free.Count > 0 ? Rng.PickItem(free) : MinShortTaskNo;
     }
 
-    /// <summary>One goal of quantity 1 for each item asked for, in the sets that the player makes now.</summary>
-    public List<BoardTaskGoal> GetSingleItemGoals() =>
-        [
-            .. GetSavedGoals()
-                .SelectMany(goal =>
-                    Enumerable
-                        .Range(0, Math.Max(0, goal.Quantity))
-                        .Select(_ => new BoardTaskGoal(GetActiveItemSetId(goal), goal.ItemLevel, 1))
-                ),
-        ];
+    /// <summary>
+    /// Returns one goal with quantity 1 for each required item, with the item sets that the player's chains have reached.
+    /// </summary>
+    public List<BoardTaskGoal> GetSingleItemGoals()
+    {
+        List<BoardTaskGoal> singleItemGoals = [];
+        foreach (var goal in GetSavedGoals())
+            for (int i = 0; i < goal.Quantity; i++)
+                singleItemGoals.Add(new(GetActiveItemSetId(goal), goal.ItemLevel, 1));
+        return singleItemGoals;
+    }
 
-    /// <summary>Whether the customer takes this item. Only an order from its days takes one of a retired generation.</summary>
+    /// <summary>
+    /// True if the task requires this item. Items of a retired generation are only accepted by tasks from the time of that generation.
+    /// </summary>
     public bool AcceptsItem(ItemEntityBase item) =>
         GetSavedGoals().Exists(goal => goal.Quantity > 0 && goal.ItemLevel == item.Level && GetRequiredItem(goal) == item.ToItemInfo());
 
-    /// <summary>Whether it asks for something of just this generation of a chain.</summary>
+    /// <summary>True if the task requires an item of exactly this generation of an item chain.</summary>
     public bool RequiresItemFromLink(ItemLinkModel link) =>
         GetSingleItemGoals().Exists(goal => link.ContainsItemSet(ItemChainManager.GetSetIDFromArchivedID(goal.ItemSet)));
 
-    /// <summary>One kind for each item asked for, as it lies on the board.</summary>
+    /// <summary>Returns one entry for each required item, with the ids that items on the board have.</summary>
     public List<ItemInfo> GetRequiredItems() => GetSingleItemGoals().ConvertAll(ItemGenerations.ToSavedItemInfo);
 
     public bool CanBeCompleted(BoardEntity boardEntity) => !FindUnmetGoals(boardEntity.Positions).Any();
 
     public bool CanBeCompleted(EventEntity eventEntity) => !FindUnmetGoals(eventEntity.Positions).Any();
 
-    /// <summary>The pair [set, level] of every goal that the board cannot meet.</summary>
+    /// <summary>Returns the pair [set, level] of each goal for which the board has too few items.</summary>
     public List<int[]> FindMissingItems(BoardEntity boardEntity) =>
         [.. FindUnmetGoals(boardEntity.Positions).Select(kind => new[] { kind.SetID, kind.Level })];
 
-    /// <summary>Whole points only. A share such as 1.1 is a little less than it says, and must not cost one.</summary>
+    /// <summary>Returns the season points with the player's multiplier, rounded down.</summary>
     public int GetMultipliedSeasonPoints() => (int)(SeasonPoint * (CurrentGame.Season?.PointMultiplier ?? 1) + RoundingTolerance);
 
     private int GetActiveItemSetId(BoardTaskGoal goal) =>
         KeepOldItem ? goal.ItemSet : CurrentGame.ItemChains.GetActiveLinkSetID(goal.ItemSet);
 
-    // Goals of one kind share the items on the board: an item flies to one goal only.
+    // Goals for the same item need separate items, so their quantities are added up.
     private IEnumerable<ItemInfo> FindUnmetGoals(List<BoardPositionEntity> positions)
     {
-        var wanted = new Dictionary<ItemInfo, int>();
+        var neededCounts = new Dictionary<ItemInfo, int>();
         foreach (var goal in GetSavedGoals())
         {
             var kind = GetRequiredItem(goal);
-            int needed = wanted[kind] = wanted.GetValueOrDefault(kind) + goal.Quantity;
-            if (positions.CountActiveItems(kind) < needed)
+            int neededCount = neededCounts.GetValueOrDefault(kind) + goal.Quantity;
+            neededCounts[kind] = neededCount;
+            if (positions.CountActiveItems(kind) < neededCount)
                 yield return kind;
         }
     }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A customer's order: a definition in the designed list, or the saved instance on the strip.</summary>
+/// <summary>A customer's task: a definition in the list of designed tasks, or a saved task on the strip.</summary>
 public partial class BoardTaskItem
 {
     public const int MinShortTaskNo = 1000000;
@@ -9,7 +9,7 @@ public partial class BoardTaskItem
 
     public int TaskNo;
 
-    /// <summary>While a task with this flag is open, no further designed task comes.</summary>
+    /// <summary>True if no further designed task opens until this one is completed.</summary>
     public bool PreCondition;
     public int LevelCondition;
 
@@ -20,7 +20,7 @@ public partial class BoardTaskItem
     public BoardTaskDifficultyType Difficulty;
     public int SeasonPoint;
 
-    /// <summary>The goals keep their sets instead of following the item chain to its active link.</summary>
+    /// <summary>True if the goals keep their item sets. Otherwise they follow the item chain to its active link.</summary>
     public bool KeepOldItem;
     public bool IsStaticTask;
     public int IntroBatchLevel;
@@ -49,7 +49,7 @@ public partial class BoardTaskItem
 
     public BoardTaskItem() { }
 
-    /// <summary>An instance of a designed task.</summary>
+    /// <summary>Creates a task from its definition.</summary>
     public BoardTaskItem(int taskNo, BoardTaskItem source, int loopLevelIncrease)
         : this(
             taskNo,
@@ -92,16 +92,18 @@ public partial class BoardTaskItem
         Goals = data.BoardTaskGoals;
     }
 
-    /// <summary>Designed and generated tasks take one of the strip's limited places; the other kinds come on top.</summary>
+    /// <summary>
+    /// True if the task takes one of the limited places on the strip, as designed and generated tasks do. Other tasks are additional.
+    /// </summary>
     internal bool UsesStripPlace => BoardTaskType is BoardTaskType.Default or BoardTaskType.GemIndex;
 
-    /// <summary>A generated task in one of the slots; those that introduce or sweep up items come on top.</summary>
+    /// <summary>True if a generated task fills a task slot. Tasks that introduce new items or use up surplus items need no slot.</summary>
     internal bool UsesTaskSlot => BoardTaskType == BoardTaskType.GemIndex && !IsStaticTask && !IsSweeperTask;
 
-    /// <summary>Its type, as reports and the log name it.</summary>
+    /// <summary>The type of the task in reports and in the log.</summary>
     internal string ReportedTypeName => BoardTaskType == BoardTaskType.Short ? "Dynamic" : $"{BoardTaskType}";
 
-    /// <summary>One that asks for what lies about already.</summary>
+    /// <summary>True if the task only requires items that the player already has.</summary>
     internal bool RequiresExistingItems => BoardTaskType is BoardTaskType.Short or BoardTaskType.Sweeper;
 
     public List<BoardTaskGoal> GetSavedGoals() => Goals ??= [];
@@ -112,7 +114,9 @@ public partial class BoardTaskItem
 
     public bool HasEventPoints(int featureId) => FeatureExtraTaskInfo?.TryGetFeatureInfo(featureId, out _) ?? false;
 
-    /// <summary>A story task shares its number with the first designed task, so the number alone does not tell two tasks apart.</summary>
+    /// <summary>
+    /// True if both are the same task. Special tasks have the same number as the first designed task, so the number alone is not enough.
+    /// </summary>
     public bool IsSameTask(BoardTaskItem other) =>
         TaskNo == other.TaskNo && (BoardTaskType == BoardTaskType.Special) == (other.BoardTaskType == BoardTaskType.Special);
 }

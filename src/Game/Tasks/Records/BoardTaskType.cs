@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Where a task comes from. The numbers are saved.</summary>
+/// <summary>The kind of a task. The numbers are saved.</summary>
 public enum BoardTaskType
 {
     Default,
@@ -11,7 +11,7 @@ public enum BoardTaskType
     Sweeper,
 }
 
-/// <summary>The slots that generated tasks fill. The numbers and the names are saved.</summary>
+/// <summary>The difficulty of a generated task, which is also the type of its slot. Numbers and names are saved.</summary>
 public enum BoardTaskDifficultyType
 {
     SuperEasy,

@@ -2,7 +2,7 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace RibbonRoom;
 
-/// <summary>The points that running events have put on a task.</summary>
+/// <summary>The points that running events have added to a task.</summary>
 public class FeatureExtraTaskInfo
 {
     public List<FeatureExtraTaskInfoItem> ExtraTaskInfoItems = [];
@@ -27,7 +27,7 @@ public class FeatureExtraTaskInfo
     public void RemovePoints(int featureId) => ExtraTaskInfoItems.RemoveAll(item => item.ID == featureId);
 }
 
-/// <summary>The points that a task pays to one feature.</summary>
+/// <summary>The points that a task grants for one feature.</summary>
 public class FeatureExtraTaskInfoItem
 {
     [RequiredContent("no event gets it")]

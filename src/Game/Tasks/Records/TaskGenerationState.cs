@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A task slot that rests before its next task comes.</summary>
+/// <summary>A task slot that stays empty for a while before its next task.</summary>
 public class BoardTaskSlotCooldown
 {
     public BoardTaskDifficultyType Difficulty;
@@ -11,7 +11,7 @@ public class BoardTaskSlotCooldown
     public float GemMax;
 }
 
-/// <summary>The tasks that introduce a level's new item sets and are still to be shown.</summary>
+/// <summary>The remaining tasks that introduce the new item sets of a level.</summary>
 public class IntroTaskBatch
 {
     public int Level;
@@ -31,7 +31,7 @@ public class GroupRatingData
     public GroupRatingData(int groupId, int xpRating, int taskRating) => (GroupId, XpRating, TaskRating) = (groupId, xpRating, taskRating);
 }
 
-/// <summary>The figures of one finished level, as the rating service receives them.</summary>
+/// <summary>The statistics of a completed level for the rating service.</summary>
 public class PendingRatingUpdate
 {
     public int CompletedLevel;

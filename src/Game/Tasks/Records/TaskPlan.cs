@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The source of the built-in task list, <c>content/tasks/plan.json</c>: the first tasks written by hand, and rules from which
-/// the later levels are worked out without chance, so that each level's tasks pay exactly its XP.
+/// The source of the built-in task list, <c>content/tasks/plan.json</c>. It contains the first tasks, and rules to calculate the tasks of
+/// later levels without randomness. The tasks of a level together grant exactly its XP.
 /// </summary>
 public class TaskPlan
 {
-    // So many tasks of a level may come a level early, which keeps the strip full up to the level-up. Those of the first planned level
-    // don't: where tasks are generated from there on, the new ones would wait for the last of these to be done.
+    // The number of tasks of each level that can open one level early, to keep the strip full until the level-up. Not in the first planned
+    // level: generated tasks may start there, and would have to wait until these tasks are completed.
     private const int EarlyTasksPerLevel = 2;
     private const int MinItemLevel = 2;
 
@@ -15,54 +15,57 @@ public class TaskPlan
     public int FirstPlannedLevel;
     public int FirstLoopedLevel;
 
-    /// <summary>Whole rounds of the level table's own loop, so that tasks and levels stay in step for ever.</summary>
+    /// <summary>
+    /// The number of levels in the loop. A multiple of the loop in the level table, so that tasks and levels always match.
+    /// </summary>
     public int LoopedLevels;
     public int FirstLoopedTask;
     public int LoopedTasks;
 
-    /// <summary>By what share of the first planned level's number of tasks each further level grows, up to the loop.</summary>
+    /// <summary>The growth of the number of tasks per level until the loop, as a share of the number in the first planned level.</summary>
     public float MoreTasksALevel;
     public float EnergyForOneXp;
     public float MoreEnergyForOneXpALevel;
     public float CoinsForOneEnergy;
 
-    /// <summary>The tasks' sizes against the level's average, in turn.</summary>
+    /// <summary>The energy of successive tasks relative to the level's average, repeated.</summary>
     public float[] SizeRhythm = [];
 
-    /// <summary>The tasks' numbers of goals, in turn.</summary>
+    /// <summary>The number of goals of successive tasks, repeated.</summary>
     public int[] GoalRhythm = [];
 
-    /// <summary>Asked for in turn, as far as the player can make them.</summary>
+    /// <summary>The item sets that tasks require, in rotation. Sets that the player cannot make yet are skipped.</summary>
     public List<PlannedItemSet> Sets = [];
 
     private int _nextSetIndex;
 
-    /// <param name="Level">The player level from which it may come.</param>
-    /// <param name="Goals">Items as "set_level", parted by spaces.</param>
-    /// <param name="XP">What it pays in XP.</param>
-    /// <param name="Coins">What it pays in coins.</param>
-    /// <param name="Alone">No further task comes until this one is done.</param>
+    /// <param name="Level">The player level from which the task can open.</param>
+    /// <param name="Goals">The required items as "set_level", separated by spaces.</param>
+    /// <param name="XP">The XP that the task grants.</param>
+    /// <param name="Coins">The coins that the task grants.</param>
+    /// <param name="Alone">True if no further task opens until this one is completed.</param>
     public record HandwrittenTask(int Level, string? Goals, int XP, int Coins, bool Alone);
 
     /// <summary>
-    /// An item set, the player level that can make it, the energy that its first level costs, and the highest level asked for.
+    /// An item set, the player level that can make it, the energy for an item of level 1, and the highest required item level.
     /// </summary>
     public record PlannedItemSet(int Set, int FromLevel, float Energy, int MaxLevel);
 
     public static BoardTaskData LoadTaskData(LevelData levels) =>
         levels.LevelItems.Count == 0 ? new() : Assets.ReadJson<TaskPlan>("tasks/plan.json").BuildTaskData(levels);
 
-    /// <summary>Whole shares in the proportion of the weights, which add up to the total.</summary>
+    /// <summary>Divides the total into whole numbers in proportion to the weights. The sum is exactly the total.</summary>
     private static int[] DivideByWeights(int total, List<float> weights)
     {
         var shares = new int[weights.Count];
-        float whole = weights.Sum(),
-            reached = 0;
-        for (int i = 0, given = 0; i < shares.Length; i++)
+        float totalWeight = weights.Sum(),
+            weightSoFar = 0;
+        int sharesSoFar = 0;
+        for (int i = 0; i < shares.Length; i++)
         {
-            reached += weights[i];
-            shares[i] = Maths.RoundToInt(total * reached / whole) - given;
-            given += shares[i];
+            weightSoFar += weights[i];
+            shares[i] = Maths.RoundToInt(total * weightSoFar / totalWeight) - sharesSoFar;
+            sharesSoFar += shares[i];
         }
         return shares;
     }
@@ -95,48 +98,50 @@ public class TaskPlan
             var items = (task.Goals ?? "").Split(' ').Select(ItemKeyParser.ParseItemInfo);
             AddTask(data, task.Level, items.Select(item => (item.SetID, item.Level)), task.XP, task.Coins, task.Alone);
         }
-        int[] counts =
+        int taskCountBeforeLoop = FirstLoopedTask - 1 - Written.Count;
+        var levelsBeforeLoop = Enumerable.Range(0, FirstLoopedLevel - FirstPlannedLevel);
+        var loopedLevels = Enumerable.Range(FirstLoopedLevel, LoopedLevels);
+        int[] taskCounts =
         [
-            .. DivideByWeights(
-                FirstLoopedTask - 1 - Written.Count,
-                [.. Enumerable.Range(0, FirstLoopedLevel - FirstPlannedLevel).Select(step => 1 + MoreTasksALevel * step)]
-            ),
-            .. DivideByWeights(LoopedTasks, [.. Enumerable.Range(FirstLoopedLevel, LoopedLevels).Select(level => (float)XpOf(level))]),
+            .. DivideByWeights(taskCountBeforeLoop, [.. levelsBeforeLoop.Select(step => 1 + MoreTasksALevel * step)]),
+            .. DivideByWeights(LoopedTasks, [.. loopedLevels.Select(level => (float)GetLevelXp(level))]),
         ];
-        for (int step = 0; step < counts.Length; step++)
-            AddTasksOfLevel(data, FirstPlannedLevel + step, XpOf(FirstPlannedLevel + step), counts[step]);
+        for (int step = 0; step < taskCounts.Length; step++)
+        {
+            int level = FirstPlannedLevel + step;
+            AddTasksOfLevel(data, level, GetLevelXp(level), taskCounts[step]);
+        }
         return data;
 
-        int XpOf(int level) => levels.LevelItems[levels.GetLoopedLevel(level) - 1].TotalXP;
+        int GetLevelXp(int level) => levels.LevelItems[levels.GetLoopedLevel(level) - 1].TotalXP;
     }
 
     private void AddTasksOfLevel(BoardTaskData data, int level, int xp, int count)
     {
         int steps = Math.Min(level, FirstLoopedLevel) - FirstPlannedLevel;
         float averageEnergy = xp * (EnergyForOneXp + MoreEnergyForOneXpALevel * steps) / count;
-        var tasks = Enumerable
-            .Range(0, count)
-            .Select(i =>
-            {
-                int turn = data.TaskList.Count + i;
-                int from = i < EarlyTasksPerLevel ? level - 1 : level;
-                return (
-                    From: level == FirstPlannedLevel ? level : from,
-                    Goals: PickGoals(from, GoalRhythm[turn % GoalRhythm.Length], averageEnergy * SizeRhythm[turn % SizeRhythm.Length])
-                );
-            })
-            .ToList();
-
-        var energies = tasks.ConvertAll(task => task.Goals.Sum(goal => goal.Energy));
-        int[] shares = DivideByWeights(xp, energies);
+        List<List<(int Set, int Level, float Energy)>> goalsOfTasks = [];
         for (int i = 0; i < count; i++)
+        {
+            int taskIndex = data.TaskList.Count + i;
+            int goalCount = GoalRhythm[taskIndex % GoalRhythm.Length];
+            float energy = averageEnergy * SizeRhythm[taskIndex % SizeRhythm.Length];
+            goalsOfTasks.Add(PickGoals(i < EarlyTasksPerLevel ? level - 1 : level, goalCount, energy));
+        }
+
+        var energies = goalsOfTasks.ConvertAll(goals => goals.Sum(goal => goal.Energy));
+        int[] xpShares = DivideByWeights(xp, energies);
+        for (int i = 0; i < count; i++)
+        {
+            bool isEarly = i < EarlyTasksPerLevel && level != FirstPlannedLevel;
             AddTask(
                 data,
-                tasks[i].From,
-                tasks[i].Goals.Select(goal => (goal.Set, goal.Level)),
-                shares[i],
+                isEarly ? level - 1 : level,
+                goalsOfTasks[i].Select(goal => (goal.Set, goal.Level)),
+                xpShares[i],
                 Maths.RoundToInt(energies[i] * CoinsForOneEnergy)
             );
+        }
     }
 
     private List<(int Set, int Level, float Energy)> PickGoals(int playerLevel, int count, float energy)
@@ -144,14 +149,16 @@ public class TaskPlan
         var goals = new List<(int, int, float)>();
         while (goals.Count < count)
         {
-            var set = Sets[_nextSetIndex++ % Sets.Count];
+            var set = Sets[_nextSetIndex % Sets.Count];
+            _nextSetIndex++;
             if (set.FromLevel > playerLevel)
                 continue;
-            float share = MathF.Max(1, energy / (count - goals.Count));
-            int level = Math.Clamp(1 + Maths.RoundToInt(MathF.Log2(share / set.Energy)), MinItemLevel, set.MaxLevel);
-            float cost = set.Energy * (1 << (level - 1));
-            goals.Add((set.Set, level, cost));
-            energy -= cost;
+            float energyShare = MathF.Max(1, energy / (count - goals.Count));
+            int affordableLevel = 1 + Maths.RoundToInt(MathF.Log2(energyShare / set.Energy));
+            int level = Math.Clamp(affordableLevel, MinItemLevel, set.MaxLevel);
+            float itemEnergy = set.Energy * (1 << (level - 1));
+            goals.Add((set.Set, level, itemEnergy));
+            energy -= itemEnergy;
         }
         return goals;
     }

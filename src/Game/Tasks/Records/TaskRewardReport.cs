@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A task's rewards in the short form that analytics receives.</summary>
+/// <summary>The rewards of a task as analytics receives them.</summary>
 public class TaskRewardReport(BoardTaskItem task)
 {
     public int coin = task.CoinReward;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The button on the strip that leads to a makeover the player can afford.</summary>
+/// <summary>The button on the strip that opens the makeover list when the player can afford a makeover.</summary>
 public class AffordableMakeoverIcon : Component
 {
     public Button Button = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The main board's first strip element: the rewards area, and above it the way to an affordable makeover.</summary>
+/// <summary>The first element of the main board's strip: the rewards area, with the icon for an affordable makeover above it.</summary>
 public class MainBoardRewardsArea
     : TaskStripElement,
         IEventReceiver<EntityUpdateEvents.CurrencyChanged>,
@@ -20,7 +20,8 @@ public class MainBoardRewardsArea
 
     public void Initialize(BoardEntity boardEntity, BoardData boardData)
     {
-        (_boardEntity, _boardData) = (boardEntity, boardData);
+        _boardEntity = boardEntity;
+        _boardData = boardData;
         RewardsAreaController.IsAreaDisabled = !boardData.ShowRewardsController;
         if (boardData.ShowRewardsController)
             RewardsAreaController.Initialize(boardEntity, boardData, eventEntity: null, this);
@@ -60,15 +61,17 @@ public class MainBoardRewardsArea
 
     public void OnEvent(MetaEvents.MetaLevelChanged e) => UpdateMakeoverIcon();
 
-    /// <summary>The way to a makeover is shown while the player can afford one.</summary>
+    /// <summary>Shows the makeover icon if the player can afford a makeover.</summary>
     public void UpdateMakeoverIcon()
     {
         _hasCoinsChanged = false;
-        if (_boardEntity is { } board)
-            ShowMakeoverIcon(_boardData.MetaData?.GetActiveTasks(board.Meta).Exists(task => task.CoinAmount <= board.User.Coin) ?? false);
+        if (_boardEntity == null)
+            return;
+        var makeovers = _boardData.MetaData?.GetActiveTasks(_boardEntity.Meta) ?? [];
+        ShowMakeoverIcon(makeovers.Exists(makeover => makeover.CoinAmount <= _boardEntity.User.Coin));
     }
 
-    // While a customer is served the next "Done!" stays under the pointer: the icon comes as the row closes up.
+    // The icon waits until no customer is leaving. It would move the next done button away from the pointer.
     protected override void UpdateTick()
     {
         if (_hasCoinsChanged && Node.GetComponentInParents<TaskStripController>() is { IsIdle: true })

@@ -29,7 +29,7 @@ public partial class RewardsAreaController
 
     public void OnEvent(EntityUpdateEvents.UpdateRewardsArea e) => UpdateUIIfEnabled();
 
-    /// <summary>Keeps its place in the strip, though nothing lies in it.</summary>
+    /// <summary>Reserves the area's space in the strip before the first item arrives.</summary>
     public void ReserveSpace()
     {
         if (!IsAreaDisabled)

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The tray in which won items wait. It shows the list's last entry, and a tap throws that onto the board.</summary>
+/// <summary>
+/// The area on the strip that stores the player's rewards. It shows the last item in the list, and a tap moves this item to the board.
+/// </summary>
 public partial class RewardsAreaController : TaskStripElement
 {
     public Picture RewardImage = null!;
@@ -13,7 +15,7 @@ public partial class RewardsAreaController : TaskStripElement
     private EventEntity? _eventEntity;
     private MainBoardRewardsArea? _mainBoardRewardsArea;
 
-    /// <summary>A disabled area ignores the events that would update it.</summary>
+    /// <summary>True if the area ignores the events that would update it.</summary>
     public bool IsAreaDisabled { get; set; }
 
     private bool HasItem => GetItemData(GetTopReward()) != null;
@@ -25,7 +27,10 @@ public partial class RewardsAreaController : TaskStripElement
         MainBoardRewardsArea? mainBoardRewardsArea
     )
     {
-        (_boardEntity, _boardData, _eventEntity, _mainBoardRewardsArea) = (boardEntity, boardData, eventEntity, mainBoardRewardsArea);
+        _boardEntity = boardEntity;
+        _boardData = boardData;
+        _eventEntity = eventEntity;
+        _mainBoardRewardsArea = mainBoardRewardsArea;
         MasterController.Instance?.RewardFlights.Targets.BoardRewardsArea = RewardImage.Node;
         UpdateUI();
     }
@@ -41,7 +46,7 @@ public partial class RewardsAreaController : TaskStripElement
         ShowTopItem();
     }
 
-    /// <summary>Nothing lies here any more.</summary>
+    /// <summary>Hides the area and removes its space, because it is empty.</summary>
     public void CollapseArea()
     {
         ContentNode.SetActive(false);
@@ -50,14 +55,14 @@ public partial class RewardsAreaController : TaskStripElement
 
     public void OnRewardClicked()
     {
-        if (
-            SceneState is SceneController.State.GAMEPLAY_PAUSED or SceneController.State.NON_INITIALIZED
-            || GetTopReward() is not { } top
-            || GetItemData(top) is not { } item
-        )
+        if (SceneState is SceneController.State.GAMEPLAY_PAUSED or SceneController.State.NON_INITIALIZED)
+            return;
+        var topReward = GetTopReward();
+        var item = GetItemData(topReward);
+        if (topReward == null || item == null)
             return;
         if (item.IsSpawnableFromRewardArea())
-            MoveItemToBoard(top, item);
+            MoveItemToBoard(topReward, item);
         else if (item.IsCardAlbumItem())
             TaskServices.GetHandlers<IRewardsAreaItemHandler>().ForEach(handler => handler.OnRewardsAreaItemClicked(item.ToItemInfo()));
     }
@@ -69,7 +74,7 @@ public partial class RewardsAreaController : TaskStripElement
         StartArrowAnimation();
     }
 
-    /// <summary>While an item is still flying here the area only takes its room; the picture changes when it lands.</summary>
+    /// <summary>Reserves space while an item is still flying to the area. The picture changes when the item lands.</summary>
     private void UpdateSpace()
     {
         SetRewardPulsing(HasItem, isCameraChange: false);
@@ -92,7 +97,7 @@ public partial class RewardsAreaController : TaskStripElement
 
     private void MoveItemToBoard(RewardEntity reward, BoardItemData item)
     {
-        // What still flies to a customer has left the record, but not its cell.
+        // Items that fly to a customer are no longer saved, but still take their cell.
         if (CurrentGame.ShownBoard?.IsFull() != false)
         {
             MasterController.Instance?.CommonFactoryService.WarningTextFactory.ShowBoardWarning(
@@ -111,10 +116,11 @@ public partial class RewardsAreaController : TaskStripElement
     private void RemoveTopItem(BoardItemData item)
     {
         EventBus<ReportEvents.RewardTaken>.Raise(new(_boardEntity!, item));
-        if (GetActiveRewards() is not [.., var top] rewards)
+        var rewards = GetActiveRewards();
+        if (rewards.Count == 0)
             return;
         rewards.RemoveAt(rewards.Count - 1);
-        // The board has just saved the item on its cell; without this save a restart would hand it out again.
+        // The item is already saved on the board. Without saving again, it would still be in the rewards after a restart.
         EventBusRaiser.SaveBoard();
         ShowTopItem();
         if (rewards.Count == 0)

@@ -1,17 +1,23 @@
 namespace RibbonRoom;
 
-/// <summary>Until the first chapter is done, the early game hands out the pieces of its spawner.</summary>
+/// <summary>
+/// Adds letter boxes to early level-up rewards, until the first special task is completed. They merge into the spawner of that task.
+/// </summary>
 public class LetterBoxSupply
 {
     private const int LetterBoxCellIndex = 50;
     private const int LetterBoxUnlockPlayerLevel = 2;
 
-    // By the chest in the table of levels: a table that is read anew, as after a change of language, begins anew here too.
+    // The key is the original reward in the level table. If the table is loaded again, for example after a change of language, the rewards
+    // are created again too.
     private readonly Dictionary<LevelUpReward, LevelUpReward> _rewardsWithLetterBox = [];
     private BoardController? _board;
     private bool _isFirstSpecialTask;
 
-    /// <summary>The level of the piece that a level-up should give, by the merge level of all pieces held; -1 for none.</summary>
+    /// <summary>
+    /// Returns the item level of the letter box for this level-up, or -1 for none. It depends on the total merge level of the letter boxes
+    /// that the player has.
+    /// </summary>
     public static int GetNeededLetterBoxLevel(int totalMergeLevel, int playerLevel) =>
         (totalMergeLevel, playerLevel) switch
         {
@@ -46,16 +52,18 @@ public class LetterBoxSupply
             return false;
         if (!_rewardsWithLetterBox.TryGetValue(levelItem.LevelUpReward, out var reward))
         {
-            int level = GetNeededLetterBoxLevel((int)MathF.Floor(_board.GetReachableMergeLevel(ItemSetIDs.LetterBox)), playerLevel);
+            int totalMergeLevel = (int)MathF.Floor(_board.GetReachableMergeLevel(ItemSetIDs.LetterBox));
+            int level = GetNeededLetterBoxLevel(totalMergeLevel, playerLevel);
             if (level < 0)
                 return false;
-            var piece = new RegularReward
+            var letterBox = new RegularReward
             {
                 ItemSet = ItemSetIDs.LetterBox,
                 ItemLevel = level,
                 Amount = 1,
             };
-            _rewardsWithLetterBox[levelItem.LevelUpReward] = reward = levelItem.LevelUpReward.CopyWithItem(piece);
+            reward = levelItem.LevelUpReward.CopyWithItem(letterBox);
+            _rewardsWithLetterBox[levelItem.LevelUpReward] = reward;
         }
         levelItem.LevelUpReward = reward;
         return true;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The story chapters on offer: the remote feature "special_task_config".</summary>
+/// <summary>The config of all special tasks: the remote feature "special_task_config".</summary>
 public class SpecialTaskConfig : RemoteConfig<SpecialTaskConfig>
 {
     public List<SpecialTaskConfigItem>? SpecialTaskConfigs;
@@ -10,7 +10,7 @@ public class SpecialTaskConfig : RemoteConfig<SpecialTaskConfig>
     public SpecialTaskConfigItem? GetItem(int id) => SpecialTaskConfigs?.Find(item => item.ID == id);
 }
 
-/// <summary>The balance of one chapter: its reward and its spawners.</summary>
+/// <summary>The balance values of one special task: its reward and its spawners.</summary>
 public class SpecialTaskConfigItem
 {
     public int ID;

@@ -4,19 +4,24 @@ public partial class SpecialTaskData
 {
     public DailyRewardData? AuthoredReward;
 
-    /// <summary>An accepted chapter pays what it promised.</summary>
+    /// <summary>The reward of the task. An accepted task keeps the reward that the player was promised.</summary>
     [JsonIgnore]
-    public DailyRewardData Reward =>
-        CurrentGame.Player?.BoardTask.SpecialTaskEntity is { PromisedReward: { } promised } story && story.ActiveTaskID == ID
-            ? promised
-            : GetSpecialTaskConfig()?.Reward ?? AuthoredReward ?? new();
+    public DailyRewardData Reward
+    {
+        get
+        {
+            var story = CurrentGame.Player?.BoardTask.SpecialTaskEntity;
+            var promisedReward = story?.ActiveTaskID == ID ? story.PromisedReward : null;
+            return promisedReward ?? GetSpecialTaskConfig()?.Reward ?? AuthoredReward ?? new();
+        }
+    }
 
     public SpecialTaskConfigItem? GetSpecialTaskConfig() => CurrentGame.Balance.BalanceSpecialTask?.GetItem(ID);
 }
 
 public partial class StoryData
 {
-    /// <summary>The story stops where the authored list or the remote one stops.</summary>
+    /// <summary>True if there is no further special task, either in the content or in the remote config.</summary>
     public bool IsStoryCompleted(int nextSpecialTaskId) =>
         SpecialTaskDataList.ElementAtOrDefault(nextSpecialTaskId - 1)?.GetSpecialTaskConfig() == null;
 }

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>One story chapter as it is authored.</summary>
+/// <summary>A special task, which is one chapter of the story, as defined in the content.</summary>
 public partial class SpecialTaskData
 {
-    /// <summary>Who began with this version or a later one sees the first chapter in its other pictures.</summary>
+    /// <summary>Players who installed this version or a later one see other pictures in the first special task.</summary>
     public const string FirstVersionWithNewTask1Images = "4.1.0";
 
     public int ID;
@@ -13,7 +13,7 @@ public partial class SpecialTaskData
     public SpecialTaskDataUI UI = new();
 }
 
-/// <summary>The pictures of a chapter, by name.</summary>
+/// <summary>The names of the task's pictures.</summary>
 public class SpecialTaskDataUI
 {
     [ContentReference(ContentReferenceKind.Picture)]
@@ -25,7 +25,7 @@ public class SpecialTaskDataUI
     [ContentReference(ContentReferenceKind.Picture)]
     public string RewardImage = "";
 
-    /// <summary>The first chapter's other pictures: of its goal, and one for each level of its items.</summary>
+    /// <summary>The other pictures for the first special task: one for its goal, and one for each level of its items.</summary>
     public string GoalImageTask1Override = "";
     public List<string> ItemImagesTask1Override = [];
 }

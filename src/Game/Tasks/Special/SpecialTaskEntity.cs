@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>How far the player has come in the story.</summary>
+/// <summary>The player's progress in the story.</summary>
 public class SpecialTaskEntity
 {
-    /// <summary>The chapter that is on the strip or offered next, counted from 1.</summary>
+    /// <summary>The special task that is on the strip or offered next, starting at 1.</summary>
     public int ActiveTaskID = 1;
     public bool IsShowIcon;
 
-    /// <summary>What the accepted chapter showed.</summary>
+    /// <summary>The reward that was shown when the player accepted the task.</summary>
     public DailyRewardData? PromisedReward;
 }

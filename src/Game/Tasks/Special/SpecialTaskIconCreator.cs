@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Decides when the main board's strip offers the next story chapter.</summary>
+/// <summary>Decides when the main board's strip offers the next special task.</summary>
 public class SpecialTaskIconCreator(BoardEntity boardEntity, BoardData boardData, TaskStripController strip)
 {
     public const int MinPlayerLevel = 5;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The portrait on the strip that offers the next story chapter.</summary>
+/// <summary>The icon on the strip that offers the next special task.</summary>
 public class SpecialTaskIconPresenter : TaskStripElement, IEventReceiver<CameraEvents.CameraChangeCompleted>
 {
     public Figure CharacterFigure = null!;

@@ -5,7 +5,7 @@ public partial class SpecialTaskPopup
     private const float DimFadeSeconds = 0.2f;
     private const float BoxFlightSeconds = 0.6f;
 
-    /// <summary>The popup's own dim, since it has to lift while the popup is still open.</summary>
+    /// <summary>The popup has its own dim background, which must disappear while the popup is still open.</summary>
     public Picture DimBackground = null!;
     public Group FinishedPanel = null!;
     public RibbonView Header = null!;
@@ -21,7 +21,7 @@ public partial class SpecialTaskPopup
 
     public override bool FillsScreen => true;
 
-    /// <summary>Once the dim has lifted, nothing is left to leave.</summary>
+    /// <summary>If the dim background is already gone, there is nothing left to animate.</summary>
     public override bool HasCloseAnimation => DimBackground.Alpha > 0;
 
     public override Sequence CreateOpeningAnimation()
@@ -37,7 +37,7 @@ public partial class SpecialTaskPopup
             .Insert(0, FinishedPanel.Fade(1, DimFadeSeconds));
     }
 
-    /// <summary>The card's reward box flies into the popup, which has to be open.</summary>
+    /// <summary>Animates the reward box from the task card into the popup. The popup must be open.</summary>
     public void FlyInRewardBox(Node box) => BlockInputDuring(AnimateRewardBoxArrival(box)).FireAndForget();
 
     private async Task AnimateRewardBoxArrival(Node from)
@@ -62,7 +62,7 @@ public partial class SpecialTaskPopup
         ShowTapPrompt("key_tap_to_open");
     }
 
-    /// <summary>The next tap is taken only when the rewards have been made, so that a hasty player loses no flight.</summary>
+    /// <summary>The player can only continue when all rewards have been created. Otherwise some would not fly.</summary>
     private async Task OpenRewardBox()
     {
         TapButton.Node.SetActive(false);

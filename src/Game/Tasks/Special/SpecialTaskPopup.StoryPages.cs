@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The pages with the customer: the story, the promise, and the look at the reward.
+// The pages with the customer: the story, the accepted task, and the reward info.
 public partial class SpecialTaskPopup
 {
     private const float StoryGlyphsPerSecond = 80;
@@ -61,7 +61,7 @@ public partial class SpecialTaskPopup
         }
     }
 
-    /// <summary>The panel fades and the customer flies to the place of their figure on the strip.</summary>
+    /// <summary>Fades out the panel while the customer flies to the new task card.</summary>
     private Sequence AnimateCustomerToCard(Node target)
     {
         var panel = StoryPanel.Node;
@@ -89,7 +89,8 @@ public partial class SpecialTaskPopup
     {
         StoryPanel.Node.SetActive(true);
         Character.Art = _specialTask.UI.CharAnimationData;
-        (Title.Key, ContinueText.Key) = (titleKey, buttonKey);
+        Title.Key = titleKey;
+        ContinueText.Key = buttonKey;
         GoalImage.Sprite = Sprite.Get(_specialTask.UI.GoalImage);
         GoalImage.Node.SetActive(showsGoal);
         RewardsHeading.SetActive(showsGoal);
@@ -99,10 +100,11 @@ public partial class SpecialTaskPopup
 
     private void AddRewardFrames()
     {
-        foreach (var prize in _specialTask.Reward.GetValidEntries())
+        foreach (var reward in _specialTask.Reward.GetValidEntries())
         {
             var frame = Views.Create<TaskRewardRow>("StoryRewardFrame", RewardFramesParent);
-            (frame.Icon.Sprite, frame.AmountText.Text) = (prize.Sprite, prize.Caption);
+            frame.Icon.Sprite = reward.Sprite;
+            frame.AmountText.Text = reward.Caption;
         }
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The pages of the story popup; each tap turns to the next.</summary>
+/// <summary>The pages of the special task's popup. Each tap shows the next page.</summary>
 public enum SpecialTaskPopupStep
 {
     RewardInfo,
@@ -12,7 +12,7 @@ public enum SpecialTaskPopupStep
     RewardsFly,
 }
 
-/// <summary>Tells a chapter's story, takes the player's promise, and at the end opens the reward.</summary>
+/// <summary>Tells the story of a special task, lets the player accept the task, and opens its reward after completion.</summary>
 public sealed partial class SpecialTaskPopup : BasePopup
 {
     private BoardController _board = null!;
@@ -25,20 +25,24 @@ public sealed partial class SpecialTaskPopup : BasePopup
 
     private static RewardFlights RewardFlights => MasterController.Instance!.RewardFlights;
 
-    /// <summary>Its chest may hold some, which begins to run when the player has seen it.</summary>
+    /// <summary>The chest may contain unlimited energy, which starts when the player has seen it.</summary>
     public override bool CanGrantUnlimitedEnergy => _step >= SpecialTaskPopupStep.BoxArrives;
 
-    /// <summary>Who leaves the story finds the customer waiting on the strip. What was promised or earned goes on as by a tap.</summary>
+    /// <summary>
+    /// If the player leaves the story, the task can still be accepted later. On the other pages, the back button works like a tap.
+    /// </summary>
     public override Action OnBackPressed => _step <= SpecialTaskPopupStep.Story ? OnCloseClicked : ShowNextPage;
 
-    /// <param name="step">The page with which it begins.</param>
-    /// <param name="grantedRewards">What the finished chapter's chest will show.</param>
+    /// <param name="step">The first page to show.</param>
+    /// <param name="grantedRewards">The rewards that the chest of the completed task shows.</param>
     public static void Open(SpecialTaskData specialTask, SpecialTaskPopupStep step, GrantedRewards? grantedRewards = null) =>
         PopupManager.Open<SpecialTaskPopup>(popup => popup.Initialize(specialTask, step, grantedRewards));
 
     public void Initialize(SpecialTaskData specialTask, SpecialTaskPopupStep step, GrantedRewards? grantedRewards)
     {
-        (_board, _specialTask, _grantedRewards) = (CurrentGame.ShownBoard!, specialTask, grantedRewards ?? new());
+        _board = CurrentGame.ShownBoard!;
+        _specialTask = specialTask;
+        _grantedRewards = grantedRewards ?? new();
         ShowStep(step);
     }
 
@@ -54,11 +58,15 @@ public sealed partial class SpecialTaskPopup : BasePopup
 
     public void ShowNextPage()
     {
-        // What the box gives stays in view for a moment, however quickly the player taps on.
-        bool isTooSoon = _step == SpecialTaskPopupStep.BoxOpens && !RewardFlights.WereRewardsDisplayedLongEnough;
         if (_step == SpecialTaskPopupStep.RewardInfo)
+        {
             OnCloseClicked();
-        else if (_step is not (SpecialTaskPopupStep.Eject or SpecialTaskPopupStep.RewardsFly) && !isTooSoon)
+            return;
+        }
+        bool isLastPage = _step is SpecialTaskPopupStep.Eject or SpecialTaskPopupStep.RewardsFly;
+        // The rewards stay visible for a moment, even if the player taps quickly.
+        bool isTooSoon = _step == SpecialTaskPopupStep.BoxOpens && !RewardFlights.WereRewardsDisplayedLongEnough;
+        if (!isLastPage && !isTooSoon)
             ShowStep(_step + 1);
     }
 
@@ -106,7 +114,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
         var card = TaskStrip.BoardTaskController.AddSpecialTaskCard(_task!);
         await Async.WaitForNextFrame(DestroyToken);
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(card.Node));
-        // The customer aims at the card's final place, not at where it is gliding.
+        // Ends the card's movement, so that the customer flies to its final position.
         card.Body!.KillTweens(complete: true);
         await AnimateCustomerToCard(card.CharacterFigure.Node).WaitForEnd(DestroyToken);
         CharacterParent.Destroy();

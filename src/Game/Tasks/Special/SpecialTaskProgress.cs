@@ -1,11 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>What accepting and finishing a story chapter do to the player's record.</summary>
+/// <summary>Changes the save when the player accepts or completes a special task.</summary>
 internal static class SpecialTaskProgress
 {
     private const string ReportReason = "special_task";
 
-    /// <summary>The task and its spawner are saved together: a player who quits in between must still be able to finish.</summary>
+    /// <summary>
+    /// Adds the task and its spawner, and saves both together. Otherwise a player who quits in between could not complete the task.
+    /// </summary>
     public static BoardTaskItem AcceptTask(SpecialTaskData specialTask, BoardEntity board, BoardData boardData)
     {
         var task = new BoardTaskItem(specialTask);
@@ -13,20 +15,23 @@ internal static class SpecialTaskProgress
         board.BoardTask.SpecialTaskEntity = new() { ActiveTaskID = specialTask.ID, PromisedReward = specialTask.Reward };
         EventBus<ReportEvents.SpecialTaskAccepted>.Raise(new(specialTask));
         TaskServices.MarkGoalsAsSeen(task);
-        // The first chapter's spawner is merged from level-up rewards.
-        if (
-            specialTask.ID > 1
-            && boardData.GetBoardItemSet(specialTask.SpawnerSet)?.Items.Find(item => item is BoardItemTapSpawner) is { } spawner
-        )
-        {
-            board.User.AddWonItem(spawner.SetID, spawner.Level, ReportReason, isExactSet: true);
-            EventBusRaiser.RaiseUpdateRewardsArea();
-        }
+        // The player merges the first task's spawner from level-up rewards.
+        if (specialTask.ID > 1)
+            GrantSpawner(specialTask, board, boardData);
         EventBusRaiser.SaveBoard();
         return task;
     }
 
-    /// <returns>What it has paid, for the chest that the player opens later.</returns>
+    private static void GrantSpawner(SpecialTaskData specialTask, BoardEntity board, BoardData boardData)
+    {
+        var spawner = boardData.GetBoardItemSet(specialTask.SpawnerSet)?.Items.Find(item => item is BoardItemTapSpawner);
+        if (spawner == null)
+            return;
+        board.User.AddWonItem(spawner.SetID, spawner.Level, ReportReason, isExactSet: true);
+        EventBusRaiser.RaiseUpdateRewardsArea();
+    }
+
+    /// <returns>The granted rewards, which the player sees when opening the chest.</returns>
     public static GrantedRewards CompleteTask(SpecialTaskData specialTask, BoardEntity board)
     {
         var story = board.BoardTask.SpecialTaskEntity ??= new();
@@ -41,7 +46,7 @@ internal static class SpecialTaskProgress
         return paid;
     }
 
-    /// <summary>Nothing of a chapter outlives it, wherever it lies.</summary>
+    /// <summary>Removes all items of the task from the board, the inventory and the rewards area.</summary>
     public static void RemoveItemsOfTask(SpecialTaskData specialTask, BoardEntity board)
     {
         int[] sets = [specialTask.ItemSet, specialTask.SpawnerSet];

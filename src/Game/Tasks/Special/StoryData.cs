@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>The story's chapters in order.</summary>
+/// <summary>The special tasks of the story, in order.</summary>
 public partial class StoryData
 {
     public List<SpecialTaskData> SpecialTaskDataList = [];
 
     public static StoryData Load() => JsonUtils.LoadFromFile<StoryData>("tasks/story") ?? new();
 
-    /// <summary>An unknown number gives the first chapter.</summary>
+    /// <summary>Returns the special task with this id, or the first one if the id is unknown.</summary>
     public SpecialTaskData? GetSpecialTaskData(int id) =>
         SpecialTaskDataList.ElementAtOrDefault(id - 1) ?? SpecialTaskDataList.FirstOrDefault();
 

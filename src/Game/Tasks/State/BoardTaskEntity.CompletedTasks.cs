@@ -7,7 +7,7 @@ public partial class BoardTaskEntity
     public bool IsTaskCompleted(int taskNo) =>
         (CompletedMaxTaskNoInRow >= 1 && taskNo <= CompletedMaxTaskNoInRow) || CompletedTasks.Contains(taskNo);
 
-    /// <summary>Only designed tasks are recorded. True when the number is new.</summary>
+    /// <summary>Saves a designed task as completed; other tasks are not saved. Returns true if the number is new.</summary>
     public bool AddToCompletedTasks(int taskNo, BoardTaskType boardTaskType)
     {
         if (boardTaskType != BoardTaskType.Default || IsTaskCompleted(taskNo))
@@ -33,7 +33,7 @@ public partial class BoardTaskEntity
         CompletedTasks.Remove(taskNo);
     }
 
-    /// <summary>The highest completed designed task: the game's main measure of progress.</summary>
+    /// <summary>Returns the highest number of a completed designed task, which is the game's main measure of progress.</summary>
     public int GetMaxCompletedTaskNo()
     {
         int max = CompletedMaxTaskNoInRow;
@@ -56,15 +56,29 @@ public partial class BoardTaskEntity
 
     public HashSet<int> GetCompletedTaskNumbers() => [.. Enumerable.Range(1, Math.Max(0, CompletedMaxTaskNoInRow)), .. CompletedTasks];
 
-    /// <summary>The first gap among the listed numbers or the lowest open task; <see cref="int.MaxValue"/> without either.</summary>
+    /// <summary>
+    /// Returns the lowest task number that is open or missing between two completed tasks, or <see cref="int.MaxValue"/> if there is none.
+    /// </summary>
     public int GetMinUncompletedTaskNo()
     {
-        var sorted = CompletedTasks.Order().ToList();
-        var gaps = sorted.Zip(sorted.Skip(1)).Where(pair => pair.Second - pair.First > 1).Select(pair => pair.First + 1);
-        return gaps.Concat(GetActiveTasksInStripPlaces().Select(task => task.TaskNo)).Append(int.MaxValue).Min();
+        int min = int.MaxValue;
+        foreach (var task in GetActiveTasksInStripPlaces())
+            min = Math.Min(min, task.TaskNo);
+        var sortedTaskNumbers = CompletedTasks.Order().ToList();
+        for (int i = 1; i < sortedTaskNumbers.Count; i++)
+        {
+            int nextTaskNo = sortedTaskNumbers[i - 1] + 1;
+            bool isGap = sortedTaskNumbers[i] > nextTaskNo;
+            if (isGap)
+                return Math.Min(min, nextTaskNo);
+        }
+        return min;
     }
 
-    /// <summary>Folds a listed run from 1 into the prefix, so that the record stays small. True when it changed.</summary>
+    /// <summary>
+    /// Removes the numbers from 1 to the first gap from the list and saves only the last of them, to keep the save small. Returns true if
+    /// the save has changed.
+    /// </summary>
     public async Task<bool> CompactCompletedTasks()
     {
         long start = DateUtils.GetCurrentMilliseconds();
@@ -77,17 +91,18 @@ public partial class BoardTaskEntity
         }
         if (listed.Count == 0)
             return false;
-        int run = 0;
-        while (listed.Contains(run + 1))
+        int maxTaskNoInRow = 0;
+        while (listed.Contains(maxTaskNoInRow + 1))
         {
-            if (++run % TaskNumbersCheckedPerFrame == 0)
+            maxTaskNoInRow++;
+            if (maxTaskNoInRow % TaskNumbersCheckedPerFrame == 0)
                 await Async.WaitForNextFrame();
         }
-        bool isChanged = run > CompletedMaxTaskNoInRow;
+        bool isChanged = maxTaskNoInRow > CompletedMaxTaskNoInRow;
         if (isChanged)
         {
-            CompletedMaxTaskNoInRow = run;
-            CompletedTasks.RemoveAll(taskNo => taskNo <= run);
+            CompletedMaxTaskNoInRow = maxTaskNoInRow;
+            CompletedTasks.RemoveAll(taskNo => taskNo <= maxTaskNoInRow);
         }
         LogManager.LogAlways($"OptimizeCompletedTaskData last in ms: {DateUtils.GetCurrentMilliseconds() - start} isChanged: {isChanged}");
         return isChanged;

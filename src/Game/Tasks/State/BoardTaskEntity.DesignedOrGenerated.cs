@@ -2,7 +2,9 @@ namespace RibbonRoom;
 
 public partial class BoardTaskEntity
 {
-    /// <summary>Fills the free places from the designed list. Null where tasks are generated: those come by themselves.</summary>
+    /// <summary>
+    /// Opens designed tasks in the free places of the strip. Returns null if tasks are generated, because the handler adds those.
+    /// </summary>
     public List<BoardTaskItem>? FillFreeTaskPlaces(BoardEntity boardEntity, int newLevel, BoardTaskItem? completedTask)
     {
         if (_eventEntity != null)
@@ -13,7 +15,10 @@ public partial class BoardTaskEntity
         bool levelsUp = completedTask != null && boardEntity.User.Level < newLevel;
         bool hasLegacyTasks = GetActiveTasksExcept(completedTask).Exists(task => task.BoardTaskType == BoardTaskType.Default);
         if (levelsUp && configEnabled && !DynamicTaskEnabled)
-            (LevelStartConfigEnabled, DynamicXpFromLevel) = (true, newLevel);
+        {
+            LevelStartConfigEnabled = true;
+            DynamicXpFromLevel = newLevel;
+        }
         LogTaskFilling(
             $"DynamicTaskEnabled={DynamicTaskEnabled}, Level={newLevel}, DynamicTaskLevel={handler?.FirstLevelWithGeneratedTasks}, "
                 + $"HasLegacyTasks={hasLegacyTasks}, ActiveTasksCount={ActiveTasks.Count}, ConfigEnabled={configEnabled}, "
@@ -22,12 +27,12 @@ public partial class BoardTaskEntity
 
         if (DynamicTaskEnabled)
         {
-            // A handler that does not exist yet is no reason to throw the open tasks away.
+            // The handler may not exist yet. The open tasks stay until it does.
             if (handler == null)
                 return null;
             if (configEnabled)
             {
-                // The handler looks after its slots itself; it only has to know that the new level's customers are about to come.
+                // The handler fills its slots itself. It only needs to know that tasks for the new level are coming.
                 PendingLevelUpTaskGeneration |= levelsUp;
                 return null;
             }
@@ -48,17 +53,23 @@ public partial class BoardTaskEntity
             LogTaskFilling("Config not enabled at level start - deferring dynamic mode activation to next level-up");
             return AddDesignedTasks(boardEntity, completedTask);
         }
-        LogTaskFilling($"Dynamic mode FIRST ENABLED{(levelsUp ? " during level-up - deferring it to after the popup" : "")}");
-        PendingLevelUpTaskGeneration = true;
-        if (!levelsUp)
-        {
-            DynamicTaskEnabled = true;
-            handler.GeneratePendingLevelUpTasks();
-        }
+        SwitchToGeneratedTasks(handler, levelsUp);
         return null;
     }
 
-    /// <summary>Returns to the designed list at the place that matches the player's progress through the level.</summary>
+    private void SwitchToGeneratedTasks(GeneratedTaskHandler handler, bool levelsUp)
+    {
+        LogTaskFilling($"Dynamic mode FIRST ENABLED{(levelsUp ? " during level-up - deferring it to after the popup" : "")}");
+        PendingLevelUpTaskGeneration = true;
+        if (levelsUp)
+            return;
+        DynamicTaskEnabled = true;
+        handler.GeneratePendingLevelUpTasks();
+    }
+
+    /// <summary>
+    /// Switches from generated to designed tasks, and continues with the task that matches the player's progress in the level.
+    /// </summary>
     public void SwitchToDesignedTasks(BoardEntity boardEntity, LevelData levelData)
     {
         if (!DynamicTaskEnabled)
@@ -80,7 +91,9 @@ public partial class BoardTaskEntity
         LogManager.Log($"[TransitionToLegacy] Target: LegacyLevelXP={levelXp}, LegacyTotalXP={min + levelXp} (range [{min}-{max}])");
         var (boundary, totalXp) = _boardTaskData.FindClosestTaskBoundary(min + levelXp);
 
-        DynamicTaskEnabled = BackupsInitialized = LevelStartConfigEnabled = false;
+        DynamicTaskEnabled = false;
+        BackupsInitialized = false;
+        LevelStartConfigEnabled = false;
         ActiveTasks.RemoveAll(task => task.BoardTaskType is BoardTaskType.GemIndex or BoardTaskType.Sweeper || task.IsStaticTask);
         foreach (var task in ActiveTasks.Where(task => task.BoardTaskType is BoardTaskType.Short or BoardTaskType.TimeLimited))
             task.XP = 0;
@@ -88,10 +101,11 @@ public partial class BoardTaskEntity
         SlotCooldowns.Clear();
         CompletedTasks.Clear();
         CompletedMaxTaskNoInRow = boundary;
-        // The nearest boundary may lie in a neighbouring level, but the level number stays.
+        // The closest task may belong to the level before or after, but the player's level does not change.
         user.TotalXP = Math.Clamp(totalXp, min, max - 1);
         user.LevelXP = user.TotalXP - min;
-        LastLevelXPRequirement = DynamicXpFromLevel = 0;
+        LastLevelXPRequirement = 0;
+        DynamicXpFromLevel = 0;
         LogManager.Log(
             $"[TransitionToLegacy] Complete. CompletedMaxTaskNo={boundary}, NewTotalXP={user.TotalXP}, NewLevelXP={user.LevelXP}"
         );

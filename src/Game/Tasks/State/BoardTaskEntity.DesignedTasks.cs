@@ -18,7 +18,10 @@ public partial class BoardTaskEntity
         EventEntity? eventEntity
     )
     {
-        (_boardTaskData, _levelData, _boardData, _eventEntity) = (boardTaskData, levelData, boardData, eventEntity);
+        _boardTaskData = boardTaskData;
+        _levelData = levelData;
+        _boardData = boardData;
+        _eventEntity = eventEntity;
         UpdateActiveTasksFromDefinitions();
         RemoveTasksWithMissingItems();
         if (eventEntity != null)
@@ -51,7 +54,9 @@ public partial class BoardTaskEntity
     public bool CompletesEventLevel(BoardTaskItem task, EventEntity eventEntity) =>
         _levelData.GetCurrentLevelData(eventEntity) is { } level && eventEntity.Progress + task.XP >= level.TotalXP;
 
-    /// <summary>Opens the tasks that follow a completed one. Called before the task is recorded and paid.</summary>
+    /// <summary>
+    /// Opens the tasks that follow a completed one. Called before the task is saved as completed and its rewards are granted.
+    /// </summary>
     public void OpenNextTasks(BoardTaskItem completedTask, BoardEntity boardEntity, EventEntity? eventEntity)
     {
         bool levelsUp =
@@ -62,14 +67,14 @@ public partial class BoardTaskEntity
             EventBus<TaskEvents.LevelUpStarted>.Raise(new());
     }
 
-    /// <summary>Pays a task. True when that completed the level.</summary>
+    /// <summary>Grants the rewards of a task. Returns true if the player has reached a new level.</summary>
     public bool GrantTaskRewards(BoardData boardData, BoardEntity boardEntity, EventEntity? eventEntity, BoardTaskItem completedTask) =>
         eventEntity?.GrantTaskRewards(boardData, completedTask, _levelData) ?? boardEntity.User.GrantTaskRewards(completedTask);
 
     public List<BoardTaskItem> AddDesignedTasks(BoardEntity boardEntity, BoardTaskItem? completedTask) =>
         AddDesignedTasksUpToLevel(boardEntity.User.Level, completedTask);
 
-    // Open designed and story tasks always show what is authored today; one whose definition is gone keeps what was saved.
+    // Updates open designed and special tasks to their current definitions. If a definition no longer exists, the saved task stays.
     private void UpdateActiveTasksFromDefinitions()
     {
         foreach (var task in LeftoverActiveTasks.Concat(LeftoverDoubleTasks))
@@ -78,19 +83,25 @@ public partial class BoardTaskEntity
                 ActiveTasks.Add(task);
         }
         for (int i = 0; i < ActiveTasks.Count; i++)
-        {
-            var task = ActiveTasks[i];
-            if (task.BoardTaskType == BoardTaskType.Special && _boardData.StoryData?.GetSpecialTaskData(task.SpecialTaskID) is { } chapter)
-                ActiveTasks[i] = new BoardTaskItem(chapter);
-            else if (
-                task is { BoardTaskType: BoardTaskType.Default, IsStaticTask: false }
-                && _boardTaskData.GetTaskDefinition(task.TaskNo) is { } source
-            )
-                ActiveTasks[i] = new BoardTaskItem(task.TaskNo, source, 0);
-        }
+            ActiveTasks[i] = CreateFromDefinition(ActiveTasks[i]) ?? ActiveTasks[i];
     }
 
-    // A generated task knows only what was saved. Once an item it asks for is gone, nobody can deliver it.
+    private BoardTaskItem? CreateFromDefinition(BoardTaskItem savedTask)
+    {
+        if (savedTask.BoardTaskType == BoardTaskType.Special)
+        {
+            var specialTask = _boardData.StoryData?.GetSpecialTaskData(savedTask.SpecialTaskID);
+            return specialTask == null ? null : new BoardTaskItem(specialTask);
+        }
+        if (savedTask is { BoardTaskType: BoardTaskType.Default, IsStaticTask: false })
+        {
+            var definition = _boardTaskData.GetTaskDefinition(savedTask.TaskNo);
+            return definition == null ? null : new BoardTaskItem(savedTask.TaskNo, definition, 0);
+        }
+        return null;
+    }
+
+    // Generated tasks have no definition. If an item that they require no longer exists, they could never be completed.
     private void RemoveTasksWithMissingItems()
     {
         int dropped = ActiveTasks.RemoveAll(AsksForLostItem);
@@ -107,54 +118,72 @@ public partial class BoardTaskEntity
     private List<BoardTaskItem> GetActiveTasksExcept(BoardTaskItem? completedTask) =>
         ActiveTasks.FindAll(task => completedTask == null || !task.IsSameTask(completedTask));
 
-    /// <summary>Nobody comes once an event is won. Under other numbers its table may end before the level that she is in.</summary>
-    private bool IsPastLastLevel(int level) =>
-        _eventEntity is { } turn && (turn.IsAllLevelsCompleted || level > Math.Max(turn.Step, _levelData.LevelItems.Count));
+    /// <summary>
+    /// True if no more customers come, because the event is won. The level table may have become shorter than the player's level in the
+    /// event.
+    /// </summary>
+    private bool IsPastLastLevel(int level)
+    {
+        if (_eventEntity == null)
+            return false;
+        int lastLevel = Math.Max(_eventEntity.Step, _levelData.LevelItems.Count);
+        return _eventEntity.IsAllLevelsCompleted || level > lastLevel;
+    }
 
     private List<BoardTaskItem> AddDesignedTasksUpToLevel(int level, BoardTaskItem? completedTask)
     {
-        var completed = GetCompletedTaskNumbers();
+        var completedNumbers = GetCompletedTaskNumbers();
         if (completedTask?.BoardTaskType == BoardTaskType.Default)
-            completed.Add(completedTask.TaskNo);
-        var working = GetActiveTasksExcept(completedTask);
-        var found = new List<BoardTaskItem>();
-        int freeCells = GetFreeStripPlaceCount(working);
-        if (freeCells == 0 || IsPastLastLevel(level))
-            return found;
-        int loop = completed.Count == 0 ? 0 : _boardTaskData.GetLoopAfterTask(completed.Max());
-        int increase = _boardTaskData.GetLoopLevelOffset(loop);
-        var candidates = (_boardTaskData.TaskList ?? [])
-            .Select(source => (Source: source, TaskNo: _boardTaskData.GetTaskNoInLoop(source.TaskNo, loop)))
-            .Where(candidate => candidate.TaskNo > 0 && !completed.Contains(candidate.TaskNo));
+            completedNumbers.Add(completedTask.TaskNo);
+        var openTasks = GetActiveTasksExcept(completedTask);
+        var newTasks = new List<BoardTaskItem>();
+        int freePlaceCount = GetFreeStripPlaceCount(openTasks);
+        if (freePlaceCount == 0 || IsPastLastLevel(level))
+            return newTasks;
+        int lastCompletedNumber = completedNumbers.Count == 0 ? 0 : completedNumbers.Max();
+        int loop = completedNumbers.Count == 0 ? 0 : _boardTaskData.GetLoopAfterTask(lastCompletedNumber);
+        int levelIncrease = _boardTaskData.GetLoopLevelOffset(loop);
+        var definitions = _boardTaskData.TaskList ?? [];
+        var candidates = definitions
+            .Select(definition => (Definition: definition, TaskNo: _boardTaskData.GetTaskNoInLoop(definition.TaskNo, loop)))
+            .Where(candidate => candidate.TaskNo > 0 && !completedNumbers.Contains(candidate.TaskNo))
+            .ToList();
 
-        foreach (var (source, taskNo) in candidates.Where(candidate => candidate.Source.LevelCondition + increase <= level))
+        foreach (var (definition, taskNo) in candidates)
         {
-            if (found.Count == freeCells || working.Exists(task => task.PreCondition))
+            if (definition.LevelCondition + levelIncrease > level)
+                continue;
+            if (newTasks.Count == freePlaceCount || openTasks.Exists(task => task.PreCondition))
                 break;
-            if (!working.Exists(task => task.TaskNo == taskNo && task.BoardTaskType != BoardTaskType.Special))
-                Add(new BoardTaskItem(taskNo, source, increase));
+            bool isOpen = openTasks.Exists(task => task.TaskNo == taskNo && task.BoardTaskType != BoardTaskType.Special);
+            if (!isOpen)
+                Add(new BoardTaskItem(taskNo, definition, levelIncrease));
         }
 
-        // Without a task there is no XP, and so no way to the level that the next task waits for.
-        if (!working.Exists(task => task.UsesStripPlace) && candidates.FirstOrDefault() is { Source: not null } first)
+        // Without an open task the player gets no XP, and could never reach the level of the next task.
+        if (!HasTaskInStripPlace() && candidates.Count > 0)
         {
             LogManager.LogWarning("!!!!!!!!! FillFromUpcomingTasks. This state will never happen. Active tasks empty !!!!!!!!!!!!");
-            Add(new BoardTaskItem(first.TaskNo, first.Source, 0));
+            var (definition, taskNo) = candidates[0];
+            Add(new BoardTaskItem(taskNo, definition, 0));
         }
 
-        // An event's list ends, and under other numbers that may be before its last level is full: the last customers come again.
-        if (_eventEntity != null && !working.Exists(task => task.UsesStripPlace))
+        // After a config change, an event's task list may end before its last level is completed. Then the last tasks open again.
+        if (_eventEntity != null && !HasTaskInStripPlace())
         {
-            foreach (var source in (_boardTaskData.TaskList ?? []).Where(source => source.LevelCondition <= level).TakeLast(freeCells))
-                Add(new BoardTaskItem(completed.Append(0).Max() + found.Count + 1, source, 0));
+            var reachedDefinitions = definitions.FindAll(definition => definition.LevelCondition <= level);
+            foreach (var definition in reachedDefinitions.TakeLast(freePlaceCount))
+                Add(new BoardTaskItem(lastCompletedNumber + newTasks.Count + 1, definition, 0));
         }
-        return found;
+        return newTasks;
+
+        bool HasTaskInStripPlace() => openTasks.Exists(task => task.UsesStripPlace);
 
         void Add(BoardTaskItem task)
         {
             ActiveTasks.Add(task);
-            found.Add(task);
-            working.Add(task);
+            newTasks.Add(task);
+            openTasks.Add(task);
             LogManager.Log($"ActiveTasks addition: {task.TaskNo}");
             TaskServices.MarkGoalsAsSeen(task);
         }

@@ -18,24 +18,31 @@ public partial class BoardTaskEntity
 
     public void SetActiveRatings(int xpRating, int taskRating)
     {
-        if (GetRatingForGroup(CurrentGroupId) is { } rating)
-            (rating.XpRating, rating.TaskRating) = (xpRating, taskRating);
-        else
+        var rating = GetRatingForGroup(CurrentGroupId);
+        if (rating == null)
+        {
             GroupRatings.Add(new(CurrentGroupId, xpRating, taskRating));
-        (XpRating, TaskRating) = (xpRating, taskRating);
+        }
+        else
+        {
+            rating.XpRating = xpRating;
+            rating.TaskRating = taskRating;
+        }
+        XpRating = xpRating;
+        TaskRating = taskRating;
     }
 
-    /// <summary>The old group's ratings are kept for a later return.</summary>
+    /// <summary>Switches to another rating group. The old group's ratings are kept in case the player returns to it.</summary>
     public void SwitchRatingGroup(int newGroupId, int defaultXpRating, int defaultTaskRating)
     {
         if (newGroupId == CurrentGroupId)
             return;
         if (GetRatingForGroup(CurrentGroupId) == null && (XpRating > 0 || TaskRating > 0))
             GroupRatings.Add(new(CurrentGroupId, XpRating, TaskRating));
-        var known = GetRatingForGroup(newGroupId);
+        var savedRating = GetRatingForGroup(newGroupId);
         CurrentGroupId = newGroupId;
-        SetActiveRatings(known?.XpRating ?? defaultXpRating, known?.TaskRating ?? defaultTaskRating);
-        string how = known != null ? "restored ratings" : "initialized with defaults";
-        LogManager.Log($"[BoardTaskEntity] Migrated to Group {newGroupId} - {how}: XP={XpRating}, Task={TaskRating}");
+        SetActiveRatings(savedRating?.XpRating ?? defaultXpRating, savedRating?.TaskRating ?? defaultTaskRating);
+        string change = savedRating != null ? "restored ratings" : "initialized with defaults";
+        LogManager.Log($"[BoardTaskEntity] Migrated to Group {newGroupId} - {change}: XP={XpRating}, Task={TaskRating}");
     }
 }

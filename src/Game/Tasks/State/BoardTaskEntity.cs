@@ -2,7 +2,7 @@ using System.Runtime.Serialization;
 
 namespace RibbonRoom;
 
-/// <summary>The saved task state of one board: open and completed tasks, and the bookkeeping of generation and rating.</summary>
+/// <summary>The saved tasks of one board: open and completed tasks, and the state of task generation and ratings.</summary>
 public partial class BoardTaskEntity
 {
     public List<BoardTaskItem> ActiveTasks = [];
@@ -10,7 +10,7 @@ public partial class BoardTaskEntity
     public List<BoardTaskItem> LeftoverActiveTasks = [];
     public List<int> CompletedTasks = [];
 
-    /// <summary>Every designed task up to this number is completed, listed or not.</summary>
+    /// <summary>All designed tasks up to this number are completed, whether they are in the list or not.</summary>
     public int CompletedMaxTaskNoInRow;
     public int TaskSegment;
 
@@ -22,7 +22,7 @@ public partial class BoardTaskEntity
     public int CurrentGroupId;
     public List<GroupRatingData> GroupRatings = [];
 
-    /// <summary>Tasks are generated; otherwise they come from the designed list.</summary>
+    /// <summary>True if tasks are generated, false if they come from the list of designed tasks.</summary>
     public bool DynamicTaskEnabled;
     public SpecialTaskEntity? SpecialTaskEntity = new();
     public TimeLimitedTaskEntity? TimeLimitedTaskEntity;

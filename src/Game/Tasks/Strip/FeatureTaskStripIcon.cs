@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>An icon on the strip that leads into a feature. Its view builds on <c>StripIcon</c>.</summary>
+/// <summary>A feature's icon on the strip. Its view is based on <c>StripIcon</c>.</summary>
 public abstract class FeatureTaskStripIcon : TaskStripElement
 {
     public Button Button = null!;

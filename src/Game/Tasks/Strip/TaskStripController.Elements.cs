@@ -15,7 +15,7 @@ public partial class TaskStripController
     public TimeLimitedTaskCardController CreateTimeLimitedTaskCard() =>
         CreateElement<TimeLimitedTaskCardController>("TimedTaskCard", TaskStripElementType.TimeLimitedTask);
 
-    /// <summary>Makes one card for each customer; on the main board spread over frames, so that the first ones stay smooth.</summary>
+    /// <summary>Creates one card for each customer. On the main board it creates one card per frame, to keep the frames short.</summary>
     public async Task FillCardPool(bool isEvent)
     {
         if (IsCardPoolFilled)
@@ -38,7 +38,7 @@ public partial class TaskStripController
         return card;
     }
 
-    /// <summary>Takes a card that has left out of the row: back into the pool if it came from there.</summary>
+    /// <summary>Removes a card from the strip. A card from the pool returns to it; others are destroyed.</summary>
     public void RemoveCard(TaskCardController card)
     {
         RemoveFromElements(card);
@@ -51,11 +51,14 @@ public partial class TaskStripController
         TaskCardPool.ReturnCard(card, resetData: true);
     }
 
-    /// <summary>A customer who comes out of her story joins the end of the queue.</summary>
+    /// <summary>Sorts the card of a special task behind all other cards.</summary>
     public void SetLastInOrder(TaskCardController card)
     {
-        var last = GetTaskCards().OrderBy(other => other.OrderWithinType).LastOrDefault();
-        card.SetOrder(last?.Order ?? GetOrderOfType(TaskStripElementType.DefaultTask), last?.OrderWithinType + 1 ?? 0);
+        var lastCard = GetTaskCards().OrderBy(other => other.OrderWithinType).LastOrDefault();
+        if (lastCard == null)
+            card.SetOrder(GetOrderOfType(TaskStripElementType.DefaultTask), 0);
+        else
+            card.SetOrder(lastCard.Order, lastCard.OrderWithinType + 1);
     }
 
     public void AddSpecialTaskIcon(SpecialTaskData specialTask)
@@ -66,7 +69,7 @@ public partial class TaskStripController
         SortElements(icon);
     }
 
-    /// <summary>The icon stays hidden until the item has flown to it from the popup.</summary>
+    /// <summary>Adds an icon that stays hidden until the item has flown to it from the popup.</summary>
     public ArchiveTaskIcon AddArchiveTaskIcon(ItemLinkModel link)
     {
         var icon = CreateArchiveTaskIcon(link);
@@ -89,7 +92,7 @@ public partial class TaskStripController
 
     public void OnEvent(BoardEvents.ExpiredItemsRestored e)
     {
-        // An event's strip has no trades, and the main one is not set up before that.
+        // Only the main board has archive tasks. They cannot be added before the strip is initialized.
         if (_featureIcons != null)
             CreateArchiveTaskIcons();
     }
@@ -111,25 +114,28 @@ public partial class TaskStripController
 
     private int GetOrderOfType(TaskStripElementType type) => _orderByElementType.GetValueOrDefault(type);
 
-    // The customers of the timed task and of the present and the next chapter stay out of the queue from shortly before their turn.
+    // Returns the figures that ordinary customers cannot use: those of the timed task, and of the current and next special task. Reserved
+    // from shortly before the first special task.
     private IEnumerable<string?> GetReservedFigures()
     {
         if (_boardData!.IsEventBoard() || _boardEntity.User.Level < SpecialTaskIconCreator.MinPlayerLevel - 2)
             return [];
-        int chapterID = _boardEntity.BoardTask.SpecialTaskEntity?.ActiveTaskID ?? 1;
-        return _boardData
-            .StoryData!.SpecialTaskDataList.Skip(chapterID - 1)
-            .Take(2)
-            .Select(chapter => chapter.UI.CharAnimationData)
-            .Append(_boardData.TimeLimitedTaskData.TimeLimitedTaskDataUI?.CharAnimationData);
+        int specialTaskID = _boardEntity.BoardTask.SpecialTaskEntity?.ActiveTaskID ?? 1;
+        var currentAndNextTask = _boardData.StoryData!.SpecialTaskDataList.Skip(specialTaskID - 1).Take(2);
+        return
+        [
+            .. currentAndNextTask.Select(specialTask => specialTask.UI.CharAnimationData),
+            _boardData.TimeLimitedTaskData.TimeLimitedTaskDataUI?.CharAnimationData,
+        ];
     }
 
     private T CreateElement<T>(string view, TaskStripElementType type, Node? parent = null)
         where T : TaskStripElement
     {
-        var item = Views.Create<T>(view, parent ?? Node);
-        (item.ElementType, item.Order) = (type, GetOrderOfType(type));
-        return item;
+        var element = Views.Create<T>(view, parent ?? Node);
+        element.ElementType = type;
+        element.Order = GetOrderOfType(type);
+        return element;
     }
 
     private ArchiveTaskIcon CreateArchiveTaskIcon(ItemLinkModel link)
@@ -142,7 +148,7 @@ public partial class TaskStripController
 
     private void AddFeatureIcon(TaskStripElement icon)
     {
-        // One that names no kind of its own stands with the events.
+        // Icons without a type of their own are placed among the events.
         if (icon.ElementType == TaskStripElementType.DefaultTask)
             icon.ElementType = TaskStripElementType.RecurringEvent;
         icon.SetOrder(GetOrderOfType(icon.ElementType), RecurringEventOrder.GetEventOrder(icon.Feature!.ID));
@@ -158,15 +164,14 @@ public partial class TaskStripController
 
     private void CreateArchiveTaskIcons()
     {
-        foreach (var archive in _boardEntity.Inventory.ArchiveTaskItems ??= [])
+        _boardEntity.Inventory.ArchiveTaskItems ??= [];
+        foreach (var archiveTask in _boardEntity.Inventory.ArchiveTaskItems)
         {
-            if (archive.IsActive() && CurrentGame.ItemChains.GetItemLink(new ItemLinkID(archive.LinkId)) is { } link)
-            {
-                if (FindArchiveTaskIcon(link.LinkID) == null)
-                    CreateArchiveTaskIcon(link);
-            }
-            else if (archive.IsWaitingForRemoval())
-                archive.Activated = false;
+            var link = archiveTask.IsActive() ? CurrentGame.ItemChains.GetItemLink(new ItemLinkID(archiveTask.LinkId)) : null;
+            if (link != null && FindArchiveTaskIcon(link.LinkID) == null)
+                CreateArchiveTaskIcon(link);
+            if (link == null && archiveTask.IsWaitingForRemoval())
+                archiveTask.Activated = false;
         }
     }
 }

@@ -7,14 +7,14 @@ public partial class TaskStripController
 
     public RewardsAreaController? RewardsAreaController => _mainBoardRewardsArea?.RewardsAreaController ?? _eventRewardsArea;
 
-    /// <summary>Gives the rewards area its room in the row before a task's items fly to it.</summary>
+    /// <summary>Reserves space for the rewards area before the items of a task fly to it.</summary>
     public void OpenRewardsAreaForTask(BoardTaskItem task)
     {
         if (_boardData?.IsEventBoard() == false && HasItemsForRewardsArea(task))
             OpenRewardsArea();
     }
 
-    /// <summary>Something is on its way there.</summary>
+    /// <summary>Reserves space for the rewards area, because an item is flying to it.</summary>
     public void OpenRewardsArea()
     {
         if (RewardsAreaController is not { TakesSpace: false })
@@ -23,7 +23,7 @@ public partial class TaskStripController
         ChangeLayoutSmoothly(UpdateLayout);
     }
 
-    /// <summary>Those behind a customer who has gone move up.</summary>
+    /// <summary>Moves the other cards into the gap that a completed card leaves.</summary>
     public async Task CloseGapAfterCard(TaskCardController completedCard)
     {
         var cards = GetTaskCards();
@@ -33,7 +33,8 @@ public partial class TaskStripController
         _mainBoardRewardsArea?.UpdateMakeoverIcon();
         if (completedCard != cards[^1])
         {
-            // Her place waits at the end of the queue until they stand still. Without it, a strip scrolled to its right end would jump.
+            // The completed card keeps its space at the end of the strip until the others have moved. Otherwise the strip would jump if it
+            // is scrolled to the right end.
             RemoveFromElements(completedCard);
             completedCard.OrderWithinType = cards.Max(card => card.OrderWithinType);
             var slide = AnimationLoop.Named("TaskSlide");

@@ -9,21 +9,26 @@ public partial class TaskStripController
     private bool _isScrollingEnabled = true;
     private Action? _pendingSort;
 
-    /// <summary>The player can't scroll the row, nor does it sort itself anew, until the last of these has ended.</summary>
+    /// <summary>Stops the player from scrolling, and the strip from sorting itself, until all locks are disposed.</summary>
     public IDisposable LockScrolling()
     {
-        var still = new ScrollLock(this);
-        _scrollLocks.Add(still);
+        var scrollLock = new ScrollLock(this);
+        _scrollLocks.Add(scrollLock);
         UpdateScrollingEnabled();
-        return still;
+        return scrollLock;
     }
 
-    /// <summary>Sorts the row. While it is held still only the latest request is kept, unless it asks to be done at once.</summary>
+    /// <summary>Sorts the strip. While it is locked, only the last request is kept and runs later, unless it must be immediate.</summary>
     public void SortElements(TaskStripElement? elementToFocus, bool isImmediate = false)
     {
-        _pendingSort = _scrollLocks.Count > 0 && !isImmediate ? () => SortElements(elementToFocus) : null;
-        if (_pendingSort == null)
-            SortAndFocus(elementToFocus).FireAndForget();
+        bool mustWait = _scrollLocks.Count > 0 && !isImmediate;
+        if (mustWait)
+        {
+            _pendingSort = () => SortElements(elementToFocus);
+            return;
+        }
+        _pendingSort = null;
+        SortAndFocus(elementToFocus).FireAndForget();
     }
 
     public void OnEvent(TaskEvents.ScrollToTaskStripElement e)
@@ -31,15 +36,13 @@ public partial class TaskStripController
         if (e.Index >= _elements.Count)
         {
             ChangeScrollOffset(ScrollView.JumpToRight);
+            return;
         }
-        else if ((e.Item ?? _elements.ElementAtOrDefault(e.Index)?.Node) is { IsDestroyed: false } target)
-        {
+        var target = e.Item ?? _elements.ElementAtOrDefault(e.Index)?.Node;
+        if (target is { IsDestroyed: false })
             ScrollToElement(target, e.IsForced);
-        }
         else
-        {
             LogManager.LogWarning("FocusBoardTaskItem wont perform");
-        }
     }
 
     public void OnEvent(BoardEvents.UpdateTaskStrip e)
@@ -57,7 +60,7 @@ public partial class TaskStripController
 
     protected override void UpdateTick()
     {
-        // What grows or shrinks beside a customer who leaves waits until the row closes up.
+        // While a customer leaves, elements can change their size, but the others move only afterwards.
         _layout.Enabled = !IsCustomerLeaving;
         if (_scrollLocks.Count > 0)
             return;
@@ -67,7 +70,7 @@ public partial class TaskStripController
 
     private async Task SortAndFocus(TaskStripElement? elementToFocus)
     {
-        // Customers who are equally far stand as they came, also after a restart.
+        // Elements with the same sort order stay in the order in which they were added, even after a restart.
         var sorted = _elements.Order().ThenBy(item => item.ArrivalNumber).ToList();
         _elements.Clear();
         _elements.AddRange(sorted);
@@ -96,24 +99,24 @@ public partial class TaskStripController
             });
     }
 
-    /// <summary>On the right a cut card says that there is more; on the left it would only look torn.</summary>
+    /// <summary>Scrolls on if the left edge cuts a card. On the right, a cut card is useful: it shows that the player can scroll.</summary>
     private void SnapLeftCardToEdge(Node target)
     {
-        if (_elements.Find(item => Edges(item.Node) is var (left, right) && left < -1 && right > 1) is not { } cut)
+        var cutElement = _elements.Find(element => GetLeftEdge(element.Node) < -1 && GetRightEdge(element.Node) > 1);
+        if (cutElement == null)
             return;
-        var (start, end) = Edges(cut.Node);
-        float wayBack = Edges(target).End - start <= ScrollView.Node.Size.X ? start : end;
-        ScrollView.Offset = Vector2.Clamp(ScrollView.Offset + new Vector2(wayBack, 0), Vector2.Zero, ScrollView.MaxOffset);
-
-        // From the left end of what is seen.
-        (float Start, float End) Edges(Node node)
-        {
-            float start = ScrollView.Node.WorldToLocal(node.LocalToWorld(node.Rect.Min)).X - ScrollView.Node.Rect.Min.X;
-            return (start, start + node.Size.X);
-        }
+        float cutElementLeft = GetLeftEdge(cutElement.Node);
+        bool fitsWithTarget = GetRightEdge(target) - cutElementLeft <= ScrollView.Node.Size.X;
+        float scrollDistance = fitsWithTarget ? cutElementLeft : GetRightEdge(cutElement.Node);
+        ScrollView.Offset = Vector2.Clamp(ScrollView.Offset + new Vector2(scrollDistance, 0), Vector2.Zero, ScrollView.MaxOffset);
     }
 
-    // The game may scroll also while the player may not.
+    // Relative to the left edge of the visible part.
+    private float GetLeftEdge(Node node) => ScrollView.Node.WorldToLocal(node.LocalToWorld(node.Rect.Min)).X - ScrollView.Node.Rect.Min.X;
+
+    private float GetRightEdge(Node node) => GetLeftEdge(node) + node.Size.X;
+
+    // Scrolls the strip, even while the player cannot.
     private void ChangeScrollOffset(Action change)
     {
         bool wasScrollable = ScrollView.Horizontal;
@@ -123,17 +126,19 @@ public partial class TaskStripController
         ScrollView.Horizontal = wasScrollable;
     }
 
-    // Places change at once, so that flights aim rightly; only the pictures follow softly. A lesson points at those and needs them still,
-    // unless somebody has left a gap.
+    // Changes the layout at once, so that flying items get the right target, but moves the visible parts smoothly. During a tutorial step
+    // the parts do not move smoothly, because the step points at them, except to close the gap of a completed card.
     private void ChangeLayoutSmoothly(Action change, TaskStripElement? newElement = null, AnimationLoop? slide = null)
     {
-        var before = _elements
-            .Where(item => item != newElement && item.TakesSpace)
-            .Select(item => (item, item.Node.WorldPosition))
+        var oldPositions = _elements
+            .Where(element => element != newElement && element.TakesSpace)
+            .Select(element => (Element: element, element.Node.WorldPosition))
             .ToList();
         change();
-        if (slide != null || !IsTutorialActive())
-            before.ForEach(old => old.item.SlideFromOldPosition(old.WorldPosition, slide));
+        if (slide == null && IsTutorialActive())
+            return;
+        foreach (var (element, oldWorldPosition) in oldPositions)
+            element.SlideFromOldPosition(oldWorldPosition, slide);
     }
 
     private sealed class ScrollLock(TaskStripController strip) : IDisposable

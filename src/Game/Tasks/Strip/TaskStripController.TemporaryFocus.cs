@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Things fly to icons that are out of view. Afterwards the player finds the strip as they left it.
+// Scrolls to an icon while rewards fly to it, and back afterwards.
 public partial class TaskStripController
 {
     private const float SecondsBeforeScrollBack = 1;
@@ -9,19 +9,21 @@ public partial class TaskStripController
     private IDisposable? _focusScrollLock;
     private Vector2? _scrollOffsetBeforeFocus;
 
-    /// <summary>Brings an element into view and holds the strip still until the visit is ended.</summary>
+    /// <summary>Scrolls to an element and locks the strip until EndTemporaryFocus is called.</summary>
     public void StartTemporaryFocus(Node element)
     {
         _activeFocuses++;
         _focusScrollLock ??= LockScrolling();
-        var view = _scrollOffsetBeforeFocus ?? ScrollView.Offset;
+        var offsetBeforeFocus = _scrollOffsetBeforeFocus ?? ScrollView.Offset;
+        // Scrolling clears the saved offset, so it is set again.
         OnEvent(new TaskEvents.ScrollToTaskStripElement(element));
-        _scrollOffsetBeforeFocus = view;
+        _scrollOffsetBeforeFocus = offsetBeforeFocus;
     }
 
     public void EndTemporaryFocus()
     {
-        if (--_activeFocuses > 0)
+        _activeFocuses--;
+        if (_activeFocuses > 0)
             return;
         _focusScrollLock?.Dispose();
         _focusScrollLock = null;
@@ -30,31 +32,34 @@ public partial class TaskStripController
 
     private async Task RestoreScrollOffset()
     {
-        bool isLeftAlone = await WaitForUntouchedStrip();
-        if (_activeFocuses > 0 || _scrollOffsetBeforeFocus is not { } view)
+        bool isUntouched = await WaitForUntouchedStrip();
+        if (_activeFocuses > 0 || _scrollOffsetBeforeFocus is not { } offsetBeforeFocus)
             return;
         _scrollOffsetBeforeFocus = null;
-        if (isLeftAlone)
-            ChangeScrollOffset(() => ScrollView.Offset = view);
+        if (isUntouched)
+            ChangeScrollOffset(() => ScrollView.Offset = offsetBeforeFocus);
     }
 
-    /// <summary>A newcomer has been seen for a moment; the presents that wait for the player lie at the start.</summary>
+    /// <summary>
+    /// Scrolls back to the start of the strip, where the rewards area is, after the player has seen a new card for a moment.
+    /// </summary>
     public async Task ScrollBackToStart()
     {
-        // Only then she is being rung in.
+        // The alarm clock animation starts, and locks the strip, only after this frame.
         await Async.WaitForNextFrame(DestroyToken);
         await Async.WaitUntil(() => _scrollLocks.Count == 0 && _pendingSort == null, DestroyToken);
         await Async.WaitForNextFrame(DestroyToken);
         await Async.WaitForNextFrame(DestroyToken);
-        if (await WaitForUntouchedStrip())
+        bool isUntouched = await WaitForUntouchedStrip();
+        if (isUntouched)
             OnEvent(new TaskEvents.ScrollToTaskStripElement());
     }
 
-    /// <summary>Whether the player looks on for a moment without moving the strip.</summary>
+    /// <summary>Waits for a moment. Returns true if the player has not scrolled meanwhile.</summary>
     private async Task<bool> WaitForUntouchedStrip()
     {
-        var seen = ScrollView.Offset;
+        var oldOffset = ScrollView.Offset;
         await Async.Delay(SecondsBeforeScrollBack, DestroyToken);
-        return ScrollView.Offset == seen && !ScrollView.IsDragging && !IsTutorialActive();
+        return ScrollView.Offset == oldOffset && !ScrollView.IsDragging && !IsTutorialActive();
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The row above the board: it keeps task cards, the rewards area and feature icons sorted, laid out and in view.</summary>
+/// <summary>The strip above the board with task cards, the rewards area and feature icons. It sorts and places them, and scrolls.</summary>
 public partial class TaskStripController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
@@ -28,18 +28,19 @@ public partial class TaskStripController
 
     public BoardController? BoardController => CurrentGame.ShownBoard;
 
-    /// <summary>The cards are there and no completion is under way.</summary>
+    /// <summary>True if all cards have been added and no task is being completed.</summary>
     public bool IsIdle => _scrollLocks.Count == 0 && BoardTaskController.IsIdle;
 
-    /// <summary>From the tap until those behind her have moved up.</summary>
+    /// <summary>True from the tap on the done button until the other cards have closed the gap.</summary>
     public bool IsCustomerLeaving => _elements.Exists(static item => item is TaskCardController { IsCompleted: true });
 
     public void AddElement(TaskStripElement element, AnimationLoop? slide = null)
     {
-        // Behind its equals: a new customer joins the end of the queue.
+        // After elements with the same sort order, so that new customers are last.
         int index = _elements.FindLastIndex(other => other.CompareTo(element) <= 0) + 1;
         _elements.Insert(index, element);
-        element.ArrivalNumber = ++_addedElementCount;
+        _addedElementCount++;
+        element.ArrivalNumber = _addedElementCount;
         element.Node.SiblingIndex = index;
         ChangeLayoutSmoothly(UpdateLayout, element, slide);
     }
@@ -72,12 +73,12 @@ public partial class TaskStripController
 
     private async Task InitializeBoard(BoardEvents.BoardInitialized e)
     {
-        (_boardEntity, _boardData) = (e.BoardEntity, e.BoardData);
-        // Behind the splash nobody sees it settle.
-        float delay =
-            MasterController.Instance is { IsMainSceneStarted: false } ? 0
-            : e.BoardData.IsEventBoard() ? 0.02f
-            : 0.1f;
+        _boardEntity = e.BoardEntity;
+        _boardData = e.BoardData;
+        float delay = e.BoardData.IsEventBoard() ? 0.02f : 0.1f;
+        // Behind the splash screen the player cannot see the layout change.
+        if (MasterController.Instance is { IsMainSceneStarted: false })
+            delay = 0;
         await Async.Delay(delay, DestroyToken);
         CreateRewardsArea(e);
         if (e.EventEntity != null)
@@ -101,7 +102,7 @@ public partial class TaskStripController
         await Async.WaitUntil(() => _elements.Count > 0, DestroyToken);
         foreach (var item in _elements.FindAll(item => item is ICameraChangeAnimated))
         {
-            // They come one by one, but none may still stand there as the curtain opens.
+            // The elements appear one after the other, but disappear together, so that none is left when the next screen opens.
             if (appear)
                 await Async.Delay(CameraChangeDelaySeconds, DestroyToken);
             if (_elements.Contains(item))

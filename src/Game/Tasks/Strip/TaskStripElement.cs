@@ -8,35 +8,47 @@ public abstract partial class TaskStripElement : GameComponent, IFeatureIcon, IC
 
     public TaskStripElementType ElementType;
 
-    /// <summary>All that is seen of the element. It trails behind when the element's place in the row jumps.</summary>
+    /// <summary>The visible part of the element. It moves smoothly when the element itself jumps to a new position.</summary>
     public Node? Body;
 
     private Vector2 _defaultSize;
 
-    /// <summary>The feature whose icon this is, if it is one's.</summary>
+    /// <summary>The feature that the icon belongs to, or null.</summary>
     public IFeatureHandler? Feature { get; set; }
 
-    /// <summary>False while the element takes no room.</summary>
+    /// <summary>True if the element takes space in the strip.</summary>
     public bool TakesSpace { get; private set; } = true;
 
-    /// <summary>The rank of the element's kind.</summary>
+    /// <summary>The sort order of the element's type.</summary>
     public int Order { get; set; }
 
-    /// <summary>The rank within its kind.</summary>
+    /// <summary>The sort order among elements of the same type.</summary>
     public int OrderWithinType { get; set; }
 
-    /// <summary>Its place among equals: who came first stands first.</summary>
+    /// <summary>The order in which elements were added, for elements with the same sort order.</summary>
     public int ArrivalNumber { get; set; }
 
     public int GetSortOrder() => OrderWithinType + Order * TypeOrderMultiplier;
 
     public int CompareTo(TaskStripElement? other) => other == null ? 1 : GetSortOrder().CompareTo(other.GetSortOrder());
 
-    public void SetOrder(int order, int orderWithinType) => (Order, OrderWithinType) = (order, orderWithinType);
+    public void SetOrder(int order, int orderWithinType)
+    {
+        Order = order;
+        OrderWithinType = orderWithinType;
+    }
 
-    public void CollapseSize() => (TakesSpace, Node.SizeDelta) = (false, Vector2.Zero);
+    public void CollapseSize()
+    {
+        TakesSpace = false;
+        Node.SizeDelta = Vector2.Zero;
+    }
 
-    public void RestoreDefaultSize() => (TakesSpace, Node.SizeDelta) = (true, _defaultSize);
+    public void RestoreDefaultSize()
+    {
+        TakesSpace = true;
+        Node.SizeDelta = _defaultSize;
+    }
 
     /// <summary>Called just before the strip destroys the element.</summary>
     public virtual void OnRemoving() { }
@@ -67,7 +79,7 @@ public abstract partial class TaskStripElement : GameComponent, IFeatureIcon, IC
     }
 }
 
-/// <summary>A strip element that hides when the board is left and comes back with it.</summary>
+/// <summary>A strip element that hides when the player leaves the board, and appears again when the player returns.</summary>
 public interface ICameraChangeAnimated
 {
     void PlayCameraChangeAnimation(bool isAppearing);

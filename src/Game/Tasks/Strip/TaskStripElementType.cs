@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The kinds of element that the strip holds.</summary>
+/// <summary>The types of elements on the strip.</summary>
 public enum TaskStripElementType
 {
     DefaultTask,

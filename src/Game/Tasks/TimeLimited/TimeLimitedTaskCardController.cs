@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The card of a timed task: a clock rings it in, and it goes when its countdown ends.</summary>
+/// <summary>The card of a timed task. An alarm clock announces it, and it disappears when its countdown ends.</summary>
 public class TimeLimitedTaskCardController : TaskCardController
 {
     private const float SecondsBeforeClockParticles = 75 / 60f;
@@ -11,7 +11,9 @@ public class TimeLimitedTaskCardController : TaskCardController
 
     private Vector2 _defaultCountdownPosition;
 
-    /// <summary>The countdown's place while "Done!" lies on its usual one: left of the rewards, however wide the card is.</summary>
+    /// <summary>
+    /// The position of the countdown while the done button covers its default position: left of the rewards, for any card width.
+    /// </summary>
     private Vector2 CountdownPositionAboveDoneButton => new(124 - Node.Size.X / 2, 192);
 
     public void PlayAlarmClockEntrance()
@@ -19,8 +21,8 @@ public class TimeLimitedTaskCardController : TaskCardController
         AlarmClock.SetActive(true);
         AlarmClock.SetScale(0);
         SetCharacterState(CharacterState.Empty);
-        // The strip must be freed however the show ends.
-        var still = Node.GetComponentInParents<TaskStripController>()!.LockScrolling();
+        // The strip must be unlocked even if the animation is stopped early.
+        var scrollLock = Node.GetComponentInParents<TaskStripController>()!.LockScrolling();
         AlarmClockLoop
             .StartAnimation(AlarmClock)
             .InsertCallback(SecondsBeforeClockParticles, () =>
@@ -30,7 +32,7 @@ public class TimeLimitedTaskCardController : TaskCardController
             .OnKill(() =>
             {
                 TutorialController.IsFeatureIntroductionActive = false;
-                still.Dispose();
+                scrollLock.Dispose();
             });
     }
 
@@ -47,7 +49,8 @@ public class TimeLimitedTaskCardController : TaskCardController
         if (IsCompleted)
             return;
         Countdown.Node.AnchoredPosition = DoneButtonNode.Active ? CountdownPositionAboveDoneButton : _defaultCountdownPosition;
-        if (Countdown.UpdateCountdown())
+        bool isExpired = Countdown.UpdateCountdown();
+        if (isExpired)
             RemoveExpiredTask();
     }
 

@@ -9,7 +9,10 @@ public partial class TimeLimitedTaskConfig
 
     public GameItemReward? GetActiveExtraItem(BoardEntity boardEntity) => GetActiveRewards(boardEntity)?.ExtraItems?.FirstOrDefault();
 
-    private TimeLimitedTaskRewards? GetActiveRewards(BoardEntity boardEntity) =>
-        GetBucketForLevel(boardEntity.User.Level)
-            .Bucket?.TaskRewards.ElementAtOrDefault(boardEntity.BoardTask.TimeLimitedTaskEntity?.TaskIndex ?? -1);
+    private TimeLimitedTaskRewards? GetActiveRewards(BoardEntity boardEntity)
+    {
+        var (bucket, _) = GetBucketForLevel(boardEntity.User.Level);
+        int taskIndex = boardEntity.BoardTask.TimeLimitedTaskEntity?.TaskIndex ?? -1;
+        return bucket?.TaskRewards.ElementAtOrDefault(taskIndex);
+    }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The daily task with a clock: the remote feature "timelimited_task_config".</summary>
+/// <summary>The config of the daily timed task: the remote feature "timelimited_task_config".</summary>
 public partial class TimeLimitedTaskConfig : RemoteConfig<TimeLimitedTaskConfig>
 {
     public bool IsActive;
@@ -13,7 +13,7 @@ public partial class TimeLimitedTaskConfig : RemoteConfig<TimeLimitedTaskConfig>
     public bool IsRandom;
     public bool IsHighToLow;
 
-    /// <summary>How many item sets a random pick prefers.</summary>
+    /// <summary>The number of item sets that are preferred when tasks are picked at random.</summary>
     public int SortedTaskCount;
     public WeekdayRewardRules[]? DayRewardings;
     public TimeLimitedTaskLevelRange[]? TaskBuckets;
@@ -21,7 +21,10 @@ public partial class TimeLimitedTaskConfig : RemoteConfig<TimeLimitedTaskConfig>
 
     protected override string ConfigName => "default_time_limited_task_config";
 
-    /// <summary>The lowest bucket that serves the level and its place among them; above them all, the highest and -1.</summary>
+    /// <summary>
+    /// Returns the bucket with the lowest maximum level that includes this level, and its position. If the level is above all buckets,
+    /// returns the highest bucket and -1.
+    /// </summary>
     public (TimeLimitedTaskLevelRange? Bucket, int Position) GetBucketForLevel(int playerLevel)
     {
         var sorted = (TaskBuckets ?? []).OrderBy(bucket => bucket.MaxLevel).ToList();

@@ -10,15 +10,20 @@ public class TimeLimitedTaskCountdown : Component
 
     public void StartCountdown(TimeLimitedTaskEntity entity) => _runningTask = entity;
 
-    /// <returns>Whether the time is up.</returns>
+    /// <returns>True if the time is over.</returns>
     public bool UpdateCountdown()
     {
         if (_runningTask == null)
             return false;
         long seconds = (_runningTask.GetRemainingMs() + 999) / 1000;
-        if (seconds > 0 && seconds != _shownSeconds)
-            CountdownText.Text = TimeTexts.GetColonTimeText(_shownSeconds = seconds);
-        return seconds <= 0;
+        if (seconds <= 0)
+            return true;
+        if (seconds != _shownSeconds)
+        {
+            _shownSeconds = seconds;
+            CountdownText.Text = TimeTexts.GetColonTimeText(seconds);
+        }
+        return false;
     }
 
     public void OnTaskCompleted()

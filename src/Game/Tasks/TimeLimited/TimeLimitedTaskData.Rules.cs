@@ -14,7 +14,7 @@ public partial class TimeLimitedTaskData
     [JsonIgnore]
     public bool IsRandom => TimeLimitedTaskConfig.IsRandom;
 
-    /// <summary>Only on the weekdays that are configured.</summary>
+    /// <summary>True if today's timed task can start now. There is one only on the configured weekdays.</summary>
     public bool CanCreateTask(BoardEntity boardEntity) =>
         !boardEntity.BoardTask.HasActiveTask(BoardTaskType.TimeLimited)
         && TimeLimitedTaskConfig.IsActive

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>What is authored about timed tasks, and the way to their live configuration.</summary>
+/// <summary>The content of timed tasks, and access to their remote config.</summary>
 public partial class TimeLimitedTaskData
 {
-    /// <summary>The item sets that a random pick weighs.</summary>
+    /// <summary>The item sets that can be preferred when tasks are picked at random.</summary>
     [ContentReference(ContentReferenceKind.ItemSet)]
     public int[] CalculatedItemSets = [];
     public TimeLimitedTaskDataUI? TimeLimitedTaskDataUI;
@@ -11,7 +11,7 @@ public partial class TimeLimitedTaskData
     public static TimeLimitedTaskData Load() => JsonUtils.LoadFromFile<TimeLimitedTaskData>("tasks/timed") ?? new();
 }
 
-/// <summary>The customer who is in a hurry; the rest of the look is the card's view.</summary>
+/// <summary>The figure of the timed task's customer. The rest of the card's appearance is defined in its view.</summary>
 public class TimeLimitedTaskDataUI
 {
     [ContentReference(ContentReferenceKind.Picture)]

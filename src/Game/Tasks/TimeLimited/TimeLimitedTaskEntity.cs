@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The running timed task or, after its end, the last one.</summary>
+/// <summary>The running timed task, or the last one if none is running.</summary>
 public class TimeLimitedTaskEntity : IExpiring
 {
     public long TaskStartTime;
@@ -29,15 +29,23 @@ public class TimeLimitedTaskEntity : IExpiring
             maxLevel = levelMax,
         };
 
-    /// <summary>At most one comes on a UTC day. Who has had tomorrow's, on a clock that was ahead, waits until that day is over.</summary>
+    /// <summary>
+    /// True if today's timed task has already started. There is one per UTC day. If the system clock was ahead and the task of a later day
+    /// has started, the next one waits until that day is over.
+    /// </summary>
     public bool HasStartedToday() => DateUtils.ConvertMilliSecondsToDateTime(TaskStartTime).Date >= DateUtils.GetUtcNow().Date;
 
     public bool IsExpired() => GetRemainingMs() <= 0;
 
     public long GetRemainingMs() => TaskEndTime - DateUtils.GetCurrentMilliseconds();
 
-    public void SetTimes(long start, long end, bool isRandom) =>
-        (TaskStartTime, TaskEndTime, IsRandom, DoubtfulTime) = (start, end, isRandom, null);
+    public void SetTimes(long start, long end, bool isRandom)
+    {
+        TaskStartTime = start;
+        TaskEndTime = end;
+        IsRandom = isRandom;
+        DoubtfulTime = null;
+    }
 
     public string GetReportId() => $"{TimeLimitedTaskId.bucket}_{TaskIndex}_{MaxLevel}";
 
@@ -48,7 +56,8 @@ public class TimeLimitedTaskEntity : IExpiring
         : IsHighToLow ? "Random_HTL"
         : "Random_LTH";
 
-    // The start stays on its day when the clock is set, so the two times do not tell how long the task runs.
+    // Reports the configured duration. It cannot be calculated from start and end, because only the end is corrected when the system clock
+    // changes.
     public string GetTimeInfoJson(bool isStart) =>
         JsonConvert.SerializeObject(
             new TimeLimitedTaskTimeInfo(
@@ -58,7 +67,7 @@ public class TimeLimitedTaskEntity : IExpiring
         );
 }
 
-/// <summary>Which entry of the configuration a timed task came from.</summary>
+/// <summary>The config entry that a timed task was created from.</summary>
 public class TimeLimitedTaskId
 {
     public int bucket;
@@ -66,5 +75,5 @@ public class TimeLimitedTaskId
     public int maxLevel;
 }
 
-/// <summary>A timed task's whole and remaining seconds, for analytics.</summary>
+/// <summary>The total and remaining seconds of a timed task, for analytics.</summary>
 public record struct TimeLimitedTaskTimeInfo(int start, int end);

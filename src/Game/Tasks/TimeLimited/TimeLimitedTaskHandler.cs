@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Brings the day's timed task onto the main board's strip at a quiet moment.</summary>
+/// <summary>Adds the daily timed task to the main board's strip as soon as the board is idle.</summary>
 public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData, TaskStripController strip)
 {
     private const float IdleCheckSeconds = 0.5f;
@@ -25,7 +25,7 @@ public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData
             CreateTaskWhenIdle(data).FireAndForget();
     }
 
-    /// <summary>For testers: whatever the day and the level say.</summary>
+    /// <summary>Adds a timed task for testers, on any day and at any level.</summary>
     public void CreateTaskForTest()
     {
         if (!_isCreationRequested && boardData.TimeLimitedTaskData is { TimeLimitedTaskDataUI: not null } data)
@@ -37,9 +37,12 @@ public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData
         _isCreationRequested = true;
         try
         {
-            do await Async.Delay(IdleCheckSeconds, strip.DestroyToken);
-            while (!IsBoardIdle);
-            if (new TimeLimitedTaskPicker(data, boardEntity).CreateTask() is not { } task)
+            do
+            {
+                await Async.Delay(IdleCheckSeconds, strip.DestroyToken);
+            } while (!IsBoardIdle);
+            var task = new TimeLimitedTaskPicker(data, boardEntity).CreateTask();
+            if (task == null)
                 return;
             var card = strip.BoardTaskController.AddTimeLimitedTask(task);
             TutorialController.Instance.IsFeatureIntroductionActive = true;

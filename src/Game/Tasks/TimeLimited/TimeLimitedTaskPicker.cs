@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Chooses the goals of a timed task and gives it the rewards of the weekday.</summary>
+/// <summary>Picks the goals of a timed task, and adds the rewards for the current weekday.</summary>
 public class TimeLimitedTaskPicker(TimeLimitedTaskData data, BoardEntity boardEntity)
 {
     private readonly TimeLimitedTaskConfig _config = data.TimeLimitedTaskConfig;
@@ -9,11 +9,12 @@ public class TimeLimitedTaskPicker(TimeLimitedTaskData data, BoardEntity boardEn
         .. TaskServices.GeneratedTaskHandler?.GetItemSetIdsBeingIntroduced(boardEntity.BoardTask) ?? [],
     ];
 
-    /// <summary>Notes the pick in the saved state. Null when the configuration has nothing for this level or weekday.</summary>
+    /// <summary>Creates a task and saves which one was picked. Returns null if the config has no task for this level or weekday.</summary>
     public BoardTaskItem? CreateTask()
     {
         var (bucket, position) = _config.GetBucketForLevel(boardEntity.User.Level);
-        if (bucket is not { TaskCount: > 0 } || data.GetRewardRulesOfToday() is not { } day)
+        var rules = data.GetRewardRulesOfToday();
+        if (bucket is not { TaskCount: > 0 } || rules == null)
             return null;
         var entity = boardEntity.BoardTask.TimeLimitedTaskEntity ??= new();
         int index = _config.IsRandom ? PickRandomTaskIndex(bucket, entity) : PickNextTaskIndex(bucket, entity);
@@ -21,60 +22,77 @@ public class TimeLimitedTaskPicker(TimeLimitedTaskData data, BoardEntity boardEn
         entity.IsHighToLow = _config.IsRandom && _config.IsHighToLow;
 
         var rewards = bucket.TaskRewards[index];
-        int coins = Pay(CurrencyType.COIN);
-        int xp = (int?)(TaskServices.GetXpMultiplier(BoardTaskType.TimeLimited) * coins) ?? bucket.TaskGoals[index].XP;
-        var task = new BoardTaskItem(
-            data,
-            xp,
-            [.. bucket.TaskGoals[index].Goals],
-            coins,
-            Pay(CurrencyType.GEM),
-            day.IsSeasonActive ? rewards.SeasonPoint : 0
-        );
-        foreach (var handler in TaskServices.GetHandlers<ITaskEventPointsHandler>())
-        {
-            if (day.IsEventActive && rewards.GetEventPoints(handler.ID) is > 0 and var points)
-                handler.TryAddPointsToTimeLimitedTask(task, points);
-        }
-        if (day.IsExtraItemActive && rewards.ExtraItems is [var extra, ..])
-            TaskServices.GetHandlers<ITaskRewardItemHandler>().ForEach(handler => handler.AddRewardItemToTimedTask(task, extra));
+        int coins = GetAmount(CurrencyType.COIN);
+        int gems = GetAmount(CurrencyType.GEM);
+        int seasonPoints = rules.IsSeasonActive ? rewards.SeasonPoint : 0;
+        int? calculatedXp = (int?)(TaskServices.GetXpMultiplier(BoardTaskType.TimeLimited) * coins);
+        int xp = calculatedXp ?? bucket.TaskGoals[index].XP;
+        var task = new BoardTaskItem(data, xp, [.. bucket.TaskGoals[index].Goals], coins, gems, seasonPoints);
+        if (rules.IsEventActive)
+            AddEventPoints(task, rewards);
+        if (rules.IsExtraItemActive && rewards.ExtraItems is [var extraItem, ..])
+            TaskServices.GetHandlers<ITaskRewardItemHandler>().ForEach(handler => handler.AddRewardItemToTimedTask(task, extraItem));
         return task;
 
-        int Pay(CurrencyType type) =>
-            day.GrantsCurrency(type) ? rewards.CurrencyRewards.LastOrDefault(reward => reward.CurrencyType == type)?.Quantity ?? 0 : 0;
+        int GetAmount(CurrencyType type)
+        {
+            if (!rules.GrantsCurrency(type))
+                return 0;
+            return rewards.CurrencyRewards.LastOrDefault(reward => reward.CurrencyType == type)?.Quantity ?? 0;
+        }
     }
 
-    // Leans towards the item sets that the open tasks ask for most, or least.
+    private static void AddEventPoints(BoardTaskItem task, TimeLimitedTaskRewards rewards)
+    {
+        foreach (var handler in TaskServices.GetHandlers<ITaskEventPointsHandler>())
+        {
+            int points = rewards.GetEventPoints(handler.ID);
+            if (points > 0)
+                handler.TryAddPointsToTimeLimitedTask(task, points);
+        }
+    }
+
+    // Prefers item sets that open tasks require most, or least.
     private int PickRandomTaskIndex(TimeLimitedTaskLevelRange bucket, TimeLimitedTaskEntity previous)
     {
-        var openGoals = boardEntity
+        var preferredSetIds = FindPreferredItemSets();
+        List<int> candidates = [];
+        for (int i = 0; i < bucket.TaskCount; i++)
+        {
+            var goals = bucket.TaskGoals[i];
+            if (i == previous.TaskIndex || RequiresAnySet(goals, _introducedItemSetIds))
+                continue;
+            if (RequiresAnySet(goals, preferredSetIds))
+                candidates.Add(i);
+        }
+        return candidates.Count > 0 ? Rng.PickItem(candidates) : Rng.PickInRange(0, bucket.TaskCount);
+    }
+
+    private HashSet<int> FindPreferredItemSets()
+    {
+        var openGoalsBySetId = boardEntity
             .BoardTask.ActiveTasks.SelectMany(task => task.GetSavedGoals())
             .ToLookup(goal => ItemChainManager.GetDefaultSetIDFromArchivedID(goal.ItemSet));
-        var preferred = data
-            .CalculatedItemSets.Distinct()
-            .OrderBy(set => (_config.IsHighToLow ? -1 : 1) * openGoals[set].Sum(goal => data.GetCoinValueOfItem(set, goal.ItemLevel)))
-            .Take(_config.SortedTaskCount)
-            .ToHashSet();
-        var candidates = Enumerable
-            .Range(0, bucket.TaskCount)
-            .Where(i =>
-                i != previous.TaskIndex
-                && !RequiresAnySet(bucket.TaskGoals[i], _introducedItemSetIds)
-                && RequiresAnySet(bucket.TaskGoals[i], preferred)
-            )
-            .ToList();
-        return candidates.Count > 0 ? Rng.PickItem(candidates) : Rng.PickInRange(0, bucket.TaskCount);
+        var setIds = data.CalculatedItemSets.Distinct();
+        var sortedSetIds = _config.IsHighToLow ? setIds.OrderByDescending(GetRequiredValue) : setIds.OrderBy(GetRequiredValue);
+        return [.. sortedSetIds.Take(_config.SortedTaskCount)];
+
+        int GetRequiredValue(int setId) => openGoalsBySetId[setId].Sum(goal => data.GetCoinValueOfItem(setId, goal.ItemLevel));
     }
 
     private int PickNextTaskIndex(TimeLimitedTaskLevelRange bucket, TimeLimitedTaskEntity previous)
     {
         int count = bucket.TaskCount;
-        int start = !previous.IsRandom && previous.MaxLevel == bucket.MaxLevel ? (previous.TaskIndex + 1) % count : 0;
+        bool continuesPrevious = !previous.IsRandom && previous.MaxLevel == bucket.MaxLevel;
+        int firstIndex = continuesPrevious ? (previous.TaskIndex + 1) % count : 0;
         previous.IsRandom = false;
-        return Enumerable
-            .Range(start, count)
-            .Select(i => i % count)
-            .FirstOrDefault(i => !RequiresAnySet(bucket.TaskGoals[i], _introducedItemSetIds), start);
+        for (int i = 0; i < count; i++)
+        {
+            int index = (firstIndex + i) % count;
+            if (!RequiresAnySet(bucket.TaskGoals[index], _introducedItemSetIds))
+                return index;
+        }
+        return firstIndex;
     }
 
     private static bool RequiresAnySet(TimeLimitedTaskGoal goalSet, HashSet<int> sets) =>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What a timed task may pay.</summary>
+/// <summary>The currencies that a timed task can grant.</summary>
 public enum CurrencyType
 {
     COIN,
@@ -8,7 +8,7 @@ public enum CurrencyType
     GEM,
 }
 
-/// <summary>Which rewards a timed task pays on one weekday (UTC, Monday 0).</summary>
+/// <summary>The kinds of rewards that timed tasks grant on one weekday. Weekdays are in UTC, and Monday is 0.</summary>
 public class WeekdayRewardRules
 {
     public int DayIndex;
@@ -23,26 +23,26 @@ public class WeekdayRewardRules
         DayCurrencyRewardings?.FirstOrDefault(entry => entry.CurrencyType == type)?.IsActive ?? false;
 }
 
-/// <summary>Whether a currency is paid on a weekday.</summary>
+/// <summary>Whether timed tasks grant a currency on a weekday.</summary>
 public class WeekdayCurrencyRule
 {
     public bool IsActive;
     public CurrencyType CurrencyType;
 }
 
-/// <summary>The timed tasks of a range of levels; each reward pays for the goal set at the same place.</summary>
+/// <summary>The timed tasks for a range of player levels. Each goal has the reward at the same index.</summary>
 public class TimeLimitedTaskLevelRange
 {
     public int MaxLevel;
     public TimeLimitedTaskGoal[] TaskGoals = [];
     public TimeLimitedTaskRewards[] TaskRewards = [];
 
-    /// <summary>What nobody pays for is not asked for.</summary>
+    /// <summary>The number of tasks that have both a goal and a reward.</summary>
     [JsonIgnore]
     public int TaskCount => Math.Min(TaskGoals.Length, TaskRewards.Length);
 }
 
-/// <summary>What one timed task asks for.</summary>
+/// <summary>The items that one timed task requires.</summary>
 public class TimeLimitedTaskGoal
 {
     public int XP;
@@ -51,7 +51,7 @@ public class TimeLimitedTaskGoal
     public BoardTaskGoal[] Goals = [];
 }
 
-/// <summary>What one timed task can pay, as far as the weekday allows.</summary>
+/// <summary>The rewards of one timed task, before the rules of the weekday are applied.</summary>
 public class TimeLimitedTaskRewards
 {
     public int SeasonPoint;
@@ -72,7 +72,7 @@ public class TaskCurrencyReward
     public CurrencyType CurrencyType;
 }
 
-/// <summary>The coin value of an item, by which a random pick weighs the item sets.</summary>
+/// <summary>The coin value of an item, which decides the item sets that are preferred at random.</summary>
 public class ItemCoinValue
 {
     public int ItemSet;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The frame of the tutorial: it keeps the open step's guide true to the board, and sees to it that the player always has a way on.
+// Runs in every frame: opens due steps, keeps the active step's guide up to date, and ends the step when the player cannot do it any more.
 public sealed partial class TutorialController
 {
     private const float StuckStepTimeoutSeconds = 2,
@@ -14,7 +14,7 @@ public sealed partial class TutorialController
         _secondsSinceStepCheck;
     private float? _secondsSinceButtonPress;
 
-    /// <summary>Has the open step arrange itself anew, as soon as no item is in the player's hand.</summary>
+    /// <summary>Draws the active step's guide again as soon as the player is not dragging an item.</summary>
     public void RequestStepUpdate() => _needsUpdate = true;
 
     protected override void LateUpdate()
@@ -37,20 +37,22 @@ public sealed partial class TutorialController
     {
         _secondsSinceOpened += Time.DeltaSeconds;
         SetStepPaused(step, !step.CanBeShownNow());
-        if (_needsUpdate && !_isPaused && !_isItemDragged && (step.IsIntroStep || step.IsReadyToOpen()))
+        var canUpdateGuide = _needsUpdate && !_isPaused && !_isItemDragged;
+        if (canUpdateGuide && (step.IsIntroStep || step.IsReadyToOpen()))
             ShowStepGuide(step);
-        // Nothing can be reached while a tester's panel has the pointer to itself.
-        if (
-            Pointer.IsBlocked
-            || Pointer.ExclusiveNode != null
-            || Pointer.IsDown
-            || IsInputBlocked
-            || (_secondsSinceStepCheck += Time.DeltaSeconds) < StepCheckIntervalSeconds
-        )
+        // While a tester's panel takes all pointer input, the player cannot reach the step's target.
+        if (Pointer.IsBlocked || Pointer.ExclusiveNode != null || Pointer.IsDown || IsInputBlocked)
             return;
-
+        _secondsSinceStepCheck += Time.DeltaSeconds;
+        if (_secondsSinceStepCheck < StepCheckIntervalSeconds)
+            return;
         _secondsSinceStepCheck = 0;
-        _secondsWithoutTarget = CanPlayerDoStep(step) ? 0 : _secondsWithoutTarget + StepCheckIntervalSeconds;
+        EndStepIfTimedOut(step);
+    }
+
+    private void EndStepIfTimedOut(TutorialStepBase step)
+    {
+        CheckStepTarget(step);
         _secondsSinceButtonPress += StepCheckIntervalSeconds;
         if (_secondsWithoutTarget > StuckStepTimeoutSeconds)
         {
@@ -59,7 +61,7 @@ public sealed partial class TutorialController
             CancelActiveStep();
             step.OnCancelled();
         }
-        // The player did as told, and whatever came of it did not say so.
+        // The player pressed the step's button, but no event has completed the step since.
         else if (_secondsSinceButtonPress > StuckStepTimeoutSeconds)
             OnStepActionDone(step.Id);
     }
@@ -72,28 +74,37 @@ public sealed partial class TutorialController
         step.ShowGuide();
     }
 
-    private bool CanPlayerDoStep(TutorialStepBase step)
+    private void CheckStepTarget(TutorialStepBase step)
     {
-        if (!step.IsReadyToOpen())
-            return false;
-        if (_isPaused || step.EndsWithAnyTap)
-            return true;
-        if (
-            Guide.Target is { IsActiveInTree: true } target
-            && Pointer.HitTest(Camera.WorldToScreen(target.WorldRect.Center))?.IsSelfOrDescendantOf(target) == true
-        )
-            return true;
-        // What it pointed at may have gone and left its place to something else.
-        _needsUpdate |= !IsBoardBusy();
-        return false;
+        var isReady = step.IsReadyToOpen();
+        var needsTarget = !_isPaused && !step.EndsWithAnyTap;
+        if (isReady && (!needsTarget || IsGuideTargetReachable()))
+        {
+            _secondsWithoutTarget = 0;
+            return;
+        }
+        _secondsWithoutTarget += StepCheckIntervalSeconds;
+        // The target may have disappeared, and another item may have taken its place.
+        if (isReady && !IsBoardBusy())
+            _needsUpdate = true;
     }
 
-    /// <summary>A step steps aside for a popup that is not part of it, and comes back afterwards.</summary>
+    private bool IsGuideTargetReachable()
+    {
+        var target = Guide.Target;
+        if (target == null || !target.IsActiveInTree)
+            return false;
+        var nodeAtTarget = Pointer.HitTest(Camera.WorldToScreen(target.WorldRect.Center));
+        return nodeAtTarget?.IsSelfOrDescendantOf(target) == true;
+    }
+
+    /// <summary>Hides the step's guide while a popup is open that is not part of the step, and shows the guide again afterwards.</summary>
     private void SetStepPaused(TutorialStepBase step, bool paused)
     {
         if (paused == _isPaused)
             return;
-        (_isPaused, _needsUpdate) = (paused, true);
+        _isPaused = paused;
+        _needsUpdate = true;
         if (paused)
             ClearStepGuide();
         else if (step.PausesGame)
@@ -102,39 +113,52 @@ public sealed partial class TutorialController
 
     private void OnButtonClicked(Button button)
     {
-        if (ActiveStep is AssignedButtonStep { CloseButton: { } close } && button.Node.IsSelfOrDescendantOf(close))
+        if (ActiveStep is not ButtonStep step)
+            return;
+        var closeButton = (step as AssignedButtonStep)?.CloseButton;
+        if (closeButton != null && button.Node.IsSelfOrDescendantOf(closeButton))
         {
             TryDismissActiveStep();
             return;
         }
-        if (ActiveStep is not ButtonStep step || Guide.Target is not { } target || !button.Node.IsSelfOrDescendantOf(target))
+        var target = Guide.Target;
+        if (target == null || !button.Node.IsSelfOrDescendantOf(target))
             return;
-        // She only asks what is in it.
+        // The info button only explains the item, so it does not complete the step.
         if (button.Node != target && button.Node.Name == "InfoButton")
             return;
-        // The next step of a sequence is about what the press brings.
+        // The next step of a sequence is about what this button opens, so this step is complete at once.
         if (TutorialSequence.IsNextStep(step.Config.Index))
             OnStepActionDone(step.Id);
         else
             _secondsSinceButtonPress ??= 0;
     }
 
-    /// <summary>A button that is lit for itself takes the tap that ends the words about it. Of a whole row, nobody has chosen yet.</summary>
+    /// <summary>
+    /// Returns the raised button under the pointer. The tap that closes the text also clicks this button, unless several buttons are
+    /// raised: then the player has not chosen one yet.
+    /// </summary>
     private Button? FindRaisedButtonUnderPointer()
     {
         Guide.FullScreenButton.Node.Active = false;
         var hit = Pointer.HitTest(Pointer.Position);
         Guide.FullScreenButton.Node.Active = true;
-        return hit?.GetComponentInParents<Button>() is { Enabled: true } button && IsOnlyButtonInRaisedNodes(button) ? button : null;
+        var button = hit?.GetComponentInParents<Button>();
+        if (button == null || !button.Enabled)
+            return null;
+        return IsOnlyButtonInRaisedNodes(button) ? button : null;
     }
 
     private void OnFullScreenButtonClicked()
     {
-        // A tap that was meant for the board must not wipe away a text nobody has read.
-        if (ActiveStep is not { EndsWithAnyTap: true } step || _secondsSinceOpened <= MinReadingSeconds || Guide.TextBox.TryShowMoreText())
+        // Ignores a tap that was meant for the board, so that it does not close a text that the player has not read.
+        if (ActiveStep is not { EndsWithAnyTap: true } step || _secondsSinceOpened <= MinReadingSeconds)
             return;
-        var lit = step.IsIntroStep ? null : FindRaisedButtonUnderPointer();
+        var hasShownMoreText = Guide.TextBox.TryShowMoreText();
+        if (hasShownMoreText)
+            return;
+        var buttonUnderPointer = step.IsIntroStep ? null : FindRaisedButtonUnderPointer();
         OnStepActionDone(step.Id);
-        lit?.Click();
+        buttonUnderPointer?.Click();
     }
 }

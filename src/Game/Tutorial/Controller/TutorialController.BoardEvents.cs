@@ -2,7 +2,7 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// What happens on the board: the open step hears of it, and what she finds out alone is noted.
+// Board events: they complete the active step, or mark steps as completed that the player has done without the tutorial.
 public sealed partial class TutorialController
     : IEventReceiver<BoardEvents.ItemDragStarted>,
         IEventReceiver<BoardEvents.ItemDragStopped>,
@@ -17,6 +17,7 @@ public sealed partial class TutorialController
         IEventReceiver<BoardEvents.InfoAreaItemChanged>
 {
     private const float MaxMergeSeconds = 1;
+    private const int StepsPerSewingMachineLevel = 3;
 
     private bool _isItemDragged;
 
@@ -30,7 +31,7 @@ public sealed partial class TutorialController
 
     public void OnEvent(BoardEvents.ItemsAboutToMerge e)
     {
-        // The merge that ends a step plays to its end before the next drag begins.
+        // The merge that completes a step is animated to its end before the next drag can start.
         if (ActiveStep?.IsCompletedByMerge(e.MergedItemData) == true)
             BlockInput(MaxMergeSeconds);
     }
@@ -40,19 +41,32 @@ public sealed partial class TutorialController
         RequestStepUpdate();
         if (_inputBlockSeconds <= MaxMergeSeconds)
             _inputBlockSeconds = 0;
-        if (ActiveStep is not { } step)
+        if (ActiveStep == null)
         {
             if (e.NewItem != null)
+            {
                 TryOpenAutoSpawnerPopup(e.NewItem);
-            // Who feeds a machine alone knows how. Three steps teach each meal.
-            if (e.NewItem?.Data is { SetID: ItemSetIDs.SewingMachine, Level: var level })
-                for (var taught = SewingThread; taught < SewingThread + 3 * (level - 1); taught++)
-                    MarkStepsCompleted(taught);
-            else if (e.NewItem?.Data is { SetID: ItemSetIDs.VendingMachine, Level: 2 })
-                MarkStepsCompleted(GetToken, SelectToken, InsertToken);
+                SkipStepsOfFedMachine(e.NewItem.Data);
+            }
+            return;
         }
-        else if (step.IsCompletedByMerge(e.NewItem?.Data))
-            OnStepActionDone(step.Id);
+        if (ActiveStep.IsCompletedByMerge(e.NewItem?.Data))
+            OnStepActionDone(ActiveStep.Id);
+    }
+
+    // A player who feeds a machine without the tutorial does not need the steps that explain it.
+    private void SkipStepsOfFedMachine(BoardItemData machine)
+    {
+        if (machine.SetID == ItemSetIDs.SewingMachine)
+        {
+            var firstRemainingStep = SewingThread + StepsPerSewingMachineLevel * (machine.Level - 1);
+            for (var stepId = SewingThread; stepId < firstRemainingStep; stepId++)
+                MarkStepsCompleted(stepId);
+        }
+        else if (machine is { SetID: ItemSetIDs.VendingMachine, Level: 2 })
+        {
+            MarkStepsCompleted(GetToken, SelectToken, InsertToken);
+        }
     }
 
     public void OnEvent(BoardEvents.ItemPlacementStarted e)
@@ -81,7 +95,8 @@ public sealed partial class TutorialController
             if (step is not BoxHintStep { IsSavedAsCompleted: true } hint || !hint.IsBoxOfStep(e.Item))
                 continue;
             hint.MarkCompleted();
-            // The boosters wait for the chest's step, which a player too quick for any hint would never pass.
+            // The booster tutorials wait until this step is completed. A player who opens boxes before any hint appears would never
+            // complete it otherwise.
             if (BoardController.BoardData.DiscoveryBoxIdList.Contains(e.Item.Entity.SetID))
                 MarkStepsCompleted(ChestEmptied);
         }

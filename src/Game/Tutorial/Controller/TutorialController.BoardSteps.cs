@@ -2,15 +2,16 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// What a screen has to teach. On the board lessons are found, not asked for: whoever writes one adds its place in the list.
+// The steps that are due on a screen. Steps of the board are not requested: the controller finds them in the list below, so a new step must
+// be added to the list.
 public sealed partial class TutorialController
 {
     private const TutorialStepId LastIntroStepOnBoard = GoHome;
 
-    /// <summary>A new player sees the room in its own colours before the first dim.</summary>
+    /// <summary>A new player sees the room in its normal colors before the first step dims it.</summary>
     private const float FirstStepDelaySeconds = 0.9f;
 
-    /// <summary>Most urgent first. Whenever the player is free on the board, the first that may begin does.</summary>
+    /// <summary>The steps of the board, most urgent first. When the player is idle, the first step that can open does.</summary>
     private static readonly TutorialStepId[] BoardStepsByPriority =
     [
         OpenBagForArchive,
@@ -60,11 +61,13 @@ public sealed partial class TutorialController
         LaterBox,
     ];
 
-    /// <summary>What she has turned away from stays away until she has been elsewhere.</summary>
+    /// <summary>Topics that the player has dismissed. They do not open again until the player changes the screen.</summary>
     private readonly HashSet<TutorialStepId> _dismissedTopics = [];
 
-    /// <summary>Whether the board is about to teach something.</summary>
-    public bool IsBoardTutorialDue => ActiveStep == null && FindDueBoardStep() != null;
+    /// <summary>
+    /// True if a step of the board is about to open. Also marks steps as completed that the player has already done without the tutorial.
+    /// </summary>
+    public bool IsBoardTutorialDue => ActiveStep == null && SkipKnownStepsAndFindDueBoardStep() != null;
 
     public void DismissTopicOfStep(TutorialStepId stepId)
     {
@@ -74,36 +77,38 @@ public sealed partial class TutorialController
 
     private static TutorialStepId GetTopicOrStepId(TutorialStepBase step) => step.Topic == None ? step.Id : step.Topic;
 
-    /// <summary>What she has found out alone is noted in passing.</summary>
-    private TutorialStepBase? FindDueBoardStep()
+    /// <summary>
+    /// Returns the most urgent step that can open now. Marks steps as completed that the player has already done without the tutorial.
+    /// </summary>
+    private TutorialStepBase? SkipKnownStepsAndFindDueBoardStep()
     {
-        if (
-            !CurrentGame.IsBoardShown
-            || BoardController.IsEventBoard
-            || BoardController.GetBoardTaskController() is not { IsCompletingTask: false }
-            || !BoardEntity.IsTutorialStepCompleted(LastIntroStep)
-        )
+        if (!CurrentGame.IsBoardShown || BoardController.IsEventBoard)
             return null;
-        foreach (var index in BoardStepsByPriority)
-            if (FindStep(index) is { } step && IsStepDue(step) && !MustStepWait(index))
+        if (BoardController.GetBoardTaskController() is not { IsCompletingTask: false })
+            return null;
+        if (!BoardEntity.IsTutorialStepCompleted(LastIntroStep))
+            return null;
+        foreach (var stepId in BoardStepsByPriority)
+        {
+            var step = FindStep(stepId);
+            if (step == null || !step.IsUnlockedAndNotCompleted())
+                continue;
+            if (step.IsAlreadyDone?.Invoke() == true)
+            {
+                step.MarkCompleted();
+                continue;
+            }
+            if (step.IsReadyToOpen() && !MustStepWait(stepId))
                 return step;
+        }
         return null;
-    }
-
-    private bool IsStepDue(TutorialStepBase step)
-    {
-        if (!step.IsUnlockedAndNotCompleted())
-            return false;
-        if (step.IsAlreadyDone?.Invoke() != true)
-            return step.IsReadyToOpen();
-        step.MarkCompleted();
-        return false;
     }
 
     private void OnHomeScreenShown()
     {
-        // The game was closed with the makeover list open.
-        if (FindNextIntroStep()?.Id == FirstMakeover)
+        var nextIntroStep = FindNextIntroStep();
+        // The player closed the game while the makeover list was open.
+        if (nextIntroStep?.Id == FirstMakeover)
             MetaTasksPopup.Open(isAutomatic: true);
         else
             RequestNextIntroStep();
@@ -114,24 +119,29 @@ public sealed partial class TutorialController
         if (StepsById.Count == 0 || ActiveStep != null)
             return;
         SkipStepsForOtherBalanceGroups();
-        if (FindNextIntroStep() is { Id: <= LastIntroStepOnBoard } next)
+        var nextIntroStep = FindNextIntroStep();
+        if (nextIntroStep != null && nextIntroStep.Id <= LastIntroStepOnBoard)
         {
-            RequestNextIntroStep(next.Id == FirstMerge ? FirstStepDelaySeconds : 0);
+            RequestNextIntroStep(nextIntroStep.Id == FirstMerge ? FirstStepDelaySeconds : 0);
             return;
         }
         SkipIntroSteps(LastIntroStep);
-        // The first cloud parts by itself as the player arrives.
+        // The first cloud opens automatically when the player arrives.
         if (BoardEntity.User.Level == 2)
             BoardEntity.CompleteTutorialStep(FirstClouds);
         RestartUnfinishedChestTutorial();
-        if (FindDueBoardStep() != null)
+        var dueStep = SkipKnownStepsAndFindDueBoardStep();
+        if (dueStep != null)
             return;
         foreach (var item in BoardController.Items)
-            if (TryOpenAutoSpawnerPopup(item))
+        {
+            var isPopupOpened = TryOpenAutoSpawnerPopup(item);
+            if (isPopupOpened)
                 return;
+        }
     }
 
-    /// <summary>The first auto spawner is explained by a popup, which records the step when it shows.</summary>
+    /// <summary>Opens the popup that explains the first auto spawner. The popup marks its step as completed when it appears.</summary>
     private bool TryOpenAutoSpawnerPopup(ItemController item)
     {
         if (FindStep(AutoSpawner) is not AutoSpawnerStep step || !step.IsReadyToOpen(item) || MustStepWait(AutoSpawner))
@@ -141,24 +151,28 @@ public sealed partial class TutorialController
         return true;
     }
 
-    /// <summary>A chest lesson that was broken off begins again with a locked chest.</summary>
+    /// <summary>Locks the chest again if the player left the chest tutorial before its end, so that the tutorial can start again.</summary>
     private void RestartUnfinishedChestTutorial()
     {
-        if (
-            BoardEntity.IsTutorialStepCompleted(SkipChest)
-            || TutorialStepBase.FindUsableItem(TutorialStepFactory.TutorialChest) is not { } chest
-        )
+        if (BoardEntity.IsTutorialStepCompleted(SkipChest))
             return;
-        if (!(BoardEntity.ResetTutorialStep(SelectChest) | BoardEntity.ResetTutorialStep(UnlockChest)))
+        var chest = TutorialStepBase.FindUsableItem(TutorialStepFactory.TutorialChest);
+        if (chest == null)
             return;
-        if (chest.Entity.ChestState != ChestState.CHARGING)
+        var wasSelected = BoardEntity.ResetTutorialStep(SelectChest);
+        var wasUnlocked = BoardEntity.ResetTutorialStep(UnlockChest);
+        var hadBegun = wasSelected || wasUnlocked;
+        if (!hadBegun || chest.Entity.ChestState != ChestState.CHARGING)
             return;
         chest.SetChestState(ChestState.WAITING);
         BoardController.UpdateUnopenedChestMarks();
         BoardController.Save();
     }
 
-    /// <summary>Some steps are only for the first balance group. A new player had no record yet when the group was dealt.</summary>
+    /// <summary>
+    /// Skips the steps that exist only in the first balance group. This cannot happen when the group is assigned, because a new player has
+    /// no save yet.
+    /// </summary>
     private void SkipStepsForOtherBalanceGroups()
     {
         if (BalanceConfig.GetBalanceGroup() == 0)

@@ -1,61 +1,36 @@
 namespace RibbonRoom;
 
-// What the open step is about stands above the dim, and only what stands there can be touched.
+// Raises the items and buttons of the active step above the dim background. The player can only touch what is raised.
 public sealed partial class TutorialController
 {
-    /// <summary>Below the raised items, one of which may lie right above the speaker.</summary>
+    /// <summary>Lower than the raised items, because an item may be right above the item that speaks.</summary>
     private const int DialogueSortingOrder = 15;
     private const float DialogueHeight = 210;
 
     private readonly List<(Node Node, SortingData? Own)> _originalSortingOfRaisedNodes = [];
     private readonly List<(BoardPosition Position, SortingData Cell)> _raisedBoardPositions = [];
 
-    /// <summary>Whether the open step keeps this board item above its dim.</summary>
+    /// <summary>True if the active step shows this board item above the dim background.</summary>
     public bool IsItemAboveDimBackground(ItemController item) =>
         _raisedBoardPositions.Exists(raised => raised.Position.Coordinate == item.Entity.BoardIndex);
 
-    /// <summary>Raises cells with whatever lies on them, and other objects with all their parts.</summary>
+    /// <summary>Raises cells with their items, and other nodes with all their parts.</summary>
     public void RaiseAboveDimBackground(IEnumerable<BoardPosition> boardPositions, params IEnumerable<Node> otherNodes)
     {
         foreach (var position in boardPositions)
-        {
-            if (_raisedBoardPositions.Exists(raised => raised.Position == position))
-                continue;
-            _raisedBoardPositions.Add((position, position.Cell.SortingData));
-            position.Cell.SetTutorialSortingData(position.Cell.GetTutorialSortingData());
-            position.Item?.RaiseAboveTutorialDim();
-            Guide.KeepNodeUncovered(position.Cell.Node);
-            if (position.Item?.FindDialogueNode() is not { } dialogue)
-                continue;
-            RaiseNode(dialogue, DialogueSortingOrder);
-            Guide.KeepNodeUncovered(position.Cell.Node, extraHeightAbove: DialogueHeight);
-        }
+            RaiseBoardPosition(position);
         foreach (var node in otherNodes)
-        {
-            // Parts on a layer of their own would stay behind; they keep their order among themselves.
-            var parts = node.GetComponentsInChildren<Sorting>()
-                .Where(part => part is { Enabled: true, Layer: not null } && part.Node != node);
-            foreach (var part in parts.OrderBy(part => part.Order).ToList())
-                RaiseNode(part.Node, SortingLayerManager.TutorialDefaultSortingOrder + 1);
-            RaiseNode(node, SortingLayerManager.TutorialDefaultSortingOrder);
-            Guide.KeepNodeUncovered(node);
-        }
+            RaiseNodeWithParts(node);
     }
 
     public void LowerRaisedObjects()
     {
-        foreach (var (node, own) in _originalSortingOfRaisedNodes)
-        {
-            // Whatever has been sorted by its owner since stays where that put it.
-            if (!node.IsAlive() || node.GetComponent<Sorting>() is not { Layer: SortingLayerManager.Default } sorting)
-                continue;
-            if (own == null)
-                sorting.Enabled = false;
-            else
-                sorting.SetLayerAndOrder(own.LayerName, own.SortingOrder);
-        }
+        foreach (var (node, originalSorting) in _originalSortingOfRaisedNodes)
+            if (node.IsAlive())
+                RestoreSorting(node, originalSorting);
         _originalSortingOfRaisedNodes.Clear();
-        _raisedBoardPositions.ForEach(raised => raised.Position.Cell.SetTutorialSortingData(raised.Cell));
+        foreach (var (position, cellSorting) in _raisedBoardPositions)
+            position.Cell.SetTutorialSortingData(cellSorting);
         _raisedBoardPositions.Clear();
         Guide.ClearUncoveredAreas();
         foreach (var item in BoardController.Items)
@@ -65,17 +40,58 @@ public sealed partial class TutorialController
 
     private bool IsOnlyButtonInRaisedNodes(Button button)
     {
-        var around = _originalSortingOfRaisedNodes.FindAll(raised => button.Node.IsSelfOrDescendantOf(raised.Node));
-        return around.Count > 0 && around.TrueForAll(raised => raised.Node.GetComponentsInChildren<Button>(activeOnly: true).Count == 1);
+        var raisedParents = _originalSortingOfRaisedNodes.FindAll(raised => button.Node.IsSelfOrDescendantOf(raised.Node));
+        return raisedParents.Count > 0
+            && raisedParents.TrueForAll(raised => raised.Node.GetComponentsInChildren<Button>(activeOnly: true).Count == 1);
+    }
+
+    private void RaiseBoardPosition(BoardPosition position)
+    {
+        if (_raisedBoardPositions.Exists(raised => raised.Position == position))
+            return;
+        _raisedBoardPositions.Add((position, position.Cell.SortingData));
+        position.Cell.SetTutorialSortingData(position.Cell.GetTutorialSortingData());
+        position.Item?.RaiseAboveTutorialDim();
+        Guide.KeepNodeUncovered(position.Cell.Node);
+        var dialogue = position.Item?.FindDialogueNode();
+        if (dialogue == null)
+            return;
+        RaiseNode(dialogue, DialogueSortingOrder);
+        Guide.KeepNodeUncovered(position.Cell.Node, extraHeightAbove: DialogueHeight);
+    }
+
+    private void RaiseNodeWithParts(Node node)
+    {
+        // Parts with a sorting layer of their own must be raised separately. They keep their order among themselves.
+        var partsWithOwnLayer = node.GetComponentsInChildren<Sorting>()
+            .Where(part => part is { Enabled: true, Layer: not null } && part.Node != node)
+            .OrderBy(part => part.Order)
+            .ToList();
+        foreach (var part in partsWithOwnLayer)
+            RaiseNode(part.Node, SortingLayerManager.TutorialDefaultSortingOrder + 1);
+        RaiseNode(node, SortingLayerManager.TutorialDefaultSortingOrder);
+        Guide.KeepNodeUncovered(node);
     }
 
     private void RaiseNode(Node node, int order)
     {
-        if (_originalSortingOfRaisedNodes.Exists(saved => saved.Node == node))
+        if (_originalSortingOfRaisedNodes.Exists(raised => raised.Node == node))
             return;
-        _originalSortingOfRaisedNodes.Add(
-            (node, node.GetComponent<Sorting>() is { Enabled: true } own ? new SortingData(own.Layer!, own.Order) : null)
-        );
+        var sorting = node.GetComponent<Sorting>();
+        var originalSorting = sorting is { Enabled: true } ? new SortingData(sorting.Layer!, sorting.Order) : null;
+        _originalSortingOfRaisedNodes.Add((node, originalSorting));
         SortingLayerManager.SetSortingData(node, SortingLayerManager.Default, order);
+    }
+
+    private static void RestoreSorting(Node node, SortingData? originalSorting)
+    {
+        var sorting = node.GetComponent<Sorting>();
+        // If another component has changed the layer since, its sorting stays.
+        if (sorting is not { Layer: SortingLayerManager.Default })
+            return;
+        if (originalSorting == null)
+            sorting.Enabled = false;
+        else
+            sorting.SetLayerAndOrder(originalSorting.LayerName, originalSorting.SortingOrder);
     }
 }

@@ -2,14 +2,15 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// Between the steps a hand shows a beginner a finished task, and an idle player a box to open or the spawner a task is waiting for.
+// Hints between the steps: a hand points at a completed task for a new player. For an idle player it points at a box to open, or at the
+// spawner that a task needs.
 public sealed partial class TutorialController
 {
     private const int FramesBetweenHintChecks = 5,
         LastPlayerLevelWithSpawnerHint = 2;
     private const float SecondsBeforeIdleHint = 2;
 
-    /// <summary>The newest box first. Pointing at one passes the hints of all that came before it.</summary>
+    /// <summary>The hints for boxes, newest box first. A hint for one box completes the hints for all older boxes.</summary>
     private static readonly TutorialStepId[] BoxHintSteps =
     [
         SnackBoxHint,
@@ -30,8 +31,12 @@ public sealed partial class TutorialController
     {
         _secondsSinceHintCheck += Time.DeltaSeconds;
         var isIdle = MasterController.Instance.IdleDetector.IsIdleForSeconds(SecondsBeforeIdleHint);
-        if (isIdle && ++_framesSinceHintCheck < FramesBetweenHintChecks)
-            return;
+        if (isIdle)
+        {
+            _framesSinceHintCheck++;
+            if (_framesSinceHintCheck < FramesBetweenHintChecks)
+                return;
+        }
 
         var isPlaying =
             canShowHints
@@ -39,47 +44,57 @@ public sealed partial class TutorialController
             && GameComponent.SceneState == SceneController.State.GAMEPLAY_ACTIVE
             && PlayerActivity.IsIdleWithoutPopup
             && !IsFeatureIntroductionActive;
-        if (isPlaying && FindHintTarget(isIdle) is { } target)
+        var target = isPlaying ? UpdateHintTarget(isIdle) : null;
+        if (target != null)
             Guide.ShowTap(target);
         else
             Guide.Hand.Hide();
-        (_framesSinceHintCheck, _secondsSinceHintCheck) = (0, 0);
+        _framesSinceHintCheck = 0;
+        _secondsSinceHintCheck = 0;
     }
 
-    private Node? FindHintTarget(bool isIdle)
+    private Node? UpdateHintTarget(bool isIdle)
     {
-        if (BoardController.GetBoardTaskController()?.UpdateDoneButtonHint(_secondsSinceHintCheck) is { TaskCard: { } card } hint)
+        var doneButtonHint = BoardController.GetBoardTaskController()?.UpdateDoneButtonHint(_secondsSinceHintCheck) ?? default;
+        var card = doneButtonHint.TaskCard;
+        if (card != null)
         {
-            // Once it has come, the hand stays however busy the player is elsewhere.
-            if (!hint.IsDue && _cardWithHint != card)
+            // Once the hand points at a done button it stays there, even if the player is busy elsewhere.
+            if (card == _cardWithHint)
+                return card.DoneButton.Node;
+            if (!doneButtonHint.IsDue)
                 return null;
-            if (_cardWithHint != card)
-                EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(card.Node));
+            EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(card.Node));
             _cardWithHint = card;
             return card.DoneButton.Node;
         }
         _cardWithHint = null;
         if (!isIdle || BoardController.IsFull() || BoardController.SellButtonController!.IsUndoOffered())
             return null;
-        return (FindBoxForHint() ?? FindSpawnerForHint())?.Node;
+        var item = FindBoxAndSkipOlderHints() ?? FindSpawnerForHint();
+        return item?.Node;
     }
 
-    private ItemController? FindBoxForHint()
+    private ItemController? FindBoxAndSkipOlderHints()
     {
         for (var i = 0; i < BoxHintSteps.Length; i++)
         {
-            if (FindStep(BoxHintSteps[i]) is not BoxHintStep hint || hint.FindBox() is not { } box)
+            var hintStep = FindStep(BoxHintSteps[i]) as BoxHintStep;
+            var box = hintStep?.FindBox();
+            if (hintStep == null || box == null)
                 continue;
-            if (!hint.IsSavedAsCompleted)
-                return box;
-            MarkStepsCompleted(BoxHintSteps.AsSpan()[(i + 1)..^1]);
-            MarkStepsCompleted(ChestEmptied, EnergyBoxHint);
+            if (hintStep.IsSavedAsCompleted)
+            {
+                // The last step in the list is for all later boxes, and is never completed.
+                MarkStepsCompleted(BoxHintSteps.AsSpan()[(i + 1)..^1]);
+                MarkStepsCompleted(ChestEmptied, EnergyBoxHint);
+            }
             return box;
         }
         return null;
     }
 
-    /// <summary>The spawner of what the tasks are missing, when there is nothing to merge.</summary>
+    /// <summary>Returns the spawner that gives the items which tasks still need, or null if the player can merge something.</summary>
     private ItemController? FindSpawnerForHint()
     {
         if (BoardEntity.User.Level > LastPlayerLevelWithSpawnerHint || !BoardEntity.IsTutorialStepCompleted(LastIntroStep))
@@ -87,18 +102,30 @@ public sealed partial class TutorialController
         if (BoardController.HasMergeHints())
             return null;
 
-        HashSet<int> needed = [];
+        HashSet<int> neededSpawnerSetIds = [];
         foreach (var task in BoardEntity.BoardTask.ActiveTasks)
         {
-            // A spawner's products have the two set numbers after its own.
-            needed.UnionWith(task.FindMissingItems(BoardEntity).Select(missing => missing[0] / 10 * 10));
-            foreach (var setID in SpawnerSetIdsWithHint.Where(needed.Contains))
-                if (BoardController.Items.FirstOrDefault(item => item.Entity.SetID == setID && CanHelp(item)) is { } spawner)
+            foreach (var missingItem in task.FindMissingItems(BoardEntity))
+            {
+                var missingSetId = missingItem[0];
+                // The set numbers of a spawner's items follow directly after the spawner's own set number.
+                neededSpawnerSetIds.Add(missingSetId / 10 * 10);
+            }
+            foreach (var spawnerSetId in SpawnerSetIdsWithHint)
+            {
+                var spawner = neededSpawnerSetIds.Contains(spawnerSetId) ? FindReadySpawner(spawnerSetId) : null;
+                if (spawner != null)
                     return spawner;
+            }
         }
         return null;
-
-        static bool CanHelp(ItemController item) =>
-            item.IsSpawner() && !item.Entity.IsInactiveItem() && item.Entity.SpawnerState != SpawnerState.NO_CAPACITY;
     }
+
+    private ItemController? FindReadySpawner(int setID) =>
+        BoardController.Items.FirstOrDefault(item =>
+            item.Entity.SetID == setID
+            && item.IsSpawner()
+            && !item.Entity.IsInactiveItem()
+            && item.Entity.SpawnerState != SpawnerState.NO_CAPACITY
+        );
 }

@@ -2,13 +2,13 @@ namespace RibbonRoom;
 
 using Status = DraggableItem.InteractionStatus;
 
-// Of what is raised, a step may still forbid a part: items that are only shown, buttons that are only looked at.
+// Disables raised items and buttons that the active step only shows.
 public sealed partial class TutorialController
 {
     private readonly List<Button> _disabledButtons = [];
     private bool _isItemInputRestricted;
 
-    /// <summary>Gives these items that status, and makes all others untouchable.</summary>
+    /// <summary>Sets this status on the given items, and disables all other items.</summary>
     public void RestrictInputToItems(Status status, params IEnumerable<ItemController?> allowedItems)
     {
         _isItemInputRestricted = true;
@@ -19,7 +19,7 @@ public sealed partial class TutorialController
 
     public void DisableAllItems() => RestrictInputToItems(Status.TUTORIAL_NONCLICKABLE);
 
-    /// <summary>The buttons keep their look, and still take an item that is dropped on them.</summary>
+    /// <summary>Disables the buttons below these nodes. The buttons look the same, and items can still be dropped on them.</summary>
     public void DisableButtons(params IEnumerable<Node> parents)
     {
         foreach (var button in parents.SelectMany(node => node.GetComponentsInChildren<Button>()).Where(button => button.Enabled))
@@ -37,7 +37,7 @@ public sealed partial class TutorialController
         if (!_isItemInputRestricted)
             return;
         _isItemInputRestricted = false;
-        // An open popup has set the items' status itself, and gives them back when it closes.
+        // An open popup has set the items' status itself, and resets it when the popup closes.
         if (PopupManager.IsAnyPopupActive())
             return;
         foreach (var item in BoardController.Items)

@@ -2,7 +2,7 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// One topic, then a customer or two, then the next. What a lesson is about can be used meanwhile.
+// Pauses between two tutorial topics, in which the player serves customers and can use what the last topic explained.
 public sealed partial class TutorialController
 {
     private const long NewPlayerPeriodMs = 16 * 60 * 60 * 1000L,
@@ -10,52 +10,84 @@ public sealed partial class TutorialController
 
     private int CompletedTaskCount => BoardEntity.BoardTask.TotalCompletedTaskCount;
 
-    /// <summary>Whether that step, which may not be scripted at all, would have to wait for its turn.</summary>
-    public bool MustStepWait(TutorialStepId step) =>
-        FindStep(step) is { } lesson && (_dismissedTopics.Contains(GetTopicOrStepId(lesson)) || !CanStartTopic(lesson.Topic));
+    /// <summary>True if the step exists but cannot open yet, because its topic was dismissed or must wait for the pause to end.</summary>
+    public bool MustStepWait(TutorialStepId stepId)
+    {
+        var step = FindStep(stepId);
+        if (step == null)
+            return false;
+        var isDismissed = _dismissedTopics.Contains(GetTopicOrStepId(step));
+        return isDismissed || !CanStartTopic(step.Topic);
+    }
 
     /// <summary>
-    /// Whether the player has had time to use what she was last told about. On the first day, when everything is new, a customer is
-    /// enough. Whoever was cut off in the middle of a topic goes on with it at once.
+    /// True if the pause since the last topic is over. On the first day, one completed task is enough; later the pause also takes some
+    /// minutes. A topic that was interrupted continues at once.
     /// </summary>
     public bool CanStartTopic(TutorialStepId topic)
     {
-        if (topic == None || BoardEntity.LastLesson is not { } last || last.Topic == (int)topic || IsNeededToContinue(topic))
+        var lastTopic = BoardEntity.LastLesson;
+        if (topic == None || lastTopic == null || lastTopic.Topic == (int)topic || IsNeededToContinue(topic))
             return true;
+        var hasServedCustomerSince = CompletedTaskCount != lastTopic.CustomersServed;
+        if (!hasServedCustomerSince)
+            return false;
         var now = DateUtils.GetCurrentMilliseconds();
-        return CompletedTaskCount != last.CustomersServed
-            && (now - ConfigClient.GetInstallTimeMs() < NewPlayerPeriodMs || Math.Abs(now - last.EndedAt) >= PauseBetweenTopicsMs);
+        var isNewPlayer = now - ConfigClient.GetInstallTimeMs() < NewPlayerPeriodMs;
+        return isNewPlayer || Math.Abs(now - lastTopic.EndedAt) >= PauseBetweenTopicsMs;
     }
 
-    /// <summary>Whether she may be waiting for this lesson to serve a customer, so that it cannot wait for one.</summary>
+    /// <summary>True if the player may need this topic to complete any task. Such a topic cannot wait for a completed task.</summary>
     private bool IsNeededToContinue(TutorialStepId topic) =>
         topic switch
         {
             EmptySpawner or StoreItem => true,
-            // Who has just been shown the bag uses that first.
+            // After the topic about the inventory, the player first uses the inventory.
             RemoveItem => BoardEntity.LastLesson?.Topic != (int)StoreItem || BoardEntity.Inventory.IsFull(),
             TakeFirstBox or BathroomBox or GardenBox or CoffeeBox or SewingThread or GetToken or OpenBagForArchive or LaterBox =>
                 IsNoTaskAchievable(),
             _ => false,
         };
 
-    /// <summary>Whether each customer wants something that no spawner on the board gives or helps to build.</summary>
+    /// <summary>True if every task needs an item that no spawner on the board gives or helps to build.</summary>
     private bool IsNoTaskAchievable()
     {
-        var within = BoardController
-            .Items.Where(item => item.IsSpawner() && item.Data is not BoardItemChestSpawner && !item.Entity.IsInactiveItem())
-            .SelectMany(item => item.Data.GetSpawnedItems()?.Select(entry => entry.itemData?.SetID ?? 0).Append(item.Entity.SetID) ?? [])
-            .Select(CurrentGame.ItemChains.FindChainOfItemSet)
-            .Append(null)
-            .ToHashSet();
-        return BoardEntity
-            .BoardTask.ActiveTasks.Where(task => task.BoardTaskType != BoardTaskType.Special)
-            .All(task =>
-                task.FindMissingItems(BoardEntity).Exists(kind => !within.Contains(CurrentGame.ItemChains.FindChainOfItemSet(kind[0])))
-            );
+        var availableChains = FindChainsOfSpawnersOnBoard();
+        foreach (var task in BoardEntity.BoardTask.ActiveTasks)
+        {
+            if (task.BoardTaskType == BoardTaskType.Special)
+                continue;
+            var isAchievable = task.FindMissingItems(BoardEntity).TrueForAll(missingItem => IsAvailable(missingItem[0]));
+            if (isAchievable)
+                return false;
+        }
+        return true;
+
+        bool IsAvailable(int setID)
+        {
+            var chain = CurrentGame.ItemChains.FindChainOfItemSet(setID);
+            return chain == null || availableChains.Contains(chain);
+        }
     }
 
-    /// <summary>Speaks of that topic now: the pause begins when the last word of it has been said.</summary>
+    private HashSet<ItemChainModel?> FindChainsOfSpawnersOnBoard()
+    {
+        HashSet<ItemChainModel?> chains = [];
+        foreach (var item in BoardController.Items)
+        {
+            if (!item.IsSpawner() || item.Data is BoardItemChestSpawner || item.Entity.IsInactiveItem())
+                continue;
+            var spawnedItems = item.Data.GetSpawnedItems();
+            if (spawnedItems == null)
+                continue;
+            chains.Add(CurrentGame.ItemChains.FindChainOfItemSet(item.Entity.SetID));
+            foreach (var spawnedItem in spawnedItems)
+                chains.Add(CurrentGame.ItemChains.FindChainOfItemSet(spawnedItem.itemData?.SetID ?? 0));
+        }
+        return chains;
+    }
+
+    /// <summary>Saves this topic as the last one that was shown. The pause starts when the topic's last step ends.</summary>
     public void SaveLastTopic(TutorialStepId topic)
     {
         if (topic != None)

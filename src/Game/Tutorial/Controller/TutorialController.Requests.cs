@@ -1,14 +1,16 @@
 namespace RibbonRoom;
 
-// A step is never opened on the spot. It is asked for, and opens when the screen is ready for it and no other step is open.
+// Requested steps. A step never opens immediately: it waits until the screen is ready and no other step is active.
 public sealed partial class TutorialController
 {
-    /// <summary>The steps up to this one open one after the other; all later ones when their occasion arises.</summary>
+    /// <summary>
+    /// The last step of the intro. The steps up to this one open one after the other; all later steps open when they are due.
+    /// </summary>
     public const TutorialStepId LastIntroStep = TutorialStepId.BackToBoard;
 
     private const float MaxWaitForIdleBoardSeconds = 3;
 
-    /// <summary>Numbers of later steps that are no longer taught.</summary>
+    /// <summary>Numbers of later steps that do not exist any more.</summary>
     private static readonly int[] RemovedStepNumbers = [22, 23, 24, 25, 26, 38, 39, 76, 77, 116];
 
     private readonly List<TutorialStepBase> _requestedSteps = [];
@@ -18,16 +20,16 @@ public sealed partial class TutorialController
 
     private bool CanOpenStep => _openDelaySeconds <= 0 && _isScreenChangeCompleted && !IsLevelUpActive && !_isItemDragged;
 
-    /// <summary>Whether the player's taps are kept back for the moment, because a step is about to open.</summary>
+    /// <summary>True if taps are ignored for the moment, because a step is about to open.</summary>
     public bool IsInputBlocked => _inputBlockSeconds > 0;
 
-    /// <summary>What follows a popup that she has just closed goes before other popups: a friend's first words, or a feature's lesson.</summary>
+    /// <summary>True if a character's speech or a feature's tutorial is about to open. Both go before other popups.</summary>
     public bool IsSpeechOrSequenceDue => _requestedSteps is [CharacterSpeechStep, ..] || FindReadySequenceStep() != null;
 
-    /// <summary>Whether it is to open as soon as it can.</summary>
+    /// <summary>True if the step is waiting to open.</summary>
     public bool IsStepRequested(TutorialStepId stepId) => _requestedSteps.Exists(step => step.Id == stepId);
 
-    /// <summary>Asks for steps, the first in line first. One that has nothing to point at when its turn comes is forgotten.</summary>
+    /// <summary>Requests steps in this order. A step is dropped if it has no target when it could open.</summary>
     public void RequestSteps(params ReadOnlySpan<TutorialStepId> steps)
     {
         foreach (var index in steps)
@@ -39,7 +41,7 @@ public sealed partial class TutorialController
         }
     }
 
-    /// <summary>Asks for a step that continues the one just finished, ahead of all that wait.</summary>
+    /// <summary>Requests a step before all others that wait, because it continues the last one.</summary>
     public void RequestStepBeforeOthers(TutorialStepId stepId)
     {
         if (FindStep(stepId) is not { } step || !step.IsUnlockedAndNotCompleted())
@@ -48,15 +50,18 @@ public sealed partial class TutorialController
         _requestedSteps.Insert(0, step);
     }
 
-    /// <summary>The first step of the opening that is still to come.</summary>
+    /// <summary>
+    /// Returns the next step of the intro, or null if the intro is over. Marks steps as completed that are already done or do not exist.
+    /// </summary>
     public TutorialStepBase? FindNextIntroStep()
     {
         for (var index = TutorialStepId.FirstMerge; index <= LastIntroStep; index++)
         {
             if (BoardEntity.IsTutorialStepCompleted(index))
                 continue;
-            // A number that is not scripted is passed, like a step whose deed was done just before the game closed.
-            if (FindStep(index) is { } step && BoardEntity.User.Level == 1 && !step.IsCompletedByMerge())
+            var step = FindStep(index);
+            // Skips numbers without a step, and steps whose action was done just before the game closed.
+            if (step != null && BoardEntity.User.Level == 1 && !step.IsCompletedByMerge())
                 return step;
             BoardEntity.CompleteTutorialStep(index);
         }
@@ -64,99 +69,136 @@ public sealed partial class TutorialController
         return null;
     }
 
-    /// <summary>Who has come as far as such a step has it behind her, too.</summary>
+    /// <summary>Marks removed steps as completed that directly follow the player's last completed step.</summary>
     private void CompleteRemovedSteps()
     {
-        for (var next = BoardEntity.GetMaxCompletedTutorialStep() + 1; RemovedStepNumbers.Contains(next); next++)
-            BoardEntity.CompleteTutorialStep(next);
+        var nextNumber = BoardEntity.GetMaxCompletedTutorialStep() + 1;
+        while (RemovedStepNumbers.Contains(nextNumber))
+        {
+            BoardEntity.CompleteTutorialStep(nextNumber);
+            nextNumber++;
+        }
     }
 
-    /// <param name="delaySeconds">Seconds in which the player only watches.</param>
+    /// <param name="delaySeconds">The seconds in which the player can only watch.</param>
     public void RequestNextIntroStep(float delaySeconds = 0)
     {
-        if (StepsById.Count == 0 || ActiveStep != null || FindNextIntroStep() is not { IsScreenShown: true } next)
+        if (StepsById.Count == 0 || ActiveStep != null)
             return;
-        RequestStepBeforeOthers(next.Id);
+        var nextStep = FindNextIntroStep();
+        if (nextStep == null || !nextStep.IsScreenShown)
+            return;
+        RequestStepBeforeOthers(nextStep.Id);
         _openDelaySeconds = Math.Max(_openDelaySeconds, delaySeconds);
         BlockInput(_openDelaySeconds);
     }
 
-    /// <summary>Records the opening's steps up to this one, for a player whose game has gone another way.</summary>
+    /// <summary>Marks the steps of the intro up to this one as completed, without showing them.</summary>
     public void SkipIntroSteps(TutorialStepId lastStep)
     {
         for (var index = TutorialStepId.FirstMerge; index <= lastStep; index++)
             BoardEntity.CompleteTutorialStep(index);
     }
 
-    /// <summary>Keeps taps back until a step opens, but never longer than this; then the opening goes on by itself.</summary>
+    /// <summary>Ignores taps until a step opens, but not longer than this. After that the next intro step is requested.</summary>
     public void BlockInput(float seconds) => _inputBlockSeconds = Math.Max(_inputBlockSeconds, seconds);
 
     private void UpdateInputBlock()
     {
         _openDelaySeconds -= Time.DeltaSeconds;
-        if (_inputBlockSeconds > 0 && (_inputBlockSeconds -= Time.DeltaSeconds) <= 0 && _requestedSteps.Count == 0)
+        if (!IsInputBlocked)
+            return;
+        _inputBlockSeconds -= Time.DeltaSeconds;
+        if (!IsInputBlocked && _requestedSteps.Count == 0)
             RequestNextIntroStep();
     }
 
     private void ClearRequests()
     {
         _requestedSteps.Clear();
-        _inputBlockSeconds = _openDelaySeconds = _secondsWaitedForIdleBoard = 0;
+        _inputBlockSeconds = 0;
+        _openDelaySeconds = 0;
+        _secondsWaitedForIdleBoard = 0;
     }
 
     private void OpenSequenceStepIfReady()
     {
-        // The feature may have ended meanwhile.
+        // The feature may have ended since its tutorial started.
         if (TutorialSequence is { IsActive: true, Feature: null })
             TutorialSequence.ClearSequence();
-        if (FindReadySequenceStep() is { } step)
-            OpenStep(step);
+        var readyStep = FindReadySequenceStep();
+        if (readyStep != null)
+            OpenStep(readyStep);
     }
 
-    private TutorialStepBase? FindReadySequenceStep() =>
-        CanOpenStep
-        && TutorialSequence.NextStep is { IsScreenShown: true } step
-        && CanStartTopic(TutorialSequence.Topic)
-        && PlayerActivity.IsIdle
-        && step.CanBeShownNow()
-        && step.IsReadyToOpen()
-            ? step
-            : null;
+    private TutorialStepBase? FindReadySequenceStep()
+    {
+        if (!CanOpenStep)
+            return null;
+        var step = TutorialSequence.NextStep;
+        if (step == null || !step.IsScreenShown)
+            return null;
+        if (!CanStartTopic(TutorialSequence.Topic) || !PlayerActivity.IsIdle)
+            return null;
+        return step.CanBeShownNow() && step.IsReadyToOpen() ? step : null;
+    }
 
     private void OpenRequestedStepIfReady()
     {
         if (!CanOpenStep)
             return;
-        if (!_requestedSteps.Exists(step => CanStartTopic(step.Topic)) && IsGameIdle && FindDueBoardStep() is { } lesson)
-            _requestedSteps.Add(lesson);
-        for (var i = 0; i < _requestedSteps.Count; i++)
+        RequestDueBoardStep();
+        var index = 0;
+        while (index < _requestedSteps.Count)
         {
-            var step = _requestedSteps[i];
+            var step = _requestedSteps[index];
             var isWanted = step.IsScreenShown && step.IsUnlockedAndNotCompleted();
-            if (isWanted && (!CanStartTopic(step.Topic) || !step.CanBeShownNow() || !PlayerActivity.IsIdle))
-                continue;
-            if (
-                isWanted
-                && !step.IsIntroStep
-                && IsBoardBusy()
-                && (_secondsWaitedForIdleBoard += Time.DeltaSeconds) < MaxWaitForIdleBoardSeconds
-            )
+            if (isWanted && MustRequestWait(step))
             {
-                // A quick player would never let the board come to rest.
-                if (_requestedSteps.Exists(request => CanStartTopic(request.Topic) && request.IsReadyToOpen()))
-                    BlockInput(2 * Time.DeltaSeconds);
+                index++;
+                continue;
+            }
+            if (isWanted && !step.IsIntroStep && IsBoardBusy())
+            {
+                _secondsWaitedForIdleBoard += Time.DeltaSeconds;
+                if (_secondsWaitedForIdleBoard < MaxWaitForIdleBoardSeconds)
+                {
+                    LetBoardBecomeIdle();
+                    return;
+                }
+            }
+            _requestedSteps.RemoveAt(index);
+            _secondsWaitedForIdleBoard = 0;
+            var canOpen = isWanted && (step.IsIntroStep || step.IsReadyToOpen());
+            if (canOpen)
+            {
+                OpenStep(step);
                 return;
             }
-            _requestedSteps.RemoveAt(i--);
-            _secondsWaitedForIdleBoard = 0;
-            if (!isWanted || !(step.IsIntroStep || step.IsReadyToOpen()))
-                continue;
-            OpenStep(step);
-            return;
         }
     }
 
-    /// <summary>Nothing is open or about to, no ad either, and what she has won has landed.</summary>
+    private void RequestDueBoardStep()
+    {
+        var canRequestedStepStart = _requestedSteps.Exists(step => CanStartTopic(step.Topic));
+        if (canRequestedStepStart || !IsGameIdle)
+            return;
+        var dueStep = SkipKnownStepsAndFindDueBoardStep();
+        if (dueStep != null)
+            _requestedSteps.Add(dueStep);
+    }
+
+    private bool MustRequestWait(TutorialStepBase step) => !CanStartTopic(step.Topic) || !step.CanBeShownNow() || !PlayerActivity.IsIdle;
+
+    // Without this, a quick player would never let the board become idle.
+    private void LetBoardBecomeIdle()
+    {
+        var isAnyRequestReady = _requestedSteps.Exists(step => CanStartTopic(step.Topic) && step.IsReadyToOpen());
+        if (isAnyRequestReady)
+            BlockInput(2 * Time.DeltaSeconds);
+    }
+
+    /// <summary>True if no popup, step or ad is open or about to open, and all rewards have landed.</summary>
     private static bool IsGameIdle =>
         PlayerActivity.IsIdleWithoutPopup
         && MasterController.Instance is { IsAdOpen: false } master

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The rewards area shows only its last entry, so the box that a step is waiting for is moved there.
+// The rewards area shows only the last reward in its list, so the box that a step needs is moved there.
 public sealed partial class TutorialController
 {
     private static readonly (TutorialStepId Step, int SetID)[] RewardSetIdsOfSteps =
@@ -16,29 +16,36 @@ public sealed partial class TutorialController
 
     private List<RewardEntity> ActiveRewards => BoardEntity.User.ActiveRewards;
 
-    /// <summary>Brings the reward of the earliest step still to come to the front, or else any discovery box.</summary>
+    /// <summary>Moves the reward that the next step needs to the top, or any discovery box if no step needs a reward.</summary>
     public void MoveTutorialRewardToTop()
     {
         if (StepsById.Count == 0)
             return;
-        var wanted = RewardSetIdsOfSteps
-            .Where(row => !BoardEntity.IsTutorialStepCompleted(row.Step))
-            .Select(row => row.SetID)
-            .Where(setID => ActiveRewards.Exists(reward => reward.SetID == setID))
-            .Concat(ActiveRewards.Select(reward => reward.SetID).Where(BoardController.BoardData.DiscoveryBoxIdList.Contains))
-            .FirstOrDefault();
-        if (wanted != 0)
-            MoveRewardToTop(wanted, 1);
+        var wantedSetId = FindRewardOfNextStep() ?? FindAnyDiscoveryBox();
+        if (wantedSetId != null)
+            MoveRewardToTop(wantedSetId.Value, 1);
     }
 
     public void MoveRewardToTop(int setID, int level)
     {
         if (setID == ItemSetIDs.SewingDiscoveryBox)
             MoveRewardToTop(ItemSetIDs.SnackDiscoveryBox, 1);
-        if (ActiveRewards.Find(reward => (reward.SetID, reward.Level) == (setID, level)) is not { } wanted)
+        var wantedReward = ActiveRewards.Find(reward => reward.SetID == setID && reward.Level == level);
+        if (wantedReward == null)
             return;
-        ActiveRewards.Remove(wanted);
-        ActiveRewards.Add(wanted);
+        ActiveRewards.Remove(wantedReward);
+        ActiveRewards.Add(wantedReward);
         EventBus<EntityUpdateEvents.UpdateRewardsArea>.Raise(new());
     }
+
+    private int? FindRewardOfNextStep()
+    {
+        foreach (var (step, setID) in RewardSetIdsOfSteps)
+            if (!BoardEntity.IsTutorialStepCompleted(step) && ActiveRewards.Exists(reward => reward.SetID == setID))
+                return setID;
+        return null;
+    }
+
+    private int? FindAnyDiscoveryBox() =>
+        ActiveRewards.Find(reward => BoardController.BoardData.DiscoveryBoxIdList.Contains(reward.SetID))?.SetID;
 }

@@ -2,7 +2,7 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// Screens, tasks and the makeover.
+// Events of screens, tasks and makeovers.
 public sealed partial class TutorialController
     : IEventReceiver<CameraEvents.CameraChangedRequest>,
         IEventReceiver<CameraEvents.CameraChangeCompleted>,
@@ -17,25 +17,25 @@ public sealed partial class TutorialController
     private const int LastTaskNoWithTutorial = 3;
     private const float MaxDeliverySeconds = 6;
 
-    /// <summary>A makeover is admired before the dim comes back.</summary>
+    /// <summary>After a makeover, the player sees the result for a moment before a step dims the screen.</summary>
     private const float PauseAfterMakeoverSeconds = 1.6f;
 
-    /// <summary>So is the room that a parting cloud gives.</summary>
+    /// <summary>After a cloud has opened, the player sees the new cells for a moment.</summary>
     private const float PauseAfterCloudSeconds = 1.1f;
 
     private bool _isScreenChangeCompleted,
         _isCloudDisappearing;
 
-    /// <summary>The feature that explains itself is over.</summary>
+    /// <summary>Stops the running feature tutorial, because its feature has ended.</summary>
     public void CancelSequence()
     {
-        var isOpen = TutorialSequence.IsNextStep(ActiveTutorialStepId);
+        var isSequenceStepOpen = TutorialSequence.IsNextStep(ActiveTutorialStepId);
         TutorialSequence.ClearSequence();
-        if (isOpen)
+        if (isSequenceStepOpen)
             CancelActiveStep();
     }
 
-    /// <summary>A popup shows the button that the step is about.</summary>
+    /// <summary>Sets the button that the step points at, and requests the step.</summary>
     public void SetButtonOfStep(TutorialStepId stepId, Node button)
     {
         if (FindStep(stepId) is not AssignedButtonStep step)
@@ -50,7 +50,7 @@ public sealed partial class TutorialController
     public void OnEvent(CameraEvents.CameraChangedRequest e)
     {
         _isScreenChangeCompleted = false;
-        // These steps point at the way to the other screen, or make way for it.
+        // These steps point at the button that leads to the other screen, or end when the player goes there.
         if (ActiveTutorialStepId is GoHome or BackToBoard or SecondMakeover or PlayLevelTwo)
         {
             if (ActiveTutorialStepId == SecondMakeover)
@@ -76,7 +76,10 @@ public sealed partial class TutorialController
         _isLevelUpShown = false;
         OnBoardShown();
         if (_isCloudDisappearing && (_requestedSteps.Count > 0 || IsBoardTutorialDue))
-            _inputBlockSeconds = _openDelaySeconds = PauseAfterCloudSeconds;
+        {
+            _inputBlockSeconds = PauseAfterCloudSeconds;
+            _openDelaySeconds = PauseAfterCloudSeconds;
+        }
         _isCloudDisappearing = false;
     }
 
@@ -89,7 +92,7 @@ public sealed partial class TutorialController
         ClearRequests();
     }
 
-    /// <summary>The last reward of a level has landed.</summary>
+    /// <summary>Called when the last reward of a new level has landed.</summary>
     public void OnLevelUpRewardsLanded() => _isLevelUpShown = false;
 
     public void OnEvent(EntityUpdateEvents.RewardAnimationToggled e)
@@ -115,7 +118,10 @@ public sealed partial class TutorialController
 
     public void OnMakeoverListOpened()
     {
-        if (StepsById.Count == 0 || FindNextIntroStep()?.Id is not (MakeoverButton or FirstMakeover))
+        if (StepsById.Count == 0)
+            return;
+        var nextIntroStep = FindNextIntroStep();
+        if (nextIntroStep?.Id is not (MakeoverButton or FirstMakeover))
             return;
         OnStepActionDone(MakeoverButton);
         MarkStepsCompleted(MakeoverButton);
@@ -136,10 +142,13 @@ public sealed partial class TutorialController
 
     public void OnEvent(MetaEvents.UnlockCharacterClicked e) => OpenCharacterSpeech(e.CharacterTexts, NewCharacterSpeaks);
 
-    /// <summary>The player has closed what led her away from the next customer.</summary>
+    /// <summary>
+    /// Requests the intro step that sends the player back to the board, if it is next. Called when a popup has closed that delayed it.
+    /// </summary>
     public void OpenBackToBoardStepIfDue()
     {
-        if (FindNextIntroStep()?.Id == LastIntroStep)
+        var nextIntroStep = FindNextIntroStep();
+        if (nextIntroStep?.Id == LastIntroStep)
             RequestNextIntroStep();
     }
 

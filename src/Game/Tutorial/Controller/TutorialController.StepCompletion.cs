@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-// What the rest of the game asks to be taught, and what the player has done.
+// How other code requests steps, and reports what the player has done.
 public sealed partial class TutorialController
 {
-    /// <summary>Asks for a step, with what it is about.</summary>
+    /// <summary>Requests a step for this target, such as a button or an item.</summary>
     public void RequestStepForTarget(TutorialStepId stepId, object? target = null)
     {
         if (FindStep(stepId) is not { } step)
@@ -14,28 +14,30 @@ public sealed partial class TutorialController
     }
 
     /// <summary>
-    /// She has done what the step is about, taught or not. If it is open it ends as learned, and what follows it is asked for. The next of
-    /// a sequence may be learned before it opens.
+    /// Called when the player has done the step's action, whether the step is shown or not. An active step is completed, and its next steps
+    /// are requested. The next step of a sequence can be completed before it opens.
     /// </summary>
     public void OnStepActionDone(TutorialStepId stepId)
     {
         if (ActiveStep == null && TutorialSequence.IsNextStep(stepId))
             TutorialSequence.AdvanceToNextStep();
         var step = FindStep(stepId);
-        // She may be ahead of the words.
-        if (step is { CompletesWithoutBeingShown: true } && step.StepsCompletedWithThis.Contains(ActiveTutorialStepId))
+        if (step == null)
+            return;
+        // The player may do this action while an earlier step still explains the way to it.
+        if (step.CompletesWithoutBeingShown && step.StepsCompletedWithThis.Contains(ActiveTutorialStepId))
             CompleteActiveStep();
-        if (step is { IsActive: true })
+        if (step.IsActive)
             CompleteActiveStepAndContinue(step);
-        if (step is { CompletesWithoutBeingShown: true })
+        if (step.CompletesWithoutBeingShown)
             MarkStepsCompleted([stepId, .. step.StepsCompletedWithThis]);
     }
 
-    private void CompleteActiveStepAndContinue(TutorialStepBase open)
+    private void CompleteActiveStepAndContinue(TutorialStepBase activeStep)
     {
         CompleteActiveStep();
-        open.OnCompleted();
-        if (TutorialSequence.IsNextStep(open.Id))
+        activeStep.OnCompleted();
+        if (TutorialSequence.IsNextStep(activeStep.Id))
             TutorialSequence.AdvanceToNextStep();
     }
 }

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Owns the tutorial's steps, knows the open one, and opens and closes them. See docs/TUTORIAL.md.</summary>
+/// <summary>Owns all tutorial steps, and opens and closes the active one. See docs/TUTORIAL.md.</summary>
 public sealed partial class TutorialController : GameComponent
 {
-    /// <summary>With this setting "off" no step is scripted, and the game plays as for somebody who knows it all.</summary>
+    /// <summary>If this setting is "off", there are no tutorial steps.</summary>
     public const string TutorialSetting = "Lessons";
 
     private static TutorialController? _instance;
@@ -14,13 +14,13 @@ public sealed partial class TutorialController : GameComponent
 
     public TutorialController() => TutorialSequence = new(this);
 
-    /// <summary>Outside the main scene it is one without steps.</summary>
+    /// <summary>The controller of the main scene. Outside the main scene, an instance without steps.</summary>
     public static TutorialController Instance => _instance ??= new();
 
     public Dictionary<TutorialStepId, TutorialStepBase> StepsById { get; } = [];
     public TutorialSequence TutorialSequence { get; }
 
-    /// <summary>While a board feature explains itself, the hints keep quiet.</summary>
+    /// <summary>True while a feature introduces itself on the board. No hints are shown meanwhile.</summary>
     public bool IsFeatureIntroductionActive { get; set; }
 
     public TutorialStepBase? ActiveStep { get; private set; }
@@ -28,7 +28,7 @@ public sealed partial class TutorialController : GameComponent
     public TutorialStepConfig? LastStepConfig { get; private set; }
     public new TutorialStepId ActiveTutorialStepId => ActiveStepConfig?.Index ?? TutorialStepId.None;
 
-    /// <summary>The main step of the running feature sequence.</summary>
+    /// <summary>The main step of the running feature tutorial.</summary>
     public TutorialStepId SequenceMainStep => TutorialSequence.MainStep;
 
     public BoardEntity BoardEntity => CurrentGame.Player!;
@@ -46,12 +46,12 @@ public sealed partial class TutorialController : GameComponent
 
     public void ClearLastStep() => LastStepConfig = null;
 
-    /// <summary>Whether the step is scripted at all; nobody should hold the player's input for one that is not.</summary>
+    /// <summary>True if the step exists. Do not block input for a step that does not.</summary>
     public bool HasStep(TutorialStepId stepId) => StepsById.ContainsKey(stepId);
 
     public TutorialStepBase? FindStep(TutorialStepId stepId) => StepsById.GetValueOrDefault(stepId);
 
-    /// <summary>Records steps as completed without showing them.</summary>
+    /// <summary>Marks steps as completed without showing them.</summary>
     public void MarkStepsCompleted(params ReadOnlySpan<TutorialStepId> steps)
     {
         foreach (var step in steps)
@@ -59,10 +59,10 @@ public sealed partial class TutorialController : GameComponent
     }
 
     /// <summary>
-    /// The player has had enough of the open lesson. It comes again with her next visit; a feature that was explaining itself begins
-    /// without further words. The opening cannot be left.
+    /// Closes the active step at the player's wish. The step can open again after a change of the screen. A feature's tutorial is skipped
+    /// as a whole. Intro steps cannot be dismissed.
     /// </summary>
-    /// <returns>Whether she is free now.</returns>
+    /// <returns>True if the player can continue, because the step is closed or hidden.</returns>
     public bool TryDismissActiveStep()
     {
         if (ActiveStep is not { CanBeDismissed: true } step)
@@ -72,13 +72,13 @@ public sealed partial class TutorialController : GameComponent
             SkipSequence();
             return true;
         }
-        // A speech has nothing to leave but its words.
+        // A speech is closed by going on to the end of its text.
         if (step.EndsWithAnyTap)
         {
             OnFullScreenButtonClicked();
             return false;
         }
-        // It has stepped aside for the popup that closes now.
+        // The step is hidden anyway, because of the popup that closes now.
         if (_isPaused && PopupManager.IsAnyPopupActive())
             return true;
         DismissTopicOfStep(step.Id);
@@ -87,7 +87,7 @@ public sealed partial class TutorialController : GameComponent
         return true;
     }
 
-    /// <summary>A feature that was explaining itself begins without further words.</summary>
+    /// <summary>Ends the running feature tutorial and marks it as completed, so that the feature can begin.</summary>
     public void SkipSequence()
     {
         if (TutorialSequence.IsNextStep(ActiveTutorialStepId))
@@ -95,7 +95,7 @@ public sealed partial class TutorialController : GameComponent
         TutorialSequence.CompleteSequence();
     }
 
-    /// <summary>The player did as told.</summary>
+    /// <summary>Closes the active step because the player has done its action.</summary>
     public void CompleteActiveStep() => CloseActiveStep(isCompleted: true);
 
     protected override void OnCreate()
@@ -123,44 +123,51 @@ public sealed partial class TutorialController : GameComponent
 
     private void OpenStep(TutorialStepBase step)
     {
-        (ActiveStep, _inputBlockSeconds, _isPaused, _needsUpdate) = (step, 0, false, true);
-        (_secondsSinceOpened, _secondsWithoutTarget, _secondsSinceButtonPress) = (0, 0, null);
+        ActiveStep = step;
+        _inputBlockSeconds = 0;
+        _isPaused = false;
+        _needsUpdate = true;
+        _secondsSinceOpened = 0;
+        _secondsWithoutTarget = 0;
+        _secondsSinceButtonPress = null;
         LogManager.Log($"Tutorial Step is opened:Tutorial_{step.Id:D}");
         SaveLastTopic(GetSequenceOrStepTopic(step));
         NotifyStepChanged(step, isActive: true, changeSceneState: step.PausesGame, sendReport: true);
         step.OnOpened();
     }
 
-    /// <summary>The open step may come again, and counts as broken off in reports.</summary>
+    /// <summary>Closes the active step without completing it, so that it can open again.</summary>
     private void CancelActiveStep() => CloseActiveStep(isCompleted: false);
 
-    /// <summary>Closes the open step and undoes all that it arranged.</summary>
+    /// <summary>Closes the active step, and undoes all changes that it made to the screen.</summary>
     private void CloseActiveStep(bool isCompleted)
     {
-        if (ActiveStep is not { } step)
+        var step = ActiveStep;
+        if (step == null)
             return;
-        (ActiveStep, LastStepConfig) = (null, step.Config);
+        ActiveStep = null;
+        LastStepConfig = step.Config;
         ClearStepGuide();
         SaveLastTopic(GetSequenceOrStepTopic(step));
         step.OnClosed();
         if (isCompleted && step.IsSavedAsCompleted)
             BoardEntity.CompleteTutorialStep(step.Id);
-        // A feature's lesson may be broken off without being learned, and is told in full.
-        var isTold = isCompleted || step.Id is >= TutorialStepId.FeatureIcon and <= TutorialStepId.AlbumInfoButton;
+        // The steps of a feature's tutorial are reported as completed even if they were cancelled.
+        var isReportedAsCompleted = isCompleted || step.Id is >= TutorialStepId.FeatureIcon and <= TutorialStepId.AlbumInfoButton;
         NotifyStepChanged(
             step,
             isActive: false,
             changeSceneState: IsSceneInTutorialState(),
-            sendReport: isTold && step.IsCompletionReported
+            sendReport: isReportedAsCompleted && step.IsCompletionReported
         );
     }
 
-    /// <summary>All events teach themselves with the same steps.</summary>
-    private string GetEventNameForReport(TutorialStepId step) =>
-        step is >= TutorialStepId.FeatureIcon and <= TutorialStepId.FeatureOpenOne
-        && TutorialSequence.Feature is IProgressReportHandler handler
-            ? handler.GetReportName()
-            : "";
+    /// <summary>Returns the event's name for steps that all events share, otherwise an empty text.</summary>
+    private string GetEventNameForReport(TutorialStepId stepId)
+    {
+        var isSharedByEvents = stepId is >= TutorialStepId.FeatureIcon and <= TutorialStepId.FeatureOpenOne;
+        return isSharedByEvents && TutorialSequence.Feature is IProgressReportHandler handler ? handler.GetReportName() : "";
+    }
 
     private void NotifyStepChanged(TutorialStepBase step, bool isActive, bool changeSceneState, bool sendReport)
     {

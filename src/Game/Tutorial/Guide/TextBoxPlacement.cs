@@ -1,20 +1,27 @@
 namespace RibbonRoom;
 
-/// <summary>Finds the height at which a speech as wide as the screen covers nothing. All heights count from the screen's middle.</summary>
+/// <summary>
+/// Finds a height at which the tutorial's text box, which is as wide as the screen, covers nothing important. All heights are relative to
+/// the middle of the screen.
+/// </summary>
 public static class TextBoxPlacement
 {
     private const float MinGap = 14,
         TopMargin = 110,
         BottomMargin = 32;
 
-    /// <summary>How much further away the preferred side may be and still win.</summary>
+    /// <summary>The preferred side wins even if its position is this much further away.</summary>
     private const float PreferredSideExtraDistance = 450;
 
-    /// <summary>Where the drawn panel begins and ends, from the middle of the speech: above it stands only the speaker.</summary>
+    /// <summary>
+    /// The top and bottom of the drawn panel, relative to the middle of the text box. Only the speaking character is above the panel.
+    /// </summary>
     private const float PanelTopOffset = 62,
         PanelBottomOffset = -190;
 
-    /// <param name="unsplittableAreas">A line of text or a row of buttons is covered wholly or not at all.</param>
+    /// <param name="unsplittableAreas">
+    /// Areas such as lines of text or rows of buttons. The text box may cover such an area completely, but not in part.
+    /// </param>
     public static float FindCenterY(
         float height,
         float targetY,
@@ -23,26 +30,46 @@ public static class TextBoxPlacement
         IReadOnlyList<Rect> unsplittableAreas
     )
     {
-        var half = height / 2;
-        var (lowest, highest) = (-Screen.Height / 2 + BottomMargin + half, Screen.Height / 2 - TopMargin - half);
-        return uncoveredAreas
-            .SelectMany(area => new[] { area.Min.Y - MinGap - half, area.Max.Y + MinGap + half })
-            .Append(targetY)
-            .Concat(
-                unsplittableAreas.SelectMany(line =>
-                    new[] { line.Max.Y + MinGap - PanelBottomOffset, line.Min.Y - MinGap - PanelBottomOffset }
-                )
-            )
-            .Select(middle => Math.Clamp(middle, lowest, highest))
-            .OrderBy(middle => uncoveredAreas.Count(area => area.Min.Y < middle + half && area.Max.Y > middle - half))
-            .ThenBy(middle => unsplittableAreas.Count(line => IsAreaPartlyCovered(line, middle)))
-            .ThenBy(middle => Math.Abs(middle - targetY) + (middle < targetY == prefersBelow ? 0 : PreferredSideExtraDistance))
+        var halfHeight = height / 2;
+        var lowestCenterY = -Screen.Height / 2 + BottomMargin + halfHeight;
+        var highestCenterY = Screen.Height / 2 - TopMargin - halfHeight;
+
+        List<float> candidates = [];
+        foreach (var area in uncoveredAreas)
+        {
+            candidates.Add(area.Min.Y - MinGap - halfHeight);
+            candidates.Add(area.Max.Y + MinGap + halfHeight);
+        }
+        candidates.Add(targetY);
+        foreach (var area in unsplittableAreas)
+        {
+            candidates.Add(area.Max.Y + MinGap - PanelBottomOffset);
+            candidates.Add(area.Min.Y - MinGap - PanelBottomOffset);
+        }
+
+        return candidates
+            .Select(centerY => Math.Clamp(centerY, lowestCenterY, highestCenterY))
+            .OrderBy(CountCoveredAreas)
+            .ThenBy(centerY => unsplittableAreas.Count(area => IsAreaPartlyCovered(area, centerY)))
+            .ThenBy(GetWeightedDistance)
             .First();
+
+        int CountCoveredAreas(float centerY) =>
+            uncoveredAreas.Count(area => area.Min.Y < centerY + halfHeight && area.Max.Y > centerY - halfHeight);
+
+        float GetWeightedDistance(float centerY)
+        {
+            var isOnPreferredSide = centerY < targetY == prefersBelow;
+            return Math.Abs(centerY - targetY) + (isOnPreferredSide ? 0 : PreferredSideExtraDistance);
+        }
     }
 
     private static bool IsAreaPartlyCovered(Rect area, float centerY)
     {
-        var (bottom, top) = (centerY + PanelBottomOffset, centerY + PanelTopOffset);
-        return bottom < area.Max.Y && top > area.Min.Y && (bottom > area.Min.Y || top < area.Max.Y);
+        var panelBottom = centerY + PanelBottomOffset;
+        var panelTop = centerY + PanelTopOffset;
+        var isTouched = panelBottom < area.Max.Y && panelTop > area.Min.Y;
+        var isWhollyCovered = panelBottom <= area.Min.Y && panelTop >= area.Max.Y;
+        return isTouched && !isWhollyCovered;
     }
 }

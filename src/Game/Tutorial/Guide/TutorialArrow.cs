@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>From where the arrow points at its target.</summary>
+/// <summary>The side of the target at which the arrow appears.</summary>
 public enum ArrowSide
 {
     Above,
@@ -9,12 +9,12 @@ public enum ArrowSide
     Left,
 }
 
-/// <summary>The arrow that hops at the edge of a button or card.</summary>
+/// <summary>The arrow that bounces beside a button or card.</summary>
 public sealed class TutorialArrow : Component
 {
     public Picture ArrowImage = null!;
 
-    /// <summary>The tip's distance from the target, over the seconds of one hop.</summary>
+    /// <summary>The distance between tip and target in the course of one bounce, in seconds.</summary>
     public Curve TipDistanceCurve = null!;
     public float FadeSeconds = 0.2f;
 
@@ -27,11 +27,13 @@ public sealed class TutorialArrow : Component
     {
         if (target != Target)
             _animationSeconds = 0;
-        (Target, _side, Node.Active) = (target, side, true);
+        Target = target;
+        _side = side;
+        Node.Active = true;
         UpdatePose();
     }
 
-    /// <summary>It fades where it stands.</summary>
+    /// <summary>Fades out the arrow at its current position.</summary>
     public void Hide() => Target = null;
 
     protected override void LateUpdate()

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>All that the tutorial draws: dim, hand, arrow and the heroine's speech. Hand and arrow follow their target.</summary>
+/// <summary>Everything that the tutorial draws: dim background, hand, arrow and text box. Hand and arrow follow their target.</summary>
 public sealed class TutorialGuide : Component
 {
     public Picture Background = null!;
@@ -9,28 +9,28 @@ public sealed class TutorialGuide : Component
     public TutorialArrow Arrow = null!;
     public TutorialTextBox TextBox = null!;
 
-    /// <summary>Where the character's face is at home: the speech stays off it.</summary>
+    /// <summary>The place of the character's face on the home screen, which the text box must not cover.</summary>
     public Node HomeCharacterFace = null!;
 
     public float FadeSeconds = 0.25f;
 
-    /// <summary>What the hand takes up below the point it touches, and the arrow beside its target.</summary>
+    /// <summary>The space that the hand needs below the point it touches, and that the arrow needs beside its target.</summary>
     public float SpaceBelowHand,
         SpaceBesideArrow;
 
     private readonly List<Rect> _uncoveredAreas = [];
     private float _dimAlpha;
 
-    /// <summary>What the player is asked to touch.</summary>
+    /// <summary>The node that the hand or the arrow points at.</summary>
     public Node? Target => Hand.Target ?? Arrow.Target;
 
     public void ShowDimBackground(TutorialStepConfig config)
     {
-        // The road trip's lesson speaks of its whole map.
-        var isHidden =
-            config.HideBackground
-            || (config.Index, TutorialController.Instance.SequenceMainStep) == (TutorialStepId.FeaturePurpose, TutorialStepId.RoadTrip);
-        SetDimBackground(isHidden ? 0 : config.BackgroundAlpha, !isHidden);
+        // This step of the road trip explains the whole map, so nothing is dimmed.
+        var isAboutRoadTripMap =
+            config.Index == TutorialStepId.FeaturePurpose && TutorialController.Instance.SequenceMainStep == TutorialStepId.RoadTrip;
+        var isHidden = config.HideBackground || isAboutRoadTripMap;
+        SetDimBackground(isHidden ? 0 : config.BackgroundAlpha, blocksPointer: !isHidden);
     }
 
     public void ShowTap(Node target) => ShowHand(Hand.TapGesture, target, destination: null);
@@ -43,56 +43,61 @@ public sealed class TutorialGuide : Component
         Hand.DraggedItemImage.Sprite = source.Data.Image;
     }
 
-    /// <param name="fromAbove">Else from below. It comes from the other side where there is no room for it.</param>
+    /// <param name="fromAbove">True to point from above, false to point from below. The arrow changes sides if there is no room.</param>
     public void ShowArrow(Node target, bool fromAbove)
     {
         Hand.Hide();
         var area = GetLocalArea(target);
-        fromAbove = fromAbove ? area.Max.Y + SpaceBesideArrow <= Screen.Height / 2 : area.Min.Y - SpaceBesideArrow < -Screen.Height / 2;
-        Arrow.Show(target, fromAbove ? ArrowSide.Above : ArrowSide.Below);
-        _uncoveredAreas.Add(new Rect(area.Min.X, fromAbove ? area.Max.Y : area.Min.Y - SpaceBesideArrow, area.Width, SpaceBesideArrow));
+        var hasRoomAbove = area.Max.Y + SpaceBesideArrow <= Screen.Height / 2;
+        var hasRoomBelow = area.Min.Y - SpaceBesideArrow >= -Screen.Height / 2;
+        var isArrowAbove = fromAbove ? hasRoomAbove : !hasRoomBelow;
+        Arrow.Show(target, isArrowAbove ? ArrowSide.Above : ArrowSide.Below);
+        var arrowMinY = isArrowAbove ? area.Max.Y : area.Min.Y - SpaceBesideArrow;
+        _uncoveredAreas.Add(new Rect(area.Min.X, arrowMinY, area.Width, SpaceBesideArrow));
     }
 
-    /// <summary>Points from the side with more room, where an icon has neighbours above and below.</summary>
+    /// <summary>
+    /// Shows the arrow to the left or right of the target, where there is more room. For icons with neighbors above and below.
+    /// </summary>
     public void ShowArrowFromSide(Node target)
     {
         Hand.Hide();
         var area = GetLocalArea(target);
-        var isLeft = area.Center.X > 0;
-        Arrow.Show(target, isLeft ? ArrowSide.Left : ArrowSide.Right);
-        _uncoveredAreas.Add(new Rect(isLeft ? area.Min.X - SpaceBesideArrow : area.Max.X, area.Min.Y, SpaceBesideArrow, area.Height));
+        var isArrowLeft = area.Center.X > 0;
+        Arrow.Show(target, isArrowLeft ? ArrowSide.Left : ArrowSide.Right);
+        var arrowMinX = isArrowLeft ? area.Min.X - SpaceBesideArrow : area.Max.X;
+        _uncoveredAreas.Add(new Rect(arrowMinX, area.Min.Y, SpaceBesideArrow, area.Height));
     }
 
-    /// <summary>Has the heroine say the step's text, as near the target as she can without covering anything raised.</summary>
-    /// <param name="prefersBelow">The side she prefers; by default the one with more room.</param>
-    /// <param name="targetOfText">What she speaks of, where nothing is pointed at.</param>
+    /// <summary>Shows the step's text as near the target as possible without covering raised nodes.</summary>
+    /// <param name="prefersBelow">
+    /// True to place the text below the target if possible. By default, the side with more room is preferred.
+    /// </param>
+    /// <param name="targetOfText">The node that the text is about, if neither hand nor arrow points at it.</param>
     public void ShowText(TutorialStepConfig config, bool? prefersBelow = null, Node? targetOfText = null)
     {
-        if (TextBox.Config == config || (targetOfText ?? Target) is not { } target)
+        var target = targetOfText ?? Target;
+        if (TextBox.Config == config || target == null)
             return;
         if (!config.HasTextToShow(TutorialController.Instance.TutorialSequence.TextTable))
             return;
-        var y = GetLocalArea(target).Center.Y;
         if (config.IsMetaStep && PopupManager.GetActivePopupCount() == 0)
             KeepNodeUncovered(HomeCharacterFace);
-        Node?[] lines = config.IsMetaStep
-            ? []
-            : [SceneController.Instance?.SelectedItemButtons?.Node, SceneController.Instance?.BoardScreenView.HomeButton.Node];
-        TextBox.Show(
-            config,
-            TextBoxPlacement.FindCenterY(
-                TextBox.Node.Size.Y,
-                y,
-                prefersBelow ?? y > -Screen.Height / 10,
-                _uncoveredAreas,
-                [.. lines.OfType<Node>().Select(GetLocalArea)]
-            )
+        var targetY = GetLocalArea(target).Center.Y;
+        var hasMoreRoomBelow = targetY > -Screen.Height / 10;
+        var centerY = TextBoxPlacement.FindCenterY(
+            TextBox.Node.Size.Y,
+            targetY,
+            prefersBelow ?? hasMoreRoomBelow,
+            _uncoveredAreas,
+            config.IsMetaStep ? [] : GetUnsplittableAreasOnBoard()
         );
+        TextBox.Show(config, centerY);
     }
 
     public void KeepNodeUncovered(Node node, float extraHeightAbove = 0)
     {
-        // A whole popup cannot be kept clear, and need not be.
+        // A whole popup is too large to stay uncovered.
         if (GetLocalArea(node) is { Height: < Screen.Height / 2 } area)
             _uncoveredAreas.Add(new Rect(area.Min, area.Size + new Vector2(0, extraHeightAbove)));
     }
@@ -107,6 +112,13 @@ public sealed class TutorialGuide : Component
         TextBox.Hide();
     }
 
+    private List<Rect> GetUnsplittableAreasOnBoard()
+    {
+        var scene = SceneController.Instance;
+        Node?[] nodes = [scene?.SelectedItemButtons?.Node, scene?.BoardScreenView.HomeButton.Node];
+        return [.. nodes.OfType<Node>().Select(GetLocalArea)];
+    }
+
     private Rect GetLocalArea(Node node) => Rect.FromCorners(Node.WorldToLocal(node.WorldRect.Min), Node.WorldToLocal(node.WorldRect.Max));
 
     private void ShowHand(HandGesture gesture, Node target, Node? destination)
@@ -115,10 +127,14 @@ public sealed class TutorialGuide : Component
         Hand.Show(gesture, target, destination);
         if (!TutorialController.Instance.HasActiveStep())
             return;
-        foreach (var touched in (Node[])[target, destination ?? target])
-            _uncoveredAreas.Add(
-                new Rect(GetLocalArea(touched).Center - new Vector2(0, SpaceBelowHand), new Vector2(0, SpaceBelowHand * 1.4f))
-            );
+        KeepHandUncovered(target);
+        KeepHandUncovered(destination ?? target);
+    }
+
+    private void KeepHandUncovered(Node touchedNode)
+    {
+        var handBottom = GetLocalArea(touchedNode).Center - new Vector2(0, SpaceBelowHand);
+        _uncoveredAreas.Add(new Rect(handBottom, new Vector2(0, SpaceBelowHand * 1.4f)));
     }
 
     private void SetDimBackground(float alpha, bool blocksPointer)

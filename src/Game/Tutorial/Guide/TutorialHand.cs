@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>One movement of the hand, as curves over its seconds. It repeats when <see cref="PressCurve"/> ends.</summary>
+/// <summary>One gesture of the hand, as curves over time in seconds. It repeats when <see cref="PressCurve"/> ends.</summary>
 public sealed class HandGesture
 {
-    /// <summary>0 hovers, 1 touches.</summary>
+    /// <summary>0 while the hand hovers, 1 while it touches.</summary>
     public Curve PressCurve = null!;
 
-    /// <summary>The life of the ring that a touch sends out, from 0 to 1.</summary>
+    /// <summary>The progress of the ring that spreads from a touch, from 0 to 1.</summary>
     public Curve RippleCurve = null!;
 
-    /// <summary>0 is at the target, 1 at the destination.</summary>
+    /// <summary>The hand's way from the target (0) to the destination (1).</summary>
     public Curve? TravelCurve;
     public Curve? AlphaCurve;
 }
@@ -24,16 +24,18 @@ public sealed class TutorialHand : Component
     public Node Glove = null!;
     public Picture Ripple = null!;
 
-    /// <summary>The ghost of the item that a drag takes along.</summary>
+    /// <summary>The transparent copy of the item that the hand drags.</summary>
     public Picture DraggedItemImage = null!;
 
-    /// <summary>Where the finger tip waits between touches.</summary>
+    /// <summary>The position of the finger tip between two touches, relative to the target.</summary>
     public Vector2 HoverOffset;
     public float PressedScale = 1,
         DraggedItemAlpha = 1,
         FadeSeconds = 0.15f;
 
-    /// <summary>This near the right or lower edge, the hand comes from the left or turns up by so many degrees.</summary>
+    /// <summary>
+    /// Closer than this distance to the right edge of the screen, the hand is mirrored. Near the lower edge, it is turned by these degrees.
+    /// </summary>
     public float EdgeDistanceForRotation,
         EdgeRotationDegrees;
 
@@ -45,14 +47,22 @@ public sealed class TutorialHand : Component
 
     public void Show(HandGesture gesture, Node target, Node? destination)
     {
-        if ((gesture, target, destination) == (_gesture, Target, Destination))
+        if (gesture == _gesture && target == Target && destination == Destination)
             return;
-        (_gesture, Target, Destination, _gestureSeconds) = (gesture, target, destination, 0);
+        _gesture = gesture;
+        Target = target;
+        Destination = destination;
+        _gestureSeconds = 0;
         Node.Active = true;
         UpdatePose();
     }
 
-    public void Hide() => (Target, Destination, Node.Active) = (null, null, false);
+    public void Hide()
+    {
+        Target = null;
+        Destination = null;
+        Node.Active = false;
+    }
 
     protected override void LateUpdate()
     {
@@ -65,31 +75,31 @@ public sealed class TutorialHand : Component
 
     private bool IsNearRightEdge(Vector2 position) => Camera.WorldToScreen(position).X > Screen.Width - EdgeDistanceForRotation;
 
-    /// <summary>How far the hand is turned there to stay on the screen.</summary>
-    /// <param name="rotationAtRightEdge">What the right edge alone asks for.</param>
+    /// <summary>Returns the rotation in degrees that keeps the hand on the screen at this position.</summary>
+    /// <param name="rotationAtRightEdge">The rotation near the right edge, or 0 if that edge does not matter.</param>
     private float GetRotationAt(Vector2 position, float rotationAtRightEdge)
     {
-        var isLow = Camera.WorldToScreen(position).Y < EdgeDistanceForRotation;
-        return IsNearRightEdge(position) && rotationAtRightEdge != 0 ? rotationAtRightEdge - (isLow ? EdgeRotationDegrees : 0)
-            : isLow ? EdgeRotationDegrees
-            : 0;
+        var isNearBottom = Camera.WorldToScreen(position).Y < EdgeDistanceForRotation;
+        var rotationAtBottom = isNearBottom ? EdgeRotationDegrees : 0;
+        var isTurnedByRightEdge = rotationAtRightEdge != 0 && IsNearRightEdge(position);
+        return isTurnedByRightEdge ? rotationAtRightEdge - rotationAtBottom : rotationAtBottom;
     }
 
     private void UpdatePose()
     {
         var time = _gestureSeconds % _gesture.PressCurve.EndTime;
-        var (press, ripple) = (_gesture.PressCurve.Evaluate(time), _gesture.RippleCurve.Evaluate(time));
-        var (from, to) = (Target!.WorldRect.Center, (Destination ?? Target).WorldRect.Center);
-        Node.WorldPosition = Vector2.Lerp(from, to, _gesture.TravelCurve?.Evaluate(time) ?? 0);
-        VisibilityGroup.Alpha = Target.IsActiveInTree
-            ? Math.Min(_gestureSeconds / FadeSeconds, _gesture.AlphaCurve?.Evaluate(time) ?? 1)
-            : 0;
+        var press = _gesture.PressCurve.Evaluate(time);
+        var ripple = _gesture.RippleCurve.Evaluate(time);
+        var travel = _gesture.TravelCurve?.Evaluate(time) ?? 0;
+        var alpha = _gesture.AlphaCurve?.Evaluate(time) ?? 1;
+        var from = Target!.WorldRect.Center;
+        var to = (Destination ?? Target).WorldRect.Center;
+        Node.WorldPosition = Vector2.Lerp(from, to, travel);
+        VisibilityGroup.Alpha = Target.IsActiveInTree ? Math.Min(_gestureSeconds / FadeSeconds, alpha) : 0;
 
-        // It turns on its way, for the one end may lie at the left edge and the other at the right.
+        // The hand turns while it moves, because one end of its way may be at the left edge and the other at the right edge.
         Node.Flipped = Destination == null && IsNearRightEdge(from);
-        Node.Rotation = Node.Flipped
-            ? -GetRotationAt(from, 0)
-            : float.Lerp(GetRotationAt(from, -90), GetRotationAt(to, -90), _gesture.TravelCurve?.Evaluate(time) ?? 0);
+        Node.Rotation = Node.Flipped ? -GetRotationAt(from, 0) : float.Lerp(GetRotationAt(from, -90), GetRotationAt(to, -90), travel);
         Glove.Position = HoverOffset * (1 - press);
         Glove.SetScale(float.Lerp(1, PressedScale, press));
         Ripple.Node.SetScale(ripple);

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The speech panel: the heroine with a step's text, or the pages that a character at home speaks herself.</summary>
+/// <summary>
+/// The tutorial's text box: it shows the heroine with the text of a step, or pages that a character says on the home screen.
+/// </summary>
 public sealed class TutorialTextBox : Component
 {
     public Group Body = null!;
@@ -17,21 +19,23 @@ public sealed class TutorialTextBox : Component
     private float _revealSeconds;
     private int _pageIndex;
 
-    /// <summary>The step whose text is shown.</summary>
+    /// <summary>The step whose text is shown, or null.</summary>
     public TutorialStepConfig? Config { get; private set; }
 
     private bool HasPages => Config?.TextBoxText.Count > 0;
     private Label ShownLabel => HasPages ? CharacterSpeechText : HeroineText;
     private bool IsRevealing => Config != null && ShownLabel.VisibleGlyphCount < ShownLabel.GlyphCount;
 
-    /// <param name="centerY">Its height above the screen's middle.</param>
+    /// <param name="centerY">The height of the text box above the middle of the screen.</param>
     public void Show(TutorialStepConfig config, float centerY)
     {
         if (Node.Active && Body.Alpha > 0)
             FadeOutOldText();
-        (Config, Node.Active) = (config, true);
+        Config = config;
+        Node.Active = true;
         Node.AnchoredPosition = new Vector2(0, centerY);
-        (HeroineLayout.Active, CharacterSpeechLayout.Active) = (!HasPages, HasPages);
+        HeroineLayout.Active = !HasPages;
+        CharacterSpeechLayout.Active = HasPages;
         ContinueIcon.Active = false;
         if (HasPages)
             ShowPage(0);
@@ -48,7 +52,7 @@ public sealed class TutorialTextBox : Component
         PlayLoop(TextBoxHideLoop).OnComplete(() => Node.Active = false);
     }
 
-    /// <summary>A tap shows the rest of the words, then the next page; false when all has been said.</summary>
+    /// <summary>Shows the rest of the current page at once, or else the next page. Returns false if there is no more text.</summary>
     public bool TryShowMoreText()
     {
         if (IsRevealing)
@@ -69,7 +73,7 @@ public sealed class TutorialTextBox : Component
         ContinueIcon.Active = !IsRevealing && (HasPages || Config!.DismissWithBackgroundClick);
     }
 
-    /// <summary>What was said before fades where it stands.</summary>
+    /// <summary>Fades out a picture of the old text, while the new text appears.</summary>
     private void FadeOutOldText()
     {
         var words = PopupCloseAnimation.CreatePicture(Body.Node, Node.Parent!);
@@ -80,19 +84,19 @@ public sealed class TutorialTextBox : Component
     private void ShowHeroineText(TutorialStepConfig config)
     {
         var isOverridden = config.OverrideTutorialTexKey != "" && CollectableManager.Instance.ShouldOverrideTutorialText46();
-        HeroineText.Text = config.CustomText
-            ?? Localizer.Instance.GetLocalizedStringFromTable(
-                TutorialController.Instance.TutorialSequence.TextTable,
-                isOverridden ? config.OverrideTutorialTexKey : config.TextKey
-            );
-        (_revealSeconds, HeroineText.VisibleGlyphCount) = (0, config.IsTextRevealedGradually ? 0 : int.MaxValue);
+        var textKey = isOverridden ? config.OverrideTutorialTexKey : config.TextKey;
+        var textTable = TutorialController.Instance.TutorialSequence.TextTable;
+        HeroineText.Text = config.CustomText ?? Localizer.Instance.GetLocalizedStringFromTable(textTable, textKey);
+        HeroineText.VisibleGlyphCount = config.IsTextRevealedGradually ? 0 : int.MaxValue;
+        _revealSeconds = 0;
         Heroine.PlayClip(config.Mood);
         Heroine.QueueClip("listen", loop: true);
     }
 
     private void ShowPage(int index)
     {
-        (_pageIndex, _revealSeconds) = (index, 0);
+        _pageIndex = index;
+        _revealSeconds = 0;
         CharacterSpeechText.Text = Localizer.GetText(Config!.TextBoxText[index]);
         CharacterSpeechText.VisibleGlyphCount = 0;
     }

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Presses a booster's button for the first time. It counts only once the booster has been used.</summary>
+/// <summary>
+/// The player presses a booster's button for the first time. The step is only completed when the player has used the booster.
+/// </summary>
 public sealed class BoosterButtonStep(BoosterType type) : ButtonStep(() => FindBoosterButton(type).Node, PointerKind.ArrowFromAbove)
 {
     public static BoosterButton FindBoosterButton(BoosterType type) =>
@@ -8,7 +10,7 @@ public sealed class BoosterButtonStep(BoosterType type) : ButtonStep(() => FindB
 
     private ItemController? TargetItem => ((BoosterTargetStep)Tutorial.FindStep(Id + 1)!).TargetItem;
 
-    /// <summary>The item that was the occasion for the lesson is also the one to use the booster on.</summary>
+    /// <summary>Suggests the item to use the booster on: the one that caused this tutorial.</summary>
     public override void SetTarget(object target) => Tutorial.FindStep(Id + 1)?.SetTarget(target);
 
     public override void OnOpened()
@@ -19,14 +21,14 @@ public sealed class BoosterButtonStep(BoosterType type) : ButtonStep(() => FindB
         booster.ShowFreeBooster();
     }
 
-    /// <summary>What it is good for is seen with it.</summary>
+    /// <summary>The item that the booster will be used on is raised together with the button.</summary>
     protected override IEnumerable<BoardPosition> FindPositionsToRaise() => TargetItem is { } item ? [item.GetPosition()] : [];
 
     protected override bool HasTarget() => TargetItem != null;
 }
 
-/// <summary>Uses the booster whose button was just pressed on one item.</summary>
-/// <param name="choose">Picks the item among all that the booster could act on.</param>
+/// <summary>The player uses the booster on one item, after pressing the booster's button.</summary>
+/// <param name="choose">Picks one of the items that the booster can be used on.</param>
 public sealed class BoosterTargetStep(BoosterType type, Func<List<ItemController>, ItemController?> choose) : TutorialStepBase
 {
     private ItemController? _suggestedItem;
@@ -44,20 +46,26 @@ public sealed class BoosterTargetStep(BoosterType type, Func<List<ItemController
 
     private bool RemovesItem => type is BoosterType.Axe or BoosterType.Wand;
 
-    /// <summary>The item to use it on.</summary>
+    /// <summary>The item that the hand points at.</summary>
     public ItemController? TargetItem => TargetItems.Find(target => target == _suggestedItem) ?? choose(TargetItems);
 
-    /// <summary>A comb or a lipstick, unless the board has enough of their halves already; else the finest item.</summary>
+    /// <summary>
+    /// Picks a comb or a lipstick, unless the board already has more than one of their halves. Otherwise picks the item with the highest
+    /// level.
+    /// </summary>
     public static ItemController? ChooseItemToSplit(List<ItemController> targets)
     {
-        var free = targets.FindAll(item => !item.Entity.IsJelly);
-        foreach (var setID in (int[])[ItemSetIDs.HairAndHats, ItemSetIDs.MakeUp])
-            if (
-                targets.Count(item => IsItemOfKind(item.Data, new(setID, 2))) <= 1
-                && free.Find(item => IsItemOfKind(item.Data, new(setID, 3))) is { } whole
-            )
-                return whole;
-        return free.MaxBy(item => item.Entity.Level) ?? targets.FirstOrDefault();
+        var targetsOutsideJelly = targets.FindAll(item => !item.Entity.IsJelly);
+        return FindWholeItem(ItemSetIDs.HairAndHats)
+            ?? FindWholeItem(ItemSetIDs.MakeUp)
+            ?? targetsOutsideJelly.MaxBy(item => item.Entity.Level)
+            ?? targets.FirstOrDefault();
+
+        ItemController? FindWholeItem(int setID)
+        {
+            var halfCount = targets.Count(item => IsItemOfKind(item.Data, new(setID, 2)));
+            return halfCount <= 1 ? targetsOutsideJelly.Find(item => IsItemOfKind(item.Data, new(setID, 3))) : null;
+        }
     }
 
     public static ItemController? ChooseSpawnerToCharge(List<ItemController> targets) =>

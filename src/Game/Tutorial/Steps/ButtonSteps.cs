@@ -1,20 +1,20 @@
 namespace RibbonRoom;
 
-/// <summary>How a button is pointed at.</summary>
+/// <summary>How the tutorial points at a button.</summary>
 public enum PointerKind
 {
     Hand,
     ArrowFromAbove,
     ArrowFromBelow,
 
-    /// <summary>From the left or the right, whichever has more room.</summary>
+    /// <summary>From the left or the right, whichever side has more room.</summary>
     ArrowFromTheSide,
 }
 
-/// <summary>Presses one button. Whatever the button does says that the step is done.</summary>
+/// <summary>The player presses one button. The code behind the button reports that the step is done.</summary>
 public class ButtonStep(Func<Node?> findButton, PointerKind guide) : TutorialStepBase
 {
-    /// <summary>Something to be seen with the button, but not to be pressed.</summary>
+    /// <summary>A node that is raised together with the button, but cannot be pressed.</summary>
     public Func<Node>? FindRelatedNode { get; init; }
 
     protected virtual Node? TargetButton => findButton();
@@ -36,10 +36,13 @@ public class ButtonStep(Func<Node?> findButton, PointerKind guide) : TutorialSte
             Guide.ShowArrowFromSide(button);
         else
             Guide.ShowArrow(button, PointerKind == PointerKind.ArrowFromAbove);
-        Guide.ShowText(
-            Config,
-            PointerKind is PointerKind.ArrowFromAbove or PointerKind.ArrowFromBelow ? PointerKind == PointerKind.ArrowFromBelow : null
-        );
+        bool? isTextBelow = PointerKind switch
+        {
+            PointerKind.ArrowFromBelow => true,
+            PointerKind.ArrowFromAbove => false,
+            _ => null,
+        };
+        Guide.ShowText(Config, isTextBelow);
     }
 
     protected virtual IEnumerable<BoardPosition> FindPositionsToRaise() => [];
@@ -47,13 +50,14 @@ public class ButtonStep(Func<Node?> findButton, PointerKind guide) : TutorialSte
     protected override bool HasTarget() => TargetButton.IsAlive();
 }
 
-/// <summary>Presses a button of the strip under the board, for an item that the step selects.</summary>
+/// <summary>The player presses a button of the info panel below the board. The step selects the item for it.</summary>
 public class InfoPanelButtonStep(Func<ItemController?> findItem, Func<SelectedItemButtons, Button> findButton, PointerKind guide)
     : ButtonStep(() => findButton(Board.SelectedItemButtons!).Node, guide)
 {
     public override void ShowGuide()
     {
-        if (findItem() is { } item && Board.SelectedItemButtons!.InfoAreaController.SelectedItem != item)
+        var item = findItem();
+        if (item != null && Board.SelectedItemButtons!.InfoAreaController.SelectedItem != item)
             Board.Select(item.GetPosition());
         base.ShowGuide();
     }
@@ -63,19 +67,19 @@ public class InfoPanelButtonStep(Func<ItemController?> findItem, Func<SelectedIt
     protected override bool HasTarget() => findItem() != null;
 }
 
-/// <summary>Pops the first bubble for nothing.</summary>
+/// <summary>The player pops the first bubble, which is free.</summary>
 public sealed class BubblePopStep() : InfoPanelButtonStep(FindBubble, strip => strip.PopBubbleWithGemsButton, PointerKind.Hand)
 {
-    /// <summary>Bubbles stay free and are renewed until this step is recorded.</summary>
+    /// <summary>Bubbles stay free and do not expire until this step is completed.</summary>
     public override void OnCancelled() => MarkCompleted();
 
     private static ItemController? FindBubble() => Board.SelectedPosition?.Item is { Entity.IsBubbled: true } item ? item : null;
 }
 
-/// <summary>Brings back the item that was just removed.</summary>
+/// <summary>The player restores the item that was just removed.</summary>
 public sealed class UndoStep() : ButtonStep(() => Board.SelectedItemButtons!.UndoButton.Node, PointerKind.Hand)
 {
-    // Any other touch would withdraw the offer, and the step with it.
+    // Any other touch would hide the undo button, and end the step with it.
     public override void OnOpened() => TargetButton!.GetComponent<AutoClosingWidget>()!.Enabled = false;
 
     public override void OnClosed() => TargetButton!.GetComponent<AutoClosingWidget>()!.Enabled = true;
@@ -83,7 +87,7 @@ public sealed class UndoStep() : ButtonStep(() => Board.SelectedItemButtons!.Und
     protected override bool HasTarget() => Board.SellButtonController!.IsUndoOffered();
 }
 
-/// <summary>Presses a button that a popup or screen hands over.</summary>
+/// <summary>The player presses a button that a popup or screen has passed to this step.</summary>
 public class AssignedButtonStep(PointerKind guide) : ButtonStep(() => null, guide)
 {
     private Node? _assignedButton;
@@ -91,36 +95,48 @@ public class AssignedButtonStep(PointerKind guide) : ButtonStep(() => null, guid
 
     protected override Node? TargetButton => _assignedButton.IsAlive() ? _assignedButton : null;
 
-    /// <summary>The popup that the button is part of.</summary>
+    /// <summary>The popup that contains the button.</summary>
     private BasePopup? ParentPopup => TargetButton?.GetComponentInParents<BasePopup>();
 
-    public override void SetTarget(object target) =>
-        (_assignedButton, _assignedFrameNumber) = (target as Node ?? (target as Component)?.Node, Time.FrameNumber);
+    public override void SetTarget(object target)
+    {
+        _assignedButton = target as Node ?? (target as Component)?.Node;
+        _assignedFrameNumber = Time.FrameNumber;
+    }
 
-    /// <summary>The way out stays open beside the button, where there is one.</summary>
-    public Node? CloseButton =>
-        !CanBeDismissed || Tutorial.TutorialSequence.IsNextStep(Config.Index)
-            ? null
-            : ParentPopup?.Node.GetSelfAndDescendants().FirstOrDefault(node => node is { Name: "CloseButton", IsActiveInTree: true });
+    /// <summary>The close button of the popup, which stays enabled. Null if the step cannot be dismissed.</summary>
+    public Node? CloseButton
+    {
+        get
+        {
+            if (!CanBeDismissed || Tutorial.TutorialSequence.IsNextStep(Config.Index))
+                return null;
+            var popupNodes = ParentPopup?.Node.GetSelfAndDescendants();
+            return popupNodes?.FirstOrDefault(node => node is { Name: "CloseButton", IsActiveInTree: true });
+        }
+    }
 
     public override void ShowGuide()
     {
         base.ShowGuide();
-        if (CloseButton is { } close)
-            Tutorial.RaiseAboveDimBackground([], close);
+        var closeButton = CloseButton;
+        if (closeButton != null)
+            Tutorial.RaiseAboveDimBackground([], closeButton);
     }
 
-    /// <summary>A button that has only just appeared has not been laid out yet.</summary>
-    public override bool CanBeShownNow() =>
-        Time.FrameNumber > _assignedFrameNumber
-        && (
-            ParentPopup is { } popup
-                ? !popup.IsOpening && PopupManager.FindTopLayerPopup<BasePopup>() == popup
-                : base.CanBeShownNow() || TargetButton == null
-        );
+    /// <summary>A button that has appeared in this frame has no final position yet.</summary>
+    public override bool CanBeShownNow()
+    {
+        if (Time.FrameNumber <= _assignedFrameNumber)
+            return false;
+        var popup = ParentPopup;
+        if (popup != null)
+            return !popup.IsOpening && PopupManager.FindTopLayerPopup<BasePopup>() == popup;
+        return TargetButton == null || base.CanBeShownNow();
+    }
 }
 
-/// <summary>Takes the first refill of energy, which is free.</summary>
+/// <summary>The player takes the first energy refill, which is free.</summary>
 public sealed class EnergyRefillStep() : AssignedButtonStep(PointerKind.ArrowFromBelow)
 {
     public override void SetTarget(object target) => base.SetTarget(((Node)target).GetComponent<EnergyPopup>()!.GemRefillButton);

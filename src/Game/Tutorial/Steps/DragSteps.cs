@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Drags one given item onto another. Nothing else can be touched, so any merge ends it.</summary>
+/// <summary>The player drags one given item onto another. Nothing else can be touched, so any merge completes the step.</summary>
 public class DragStep(Func<(ItemController? Source, ItemController? Destination)> findPair) : TutorialStepBase
 {
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => true;
@@ -20,12 +20,15 @@ public class DragStep(Func<(ItemController? Source, ItemController? Destination)
 
     protected virtual IEnumerable<ItemController> FindAllDestinations(ItemController mainDestination) => [mainDestination];
 
-    /// <summary>Once open, the step's own limits may stand in the way of a new pair until it has arranged itself anew.</summary>
+    /// <summary>
+    /// While the step is active, its own restrictions may forbid the merge until the guide is drawn again. So only a new step checks the
+    /// merge.
+    /// </summary>
     protected override bool HasTarget() =>
         FindSourceAndDestination() is ({ } source, { } destination) && (IsActive || Board.CanMergeOrCharge(source, destination));
 }
 
-/// <summary>Frees an item from its jelly with the twin that has just come out of the spawner.</summary>
+/// <summary>The player frees an item from its jelly with an equal item, which has just come out of the spawner.</summary>
 public sealed class JellyStep() : DragStep(() => default)
 {
     private static readonly ItemInfo TutorialItem = new(ItemSetIDs.MakeUp, 1);
@@ -40,16 +43,17 @@ public sealed class JellyStep() : DragStep(() => default)
 
     public void OnItemSpawned(ItemController item) => _lastSpawnedItem = item;
 
-    protected override (ItemController?, ItemController?) FindSourceAndDestination() =>
-        (
-            FindUsableItems(TutorialItem).Contains(_lastSpawnedItem) ? _lastSpawnedItem : FindUsableItem(TutorialItem),
-            ItemsInJelly.FirstOrDefault()
-        );
+    protected override (ItemController?, ItemController?) FindSourceAndDestination()
+    {
+        var canUseLastSpawnedItem = FindUsableItems(TutorialItem).Contains(_lastSpawnedItem);
+        var source = canUseLastSpawnedItem ? _lastSpawnedItem : FindUsableItem(TutorialItem);
+        return (source, ItemsInJelly.FirstOrDefault());
+    }
 
     protected override IEnumerable<ItemController> FindAllDestinations(ItemController mainDestination) => ItemsInJelly;
 }
 
-/// <summary>Makes room on a full board by dragging its humblest item into the bag.</summary>
+/// <summary>The player makes room on a full board by dragging the item with the lowest level into the inventory.</summary>
 public sealed class StoreItemStep : TutorialStepBase
 {
     private const int MinCompletedTasks = 16;

@@ -1,22 +1,24 @@
 namespace RibbonRoom;
 
-/// <summary>Presses a part of a popup in a feature's sequence. Popups may open on both screens, and so may this.</summary>
+/// <summary>The player presses a part of a popup during a feature's tutorial. Works on both screens, like the popups.</summary>
 public class FeaturePopupStep(PointerKind guide) : AssignedButtonStep(guide)
 {
     public override bool IsScreenShown => true;
 
     protected override Node? TargetButton => base.TargetButton ?? FindTargetInPopup();
 
-    private Node? FindTargetInPopup() =>
-        Tutorial.TutorialSequence.Feature is { } feature
-            ? PopupManager
-                .FindTopLayerPopup<BasePopup>()
-                ?.Node.GetComponentInChildren<ITutorialPopup>()
-                ?.GetTutorialTarget(feature, Config.Index)
-            : null;
+    private Node? FindTargetInPopup()
+    {
+        var feature = Tutorial.TutorialSequence.Feature;
+        if (feature == null)
+            return null;
+        var popup = PopupManager.FindTopLayerPopup<BasePopup>();
+        var tutorialPopup = popup?.Node.GetComponentInChildren<ITutorialPopup>();
+        return tutorialPopup?.GetTutorialTarget(feature, Config.Index);
+    }
 }
 
-/// <summary>The heroine speaks of a part of a popup, and goes on with the next tap.</summary>
+/// <summary>The heroine explains a part of a popup. The next tap closes the text.</summary>
 public sealed class FeatureSpeechStep() : FeaturePopupStep(PointerKind.Hand)
 {
     public override void ShowGuide()
@@ -28,7 +30,7 @@ public sealed class FeatureSpeechStep() : FeaturePopupStep(PointerKind.Hand)
     }
 }
 
-/// <summary>Taps the icon of the feature that teaches itself, on whichever screen it stands.</summary>
+/// <summary>The player taps the feature's icon, on the board or on the home screen.</summary>
 public sealed class FeatureIconStep() : ButtonStep(FindButton, PointerKind.ArrowFromBelow)
 {
     private static HomeUIController HomeScreen => SceneController.Instance!.HomeScreenService!.HomeUIController;
@@ -36,7 +38,7 @@ public sealed class FeatureIconStep() : ButtonStep(FindButton, PointerKind.Arrow
 
     public override bool IsScreenShown => true;
 
-    /// <summary>The columns at home have neighbours above and below.</summary>
+    /// <summary>Icons on the home screen are in columns, so they have neighbors above and below.</summary>
     protected override PointerKind PointerKind =>
         Id == TutorialStepId.FeatureIcon && !CurrentGame.IsBoardShown ? PointerKind.ArrowFromTheSide : base.PointerKind;
 
@@ -52,10 +54,11 @@ public sealed class FeatureIconStep() : ButtonStep(FindButton, PointerKind.Arrow
 
     private static TaskStripElement? FindIconOnTaskStrip() => Board.TaskStripController.FindFeatureIcon(FeatureID);
 
-    private static Node? FindButton() =>
-        CurrentGame.IsBoardShown
-            ? FindIconOnTaskStrip() is FeatureTaskStripIcon icon
-                ? icon.Button.Node
-                : FindIconOnTaskStrip()?.Node
-            : HomeScreen.FindFeatureIcon(FeatureID)?.ButtonNode;
+    private static Node? FindButton()
+    {
+        if (!CurrentGame.IsBoardShown)
+            return HomeScreen.FindFeatureIcon(FeatureID)?.ButtonNode;
+        var icon = FindIconOnTaskStrip();
+        return icon is FeatureTaskStripIcon iconWithButton ? iconWithButton.Button.Node : icon?.Node;
+    }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A step played on the few cells of the first board that are free of jelly.</summary>
+/// <summary>A step that uses the few cells of the first board that are free of jelly.</summary>
 public abstract class FirstBoardStep : TutorialStepBase
 {
     private static readonly int[] UnlockedCellIndices = [13, 20, 21, 28, 29, 36, 37, 45];
@@ -11,7 +11,7 @@ public abstract class FirstBoardStep : TutorialStepBase
         [.. FindUsableItems(new(setID, level)).Where(item => UnlockedCellIndices.Contains(Board.GetPositionIndex(item)))];
 }
 
-/// <summary>The very first merge, of two given neighbours.</summary>
+/// <summary>The player merges for the first time. Both items are next to each other.</summary>
 public sealed class FirstMergeStep()
     : DragStep(() => (Board.GetPosition(SourceCellIndex).Item, Board.GetPosition(DestinationCellIndex).Item))
 {
@@ -22,11 +22,11 @@ public sealed class FirstMergeStep()
         mergedItem != null || FindUsableItem(new(ItemSetIDs.MakeUp, 2)) != null;
 }
 
-/// <summary>Merges pair after pair until an item of the goal's kind is there.</summary>
-/// <param name="hintLevels">The levels whose pairs the hand looks for, in this order.</param>
+/// <summary>The player merges pairs until there is an item of the goal's kind.</summary>
+/// <param name="hintLevels">The levels in which the step looks for a pair, in this order.</param>
 public sealed class MergeToGoalStep(ItemInfo goal, params int[] hintLevels) : FirstBoardStep
 {
-    /// <summary>Whether the customer who waits for the item is shown too.</summary>
+    /// <summary>True if the task cards are raised, to show the customer who wants the item.</summary>
     public bool AreTaskCardsRaised { get; init; }
 
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) =>
@@ -40,11 +40,13 @@ public sealed class MergeToGoalStep(ItemInfo goal, params int[] hintLevels) : Fi
         Tutorial.RaiseAboveDimBackground(UnlockedPositions, cards);
         if (FindPairToMerge() is not [var first, var second, ..])
             return;
-        // Towards the middle of the stage, so that the next pair ends up side by side.
+        // Drags towards the middle cell, so that the next pair is side by side.
         var isFirstNearer =
             Coordinate.Distance(first.Entity.BoardIndex, MiddleCoordinate)
             <= Coordinate.Distance(second.Entity.BoardIndex, MiddleCoordinate);
-        Guide.ShowDrag(isFirstNearer ? second : first, (isFirstNearer ? first : second).Node);
+        var source = isFirstNearer ? second : first;
+        var destination = isFirstNearer ? first : second;
+        Guide.ShowDrag(source, destination.Node);
         Guide.ShowText(Config, prefersBelow: true);
     }
 
@@ -56,7 +58,7 @@ public sealed class MergeToGoalStep(ItemInfo goal, params int[] hintLevels) : Fi
         hintLevels.Select(level => FindItemsOnUnlockedCells(goal.SetID, level)).FirstOrDefault(items => items.Count >= 2);
 }
 
-/// <summary>Taps the first spawner until it has given enough of a set for an item of level 3.</summary>
+/// <summary>The player taps the first spawner until there are enough items of a set for one item of level 3.</summary>
 public sealed class FirstSpawnerStep(int setID) : FirstBoardStep
 {
     private const int NeededItemCount = 4;
@@ -69,17 +71,18 @@ public sealed class FirstSpawnerStep(int setID) : FirstBoardStep
 
     public override bool IsCompletedBySpawn()
     {
-        var (single, merged) = (FindItemsOnUnlockedCells(setID, 1).Count, FindItemsOnUnlockedCells(setID, 2).Count);
+        var singleCount = FindItemsOnUnlockedCells(setID, 1).Count;
+        var mergedCount = FindItemsOnUnlockedCells(setID, 2).Count;
         if (Id == TutorialStepId.SpawnHairThings)
-            LogManager.LogAlways($"wahoo: Count1: {single}, Count2: {merged}");
-        return single + 2 * merged >= NeededItemCount;
+            LogManager.LogAlways($"wahoo: Count1: {singleCount}, Count2: {mergedCount}");
+        return singleCount + 2 * mergedCount >= NeededItemCount;
     }
 
     public override void ShowGuide()
     {
         if (Spawner is not { } spawner)
             return;
-        // Selected, it gives at the first tap.
+        // A selected spawner gives an item at the first tap.
         if (Board.SelectedPosition?.Item != spawner)
             Board.Select(spawner.GetPosition());
         Tutorial.RestrictInputToItems(DraggableItem.InteractionStatus.TUTORIAL_CLICKABLE, spawner);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A character at home speaks, page by page, with the screen's buttons out of the way.</summary>
+/// <summary>A character speaks on the home screen, page by page. The screen's buttons are hidden meanwhile.</summary>
 public sealed class CharacterSpeechStep : TutorialStepBase
 {
     private const float TextBoxCenterY = -640,
@@ -21,7 +21,7 @@ public sealed class CharacterSpeechStep : TutorialStepBase
     protected override bool HasTarget() => Config.TextBoxText.Count > 0;
 }
 
-/// <summary>Presses one of the two big buttons at home. It waits while a makeover has them off the screen.</summary>
+/// <summary>The player presses one of the two large buttons of the home screen. The step waits while a makeover hides them.</summary>
 public class HomeButtonStep(Func<HomeScreenService, Node> findButton) : ButtonStep(() => findButton(HomeScreen), PointerKind.ArrowFromAbove)
 {
     protected static HomeScreenService HomeScreen => SceneController.Instance!.HomeScreenService!;
@@ -33,7 +33,7 @@ public class HomeButtonStep(Func<HomeScreenService, Node> findButton) : ButtonSt
         && Camera.CurrentVisibleArea.Contains(TargetButton.WorldRect.Max);
 }
 
-/// <summary>Opens the makeover list for the first time.</summary>
+/// <summary>The player opens the makeover list for the first time.</summary>
 public sealed class MakeoverListStep() : HomeButtonStep(home => home.MakeoverButtonNode)
 {
     public static bool CanAffordMakeover()
@@ -45,13 +45,13 @@ public sealed class MakeoverListStep() : HomeButtonStep(home => home.MakeoverBut
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => !CanAffordMakeover();
 }
 
-/// <summary>Pays for the first makeover.</summary>
+/// <summary>The player pays for the first makeover.</summary>
 public sealed class FirstMakeoverStep() : AssignedButtonStep(PointerKind.ArrowFromBelow)
 {
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => !MakeoverListStep.CanAffordMakeover();
 
     public override void OnOpened() => PopupManager.FindActivePopup<MetaTasksPopup>()?.StartPaymentTutorial();
 
-    /// <summary>The next step waits for the makeover to be seen.</summary>
+    /// <summary>Requests no next step, because the player must see the makeover first.</summary>
     public override void OnCompleted() { }
 }

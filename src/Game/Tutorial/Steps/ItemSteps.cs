@@ -2,10 +2,10 @@ namespace RibbonRoom;
 
 using Status = DraggableItem.InteractionStatus;
 
-/// <summary>A step about one item of the board, which alone can be tapped.</summary>
+/// <summary>A step about one item of the board. Only this item can be tapped.</summary>
 public class ItemStep(Func<ItemController?> findItem) : TutorialStepBase
 {
-    /// <summary>Another item that the step is for, shown but not to be touched.</summary>
+    /// <summary>Another item that belongs to the step. It is raised, but cannot be touched.</summary>
     public Func<ItemController?>? FindRelatedItem { get; init; }
 
     protected ItemController? TargetItem => findItem();
@@ -15,9 +15,8 @@ public class ItemStep(Func<ItemController?> findItem) : TutorialStepBase
         if (TargetItem is not { } item)
             return;
         Tutorial.RestrictInputToItems(Status.TUTORIAL_CLICKABLE, item);
-        Tutorial.RaiseAboveDimBackground(
-            new[] { item, FindRelatedItem?.Invoke() }.OfType<ItemController>().Select(shown => shown.GetPosition())
-        );
+        ItemController?[] shownItems = [item, FindRelatedItem?.Invoke()];
+        Tutorial.RaiseAboveDimBackground(shownItems.OfType<ItemController>().Select(shownItem => shownItem.GetPosition()));
         ShowPointer(item);
         Guide.ShowText(Config);
     }
@@ -33,29 +32,29 @@ public class ItemStep(Func<ItemController?> findItem) : TutorialStepBase
     protected override bool HasTarget() => TargetItem != null;
 }
 
-/// <summary>Taps an item to select it.</summary>
+/// <summary>The player taps an item to select it.</summary>
 public class SelectItemStep(Func<ItemController?> findItem) : ItemStep(findItem)
 {
     public virtual bool IsItemSelected() => TargetItem is { } item && Board.SelectedPosition?.Item == item;
 }
 
-/// <summary>Taps the first bubble, whose info panel then says that the step is over.</summary>
+/// <summary>The player taps the first bubble. The info panel then reports that the step is done.</summary>
 public sealed class BubbleStep() : ItemStep(() => Board.Items.FirstOrDefault(item => item.Entity.IsBubbled))
 {
     public override void ShowGuide()
     {
         base.ShowGuide();
-        // A second tap on it would be a double tap, which collects or spawns.
+        // A second tap would count as a double tap, which collects the item or spawns.
         Tutorial.RestrictInputToItems(Status.CLICKABLE, TargetItem);
     }
 
     protected override void ShowPointer(ItemController item) => Guide.ShowArrow(item.Node, fromAbove: true);
 }
 
-/// <summary>Has a spawner give one item.</summary>
+/// <summary>The player taps a spawner to get one item.</summary>
 public sealed class SpawnerStep(Func<ItemController?> findItem) : ItemStep(findItem)
 {
-    /// <summary>The lessons in which a tap costs no energy.</summary>
+    /// <summary>The steps in which a tap on the spawner costs no energy.</summary>
     public static ReadOnlySpan<TutorialStepId> StepsWithFreeSpawning =>
         [
             TutorialStepId.SewingThread,
@@ -66,16 +65,16 @@ public sealed class SpawnerStep(Func<ItemController?> findItem) : ItemStep(findI
             TutorialStepId.UseVendingMachine,
         ];
 
-    /// <summary>The spawner is selected for the player, so that one tap is enough.</summary>
+    /// <summary>True if the step selects the spawner, so that one tap is enough.</summary>
     public bool SelectsSpawnerOnOpen { get; init; }
 
-    /// <summary>The spawner gives the items that the balance lists for its lesson.</summary>
+    /// <summary>True if the spawner gives the items that its config lists for the tutorial.</summary>
     public bool SpawnsTutorialItems { get; init; }
 
     public override void OnOpened()
     {
         var spawner = TargetItem!;
-        // Without a list it would never give anything again.
+        // A spawner in tutorial state without such a list would never give an item again.
         if (SpawnsTutorialItems && spawner.Data is BoardItemSpawnerData { Config.TutorialItems.Count: > 0 })
             spawner.Entity.ActivateTutorialState();
         if (SelectsSpawnerOnOpen)
@@ -95,7 +94,7 @@ public sealed class SpawnerStep(Func<ItemController?> findItem) : ItemStep(findI
     protected override bool HasTarget() => TargetItem?.CanSpawnNow(isFree: StepsWithFreeSpawning.Contains(Id)) == true;
 }
 
-/// <summary>Collects the first energy, gem or coin that lies on the board.</summary>
+/// <summary>The player collects the first energy, gem or coin on the board.</summary>
 public sealed class CollectableStep()
     : ItemStep(() => Board.Items.FirstOrDefault(item => IsTutorialCollectable(item.Entity.SetID) && !item.Entity.IsInactiveItem()))
 {
@@ -105,15 +104,15 @@ public sealed class CollectableStep()
     protected override void ShowPointer(ItemController item) => Guide.ShowDoubleTap(item.Node);
 }
 
-/// <summary>A step that never opens: an idle player is shown the box, and opening it counts as learned.</summary>
+/// <summary>A step that never opens. A hint points an idle player at the box, and opening the box completes the step.</summary>
 public sealed class BoxHintStep(Func<int, bool> isBoxSet) : TutorialStepBase
 {
-    /// <summary>Whether the hand comes for every such box, not only for the first.</summary>
+    /// <summary>True if the hint appears for every such box, not only for the first.</summary>
     public bool RepeatsForEveryBox { get; init; }
 
     public bool IsBoxOfStep(ItemController item) => item.Entity.Level == 1 && isBoxSet(item.Entity.SetID);
 
-    /// <summary>The box to point at.</summary>
+    /// <summary>Returns the box to point at, or null.</summary>
     public ItemController? FindBox()
     {
         if (!RepeatsForEveryBox && !IsUnlockedAndNotCompleted())
@@ -129,20 +128,21 @@ public sealed class BoxHintStep(Func<int, bool> isBoxSet) : TutorialStepBase
     protected override bool HasTarget() => false;
 }
 
-/// <summary>A step that is only a popup, about the first spawner that works by itself.</summary>
+/// <summary>A step that consists only of a popup about the first auto spawner.</summary>
 public sealed class AutoSpawnerStep : TutorialStepBase
 {
     private const int MaxCompletedTaskNo = 251;
 
-    public bool IsReadyToOpen(ItemController item) =>
-        !IsMarkedCompleted()
-        && (
-            TutorialStepFactory.UsesVariantItems
-                ? BoardEntity.User.Level >= 10 && IsItemOfKind(item.Data, new(ItemSetIDs.Camera, 6))
-                : BoardEntity.User.Level >= 13
-                    && IsItemOfKind(item.Data, new(ItemSetIDs.CoffeeMachine, 6))
-                    && !BoardEntity.BoardTask.IsTaskCompleted(MaxCompletedTaskNo)
-        );
+    public bool IsReadyToOpen(ItemController item)
+    {
+        if (IsMarkedCompleted())
+            return false;
+        if (TutorialStepFactory.UsesVariantItems)
+            return BoardEntity.User.Level >= 10 && IsItemOfKind(item.Data, new(ItemSetIDs.Camera, 6));
+        return BoardEntity.User.Level >= 13
+            && IsItemOfKind(item.Data, new(ItemSetIDs.CoffeeMachine, 6))
+            && !BoardEntity.BoardTask.IsTaskCompleted(MaxCompletedTaskNo);
+    }
 
     public override void ShowGuide() => AutoSpawnerInfoPopup.OpenTutorialAfterDelay().FireAndForget();
 

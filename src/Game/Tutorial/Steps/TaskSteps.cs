@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-/// <summary>A step about a card of the task strip.</summary>
-/// <param name="isAbout">Picks the card; the first that fits.</param>
+/// <summary>A step about a task card.</summary>
+/// <param name="isAbout">Selects the card. The first task that matches is used.</param>
 public class TaskCardStep(Func<BoardTaskItem, bool> isAbout) : TutorialStepBase
 {
     protected TaskCardController? Card => Board.GetTaskCards()?.Find(card => !card.IsCompleted && isAbout(card.BoardTaskItem));
@@ -18,7 +18,7 @@ public class TaskCardStep(Func<BoardTaskItem, bool> isAbout) : TutorialStepBase
         Guide.ShowText(Config, prefersBelow: true);
     }
 
-    /// <summary>What stands above the dim.</summary>
+    /// <summary>Returns the part of the card that is raised above the dim background.</summary>
     protected virtual Node FindNodeToRaise(TaskCardController card) => card.Node;
 
     protected virtual IEnumerable<BoardPosition> FindPositionsToRaise(TaskCardController card) => [];
@@ -28,7 +28,7 @@ public class TaskCardStep(Func<BoardTaskItem, bool> isAbout) : TutorialStepBase
     protected override bool HasTarget() => Card != null;
 }
 
-/// <summary>Hands a customer her item with the card's done button.</summary>
+/// <summary>The player gives a customer the item with the card's done button.</summary>
 public sealed class DeliveryStep(int taskNo) : TaskCardStep(task => task.TaskNo == taskNo)
 {
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => BoardEntity.BoardTask.IsTaskCompleted(taskNo);
@@ -39,11 +39,11 @@ public sealed class DeliveryStep(int taskNo) : TaskCardStep(task => task.TaskNo 
     protected override void ShowPointer(TaskCardController card) => Guide.ShowTap(card.DoneButton.Node);
 }
 
-/// <summary>Taps a goal on a card, to see the chain that leads to it.</summary>
+/// <summary>The player taps a goal on a task card to see the item chain.</summary>
 public sealed class TaskGoalStep(int setID)
     : TaskCardStep(task => task.GetSingleItemGoals().Exists(goal => goal.ItemSet == setID) && !task.CanBeCompleted(CurrentGame.Player!))
 {
-    /// <summary>The rest of the card would not answer.</summary>
+    /// <summary>Only this goal can be tapped, so the rest of the card stays dimmed.</summary>
     protected override Node FindNodeToRaise(TaskCardController card) =>
         card.GoalViews[card.BoardTaskItem.GetSingleItemGoals().FindIndex(goal => goal.ItemSet == setID)].Button.Node;
 
@@ -53,14 +53,14 @@ public sealed class TaskGoalStep(int setID)
         base.HasTarget() && Board.Items.Any(item => item.Entity.SetID == setID && !item.Entity.IsInactiveItem());
 }
 
-/// <summary>Takes a box out of the rewards area onto the board.</summary>
-/// <param name="isBoxSet">Tells the sets that the step is about.</param>
+/// <summary>The player moves a box from the rewards area onto the board.</summary>
+/// <param name="isBoxSet">Returns true for the item sets of the boxes that the step is about.</param>
 public sealed class RewardsAreaStep(Func<int, bool> isBoxSet) : TutorialStepBase
 {
-    /// <summary>The hint for the box on the board, which is given anew for this box.</summary>
+    /// <summary>The hint for the box on the board. It is reset, so that it appears for this box too.</summary>
     public TutorialStepId HintStepToReset { get; init; }
 
-    /// <summary>The box may lie behind others, and is then brought to the front.</summary>
+    /// <summary>True if the box may be below other rewards. The step then moves it to the top.</summary>
     public bool CanBeBelowOtherRewards { get; init; } = true;
 
     private static RewardsAreaController? RewardsArea => Board.TaskStripController.RewardsAreaController;
@@ -68,9 +68,10 @@ public sealed class RewardsAreaStep(Func<int, bool> isBoxSet) : TutorialStepBase
     public override void OnOpened()
     {
         BoardEntity.ResetTutorialStep(HintStepToReset);
-        // The area shows only its top item.
-        if (BoardEntity.User.ActiveRewards is [.., var top] rewards && !IsBoxOfStep(top) && rewards.Find(IsBoxOfStep) is { } wanted)
-            Tutorial.MoveRewardToTop(wanted.SetID, wanted.Level);
+        var box = BoardEntity.User.ActiveRewards.Find(IsBoxOfStep);
+        // The rewards area shows only its top item.
+        if (box != null && !IsTopRewardBoxOfStep())
+            Tutorial.MoveRewardToTop(box.SetID, box.Level);
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new());
     }
 
@@ -82,14 +83,13 @@ public sealed class RewardsAreaStep(Func<int, bool> isBoxSet) : TutorialStepBase
         Guide.ShowText(Config, prefersBelow: true);
     }
 
-    protected override bool HasTarget() =>
-        (
-            CanBeBelowOtherRewards
-                ? BoardEntity.User.ActiveRewards.Exists(IsBoxOfStep)
-                : BoardEntity.User.ActiveRewards is [.., var top] && IsBoxOfStep(top)
-        )
-        && !Board.IsFull()
-        && RewardsArea != null;
+    protected override bool HasTarget()
+    {
+        var hasBox = CanBeBelowOtherRewards ? BoardEntity.User.ActiveRewards.Exists(IsBoxOfStep) : IsTopRewardBoxOfStep();
+        return hasBox && !Board.IsFull() && RewardsArea != null;
+    }
+
+    private bool IsTopRewardBoxOfStep() => BoardEntity.User.ActiveRewards is [.., var topReward] && IsBoxOfStep(topReward);
 
     private bool IsBoxOfStep(RewardEntity reward) => isBoxSet(reward.SetID);
 }

@@ -1,43 +1,47 @@
 namespace RibbonRoom;
 
-/// <summary>One step of the tutorial. It finds its targets afresh whenever asked, so it can open at any time, also after a restart.</summary>
+/// <summary>One step of the tutorial. It searches for its targets each time, so it can open at any moment, even after a restart.</summary>
 public abstract class TutorialStepBase
 {
     public TutorialStepConfig Config { get; private set; } = null!;
     public TutorialStepId Id => Config.Index;
 
-    /// <summary>What it speaks of; none if it needs no pause before it. The opening is one story.</summary>
+    /// <summary>
+    /// The topic of the step, or None if the step needs no pause before it. All intro steps belong together and have no topic.
+    /// </summary>
     public TutorialStepId Topic => IsIntroStep ? TutorialStepId.None : Config.Topic;
     public bool IsActive => Tutorial.ActiveStep == this;
     public bool IsIntroStep => Id <= TutorialController.LastIntroStep;
     public virtual bool IsScreenShown => Config.IsMetaStep != CurrentGame.IsBoardShown;
     public bool EndsWithAnyTap => Config.DismissWithBackgroundClick || Config.TextBoxText.Count > 0;
 
-    /// <summary>False where there is nothing else to do than what the step says.</summary>
+    /// <summary>True if the player can close the step without doing its action.</summary>
     public virtual bool CanBeDismissed => !IsIntroStep;
 
-    /// <summary>Whether the game stands still for the step. Dropping into the bag, undoing and skipping need it to go on.</summary>
+    /// <summary>True if the game pauses while the step is open. Storing an item, undo and skipping do not work in a paused game.</summary>
     public bool PausesGame { get; init; } = true;
 
-    /// <summary>False for a step that may come again, or that counts only together with the one after it.</summary>
+    /// <summary>False for a step that can open again, or that is only completed together with the next step.</summary>
     public bool IsSavedAsCompleted { get; init; } = true;
 
-    /// <summary>Whoever does it before being taught has learned it, too.</summary>
+    /// <summary>True if the step is also completed when the player does its action without having seen the step.</summary>
     public bool CompletesWithoutBeingShown { get; init; }
 
-    /// <summary>False where reports hear only of the beginning, as of a mere stage on the way to the step after it.</summary>
+    /// <summary>False if reports contain only the start of the step, because it merely leads to the next one.</summary>
     public bool IsCompletionReported { get; init; } = true;
 
-    /// <summary>The steps that continue this one; the first that is ready opens.</summary>
+    /// <summary>The steps that follow this one. The first that is ready opens.</summary>
     public TutorialStepId[] NextSteps { get; init; } = [];
 
-    /// <summary>The steps that have nothing left to say once this one is learned.</summary>
+    /// <summary>Steps that are not needed any more once this step is completed.</summary>
     public TutorialStepId[] StepsCompletedWithThis { get; init; } = [];
 
-    /// <summary>She has found it out alone. It is noted as learned, and not taught.</summary>
+    /// <summary>
+    /// Returns true if the player has already done this without the tutorial. The step is then marked as completed and never shown.
+    /// </summary>
     public Func<bool>? IsAlreadyDone { get; init; }
 
-    /// <summary>What else must hold, besides the target being there.</summary>
+    /// <summary>An additional condition for the step to open, besides a target.</summary>
     public Func<bool>? OpenCondition { get; init; }
 
     protected TutorialController Tutorial { get; private set; } = null!;
@@ -45,22 +49,22 @@ public abstract class TutorialStepBase
     protected BoardEntity BoardEntity => Tutorial.BoardEntity;
     protected static BoardController Board => CurrentGame.ShownBoard!;
 
-    /// <summary>The first item of that kind that is free to be used.</summary>
+    /// <summary>Returns the first item of this kind that the player can use.</summary>
     public static ItemController? FindUsableItem(ItemInfo kind) => FindUsableItems(kind).FirstOrDefault();
 
     public static IEnumerable<ItemController> FindUsableItems(ItemInfo kind) =>
         Board.Items.Where(item => IsItemOfKind(item.Data, kind) && !item.Entity.IsInactiveItem() && !item.ItemRuntimeData.MergeTargetLock);
 
-    /// <summary>Whether a customer or a machine would miss it. No lesson takes such an item away.</summary>
+    /// <summary>True if a task or machine needs this item. No step removes such an item.</summary>
     public static bool IsNeededByTaskOrMachine(ItemController item)
     {
         if (!item.ItemRuntimeData.HasCheckMark)
             return false;
         var kind = item.ToItemInfo();
-        var wishes =
-            Board.BoardTask.ActiveTasks.SelectMany(task => task.GetRequiredItems()).Count(wish => wish == kind)
-            + Board.Items.Count(machine => machine.IsWantedItem(item.Entity));
-        return Board.Items.Count(other => other.ToItemInfo() == kind && !other.Entity.IsInactiveItem()) <= wishes;
+        var countForTasks = Board.BoardTask.ActiveTasks.SelectMany(task => task.GetRequiredItems()).Count(required => required == kind);
+        var countForMachines = Board.Items.Count(machine => machine.IsWantedItem(item.Entity));
+        var countOnBoard = Board.Items.Count(other => other.ToItemInfo() == kind && !other.Entity.IsInactiveItem());
+        return countOnBoard <= countForTasks + countForMachines;
     }
 
     public void Initialize(TutorialController tutorial, TutorialStepConfig config) => (Tutorial, Config) = (tutorial, config);
@@ -71,25 +75,31 @@ public abstract class TutorialStepBase
 
     public bool IsUnlockedAndNotCompleted() => !IsMarkedCompleted() && BoardEntity.IsTutorialStepCompleted(Config.Precondition);
 
-    /// <summary>Asked before the step opens and all the while it is open: a step that stays unready is given up.</summary>
+    /// <summary>
+    /// True if the step has all it needs. Checked before the step opens and while it is open. A step that stays unready is cancelled.
+    /// </summary>
     public bool IsReadyToOpen() => OpenCondition?.Invoke() != false && HasTarget();
 
-    /// <summary>While this is false the step waits, or steps aside if it is open.</summary>
+    /// <summary>False if the step must wait. An open step is hidden meanwhile.</summary>
     public virtual bool CanBeShownNow() => !PopupManager.IsAnyPopupActive();
 
-    /// <summary>Takes what the step is about from whoever asks for it.</summary>
+    /// <summary>Receives the target from the code that requests the step.</summary>
     public virtual void SetTarget(object target) { }
 
-    /// <summary>Once, as it opens.</summary>
+    /// <summary>Called once when the step opens.</summary>
     public virtual void OnOpened() { }
 
-    /// <summary>Raises, limits and points. It runs again whenever the board has changed.</summary>
+    /// <summary>
+    /// Raises the step's nodes, restricts the input, and shows hand, arrow and text. Called again when the board has changed.
+    /// </summary>
     public abstract void ShowGuide();
 
-    /// <summary>Once, as it closes in whatever way.</summary>
+    /// <summary>Called once when the step closes for any reason.</summary>
     public virtual void OnClosed() { }
 
-    /// <summary>Whether a merge that makes this item ends the step; without an item, whether its deed is already done.</summary>
+    /// <summary>
+    /// True if a merge that creates this item completes the step. Without an item: true if the step's action is already done.
+    /// </summary>
     public virtual bool IsCompletedByMerge(BoardItemData? mergedItem = null) => false;
 
     public virtual bool IsCompletedBySpawn() => false;
@@ -103,12 +113,13 @@ public abstract class TutorialStepBase
             Tutorial.RequestNextIntroStep();
     }
 
-    /// <summary>The opening cannot be taken up again later, so it goes on without the step.</summary>
+    /// <summary>An intro step cannot open again later, so the intro continues without it.</summary>
     public virtual void OnCancelled()
     {
         if (!IsIntroStep)
             return;
-        Tutorial.SkipIntroSteps(Config.IsMetaStep || Id > TutorialStepId.ThirdDelivery ? Id : TutorialStepId.ThirdDelivery);
+        var isOnFirstBoard = !Config.IsMetaStep && Id <= TutorialStepId.ThirdDelivery;
+        Tutorial.SkipIntroSteps(isOnFirstBoard ? TutorialStepId.ThirdDelivery : Id);
         Tutorial.RequestNextIntroStep();
     }
 

@@ -2,7 +2,7 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// The discovery boxes, and the lessons for what comes out of them.
+// Discovery boxes, and the items that come out of them.
 public static partial class TutorialStepFactory
 {
     private static TutorialStepBase? CreateBoxStep(TutorialStepId stepId) =>
@@ -60,7 +60,7 @@ public static partial class TutorialStepFactory
             TakeChest => new RewardsAreaStep(set => set == TutorialChest.SetID) { OpenCondition = () => Board.ChargingChestCount == 0 },
             SelectChest => new SelectItemStep(() => FindChest(ChestState.WAITING))
             {
-                // While the lesson has to wait, a look at the chest is no start of it.
+                // While the step has to wait, selecting the chest does not count.
                 IsAlreadyDone = () =>
                     Board.SelectedPosition?.Item is { } item
                     && item == FindChest(ChestState.WAITING)
@@ -87,7 +87,7 @@ public static partial class TutorialStepFactory
             _ => null,
         };
 
-    // Three times over: the machine says what it wants, the sewing box gives it, the player feeds it.
+    // Three rounds: the machine shows the item that it needs, the sewing box gives the item, and the player feeds the machine.
     private static TutorialStepBase? CreateSewingMachineStep(TutorialStepId stepId) =>
         stepId switch
         {
@@ -145,7 +145,7 @@ public static partial class TutorialStepFactory
             _ => null,
         };
 
-    /// <summary>Has the spawner give what the machine is waiting for.</summary>
+    /// <summary>Creates a step in which the spawner gives the item that the machine needs.</summary>
     private static SpawnerStep CreateSpawnerStepForMachine(ItemInfo spawner, ItemInfo machine, TutorialStepId nextStep) =>
         new(() => TutorialStepBase.FindUsableItem(spawner))
         {
@@ -167,22 +167,27 @@ public static partial class TutorialStepFactory
     private static (ItemController?, ItemController?) FindGoalAndMachine(int level)
     {
         var machine = FindUsableItem(ItemSetIDs.SewingMachine, level);
-        return (Board.Items.LastOrDefault(item => machine?.IsWantedItem(item.Entity) == true && !item.Entity.IsInactiveItem()), machine);
+        var wantedItem = Board.Items.LastOrDefault(item => machine?.IsWantedItem(item.Entity) == true && !item.Entity.IsInactiveItem());
+        return (wantedItem, machine);
     }
 
-    /// <summary>A chain that is due for the archive goes before the new box, unless a timed task is holding it back.</summary>
+    /// <summary>
+    /// If an item chain is due for the archive, its tutorial comes before that of a new box, unless a timed task still needs the chain.
+    /// </summary>
     private static bool CanOpenBoxStepBeforeArchive()
     {
-        var (chains, tasks) = (Board.Features.ItemChainManager, Player.BoardTask);
-        if (
-            chains.GetItemLinksAtArchiveLevel(Player.User.Level).Count == 0
-            || Player.Inventory.ArchiveTaskItems?.Find(task => task.IsWaitingForActivation()) is not { } waiting
-        )
+        var chains = Board.Features.ItemChainManager;
+        if (chains.GetItemLinksAtArchiveLevel(Player.User.Level).Count == 0)
             return true;
-        return IsStepCompleted(ArchiveInfo)
-            && tasks.TimeLimitedTaskEntity?.IsExpired() == false
-            && tasks.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited) is { } timed
-            && chains.GetItemLink(waiting.LinkId) is { } link
-            && timed.RequiresItemFromLink(link);
+        var archiveTask = Player.Inventory.ArchiveTaskItems?.Find(task => task.IsWaitingForActivation());
+        if (archiveTask == null)
+            return true;
+
+        var isTimedTaskRunning = Player.BoardTask.TimeLimitedTaskEntity?.IsExpired() == false;
+        if (!IsStepCompleted(ArchiveInfo) || !isTimedTaskRunning)
+            return false;
+        var timedTask = Player.BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited);
+        var archivedLink = chains.GetItemLink(archiveTask.LinkId);
+        return timedTask != null && archivedLink != null && timedTask.RequiresItemFromLink(archivedLink);
     }
 }

@@ -2,7 +2,7 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// The steps of which features build their sequences. All features share them, so they count only while they are next in one.
+// The steps that features use in their tutorials. All features share them, so a step can open only while it is next in a running sequence.
 public static partial class TutorialStepFactory
 {
     private static TutorialSequence Sequence => TutorialController.Instance.TutorialSequence;

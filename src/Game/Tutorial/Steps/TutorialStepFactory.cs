@@ -2,7 +2,7 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-/// <summary>The script of the tutorial: which pattern each step follows, with which items and buttons.</summary>
+/// <summary>Defines all tutorial steps: the type of each step, with its items and buttons.</summary>
 public static partial class TutorialStepFactory
 {
     public static readonly ItemInfo TutorialChest = new(ItemSetIDs.WelcomeChest, 1);
@@ -14,7 +14,7 @@ public static partial class TutorialStepFactory
     private static BoardScreenView BoardScreen => SceneController.Instance!.BoardScreenView;
     private static BoardTopBar TopBar => BoardScreen.TopBarSelector.BoardTopBar;
 
-    /// <summary>A step is scripted when it is both listed in the content and known here.</summary>
+    /// <summary>Creates the steps that are both listed in the content and defined here.</summary>
     public static IEnumerable<TutorialStepBase> CreateAllSteps(TutorialController tutorial)
     {
         foreach (var config in TutorialStepConfig.LoadAll())
@@ -203,18 +203,16 @@ public static partial class TutorialStepFactory
 
     private static ItemController? FindUsableItem(int setID, int level) => TutorialStepBase.FindUsableItem(new(setID, level));
 
-    /// <summary>The partner may still be in its jelly.</summary>
+    /// <summary>Returns two equal items. The second may still be in jelly.</summary>
     private static (ItemController?, ItemController?) FindPairToMerge(ItemInfo kind)
     {
         var source = TutorialStepBase.FindUsableItem(kind);
-        return (
-            source,
-            Board.Items.FirstOrDefault(item =>
-                item != source
-                && source?.Entity.IsSameLevelAndSet(item.Entity) == true
-                && item.Entity is { IsBoxed: false, IsBubbled: false }
-            )
+        if (source == null)
+            return (null, null);
+        var partner = Board.Items.FirstOrDefault(item =>
+            item != source && source.Entity.IsSameLevelAndSet(item.Entity) && item.Entity is { IsBoxed: false, IsBubbled: false }
         );
+        return (source, partner);
     }
 
     private static ItemController? FindEmptySpawner() =>
@@ -234,8 +232,9 @@ public static partial class TutorialStepFactory
             )
             .MinBy(item => item.Entity.Level);
 
-    private static bool IsArchiveLevelReached() =>
-        Board.Features.ItemChainManager is var chains
-        && chains.IsSpawnerShelfEnabled()
-        && chains.GetArchivableLinks().Exists(link => link.ArchiveLevel <= Player.User.Level);
+    private static bool IsArchiveLevelReached()
+    {
+        var chains = Board.Features.ItemChainManager;
+        return chains.IsSpawnerShelfEnabled() && chains.GetArchivableLinks().Exists(link => link.ArchiveLevel <= Player.User.Level);
+    }
 }

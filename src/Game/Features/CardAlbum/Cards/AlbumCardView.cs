@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A card. One that the player lacks keeps its secret, but not its name.</summary>
+/// <summary>A card of the album. A card that the player does not have shows its name, but not its picture.</summary>
 public sealed class AlbumCardView : Component
 {
     private const float HalfTurnSeconds = 0.14f;
@@ -16,7 +16,7 @@ public sealed class AlbumCardView : Component
     public Node FrontSide = null!;
     public Button CardButton = null!;
 
-    /// <summary>The stars that a double turns into.</summary>
+    /// <summary>The stars that the player gets for a duplicate.</summary>
     public Node DuplicateStars = null!;
     public Label DuplicateStarsText = null!;
 
@@ -59,7 +59,7 @@ public sealed class AlbumCardView : Component
         BackPicture.Sprite = back ?? BackPicture.Sprite;
     }
 
-    /// <summary>Stamps the badge on.</summary>
+    /// <summary>Shows the badge with a stamping animation.</summary>
     public void ShowNewBadge(float delay = 0)
     {
         NewBadge.SetActive(true);
@@ -67,7 +67,7 @@ public sealed class AlbumCardView : Component
         AnimationLoop.Named("CardStamp").StartAnimation(NewBadge).SetDelay(delay);
     }
 
-    /// <summary>Turns edge-on, changes, and turns on to the front or the back. Silent: of many cards that turn together one sound is heard.</summary>
+    /// <summary>Turns the card over and shows its other side. Plays no sound, because many cards may turn at the same time.</summary>
     public async Task FlipOver(Action showOtherSide)
     {
         await Node.ScaleTo(new Vector2(0, Node.Scale.Y * 1.06f), HalfTurnSeconds).SetEase(Ease.InSine).WaitForEnd(DestroyToken);
@@ -76,7 +76,7 @@ public sealed class AlbumCardView : Component
         await Node.ScaleTo(new Vector2(height), HalfTurnSeconds).SetEase(Ease.OutSine).WaitForEnd(DestroyToken);
     }
 
-    /// <summary>A double is worth as many stars as it shows.</summary>
+    /// <summary>Turns a duplicate into stars, as many as the card shows.</summary>
     public async Task TurnIntoStars()
     {
         await FrontSide.ScaleTo(0, 0.22f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Gives a picture or figure of a view what the player's album has in its place.</summary>
+/// <summary>Applies a picture or figure of the current album's theme to its node.</summary>
 public sealed class AlbumThemeApplier : Component
 {
-    /// <summary>A member of <see cref="CardAlbumContent"/>.</summary>
+    /// <summary>The name of a property of <see cref="CardAlbumContent"/>.</summary>
     public string ThemeProperty { get; set; } = "";
 
     protected override void OnCreate()

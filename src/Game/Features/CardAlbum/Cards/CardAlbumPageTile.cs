@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A page of the album as its table of contents shows it.</summary>
+/// <summary>A page of the album in the table of contents.</summary>
 public sealed class CardAlbumPageTile : Component
 {
     public CardPicture PageArt = null!;
@@ -11,7 +11,7 @@ public sealed class CardAlbumPageTile : Component
     public NotificationBadge NotificationBadge = null!;
     public Button TileButton = null!;
 
-    /// <summary>Only the picture and the name.</summary>
+    /// <summary>Shows only the picture and the name.</summary>
     public void ShowWithoutProgress(CardAlbumHandler album, int categoryID)
     {
         var page = album.Content.GetPage(categoryID);

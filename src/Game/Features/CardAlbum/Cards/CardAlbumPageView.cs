@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A page of nine cards, with what it pays when it is full.</summary>
+/// <summary>A page of nine cards, with the reward for completing it.</summary>
 public sealed class CardAlbumPageView : Component
 {
     private const float CardPopInSeconds = 0.28f,
@@ -22,7 +22,9 @@ public sealed class CardAlbumPageView : Component
 
     public void Initialize(CardAlbumHandler album, CardCategoryConfig category, Action<AlbumCardView> onCardClicked)
     {
-        (_album, _category, _onCardClicked) = (album, category, onCardClicked);
+        _album = album;
+        _category = category;
+        _onCardClicked = onCardClicked;
         Header.Color = Color.Parse(album.Content.GetPage(category.ID).Color);
         NameText.Text = album.GetText($"key_category_{category.ID}");
         int taken = album.AlbumEntity.GetOwnedCardCount(category.ID);
@@ -37,7 +39,7 @@ public sealed class CardAlbumPageView : Component
         CardAlbumPopup.ShowRewards(RewardRow, category.Reward);
     }
 
-    /// <param name="updatesNewBadges">Its new cards have been seen, and lose their badges.</param>
+    /// <param name="updatesNewBadges">True if the player has seen the page's new cards, so that their badges disappear.</param>
     public void UpdateCards(bool isNearCurrentPage, bool updatesNewBadges)
     {
         if (!isNearCurrentPage)
@@ -50,7 +52,7 @@ public sealed class CardAlbumPageView : Component
                 icon.NewBadge.SetActive(_album.AlbumEntity.IsCardNew(_category.ID, icon.Card.ID));
     }
 
-    /// <summary>Row by row, as the book is opened here.</summary>
+    /// <summary>Shows the cards row by row when the album is opened on this page.</summary>
     public void PlayCardsEntrance()
     {
         foreach (var (i, icon) in CardGrid.Children.Index())

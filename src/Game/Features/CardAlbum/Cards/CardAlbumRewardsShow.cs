@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A full page is celebrated under its own picture.</summary>
+/// <summary>Options for showing the rewards of a full page, under the picture of the page.</summary>
 public sealed record CardPageRewardsShowOptions : RewardsShowOptions
 {
     private readonly CardAlbumHandler _album;
@@ -8,8 +8,10 @@ public sealed record CardPageRewardsShowOptions : RewardsShowOptions
 
     public CardPageRewardsShowOptions(CardAlbumHandler album, int categoryID)
     {
-        (_album, _categoryID) = (album, categoryID);
-        (RibbonColor, TitleKey) = (RibbonColor.Red2, "key_congrats");
+        _album = album;
+        _categoryID = categoryID;
+        RibbonColor = RibbonColor.Red2;
+        TitleKey = "key_congrats";
     }
 
     public override RewardsShowBase CreateShow(RewardsShowPopup view, RewardsShowRequest request) =>
@@ -22,7 +24,7 @@ public sealed record CardPageRewardsShowOptions : RewardsShowOptions
         );
 }
 
-/// <summary>The full book needs no ribbon.</summary>
+/// <summary>Options for showing the rewards of the full album. They come without a ribbon.</summary>
 public sealed record CardAlbumRewardsShowOptions : RewardsShowOptions
 {
     private readonly CardAlbumHandler _album;
@@ -43,7 +45,7 @@ public sealed record CardAlbumRewardsShowOptions : RewardsShowOptions
         );
 }
 
-/// <summary>A show with a picture that lands above the rewards, and a line of text.</summary>
+/// <summary>Shows rewards under a picture and a line of text.</summary>
 public sealed class CardAlbumRewardsShow(
     RewardsShowPopup view,
     RewardsShowRequest request,

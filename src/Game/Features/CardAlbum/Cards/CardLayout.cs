@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>Where a card out of a pack comes to lie.</summary>
-/// <param name="Row">Counted from the top.</param>
-/// <param name="FanDegrees">Degrees in the fan that the cards of a row form on their way.</param>
+/// <summary>The place of a card that comes out of a pack.</summary>
+/// <param name="Row">The row, counted from the top.</param>
+/// <param name="FanDegrees">The angle of the card in the fan that the cards of a row form on their way.</param>
 public readonly record struct CardPlacement(int Row, Vector2 Position, float Scale, float TiltDegrees, float FanDegrees);
 
-/// <summary>Lays the cards of a pack in rows, and times their throw.</summary>
+/// <summary>Arranges the cards of a pack in rows, and defines the timing of their animation.</summary>
 public static class CardLayout
 {
     public const float RisingSeconds = 0.3f,

@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
-/// <summary>What is in a pack of cards.</summary>
-/// <param name="GuaranteedStarCount">The stars that one of them is certain to have.</param>
+/// <summary>The contents of a card pack, as its tooltip shows them.</summary>
+/// <param name="GuaranteedStarCount">The number of stars that at least one card is certain to have.</param>
 public record struct CardPackTooltipContent(ItemInfo PackItem, string Name, string Text, int CardCount, int GuaranteedStarCount)
     : IRewardTooltipContent
 {
     public readonly string ViewName => "CardPackBubble";
 }
 
-/// <summary>The bubble of a pack of cards. Its button leads to the chances.</summary>
+/// <summary>The tooltip of a card pack. Its button opens the popup with the chances.</summary>
 public sealed class CardPackTooltip : RewardContentsTooltip
 {
     public Label PackNameText = null!,
@@ -19,14 +19,18 @@ public sealed class CardPackTooltip : RewardContentsTooltip
 
     private ItemInfo _packItem;
 
-    /// <summary>Above it may stand what she weighs it against, such as her stars in their shop.</summary>
+    /// <summary>
+    /// Above the pack there may be something that the player compares it with, such as the number of stars in the star store.
+    /// </summary>
     protected override bool PrefersSpaceBelow => true;
 
     public override void Initialize(RewardTooltipController tooltipController, IRewardTooltipContent bubble)
     {
         base.Initialize(tooltipController, bubble);
         var info = (CardPackTooltipContent)bubble;
-        (_packItem, PackNameText.Text, InfoText.Text) = (info.PackItem, info.Name, info.Text);
+        _packItem = info.PackItem;
+        PackNameText.Text = info.Name;
+        InfoText.Text = info.Text;
         CardCountText.Text = $"x{info.CardCount}";
         foreach (var (i, star) in Stars.Index())
             star.SetActive(i < info.GuaranteedStarCount);

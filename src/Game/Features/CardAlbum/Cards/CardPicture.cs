@@ -2,11 +2,11 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-/// <summary>Composes a picture before a scene, from what the game has drawn for its items and customers.</summary>
+/// <summary>Composes a card's picture from a background and existing pictures of items and customers.</summary>
 /// <remarks>
-/// Parts stand one before the other, parted by ";": a name, the place from the middle, the size, and a rotation, all in hundredths of the
-/// picture's width. "11_5 0 -8 60 12" is an item, "granny-bun:CALM 20 -10 80" a customer with a mood of <c>figures/customer</c>, and
-/// anything else a picture. A negative size mirrors it.
+/// The parts are separated by ";". Each has a name, a position relative to the center, a size, and optionally a rotation. Positions and
+/// sizes are hundredths of the picture's width. "11_5 0 -8 60 12" is an item, "granny-bun:CALM 20 -10 80" a customer with a mood of
+/// <c>figures/customer</c>, and anything else a picture. A negative size mirrors the part.
 /// </remarks>
 public sealed class CardPicture : Component
 {
@@ -16,47 +16,62 @@ public sealed class CardPicture : Component
     {
         Node.DestroyChildren();
         CreatePartNode("Backdrop", Vector2.Zero, Node.Size)
-            .AddComponent<Picture>(picture => (picture.Sprite, picture.Fit) = (Sprite.Get(backdrop), PictureFit.Stretch));
+            .AddComponent<Picture>(picture =>
+            {
+                picture.Sprite = Sprite.Get(backdrop);
+                picture.Fit = PictureFit.Stretch;
+            });
         foreach (var part in SplitParts(parts))
             AddPart(part);
     }
 
-    /// <summary>The art that a composition takes, by the names of sprites.</summary>
+    /// <summary>Returns the names of the sprites that a composition uses.</summary>
     public static IEnumerable<string> GetArtNames(string parts) => SplitParts(parts).Select(words => GetArtName(words[0]));
 
-    /// <summary>The first part without a place and a size, or with anything else than numbers there.</summary>
-    public static string? FindBrokenPart(string parts) =>
-        SplitParts(parts)
-            .Where(words => words.Length < 4 || !words.Skip(1).All(word => float.TryParse(word, CultureInfo.InvariantCulture, out _)))
-            .Select(words => string.Join(' ', words))
-            .FirstOrDefault();
+    /// <summary>Returns the first part that lacks a position or a size, or has something other than numbers there.</summary>
+    public static string? FindBrokenPart(string parts)
+    {
+        var brokenPart = SplitParts(parts).FirstOrDefault(words => words.Length < 4 || !words.Skip(1).All(IsNumber));
+        return brokenPart == null ? null : string.Join(' ', brokenPart);
+
+        static bool IsNumber(string word) => float.TryParse(word, CultureInfo.InvariantCulture, out _);
+    }
 
     private static IEnumerable<string[]> SplitParts(string parts) =>
         parts
             .Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
             .Select(part => part.Split(' ', StringSplitOptions.RemoveEmptyEntries));
 
-    private static string GetArtName(string name) =>
-        char.IsDigit(name[0]) ? $"items/{name}"
-        : Sprite.Exists(CustomerArtFolder + name.Split(':')[0]) ? CustomerArtFolder + name.Split(':')[0]
-        : name;
+    private static string GetArtName(string name)
+    {
+        if (char.IsDigit(name[0]))
+            return $"items/{name}";
+        var customerArt = CustomerArtFolder + name.Split(':')[0];
+        return Sprite.Exists(customerArt) ? customerArt : name;
+    }
 
     private void AddPart(string[] words)
     {
+        var name = words[0];
         float[] numbers = [.. words.Skip(1).Select(word => float.Parse(word, CultureInfo.InvariantCulture))];
         float unit = Node.Size.X / 100;
-        var part = CreatePartNode(words[0], new Vector2(numbers[0], numbers[1]) * unit, new Vector2(MathF.Abs(numbers[2]) * unit));
+        var position = new Vector2(numbers[0], numbers[1]) * unit;
+        var size = new Vector2(MathF.Abs(numbers[2]) * unit);
+        var part = CreatePartNode(name, position, size);
         part.Rotation = numbers.ElementAtOrDefault(3);
         part.Flipped = numbers[2] < 0;
-        var art = GetArtName(words[0]);
-        if (!art.StartsWith(CustomerArtFolder, StringComparison.Ordinal))
-            part.AddComponent<Picture>(picture => picture.Sprite = Sprite.Get(art));
-        else
+        var art = GetArtName(name);
+        var isCustomer = art.StartsWith(CustomerArtFolder, StringComparison.Ordinal);
+        if (isCustomer)
             part.AddComponent<Figure>(figure =>
             {
-                (figure.Data, figure.Art, figure.IsFrozen) = (FigureData.Get("customer"), art, true);
-                figure.Clip = words[0].Split(':').ElementAtOrDefault(1);
+                figure.Data = FigureData.Get("customer");
+                figure.Art = art;
+                figure.IsFrozen = true;
+                figure.Clip = name.Split(':').ElementAtOrDefault(1);
             });
+        else
+            part.AddComponent<Picture>(picture => picture.Sprite = Sprite.Get(art));
     }
 
     private Node CreatePartNode(string name, Vector2 place, Vector2 size) => new(name, Node) { Size = size, AnchoredPosition = place };

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>The book comes up over the Home button, catches the cards that the player has just got, and closes.</summary>
+/// <summary>A closed album that appears over the home button, opens, catches the player's new cards, and closes.</summary>
 public sealed class CardAlbumBoardIcon : BoardFeatureIcon
 {
     private const float FlightSeconds = 0.5f,
         ClosingDelaySeconds = 0.07f;
 
-    /// <summary>By how much a card waits for each cell that it lies above the lowest.</summary>
+    /// <summary>The delay of a card for each cell that it is above the lowest card.</summary>
     private const float DelaySecondsPerCell = 0.05f;
 
     public Figure BookFigure = null!;
@@ -24,16 +24,16 @@ public sealed class CardAlbumBoardIcon : BoardFeatureIcon
         BookFigure.PlayClip("OPEN");
         await Async.Delay(0.3f, DestroyToken);
         SoundEffects.Play(SoundController.Sounds.CardCollectionCardMetaThrow);
-        // The lowest row leaves first.
-        float lowest = Album.FlyingCards.Select(card => card.WorldPosition.Y).DefaultIfEmpty().Min(),
-            longest = 0;
+        // The lowest row flies first.
+        float lowestY = Album.FlyingCards.Select(card => card.WorldPosition.Y).DefaultIfEmpty().Min();
+        float longestDelay = 0;
         foreach (var card in Album.FlyingCards)
         {
-            float delay = DelaySecondsPerCell * (card.WorldPosition.Y - lowest);
-            longest = Math.Max(longest, delay);
+            float delay = DelaySecondsPerCell * (card.WorldPosition.Y - lowestY);
+            longestDelay = Math.Max(longestDelay, delay);
             FlyCardToBook(card, delay);
         }
-        await Async.Delay(FlightSeconds + longest + ClosingDelaySeconds, DestroyToken);
+        await Async.Delay(FlightSeconds + longestDelay + ClosingDelaySeconds, DestroyToken);
         await BookFigure.PlayClipToEnd("CLOSE");
         Album.FlyingCards.Clear();
     }

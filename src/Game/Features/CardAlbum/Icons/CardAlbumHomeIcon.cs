@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The way to the album at home, with a badge for as long as it holds cards that nobody has looked at.</summary>
+/// <summary>The album's home icon, with a badge while the album contains cards that the player has not looked at.</summary>
 public sealed class CardAlbumHomeIcon : BaseHomeIcon
 {
     public FeatureCountdownView Countdown = null!;
@@ -30,9 +30,10 @@ public sealed class CardAlbumHomeIcon : BaseHomeIcon
             Countdown.ShowFinished();
         else
             Countdown.SetRemainingTimeInTwoUnits(Math.Max(0, Album.RemainingMs));
-        if ((!Album.IsAlbumFinished && Album.AlbumEntity.HasNewCards()) == _hasNewCards)
+        var hasNewCards = !Album.IsAlbumFinished && Album.AlbumEntity.HasNewCards();
+        if (hasNewCards == _hasNewCards)
             return;
-        _hasNewCards = !_hasNewCards;
+        _hasNewCards = hasNewCards;
         NotificationBadge?.ShowDot(_hasNewCards);
     }
 }

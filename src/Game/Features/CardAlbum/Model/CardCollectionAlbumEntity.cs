@@ -1,19 +1,19 @@
 namespace RibbonRoom;
 
-/// <summary>The albums of cards that the player has met.</summary>
+/// <summary>The saved data of all card albums.</summary>
 public class CardCollectionEntity
 {
     public List<CardCollectionAlbumEntity> AlbumEntities = [];
 }
 
-/// <summary>What a player has of one album.</summary>
+/// <summary>The saved data of one album.</summary>
 public class CardCollectionAlbumEntity : SeasonTurnEntity
 {
     public bool IsTeaserShown;
     public bool IsStarted;
     public bool IsAlmostFinishShown;
 
-    /// <summary>The player has seen how it ended: it never comes back.</summary>
+    /// <summary>True after the player has seen how the album ended.</summary>
     public bool IsFinishedCompletely;
     public bool IsAlbumRewardTaken;
     public List<CardCollectionCategoryEntity> CategoryEntities = [];
@@ -21,7 +21,7 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
     public int RewardReplaceCount;
     public long RewardReplaceResetTime;
 
-    // The cards that came out of packs, doubles included: the more, the rarer are new ones.
+    // The number of cards from packs for each star count, duplicates included. The higher it is, the rarer new cards become.
     public int OneStarCardCount;
     public int TwoStarCardCount;
     public int ThreeStarCardCount;
@@ -31,7 +31,7 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
     public List<CardCollectionOpenedJoker> RewardJokerPacks = [];
     public CardSalesEntity? CardSalesEntity;
 
-    /// <summary>What the full album pays, as it was when she began it.</summary>
+    /// <summary>The reward for the full album, as it was when the player started the album.</summary>
     public GameMainReward? BegunReward;
 
     public CardCollectionAlbumEntity() { }
@@ -45,7 +45,7 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
 
     public override bool IsEndPopupPending() => IsStarted && !IsFinishedCompletely;
 
-    /// <summary>Makes room for all pages: a running album may get further ones.</summary>
+    /// <summary>Adds saved data for pages that have none, because an album may get more pages while it is running.</summary>
     public void AddMissingPages(CardAlbumConfig album) =>
         CategoryEntities.AddRange(
             from page in album.Categories
@@ -53,27 +53,40 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
             select new CardCollectionCategoryEntity { ID = page.ID }
         );
 
-    /// <summary>An album that has begun keeps its pages, and pays to its end what it promised then; a page that is new, what it promises now.</summary>
+    /// <summary>
+    /// Replaces the config's rewards and pages by those that the player has seen since starting the album. Pages that were added later keep
+    /// the reward of the config.
+    /// </summary>
     public void FreezeRewards(CardAlbumConfig album)
     {
         if (!IsStarted)
             return;
-        album.Reward = BegunReward ??= album.Reward;
-        album.Categories =
-        [
-            .. album.Categories.Select(page => FindCategory(page.ID)?.FreezeReward(page) ?? page),
-            .. CategoryEntities
-                .Where(own => own.BegunCards != null && !album.Categories.Exists(page => page.ID == own.ID))
-                .Select(own => new CardCategoryConfig
+        BegunReward ??= album.Reward;
+        album.Reward = BegunReward;
+        List<CardCategoryConfig> pages = [];
+        foreach (var page in album.Categories)
+        {
+            var savedPage = FindCategory(page.ID);
+            pages.Add(savedPage == null ? page : savedPage.FreezeReward(page));
+        }
+        foreach (var savedPage in CategoryEntities)
+        {
+            var isMissingInConfig = !album.Categories.Exists(page => page.ID == savedPage.ID);
+            if (!isMissingInConfig || savedPage.BegunCards == null)
+                continue;
+            pages.Add(
+                new()
                 {
-                    ID = own.ID,
-                    Reward = own.BegunReward,
-                    Cards = own.BegunCards!,
-                }),
-        ];
+                    ID = savedPage.ID,
+                    Reward = savedPage.BegunReward,
+                    Cards = savedPage.BegunCards,
+                }
+            );
+        }
+        album.Categories = pages;
     }
 
-    /// <summary>Of an album that never comes back only that it is over matters.</summary>
+    /// <summary>Deletes the cards and packs of an album that is over. The fact that it is over remains.</summary>
     public void ClearCards()
     {
         CategoryEntities.Clear();
@@ -115,7 +128,7 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
             _ => 0,
         };
 
-    /// <returns>False for a double.</returns>
+    /// <returns>False for a duplicate.</returns>
     public bool TryAddCard(int categoryID, int cardID) => FindCategory(categoryID)?.TryAddCard(cardID) == true;
 
     public bool HasCard(int categoryID, int cardID) => FindCategory(categoryID)?.FindCard(cardID) != null;
@@ -130,33 +143,37 @@ public class CardCollectionAlbumEntity : SeasonTurnEntity
 
     public bool HasNewCards() => CategoryEntities.Exists(category => category.TakenCards.Exists(card => card.IsNew));
 
-    /// <summary>True once for a full page: whoever asks has to pay for it.</summary>
+    /// <summary>Marks a full page as completed. Returns true only once, and the caller must then grant the page's reward.</summary>
     public bool TryCompleteCategory(int categoryID)
     {
-        if (
-            FindCategory(categoryID) is not { IsRewardTaken: false } category
-            || category.TakenCards.Count < CardCollectionCategoryEntity.CardsPerCategory
-        )
+        var category = FindCategory(categoryID);
+        if (category == null || category.IsRewardTaken)
             return false;
-        return category.IsRewardTaken = true;
+        if (category.TakenCards.Count < CardCollectionCategoryEntity.CardsPerCategory)
+            return false;
+        category.IsRewardTaken = true;
+        return true;
     }
 
-    /// <summary>True once, when all pages that the album has now are paid: whoever asks has to pay for the album.</summary>
+    /// <summary>
+    /// Marks the album as completed if all its current pages are. Returns true only once, and the caller must then grant the album's
+    /// reward.
+    /// </summary>
     public bool TryCompleteAlbum(CardAlbumConfig album)
     {
-        if (
-            IsAlbumRewardTaken
-            || album.Categories.Count == 0
-            || album.Categories.Exists(page => FindCategory(page.ID)?.IsRewardTaken != true)
-        )
+        if (IsAlbumRewardTaken || album.Categories.Count == 0)
             return false;
-        return IsAlbumRewardTaken = true;
+        var areAllPagesCompleted = album.Categories.TrueForAll(page => FindCategory(page.ID) is { IsRewardTaken: true });
+        if (!areAllPagesCompleted)
+            return false;
+        IsAlbumRewardTaken = true;
+        return true;
     }
 
     private CardCollectionCategoryEntity? FindCategory(int categoryID) => CategoryEntities.Find(category => category.ID == categoryID);
 }
 
-/// <summary>What a player has of one page.</summary>
+/// <summary>The saved data of one page.</summary>
 public class CardCollectionCategoryEntity
 {
     public const int CardsPerCategory = 9;
@@ -165,14 +182,15 @@ public class CardCollectionCategoryEntity
     public List<CardCollectionCardEntity> TakenCards = [];
     public bool IsRewardTaken;
 
-    /// <summary>What the full page pays, as it was when she began the album.</summary>
+    /// <summary>The reward for the full page, as it was when the player started the album.</summary>
     public GameMainReward? BegunReward;
     public CardConfig[]? BegunCards;
 
     public CardCategoryConfig FreezeReward(CardCategoryConfig page)
     {
         BegunCards = page.Cards;
-        return page.CopyWithReward(BegunReward ??= page.Reward);
+        BegunReward ??= page.Reward;
+        return page.CopyWithReward(BegunReward);
     }
 
     public void ClearCards()
@@ -197,36 +215,36 @@ public class CardCollectionCardEntity
 {
     public int CardID;
 
-    /// <summary>Until its page has been looked at.</summary>
+    /// <summary>True until the player has looked at the card's page.</summary>
     public bool IsNew;
 }
 
-/// <summary>A pack that waits among the won items. Once it has been torn open, its cards stay the same.</summary>
+/// <summary>The saved cards of a pack among the won items. Once a pack was opened, its cards stay the same.</summary>
 public class CardCollectionOpenedCardPack : ISavedCardPackOrJoker
 {
     public int Index { get; set; }
     public List<CardCollectionOpenedCard> Cards = [];
 }
 
-/// <summary>A card drawn for a pack.</summary>
+/// <summary>A card that was picked for a pack.</summary>
 public class CardCollectionOpenedCard
 {
     public int CategoryID;
     public int CardID;
 }
 
-/// <summary>A joker that waits among the won items.</summary>
+/// <summary>The saved data of a joker among the won items.</summary>
 public class CardCollectionOpenedJoker : ISavedCardPackOrJoker
 {
     public int Index { get; set; }
 
-    /// <summary>0 until the player has first looked at it.</summary>
+    /// <summary>The time when the joker expires. 0 until the player has opened it for the first time.</summary>
     public long EndTime;
 }
 
-/// <summary>Remembers something about a pack or joker among the won items.</summary>
+/// <summary>Saved data about a pack or joker among the won items.</summary>
 public interface ISavedCardPackOrJoker
 {
-    /// <summary>Its place among the packs and jokers there, from 1 for the one at the bottom.</summary>
+    /// <summary>The position among the packs and jokers there, counted from 1 at the bottom.</summary>
     int Index { get; set; }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The card albums, and the items that stand in for card packs while none runs.</summary>
+/// <summary>The config of the card albums, and of the placeholder items that replace card packs while there is no album.</summary>
 public class CardCollectionConfig
 {
     public bool Disable;
@@ -14,7 +14,7 @@ public class CardCollectionConfig
     public List<CardTaskRewardConfig> EventTaskRewards = [];
 }
 
-/// <summary>One album.</summary>
+/// <summary>The config of one album.</summary>
 public class CardAlbumConfig
 {
     public int ID;
@@ -42,17 +42,22 @@ public class CardAlbumConfig
     public CardConfig? GetCardConfig(int categoryID, int cardID) =>
         Categories.Find(category => category.ID == categoryID)?.Cards.FirstOrDefault(card => card.ID == cardID);
 
-    /// <summary>A small book takes its pages from all of the album, or it would lack the stars that packs promise.</summary>
+    /// <summary>
+    /// Reduces the album to a number of pages, spread over the whole album. The first pages alone would lack the higher star counts that
+    /// packs contain.
+    /// </summary>
     public void ReducePagesTo(int pageCount)
     {
         if (pageCount < 2 || pageCount >= Categories.Count)
             return;
-        Categories =
-        [
-            .. Enumerable
-                .Range(0, pageCount)
-                .Select(place => Categories[place * (Categories.Count - 1) / (pageCount - 1)].CopyWithId(place + 1)),
-        ];
+        List<CardCategoryConfig> pages = [];
+        for (int index = 0; index < pageCount; index++)
+        {
+            // Spreads the pages evenly from the first to the last.
+            int sourceIndex = index * (Categories.Count - 1) / (pageCount - 1);
+            pages.Add(Categories[sourceIndex].CopyWithId(index + 1));
+        }
+        Categories = pages;
     }
 
     public int GetTotalCardCount() => Categories.Sum(category => category.Cards.Length);
@@ -62,7 +67,7 @@ public class CardAlbumConfig
     public bool EndedBefore(long time) => EndTime < time;
 }
 
-/// <summary>One page of an album.</summary>
+/// <summary>The config of one page.</summary>
 public class CardCategoryConfig
 {
     public int ID;
@@ -86,7 +91,7 @@ public class CardCategoryConfig
     }
 }
 
-/// <summary>One card.</summary>
+/// <summary>The config of one card.</summary>
 public class CardConfig
 {
     public int ID;
@@ -94,7 +99,7 @@ public class CardConfig
     public int StarCount;
 }
 
-/// <summary>The pack added to tasks that pay a span of coins or experience.</summary>
+/// <summary>The card pack for tasks whose reward in coins or experience is within a range.</summary>
 public class CardTaskRewardConfig
 {
     public int MinAmount;
@@ -106,7 +111,7 @@ public class CardTaskRewardConfig
     public GameItemReward? Item;
 }
 
-/// <summary>What spare stars can buy.</summary>
+/// <summary>The chests that the player can buy with the stars of duplicates.</summary>
 public class StarStoreConfig
 {
     [RequiredContent("spare stars are worth nothing")]
@@ -124,7 +129,7 @@ public class StarStoreChestConfig
     public GameRangeBasedChestReward? Reward;
 }
 
-/// <summary>The card packs sold in the shop.</summary>
+/// <summary>The config of the card packs that are sold in the shop.</summary>
 public class CardSalesConfig
 {
     public bool DisableCardSales;
@@ -132,7 +137,7 @@ public class CardSalesConfig
     public long DurationMs;
     public CardSalesItemConfig[] CardSaleList = [];
 
-    /// <summary>Else the shelf never runs out, and changes with the album.</summary>
+    /// <summary>If false, the stock is never renewed, and the sale ends with the album.</summary>
     [JsonIgnore]
     public bool HasTimeLimit => UseTimer && DurationMs > 0;
 }

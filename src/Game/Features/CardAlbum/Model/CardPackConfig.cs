@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The packs and jokers of an album, and the price of drawing again.</summary>
+/// <summary>The packs and jokers of an album, and the price of replacing the cards of a pack.</summary>
 public class CardPackConfig
 {
     public bool UseReplace;
@@ -11,7 +11,7 @@ public class CardPackConfig
     public NormalCardPack[] NormalCardPacks = [];
     public JokerCardPack[] JokerCardPacks = [];
 
-    /// <summary>The pack that an item stands for.</summary>
+    /// <summary>Returns the pack that an item represents.</summary>
     public NormalCardPack? GetNormalCardPack(ItemInfo item)
     {
         var type = item.SetID == ItemSetIDs.CardPack ? CardPackType.Single : CardPackType.Jumbo;
@@ -20,12 +20,16 @@ public class CardPackConfig
 
     public JokerCardPack? GetJokerCardPack(int itemSetID) => JokerCardPacks.FirstOrDefault(pack => pack.Item.SetID == itemSetID);
 
-    /// <summary>The last price holds on.</summary>
-    public int GetReplaceGemPrice(int replaceCount) =>
-        SlotGemPrices is { Length: > 0 } prices ? prices[Math.Clamp(replaceCount, 0, prices.Length - 1)] : 0;
+    /// <summary>The last price also applies to all further replacements.</summary>
+    public int GetReplaceGemPrice(int replaceCount)
+    {
+        if (SlotGemPrices == null || SlotGemPrices.Length == 0)
+            return 0;
+        return SlotGemPrices[Math.Clamp(replaceCount, 0, SlotGemPrices.Length - 1)];
+    }
 }
 
-/// <summary>The item that stands for a pack.</summary>
+/// <summary>A pack or joker, and the item that represents it.</summary>
 public class CardPackBase
 {
     public string ItemSetIDLevel = "";
@@ -34,7 +38,7 @@ public class CardPackBase
     public ItemInfo Item => ItemKeyParser.ParseItemInfo(ItemSetIDLevel);
 }
 
-/// <summary>A pack of drawn cards.</summary>
+/// <summary>A pack of random cards.</summary>
 public class NormalCardPack : CardPackBase
 {
     public int StarCount;
@@ -43,25 +47,30 @@ public class NormalCardPack : CardPackBase
     [RequiredContent("it holds no cards")]
     public List<CardPackReward> PackRewards = [];
 
-    /// <summary>The most stars that one of its cards is certain to have; 0 if nothing is certain.</summary>
+    /// <summary>Returns the highest star count that one of the cards is certain to have, or 0 if there is none.</summary>
     public int GetGuaranteedStarCount() =>
         PackRewards.SelectMany(card => card.StarProbabilities).Where(chance => chance.Rate >= 1).Max(chance => (int?)chance.StarCount) ?? 0;
 
-    /// <summary>The chance of at least one card with that many stars; null if the pack never has one.</summary>
+    /// <summary>Returns the chance of at least one card with this star count, or null if the pack never contains one.</summary>
     public float? GetStarChance(int starCount)
     {
         var chances = PackRewards.SelectMany(card => card.StarProbabilities).Where(chance => chance.StarCount == starCount).ToList();
-        return chances.Count == 0 ? null : 1 - chances.Aggregate(1f, (none, chance) => none * (1 - chance.Rate));
+        if (chances.Count == 0)
+            return null;
+        var chanceOfNone = 1f;
+        foreach (var chance in chances)
+            chanceOfNone *= 1 - chance.Rate;
+        return 1 - chanceOfNone;
     }
 }
 
-/// <summary>A card of the player's choice.</summary>
+/// <summary>A joker, which becomes a card of the player's choice.</summary>
 public class JokerCardPack : CardPackBase
 {
     public CardType CardType;
 }
 
-/// <summary>One card of a pack.</summary>
+/// <summary>The chances of one card of a pack.</summary>
 public class CardPackReward
 {
     [RequiredContent("only plain cards come")]
@@ -76,7 +85,7 @@ public class CardPackStarProbability
     public float Rate;
 }
 
-/// <summary>How likely cards of one star count are to be new.</summary>
+/// <summary>The chances of cards with one star count to be new.</summary>
 public class CardRewardProbability
 {
     public int StarCount;
@@ -84,7 +93,7 @@ public class CardRewardProbability
     public List<CardOpenProbability> OpenRates = [];
 }
 
-/// <summary>The chances of the n-th card of a star count.</summary>
+/// <summary>The chances of the n-th card with a star count.</summary>
 public class CardOpenProbability
 {
     public int TryCount;

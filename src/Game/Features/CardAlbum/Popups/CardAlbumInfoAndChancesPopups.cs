@@ -43,7 +43,7 @@ public sealed class CardAlbumInfoPopup : CardAlbumPopup
     }
 }
 
-/// <summary>Tells the chances of every pack, from the one on that was asked about.</summary>
+/// <summary>Shows the chances of all packs, scrolled to the pack from which the player opened it.</summary>
 public sealed class CardPackChancesPopup : CardAlbumPopup
 {
     public Node PackList = null!;
@@ -77,7 +77,7 @@ public sealed class CardPackChancesPopup : CardAlbumPopup
     }
 }
 
-/// <summary>One pack, and how likely it holds a card of each star count.</summary>
+/// <summary>A pack, and its chance of containing a card of each star count.</summary>
 public sealed class CardPackChancesRow : Component
 {
     public Picture ItemImage = null!;

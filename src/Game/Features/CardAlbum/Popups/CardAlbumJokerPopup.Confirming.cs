@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The chosen card is shown large, confirmed, and turned over.
+// Shows the chosen card in large, asks for confirmation, and turns the card over.
 public sealed partial class CardAlbumJokerPopup
 {
     private const float DelayBeforeFlipSeconds = 0.35f;
@@ -16,7 +16,7 @@ public sealed partial class CardAlbumJokerPopup
 
     private bool _isConfirmed;
 
-    /// <summary>The question and what follows take the place of the list, and of the screen.</summary>
+    /// <summary>While the player confirms the choice, the overlay covers the list and the whole screen.</summary>
     public override bool FillsScreen => ConfirmOverlay.Active;
 
     public void OnTakeClicked()

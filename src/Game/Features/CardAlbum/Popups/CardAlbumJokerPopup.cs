@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A joker becomes the card that the player picks from the whole album.</summary>
+/// <summary>Lets the player choose the card that a joker becomes, from the whole album.</summary>
 public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
 {
     private const float CountdownHeight = 56;
@@ -38,11 +38,10 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
             Countdown?.Node.SetActive(false);
         InitializeConfirmation();
 
-        // Without a card to give, the missing ones would be an empty list.
-        bool onlyMissing = handler
-            .AlbumConfig.Categories.SelectMany(handler.GetCards)
-            .Any(card => card.IsNewCard && !(IsCommonJoker && card.IsGolden));
-        OnlyMissingCheckMark.SetActive(onlyMissing);
+        // The list starts with missing cards only, unless the joker cannot become any of them.
+        var selectableCards = handler.AlbumConfig.Categories.SelectMany(handler.GetCards).Where(card => !IsCommonJoker || !card.IsGolden);
+        bool isSelectableCardMissing = selectableCards.Any(card => card.IsNewCard);
+        OnlyMissingCheckMark.SetActive(isSelectableCardMissing);
         SelectCard(null);
         FillList().FireAndForget();
     }
@@ -63,11 +62,15 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        if (Handler is not { PackHandler.JokerEndTimeMs: > 0 and var end } || _isConfirmed)
+        if (Handler == null || _isConfirmed)
             return;
-        long left = Math.Min(end - DateUtils.GetCurrentMilliseconds(), Handler.RemainingMs);
-        Countdown?.SetRemainingTimeInTwoUnits(Math.Max(0, left));
-        if (left < 1)
+        long jokerEndTimeMs = Handler.PackHandler.JokerEndTimeMs;
+        bool hasTimeLimit = jokerEndTimeMs > 0;
+        if (!hasTimeLimit)
+            return;
+        long remainingMs = Math.Min(jokerEndTimeMs - DateUtils.GetCurrentMilliseconds(), Handler.RemainingMs);
+        Countdown?.SetRemainingTimeInTwoUnits(Math.Max(0, remainingMs));
+        if (remainingMs < 1)
             OnCloseClicked();
     }
 
@@ -77,7 +80,7 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
         CardList.Node.AnchoredPosition -= new Vector2(0, CountdownHeight / 2);
     }
 
-    // A page with each frame, so that the popup opens without a jolt.
+    // Adds one page per frame, so that the popup opens smoothly.
     private async Task FillList()
     {
         foreach (var category in Handler.AlbumConfig.Categories)
@@ -88,12 +91,16 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
             _categoryRows.Add(row);
             await Async.WaitForNextFrame(DestroyToken);
         }
-        // The first page that still lacks something comes to the top.
-        if (_categoryRows.Find(category => !category.IsCompleted) is { } first)
-        {
-            float above = CardList.Content.Rect.Max.Y - first.Node.Position.Y - first.Node.Rect.Max.Y;
-            CardList.Offset = new(0, Math.Min(above, CardList.MaxOffset.Y));
-        }
+        ScrollToFirstIncompletePage();
+    }
+
+    private void ScrollToFirstIncompletePage()
+    {
+        var row = _categoryRows.Find(category => !category.IsCompleted);
+        if (row == null)
+            return;
+        float heightAboveRow = CardList.Content.Rect.Max.Y - row.Node.Position.Y - row.Node.Rect.Max.Y;
+        CardList.Offset = new(0, Math.Min(heightAboveRow, CardList.MaxOffset.Y));
     }
 
     private void OnCardClicked(AlbumCardView cardView)
@@ -125,7 +132,7 @@ public sealed class CardAlbumJokerCategoryRow : Component
     public Label ProgressText = null!;
     public Picture Header = null!;
 
-    /// <summary>What the full page pays, or that it is full.</summary>
+    /// <summary>The reward for completing the page, or a text if the page is complete.</summary>
     public Node RewardArea = null!,
         RewardRow = null!,
         CompletedText = null!;

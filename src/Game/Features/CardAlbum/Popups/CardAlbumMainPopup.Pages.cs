@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The pages of cards. Only the one in view and its neighbours hold their cards.
+// The pages of cards. Only the visible page and its neighbours contain card views.
 public sealed partial class CardAlbumMainPopup
 {
     private const float HighlightedCardScale = 2.3f,
@@ -11,7 +11,7 @@ public sealed partial class CardAlbumMainPopup
     public Button PageLeftArrowButton = null!;
     public Button PageRightArrowButton = null!;
 
-    /// <summary>Dims the page behind an enlarged card.</summary>
+    /// <summary>Darkens the page behind an enlarged card.</summary>
     public Button HighlightOverlay = null!;
     public AlbumCardView HighlightedCardView = null!;
 
@@ -35,10 +35,11 @@ public sealed partial class CardAlbumMainPopup
 
     public void OnPageBackClicked() => ShowTableOfContents();
 
-    /// <summary>The card goes back to its place, and is new no longer.</summary>
+    /// <summary>Moves the enlarged card back to its place, and removes its "new" badge.</summary>
     public void CloseHighlight()
     {
-        if (_highlightedPageCard is not { } icon)
+        var icon = _highlightedPageCard;
+        if (icon == null)
             return;
         _highlightedPageCard = null;
         SoundEffects.PlayButtonPress();
@@ -65,7 +66,7 @@ public sealed partial class CardAlbumMainPopup
             page.Initialize(Handler, category, HighlightCard);
             _pages.Add(page);
         }
-        // Cards fill the page, so it has to turn under a finger that lies on one.
+        // Cards fill the whole page, so the player must be able to swipe on them.
         Pager.ScrollView.CanDragFromButtons = true;
         HighlightOverlay.Clicked += CloseHighlight;
         HighlightedCardView.CardButton.Clicked += CloseHighlight;
@@ -74,7 +75,10 @@ public sealed partial class CardAlbumMainPopup
 
     private void DetectPageChange()
     {
-        if (!CardPages.Active || !Pager.IsInitialized || Pager.GetNearestPage() + 1 is var page && page == _currentPage)
+        if (!CardPages.Active || !Pager.IsInitialized)
+            return;
+        int page = Pager.GetNearestPage() + 1;
+        if (page == _currentPage)
             return;
         SoundEffects.Play(SoundController.Sounds.CardCollectionPageTurn);
         ShowPage(page);
@@ -82,8 +86,11 @@ public sealed partial class CardAlbumMainPopup
 
     private void ShowPage(int page)
     {
-        foreach (var (i, each) in _pages.Index())
-            each.UpdateCards(Math.Abs(i + 1 - page) <= 1, updatesNewBadges: i + 1 != page);
+        foreach (var (index, pageView) in _pages.Index())
+        {
+            int number = index + 1;
+            pageView.UpdateCards(isNearCurrentPage: Math.Abs(number - page) <= 1, updatesNewBadges: number != page);
+        }
         _currentPage = page;
         PageNumberText.Text = $"~ {page} ~";
         PageLeftArrowButton.Node.SetActive(page > 1);
@@ -99,7 +106,8 @@ public sealed partial class CardAlbumMainPopup
         HighlightOverlay.Node.GetComponent<Picture>()!.Fade(0.8f, 0.2f);
         var card = HighlightedCardView.Node;
         card.KillTweens();
-        (card.WorldPosition, card.Scale) = (cardView.Node.WorldPosition, cardView.Node.Scale);
+        card.WorldPosition = cardView.Node.WorldPosition;
+        card.Scale = cardView.Node.Scale;
         card.MoveAnchored(Vector2.Zero, 0.28f).SetEase(Ease.OutCubic);
         card.ScaleTo(new Vector2(HighlightedCardScale), 0.32f).SetEase(Ease.OutBack);
     }

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>The book: a table of contents, and behind each picture a page of cards.</summary>
+/// <summary>The album: a table of contents, and a page of cards behind each of its pictures.</summary>
 public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup, IEventReceiver<CardAlbumEvents.StarCountChanged>
 {
     private const float RowDelaySeconds = 0.1f,
         SmallAlbumScale = 1.45f;
 
-    /// <summary>So few pages stand two by two, and larger.</summary>
+    /// <summary>An album with so few pages shows larger tiles in two columns.</summary>
     private const int MaxSmallAlbumPages = 4;
 
     public Node TableOfContents = null!;
@@ -48,7 +48,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
 
     public override bool IsOfferLostWhenDeclined => true;
 
-    /// <summary>The star shop closes with the book of an album that is over.</summary>
+    /// <summary>Warns the player before closing an album that is over, because the star store closes with it.</summary>
     public override void OnCloseClicked()
     {
         if (IsAlbumOver && CanStillBuyChests)
@@ -77,7 +77,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
 
     public void OnEvent(CardAlbumEvents.StarCountChanged e) => UpdateStars();
 
-    /// <summary>The book stays, and tells how it ended.</summary>
+    /// <summary>Keeps the popup open and shows how the album ended, if the player had started it.</summary>
     protected override void OnAlbumEnded()
     {
         UpdateHeader();
@@ -85,7 +85,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
             Close();
     }
 
-    /// <summary>With the closed book the album is over for good.</summary>
+    /// <summary>Closing the popup of an album that is over finishes the album for good.</summary>
     public override void OnPopupClosed()
     {
         base.OnPopupClosed();
@@ -96,7 +96,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
     protected override void UpdateTick()
     {
         base.UpdateTick();
-        // The lesson leads on to the help, and not out of the book.
+        // The tutorial continues with the info button, so the album cannot be closed meanwhile.
         CloseButton.SetActive(!Handler.IsTutorialRunning);
         DetectPageChange();
     }
@@ -119,14 +119,25 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
         var album = Handler.AlbumEntity;
         CompletionBar.Initialize(Handler.AlbumConfig.GetTotalCardCount(), album.GetTotalOwnedCardCount());
         CompletionBar.SetText();
-        if (Handler.AlbumConfig.Categories.Count <= MaxSmallAlbumPages)
-            (PageTiles.GetComponent<Layout>()!.Columns, PageTiles.Scale) = (2, new(SmallAlbumScale));
         if (PageTiles.ChildCount == 0)
-            foreach (var category in Handler.AlbumConfig.Categories)
-                Views.Create<CardAlbumPageTile>(nameof(CardAlbumPageTile), PageTiles).TileButton.Clicked += () => OpenPage(category.ID);
+            CreatePageTiles();
         foreach (var (tile, category) in PageTiles.Children.Zip(Handler.AlbumConfig.Categories))
             tile.GetComponent<CardAlbumPageTile>()!.ShowWithProgress(Handler, category);
         UpdateStars();
+    }
+
+    private void CreatePageTiles()
+    {
+        if (Handler.AlbumConfig.Categories.Count <= MaxSmallAlbumPages)
+        {
+            PageTiles.GetComponent<Layout>()!.Columns = 2;
+            PageTiles.Scale = new(SmallAlbumScale);
+        }
+        foreach (var category in Handler.AlbumConfig.Categories)
+        {
+            var tile = Views.Create<CardAlbumPageTile>(nameof(CardAlbumPageTile), PageTiles);
+            tile.TileButton.Clicked += () => OpenPage(category.ID);
+        }
     }
 
     private void UpdateHeader()
@@ -145,16 +156,21 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, ITutorialPopup,
         StarStoreLock.SetActive(!Handler.IsStarStoreOpen);
         if (CanStillBuyChests)
             StarStoreBadge.ShowHopping(isText: false);
-        FinishedText.Text = CanStillBuyChests
-            ? Handler.GetText("key_star_store_last_call", Handler.AlbumEntity.StarCount)
-            : Handler.GetText(
-                Handler.AlbumEntity.IsAlbumRewardTaken ? "key_main_popup_album_header_complete"
-                : Handler.WillNextAlbumRepeat ? "key_main_popup_album_header_incomplete_again"
-                : "key_main_popup_album_header_incomplete"
-            );
+        FinishedText.Text = GetFinishedText();
     }
 
-    /// <summary>Row by row.</summary>
+    private string GetFinishedText()
+    {
+        if (CanStillBuyChests)
+            return Handler.GetText("key_star_store_last_call", Handler.AlbumEntity.StarCount);
+        if (Handler.AlbumEntity.IsAlbumRewardTaken)
+            return Handler.GetText("key_main_popup_album_header_complete");
+        if (Handler.WillNextAlbumRepeat)
+            return Handler.GetText("key_main_popup_album_header_incomplete_again");
+        return Handler.GetText("key_main_popup_album_header_incomplete");
+    }
+
+    /// <summary>Shows the tiles row by row.</summary>
     private void PlayTilesEntrance()
     {
         int columns = PageTiles.GetComponent<Layout>()!.Columns;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Tells something about the album, and shows what the full book pays.</summary>
+/// <summary>The base of popups that announce something about the album and show the reward for completing it.</summary>
 public abstract class CardAlbumNewsPopup : CardAlbumPopup
 {
     public Label TopInfoText = null!;
@@ -19,12 +19,12 @@ public abstract class CardAlbumNewsPopup : CardAlbumPopup
         EventBusRaiser.SaveBoard();
     }
 
-    /// <summary>Whoever puts the news away opens the book herself, as reports tell.</summary>
+    /// <summary>Opens the album once no other popup is open. Reports count it as opened by the player.</summary>
     protected void OpenAlbumAfterClosing() =>
         PopupManager.OpenWhenIdle<CardAlbumMainPopup>(() => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Handler)));
 }
 
-/// <summary>A new book is coming, for players of a higher level.</summary>
+/// <summary>Announces an album that starts at a higher player level.</summary>
 public sealed class CardAlbumTeaserPopup : CardAlbumNewsPopup
 {
     protected override string ReportNameSuffix => "teaser_eligibility";
@@ -38,7 +38,7 @@ public sealed class CardAlbumTeaserPopup : CardAlbumNewsPopup
     }
 }
 
-/// <summary>Opens the book. A player who has never had one is taught first.</summary>
+/// <summary>Starts the album, after its tutorial if the player has not completed that.</summary>
 public sealed class CardAlbumStartPopup : CardAlbumNewsPopup
 {
     protected override string ReportNameSuffix => "start";
@@ -49,8 +49,9 @@ public sealed class CardAlbumStartPopup : CardAlbumNewsPopup
         TopInfoText.Text = handler.GetText(handler.HasStartedSameAlbumBefore ? "key_popup_new_album_again" : "key_popup_new_album");
         BottomInfoText.Text = handler.GetText("key_start_popup_info");
         MarkTeaserShown();
-        // A lesson would wait for the level's chest, and the album with it.
-        if (!handler.IsTutorialCompleted && CurrentGame.Player!.User.TempLevelUpPopupInfo.Set)
+        // The tutorial could only start after the level-up popup, and the album after the tutorial. So the tutorial is skipped.
+        var isLevelUpPopupPending = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;
+        if (!handler.IsTutorialCompleted && isLevelUpPopupPending)
             Lessons.MarkCompleted(handler.MainTutorialStep);
         if (handler.IsTutorialCompleted)
             handler.StartAlbum();
@@ -58,7 +59,7 @@ public sealed class CardAlbumStartPopup : CardAlbumNewsPopup
             Lessons.StartFeatureTutorialWithoutPause(handler);
     }
 
-    /// <summary>The lesson leads to the book by itself.</summary>
+    /// <summary>Opens the album, unless the tutorial will do so.</summary>
     public override void OnCloseClicked()
     {
         if (Handler.IsActive)
@@ -67,7 +68,7 @@ public sealed class CardAlbumStartPopup : CardAlbumNewsPopup
     }
 }
 
-/// <summary>The last call.</summary>
+/// <summary>Reminds the player that the album ends soon.</summary>
 public sealed class CardAlbumAlmostFinishedPopup : CardAlbumNewsPopup
 {
     public List<Label> TimeUnitTexts = [];
@@ -79,7 +80,8 @@ public sealed class CardAlbumAlmostFinishedPopup : CardAlbumNewsPopup
         base.Initialize(handler);
         TopInfoText.Text = handler.GetText("key_hurry_up");
         int stars = handler.AlbumEntity.StarCount;
-        BottomInfoText.Text = handler.GetText($"key_almost_finished_popup_info{(stars > 0 ? "" : "_no_stars")}", stars);
+        string infoKey = stars > 0 ? "key_almost_finished_popup_info" : "key_almost_finished_popup_info_no_stars";
+        BottomInfoText.Text = handler.GetText(infoKey, stars);
         handler.AlbumEntity.IsAlmostFinishShown = true;
         EventBusRaiser.SaveBoard();
         UpdateRemainingTime();

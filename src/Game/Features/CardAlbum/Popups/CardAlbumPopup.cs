@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>What all popups of an album have in common. They go when it ends, unless they say otherwise.</summary>
+/// <summary>The base of all popups of the album. They close when the album ends, unless they override <see cref="OnAlbumEnded"/>.</summary>
 public abstract class CardAlbumPopup : BasePopup
 {
     public FeatureCountdownView? Countdown;
 
     public CardAlbumHandler Handler { get; private set; } = null!;
 
-    /// <summary>It was over as this popup last looked.</summary>
+    /// <summary>True if the album was over when this popup last checked.</summary>
     protected bool IsAlbumOver { get; private set; }
 
     protected abstract string ReportNameSuffix { get; }
@@ -16,11 +16,13 @@ public abstract class CardAlbumPopup : BasePopup
 
     public virtual void Initialize(CardAlbumHandler handler)
     {
-        (Handler, ReportDetail, IsAlbumOver) = (handler, $"{handler.ID}", handler.IsAlbumFinished);
+        Handler = handler;
+        ReportDetail = $"{handler.ID}";
+        IsAlbumOver = handler.IsAlbumFinished;
         TitleText?.Text = handler.GetText("key_main_popup_title");
     }
 
-    /// <summary>Time is up, or the last page is full.</summary>
+    /// <summary>Called when the time is up or the last page is complete.</summary>
     protected virtual void OnAlbumEnded() => Close();
 
     protected override void UpdateTick()
@@ -37,7 +39,7 @@ public abstract class CardAlbumPopup : BasePopup
         }
     }
 
-    /// <summary>Closes, and lets the cards fly on to the book.</summary>
+    /// <summary>Closes the popup, while the cards fly on to the album.</summary>
     protected void CloseAndFlyCards(IEnumerable<Node> cards)
     {
         var flying = cards.ToList();
@@ -47,7 +49,7 @@ public abstract class CardAlbumPopup : BasePopup
         Handler.FlyCardsToAlbum(flying).FireAndForget();
     }
 
-    /// <summary>Lays the parts of a reward side by side.</summary>
+    /// <summary>Shows the parts of a reward side by side.</summary>
     internal static void ShowRewards(Node row, GameMainReward? reward) =>
         reward.GetValidEntries().CreateRewardViews(row, opensTooltip: true);
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Where doubles go: their stars buy chests.</summary>
+/// <summary>The star store, where the player buys chests with the stars of duplicates.</summary>
 public sealed class CardAlbumStarStorePopup : CardAlbumPopup, IEventReceiver<CardAlbumEvents.StarCountChanged>
 {
     public Label StarAmountText = null!;
@@ -37,23 +37,26 @@ public sealed class CardAlbumStarStorePopup : CardAlbumPopup, IEventReceiver<Car
 
     private void BuyChest(StarStoreChestView chest)
     {
-        if (Handler.BuyStarStoreChest(chest.Config) is { } payment)
-            payment.ShowThenFly(
-                new()
-                {
-                    RibbonColor = RibbonColor.Purple,
-                    TitleKey = "key_star_store_popup_title",
-                    ChestFigureName = "star-chest",
-                    ChestFigureSkin = chest.ChestSkin,
-                    ChestStartPosition = chest.ChestFigure.Node.WorldPosition,
-                }
-            );
-        else
+        var rewards = Handler.BuyStarStoreChest(chest.Config);
+        if (rewards == null)
+        {
             ShopHelper.ShowWarning(chest.BuyButton.Node, "key_star_store_not_enough_star");
+            return;
+        }
+        rewards.ShowThenFly(
+            new()
+            {
+                RibbonColor = RibbonColor.Purple,
+                TitleKey = "key_star_store_popup_title",
+                ChestFigureName = "star-chest",
+                ChestFigureSkin = chest.ChestSkin,
+                ChestStartPosition = chest.ChestFigure.Node.WorldPosition,
+            }
+        );
     }
 }
 
-/// <summary>One chest of the star shop.</summary>
+/// <summary>A chest of the star store.</summary>
 public sealed class StarStoreChestView : Component
 {
     public Figure ChestFigure = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// A few times the player can have all cards drawn anew.
+// The player can replace all cards of a pack by new random ones, a limited number of times.
 public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvents.CardReplacementsReset>
 {
     private const string ReplaceReason = "cardcollection_replace";
@@ -16,9 +16,11 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
 
     private bool CostsGemsToReplace => Handler.AlbumConfig.CardPackData.UseGemForReplace;
 
+    private bool CanReplaceCards => _popupState == PopupState.Claim && PackHandler.RemainingReplacementCount > 0;
+
     public void OnReplaceClicked()
     {
-        if (_popupState != PopupState.Claim || PackHandler.RemainingReplacementCount == 0)
+        if (!CanReplaceCards)
             return;
         if (CostsGemsToReplace && !Wallet.CanAfford(CollectableType.Gem, PackHandler.GetReplaceGemPrice()))
             ShopHelper.ShowWarning(ReplaceButton.Node, "key_not_enough_gem");
@@ -34,18 +36,21 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
             OnOfferDeclined();
     }
 
-    /// <summary>The cards on the table go, and others come.</summary>
+    /// <summary>Called when the player confirms that the cards may be replaced.</summary>
     public override void OnOfferDeclined()
     {
-        // The album may have ended under the question, and the pack gone with it.
-        if (!this.IsAlive() || !Handler.IsActive || _popupState != PopupState.Claim || PackHandler.RemainingReplacementCount == 0)
+        // The album may have ended while the question was open, and its packs with it.
+        if (!this.IsAlive() || !Handler.IsActive)
+            return;
+        if (!CanReplaceCards)
             return;
         if (!CostsGemsToReplace)
         {
             AdController.ShowRewardedOrWarning(ReplaceButton.Node, ReplaceReason, OnReplaceAdWatched);
             return;
         }
-        if (Wallet.TrySpend(CollectableType.Gem, PackHandler.GetReplaceGemPrice(), ReplaceReason))
+        var isPaid = Wallet.TrySpend(CollectableType.Gem, PackHandler.GetReplaceGemPrice(), ReplaceReason);
+        if (isPaid)
             ReplaceCards();
     }
 
@@ -89,7 +94,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
         ReplaceCountdown.Node.SetActive(left == 0);
     }
 
-    /// <summary>The album may have ended during the clip, and the pack gone with it.</summary>
+    /// <summary>The album may have ended during the ad, and its packs with it.</summary>
     private void OnReplaceAdWatched()
     {
         if (this.IsAlive() && Handler.IsActive && _popupState == PopupState.Claim)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A pack is torn open, throws its cards, and hands them over to the book.</summary>
+/// <summary>Opens a card pack, shows its cards, and moves them to the album.</summary>
 public sealed partial class CardPackOpeningPopup : CardAlbumPopup
 {
     private const int PackOpenedClipEvent = 1;
@@ -8,7 +8,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
     public Figure CardPackFigure = null!;
     public Group PackGlow = null!;
 
-    /// <summary>Of a pack with one star, with two, and so on.</summary>
+    /// <summary>The glow of packs with one star, two stars, and so on.</summary>
     public List<Color> GlowColorsByStarCount = [];
     public Label HeaderText = null!;
     public Label TapHintText = null!;
@@ -27,7 +27,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
         Collected,
     }
 
-    /// <summary>Left before the cards are taken, the pack stays where it lay, with the same cards in it.</summary>
+    /// <summary>If the player leaves before collecting the cards, the pack remains among the won items with the same cards.</summary>
     public override Action OnBackPressed => _popupState is PopupState.TapToOpen or PopupState.Claim ? OnCloseClicked : DoNothing;
 
     public override bool FillsScreen => true;
@@ -41,9 +41,10 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
         base.Initialize(handler);
         HeaderText.Text = handler.GetText("key_card_pack_open_title");
         CardPackFigure.SetSkins(PackHandler.OpenedPack.ItemSetIDLevel);
-        var shine = GlowColorsByStarCount[Math.Clamp(PackHandler.OpenedPack.StarCount, 1, GlowColorsByStarCount.Count) - 1];
-        PackGlow.Node.GetComponentInChildren<Picture>()!.Color = shine;
-        PackGlow.Node.GetComponentInChildren<Particles>()!.Colors = [shine, Color.White];
+        int packStarCount = Math.Clamp(PackHandler.OpenedPack.StarCount, 1, GlowColorsByStarCount.Count);
+        var glowColor = GlowColorsByStarCount[packStarCount - 1];
+        PackGlow.Node.GetComponentInChildren<Picture>()!.Color = glowColor;
+        PackGlow.Node.GetComponentInChildren<Particles>()!.Colors = [glowColor, Color.White];
         CardPackFigure.PlayClip("UP");
         CardPackFigure.QueueClip("IDLE", loop: true);
         CardPackFigure.ClipEventRaised += (_, signal) =>
@@ -61,7 +62,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
         if (_popupState != PopupState.Claim)
             return;
         _popupState = PopupState.Collected;
-        // Booked before anything moves: whatever happens to the show, the cards are in the book.
+        // Saved before the animation starts, so that the cards are in the album whatever happens to the animation.
         PackHandler.ClaimPackCards();
         CollectCards().FireAndForget();
     }
@@ -114,7 +115,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
         _popupState = PopupState.Claim;
     }
 
-    /// <summary>Up out of the pack in a fan with the others of its row, and down to its place.</summary>
+    /// <summary>Moves a card up out of the pack, in a fan with the others of its row, and down to its place.</summary>
     private static void DealCard(Node card, CardPlacement place)
     {
         float delay = place.Row * CardLayout.RowDelaySeconds;
@@ -139,19 +140,20 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
 
     private void ShowNewBadges()
     {
-        int stamped = 0;
-        foreach (var icon in _cardViews.Where(icon => icon.Card.IsNewCard))
-            icon.ShowNewBadge(0.1f * stamped++);
+        var newCards = _cardViews.FindAll(icon => icon.Card.IsNewCard);
+        foreach (var (index, icon) in newCards.Index())
+            icon.ShowNewBadge(0.1f * index);
     }
 
     private async Task CollectCards()
     {
         using var hold = ScreenInput.Block();
         HideButtons();
-        if (_cardViews.FindAll(icon => icon.Card.IsOwned) is { Count: > 0 } doubles)
+        var duplicates = _cardViews.FindAll(icon => icon.Card.IsOwned);
+        if (duplicates.Count > 0)
         {
             SoundEffects.Play(SoundController.Sounds.CardCollectionCardToStar);
-            await Task.WhenAll(doubles.Select(icon => icon.TurnIntoStars()));
+            await Task.WhenAll(duplicates.Select(icon => icon.TurnIntoStars()));
             await Async.Delay(0.45f, DestroyToken);
         }
         CloseAndFlyCards(_cardViews.Select(icon => icon.Node));

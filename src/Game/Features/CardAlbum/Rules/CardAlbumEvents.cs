@@ -1,17 +1,17 @@
 namespace RibbonRoom;
 
-/// <summary>What happens in an album of cards.</summary>
+/// <summary>The events of the card album.</summary>
 public static partial class CardAlbumEvents
 {
     public record struct StarCountChanged(int StarCount) : IEvent;
 
-    /// <summary>The player can have the cards of a pack drawn anew again.</summary>
+    /// <summary>The player can replace the cards of packs again.</summary>
     public record struct CardReplacementsReset : IEvent;
 }
 
 public static partial class ReportEvents
 {
-    /// <param name="CardPackID">The item that it came out of.</param>
+    /// <param name="CardPackID">The item that contained the card.</param>
     /// <param name="NewOrDuplicate">"NEW" or "DUPE".</param>
     public record struct AlbumCardReceived(
         int AlbumID,

@@ -1,17 +1,18 @@
 namespace RibbonRoom;
 
-// An album is not due before its pictures have come. They are fetched ahead, and a book that the player writes in is waited for.
+// An album can only start when its content is installed, so the content is requested in advance. The game waits for the content of an album
+// that the player has started.
 public sealed partial class CardAlbumHandler
 {
     private string ContentLabel => AlbumConfig.ContentLabel is { Length: > 0 } own ? own : ContentDownloader.GetFeatureLabel(ID);
 
-    /// <summary>Texts that the book does not word in its own way.</summary>
+    /// <summary>Contains the texts for which the album has no own version.</summary>
     public string FallbackTextTable => "Gossip";
 
-    /// <summary>The next album has the same pages, all empty again.</summary>
+    /// <summary>True if the next album has the same pages, all empty again.</summary>
     internal bool WillNextAlbumRepeat => _manager.HaveSamePages(ID, ID + 1);
 
-    /// <summary>The player has written in an earlier copy.</summary>
+    /// <summary>True if the player has started an earlier album with the same pages.</summary>
     internal bool HasStartedSameAlbumBefore => _manager.HasStartedSameAlbum(ID);
 
     internal void RequestContent()

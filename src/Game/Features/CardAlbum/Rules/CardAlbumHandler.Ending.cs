@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// An album that is over says goodbye with its book, whose star shop stays open until she closes it.
+// When an album is over, its main popup opens once more. The star store stays open until the player closes that popup.
 public sealed partial class CardAlbumHandler : IEventRunHandler
 {
     public EventRun EventRun =>
@@ -8,7 +8,7 @@ public sealed partial class CardAlbumHandler : IEventRunHandler
 
     public bool CanShowEndPopup => CurrentGame.IsHomeScreenSelected && !CurrentGame.IsBoardShown && _unshownAlbumRewards == null;
 
-    /// <summary>Stars still buy chests.</summary>
+    /// <summary>True while the player can still buy chests with stars, which is possible even after the album has ended.</summary>
     public bool IsStarStoreOpen => IsActive || (IsAlbumFinished && _albumEntity is { IsStarted: true, IsFinishedCompletely: false });
 
     public GrantedRewards ClaimRemainingRewards() => new([]);
@@ -16,7 +16,7 @@ public sealed partial class CardAlbumHandler : IEventRunHandler
     public void ShowEndPopup(GrantedRewards remainingRewards) =>
         PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(this), isAutomatic: true);
 
-    /// <summary>The player has seen how it ended.</summary>
+    /// <summary>Called after the player has seen how the album ended.</summary>
     public void MarkFinishedCompletely()
     {
         AlbumEntity.IsFinishedCompletely = true;

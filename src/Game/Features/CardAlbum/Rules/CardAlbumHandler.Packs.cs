@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
-// Packs and jokers are opened where they lie, above the main board.
+// Packs and jokers are opened in the rewards area above the main board.
 public sealed partial class CardAlbumHandler : IRewardsAreaItemHandler
 {
     private const float MaxFlightSeconds = 6;
 
-    /// <summary>Cards on their way from a popup to the book; the icon over the Home button comes for them.</summary>
+    /// <summary>Cards that fly from a popup to the album. While there are any, the album's icon appears over the home button.</summary>
     internal List<Node> FlyingCards { get; private set; } = [];
 
-    /// <summary>She can open it within a day, and packs wait for it.</summary>
+    /// <summary>True if the player can start this album within a day. Packs are then kept for it.</summary>
     internal bool CanStartWithinOneDay =>
         _content.IsAvailable
         && !IsAlbumFinished
@@ -27,31 +27,36 @@ public sealed partial class CardAlbumHandler : IRewardsAreaItemHandler
             PopupManager.Open<CardPackOpeningPopup>(popup => popup.Initialize(this));
     }
 
-    public CardPackTooltipContent? GetCardPackTooltipContent(ItemInfo pack) =>
-        AlbumConfig.CardPackData.GetNormalCardPack(pack) is { } known && pack.SetID is ItemSetIDs.CardPack or ItemSetIDs.ShinyCardPack
-            ? new CardPackTooltipContent(
-                pack,
-                Localizer.GetText($"key_item_{known.ItemSetIDLevel}"),
-                // The texts of older albums tell the number, too.
-                GetText("key_card_pack_item_bubble_info", known.PackRewards.Count),
-                known.PackRewards.Count,
-                known.GetGuaranteedStarCount()
-            )
-            : null;
+    public CardPackTooltipContent? GetCardPackTooltipContent(ItemInfo pack)
+    {
+        if (pack.SetID is not (ItemSetIDs.CardPack or ItemSetIDs.ShinyCardPack))
+            return null;
+        var config = AlbumConfig.CardPackData.GetNormalCardPack(pack);
+        if (config == null)
+            return null;
+        return new(
+            pack,
+            Localizer.GetText($"key_item_{config.ItemSetIDLevel}"),
+            // Texts of older albums also contain the number of cards.
+            GetText("key_card_pack_item_bubble_info", config.PackRewards.Count),
+            config.PackRewards.Count,
+            config.GetGuaranteedStarCount()
+        );
+    }
 
-    /// <summary>Takes the cards from a popup that closes. When they are in the book, its full pages are celebrated.</summary>
+    /// <summary>Flies the cards of a closing popup to the album, and then shows the rewards of completed pages.</summary>
     internal async Task FlyCardsToAlbum(IEnumerable<Node> cards)
     {
-        // Nothing comes by itself between the cards and what they have completed.
+        // Nothing may open automatically between the flying cards and the rewards that they have completed.
         using (ScreenInput.BlockAutomaticActions())
         {
             FlyingCards = [.. cards];
             await Async.WaitUntil(() => FlyingCards.Count == 0, MaxFlightSeconds);
-            // The screen may have gone with them.
+            // If the icon was removed together with its screen, the cards are still there.
             FlyingCards.ForEach(card => card.Destroy());
             FlyingCards = [];
         }
-        // They come before whatever waits for her at home.
+        // Waits for open popups only, so that the rewards appear before other popups that are due at home.
         await Async.WaitUntil(() => !PopupManager.IsAnyPopupActive());
         ShowCompletionRewards();
     }

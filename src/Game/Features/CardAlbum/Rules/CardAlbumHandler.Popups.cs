@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-// The album's icons, reminders, and what it has to say by itself at home.
+// The icons, notifications, tutorial and automatic popups of the album.
 public sealed partial class CardAlbumHandler : IFeatureIconHandler, IPopupHandler, INotificationHandler, ITutorialHandler
 {
     private const long HourMs = FeatureCalendarResolver.MsPerHour,
         DayMs = FeatureCalendarResolver.MsPerDay;
 
-    /// <summary>Albums may share a lesson: it is that of the one she sees.</summary>
+    /// <summary>Albums may share a tutorial, so only the album that the player sees returns it.</summary>
     public TutorialStepId MainTutorialStep => IsCurrentAlbum ? (TutorialStepId)Content.MainTutorialIndex : TutorialStepId.None;
 
     public bool IsTutorialCompleted => _player.IsTutorialStepCompleted(MainTutorialStep);
@@ -29,7 +29,7 @@ public sealed partial class CardAlbumHandler : IFeatureIconHandler, IPopupHandle
 
     public bool IsNotificationAvailable() =>
         _content.IsAvailable
-        // They speak of packs and stars.
+        // The texts mention packs and stars, so players below the unlock level would not understand them.
         && (IsStarted || _player.User.Level >= AlbumConfig.UnlockLevel)
         && AlbumState != CardAlbumState.Finished;
 
@@ -56,24 +56,31 @@ public sealed partial class CardAlbumHandler : IFeatureIconHandler, IPopupHandle
             _ => 0,
         } / 1000;
 
-    /// <summary>The next album reminds of itself beside this one.</summary>
+    /// <summary>Contains the album's id, so that the notifications of two albums can be scheduled at the same time.</summary>
     public string GetNotificationTag() => $"{ReasonPrefix}{ID}_";
 
     public bool UsesLocalTime() => false;
 
-    public PopupRequest? GetDuePopup() =>
-        !IsCurrentAlbum ? null
-        : IsActive
-            ? !AlbumEntity.IsAlmostFinishShown && DateUtils.GetCurrentMilliseconds() > AlbumConfig.AlmostEndTime
-                    ? CreateNewsRequest<CardAlbumAlmostFinishedPopup>()
-                : null
-        : AlbumState == CardAlbumState.StartTime
-            ? CreateNewsRequest<CardAlbumStartPopup>() with
-            {
-                Tutorial = IsTutorialCompleted ? TutorialStepId.None : MainTutorialStep,
-            }
-        : AlbumState == CardAlbumState.ActiveEligiblyOnlyTeaser && !AlbumEntity.IsTeaserShown ? CreateNewsRequest<CardAlbumTeaserPopup>()
-        : null;
+    public PopupRequest? GetDuePopup()
+    {
+        if (!IsCurrentAlbum)
+            return null;
+        var isAlmostOver = DateUtils.GetCurrentMilliseconds() > AlbumConfig.AlmostEndTime;
+        return AlbumState switch
+        {
+            CardAlbumState.ActiveEligiblyOnlyTeaser when !AlbumEntity.IsTeaserShown => CreateNewsRequest<CardAlbumTeaserPopup>(),
+            CardAlbumState.StartTime => CreateStartRequest(),
+            CardAlbumState.Active when isAlmostOver && !AlbumEntity.IsAlmostFinishShown =>
+                CreateNewsRequest<CardAlbumAlmostFinishedPopup>(),
+            _ => null,
+        };
+    }
+
+    private PopupRequest CreateStartRequest() =>
+        CreateNewsRequest<CardAlbumStartPopup>() with
+        {
+            Tutorial = IsTutorialCompleted ? TutorialStepId.None : MainTutorialStep,
+        };
 
     private PopupRequest CreateNewsRequest<T>()
         where T : CardAlbumPopup =>

@@ -1,15 +1,16 @@
 namespace RibbonRoom;
 
-// Pages and the album are paid in the moment in which their last card arrives. The player sees it when the cards have flown home.
+// The rewards for a full page and for the full album are granted as soon as their last card arrives. The player sees them after the cards
+// have flown to the album.
 public sealed partial class CardAlbumHandler
 {
-    private readonly Queue<(int CategoryID, GrantedRewards Payment)> _unshownCategoryRewards = [];
+    private readonly Queue<(int CategoryID, GrantedRewards Rewards)> _unshownCategoryRewards = [];
     private GrantedRewards? _unshownAlbumRewards;
 
     public List<AlbumCardInfo> GetCards(CardCategoryConfig category) =>
         [.. category.Cards.Select(card => AlbumCardInfo.Create(category.ID, card, AlbumEntity))];
 
-    /// <summary>The player looks at a page: none of its cards is new any more.</summary>
+    /// <summary>Marks all cards of a page as seen.</summary>
     public void MarkCardsSeen(int categoryID)
     {
         var newCards = AlbumEntity
@@ -20,33 +21,34 @@ public sealed partial class CardAlbumHandler
         SaveBoard();
     }
 
-    /// <summary>Nobody gives stars for nothing.</summary>
+    /// <summary>The chests of the star store, without those that contain no reward.</summary>
     public IEnumerable<StarStoreChestConfig> StarStoreChests =>
         AlbumConfig.StarStoreConfig.ChestConfigs.Where(chest => chest.Reward.HasAnyReward());
 
     public bool CanAffordStarStoreChest() => StarStoreChests.Any(chest => chest.StarPrice <= AlbumEntity.StarCount);
 
-    /// <returns>None if the stars don't reach.</returns>
+    /// <returns>Null if the player does not have enough stars.</returns>
     public GrantedRewards? BuyStarStoreChest(StarStoreChestConfig chest)
     {
-        if (chest.StarPrice > AlbumEntity.StarCount || chest.Reward is not { } reward || !IsStarStoreOpen)
+        if (!IsStarStoreOpen || chest.Reward == null || chest.StarPrice > AlbumEntity.StarCount)
             return null;
         AlbumEntity.StarCount -= chest.StarPrice;
-        var payment = reward.GrantReward($"{ReasonPrefix}starstore_{ID}_{reward.ID}");
+        var grantedRewards = chest.Reward.GrantReward($"{ReasonPrefix}starstore_{ID}_{chest.Reward.ID}");
         EventBus<CardAlbumEvents.StarCountChanged>.Raise(new(AlbumEntity.StarCount));
-        EventBus<ReportEvents.CardStarsSpent>.Raise(new(chest.StarPrice, $"star_chest_{reward.ID}", AlbumEntity.StarCount));
-        return payment;
+        EventBus<ReportEvents.CardStarsSpent>.Raise(new(chest.StarPrice, $"star_chest_{chest.Reward.ID}", AlbumEntity.StarCount));
+        return grantedRewards;
     }
 
-    /// <summary>Pays what the last cards have completed.</summary>
+    /// <summary>Grants the rewards for pages and albums that the last cards have completed.</summary>
     public void GrantCompletionRewards()
     {
-        foreach (var category in AlbumConfig.Categories.FindAll(category => AlbumEntity.TryCompleteCategory(category.ID)))
+        foreach (var page in MarkFullPagesCompleted())
         {
-            var payment = category.Reward.GrantReward($"{ReasonPrefix}categorycomplete_{ID}_{category.ID}");
-            _unshownCategoryRewards.Enqueue((category.ID, payment));
+            var pageRewards = page.Reward.GrantReward($"{ReasonPrefix}categorycomplete_{ID}_{page.ID}");
+            _unshownCategoryRewards.Enqueue((page.ID, pageRewards));
         }
-        if (AlbumEntity.TryCompleteAlbum(AlbumConfig))
+        var isAlbumJustCompleted = AlbumEntity.TryCompleteAlbum(AlbumConfig);
+        if (isAlbumJustCompleted)
         {
             _unshownAlbumRewards = AlbumConfig.Reward.GrantReward($"{ReasonPrefix}albumcomplete_{ID}");
             _manager.UpdateCurrentAlbum();
@@ -54,40 +56,56 @@ public sealed partial class CardAlbumHandler
         SaveBoard();
     }
 
-    /// <summary>Shows each completed page, then the album. The pages' rewards fly together after the last show.</summary>
+    private List<CardCategoryConfig> MarkFullPagesCompleted()
+    {
+        List<CardCategoryConfig> completedPages = [];
+        foreach (var page in AlbumConfig.Categories)
+        {
+            var isJustCompleted = AlbumEntity.TryCompleteCategory(page.ID);
+            if (isJustCompleted)
+                completedPages.Add(page);
+        }
+        return completedPages;
+    }
+
+    /// <summary>
+    /// Shows the rewards of each completed page, and then those of the album. All rewards fly together after the last show.
+    /// </summary>
     public void ShowCompletionRewards() => ShowNextCompletionReward([]);
 
-    /// <summary>For testers: pays and shows a page, or the album, whether or not it is full.</summary>
+    /// <summary>For testers: grants and shows the reward of a page or of the album, even if it is not complete.</summary>
     internal void GrantAndShowRewards(int categoryID = 0)
     {
-        if (AlbumConfig.Categories.Find(category => category.ID == categoryID) is { } category)
+        var category = AlbumConfig.Categories.Find(category => category.ID == categoryID);
+        if (category != null)
             _unshownCategoryRewards.Enqueue((categoryID, category.Reward.GrantReward(PlayerCheats.CheatReason)));
         else
             _unshownAlbumRewards = AlbumConfig.Reward.GrantReward(PlayerCheats.CheatReason);
         ShowCompletionRewards();
     }
 
-    private void ShowNextCompletionReward(List<RewardEntry> shown)
+    private void ShowNextCompletionReward(List<RewardEntry> shownRewards)
     {
-        if (_unshownCategoryRewards.TryDequeue(out var page))
+        if (_unshownCategoryRewards.Count > 0)
         {
-            shown.AddRange(page.Payment.Rewards);
-            RewardsShowOpener.OpenRewardsShow(page.Payment.Rewards, new CardPageRewardsShowOptions(this, page.CategoryID), () =>
-                ShowNextCompletionReward(shown)
+            var (categoryID, pageRewards) = _unshownCategoryRewards.Dequeue();
+            shownRewards.AddRange(pageRewards.Rewards);
+            RewardsShowOpener.OpenRewardsShow(pageRewards.Rewards, new CardPageRewardsShowOptions(this, categoryID), () =>
+                ShowNextCompletionReward(shownRewards)
             );
             return;
         }
-        var album = _unshownAlbumRewards;
+        var albumRewards = _unshownAlbumRewards;
         _unshownAlbumRewards = null;
-        if (album != null)
-            RewardsShowOpener.OpenRewardsShow(album.Rewards, new CardAlbumRewardsShowOptions(this), () =>
-                FlyRewardsAndOpenHome([.. shown, .. album.Rewards])
+        if (albumRewards != null)
+            RewardsShowOpener.OpenRewardsShow(albumRewards.Rewards, new CardAlbumRewardsShowOptions(this), () =>
+                FlyRewardsAndOpenHome([.. shownRewards, .. albumRewards.Rewards])
             );
-        else if (shown.Count > 0)
-            new GrantedRewards(shown).FlyToCounters();
+        else if (shownRewards.Count > 0)
+            new GrantedRewards(shownRewards).FlyToCounters();
     }
 
-    /// <summary>The prizes land where they were won. Then the full book is looked at where it stands.</summary>
+    /// <summary>Flies the rewards to the counters, and then opens the home screen, where the player can look at the album.</summary>
     private static void FlyRewardsAndOpenHome(List<RewardEntry> rewards) =>
         new GrantedRewards(rewards).FlyToCounters(() =>
         {

@@ -1,21 +1,21 @@
 namespace RibbonRoom;
 
-/// <summary>Where an album stands.</summary>
+/// <summary>The states of an album.</summary>
 public enum CardAlbumState
 {
     BeforeStart,
 
-    /// <summary>The player is on too low a level to hear of it.</summary>
+    /// <summary>The player's level is too low even for the teaser.</summary>
     ActiveNonEligible,
     ActiveEligiblyOnlyTeaser,
 
-    /// <summary>The player may begin.</summary>
+    /// <summary>The player may start the album.</summary>
     StartTime,
     Active,
     Finished,
 }
 
-/// <summary>One album from its teaser to its end.</summary>
+/// <summary>An album, from its teaser to its end.</summary>
 public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTextsHandler
 {
     private const string ReasonPrefix = "cardcollection_";
@@ -27,30 +27,40 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
 
     public CardAlbumHandler(BoardEntity player, CardAlbumConfig album, CardAlbumManager manager)
     {
-        (ID, _player, AlbumConfig, _manager) = (album.ID, player, album, manager);
+        ID = album.ID;
+        _player = player;
+        AlbumConfig = album;
+        _manager = manager;
         _content = new(() => CardAlbumContent.FindByLabel(ContentLabel));
         _albumEntity = manager.FindAlbumEntity(ID);
     }
 
     public CardAlbumConfig AlbumConfig { get; }
 
-    /// <summary>The album's pictures. An album without them is not due yet.</summary>
+    /// <summary>The theme of the album. Null while its content is not installed; the album is then not shown.</summary>
     public CardAlbumContent Content => _content.Value!;
 
-    /// <summary>Asked, never kept: the clock and the record may change at any time. What she has begun runs to its end.</summary>
+    /// <summary>
+    /// Calculated on each call, because the clock and the save may change at any time. An album that the player has started runs until its
+    /// end.
+    /// </summary>
     public CardAlbumState AlbumState
     {
         get
         {
             long now = DateUtils.GetCurrentMilliseconds();
-            int level = _player.User.Level;
-            return !_content.IsAvailable ? CardAlbumState.BeforeStart
-                : AlbumConfig.EndedBefore(now) ? CardAlbumState.Finished
-                : IsStarted ? (AlbumEntity.IsAlbumRewardTaken ? CardAlbumState.Finished : CardAlbumState.Active)
-                : AlbumConfig.StartsAfter(now) || IsPlayerClockAhead ? CardAlbumState.BeforeStart
-                : level < AlbumConfig.TeaserLevel ? CardAlbumState.ActiveNonEligible
-                : level < AlbumConfig.UnlockLevel ? CardAlbumState.ActiveEligiblyOnlyTeaser
-                : CardAlbumState.StartTime;
+            int playerLevel = _player.User.Level;
+            if (!_content.IsAvailable)
+                return CardAlbumState.BeforeStart;
+            if (AlbumConfig.EndedBefore(now))
+                return CardAlbumState.Finished;
+            if (IsStarted)
+                return AlbumEntity.IsAlbumRewardTaken ? CardAlbumState.Finished : CardAlbumState.Active;
+            if (AlbumConfig.StartsAfter(now) || IsPlayerClockAhead)
+                return CardAlbumState.BeforeStart;
+            if (playerLevel < AlbumConfig.TeaserLevel)
+                return CardAlbumState.ActiveNonEligible;
+            return playerLevel < AlbumConfig.UnlockLevel ? CardAlbumState.ActiveEligiblyOnlyTeaser : CardAlbumState.StartTime;
         }
     }
 
@@ -70,7 +80,7 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
 
     public string? LocalizationTableName => _content.Value?.TextTable;
 
-    /// <summary>There is something to show: a teaser, an album to fill, or how it ended.</summary>
+    /// <summary>True if there is something to show: a teaser, an active album, or how the album ended.</summary>
     internal bool ShouldShowAlbum =>
         AlbumState switch
         {
@@ -79,25 +89,30 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
             _ => true,
         };
 
-    /// <summary>For the log: what an album lacks that is not due.</summary>
+    /// <summary>For the log: why the album is not shown.</summary>
     internal string NotShownReason =>
         _albumEntity == null ? "no entity"
         : !_content.IsAvailable ? $"no addressable. Label={ContentLabel}"
         : IsAlbumFinished && !IsStarted ? "Finished+NotStarted"
         : $"state={AlbumState} finished={_albumEntity.IsFinishedCompletely}";
 
-    /// <summary>The player has begun it, and its pictures have been lost. No other takes its place meanwhile.</summary>
+    /// <summary>
+    /// True if the player has started this album, but its content is no longer installed. Meanwhile no other album is shown.
+    /// </summary>
     internal bool IsContentMissing => !_content.IsAvailable && _albumEntity is { IsStarted: true, IsFinishedCompletely: false };
 
     private bool IsCurrentAlbum => _manager.CurrentAlbum == this;
 
-    /// <summary>Without an argument "{0}" is the number of pages and "{1}" that of the cards on each.</summary>
-    public string GetText(string key, object? argument = null) =>
-        Localizer.Instance.GetLocalizedStringFromTable(
-            Content.TextTable,
-            key,
-            argument ?? (int[])[AlbumConfig.Categories.Count, AlbumConfig.Categories.FirstOrDefault()?.Cards.Length ?? 0]
-        );
+    /// <summary>Without an argument, "{0}" is the number of pages and "{1}" the number of cards on each page.</summary>
+    public string GetText(string key, object? argument = null)
+    {
+        if (argument == null)
+        {
+            int cardsPerPage = AlbumConfig.Categories.FirstOrDefault()?.Cards.Length ?? 0;
+            argument = (int[])[AlbumConfig.Categories.Count, cardsPerPage];
+        }
+        return Localizer.Instance.GetLocalizedStringFromTable(Content.TextTable, key, argument);
+    }
 
     public override void Initialize()
     {
@@ -105,7 +120,7 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
         base.Initialize();
     }
 
-    /// <summary>The player has opened the album, and understood it.</summary>
+    /// <summary>Starts the album after the player has opened it and knows the tutorial.</summary>
     public void StartAlbum()
     {
         if (AlbumState != CardAlbumState.StartTime)
@@ -116,7 +131,7 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
         SaveBoard();
     }
 
-    /// <summary>From now on this is the album that the player sees.</summary>
+    /// <summary>Makes this the album that the player sees.</summary>
     internal void MakeCurrent()
     {
         LogManager.LogAlways($"CardCollection InitializeCollectionHandler Started ID: {ID}");
@@ -125,7 +140,7 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
         _albumEntity.SetDatesAndContent(AlbumConfig.StartTime, AlbumConfig.EndTime, AlbumConfig.ContentLabel);
         if (!IsAlbumFinished)
         {
-            // A switch or a wrong clock can end an album too early. That is taken back.
+            // A disabled config or a wrong clock can end an album too early. This undoes it.
             _albumEntity.IsFinishedCompletely = false;
             _albumEntity.AddMissingPages(AlbumConfig);
         }
@@ -135,7 +150,15 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IContentTexts
         LogManager.LogAlways($"CardCollection InitializeCollectionHandler Finished ID: {ID}");
     }
 
-    /// <summary>An album begins when its time has come for the server, too. It ends with the player's clock.</summary>
-    private bool IsPlayerClockAhead =>
-        SDKController.Instance?.GetLastServerTimeMs() is > 0 and var serverTime && AlbumConfig.StartsAfter(serverTime);
+    /// <summary>
+    /// True if the album has started for the player's clock, but not yet for the server's. The end depends on the player's clock only.
+    /// </summary>
+    private bool IsPlayerClockAhead
+    {
+        get
+        {
+            long serverTime = SDKController.Instance?.GetLastServerTimeMs() ?? 0;
+            return serverTime > 0 && AlbumConfig.StartsAfter(serverTime);
+        }
+    }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Packs among the won items and on tasks. Without an album to put their cards into, they are worth their stand-ins.
+// Card packs among the won items and on tasks. Without an album for their cards, they are replaced by placeholder items.
 public sealed partial class CardAlbumManager
     : IFeatureItemRewardHolder,
         ITaskRewardItemHandler,
@@ -9,7 +9,7 @@ public sealed partial class CardAlbumManager
 {
     internal const string ConversionReason = "card_pack_conversion";
 
-    /// <summary>There may be an album that takes her packs: its record or its pictures are not here just now.</summary>
+    /// <summary>True if there may be an album for the player's packs, but its config or content is not available yet.</summary>
     private bool IsWaitingForAlbum => CardAlbumFeature.Config.IsUsingFallback || _albums.Exists(album => album.IsContentMissing);
 
     internal static bool IsPackOrJoker(ItemInfo item) =>
@@ -28,30 +28,32 @@ public sealed partial class CardAlbumManager
         }
         if (IsWaitingForAlbum)
             return;
-        if (!_albums.Exists(album => album.EventRun.IsEndPopupDue))
+        var isEndPopupDue = _albums.Exists(album => album.EventRun.IsEndPopupDue);
+        if (!isEndPopupDue)
             ConvertPacks();
         foreach (var task in GetActiveTaskLists().SelectMany(tasks => tasks))
             RemoveTaskCardPacks(task);
         EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
     }
 
-    /// <summary>They stay what they are when another album follows at once.</summary>
-    /// <returns>What has come in their place.</returns>
+    /// <summary>Replaces all packs and jokers among the won items, unless another album starts soon.</summary>
+    /// <returns>The placeholder items.</returns>
     internal List<RewardEntry> ConvertPacks()
     {
         if (IsActive || IsWaitingForAlbum || _albums.Exists(album => album.CanStartWithinOneDay))
             return [];
-        List<RewardEntry> standIns = [];
-        foreach (var pack in _player.User.ActiveRewards.FindAll(reward => IsPackOrJoker(new(reward.SetID, reward.Level))))
+        var packs = _player.User.ActiveRewards.FindAll(reward => IsPackOrJoker(new(reward.SetID, reward.Level)));
+        List<RewardEntry> convertedItems = [];
+        foreach (var pack in packs)
         {
             ConvertPack(pack);
-            standIns.Add(RewardEntry.CreateItem(pack.SetID, pack.Level, 1));
+            convertedItems.Add(RewardEntry.CreateItem(pack.SetID, pack.Level, 1));
         }
         EventBus<BoardEvents.UpdateRewardsAreaTopItem>.Raise(new());
-        return standIns;
+        return convertedItems;
     }
 
-    /// <summary>Packs that wait for a book keep nobody from what lies below them.</summary>
+    /// <summary>Moves packs that wait for an album to the bottom, so that the player can reach the items below them.</summary>
     public void OnRewardsAreaItemClicked(ItemInfo itemInfo)
     {
         if (IsActive)
@@ -69,21 +71,27 @@ public sealed partial class CardAlbumManager
         if (!IsPackOrJoker(new(e.SetID, e.Level)))
             return;
         if (IsActive)
+        {
             CurrentAlbum!.PackHandler.OnActiveRewardAdded(new(e.SetID, e.Level));
-        else if (
-            !IsWaitingForAlbum
-            && _player.User.ActiveRewards.FindLast(reward => (reward.SetID, reward.Level) == (e.SetID, e.Level)) is { } arrived
-        )
-            ConvertPack(arrived);
+            return;
+        }
+        if (IsWaitingForAlbum)
+            return;
+        var addedReward = _player.User.ActiveRewards.FindLast(reward => reward.SetID == e.SetID && reward.Level == e.Level);
+        if (addedReward != null)
+            ConvertPack(addedReward);
     }
 
     public void AddRewardItemToTasks(List<BoardTaskItem> tasks)
     {
         if (!IsActive)
             return;
-        // A card goes on paying what it shows, whatever today's orders pay; without a list it has not been asked yet.
-        foreach (var task in tasks.Where(task => task is { ExtraItems: null, BoardTaskType: not BoardTaskType.Special }))
-            SetTaskCardPack(task, GetTaskCardPack(task));
+        // A task keeps the pack that its card shows, even if the config has changed. Tasks without a list were not checked yet.
+        foreach (var task in tasks)
+        {
+            if (task.ExtraItems == null && task.BoardTaskType != BoardTaskType.Special)
+                SetTaskCardPack(task, GetTaskCardPack(task));
+        }
     }
 
     public void AddRewardItemToTimedTask(BoardTaskItem task, GameItemReward itemReward)
@@ -111,16 +119,21 @@ public sealed partial class CardAlbumManager
     {
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
             return GetTimeLimitedTaskCardPack();
-        bool isOfEvent = _player.BoardEventEntities?.Exists(board => board?.BoardTask?.ActiveTasks?.Contains(task) == true) == true;
-        var (rewards, pay) = isOfEvent ? (Config.EventTaskRewards, task.XP) : (Config.TaskRewards, task.CoinReward);
-        return rewards.Find(reward => reward.MinAmount <= pay && pay <= reward.MaxAmount)?.Item;
+        bool isEventTask = _player.BoardEventEntities?.Exists(board => board?.BoardTask?.ActiveTasks?.Contains(task) == true) == true;
+        var cardRewards = isEventTask ? Config.EventTaskRewards : Config.TaskRewards;
+        int taskReward = isEventTask ? task.XP : task.CoinReward;
+        return cardRewards.Find(reward => reward.MinAmount <= taskReward && taskReward <= reward.MaxAmount)?.Item;
     }
 
-    /// <summary>For a timed task that is older than the album.</summary>
-    private GameItemReward? GetTimeLimitedTaskCardPack() =>
-        CurrentGame.Balance.BalanceTimeLimitedTask is { } config && config.GetRewardRulesOfToday() is { IsExtraItemActive: true }
-            ? config.GetActiveExtraItem(_player)
-            : null;
+    /// <summary>For timed tasks that are older than the album.</summary>
+    private GameItemReward? GetTimeLimitedTaskCardPack()
+    {
+        var config = CurrentGame.Balance.BalanceTimeLimitedTask;
+        if (config == null)
+            return null;
+        var isExtraItemActive = config.GetRewardRulesOfToday() is { IsExtraItemActive: true };
+        return isExtraItemActive ? config.GetActiveExtraItem(_player) : null;
+    }
 
     private IEnumerable<List<BoardTaskItem>> GetActiveTaskLists() =>
         (_player.BoardEventEntities ?? [])
@@ -132,7 +145,8 @@ public sealed partial class CardAlbumManager
     {
         if (!FeatureItemReplacer.TryGetPlaceholderItem(FeatureType.CardCollection, reward.SetID, reward.Level, out var standIn))
             return;
-        (reward.SetID, reward.Level) = (standIn.SetID, standIn.Level);
+        reward.SetID = standIn.SetID;
+        reward.Level = standIn.Level;
         EventBus<ReportEvents.RewardAdded>.Raise(
             new(_player, CurrentGame.MainBoardData.GetBoardItemData(standIn, skipWarning: true), ConversionReason)
         );

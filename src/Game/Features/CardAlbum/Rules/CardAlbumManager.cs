@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Keeps the albums, knows which one the player collects, and answers for it to the rest of the game.</summary>
+/// <summary>Manages the card albums, and provides the one that the player collects to the rest of the game.</summary>
 public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHandler, ISplashClosedHandler, IEventBoardUpdateHandler
 {
     private readonly BoardEntity _player;
@@ -11,14 +11,16 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
     public CardAlbumManager(BoardEntity player, CardCollectionConfig config, SeasonalCycleConfig? cycle)
     {
         ID = FeatureIDs.CardAlbumManager;
-        (_player, Config, _seasonCycle) = (player, config, cycle);
+        _player = player;
+        Config = config;
+        _seasonCycle = cycle;
     }
 
     public static CardAlbumManager? Current => CurrentGame.Features?.GetHandler<CardAlbumManager>();
 
     public CardCollectionConfig Config { get; }
 
-    /// <summary>The one album that the player sees: of those that are due the one that began first.</summary>
+    /// <summary>The album that the player sees: of all albums that are due, the one that started first.</summary>
     public CardAlbumHandler? CurrentAlbum { get; private set; }
 
     public IReadOnlyList<CardAlbumHandler> Albums => _albums;
@@ -29,39 +31,48 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
 
     public override void Initialize()
     {
-        // Whoever asks for an album while it starts finds it here.
+        // The album handlers need the manager while they start.
         GetMasterFeatureHandler().RegisterHandler(this);
         IsInitialized = true;
         if (Config.Disable)
             return;
-        var albums = CardAlbumSeasons.GetScheduledAlbums(
+        var scheduledAlbums = CardAlbumSeasons.GetScheduledAlbums(
             Config.Collections,
             _seasonCycle,
             AlbumEntities,
             DateUtils.GetCurrentMilliseconds()
         );
-        // The last one comes back if it was a wrong clock that ended it.
-        foreach (
-            var record in AlbumEntities
-                .Where(record => record.IsFinishedCompletely && !albums.Exists(album => album.ID == record.ID))
-                .SkipLast(1)
-        )
-            record.ClearCards();
-        foreach (var album in albums.Where(album => album.Type == CardCollectionType.Simple).OrderBy(album => album.StartTime))
-        {
-            // A switch is an end like any other for who is in the middle.
-            if (album.DisableCollection)
-            {
-                if (FindAlbumEntity(album.ID) is not { IsStarted: true, IsFinishedCompletely: false })
-                    continue;
-                album.EndTime = Math.Min(album.EndTime, DateUtils.GetCurrentMilliseconds() - 1);
-            }
-            var handler = new CardAlbumHandler(_player, album, this);
-            handler.RequestContent();
-            _albums.Add(handler);
-            GetMasterFeatureHandler().StartHandler(handler);
-        }
+        ClearCardsOfPastAlbums(scheduledAlbums);
+        var supportedAlbums = scheduledAlbums.Where(album => album.Type == CardCollectionType.Simple);
+        foreach (var album in supportedAlbums.OrderBy(album => album.StartTime))
+            AddAlbum(album);
         UpdateCurrentAlbum();
+    }
+
+    private void ClearCardsOfPastAlbums(List<CardAlbumConfig> scheduledAlbums)
+    {
+        var pastAlbums = AlbumEntities.FindAll(record =>
+            record.IsFinishedCompletely && !scheduledAlbums.Exists(album => album.ID == record.ID)
+        );
+        // The last album is kept, because it returns if a wrong clock has ended it.
+        foreach (var record in pastAlbums.SkipLast(1))
+            record.ClearCards();
+    }
+
+    private void AddAlbum(CardAlbumConfig album)
+    {
+        if (album.DisableCollection)
+        {
+            var isInProgress = FindAlbumEntity(album.ID) is { IsStarted: true, IsFinishedCompletely: false };
+            if (!isInProgress)
+                return;
+            // For a player who has started the album, disabling it is the same as the end of its time.
+            album.EndTime = Math.Min(album.EndTime, DateUtils.GetCurrentMilliseconds() - 1);
+        }
+        var handler = new CardAlbumHandler(_player, album, this);
+        handler.RequestContent();
+        _albums.Add(handler);
+        GetMasterFeatureHandler().StartHandler(handler);
     }
 
     public override void UpdateFeature()
@@ -81,7 +92,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
 
     public IRewardTooltipContent? GetCardPackTooltipContent(ItemInfo pack) => CurrentAlbum?.GetCardPackTooltipContent(pack);
 
-    /// <summary>Whether the calendar gives both albums the same pages.</summary>
+    /// <summary>True if the calendar gives both albums the same pages.</summary>
     internal bool HaveSamePages(int albumID, int otherID) =>
         FeatureCalendarResolver.GetSeasonContentLabel(_seasonCycle, albumID)
         == FeatureCalendarResolver.GetSeasonContentLabel(_seasonCycle, otherID);
@@ -98,18 +109,20 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
         return record;
     }
 
-    /// <summary>Which album she sees, and whether she fills it. In each frame, and at once for whoever changes the record.</summary>
+    /// <summary>
+    /// Updates which album the player sees, and whether it is active. Called in every frame, and right after changes of the saved data.
+    /// </summary>
     internal void UpdateCurrentAlbum()
     {
-        var due = _albums.Find(album => album.ShouldShowAlbum || album.IsContentMissing);
-        if (due is { ShouldShowAlbum: false })
-            due = null;
-        if (due != CurrentAlbum)
-            SwitchToAlbum(due);
-        var filled = IsActive ? CurrentAlbum : null;
-        if (filled == _albumInProgress)
+        var firstAlbum = _albums.Find(album => album.ShouldShowAlbum || album.IsContentMissing);
+        // While the content of a started album is missing, no album is shown.
+        var albumToShow = firstAlbum is { ShouldShowAlbum: true } ? firstAlbum : null;
+        if (albumToShow != CurrentAlbum)
+            SwitchToAlbum(albumToShow);
+        var albumInProgress = IsActive ? CurrentAlbum : null;
+        if (albumInProgress == _albumInProgress)
             return;
-        _albumInProgress = filled;
+        _albumInProgress = albumInProgress;
         FeatureItemReplacer.ConvertAllRewardsAndImages(
             FeatureType.CardCollection,
             IsActive ? ItemRewardConvertType.FeatureItem : ItemRewardConvertType.GameItem
@@ -117,18 +130,21 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
         EventBus<ShelfEvents.ShelfToggled>.Raise(new());
     }
 
-    private void SwitchToAlbum(CardAlbumHandler? due)
+    private void SwitchToAlbum(CardAlbumHandler? newAlbum)
     {
         LogManager.LogAlways($"CardCollection SetActiveCollection: {_albums.Count} handlers");
-        foreach (var album in _albums.TakeWhile(album => album != due))
+        foreach (var album in _albums.TakeWhile(album => album != newAlbum))
             LogManager.LogAlways($"CardCollection SetActiveCollection: handler {album.ID} skipped — {album.NotShownReason}");
-        var last = CurrentAlbum;
-        if (last is { IsTutorialRunning: true })
+        var previousAlbum = CurrentAlbum;
+        if (previousAlbum is { IsTutorialRunning: true })
             TutorialController.Instance.CancelSequence();
-        CurrentAlbum = due;
-        due?.MakeCurrent();
-        // One that a clock has only hidden comes back for its packs.
-        if (last is { IsAlbumFinished: true })
-            new GrantedRewards(ConvertPacks()).ShowWhenPlayerIsIdle(new() { TitleKey = "key_offer_gifts_arrive" }).FireAndForget();
+        CurrentAlbum = newAlbum;
+        newAlbum?.MakeCurrent();
+        // If the album was hidden only because of the clock, it may return, so its packs are kept.
+        if (previousAlbum is { IsAlbumFinished: true })
+        {
+            var convertedItems = new GrantedRewards(ConvertPacks());
+            convertedItems.ShowWhenPlayerIsIdle(new() { TitleKey = "key_offer_gifts_arrive" }).FireAndForget();
+        }
     }
 }

@@ -1,27 +1,34 @@
 namespace RibbonRoom;
 
-// What is remembered of packs and jokers follows them through the pile of won items.
+// Packs and jokers are saved with their position among the won items, so removing one changes the positions above it.
 public sealed partial class CardPackHandler
 {
     /// <summary>
-    /// One that the album no longer knows becomes what it is worth without an album, or it would keep her from all that lies below it.
+    /// Replaces an opened pack that the config no longer contains by its placeholder item. Otherwise the player could not reach the items
+    /// below the pack.
     /// </summary>
     public void ConvertUnknownPack()
     {
-        List<ItemRewardConvertConfig> standIns =
+        if (_openedReward == null)
+            return;
+        List<ItemRewardConvertConfig> conversions =
         [
             .. CardAlbumFeature.Config.Value.BackupConfigs,
-            // Who withdraws a pack may take it from that list, too.
+            // A config that no longer contains the pack may have removed it from this list as well.
             .. CardAlbumFeature.Config.ReadBuiltIn().BackupConfigs,
         ];
-        if (
-            _openedReward is not { } pack
-            || !FeatureItemReplacer.TryGetCounterpartItem(ItemRewardConvertType.GameItem, standIns, pack.SetID, pack.Level, out var standIn)
-        )
+        var hasPlaceholder = FeatureItemReplacer.TryGetCounterpartItem(
+            ItemRewardConvertType.GameItem,
+            conversions,
+            _openedReward.SetID,
+            _openedReward.Level,
+            out var placeholder
+        );
+        if (!hasPlaceholder)
             return;
-        RemoveReward(pack);
+        RemoveReward(_openedReward);
         _openedReward = null;
-        player.User.AddWonItem(standIn.SetID, standIn.Level, CardAlbumManager.ConversionReason);
+        player.User.AddWonItem(placeholder.SetID, placeholder.Level, CardAlbumManager.ConversionReason);
         EventBusRaiser.SaveBoard();
         EventBusRaiser.RaiseUpdateRewardsArea();
     }
@@ -33,7 +40,8 @@ public sealed partial class CardPackHandler
     {
         if (_openedReward == null)
             return;
-        if (CurrentGame.MainBoardData.GetBoardItemData(_openedReward.SetID, _openedReward.Level, skipWarning: true) is { } item)
+        var item = CurrentGame.MainBoardData.GetBoardItemData(_openedReward.SetID, _openedReward.Level, skipWarning: true);
+        if (item != null)
             EventBus<ReportEvents.RewardTaken>.Raise(new(player, item));
         RemoveReward(_openedReward);
         _openedReward = null;
@@ -41,10 +49,10 @@ public sealed partial class CardPackHandler
 
     private void RemoveReward(RewardEntity reward)
     {
-        int place = GetPositionAmongPacks(reward);
+        int position = GetPositionAmongPacks(reward);
         player.User.RemoveWonItem(reward);
-        RemoveSavedPack(AlbumEntity.RewardCardPacks, place);
-        RemoveSavedPack(AlbumEntity.RewardJokerPacks, place);
+        RemoveSavedPack(AlbumEntity.RewardCardPacks, position);
+        RemoveSavedPack(AlbumEntity.RewardJokerPacks, position);
     }
 
     private static void RemoveSavedPack<T>(List<T> savedPacks, int position)
@@ -57,29 +65,33 @@ public sealed partial class CardPackHandler
 
     private bool TryOpenJoker(ItemInfo item)
     {
-        if (PackConfig.GetJokerCardPack(item.SetID) is not { } joker)
+        var joker = PackConfig.GetJokerCardPack(item.SetID);
+        if (joker == null)
             return false;
-        (OpenedJoker, JokerEndTimeMs) = (joker, 0);
-        if (handler.AlbumConfig.UseJokerTimer)
-        {
-            var record = GetOrAddSavedPack(AlbumEntity.RewardJokerPacks, GetPositionAmongPacks(_openedReward!));
-            if (record.EndTime < 1)
-                record.EndTime = DateUtils.GetCurrentMilliseconds() + handler.AlbumConfig.JokerUseTime;
-            JokerEndTimeMs = record.EndTime;
-        }
+        OpenedJoker = joker;
+        JokerEndTimeMs = handler.AlbumConfig.UseJokerTimer ? GetOrStartJokerTimer() : 0;
         EventBusRaiser.SaveBoard();
         return true;
+    }
+
+    private long GetOrStartJokerTimer()
+    {
+        var savedJoker = GetOrAddSavedPack(AlbumEntity.RewardJokerPacks, GetPositionAmongPacks(_openedReward!));
+        if (savedJoker.EndTime < 1)
+            savedJoker.EndTime = DateUtils.GetCurrentMilliseconds() + handler.AlbumConfig.JokerUseTime;
+        return savedJoker.EndTime;
     }
 
     private void RemoveExpiredJokers()
     {
         long now = DateUtils.GetCurrentMilliseconds();
-        foreach (var lost in AlbumEntity.RewardJokerPacks.FindAll(joker => joker.EndTime > 0 && joker.EndTime <= now))
+        foreach (var expiredJoker in AlbumEntity.RewardJokerPacks.FindAll(joker => joker.EndTime > 0 && joker.EndTime <= now))
         {
-            if (player.User.ActiveRewards.Where(IsPackOrJoker).ElementAtOrDefault(lost.Index - 1) is { } reward)
+            var reward = player.User.ActiveRewards.Where(IsPackOrJoker).ElementAtOrDefault(expiredJoker.Index - 1);
+            if (reward != null)
                 RemoveReward(reward);
             else
-                AlbumEntity.RewardJokerPacks.Remove(lost);
+                AlbumEntity.RewardJokerPacks.Remove(expiredJoker);
             EventBusRaiser.RaiseUpdateRewardsArea();
         }
     }

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>The pack or joker that the player looks at, and those that wait among the won items.</summary>
+/// <summary>Handles the pack or joker that the player has opened, and the saved data of those among the won items.</summary>
 public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler handler)
 {
     private readonly CardPicker _cardPicker = new(handler.AlbumConfig, handler.AlbumEntity);
     private RewardEntity? _openedReward;
 
-    /// <summary>The cards of the open pack.</summary>
+    /// <summary>The cards of the opened pack.</summary>
     public List<AlbumCardInfo> PackCards { get; } = [];
 
     public NormalCardPack OpenedPack { get; private set; } = null!;
@@ -15,10 +15,10 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
 
     internal bool IsPackOpen => _openedReward is { } pack && !ItemSetIDs.IsJoker(pack.SetID);
 
-    /// <summary>When the joker is lost; 0 if it can wait.</summary>
+    /// <summary>The time when the joker expires, or 0 if it does not expire.</summary>
     public long JokerEndTimeMs { get; private set; }
 
-    /// <summary>How often the cards can still be drawn anew.</summary>
+    /// <summary>How often the player can still replace the cards.</summary>
     public int RemainingReplacementCount => Math.Max(0, PackConfig.SlotCount - AlbumEntity.RewardReplaceCount);
 
     public bool IsReplacingEnabled => PackConfig is { UseReplace: true, SlotCount: > 0 };
@@ -29,43 +29,50 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
 
     private CardPackConfig PackConfig => handler.AlbumConfig.CardPackData;
 
-    /// <summary>An item has come to lie on top of the other packs and jokers.</summary>
+    /// <summary>Resets the saved data for a pack or joker that was added on top of the others.</summary>
     public void OnActiveRewardAdded(ItemInfo item)
     {
-        int place = player.User.ActiveRewards.Count(IsPackOrJoker);
+        int topPosition = player.User.ActiveRewards.Count(IsPackOrJoker);
         if (ItemSetIDs.IsJoker(item.SetID))
-            GetOrAddSavedPack(AlbumEntity.RewardJokerPacks, place).EndTime = 0;
+            GetOrAddSavedPack(AlbumEntity.RewardJokerPacks, topPosition).EndTime = 0;
         else
-            GetOrAddSavedPack(AlbumEntity.RewardCardPacks, place).Cards = [];
+            GetOrAddSavedPack(AlbumEntity.RewardCardPacks, topPosition).Cards = [];
         EventBusRaiser.SaveBoard();
     }
 
-    /// <summary>Takes up the topmost won item. A pack that was opened before has the same cards.</summary>
-    /// <returns>False for one that the configuration does not know.</returns>
+    /// <summary>Opens the topmost won item of this kind. A pack that was opened before has the same cards.</summary>
+    /// <returns>False if the config does not contain the item.</returns>
     public bool TryOpen(ItemInfo item)
     {
-        _openedReward = player.User.ActiveRewards.FindLast(reward => (reward.SetID, reward.Level) == (item.SetID, item.Level));
+        _openedReward = player.User.ActiveRewards.FindLast(reward => reward.SetID == item.SetID && reward.Level == item.Level);
         if (_openedReward == null)
             return false;
         if (ItemSetIDs.IsJoker(item.SetID))
             return TryOpenJoker(item);
-        if (PackConfig.GetNormalCardPack(item) is not { } pack)
+        var pack = PackConfig.GetNormalCardPack(item);
+        if (pack == null)
             return false;
         OpenedPack = pack;
-        PackCards.Clear();
-        PackCards.AddRange(
-            from saved in GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetPositionAmongPacks(_openedReward)).Cards
-            let card = handler.AlbumConfig.GetCardConfig(saved.CategoryID, saved.CardID)
-            where card != null
-            select AlbumCardInfo.Create(saved.CategoryID, card, AlbumEntity)
-        );
+        LoadSavedPackCards(_openedReward);
         if (PackCards.Count == 0)
             PickPackCards();
         EventBusRaiser.SaveBoard();
         return true;
     }
 
-    /// <summary>Draws all cards anew, which uses up one of the few chances to do so.</summary>
+    private void LoadSavedPackCards(RewardEntity reward)
+    {
+        PackCards.Clear();
+        var savedPack = GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetPositionAmongPacks(reward));
+        foreach (var savedCard in savedPack.Cards)
+        {
+            var card = handler.AlbumConfig.GetCardConfig(savedCard.CategoryID, savedCard.CardID);
+            if (card != null)
+                PackCards.Add(AlbumCardInfo.Create(savedCard.CategoryID, card, AlbumEntity));
+        }
+    }
+
+    /// <summary>Picks all cards again, which uses up one of the replacements.</summary>
     public void ReplacePackCards()
     {
         AlbumEntity.RewardReplaceCount++;
@@ -77,7 +84,7 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
 
     public int GetReplaceGemPrice() => PackConfig.GetReplaceGemPrice(RemainingReplacementCount > 0 ? AlbumEntity.RewardReplaceCount : 0);
 
-    /// <summary>Puts the cards of the pack into the album. All that follows from it is booked in the same moment.</summary>
+    /// <summary>Adds the cards of the pack to the album, and grants everything that this completes.</summary>
     public void ClaimPackCards()
     {
         RemoveOpenedReward();
@@ -92,7 +99,7 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
         AddCardsToAlbum([card], OpenedJoker.ItemSetIDLevel, "joker");
     }
 
-    /// <summary>Every frame.</summary>
+    /// <summary>Called in every frame.</summary>
     public void UpdateTimers()
     {
         if (PackConfig.SlotCount > 0 && AlbumEntity.RewardReplaceCount >= PackConfig.SlotCount)
@@ -103,7 +110,7 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
 
     private void ResetReplacementsIfDue()
     {
-        // A clock that ran ahead and was set right again makes the wait no longer than it ever is.
+        // If the clock was ahead and was corrected, the wait must not get longer than usual.
         long latest = DateUtils.GetCurrentMilliseconds() + PackConfig.SlotResetEndTime;
         AlbumEntity.RewardReplaceResetTime = Math.Min(AlbumEntity.RewardReplaceResetTime, latest);
         if (MsUntilReplacementReset > 0)
@@ -117,23 +124,25 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
     private static T GetOrAddSavedPack<T>(List<T> savedPacks, int position)
         where T : ISavedCardPackOrJoker, new()
     {
-        if (savedPacks.Find(record => record.Index == position) is { } known)
-            return known;
-        savedPacks.Add(new() { Index = position });
-        return savedPacks[^1];
+        var savedPack = savedPacks.Find(record => record.Index == position);
+        if (savedPack == null)
+        {
+            savedPack = new() { Index = position };
+            savedPacks.Add(savedPack);
+        }
+        return savedPack;
     }
 
     private void PickPackCards()
     {
         _cardPicker.PickCards(OpenedPack, PackCards);
-        GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetPositionAmongPacks(_openedReward!)).Cards = PackCards.ConvertAll(
-            card => new CardCollectionOpenedCard { CategoryID = card.CategoryID, CardID = card.ID }
-        );
+        var savedPack = GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetPositionAmongPacks(_openedReward!));
+        savedPack.Cards = PackCards.ConvertAll(card => new CardCollectionOpenedCard { CategoryID = card.CategoryID, CardID = card.ID });
     }
 
     private void AddCardsToAlbum(IEnumerable<AlbumCardInfo> cards, string packSetIDLevel, string reason)
     {
-        int stars = AlbumEntity.StarCount;
+        int starsBefore = AlbumEntity.StarCount;
         foreach (var card in cards)
         {
             bool isNew = AlbumEntity.TryAddCard(card.CategoryID, card.ID);
@@ -152,7 +161,7 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
                 new(handler.ID, card.CategoryID, card.ID, packSetIDLevel, isNew ? "NEW" : "DUPE", reason, card.StarCount, card.CardType)
             );
         }
-        if (stars != AlbumEntity.StarCount)
+        if (starsBefore != AlbumEntity.StarCount)
             EventBus<CardAlbumEvents.StarCountChanged>.Raise(new(AlbumEntity.StarCount));
         handler.GrantCompletionRewards();
         EventBusRaiser.RaiseUpdateRewardsArea();

@@ -1,21 +1,29 @@
 namespace RibbonRoom;
 
-/// <summary>Draws the cards of a pack: first how many stars each has, then whether it is new, then which one it is.</summary>
+/// <summary>Picks the cards of a pack: first the star count of each card, then whether the card is new, then the card itself.</summary>
 public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity record)
 {
-    /// <summary>The place in the table of chances for the n-th card of a star count; after its end the last rows take turns.</summary>
-    public static int GetChanceRowIndex(int tries, int rows, int endLoopGap) =>
-        tries < rows ? tries
-        : endLoopGap < 1 || endLoopGap > rows ? rows - 1
-        : rows - endLoopGap + (tries - rows) % endLoopGap;
+    /// <summary>
+    /// Returns the row of the chance table for the n-th card with a star count. After the end of the table, its last rows repeat.
+    /// </summary>
+    public static int GetChanceRowIndex(int tries, int rows, int endLoopGap)
+    {
+        if (tries < rows)
+            return tries;
+        if (endLoopGap < 1 || endLoopGap > rows)
+            return rows - 1;
+        int firstRepeatedRow = rows - endLoopGap;
+        return firstRepeatedRow + (tries - rows) % endLoopGap;
+    }
 
-    /// <param name="cards">Receives the cards. Those that it holds already are replaced one by one, and not drawn again.</param>
+    /// <param name="cards">Receives the cards. Cards that it already contains are replaced one by one, and are not picked again.</param>
     public void PickCards(NormalCardPack pack, List<AlbumCardInfo> cards)
     {
-        var before = cards.ToList();
+        var replacedCards = cards.ToList();
         for (int slot = 0; slot < pack.PackRewards.Count; slot++)
         {
-            var card = PickCard(PickStarCount(pack.PackRewards[slot].StarProbabilities), cards, [.. before, .. cards]);
+            int starCount = PickStarCount(pack.PackRewards[slot].StarProbabilities);
+            var card = PickCard(starCount, cards, excludedCards: [.. replacedCards, .. cards]);
             if (slot < cards.Count)
                 cards[slot] = card;
             else
@@ -23,56 +31,72 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
         }
     }
 
-    /// <summary>Above 0, so that what has no chance never comes.</summary>
+    /// <summary>Never 0, so that a chance of 0 never wins.</summary>
     private static float PickRandomFraction() => Math.Max(float.Epsilon, Rng.NextFloat);
 
     private static int PickStarCount(List<CardPackStarProbability> chances)
     {
         if (chances.Count == 0)
             return 1;
-        float roll = PickRandomFraction(),
-            sum = 0;
-        return (chances.Find(chance => (sum += chance.Rate) >= roll) ?? chances[^1]).StarCount;
+        float roll = PickRandomFraction();
+        float sum = 0;
+        foreach (var chance in chances)
+        {
+            sum += chance.Rate;
+            if (sum >= roll)
+                return chance.StarCount;
+        }
+        return chances[^1].StarCount;
     }
 
-    private AlbumCardInfo PickCard(int starCount, List<AlbumCardInfo> cards, List<AlbumCardInfo> pickedCards)
+    private AlbumCardInfo PickCard(int starCount, List<AlbumCardInfo> cards, List<AlbumCardInfo> excludedCards)
     {
-        var candidates = (
-            from category in album.Categories
-            where record.CategoryEntities.Exists(known => known.ID == category.ID)
-            from card in category.Cards
-            where !pickedCards.Exists(other => other.CategoryID == category.ID && other.ID == card.ID)
-            select AlbumCardInfo.Create(category.ID, card, record)
-        ).ToLookup(card => card.StarCount);
-        // All cards with that many stars may lie in the pack already.
-        if (!candidates.Contains(starCount))
-            starCount = candidates.Select(stars => stars.Key).OrderBy(stars => Math.Abs(stars - starCount)).ThenBy(stars => stars).First();
-
+        var candidatesByStarCount = GetCandidates(excludedCards).ToLookup(card => card.StarCount);
+        // The pack may already contain all cards with this star count.
+        if (!candidatesByStarCount.Contains(starCount))
+            starCount = FindClosestStarCount(candidatesByStarCount.Select(group => group.Key), starCount);
+        var candidates = candidatesByStarCount[starCount].ToList();
         int tries = record.GetPulledCardCount(starCount) + cards.Count(card => card.StarCount == starCount);
         var (type, isNew) = PickCardTypeAndNewness(starCount, tries);
-        var ofType = candidates[starCount].Where(card => card.CardType == type).ToList();
-        var wished = ofType.FindAll(card => card.IsNewCard == isNew);
-        if (wished.Count == 0)
-            wished = ofType.FindAll(card => card.IsOwned);
-        if (wished.Count == 0)
+        var cardsOfType = candidates.FindAll(card => card.CardType == type);
+        var matchingCards = cardsOfType.FindAll(card => card.IsNewCard == isNew);
+        if (matchingCards.Count == 0)
+            matchingCards = cardsOfType.FindAll(card => card.IsOwned);
+        if (matchingCards.Count == 0)
         {
             LogManager.LogWarning($"No eligible cards found, including dupes! {starCount} stars, {type}");
-            wished = [.. candidates[starCount]];
+            matchingCards = candidates;
         }
-        return Rng.PickItem(wished);
+        return Rng.PickItem(matchingCards);
     }
+
+    private IEnumerable<AlbumCardInfo> GetCandidates(List<AlbumCardInfo> excludedCards) =>
+        from category in album.Categories
+        where record.CategoryEntities.Exists(known => known.ID == category.ID)
+        from card in category.Cards
+        where !excludedCards.Exists(other => other.CategoryID == category.ID && other.ID == card.ID)
+        select AlbumCardInfo.Create(category.ID, card, record);
+
+    private static int FindClosestStarCount(IEnumerable<int> starCounts, int wantedCount) =>
+        starCounts.OrderBy(count => Math.Abs(count - wantedCount)).ThenBy(count => count).First();
 
     private (CardType Type, bool IsNew) PickCardTypeAndNewness(int starCount, int tries)
     {
-        if (album.CardProbabilities.Find(chances => chances.StarCount == starCount) is not { OpenRates.Count: > 0 } table)
+        var table = album.CardProbabilities.Find(chances => chances.StarCount == starCount);
+        if (table is not { OpenRates.Count: > 0 })
             return (CardType.Common, false);
         var rows = table.OpenRates.OrderBy(row => row.TryCount).ToList();
         var row = rows[GetChanceRowIndex(tries, rows.Count, table.EndLoopGap)];
         float roll = PickRandomFraction();
-        return roll <= row.NewRate ? (CardType.Common, true)
-            : (roll -= row.NewRate) <= row.DupeRate ? (CardType.Common, false)
-            : (roll -= row.DupeRate) <= row.NewGoldRate ? (CardType.Golden, true)
-            : (roll - row.NewGoldRate) <= row.DupeGoldRate ? (CardType.Golden, false)
-            : (CardType.Common, false);
+        if (roll <= row.NewRate)
+            return (CardType.Common, true);
+        roll -= row.NewRate;
+        if (roll <= row.DupeRate)
+            return (CardType.Common, false);
+        roll -= row.DupeRate;
+        if (roll <= row.NewGoldRate)
+            return (CardType.Golden, true);
+        roll -= row.NewGoldRate;
+        return roll <= row.DupeGoldRate ? (CardType.Golden, false) : (CardType.Common, false);
     }
 }

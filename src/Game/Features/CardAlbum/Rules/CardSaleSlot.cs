@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One thing on the shelf of card packs, and its saved stock.</summary>
+/// <summary>A card pack on sale, with its saved stock.</summary>
 public sealed class CardSaleSlot(CardSalesConfig sales, CardSalesItemConfig config, SlotStock stock) : ConfiguredShelfSlot(config, stock)
 {
     public GameItemReward PackReward => config.ItemReward!;
@@ -9,7 +9,7 @@ public sealed class CardSaleSlot(CardSalesConfig sales, CardSalesItemConfig conf
 
     public override string ReportReason => "card_sales";
 
-    /// <summary>Without a clock nothing would ever be restocked.</summary>
+    /// <summary>Without a time limit the stock would never be renewed, so it is unlimited.</summary>
     public override bool ShowsRemainingStock => sales.HasTimeLimit;
 
     public override Action ShowInfo =>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Sells a few card packs while the album runs. Their stock is renewed in periods that are counted from the album's start.</summary>
+/// <summary>Sells a few card packs while the album is active. The stock is renewed in periods that start with the album.</summary>
 public sealed class CardSalesHandler : IShelf
 {
     private readonly CardAlbumHandler _album;
@@ -9,7 +9,8 @@ public sealed class CardSalesHandler : IShelf
 
     public CardSalesHandler(CardAlbumHandler album)
     {
-        (_album, _config) = (album, album.AlbumConfig.CardSalesConfig);
+        _album = album;
+        _config = album.AlbumConfig.CardSalesConfig;
         if (IsSaleConfigured)
             StartStockPeriod();
     }
@@ -18,9 +19,18 @@ public sealed class CardSalesHandler : IShelf
 
     IEnumerable<ShelfSlot> IShelf.Slots => Slots;
 
-    public long RemainingMs => _config.HasTimeLimit ? (_stockPeriod?.GetEndTimeMs() ?? 0) - DateUtils.GetCurrentMilliseconds() : -1;
+    public long RemainingMs
+    {
+        get
+        {
+            if (!_config.HasTimeLimit)
+                return -1;
+            long endTimeMs = _stockPeriod?.GetEndTimeMs() ?? 0;
+            return endTimeMs - DateUtils.GetCurrentMilliseconds();
+        }
+    }
 
-    /// <summary>Packs can only be opened while the player collects.</summary>
+    /// <summary>Packs are sold only while the album is active, because otherwise the player cannot open them.</summary>
     public bool IsSaleOpen => IsSaleConfigured && _album.IsActive;
 
     public string Title => _album.GetText("key_shop_card_sales_title");
@@ -45,11 +55,8 @@ public sealed class CardSalesHandler : IShelf
         var periods = (_album.AlbumEntity.CardSalesEntity ??= new()).CardSales;
         (_stockPeriod, var isNew) = ShopHelper.GetOrAddStockPeriod(periods, finish);
         Slots.Clear();
-        foreach (
-            var config in _config
-                .CardSaleList.Where(slot => slot.IsPriceValid && slot.ItemReward.GetValidEntries().Count > 0)
-                .OrderBy(slot => slot.SlotID)
-        )
+        var sellableSlots = _config.CardSaleList.Where(slot => slot.IsPriceValid && slot.ItemReward.GetValidEntries().Count > 0);
+        foreach (var config in sellableSlots.OrderBy(slot => slot.SlotID))
         {
             if (!isNew && !_stockPeriod.SlotEntities.Exists(stock => stock.ID == config.SlotID))
                 LogManager.LogWarning($"Card Cales: Warning101 Wrong slot count! Slot {config.SlotID} has come since the period began");

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The shop's shelf of card packs, which the album names.</summary>
+/// <summary>The shop section with card packs. Its title comes from the album.</summary>
 public sealed class ShopCardSalesController : ShelfSection
 {
     public Label TitleText = null!;

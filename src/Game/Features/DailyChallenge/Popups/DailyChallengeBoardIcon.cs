@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The party's icon above the board: it counts down to midnight, and what there is to claim.</summary>
+/// <summary>
+/// The icon of the day's challenge above the board, with a countdown to the end of the day and the number of rewards to claim.
+/// </summary>
 public sealed class DailyChallengeBoardIcon : FeatureTaskStripIcon
 {
     public DailyChallengeTheme Theme = null!;

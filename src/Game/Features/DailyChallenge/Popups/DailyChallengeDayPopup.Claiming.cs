@@ -2,17 +2,18 @@ using State = RibbonRoom.DailyChallengeTaskState;
 
 namespace RibbonRoom;
 
-// A claim is paid at the press. Then its show, the row's bounce, the hopping points, the week's prizes, and the golden tasks.
+// A claim grants its rewards at once. Then the popup shows the rewards, the row, the flying points, the rewards of the week, and the extra
+// tasks.
 public sealed partial class DailyChallengeDayPopup
 {
     private const float RowMoveSeconds = 0.32f,
         RowMoveDelaySeconds = 0.05f,
         RewardsFadeSeconds = 0.3f;
 
-    /// <summary>The rows that were claimed while the popup was open, and stand at the end in that order.</summary>
+    /// <summary>The rows that were claimed while the popup was open. They are the last ones in the list, in this order.</summary>
     private readonly List<DailyChallengeTaskRow> _claimedRows = [];
 
-    /// <summary>Claimed rows that have yet to go there: none leaves its place while there is more to claim.</summary>
+    /// <summary>Claimed rows that have not moved to the end yet. They stay in place while there is more to claim.</summary>
     private readonly List<DailyChallengeTaskRow> _rowsToMoveLast = [];
 
     private bool _isClaiming,
@@ -20,23 +21,27 @@ public sealed partial class DailyChallengeDayPopup
 
     private async Task ClaimTask(DailyChallengeTaskRow row)
     {
-        if (_isClaiming || Day.ClaimTask(row.Config.TaskID) is not { } claim)
+        if (_isClaiming)
             return;
-        (_isClaiming, _hasClaimed) = (true, true);
+        var claim = Day.ClaimTask(row.Config.TaskID);
+        if (claim == null)
+            return;
+        _isClaiming = true;
+        _hasClaimed = true;
         try
         {
             await claim.TaskRewards.ShowAndQueueForFlight(new() { RibbonColor = Day.Concept.ShowRibbon }, DestroyToken);
             using (ScreenInput.Block(this))
             {
                 await Async.Delay(RewardsFadeSeconds, DestroyToken);
-                var points = WeekTrack.FlyPointsToBar(row.WeeklyPointsBadge, row.Config.WeeklyPoint);
+                var pointsFlight = WeekTrack.FlyPointsToBar(row.WeeklyPointsBadge, row.Config.WeeklyPoint);
                 await row.AnimateToState(State.Claimed);
                 await UpdateProgressBar();
-                await points;
+                await pointsFlight;
             }
-            foreach (var (step, prize) in claim.WeekRewards)
+            foreach (var (step, reward) in claim.WeekRewards)
             {
-                await prize.ShowAndQueueForFlight(new() { RibbonColor = Day.Concept.ShowRibbon }, DestroyToken);
+                await reward.ShowAndQueueForFlight(new() { RibbonColor = Day.Concept.ShowRibbon }, DestroyToken);
                 WeekTrack.MarkStepClaimed(step);
             }
 
@@ -44,8 +49,9 @@ public sealed partial class DailyChallengeDayPopup
             using (ScreenInput.Block(this))
             {
                 _rowsToMoveLast.Add(row);
-                // Else another button would lie under her next press.
-                if (!_taskRows.Exists(other => other.ShownState == State.ReadyToClaim))
+                // If the rows moved now, the player's next tap could hit the wrong button.
+                var hasMoreToClaim = _taskRows.Exists(other => other.ShownState == State.ReadyToClaim);
+                if (!hasMoreToClaim)
                     await MoveClaimedRowsLast();
                 await UnlockExtraTasks();
             }
@@ -59,12 +65,16 @@ public sealed partial class DailyChallengeDayPopup
 
     private async Task ClaimBigReward()
     {
-        if (_isClaiming || Day.ClaimBigReward() is not { } payment)
+        if (_isClaiming)
             return;
-        (_isClaiming, _hasClaimed) = (true, true);
+        var bigReward = Day.ClaimBigReward();
+        if (bigReward == null)
+            return;
+        _isClaiming = true;
+        _hasClaimed = true;
         try
         {
-            await payment.ShowAndQueueForFlight(
+            await bigReward.ShowAndQueueForFlight(
                 new() { RibbonColor = Day.Concept.ShowRibbon, ChestFigureName = Day.Concept.ShowFigure },
                 DestroyToken
             );
@@ -87,7 +97,7 @@ public sealed partial class DailyChallengeDayPopup
             row.UpdateLockedText();
     }
 
-    /// <summary>The claimed rows shrink away, the others close the gaps, and they come back at the end of the list.</summary>
+    /// <summary>Moves the claimed rows to the end of the list: they disappear, the others close the gaps, and they appear again.</summary>
     private async Task MoveClaimedRowsLast()
     {
         await Task.WhenAll(
@@ -104,33 +114,40 @@ public sealed partial class DailyChallengeDayPopup
 
     private async Task UnlockExtraTasks()
     {
-        var golden = _taskRows.FindAll(row => row.ShownState == State.Locked);
-        if (golden.Count == 0 || !Day.AreExtraTasksUnlocked)
+        var lockedRows = _taskRows.FindAll(row => row.ShownState == State.Locked);
+        if (lockedRows.Count == 0 || !Day.AreExtraTasksUnlocked)
             return;
-        await golden[0].PlayUnlockAnimation(Node);
-        foreach (var row in golden)
+        // Only the first locked row was visible: its lock opens, and the other rows appear after it.
+        var firstRow = lockedRows[0];
+        var hiddenRows = lockedRows[1..];
+        await firstRow.PlayUnlockAnimation(Node);
+        firstRow.Entity.MarkProgressSeen();
+        foreach (var row in hiddenRows)
         {
             row.Entity.MarkProgressSeen();
-            if (row == golden[0])
-                continue;
             row.ShowState(row.Entity.TaskState);
             row.RowBody.SetScale(0);
         }
         AnimateRowSorting();
-        foreach (var row in golden.Skip(1))
+        foreach (var row in hiddenRows)
             await AnimationLoop.Named("PopIn").StartAnimation(row.RowBody).WaitForEnd(DestroyToken);
     }
 
-    /// <summary>Each row takes its new place in the list, and glides there from the old one.</summary>
+    /// <summary>Sorts the rows, and moves each visible row from its old place to its new one.</summary>
     private void AnimateRowSorting()
     {
-        var before = _taskRows.ConvertAll(row => (row, row.Node.Active, row.Node.Position.Y));
+        var visibleRows = _taskRows.FindAll(row => row.Node.Active);
+        var oldHeights = visibleRows.ConvertAll(row => row.Node.Position.Y);
         SortRows();
-        var moved = before.FindAll(place => place.Active && MathF.Abs(place.Y - place.row.Node.Position.Y) > 1);
-        foreach (var (index, (row, _, y)) in moved.Index())
+        var movedRowCount = 0;
+        foreach (var (row, oldHeight) in visibleRows.Zip(oldHeights))
         {
-            row.RowBody.AnchoredPosition = new(0, y - row.Node.Position.Y);
-            _ = row.RowBody.MoveAnchored(Vector2.Zero, RowMoveSeconds).SetEase(Ease.OutCubic).SetDelay(index * RowMoveDelaySeconds);
+            var distance = oldHeight - row.Node.Position.Y;
+            if (MathF.Abs(distance) <= 1)
+                continue;
+            row.RowBody.AnchoredPosition = new(0, distance);
+            _ = row.RowBody.MoveAnchored(Vector2.Zero, RowMoveSeconds).SetEase(Ease.OutCubic).SetDelay(movedRowCount * RowMoveDelaySeconds);
+            movedRowCount++;
         }
     }
 }

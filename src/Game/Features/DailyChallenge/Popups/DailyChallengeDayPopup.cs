@@ -2,7 +2,7 @@ using State = RibbonRoom.DailyChallengeTaskState;
 
 namespace RibbonRoom;
 
-/// <summary>The day's party: its tasks, the big reward for all of them, and the week's prizes.</summary>
+/// <summary>The popup of the day's challenge, with the tasks, the big reward for all of them, and the rewards of the week.</summary>
 public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, IEventReceiver<DebugEvents.ShowDailyChallengeDayTaskID>
 {
     private const float RowEntranceDelaySeconds = 0.07f;
@@ -31,26 +31,21 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
         Day = day;
         if (!Day.Entity.IsPopupShown)
         {
-            Day.Entity.IsPopupShown = Day.Entity.IsPopupRequestSend = true;
+            Day.Entity.IsPopupShown = true;
+            Day.Entity.IsPopupRequestSend = true;
             EventBusRaiser.SaveBoard();
         }
-        // Reports know it by what it was when it opened.
-        _reportName =
-            $"daily_challenge_{(day.IsActive && !day.WasCompletedBeforeLaunch ? "main" : "finished")}_{day.Concept.CodeName}_{(day.AreExtraTasksUnlocked ? "golden" : "nogolden")}";
+        // Reports use the state of the challenge at the time when the popup was opened.
+        var phase = day.IsActive && !day.WasCompletedBeforeLaunch ? "main" : "finished";
+        var extraTasks = day.AreExtraTasksUnlocked ? "golden" : "nogolden";
+        _reportName = $"daily_challenge_{phase}_{day.Concept.CodeName}_{extraTasks}";
         ReportDetail = $"{DateUtils.GetUtcNow():yyyyMMdd}";
         Day.Concept.ApplyTheme(Theme);
         TitleText!.Text = Localizer.Instance.GetLocalizedFromDailyChallengeTable(day.ID, "key_daily_challenge_main_popup_title");
         InfoButton.Clicked += () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.Initialize(day));
         BigRewardClaimButton.Clicked += () => ClaimBigReward().FireAndForget();
         WeekTrack.Initialize(day);
-        var bigReward = day.Config.BigReward.GetEntriesWithChestPictures(day.Concept.SpecialChestSprites);
-        if (bigReward.Count > BigRewardImages.Count)
-            bigReward = [RewardEntry.CreateChest(0, bigReward)];
-        foreach (var (index, picture) in BigRewardImages.Index())
-        {
-            picture.Node.SetActive(index < bigReward.Count);
-            picture.ShowReward(bigReward.ElementAtOrDefault(index), opensTooltip: true);
-        }
+        ShowBigRewardContents();
         DailyProgressBar.Initialize(day.Config.TaskConfigList.Count, day.CompletedTaskCount);
         UpdateBigReward();
         foreach (var task in day.Config.GetAllTasks())
@@ -73,7 +68,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
             _ => null,
         };
 
-    /// <summary>What was won flies only now, and over the screen it belongs to.</summary>
+    /// <summary>The claimed rewards fly after the popup has closed, over the screen with the counters.</summary>
     public override void OnCloseClicked()
     {
         if (_isClaiming)
@@ -85,6 +80,18 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
 
     protected override void UpdateTick() => Countdown.ShowRemainingTimeOrFinished(Day.AreAllRewardsClaimed ? 0 : Day.RemainingMs);
 
+    private void ShowBigRewardContents()
+    {
+        var entries = Day.Config.BigReward.GetEntriesWithChestPictures(Day.Concept.SpecialChestSprites);
+        if (entries.Count > BigRewardImages.Count)
+            entries = [RewardEntry.CreateChest(0, entries)];
+        foreach (var (index, view) in BigRewardImages.Index())
+        {
+            view.Node.SetActive(index < entries.Count);
+            view.ShowReward(entries.ElementAtOrDefault(index), opensTooltip: true);
+        }
+    }
+
     private void AddRow(DailyChallengeTaskConfig task)
     {
         var row = Views.Create<DailyChallengeTaskRow>(nameof(DailyChallengeTaskRow), TaskList.Node);
@@ -93,15 +100,18 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
         _taskRows.Add(row);
     }
 
-    /// <summary>Ready tasks, open ones, one lock for all golden ones, then what is done. What is done now comes last.</summary>
+    /// <summary>
+    /// Sorts the rows: tasks that are ready to claim, open tasks, one lock for all extra tasks, and claimed tasks. Tasks that were claimed
+    /// in this popup are last.
+    /// </summary>
     private void SortRows()
     {
         _taskRows.Sort((one, other) => GetSortKey(one).CompareTo(GetSortKey(other)));
-        var firstLock = _taskRows.Find(row => row.ShownState == State.Locked);
-        foreach (var (place, row) in _taskRows.Index())
+        var firstLockedRow = _taskRows.Find(row => row.ShownState == State.Locked);
+        foreach (var (index, row) in _taskRows.Index())
         {
-            row.Node.SiblingIndex = place;
-            row.Node.SetActive(row.ShownState != State.Locked || row == firstLock);
+            row.Node.SiblingIndex = index;
+            row.Node.SetActive(row.ShownState != State.Locked || row == firstLockedRow);
         }
         TaskList.PlaceChildren();
     }
@@ -110,10 +120,10 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
 
     private async Task PlayEntrance()
     {
-        var shown = _taskRows.FindAll(row => row.Node.Active);
-        shown.ForEach(row => row.RowBody.SetScale(0));
+        var visibleRows = _taskRows.FindAll(row => row.Node.Active);
+        visibleRows.ForEach(row => row.RowBody.SetScale(0));
         await WaitUntilOpeningAnimationFinished();
-        foreach (var row in shown)
+        foreach (var row in visibleRows)
         {
             _ = AnimationLoop.Named("PopIn").StartAnimation(row.RowBody);
             await Async.Delay(RowEntranceDelaySeconds, DestroyToken);
@@ -123,7 +133,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
         if (_isClaiming)
             return;
         AnimateRowSorting();
-        // The game was closed before they sprang open.
+        // If the game was closed before the extra tasks were shown as unlocked, this happens now.
         using var hold = ScreenInput.Block(this);
         await UnlockExtraTasks();
     }
@@ -140,14 +150,19 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, ITutorialPopup, 
         );
         BigRewardCheckMark.SetActive(Day.IsDayCompleted);
         DailyProgressBar.Node.SetActive(!Day.IsBigRewardClaimable);
-        if (Day.IsBigRewardClaimable == BigRewardClaimButton.Node.Active)
+        UpdateClaimButton();
+    }
+
+    private void UpdateClaimButton()
+    {
+        var button = BigRewardClaimButton.Node;
+        if (Day.IsBigRewardClaimable == button.Active)
             return;
-        BigRewardClaimButton.Node.SetActive(Day.IsBigRewardClaimable);
+        button.SetActive(Day.IsBigRewardClaimable);
         _claimButtonAnimation?.Kill();
         if (Day.IsBigRewardClaimable)
-            _claimButtonAnimation = AnimationLoop
-                .Named("PopIn")
-                .StartAnimation(BigRewardClaimButton.Node)
-                .OnComplete(() => _claimButtonAnimation = AnimationLoop.Named("Pulse").StartAnimation(BigRewardClaimButton.Node));
+            _claimButtonAnimation = AnimationLoop.Named("PopIn").StartAnimation(button).OnComplete(StartPulse);
+
+        void StartPulse() => _claimButtonAnimation = AnimationLoop.Named("Pulse").StartAnimation(button);
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Explains the day's party, or the week's prizes, in a few pictures that come in one after the other.</summary>
+/// <summary>Explains the day's challenge or the rewards of the week, with pictures that appear one after the other.</summary>
 public sealed class DailyChallengeInfoPopup : BasePopup
 {
     public DailyChallengeTheme Theme = null!;

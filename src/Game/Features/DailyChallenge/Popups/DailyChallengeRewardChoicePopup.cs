@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A lamp grants one of its wishes, and is gone.</summary>
+/// <summary>Lets the player choose one of the rewards that a box on the board offers. The box is used up by this.</summary>
 public sealed class DailyChallengeRewardChoicePopup : BasePopup
 {
     public DailyChallengeTheme Theme = null!;
@@ -19,7 +19,8 @@ public sealed class DailyChallengeRewardChoicePopup : BasePopup
     {
         var data = (BoardItemDailyChallengePickBox)box.Data;
         var day = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>(data.FeatureID)!;
-        (_choiceBox, _rewards) = (box, data.GetRewards());
+        _choiceBox = box;
+        _rewards = data.GetRewards();
         day.Concept.ApplyTheme(Theme);
         ChestImage.Sprite = data.Image;
         TitleText!.Text = Text("key_pick_chest_popup_title");
@@ -43,26 +44,26 @@ public sealed class DailyChallengeRewardChoicePopup : BasePopup
         PickButton.Interactable = true;
     }
 
-    /// <summary>The lamp leaves the record before the wish enters it; both are saved together.</summary>
+    /// <summary>Removes the box before the reward is granted. Both changes are saved together.</summary>
     private void OnPickClicked(DailyChallengeDayHandler day)
     {
         if (!_choiceBox.IsOnBoard)
             return;
         _choiceBox.Board.DestroyItem(_choiceBox);
-        var payment = day.GrantReward(_rewards[_chosenIndex], "");
+        var grantedRewards = day.GrantReward(_rewards[_chosenIndex], "");
         OnCloseClicked();
-        payment.ShowThenFly(new() { RibbonColor = day.Concept.ShowRibbon });
+        grantedRewards.ShowThenFly(new() { RibbonColor = day.Concept.ShowRibbon });
     }
 }
 
-/// <summary>One wish to choose from.</summary>
+/// <summary>One of the rewards that the player can choose.</summary>
 public sealed class DailyChallengeRewardOption : Component
 {
     public Button SelectButton = null!;
     public RewardView RewardImage = null!;
     public Node SelectedBackground = null!;
 
-    /// <summary>Tells what is in a chest; a tap anywhere else chooses it.</summary>
+    /// <summary>Shows the contents of a chest. A tap anywhere else selects the reward.</summary>
     public Button InfoButton = null!;
 
     public void Show(DailyChallengeRewardData? reward, IReadOnlyDictionary<int, string> chestPicturesById, Action onChosen)

@@ -1,26 +1,26 @@
 namespace RibbonRoom;
 
-/// <summary>How the challenge's popups show a reward.</summary>
+/// <summary>Prepares rewards for the popups of the daily challenge.</summary>
 public static class DailyChallengeRewardExtensions
 {
-    /// <param name="reward">What is shown.</param>
-    /// <param name="chestPicturesById">The pictures of chests by their numbers.</param>
+    /// <param name="reward">The reward to show.</param>
+    /// <param name="chestPicturesById">The pictures of the chests, by the id of the chest.</param>
     public static List<RewardEntry> GetEntriesWithChestPictures(
         this DailyChallengeRewardData? reward,
         IReadOnlyDictionary<int, string> chestPicturesById
-    ) =>
-        reward
-            .GetValidEntries()
-            .ConvertAll(prize =>
-                prize.Kind == GameRewardType.RangeBasedChest && chestPicturesById.TryGetValue(prize.Id, out var picture)
-                    ? prize with
-                    {
-                        Sprite = Sprite.Get(picture),
-                    }
-                    : prize
-            );
+    )
+    {
+        return reward.GetValidEntries().ConvertAll(AddChestPicture);
 
-    /// <summary>Where there is room for one picture, several things lie in a chest that tells of them.</summary>
+        RewardEntry AddChestPicture(RewardEntry entry)
+        {
+            if (entry.Kind != GameRewardType.RangeBasedChest || !chestPicturesById.TryGetValue(entry.Id, out var picture))
+                return entry;
+            return entry with { Sprite = Sprite.Get(picture) };
+        }
+    }
+
+    /// <summary>Returns a single entry, for views with room for one picture. Several rewards become a chest with a tooltip.</summary>
     public static RewardEntry? GetSingleEntry(this DailyChallengeRewardData? reward, IReadOnlyDictionary<int, string> chestPicturesById) =>
         reward.GetEntriesWithChestPictures(chestPicturesById) switch
         {

@@ -2,10 +2,10 @@ using State = RibbonRoom.DailyChallengeTaskState;
 
 namespace RibbonRoom;
 
-/// <summary>A row of the day's list: one task, or the lock that stands for all golden ones.</summary>
+/// <summary>A row in the list of the day: one task, or the lock for all extra tasks.</summary>
 public sealed class DailyChallengeTaskRow : Component
 {
-    /// <summary>All that is seen of the row. It trails behind when the row's place in the list changes.</summary>
+    /// <summary>Contains everything visible of the row. Animations move it separately when the row changes its place in the list.</summary>
     public Node RowBody = null!;
     public Picture Background = null!;
     public Picture TaskImage = null!;
@@ -16,7 +16,7 @@ public sealed class DailyChallengeTaskRow : Component
     public Node WeeklyPointsBadge = null!;
     public Label WeeklyPointsText = null!;
 
-    /// <summary>The task's number, for testers.</summary>
+    /// <summary>The id of the task, for testers.</summary>
     public Label DebugText = null!;
     public Button ClaimButton = null!;
     public Figure LockFigure = null!;
@@ -37,16 +37,17 @@ public sealed class DailyChallengeTaskRow : Component
 
     public void Initialize(DailyChallengeDayHandler day, DailyChallengeTaskConfig config)
     {
-        (_day, Config) = (day, config);
+        _day = day;
+        Config = config;
         int goal = config.RewardData.NeededPoint;
         day.Concept.ApplyTheme(Node.GetComponent<DailyChallengeTheme>()!);
         TaskImage.Sprite = Sprite.Get(GetTaskPicture(config.DailyChallengeTaskType));
         DescriptionText.Text = Localizer.GetText($"key_task_{config.DailyChallengeTaskType}", goal);
         RewardImage.ShowReward(config.RewardData.GetSingleEntry(day.Concept.SpecialChestSprites), opensTooltip: true);
         WeeklyPointsText.Text = $"+{config.WeeklyPoint}";
-        // What has counted under the lock was never seen to move.
-        int seen = Entity.LastTaskState == State.Locked ? Entity.Progress : Entity.LastProgress;
-        TaskProgressBar.Initialize(goal, Math.Min(seen, goal));
+        // Progress that was made while the task was locked is shown without an animation.
+        int shownProgress = Entity.LastTaskState == State.Locked ? Entity.Progress : Entity.LastProgress;
+        TaskProgressBar.Initialize(goal, Math.Min(shownProgress, goal));
         TaskProgressBar.SetText();
         DebugText.Text = $"#{config.TaskID}";
         DebugText.Node.SetActive(DebugOptions.Current.DailyChallengeDayShowTaskIDDebug);
@@ -70,7 +71,7 @@ public sealed class DailyChallengeTaskRow : Component
             UpdateLockedText();
     }
 
-    /// <summary>When the week has no prize left, its points are worth nothing.</summary>
+    /// <summary>Hides the points if the task was claimed, or if the week has no rewards left.</summary>
     public void UpdateWeeklyPoints() =>
         WeeklyPointsBadge.SetActive(ShownState is not State.Claimed && _day.Week is { AreAllRewardsClaimed: false });
 
@@ -101,26 +102,33 @@ public sealed class DailyChallengeTaskRow : Component
             _ => "challenge/merge",
         };
 
-    /// <summary>Goes on from what the player last saw, and ends with a bounce if the task is done.</summary>
+    /// <summary>Animates the progress since the player last saw the task, and its new state if the task is done.</summary>
     public async Task AnimateNewProgress()
     {
         int goal = Config.RewardData.NeededPoint;
-        var (from, to) = (Math.Min(Entity.LastProgress, goal), Math.Min(Entity.Progress, goal));
+        int shownProgress = Math.Min(Entity.LastProgress, goal);
+        int newProgress = Math.Min(Entity.Progress, goal);
         Entity.MarkProgressSeen();
         if (ShownState != State.Default)
             return;
-        if (to > from)
+        if (newProgress > shownProgress)
         {
             _ = Tween
-                .AnimateValue(from, to, TaskProgressBar.Duration, value => TaskProgressBar.SetText((int)value, goal), Node)
+                .AnimateValue(
+                    shownProgress,
+                    newProgress,
+                    TaskProgressBar.Duration,
+                    value => TaskProgressBar.SetText((int)value, goal),
+                    Node
+                )
                 .SetEase(Ease.OutQuad);
-            await TaskProgressBar.AnimateToValueAndWait(to);
+            await TaskProgressBar.AnimateToValueAndWait(newProgress);
         }
         if (Entity.TaskState != ShownState)
             await AnimateToState(Entity.TaskState);
     }
 
-    /// <summary>The new face appears while the row is at its smallest.</summary>
+    /// <summary>Shrinks the row, changes its appearance, and lets it grow again.</summary>
     public async Task AnimateToState(State state)
     {
         await RowBody.ScaleTo(0.88f, 0.12f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
@@ -130,8 +138,8 @@ public sealed class DailyChallengeTaskRow : Component
         await RowBody.ScaleTo(1, 0.3f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
     }
 
-    /// <summary>The lock springs, and the first golden task comes out from under it.</summary>
-    /// <param name="overlay">The list would cut it off.</param>
+    /// <summary>Opens the lock, and shows the first extra task in its place.</summary>
+    /// <param name="overlay">A node above the list, which would otherwise clip the lock.</param>
     public async Task PlayUnlockAnimation(Node overlay)
     {
         LockFigure.Node.SetParent(overlay);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The week's prizes along a bar, into which the points of each claimed task hop.</summary>
+/// <summary>The rewards of the week along a progress bar. The points of each claimed task fly into the bar.</summary>
 public sealed class DailyChallengeWeekTrack : Component
 {
     private const int PointPieceCount = 3;
@@ -18,7 +18,9 @@ public sealed class DailyChallengeWeekTrack : Component
     private DailyChallengeWeekHandler? _week;
     private int _shownPoints;
 
-    /// <summary>The shares grow, so that the last piece lands with the most: 10 in three are 2, 3 and 5.</summary>
+    /// <summary>
+    /// Splits the points into increasing parts, so that the last part is the largest: 10 points in three parts are 2, 3 and 5.
+    /// </summary>
     public static List<int> SplitPoints(int points, int pieceCount)
     {
         var weights = Enumerable.Range(2, pieceCount).Select(number => Math.Log(number)).ToList();
@@ -43,24 +45,26 @@ public sealed class DailyChallengeWeekTrack : Component
         {
             var step = Views.Create<DailyChallengeWeekStepView>(nameof(DailyChallengeWeekStepView), StepsParent);
             step.Initialize(_week, index, chests);
-            step.Node.AnchorMin = step.Node.AnchorMax = new(Math.Min((float)reward.NeededPoint / _week.GoalPoints, MaxStepFraction), 0.5f);
+            var barFraction = Math.Min((float)reward.NeededPoint / _week.GoalPoints, MaxStepFraction);
+            step.Node.AnchorMin = new(barFraction, 0.5f);
+            step.Node.AnchorMax = step.Node.AnchorMin;
             step.Node.AnchoredPosition = Vector2.Zero;
             _stepViews.Add(step);
         }
     }
 
-    /// <summary>The points hop out of the row into the bar.</summary>
+    /// <summary>Flies the points from a task row to the progress bar.</summary>
     public async Task FlyPointsToBar(Node source, int points)
     {
-        int target = _week?.Entity.Progress ?? 0;
-        if (_week == null || target == _shownPoints)
+        if (_week == null || _week.Entity.Progress == _shownPoints)
             return;
+        int newPoints = _week.Entity.Progress;
         var start = source.WorldPosition;
         var pieces = SplitPoints(points, PointPieceCount).Where(share => share > 0).ToList();
         List<Task> flights = [];
         foreach (int share in pieces)
         {
-            flights.Add(FlyPointPiece(start, share, target));
+            flights.Add(FlyPointPiece(start, share, newPoints));
             await Async.Delay(PieceIntervalSeconds, DestroyToken);
         }
         await Task.WhenAll(flights);
@@ -78,7 +82,7 @@ public sealed class DailyChallengeWeekTrack : Component
             Countdown.SetRemainingTimeInTwoUnits(_week.RemainingMs);
     }
 
-    private async Task FlyPointPiece(Vector2 start, int points, int target)
+    private async Task FlyPointPiece(Vector2 start, int points, int maxShownPoints)
     {
         var piece = Views.Create<Picture>("DailyChallengePoint", Node.Parent!).Node;
         piece.WorldPosition = start;
@@ -86,13 +90,13 @@ public sealed class DailyChallengeWeekTrack : Component
         piece.Destroy();
         SoundEffects.Play(SoundController.Sounds.SeasonPassIconHit);
         _ = AnimationLoop.Named("Punch").StartAnimation(PointsIcon);
-        _shownPoints = Math.Min(target, _shownPoints + points);
+        _shownPoints = Math.Min(maxShownPoints, _shownPoints + points);
         PointsText.Text = $"{_shownPoints}";
         await WeeklyProgressBar.AnimateToValueAndWait(_shownPoints);
     }
 }
 
-/// <summary>A prize on the week's track, above the points that reach it.</summary>
+/// <summary>A reward on the track of the week, with the points that it needs.</summary>
 public sealed class DailyChallengeWeekStepView : Component
 {
     public RewardView RewardImage = null!;

@@ -1,52 +1,54 @@
 namespace RibbonRoom;
 
-/// <summary>What a party brings besides its tasks: its look, its own items and its name in reports.</summary>
+/// <summary>
+/// The concept of a day's challenge: everything besides its tasks, such as its appearance, its own items and its tutorial.
+/// </summary>
 public sealed class DailyChallengeConcept
 {
-    /// <summary>Its name in reports, and that of its views and pictures.</summary>
+    /// <summary>The name in reports, and the base of the names of views and pictures.</summary>
     public string CodeName = "";
 
-    /// <summary>The picture that stands for the party on its icon.</summary>
+    /// <summary>The picture on the icon of the challenge.</summary>
     [ContentReference(ContentReferenceKind.Picture)]
     public string Emblem = "";
 
-    /// <summary>The pictures of its chests by their numbers.</summary>
+    /// <summary>The pictures of the concept's own chests, by the id of the chest.</summary>
     [ContentReference(ContentReferenceKind.Picture)]
     public Dictionary<int, string> SpecialChestSprites = [];
 
-    /// <summary>What lies behind the tasks.</summary>
+    /// <summary>The color behind the tasks.</summary>
     public string Wall = "";
 
-    /// <summary>On which its emblem and the tasks' pictures lie.</summary>
+    /// <summary>The picture behind the emblem and behind the pictures of the tasks.</summary>
     [ContentReference(ContentReferenceKind.Picture)]
     public string Medallion = "";
 
-    /// <summary>How far the ribbon's rose is turned on the colour wheel.</summary>
+    /// <summary>The hue rotation of the ribbon, whose default color is rose.</summary>
     public float RibbonHue;
 
-    /// <summary>What the big reward comes out of.</summary>
+    /// <summary>The figure out of which the big reward comes.</summary>
     [ContentReference(ContentReferenceKind.Figure)]
     public string ShowFigure = "gift-box";
 
-    /// <summary>The ribbon over what it pays.</summary>
+    /// <summary>The color of the ribbon above granted rewards.</summary>
     public RibbonColor ShowRibbon;
 
-    /// <summary>The outline of the letters on it and on the wall.</summary>
+    /// <summary>The outline color of texts on the ribbon and the background.</summary>
     public string Rim = "";
 
-    /// <summary>The lesson that comes with it. Parties of one kind share it, so that nothing is said twice.</summary>
+    /// <summary>The first step of the tutorial. Concepts of the same type share a tutorial, so that the player sees it only once.</summary>
     public int MainTutorialIndex;
     public List<int> SequentialTutorialIndexes = [];
 
-    /// <summary>Known to the game only on the party's day.</summary>
+    /// <summary>The concept's own items. The game knows them only on the day of the challenge.</summary>
     [JsonIgnore]
     public SerializableDictionary<int, BoardItemSetData> ItemSets { get; private set; } = [];
 
-    /// <summary>Who stands in the scene of a party that has no view of its own.</summary>
+    /// <summary>The customers in the scene of a concept that has no view of its own.</summary>
     [ContentReference(ContentReferenceKind.Customer)]
     public List<string> Guests = [];
 
-    /// <summary>The view with the party's scene. One that comes in a pack has only the picture.</summary>
+    /// <summary>The name of the view with the scene. Concepts from content packs have no view, only a picture.</summary>
     public string SceneView => $"Challenge{char.ToUpperInvariant(CodeName[0])}{CodeName[1..]}";
 
     public string Scene => $"challenge/{CodeName}";
@@ -55,12 +57,16 @@ public sealed class DailyChallengeConcept
     {
         var concepts = ReadAllWithoutItems();
         foreach (var (id, concept) in concepts)
-            if (Assets.ReadTextOrNull($"challenge/{concept.CodeName}-items.json") != null)
-                concept.ItemSets = BoardDataLoader.ReadItemSets($"challenge/{concept.CodeName}-items.json", id);
+        {
+            var itemsFile = $"challenge/{concept.CodeName}-items.json";
+            var hasItems = Assets.ReadTextOrNull(itemsFile) != null;
+            if (hasItems)
+                concept.ItemSets = BoardDataLoader.ReadItemSets(itemsFile, id);
+        }
         return concepts;
     }
 
-    /// <summary>None for a party that this version of the game does not have.</summary>
+    /// <summary>Returns null if the concept is not installed.</summary>
     public static DailyChallengeConcept? Find(int id) => ReadAll().GetValueOrDefault(id);
 
     public static bool IsAvailable(int id) => ReadAllWithoutItems().ContainsKey(id);
@@ -68,14 +74,14 @@ public sealed class DailyChallengeConcept
     public static Dictionary<int, DailyChallengeConcept> Parse(string json) =>
         JsonConvert.DeserializeObject<Dictionary<int, DailyChallengeConcept>>(json)!;
 
-    /// <summary>The pictures of the chests on the week's track, which is every party's.</summary>
+    /// <summary>Returns the pictures of the chests on the track of the week, which are the same for all concepts.</summary>
     public static Dictionary<int, string> ReadWeekChestPictures() => Assets.ReadJson<Dictionary<int, string>>("challenge/week-chests.json");
 
-    /// <summary>Each pack brings a file of its own.</summary>
+    /// <summary>Reads several files, because each content pack has its own.</summary>
     private static Dictionary<int, DailyChallengeConcept> ReadAllWithoutItems() =>
         Assets.ListFiles("challenge", "*concepts.json").SelectMany(file => Parse(Assets.ReadText(file))).ToDictionary();
 
-    /// <summary>Gives a popup or an icon the party's colours.</summary>
+    /// <summary>Applies the colors and pictures of the concept to a popup or an icon.</summary>
     public void ApplyTheme(DailyChallengeTheme theme)
     {
         theme.Wall?.Color = Color.Parse(Wall);
@@ -92,7 +98,7 @@ public sealed class DailyChallengeConcept
     }
 }
 
-/// <summary>The parts of a view that take on the party's look.</summary>
+/// <summary>The parts of a view that change with the concept.</summary>
 public sealed class DailyChallengeTheme : Component
 {
     public Picture? Wall;
@@ -102,7 +108,7 @@ public sealed class DailyChallengeTheme : Component
     public Picture? EmblemBackground;
 }
 
-/// <summary>A party's picture with two of its guests, for one that has no view of its own.</summary>
+/// <summary>The scene of a concept that has no view of its own: its picture with up to two customers.</summary>
 public sealed class DailyChallengeScene : Component
 {
     public Picture ScenePicture = null!;

@@ -1,27 +1,29 @@
 namespace RibbonRoom;
 
-/// <summary>The daily challenge: its weeks of day plans and its weekly tracks.</summary>
+/// <summary>The config of the daily challenge: the plans for the days, and the reward tracks for the weeks.</summary>
 public class DailyChallengeConfig
 {
     public bool Disable;
 
-    /// <summary>From this level on parties are fetched ahead.</summary>
+    /// <summary>From this player level on, the content of the next challenges is downloaded in advance.</summary>
     [JsonProperty("AddressableDownloadLevel")]
     public int ContentDownloadLevel;
     public int UnlockLevel;
 
-    /// <summary>Hours after midnight UTC.</summary>
+    /// <summary>The hour at which a new day starts, in hours after midnight UTC.</summary>
     public int NewDayStartTime;
 
-    /// <summary>The plans take turns, a week each. A plan names the parties from Monday on; null is a day, or a week, without one.</summary>
+    /// <summary>
+    /// The plans alternate weekly. Each lists the challenges from Monday on. Null is a day or a week without a challenge.
+    /// </summary>
     [RequiredContent("no party ever comes")]
     public Dictionary<int, DailyChallengeDayConfig?[]?> DayConfigDictionary = [];
 
-    /// <summary>The tracks take turns, too.</summary>
+    /// <summary>The reward tracks also alternate weekly.</summary>
     [RequiredContent("the week has no prizes")]
     public Dictionary<int, DailyChallengeWeekConfig?> WeekConfigDictionary = [];
 
-    /// <summary>The items that leave the game at the end of their day.</summary>
+    /// <summary>The item sets that are removed from the game at the end of their day.</summary>
     public List<int> BoardItemSetIDList = [];
 
     [JsonIgnore]
@@ -37,7 +39,7 @@ public class DailyChallengeConfig
 
     public long GetDayStartTime(long now) => GetWeekStartTime(now) + GetDayIndex(now) * FeatureCalendarResolver.MsPerDay;
 
-    /// <summary>None on a day that the plan doesn't reach.</summary>
+    /// <summary>Returns null on a day without a challenge.</summary>
     public DailyChallengeDayConfig? GetDayConfig(long now) =>
         GetEntryOfWeek(DayConfigDictionary, now)?.ElementAtOrDefault(GetDayIndex(now));
 
@@ -46,16 +48,19 @@ public class DailyChallengeConfig
     private int GetDayIndex(long now) => (int)((now - GetWeekStartTime(now)) / FeatureCalendarResolver.MsPerDay);
 
     private T? GetEntryOfWeek<T>(Dictionary<int, T?>? weeklyEntries, long now)
-        where T : class =>
-        weeklyEntries is { Count: > 0 }
-            ? weeklyEntries.Values.ElementAt(FeatureCalendarResolver.GetCurrentCycleWeek(now - DayStartOffsetMs, weeklyEntries.Count))
-            : null;
+        where T : class
+    {
+        if (weeklyEntries == null || weeklyEntries.Count == 0)
+            return null;
+        var index = FeatureCalendarResolver.GetCurrentCycleWeek(now - DayStartOffsetMs, weeklyEntries.Count);
+        return weeklyEntries.Values.ElementAt(index);
+    }
 }
 
 /// <summary>One day of the challenge.</summary>
 public class DailyChallengeDayConfig
 {
-    /// <summary>The party: its feature's number.</summary>
+    /// <summary>The id of the challenge's concept, which is also its feature id.</summary>
     [ContentReference(ContentReferenceKind.Party)]
     [RequiredContent("there is no party")]
     public int ConceptID;
@@ -63,15 +68,15 @@ public class DailyChallengeDayConfig
     [RequiredContent("there is no party")]
     public DailyChallengeType DailyChallengeType;
 
-    /// <summary>For all ordinary tasks together.</summary>
+    /// <summary>The reward for completing all ordinary tasks.</summary>
     [RequiredContent("a day needs its big reward")]
     public DailyChallengeRewardData? BigReward;
     public List<DailyChallengeTaskConfig> TaskConfigList = [];
 
-    /// <summary>They open when all ordinary ones are claimed.</summary>
+    /// <summary>The extra tasks, shown in gold. They unlock when all ordinary tasks are claimed.</summary>
     public List<DailyChallengeTaskConfig> ExtraTaskConfigList = [];
 
-    /// <summary>The records of the party's own spawners.</summary>
+    /// <summary>The configs of the challenge's own spawners.</summary>
     public List<PerishableConfig> PerishableSpawnerList = [];
 
     public IEnumerable<DailyChallengeTaskConfig> GetAllTasks() => TaskConfigList.Concat(ExtraTaskConfigList);
@@ -93,7 +98,7 @@ public class DailyChallengeTaskConfig
     public DailyChallengeRewardData RewardData = new();
 }
 
-/// <summary>One weekly track.</summary>
+/// <summary>The config of one weekly reward track.</summary>
 public class DailyChallengeWeekConfig
 {
     [RequiredContent("board weeks stay away")]
@@ -104,21 +109,21 @@ public class DailyChallengeWeekConfig
     public List<DailyChallengeRewardData> RewardList = [];
 }
 
-/// <summary>The kinds of challenge day. Each kind explains itself once.</summary>
+/// <summary>The types of daily challenge. Each type has its own tutorial.</summary>
 public enum DailyChallengeType
 {
     None,
 
-    /// <summary>It gives an item that is tapped until it is empty.</summary>
+    /// <summary>The challenge gives an item that the player taps until it is empty.</summary>
     NonProgressive,
 
-    /// <summary>Its grand item leaves a small one behind.</summary>
+    /// <summary>The main item of the challenge leaves a smaller item behind.</summary>
     Progressive,
 
-    /// <summary>Its big reward is a chest of prizes.</summary>
+    /// <summary>The big reward is a chest with rewards.</summary>
     Chest,
 
-    /// <summary>It gives boxes that grant one wish of several.</summary>
+    /// <summary>The challenge gives boxes from which the player chooses one of several rewards.</summary>
     PickChest,
 }
 
@@ -129,7 +134,7 @@ public enum DailyChallengeWeekType
     SimpleWeek,
 }
 
-/// <summary>The actions that fill a challenge task.</summary>
+/// <summary>The player's actions that count for a task.</summary>
 public enum DailyChallengeTaskType
 {
     None,

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// A party takes its things along, and brings them back if only a wrong clock has ended it.
+// A challenge removes its own items when it ends. The player gets them back if the challenge was ended only by a wrong clock.
 public partial class DailyChallengeDayEntity
 {
     public List<ItemInfo> PackedThings = [];
@@ -8,33 +8,43 @@ public partial class DailyChallengeDayEntity
     public void FinishAndRemoveItems()
     {
         IsFinishedCompletely = true;
-        if (DailyChallengeConcept.Find(ConceptID)?.ItemSets is not { Count: > 0 } sets)
+        var itemSets = DailyChallengeConcept.Find(ConceptID)?.ItemSets;
+        if (itemSets == null || itemSets.Count == 0)
             return;
         var player = CurrentGame.Player!;
-        PackedThings =
-        [
-            .. player
-                .Positions.Select(position => position.Item)
-                .Concat(player.Inventory.InventoryItems)
-                .OfType<ItemEntity>()
-                .Select(item => item.ToItemInfo())
-                .Concat(player.User.ActiveRewards.Select(reward => new ItemInfo(reward.SetID, reward.Level)))
-                .Where(item => sets.ContainsKey(item.SetID)),
-        ];
-        foreach (int setID in sets.Keys)
+        PackedThings = FindOwnedItems(player).FindAll(item => itemSets.ContainsKey(item.SetID));
+        foreach (int setID in itemSets.Keys)
         {
             player.User.RemoveWonItems(setID);
             player.Inventory.RemoveFromInventory(setID);
-            if (CurrentGame.ShownBoard is { IsEventBoard: false } board)
-                board.DestroyItems(item => item.Entity.SetID == setID);
-            else
-                foreach (var position in player.Positions.Where(position => position.Item?.SetID == setID))
-                    position.Clear();
+            RemoveFromMainBoard(player, setID);
         }
         EventBusRaiser.RaiseUpdateRewardsArea();
     }
 
-    /// <summary>They come back among the won ones.</summary>
+    private static List<ItemInfo> FindOwnedItems(BoardEntity player)
+    {
+        var boardItems = player.Positions.Select(position => position.Item);
+        var boardAndInventoryItems = boardItems.Concat(player.Inventory.InventoryItems).OfType<ItemEntity>();
+        return
+        [
+            .. boardAndInventoryItems.Select(item => item.ToItemInfo()),
+            .. player.User.ActiveRewards.Select(reward => new ItemInfo(reward.SetID, reward.Level)),
+        ];
+    }
+
+    private static void RemoveFromMainBoard(BoardEntity player, int setID)
+    {
+        if (CurrentGame.ShownBoard is { IsEventBoard: false } board)
+        {
+            board.DestroyItems(item => item.Entity.SetID == setID);
+            return;
+        }
+        foreach (var position in player.Positions.Where(position => position.Item?.SetID == setID))
+            position.Clear();
+    }
+
+    /// <summary>Adds the removed items to the won items.</summary>
     public void RestoreRemovedItems()
     {
         PackedThings.ForEach(item => CurrentGame.Player!.User.AddWonItem(item.SetID, item.Level, "daily_challenge"));

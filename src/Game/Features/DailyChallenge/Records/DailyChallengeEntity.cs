@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The last days and weeks of the daily challenge. A clock that was wrong for a while comes back to them.</summary>
+/// <summary>
+/// The saved data of the last days and weeks. Several are kept, because after a wrong clock was corrected, an earlier one continues.
+/// </summary>
 public class DailyChallengeEntity
 {
     private const int MaxSavedPeriods = 8;
@@ -8,10 +10,10 @@ public class DailyChallengeEntity
     public List<DailyChallengeDayEntity> DailyChallengeDayEntityList = [];
     public List<DailyChallengeWeekEntity> DailyChallengeWeekEntityList = [];
 
-    /// <summary>The configuration may move the hour at which days begin.</summary>
+    /// <summary>Compares with a tolerance, because the config may change the hour at which days start.</summary>
     public static bool IsSamePeriod(long savedStart, long start, long length) => Math.Abs(savedStart - start) < length / 2;
 
-    /// <summary>The present one stands first, where earlier versions look for it.</summary>
+    /// <summary>Moves the current day or week to the front, where earlier versions of the game expect it.</summary>
     internal static void MoveToFront<T>(List<T> records, T record)
     {
         records.Remove(record);
@@ -21,46 +23,46 @@ public class DailyChallengeEntity
     }
 }
 
-/// <summary>One day of a party.</summary>
+/// <summary>The saved data of one day's challenge.</summary>
 public partial class DailyChallengeDayEntity
 {
     public int ConceptID;
     public long StartUnix;
     public bool IsStarted;
 
-    /// <summary>The party has packed up. If its day is not over, a wrong clock did it, and she goes on where she was.</summary>
+    /// <summary>
+    /// True if the challenge has ended and its items were removed. If its day is not over, a wrong clock was the cause, and the challenge
+    /// continues.
+    /// </summary>
     public bool IsFinishedCompletely;
     public bool IsPopupShown;
     public bool IsPopupRequestSend;
     public bool IsBigRewardClaimed;
     public List<DailyChallengeTaskEntity> TaskEntityList = [];
 
-    /// <summary>The party as she last had it, until its day is over.</summary>
+    /// <summary>The challenge as the player last had it. Null after its day.</summary>
     public DailyChallengeDayConfig? Plan;
 
-    /// <summary>The shares of the big reward that have been reported.</summary>
+    /// <summary>The percentages of the big reward that were already reported.</summary>
     public List<int> SendPercentages = [];
 
     public DailyChallengeTaskEntity? FindTask(int taskID) => TaskEntityList.Find(task => task.TaskID == taskID);
 
-    /// <summary>Takes over what the configuration has changed since the day began. What is claimed stays as it is.</summary>
+    /// <summary>Applies what has changed in the config since the day started. Claimed tasks stay as they are.</summary>
     public void ApplyConfigChanges(DailyChallengeDayConfig config)
     {
         foreach (var task in config.GetAllTasks())
         {
-            if (FindTask(task.TaskID) is not { } known)
-            {
+            var savedTask = FindTask(task.TaskID);
+            if (savedTask == null)
                 TaskEntityList.Add(new(task));
-                continue;
-            }
-            known.IsExtraTask = task.IsExtraTask;
-            if (known.TaskState != DailyChallengeTaskState.Claimed && known.TaskType != task.DailyChallengeTaskType)
-                (known.TaskType, known.Progress, known.LastProgress) = (task.DailyChallengeTaskType, 0, 0);
+            else
+                savedTask.ApplyConfigChanges(task);
         }
     }
 }
 
-/// <summary>One task of a day.</summary>
+/// <summary>The saved data of one task.</summary>
 public class DailyChallengeTaskEntity
 {
     public int TaskID;
@@ -68,10 +70,10 @@ public class DailyChallengeTaskEntity
     public bool IsExtraTask;
     public DailyChallengeTaskState TaskState;
 
-    /// <summary>Runs on past the goal, and also while the task is still locked.</summary>
+    /// <summary>Also counts beyond the goal and while the task is locked.</summary>
     public int Progress;
 
-    /// <summary>What the player last saw, from where the popup goes on.</summary>
+    /// <summary>The state that the player last saw. The popup animates the changes since then.</summary>
     public DailyChallengeTaskState LastTaskState;
     public int LastProgress;
     public List<int> SendPercentages = [];
@@ -80,20 +82,35 @@ public class DailyChallengeTaskEntity
 
     public DailyChallengeTaskEntity(DailyChallengeTaskConfig config)
     {
-        (TaskID, TaskType, IsExtraTask) = (config.TaskID, config.DailyChallengeTaskType, config.IsExtraTask);
-        TaskState = LastTaskState = config.IsExtraTask ? DailyChallengeTaskState.Locked : DailyChallengeTaskState.Default;
+        TaskID = config.TaskID;
+        TaskType = config.DailyChallengeTaskType;
+        IsExtraTask = config.IsExtraTask;
+        TaskState = config.IsExtraTask ? DailyChallengeTaskState.Locked : DailyChallengeTaskState.Default;
+        LastTaskState = TaskState;
+    }
+
+    /// <summary>Restarts an unclaimed task whose type has changed.</summary>
+    public void ApplyConfigChanges(DailyChallengeTaskConfig config)
+    {
+        IsExtraTask = config.IsExtraTask;
+        if (TaskState == DailyChallengeTaskState.Claimed || TaskType == config.DailyChallengeTaskType)
+            return;
+        TaskType = config.DailyChallengeTaskType;
+        Progress = 0;
+        LastProgress = 0;
     }
 
     public void MarkProgressSeen()
     {
-        if ((LastProgress, LastTaskState) == (Progress, TaskState))
+        if (LastProgress == Progress && LastTaskState == TaskState)
             return;
-        (LastProgress, LastTaskState) = (Progress, TaskState);
+        LastProgress = Progress;
+        LastTaskState = TaskState;
         EventBusRaiser.SaveBoard();
     }
 }
 
-/// <summary>Where a task stands, in the order in which the popup lists them. The numbers are saved.</summary>
+/// <summary>The states of a task, in the order of the popup's list. The numbers are saved.</summary>
 public enum DailyChallengeTaskState
 {
     ReadyToClaim,
@@ -102,7 +119,7 @@ public enum DailyChallengeTaskState
     Claimed,
 }
 
-/// <summary>One week of a track.</summary>
+/// <summary>The saved data of one week.</summary>
 public class DailyChallengeWeekEntity
 {
     public int WeekID;
@@ -112,15 +129,15 @@ public class DailyChallengeWeekEntity
     public bool IsTutorialTriggered;
     public int Progress;
 
-    /// <summary>What the week gives, until it is over.</summary>
+    /// <summary>The rewards of the week. Null after the week is over.</summary>
     public List<DailyChallengeRewardData>? Rewards;
 
-    /// <summary>What the popup has counted up to.</summary>
+    /// <summary>The points that the popup has already shown.</summary>
     public int LastSeenProgress;
 
-    /// <summary>The next prize, counted from 1.</summary>
+    /// <summary>The number of the next reward, counted from 1.</summary>
     public int Step = 1;
 
-    /// <summary>The shares of each prize that have been reported.</summary>
+    /// <summary>The percentages that were already reported, by the id of the reward.</summary>
     public SerializableDictionary<int, List<int>> SendPercentages = [];
 }

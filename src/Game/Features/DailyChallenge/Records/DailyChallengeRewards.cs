@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The reward of a task, a day or a weekly step.</summary>
+/// <summary>The reward of a task, a day or a step of the week.</summary>
 public class DailyChallengeRewardData : IReward
 {
     public int Id;
@@ -78,34 +78,42 @@ public class RewardBoxReward : IReward
         [QuantityWeight.AddPossibleAmounts(RewardEntry.CreateItem(SetId, Level, 0), QuantityWeightList)];
 }
 
-/// <summary>One point of a distribution of amounts.</summary>
+/// <summary>A possible amount of a reward, and its weight.</summary>
 public class QuantityWeight
 {
     [RequiredContent("it may pay nothing")]
     public int Amount;
     public float Weight;
 
-    /// <summary>The amounts between two configured ones can be drawn as well; their weights lie on the line between the two.</summary>
+    /// <summary>
+    /// Sets the possible amounts of a reward. These include all amounts between two configured ones, with interpolated weights.
+    /// </summary>
     public static RewardEntry AddPossibleAmounts(RewardEntry reward, List<QuantityWeight>? weights)
     {
-        List<GameQuantityWeight> odds = [.. (weights ?? []).Take(1).Select(point => point.InterpolateWeight(point.Amount, 0, point))];
-        foreach (var (from, to) in (weights ?? []).Zip((weights ?? []).Skip(1)))
+        var amountWeights = InterpolateWeights(weights ?? []);
+        if (amountWeights.Count > 1)
+            return reward with { Amount = amountWeights[^1].Amount, AmountWeights = amountWeights };
+        return reward with { Amount = amountWeights.FirstOrDefault()?.Amount ?? 0 };
+    }
+
+    private static List<GameQuantityWeight> InterpolateWeights(List<QuantityWeight> weights)
+    {
+        List<GameQuantityWeight> amountWeights = [];
+        foreach (var (index, to) in weights.Index())
+        {
+            if (index > 0)
+                AddAmountsBetween(weights[index - 1], to);
+            amountWeights.Add(to.InterpolateWeight(to.Amount, 0, to));
+        }
+        return amountWeights;
+
+        void AddAmountsBetween(QuantityWeight from, QuantityWeight to)
         {
             int steps = Math.Abs(to.Amount - from.Amount);
+            int direction = Math.Sign(to.Amount - from.Amount);
             for (int step = 1; step < steps; step++)
-                odds.Add(from.InterpolateWeight(from.Amount + step * Math.Sign(to.Amount - from.Amount), (float)step / steps, to));
-            odds.Add(to.InterpolateWeight(to.Amount, 0, to));
+                amountWeights.Add(from.InterpolateWeight(from.Amount + step * direction, (float)step / steps, to));
         }
-        return odds.Count > 1
-            ? reward with
-            {
-                Amount = odds[^1].Amount,
-                AmountWeights = odds,
-            }
-            : reward with
-            {
-                Amount = odds.FirstOrDefault()?.Amount ?? 0,
-            };
     }
 
     private GameQuantityWeight InterpolateWeight(int amount, float fraction, QuantityWeight next) =>

@@ -2,49 +2,52 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>What a claimed task has brought.</summary>
-/// <param name="TaskRewards">Its reward.</param>
-/// <param name="WeekRewards">The prizes of the week that its points have reached.</param>
+/// <summary>The rewards that were granted for a claimed task.</summary>
+/// <param name="TaskRewards">The reward of the task itself.</param>
+/// <param name="WeekRewards">The rewards of the week that were reached with the task's points.</param>
 public record DailyChallengeTaskRewards(GrantedRewards TaskRewards, List<DailyChallengeWeekReward> WeekRewards);
 
-// All is in the record before the first reward is paid, so that no claim can be repeated.
+// All changes are saved in the entity before the first reward is granted, so that no claim can be repeated.
 public sealed partial class DailyChallengeDayHandler
 {
     private bool _isTaskShownEventSent;
 
-    /// <summary>She has claimed at home what can be used only on the board, and has not been there since.</summary>
+    /// <summary>
+    /// True if the player has claimed something at home that can be used only on the board, and has not been on the board since.
+    /// </summary>
     public bool HasUnusedBoardRewards { get; private set; }
 
     private DailyChallengeGoal BigRewardGoal => new(this, Config.TaskConfigList.Count, IsDailyBigReward: true);
 
-    /// <summary>Nothing for a task that is not ready.</summary>
+    /// <summary>Returns null if the task is not ready to claim.</summary>
     public DailyChallengeTaskRewards? ClaimTask(int taskID)
     {
-        if (
-            Config.GetAllTasks().FirstOrDefault(task => task.TaskID == taskID) is not { } config
-            || Entity.FindTask(taskID) is not { TaskState: DailyChallengeTaskState.ReadyToClaim } task
-        )
+        var config = Config.GetAllTasks().FirstOrDefault(task => task.TaskID == taskID);
+        var task = Entity.FindTask(taskID);
+        if (config == null || task is not { TaskState: DailyChallengeTaskState.ReadyToClaim })
             return null;
-        task.TaskState = task.LastTaskState = DailyChallengeTaskState.Claimed;
-        if (!config.IsExtraTask && AreExtraTasksUnlocked)
+        task.TaskState = DailyChallengeTaskState.Claimed;
+        task.LastTaskState = DailyChallengeTaskState.Claimed;
+        var isLastOrdinaryTask = !config.IsExtraTask && AreExtraTasksUnlocked;
+        if (isLastOrdinaryTask)
         {
-            // With them the big reward is within reach, which reports hear once more.
+            // The big reward is reported again, because it can be claimed now.
             EventBus<DailyChallengeTaskShown>.Raise(new(BigRewardGoal));
             UnlockTasks(Config.ExtraTaskConfigList);
         }
-        int weekPoints = Week?.Entity.Progress ?? 0;
-        var reached = Week?.AddPoints(config.WeeklyPoint) ?? [];
-        var payment = GrantReward(config.RewardData, config.IsExtraTask ? "golden" : "default");
-        EventBus<DailyChallengeTaskDone>.Raise(new(CreateGoal(config), weekPoints));
-        var weekSteps = Week?.GrantStepRewards(reached, this) ?? [];
+        int weekPointsBefore = Week?.Entity.Progress ?? 0;
+        var reachedWeekSteps = Week?.AddPoints(config.WeeklyPoint) ?? [];
+        var taskRewards = GrantReward(config.RewardData, config.IsExtraTask ? "golden" : "default");
+        EventBus<DailyChallengeTaskDone>.Raise(new(CreateGoal(config), weekPointsBefore));
+        var weekRewards = Week?.GrantStepRewards(reachedWeekSteps, this) ?? [];
         if (!config.IsExtraTask)
             BigRewardGoal.ReportProgress(CompletedTaskCount, Entity.SendPercentages);
-        if (!config.IsExtraTask && AreExtraTasksUnlocked)
+        if (isLastOrdinaryTask)
             EventBus<DailyChallengeTaskDone>.Raise(new(BigRewardGoal));
-        return new(payment, weekSteps);
+        return new(taskRewards, weekRewards);
     }
 
-    /// <summary>Nothing before all ordinary tasks are claimed, nor a second time.</summary>
+    /// <summary>Returns null before all ordinary tasks are claimed, and after the big reward was claimed.</summary>
     public GrantedRewards? ClaimBigReward()
     {
         if (!IsBigRewardClaimable || Config.BigReward == null)
@@ -59,7 +62,7 @@ public sealed partial class DailyChallengeDayHandler
         return reward.GrantReward($"daily_challenge_{Concept.CodeName}__{kind}");
     }
 
-    /// <summary>Tells reports once what the day offers, however often its icon is made.</summary>
+    /// <summary>Reports the goals of the day once, even if the icon is created several times.</summary>
     public void ReportTasksShown()
     {
         if (_isTaskShownEventSent)
@@ -71,16 +74,17 @@ public sealed partial class DailyChallengeDayHandler
             EventBus<DailyChallengeTaskShown>.Raise(new(CreateGoal(task)));
     }
 
-    /// <summary>They may have been finished while they were still locked.</summary>
-    /// <param name="showsUnlocking">The popup is still to show how their lock springs open.</param>
+    /// <summary>Unlocks tasks. A task that was completed while it was locked is ready to claim at once.</summary>
+    /// <param name="showsUnlocking">True if the popup should still show how the tasks are unlocked.</param>
     private void UnlockTasks(List<DailyChallengeTaskConfig> configs, bool showsUnlocking = true)
     {
         foreach (var config in configs)
         {
-            if (Entity.FindTask(config.TaskID) is not { TaskState: DailyChallengeTaskState.Locked } task)
+            var task = Entity.FindTask(config.TaskID);
+            if (task is not { TaskState: DailyChallengeTaskState.Locked })
                 continue;
-            task.TaskState =
-                task.Progress >= config.RewardData.NeededPoint ? DailyChallengeTaskState.ReadyToClaim : DailyChallengeTaskState.Default;
+            var isFinished = task.Progress >= config.RewardData.NeededPoint;
+            task.TaskState = isFinished ? DailyChallengeTaskState.ReadyToClaim : DailyChallengeTaskState.Default;
             if (!showsUnlocking)
                 task.LastTaskState = task.TaskState;
             EventBus<DailyChallengeTaskShown>.Raise(new(CreateGoal(config)));

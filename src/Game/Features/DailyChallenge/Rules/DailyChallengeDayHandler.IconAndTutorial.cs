@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The party's icon above the board, its lesson, and its one visit at home.
+// The icon above the board, the tutorial, and the popup that opens once at home.
 public sealed partial class DailyChallengeDayHandler
     : IFeatureIconHandler,
         IPopupHandler,
@@ -9,7 +9,10 @@ public sealed partial class DailyChallengeDayHandler
 {
     private bool _isTutorialCheckDue = true;
 
-    /// <summary>Every party once had a lesson of its own, with the same words. Whoever knows one of them knows them all.</summary>
+    /// <summary>
+    /// The tutorials of earlier versions, one for each challenge but with the same texts. A player who has completed one of them knows the
+    /// current one.
+    /// </summary>
     private static readonly TutorialStepId[] FormerTutorials =
     [
         TutorialStepId.FormerDailyChallenge,
@@ -32,14 +35,16 @@ public sealed partial class DailyChallengeDayHandler
     public string? GetIconViewName(FeatureIconPosition position) =>
         position == FeatureIconPosition.TaskStrip && (IsToday || ClaimableRewardCount > 0) ? nameof(DailyChallengeBoardIcon) : null;
 
-    public PopupRequest? GetDuePopup() =>
-        !Entity.IsPopupShown && IsActive && AreTutorialsCompleted
-            ? PopupRequest.Create<DailyChallengeDayPopup>(PopupPriority.Daily, popup => popup.Initialize(this))
-            : null;
+    public PopupRequest? GetDuePopup()
+    {
+        if (Entity.IsPopupShown || !IsActive || !AreTutorialsCompleted)
+            return null;
+        return PopupRequest.Create<DailyChallengeDayPopup>(PopupPriority.Daily, popup => popup.Initialize(this));
+    }
 
     public List<int> GetTutorialStepNumbers() => Concept.SequentialTutorialIndexes;
 
-    /// <summary>The week goes on from there.</summary>
+    /// <summary>The tutorial of the week follows that of the day.</summary>
     public override void OnTutorialFinished() => StartWeekTutorialIfDue();
 
     public void StartWeekTutorialIfDue()
@@ -47,15 +52,19 @@ public sealed partial class DailyChallengeDayHandler
         if (Week == null || !IsTutorialCompleted)
             return;
         if (!Week.Entity.IsTutorialTriggered)
+        {
+            Week.Entity.IsTutorialTriggered = true;
             SaveBoard();
-        Week.Entity.IsTutorialTriggered = true;
+        }
         Lessons.StartFeatureTutorial(Week);
     }
 
     public void OnEvent(CameraEvents.CameraChangeCompleted e)
     {
         _isTutorialCheckDue = true;
-        HasUnusedBoardRewards &= !CurrentGame.IsBoardShown || CurrentGame.IsEventBoardScreenSelected;
+        var isMainBoardShown = CurrentGame.IsBoardShown && !CurrentGame.IsEventBoardScreenSelected;
+        if (isMainBoardShown)
+            HasUnusedBoardRewards = false;
     }
 
     public override void UpdateFeature()
@@ -69,7 +78,7 @@ public sealed partial class DailyChallengeDayHandler
         _isTutorialCheckDue = false;
         if (!IsTutorialCompleted)
             Lessons.StartFeatureTutorial(this);
-        // The game was closed between the two lessons, and the second one lies in the popup.
+        // The game was closed between the two tutorials. The second one starts in the popup.
         else if (!AreTutorialsCompleted)
             PopupManager.Open<DailyChallengeDayPopup>(popup => popup.Initialize(this));
     }

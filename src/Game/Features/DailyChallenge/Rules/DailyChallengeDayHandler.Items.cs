@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The party's own items are known only on its day.
+// The challenge's own items exist in the game only on its day.
 public sealed partial class DailyChallengeDayHandler : IItemSetHandler
 {
     public SerializableDictionary<int, BoardItemSetData> GetItemSetsById() => Concept.ItemSets;

@@ -2,7 +2,7 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-// Ordinary play on the main board fills the tasks. The progress is written with the next save.
+// The player's actions on the main board count for the tasks. Their progress is written with the next save of the game.
 public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
 {
     public int CompletedTaskCount => Config.TaskConfigList.Count(IsTaskClaimed);
@@ -13,12 +13,12 @@ public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
 
     public bool IsBigRewardClaimable => _hasBigReward && !Entity.IsBigRewardClaimed && AreExtraTasksUnlocked;
 
-    /// <summary>All ordinary tasks are claimed, and the big reward with them, if there is one.</summary>
+    /// <summary>True if all ordinary tasks are claimed, and the big reward as well, if there is one.</summary>
     public bool IsDayCompleted => Entity.IsBigRewardClaimed || (AreExtraTasksUnlocked && !_hasBigReward);
 
     public bool AreAllRewardsClaimed => AreAllTasksCompleted && !IsBigRewardClaimable;
 
-    /// <summary>The record may still hold tasks that the configuration has dropped, and that no popup offers.</summary>
+    /// <summary>Leaves out saved tasks that the config no longer contains, because the popup does not show them.</summary>
     public int ClaimableRewardCount
     {
         get
@@ -57,21 +57,22 @@ public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
     private bool IsTaskClaimed(DailyChallengeTaskConfig task) =>
         Entity.FindTask(task.TaskID) is { TaskState: DailyChallengeTaskState.Claimed };
 
-    /// <summary>Closed golden tasks gather points as well, but are not ready before they open.</summary>
+    /// <summary>Locked extra tasks count points as well, but are not ready to claim before they are unlocked.</summary>
     internal void AddTaskProgress(DailyChallengeTaskConfig config, int points)
     {
-        if (Entity.FindTask(config.TaskID) is not { TaskState: DailyChallengeTaskState.Default or DailyChallengeTaskState.Locked } task)
+        var task = Entity.FindTask(config.TaskID);
+        if (task is not { TaskState: DailyChallengeTaskState.Default or DailyChallengeTaskState.Locked })
             return;
         task.Progress += points;
         CreateGoal(config).ReportProgress(task.Progress, task.SendPercentages);
-        if (task.TaskState == DailyChallengeTaskState.Default && task.Progress >= config.RewardData.NeededPoint)
-        {
-            task.TaskState = DailyChallengeTaskState.ReadyToClaim;
-            EventBus<DailyChallengeTaskReady>.Raise(new(CreateGoal(config)));
-        }
+        var isFinished = task.Progress >= config.RewardData.NeededPoint;
+        if (!isFinished || task.TaskState == DailyChallengeTaskState.Locked)
+            return;
+        task.TaskState = DailyChallengeTaskState.ReadyToClaim;
+        EventBus<DailyChallengeTaskReady>.Raise(new(CreateGoal(config)));
     }
 
-    /// <param name="addedPoint">What is spent arrives negative.</param>
+    /// <param name="addedPoint">Negative for amounts that the player has spent.</param>
     private void AddPointsToTasks(DailyChallengeTaskType type, int addedPoint)
     {
         if (!IsActive)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One day's party.</summary>
+/// <summary>Handles the challenge of one day.</summary>
 public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
 {
     private readonly DailyChallengeManager _manager;
@@ -13,7 +13,11 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         long startTime
     )
     {
-        (_manager, Config, Concept, StartTime, ID) = (challenge, config, concept, startTime, config.ConceptID);
+        ID = config.ConceptID;
+        _manager = challenge;
+        Config = config;
+        Concept = concept;
+        StartTime = startTime;
         Week = challenge.CurrentWeek;
         _hasBigReward = config.BigReward?.GetUncheckedEntries().Any() == true;
     }
@@ -30,7 +34,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
 
     public DailyChallengeWeekHandler? Week { get; }
 
-    /// <summary>All jobs were claimed before the game started.</summary>
+    /// <summary>True if all tasks were claimed before the game was started.</summary>
     public bool WasCompletedBeforeLaunch { get; private set; }
 
     public override bool IsActive => IsToday && RemainingMs > 0 && !Entity.IsFinishedCompletely;
@@ -41,23 +45,25 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
     {
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable started {ID}");
         var days = DailyChallengeManager.ChallengeEntity.DailyChallengeDayEntityList;
-        var known = days.Find(day =>
+        var savedDay = days.Find(day =>
             day.ConceptID == ID && DailyChallengeEntity.IsSamePeriod(day.StartUnix, StartTime, FeatureCalendarResolver.MsPerDay)
         );
-        Entity = known ?? new() { ConceptID = ID };
+        Entity = savedDay ?? new() { ConceptID = ID };
         if (Entity.IsFinishedCompletely)
             LogManager.Log("Daily challenge day handler init: finish completely");
-        (Entity.StartUnix, Entity.IsStarted, Entity.IsFinishedCompletely) = (StartTime, true, false);
+        Entity.StartUnix = StartTime;
+        Entity.IsStarted = true;
+        Entity.IsFinishedCompletely = false;
         Entity.ApplyConfigChanges(Config);
-        // The configuration may have taken a golden one among the others.
+        // The config may have changed an extra task into an ordinary one.
         UnlockTasks(Config.TaskConfigList, showsUnlocking: false);
         if (AreExtraTasksUnlocked)
             UnlockTasks(Config.ExtraTaskConfigList);
-        // Some may ask for less than when she was last here.
+        // The config may have lowered the goal of a task.
         foreach (var task in Config.GetAllTasks())
             AddTaskProgress(task, 0);
         WasCompletedBeforeLaunch = AreAllTasksCompleted;
-        if (known == null)
+        if (savedDay == null)
             LogManager.Log($"Daily Challenge new entity {ID} : remaining time to end: {RemainingMs}");
         DailyChallengeEntity.MoveToFront(days, Entity);
         days.ForEach(day => day.Plan = day == Entity ? Config : null);
@@ -67,7 +73,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable finished {ID}");
     }
 
-    /// <summary>The party packs up and takes its things along. What was not claimed is lost.</summary>
+    /// <summary>Ends the challenge and removes its items. Rewards that were not claimed are lost.</summary>
     public void EndDay()
     {
         Entity.FinishAndRemoveItems();

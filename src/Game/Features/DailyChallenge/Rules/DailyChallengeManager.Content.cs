@@ -1,11 +1,12 @@
 namespace RibbonRoom;
 
-// Parties may come in packs. They are fetched some days ahead, and who is in the middle of one waits for it.
+// The concepts of challenges may come in content packs, which are requested some days in advance. The game waits for the content of a
+// challenge that the player has started.
 public sealed partial class DailyChallengeManager
 {
     private const int DownloadDaysAhead = 7;
 
-    /// <summary>Today's party, while it is not here.</summary>
+    /// <summary>The concept of today's challenge, while it is not installed.</summary>
     private PackContent<DailyChallengeConcept>? _missingConcept;
 
     private void RequestContent()
@@ -13,9 +14,13 @@ public sealed partial class DailyChallengeManager
         if (Config.Disable)
             return;
         var now = DateUtils.GetCurrentMilliseconds();
-        for (var ahead = 0; ahead < DownloadDaysAhead; ahead++)
-            if (Config.GetDayConfig(now + ahead * FeatureCalendarResolver.MsPerDay) is { ConceptID: > 0 and var id })
-                RequestConceptContent(id, Config.GetDayStartTime(now + ahead * FeatureCalendarResolver.MsPerDay), now);
+        for (var daysAhead = 0; daysAhead < DownloadDaysAhead; daysAhead++)
+        {
+            var time = now + daysAhead * FeatureCalendarResolver.MsPerDay;
+            var conceptId = Config.GetDayConfig(time)?.ConceptID ?? 0;
+            if (conceptId > 0)
+                RequestConceptContent(conceptId, Config.GetDayStartTime(time), now);
+        }
     }
 
     private void RequestConceptContent(int id, long startTime, long now)

@@ -1,17 +1,18 @@
 namespace RibbonRoom;
 
-/// <summary>Sees to it that each day has its party and each week its track of prizes.</summary>
+/// <summary>Starts and ends the challenge of each day and the reward track of each week.</summary>
 public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBoardUpdateHandler, IFeatureItemRewardHolder
 {
     private long _dayStartTime;
 
-    /// <summary>Yesterday's party, while she may still claim its prizes and use its things.</summary>
+    /// <summary>Yesterday's challenge, while the player can still claim its rewards and use its items.</summary>
     private DailyChallengeDayHandler? _yesterday;
 
     public DailyChallengeManager(DailyChallengeConfig config)
     {
-        (ID, Config) = (FeatureIDs.DailyChallengeManager, config);
-        // The list says which tasks are golden, whatever their own flags say.
+        ID = FeatureIDs.DailyChallengeManager;
+        Config = config;
+        // Only the list decides which tasks are extra tasks, whatever their own flag says.
         foreach (var day in config.Days)
         {
             day.TaskConfigList.ForEach(task => task.IsExtraTask = false);
@@ -23,7 +24,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
 
     public DailyChallengeConfig Config { get; }
 
-    /// <summary>None below the level of the challenge.</summary>
+    /// <summary>Null until the player has reached the unlock level, and on days without a challenge.</summary>
     public DailyChallengeDayHandler? CurrentDay { get; private set; }
 
     public DailyChallengeWeekHandler? CurrentWeek { get; private set; }
@@ -31,15 +32,22 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     public override bool IsActive => CurrentDay?.IsActive == true;
 
     /// <summary>
-    /// Nobody's party packs up under her hands: on the board it stays until she leaves, and at home until its popup closes. What she was paid there
-    /// waits for her next visit to the board.
+    /// True while the player still uses yesterday's challenge: the board or its popup is open, or the player has claimed rewards at home
+    /// and has not been on the board since.
     /// </summary>
-    private bool IsYesterdayInUse =>
-        _yesterday?.HasUnusedBoardRewards == true
-        || (
-            !CurrentGame.IsEventBoardScreenSelected
-            && (CurrentGame.IsBoardShown || PopupManager.FindActivePopup<DailyChallengeDayPopup>()?.Day == _yesterday)
-        );
+    private bool IsYesterdayInUse
+    {
+        get
+        {
+            if (_yesterday == null)
+                return false;
+            if (_yesterday.HasUnusedBoardRewards)
+                return true;
+            if (CurrentGame.IsEventBoardScreenSelected)
+                return false;
+            return CurrentGame.IsBoardShown || PopupManager.FindActivePopup<DailyChallengeDayPopup>()?.Day == _yesterday;
+        }
+    }
 
     public static DailyChallengeEntity ChallengeEntity =>
         (CurrentGame.Player!.FeatureEntity ??= FeatureEntity.CreateFeatureEntity()).DailyChallengeEntity ??= new();
@@ -47,7 +55,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     private static bool IsSameDay(long start, long other) =>
         DailyChallengeEntity.IsSamePeriod(start, other, FeatureCalendarResolver.MsPerDay);
 
-    /// <summary>The level is asked only of who has not joined today.</summary>
+    /// <summary>True if the player has reached the unlock level, or has already joined today's challenge.</summary>
     private bool CanJoin(long now)
     {
         if (CurrentGame.PlayerLevel >= Config.UnlockLevel)
@@ -59,36 +67,43 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     }
 
     /// <summary>
-    /// The jobs of a party that has begun follow the plans, so that one that nobody can do is mended the same day. Where the plans have
-    /// another party by now, or none, it goes on as it was.
+    /// Today's challenge. A challenge that the player has started follows the config, so that an impossible task can be corrected on the
+    /// same day. If the config now plans a different challenge or none, the started one continues unchanged.
     /// </summary>
     private DailyChallengeDayConfig? TodaysConfig
     {
         get
         {
-            var today = Config.GetDayConfig(_dayStartTime + FeatureCalendarResolver.MsPerDay / 2);
-            var begun = ChallengeEntity.DailyChallengeDayEntityList.Find(day => IsSameDay(day.StartUnix, _dayStartTime))?.Plan;
-            return begun == null || begun.ConceptID == today?.ConceptID ? today : begun;
+            var planned = Config.GetDayConfig(_dayStartTime + FeatureCalendarResolver.MsPerDay / 2);
+            var started = ChallengeEntity.DailyChallengeDayEntityList.Find(day => IsSameDay(day.StartUnix, _dayStartTime))?.Plan;
+            var hasPartyChanged = started != null && started.ConceptID != planned?.ConceptID;
+            return hasPartyChanged ? started : planned;
         }
     }
 
-    /// <summary>The configuration may move the hour at which days begin. The one that she is in ends when it said.</summary>
-    private static long GetPeriodStart(IEnumerable<long> savedStarts, long length, long planned, long now) =>
-        savedStarts
-            .Where(start => FeatureCalendarResolver.IsActiveForPlayer(start, start + length, isEndPopupPending: false, now))
-            .DefaultIfEmpty(planned)
-            .Max();
+    /// <summary>
+    /// Returns the start of the current day or week. If the config has changed the hour at which days start, a period that the player has
+    /// started still keeps its original time.
+    /// </summary>
+    private static long GetPeriodStart(IEnumerable<long> savedStarts, long length, long planned, long now)
+    {
+        var startsInProgress = savedStarts.Where(start => IsPeriodInProgress(start, length, now));
+        return startsInProgress.DefaultIfEmpty(planned).Max();
+    }
+
+    private static bool IsPeriodInProgress(long start, long length, long now) => start <= now && now < start + length;
 
     public override void Initialize()
     {
         IsInitialized = true;
         InitializeItemRewardConversion();
         RequestContent();
-        // Switched on again before its day is over, the party brings her things back.
+        // Removes the items of a challenge that was disabled. If it is enabled again on the same day, the player gets them back.
         if (Config.Disable && !DailyChallengeFeature.Config.IsUsingFallback)
-            ChallengeEntity
-                .DailyChallengeDayEntityList.FindAll(day => !day.IsFinishedCompletely)
-                .ForEach(day => day.FinishAndRemoveItems());
+        {
+            foreach (var day in ChallengeEntity.DailyChallengeDayEntityList.Where(day => !day.IsFinishedCompletely))
+                day.FinishAndRemoveItems();
+        }
         UpdateFeature();
         LogManager.Log("DailyChallengeHandlerManager Initialized finished");
     }
@@ -97,19 +112,18 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     {
         if (_yesterday != null && !IsYesterdayInUse)
             EndYesterday();
-        var now = DateUtils.GetCurrentMilliseconds();
-        if (Config.Disable || (CurrentDay == null && !CanJoin(now)))
+        if (Config.Disable)
             return;
-        if (
-            !FeatureCalendarResolver.IsActiveForPlayer(
-                _dayStartTime,
-                _dayStartTime + FeatureCalendarResolver.MsPerDay,
-                isEndPopupPending: false,
-                now
-            )
-        )
+        var now = DateUtils.GetCurrentMilliseconds();
+        if (CurrentDay == null && !CanJoin(now))
+            return;
+        if (!IsPeriodInProgress(_dayStartTime, FeatureCalendarResolver.MsPerDay, now))
+        {
             StartNewDay(now);
-        else if (CurrentDay == null && _missingConcept is { IsAvailable: true })
+            return;
+        }
+        var hasContentArrived = CurrentDay == null && _missingConcept is { IsAvailable: true };
+        if (hasContentArrived)
             CreateCurrentDayHandler();
     }
 
@@ -117,23 +131,22 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
 
     public void InitializeItemRewardConversion() => FeatureItemReplacer.RegisterRewardHolder(this);
 
-    /// <summary>A party's spawners lay the stand-ins on the board.</summary>
+    /// <summary>Converts the items that the challenges' spawners give, when features start or end.</summary>
     public void ConvertRewards(ItemRewardConvertEvents.FeatureAvailabilityChanged e)
     {
-        var days = Config.Days.Concat(
-            ChallengeEntity.DailyChallengeDayEntityList.Select(day => day.Plan).OfType<DailyChallengeDayConfig>()
-        );
-        foreach (var output in days.SelectMany(day => day.PerishableSpawnerList).SelectMany(spawner => spawner.SpawnedItems))
+        var savedDays = ChallengeEntity.DailyChallengeDayEntityList.Select(day => day.Plan).OfType<DailyChallengeDayConfig>();
+        var spawners = Config.Days.Concat(savedDays).SelectMany(day => day.PerishableSpawnerList);
+        foreach (var spawnedItem in spawners.SelectMany(spawner => spawner.SpawnedItems))
         {
-            var item = ItemKeyParser.ParseItemInfo(output.SetIDLevel);
+            var item = ItemKeyParser.ParseItemInfo(spawnedItem.SetIDLevel);
             var (setID, level) = e.ConvertItem(item.SetID, item.Level);
-            output.SetIDLevel = $"{setID}_{level}";
+            spawnedItem.SetIDLevel = $"{setID}_{level}";
         }
     }
 
     private void StartNewDay(long now)
     {
-        // A game that stays open for weeks looks ahead, too.
+        // The game may stay open for weeks, so each new day requests the content of the following ones.
         if (_dayStartTime > 0)
             RequestContent();
         _dayStartTime = GetPeriodStart(
@@ -142,52 +155,78 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
             Config.GetDayStartTime(now),
             now
         );
-        EndYesterday();
-        if (TutorialController.Instance.TutorialSequence.Feature is DailyChallengeDayHandler or DailyChallengeWeekHandler)
-            TutorialController.Instance.CancelSequence();
-        (_yesterday, CurrentDay) = (CurrentDay, null);
-        if (!IsYesterdayInUse || TodaysConfig?.ConceptID == _yesterday?.ID)
-            EndYesterday();
-        // The game may have been closed since then.
-        foreach (var day in ChallengeEntity.DailyChallengeDayEntityList)
-            if (!day.IsFinishedCompletely && day != _yesterday?.Entity && !IsSameDay(day.StartUnix, _dayStartTime))
-                day.FinishAndRemoveItems();
+        RetireCurrentDay();
+        FinishMissedDays();
         if (!CanJoin(now))
         {
             _dayStartTime = 0;
             return;
         }
-        var weekStartTime = GetPeriodStart(
+        UpdateCurrentWeek(now);
+        CreateCurrentDayHandler();
+    }
+
+    /// <summary>Makes the current challenge yesterday's, and ends it at once unless the player still uses it.</summary>
+    private void RetireCurrentDay()
+    {
+        EndYesterday();
+        if (TutorialController.Instance.TutorialSequence.Feature is DailyChallengeDayHandler or DailyChallengeWeekHandler)
+            TutorialController.Instance.CancelSequence();
+        _yesterday = CurrentDay;
+        CurrentDay = null;
+        // Ending yesterday's challenge removes its items, so it must happen before the same challenge starts again.
+        var returnsToday = _yesterday != null && _yesterday.ID == TodaysConfig?.ConceptID;
+        if (returnsToday || !IsYesterdayInUse)
+            EndYesterday();
+    }
+
+    /// <summary>Finishes the days that ended while the game was closed.</summary>
+    private void FinishMissedDays()
+    {
+        foreach (var day in ChallengeEntity.DailyChallengeDayEntityList)
+        {
+            var isInUse = day == _yesterday?.Entity || IsSameDay(day.StartUnix, _dayStartTime);
+            if (!day.IsFinishedCompletely && !isInUse)
+                day.FinishAndRemoveItems();
+        }
+    }
+
+    private void UpdateCurrentWeek(long now)
+    {
+        var startTime = GetPeriodStart(
             ChallengeEntity.DailyChallengeWeekEntityList.Select(week => week.StartUnix),
             FeatureCalendarResolver.MsPerWeek,
             Config.GetWeekStartTime(now),
             now
         );
-        if (CurrentWeek?.StartTime != weekStartTime)
-        {
-            CurrentWeek?.EndWeek();
-            CurrentWeek = FindWeekConfig(weekStartTime)
-                is { DailyChallengeWeekType: DailyChallengeWeekType.SimpleWeek, RewardList.Count: > 0 } week
-                ? new(week, weekStartTime)
-                : null;
-            StartHandler(CurrentWeek);
-        }
-        CreateCurrentDayHandler();
+        if (CurrentWeek?.StartTime == startTime)
+            return;
+        CurrentWeek?.EndWeek();
+        var config = FindWeekConfig(startTime);
+        if (config is { DailyChallengeWeekType: DailyChallengeWeekType.SimpleWeek, RewardList.Count: > 0 })
+            CurrentWeek = new(config, startTime);
+        else
+            CurrentWeek = null;
+        StartHandler(CurrentWeek);
     }
 
-    /// <summary>So does the week's track.</summary>
-    private DailyChallengeWeekConfig? FindWeekConfig(long start) =>
-        ChallengeEntity.DailyChallengeWeekEntityList.Find(week =>
+    /// <summary>
+    /// Returns the rewards of the week. A week that the player has started keeps its rewards, even if the config has changed.
+    /// </summary>
+    private DailyChallengeWeekConfig? FindWeekConfig(long start)
+    {
+        var startedWeek = ChallengeEntity.DailyChallengeWeekEntityList.Find(week =>
             week.Rewards != null && DailyChallengeEntity.IsSamePeriod(week.StartUnix, start, FeatureCalendarResolver.MsPerWeek)
-        )
-            is { } begun
-            ? new()
-            {
-                WeekID = begun.WeekID,
-                DailyChallengeWeekType = DailyChallengeWeekType.SimpleWeek,
-                RewardList = begun.Rewards!,
-            }
-            : Config.GetWeekConfig(start + FeatureCalendarResolver.MsPerWeek / 2);
+        );
+        if (startedWeek == null)
+            return Config.GetWeekConfig(start + FeatureCalendarResolver.MsPerWeek / 2);
+        return new()
+        {
+            WeekID = startedWeek.WeekID,
+            DailyChallengeWeekType = DailyChallengeWeekType.SimpleWeek,
+            RewardList = startedWeek.Rewards!,
+        };
+    }
 
     private void EndYesterday()
     {
@@ -198,17 +237,22 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IEventBo
     private void CreateCurrentDayHandler()
     {
         _missingConcept = null;
-        CurrentDay = TodaysConfig is { DailyChallengeType: >= DailyChallengeType.NonProgressive and <= DailyChallengeType.PickChest } day
-            ? CreateDayHandler(day)
-            : null;
+        var config = TodaysConfig;
+        if (config is { DailyChallengeType: >= DailyChallengeType.NonProgressive and <= DailyChallengeType.PickChest })
+            CurrentDay = CreateDayHandler(config);
+        else
+            CurrentDay = null;
         StartHandler(CurrentDay);
         CurrentDay?.Entity.RestoreRemovedItems();
     }
 
-    /// <summary>A party that is not here may still come in a pack. Until then the day has none.</summary>
+    /// <summary>
+    /// Returns null if the concept is not installed. It may still arrive in a content pack; until then the day has no challenge.
+    /// </summary>
     private DailyChallengeDayHandler? CreateDayHandler(DailyChallengeDayConfig day)
     {
-        if (DailyChallengeConcept.Find(day.ConceptID) is { } concept)
+        var concept = DailyChallengeConcept.Find(day.ConceptID);
+        if (concept != null)
             return new(this, day, concept, _dayStartTime);
         LogManager.LogWarningAlways($"There is no party {day.ConceptID} yet: the day is without one");
         _missingConcept = new(() => DailyChallengeConcept.Find(day.ConceptID));

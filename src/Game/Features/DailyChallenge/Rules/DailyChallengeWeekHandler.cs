@@ -2,28 +2,34 @@ using static RibbonRoom.ReportEvents;
 
 namespace RibbonRoom;
 
-/// <summary>A prize of the week that was reached and paid.</summary>
-/// <param name="Step">Its place on the track, counted from 1.</param>
-/// <param name="GrantedRewards">What it gave.</param>
+/// <summary>A reward of the week that was reached and granted.</summary>
+/// <param name="Step">The position on the track, counted from 1.</param>
+/// <param name="GrantedRewards">The granted rewards.</param>
 public record DailyChallengeWeekReward(int Step, GrantedRewards GrantedRewards);
 
-/// <summary>The week's track: the points of all claimed tasks add up, and each prize is paid as they reach it.</summary>
+/// <summary>
+/// Handles the reward track of the week. The points of all claimed tasks add up, and each reward is granted when they reach it.
+/// </summary>
 public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHandler
 {
     private readonly WeekTutorial _tutorial = Assets.ReadJson<WeekTutorial>("challenge/week-lesson.json");
     private bool _isWeekShownReported;
 
-    public DailyChallengeWeekHandler(DailyChallengeWeekConfig config, long startTime) =>
-        (Rewards, StartTime, ID) = (config.RewardList, startTime, config.WeekID);
+    public DailyChallengeWeekHandler(DailyChallengeWeekConfig config, long startTime)
+    {
+        ID = config.WeekID;
+        Rewards = config.RewardList;
+        StartTime = startTime;
+    }
 
     public long StartTime { get; }
 
     public long RemainingMs => StartTime + FeatureCalendarResolver.MsPerWeek - DateUtils.GetCurrentMilliseconds();
 
-    /// <summary>As they were when the week began.</summary>
+    /// <summary>The rewards as they were when the week started.</summary>
     public List<DailyChallengeRewardData> Rewards { get; private set; }
 
-    /// <summary>The points beyond which nothing is left to win.</summary>
+    /// <summary>The points for the last reward.</summary>
     public int GoalPoints => Rewards[^1].NeededPoint;
 
     public bool AreAllRewardsClaimed => Entity.Step > Rewards.Count;
@@ -34,7 +40,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
 
     public TutorialStepId MainTutorialStep => (TutorialStepId)_tutorial.MainTutorialIndex;
 
-    /// <summary>It goes on from the day's, in the same popup.</summary>
+    /// <summary>The tutorial of the week continues that of the day, in the same popup.</summary>
     public TutorialStepId TutorialTopic => DailyChallengeManager.Current?.CurrentDay?.MainTutorialStep ?? TutorialStepId.DailyChallenge;
 
     public string TutorialTextTable => Localizer.GetDailyChallengeTable(ID);
@@ -45,18 +51,22 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
     {
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable started {ID}");
         var weeks = DailyChallengeManager.ChallengeEntity.DailyChallengeWeekEntityList;
-        var known = weeks.Find(week =>
+        var savedWeek = weeks.Find(week =>
             week.WeekID == ID && DailyChallengeEntity.IsSamePeriod(week.StartUnix, StartTime, FeatureCalendarResolver.MsPerWeek)
         );
-        Entity = known ?? new() { WeekID = ID };
-        if (known == null)
+        Entity = savedWeek ?? new() { WeekID = ID };
+        if (savedWeek == null)
             LogManager.Log($"Daile Challenge new entity {ID} : remaining time to end: {RemainingMs}");
         else if (weeks.TrueForAll(week => week.Rewards == null))
             Entity.Rewards = FindLegacyRewards();
         DailyChallengeEntity.MoveToFront(weeks, Entity);
-        (Entity.StartUnix, Entity.IsStarted, Entity.IsFinishedCompletely) = (StartTime, true, false);
-        weeks.FindAll(week => week != Entity).ForEach(week => week.Rewards = null);
-        Rewards = Entity.Rewards ??= Rewards;
+        Entity.StartUnix = StartTime;
+        Entity.IsStarted = true;
+        Entity.IsFinishedCompletely = false;
+        foreach (var otherWeek in weeks.Where(week => week != Entity))
+            otherWeek.Rewards = null;
+        Entity.Rewards ??= Rewards;
+        Rewards = Entity.Rewards;
         IsInitialized = true;
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable finished {ID}");
     }
@@ -67,37 +77,38 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
         RemoveFeature();
     }
 
-    /// <summary>Pays every prize that the points have reached.</summary>
+    /// <summary>Adds points, and grants every reward that they reach.</summary>
     public List<DailyChallengeWeekReward> AddPointsAndGrantRewards(int points) =>
         GrantStepRewards(AddPoints(points), DailyChallengeManager.Current?.CurrentDay);
 
-    /// <returns>The prizes that are reached. They count as claimed, and <see cref="GrantStepRewards"/> must follow.</returns>
+    /// <returns>The steps that were reached. They count as claimed, so <see cref="GrantStepRewards"/> must be called with them.</returns>
     public IEnumerable<int> AddPoints(int points)
     {
-        var (record, first) = (Entity, Entity.Step);
-        record.LastSeenProgress = record.Progress = Math.Min(GoalPoints, record.Progress + points);
-        while (!AreAllRewardsClaimed && record.Progress >= Rewards[record.Step - 1].NeededPoint)
+        var firstStep = Entity.Step;
+        Entity.Progress = Math.Min(GoalPoints, Entity.Progress + points);
+        Entity.LastSeenProgress = Entity.Progress;
+        while (!AreAllRewardsClaimed && Entity.Progress >= Rewards[Entity.Step - 1].NeededPoint)
         {
             LogManager.Log($"IncrementStep called {ID}");
-            record.Step++;
+            Entity.Step++;
         }
-        return Enumerable.Range(first, record.Step - first);
+        return Enumerable.Range(firstStep, Entity.Step - firstStep);
     }
 
-    /// <param name="steps">What <see cref="AddPoints"/> has answered.</param>
-    /// <param name="day">The party at which the points were earned.</param>
+    /// <param name="steps">The result of <see cref="AddPoints"/>.</param>
+    /// <param name="day">The challenge in which the points were earned.</param>
     public List<DailyChallengeWeekReward> GrantStepRewards(IEnumerable<int> steps, DailyChallengeDayHandler? day)
     {
         foreach (var (index, reward) in Rewards.Index())
-            CreateGoal(index, day)
-                .ReportProgress(
-                    Entity.Progress,
-                    Entity.SendPercentages.TryGetValue(reward.Id, out var sent) ? sent : Entity.SendPercentages[reward.Id] = []
-                );
+        {
+            if (!Entity.SendPercentages.ContainsKey(reward.Id))
+                Entity.SendPercentages[reward.Id] = [];
+            CreateGoal(index, day).ReportProgress(Entity.Progress, Entity.SendPercentages[reward.Id]);
+        }
         return [.. steps.Select(step => new DailyChallengeWeekReward(step, GrantStepReward(step, day)))];
     }
 
-    /// <summary>Tells reports what the week offers, once.</summary>
+    /// <summary>Reports the rewards of the week once.</summary>
     public void ReportWeekShown(DailyChallengeDayHandler day)
     {
         if (_isWeekShownReported)
@@ -109,11 +120,15 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, ITutorialHan
 
     private sealed record WeekTutorial(int MainTutorialIndex, List<int> SequentialTutorialIndexes);
 
-    /// <summary>What a week gave when records did not keep it yet; nothing where the player's steps were paid by other numbers.</summary>
+    /// <summary>
+    /// Returns the rewards of a week that was started before rewards were saved. Returns null if the player's steps do not match them.
+    /// </summary>
     private List<DailyChallengeRewardData>? FindLegacyRewards()
     {
-        var first = Assets.ReadJson<List<DailyChallengeRewardData>>("challenge/first-week.json");
-        return Entity.Step == 1 + first.Count(reward => reward.NeededPoint <= Entity.Progress) ? first : null;
+        var legacyRewards = Assets.ReadJson<List<DailyChallengeRewardData>>("challenge/first-week.json");
+        var reachedCount = legacyRewards.Count(reward => reward.NeededPoint <= Entity.Progress);
+        var hasLegacyStep = Entity.Step == reachedCount + 1;
+        return hasLegacyStep ? legacyRewards : null;
     }
 
     private GrantedRewards GrantStepReward(int step, DailyChallengeDayHandler? day)

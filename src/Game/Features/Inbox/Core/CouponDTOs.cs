@@ -6,7 +6,7 @@ public sealed class CouponGetResponseDTO
     public List<CouponDTO>? coupons;
 }
 
-/// <summary>A gift that the backend holds for one player. A list may be missing.</summary>
+/// <summary>A coupon that the backend holds for one player. Each of the lists may be missing.</summary>
 public sealed class CouponDTO
 {
     public string coupon_id = "";
@@ -19,7 +19,7 @@ public sealed class CouponDTO
     public long created_at;
     public long updated_at;
 
-    /// <summary>False once it has been used.</summary>
+    /// <summary>False if the coupon was used.</summary>
     public bool is_active;
 }
 
@@ -53,7 +53,7 @@ public sealed class TutorialStepDTO
     public int index;
 }
 
-/// <summary>Reports coupons as used.</summary>
+/// <summary>The request that reports coupons as used.</summary>
 public sealed class CouponUsedPostRequestDTO
 {
     public string user_id = "";
@@ -65,7 +65,7 @@ public sealed class CouponUsedDTO
     public string coupon_id = "";
 }
 
-/// <summary>The ids that count as used from now on.</summary>
+/// <summary>The ids of the coupons that now count as used.</summary>
 public sealed class CouponUsedPostResponseDTO
 {
     public List<string>? coupons;

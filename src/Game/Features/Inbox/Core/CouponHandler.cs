@@ -1,25 +1,27 @@
 namespace RibbonRoom;
 
-/// <summary>The road to the backend's coupons. Each answers nothing when the request has failed.</summary>
+/// <summary>Sends coupon requests to the backend. Both methods return null if the request failed.</summary>
 public interface ICouponRestClient
 {
     Task<CouponGetResponseDTO?> RequestCoupons(string userId);
     Task<CouponUsedPostResponseDTO?> ReportUsedCoupons(CouponUsedPostRequestDTO request);
 }
 
-/// <summary>The coupons of one player, as they were when they were last fetched.</summary>
+/// <summary>The coupons of one player, as of the last request.</summary>
 public sealed class CouponHandler(string userId, ICouponRestClient restClient)
 {
     public Dictionary<string, CouponModel> CouponsById { get; private set; } = [];
 
-    /// <summary>Answers whether a list has come. One that makes no sense counts as empty.</summary>
+    /// <summary>Returns true if the backend has sent a list. A list with missing or duplicate ids counts as empty.</summary>
     public async Task<bool> TryFetchCoupons()
     {
-        if (await restClient.RequestCoupons(userId) is not { } response)
+        var response = await restClient.RequestCoupons(userId);
+        if (response == null)
             return false;
         var ids = (response.coupons ?? []).ConvertAll(coupon => coupon?.coupon_id);
-        var isSound = ids.TrueForAll(id => !string.IsNullOrEmpty(id)) && ids.Distinct().Count() == ids.Count;
-        CouponsById = isSound ? response.ToCouponModels().ToDictionary(coupon => coupon.CouponId) : [];
+        var haveAllIds = ids.TrueForAll(id => !string.IsNullOrEmpty(id));
+        var areIdsUnique = ids.Distinct().Count() == ids.Count;
+        CouponsById = haveAllIds && areIdsUnique ? response.ToCouponModels().ToDictionary(coupon => coupon.CouponId) : [];
         return true;
     }
 
@@ -28,16 +30,20 @@ public sealed class CouponHandler(string userId, ICouponRestClient restClient)
 
     public List<CouponModel> GetRewardCoupons() => [.. CouponsById.Values.Where(coupon => coupon.IsActive && coupon.ContainsReward())];
 
-    /// <summary>Reports the coupon as used; answers whether a list has come back. It need not name the coupon: an earlier report may have.</summary>
-    public async Task<bool> TryReportUsedCoupon(CouponModel coupon)
+    /// <summary>
+    /// Reports a coupon as used. Returns true if the backend has sent a list. The list may lack the coupon, if it was already reported
+    /// earlier.
+    /// </summary>
+    public async Task<bool> TryReportUsedCoupon(CouponModel usedCoupon)
     {
         if (userId == "")
             return false;
-        var response = await restClient.ReportUsedCoupons(CouponMappingExtensions.CreateUsedCouponsRequest(userId, coupon));
-        if (response?.coupons is not { } used)
+        var response = await restClient.ReportUsedCoupons(CouponMappingExtensions.CreateUsedCouponsRequest(userId, usedCoupon));
+        var usedIds = response?.coupons;
+        if (usedIds == null)
             return false;
-        foreach (var known in CouponsById.Values.Where(known => used.Contains(known.CouponId)))
-            known.MarkUsed();
+        foreach (var coupon in CouponsById.Values.Where(coupon => usedIds.Contains(coupon.CouponId)))
+            coupon.MarkUsed();
         return true;
     }
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Between what travels and what the game works with.</summary>
+/// <summary>Converts coupons between the format of the backend and that of the game.</summary>
 public static class CouponMappingExtensions
 {
     public static List<CouponModel> ToCouponModels(this CouponGetResponseDTO? response) =>

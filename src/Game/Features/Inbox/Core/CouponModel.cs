@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A gift for one player: things to claim, lessons to skip, or both. It is also saved while its claim is under way.</summary>
+/// <summary>A coupon for one player, with rewards, tutorial steps to skip, or both. It is also saved while it is being claimed.</summary>
 public sealed class CouponModel : IReward
 {
     public string CouponId { get; set; } = "";
@@ -14,7 +14,7 @@ public sealed class CouponModel : IReward
     public long UpdatedAt { get; set; }
     public bool IsActive { get; set; }
 
-    /// <summary>Experience only comes from playing.</summary>
+    /// <summary>Leaves out experience, which the player can only get by playing.</summary>
     public IEnumerable<RewardEntry> GetUncheckedEntries() =>
         [
             .. Items.Select(item => RewardEntry.CreateItem(item.SetId, item.Level, item.Quantity)),
@@ -60,7 +60,7 @@ public sealed class CouponItemReward
     public override string ToString() => $"Item {{ SetId: {SetId}, Level: {Level}, Quantity: {Quantity} }}";
 }
 
-/// <summary>Its id is that of a <c>CollectableType</c>.</summary>
+/// <summary>A currency as a reward. The id is that of a <c>CollectableType</c>.</summary>
 public sealed class CouponCurrencyReward
 {
     public int Id { get; set; }
@@ -69,7 +69,7 @@ public sealed class CouponCurrencyReward
     public override string ToString() => $"Currency {{ Id: {Id}, Quantity: {Quantity} }}";
 }
 
-/// <summary>A lesson that counts as learned.</summary>
+/// <summary>A tutorial step that the coupon marks as completed.</summary>
 public sealed class TutorialStep
 {
     public int Index { get; set; }
