@@ -8,18 +8,22 @@ public static class MakeoverRewards
     private static MetaData MetaData => MasterController.Instance.MainBoardData.MetaData;
 
     /// <summary>A makeover that has begun pays to its end what it promised then.</summary>
-    public static List<MetaRewardConfig> GetRewardConfigs(int characterLevel) =>
-        GetSavedRewardConfigs(characterLevel) is { Count: > 0 } begun ? begun : FilterByCharacter(ConfiguredRewards, characterLevel);
+    public static List<MetaRewardConfig> GetRewardConfigs(int characterLevel)
+    {
+        var savedConfigs = GetSavedRewardConfigs(characterLevel);
+        return savedConfigs.Count > 0 ? savedConfigs : FilterByCharacter(ConfiguredRewards, characterLevel);
+    }
 
     /// <summary>The caller saves, together with the task itself.</summary>
     public static GrantedRewards GrantTaskRewards(MetaTask task)
     {
-        var promised = CurrentGame.Player!.Meta.BegunRewards = GetRewardConfigs(task.Level);
-        var payment = GetTaskRewards(task.Level, task.TaskNo).GrantReward(task.GetReportReason());
+        var configs = GetRewardConfigs(task.Level);
+        CurrentGame.Player!.Meta.BegunRewards = configs;
+        var rewards = GetTaskRewards(task.Level, task.TaskNo).GrantReward(task.GetReportReason());
         // That paid for those that are gone, too, and she may leave before the reveal.
         if (task.TaskNo == MetaData.GetRevealTaskNo(task.Level))
-            promised.RemoveAll(IsTaskRemovedFromConfig);
-        return payment;
+            configs.RemoveAll(IsTaskRemovedFromConfig);
+        return rewards;
     }
 
     /// <summary>For whoever has done the last task that is left: she comes to none of the others.</summary>
@@ -35,20 +39,20 @@ public static class MakeoverRewards
     /// <summary>What a task pays and shows; experience is only paid.</summary>
     public static List<RewardEntry> GetDisplayedRewards(int characterLevel, int taskNo)
     {
-        bool showsXP = BalanceValues.BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup;
-        return GetTaskRewards(characterLevel, taskNo)
-            .GetValidEntries()
-            .FindAll(prize => showsXP || (prize.Kind, prize.Id) != (GameRewardType.Collectable, (int)CollectableType.XP));
+        var showsXP = BalanceValues.BalanceLevelRewardConfig.XPShowConfig.ShowMetaTaskPopup;
+        return GetTaskRewards(characterLevel, taskNo).GetValidEntries().FindAll(reward => showsXP || !IsXP(reward));
+
+        static bool IsXP(RewardEntry reward) => reward is { Kind: GameRewardType.Collectable, Id: (int)CollectableType.XP };
     }
 
     /// <summary>The chest that the character's last task pays.</summary>
-    public static RewardEntry? FindLastTaskChest(int characterLevel) =>
-        GetDisplayedRewards(characterLevel, MetaData.GetRevealTaskNo(characterLevel)) is { Count: > 0 } prizes
-            ? RewardEntry.CreateChest(0, prizes) with
-            {
-                Sprite = MetaData.ChestSprites.CharacterRewardChestSprite,
-            }
-            : null;
+    public static RewardEntry? FindLastTaskChest(int characterLevel)
+    {
+        var rewards = GetDisplayedRewards(characterLevel, MetaData.GetRevealTaskNo(characterLevel));
+        if (rewards.Count == 0)
+            return null;
+        return RewardEntry.CreateChest(0, rewards) with { Sprite = MetaData.ChestSprites.CharacterRewardChestSprite };
+    }
 
     private static List<MetaRewardConfig> GetSavedRewardConfigs(int characterLevel) =>
         FilterByCharacter(CurrentGame.Player?.Meta?.BegunRewards ?? [], characterLevel);
@@ -57,12 +61,13 @@ public static class MakeoverRewards
         rewards.FindAll(record => record.CharacterLevel == characterLevel);
 
     /// <summary>The last task also pays what was promised for those that are gone since.</summary>
-    private static List<GameMainReward?> GetTaskRewards(int characterLevel, int taskNo) =>
-        GetRewardConfigs(characterLevel)
-            .FindAll(record =>
-                record.TaskNo == taskNo || (IsTaskRemovedFromConfig(record) && taskNo == MetaData.GetRevealTaskNo(characterLevel))
-            )
-            .ConvertAll(record => record.MetaCharacterReward);
+    private static List<GameMainReward?> GetTaskRewards(int characterLevel, int taskNo)
+    {
+        var isLastTask = taskNo == MetaData.GetRevealTaskNo(characterLevel);
+        var configs = GetRewardConfigs(characterLevel)
+            .FindAll(config => config.TaskNo == taskNo || (isLastTask && IsTaskRemovedFromConfig(config)));
+        return configs.ConvertAll(config => config.MetaCharacterReward);
+    }
 
     private static bool IsTaskRemovedFromConfig(MetaRewardConfig rewardConfig) =>
         CurrentGame.Player?.Meta is { } meta

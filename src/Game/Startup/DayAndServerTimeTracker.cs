@@ -22,7 +22,8 @@ public sealed class DayAndServerTimeTracker
     {
         if (response is not { time: > 0 } || SDKController.Instance?.AnalyticsEntity is not { } analytics)
             return;
-        (analytics.LastServerTime, _serverTimeUpdatedAtUptime) = (response.time, Device.SystemUptime);
+        analytics.LastServerTime = response.time;
+        _serverTimeUpdatedAtUptime = Device.SystemUptime;
         LogManager.Log("LastServerTime: " + response.time);
         analytics.Save();
     }

@@ -22,9 +22,11 @@ internal static class RestartState
 
     public static void SetLastScreen(Node screen, bool isBoard, bool isSameSession)
     {
-        var before = PopupCloseAnimation.CreatePicture(Node.Root, screen);
-        (_lastScreenPicture, WasOnBoard, IsSameSession) = (before.Sprite, isBoard, isSameSession);
-        before.Node.Destroy();
+        var picture = PopupCloseAnimation.CreatePicture(Node.Root, screen);
+        _lastScreenPicture = picture.Sprite;
+        picture.Node.Destroy();
+        WasOnBoard = isBoard;
+        IsSameSession = isSameSession;
     }
 
     /// <summary>Only once the last game is closed: its last reports still count in it.</summary>
@@ -37,10 +39,14 @@ internal static class RestartState
         screen.AddComponent<ScreenSpace>();
         SortingLayerManager.SetSortingData(screen, SortingLayer.TopLayer, SortingOrderAboveSplash);
         var picture = new Node("Picture", screen).AddComponent<Picture>();
-        (picture.Sprite, _lastScreenPicture) = (_lastScreenPicture, null);
+        picture.Sprite = _lastScreenPicture;
+        _lastScreenPicture = null;
         picture.Node.Stretch();
-        for (; picture.Alpha > 0; await Async.WaitForNextFrame(screen.DestroyToken))
+        while (picture.Alpha > 0)
+        {
             picture.Alpha -= Math.Min(Time.RealDeltaSeconds, MaxFrameSeconds) / FadeOutSeconds;
+            await Async.WaitForNextFrame(screen.DestroyToken);
+        }
         screen.Destroy();
     }
 }

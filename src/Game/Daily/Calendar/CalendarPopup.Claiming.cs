@@ -27,8 +27,12 @@ public sealed partial class CalendarPopup
 
     private async Task OpenClaimableChests()
     {
-        while (CalendarHandler.GetClaimableChestIndex() is >= 0 and var index)
-            await CalendarRewardsShowOpener.ShowChest(index, DestroyToken);
+        var chestIndex = CalendarHandler.GetClaimableChestIndex();
+        while (chestIndex >= 0)
+        {
+            await CalendarRewardsShowOpener.ShowChest(chestIndex, DestroyToken);
+            chestIndex = CalendarHandler.GetClaimableChestIndex();
+        }
     }
 
     private void OnDayClicked(CalendarRewardCell cell)

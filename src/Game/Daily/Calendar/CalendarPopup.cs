@@ -64,20 +64,24 @@ public sealed partial class CalendarPopup : BasePopup
 
     private void UpdateWeek()
     {
-        int today = CalendarHandler.CurrentDayIndex,
-            weekStart = today - today % DailyCalendarHandler.DaysInWeek;
-        var todayStatus = CalendarHandler.IsDayClaimable ? CalendarDayStatus.Claimable : CalendarDayStatus.Waiting;
+        int today = CalendarHandler.CurrentDayIndex;
+        int weekStart = today - today % DailyCalendarHandler.DaysInWeek;
         foreach (var (place, cell) in DayCells.Index())
         {
             int day = weekStart + place;
-            var status =
-                day < today ? CalendarDayStatus.Claimed
-                : day > today ? CalendarDayStatus.Locked
-                : todayStatus;
-            cell.Initialize(CalendarHandler.GetDailyRewards()[day], status);
+            cell.Initialize(CalendarHandler.GetDailyRewards()[day], GetDayStatus(day, today));
         }
 
         ShowClaimableDay(ClaimableDayIndex);
+    }
+
+    private static CalendarDayStatus GetDayStatus(int day, int today)
+    {
+        if (day < today)
+            return CalendarDayStatus.Claimed;
+        if (day > today)
+            return CalendarDayStatus.Locked;
+        return CalendarHandler.IsDayClaimable ? CalendarDayStatus.Claimable : CalendarDayStatus.Waiting;
     }
 
     private void ShowClaimableDay(int dayIndex)
@@ -95,11 +99,16 @@ public sealed partial class CalendarPopup : BasePopup
         int days = isStreak ? CompletedDaysInChestRound : CalendarHandler.CalendarSave.TotalProgress;
         // The leaf is that of today, whether or not its gift has been taken.
         if (CalendarHandler.IsDayClaimable)
-            days = (isStreak ? days % CalendarHandler.DaysPerChestRound : days) + 1;
+        {
+            if (isStreak)
+                days %= CalendarHandler.DaysPerChestRound;
+            days++;
+        }
         DayCountText.Text = $"{days}";
+        int daysBeforeTrack = isStreak ? 0 : CalendarHandler.DaysBeforeChestRound;
         foreach (var (index, slot) in _chestViews.Index())
         {
-            int day = CalendarHandler.CurrentChests[index].RequiredDays + (isStreak ? 0 : CalendarHandler.DaysBeforeChestRound);
+            int day = daysBeforeTrack + CalendarHandler.CurrentChests[index].RequiredDays;
             slot.UpdateChest(
                 CalendarRewardsShowOpener.GetChestSkin(index),
                 day,

@@ -34,9 +34,12 @@ public sealed class CalendarRewardCell : Component
 
     public void Initialize(DailyRewardData day, CalendarDayStatus status)
     {
-        (DayData, Status) = (day, status);
-        int number = day.ID % DailyCalendarHandler.DaysInWeek;
-        DayText.Text = $"{Localizer.GetText("key_day")} {(number == 0 ? DailyCalendarHandler.DaysInWeek : number)}";
+        DayData = day;
+        Status = status;
+        int dayOfWeek = day.ID % DailyCalendarHandler.DaysInWeek;
+        if (dayOfWeek == 0)
+            dayOfWeek = DailyCalendarHandler.DaysInWeek;
+        DayText.Text = $"{Localizer.GetText("key_day")} {dayOfWeek}";
         bool isClaimed = status == CalendarDayStatus.Claimed;
         ClaimablePanel.SetActive(status == CalendarDayStatus.Claimable);
         ClaimedPanel.SetActive(isClaimed);
@@ -45,7 +48,8 @@ public sealed class CalendarRewardCell : Component
             RewardView?.ShowReward(day.GetValidEntries().LastOrDefault());
 
         _claimablePulse?.Kill();
-        (WrappedGift.Scale, WrappedGift.Rotation) = (Vector2.One, 0);
+        WrappedGift.Scale = Vector2.One;
+        WrappedGift.Rotation = 0;
         if (status == CalendarDayStatus.Claimable)
             _claimablePulse = AnimationLoop.Named("Pulse").StartAnimation(WrappedGift);
     }

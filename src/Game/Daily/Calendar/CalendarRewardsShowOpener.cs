@@ -14,18 +14,16 @@ public static class CalendarRewardsShowOpener
         CancellationToken cancellationToken
     )
     {
-        var closed = grantedRewards.ShowAndQueueForFlight(new(), cancellationToken);
-        if (
-            report.IsAdClipAvailable
-            && AdController.Instance?.IsRewardedAdReady() == true
-            && PopupManager.FindActivePopup<RewardsShowPopup>() is { } show
-        )
+        var showClosed = grantedRewards.ShowAndQueueForFlight(new(), cancellationToken);
+        var canDoubleReward = report.IsAdClipAvailable && AdController.Instance?.IsRewardedAdReady() == true;
+        var show = PopupManager.FindActivePopup<RewardsShowPopup>();
+        if (canDoubleReward && show != null)
         {
             var button = Views.Create<DoubleCalendarRewardButton>(nameof(DoubleCalendarRewardButton), show.Node);
             button.Initialize(grantedRewards, report);
             show.ExtraForegroundNode = button.Node;
         }
-        return closed;
+        return showClosed;
     }
 
     /// <summary>The seventh day. It is checked in and paid at the tap that opens the box.</summary>

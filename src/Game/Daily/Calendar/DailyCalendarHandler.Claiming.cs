@@ -40,17 +40,24 @@ public sealed partial class DailyCalendarHandler
         var chest = CurrentChests[chestIndex].CanOpen
             ? CurrentChests[chestIndex]
             : ChestsOfNextRound[Math.Min(chestIndex, ChestsOfNextRound.Count - 1)];
-        var payment = GrantChestContents(CalendarChestPicker.PickRewards(chest.ChestData));
+        var grantedRewards = GrantChestContents(CalendarChestPicker.PickRewards(chest.ChestData));
         // Its number means one of these.
         CalendarSave.ChestEntity.Chests = CurrentChests;
         CalendarSave.ChestEntity.ClaimedChests.Add(chestIndex);
         TryStartNextChestRound();
-        var reported = payment.Rewards.Where(prize => prize.Kind != GameRewardType.Item);
-        foreach (
-            var (amount, type) in reported
-                .OrderByDescending(prize => prize.Kind == GameRewardType.UnlimitedEnergy)
-                .Select(GetReportedAmountAndType)
-        )
+        ReportChestRewards(grantedRewards.Rewards, chestIndex);
+        EventBusRaiser.SaveBoard();
+        return grantedRewards;
+    }
+
+    private void ReportChestRewards(IEnumerable<RewardEntry> rewards, int chestIndex)
+    {
+        var reportedRewards = rewards
+            .Where(reward => reward.Kind != GameRewardType.Item)
+            .OrderByDescending(reward => reward.Kind == GameRewardType.UnlimitedEnergy);
+        foreach (var reward in reportedRewards)
+        {
+            var (amount, type) = GetReportedAmountAndType(reward);
             EventBus<ReportEvents.CalendarRewardClaimed>.Raise(
                 new(
                     amount,
@@ -63,15 +70,16 @@ public sealed partial class DailyCalendarHandler
                     chestIndex + 9 * CalendarSave.ChestEntity.Week
                 )
             );
-        EventBusRaiser.SaveBoard();
-        return payment;
+        }
     }
 
     /// <summary>What comes out of a box or a chest. Where its items are reported, the claim does it.</summary>
     private static GrantedRewards GrantChestContents(IEnumerable<RewardEntry> rewards)
     {
-        var isItem = rewards.ToLookup(prize => prize.Kind == GameRewardType.Item);
-        return GrantedRewards.Combine([isItem[false].GrantReward(RewardReason), isItem[true].GrantReward("")]);
+        var rewardsByIsItem = rewards.ToLookup(reward => reward.Kind == GameRewardType.Item);
+        var otherRewards = rewardsByIsItem[false].GrantReward(RewardReason);
+        var items = rewardsByIsItem[true].GrantReward("");
+        return GrantedRewards.Combine([otherRewards, items]);
     }
 
     private ReportEvents.CalendarRewardClaimed CreateClaimReport(DailyRewardData day, RewardEntry? reward, int week)

@@ -52,19 +52,21 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
 
     /// <summary>A lesson that begins at home goes before the first gift.</summary>
     private bool AreEarlierTutorialsDone =>
-        CalendarSave.TotalProgress > 0
-        || !CurrentGame
-            .Features!.GetHandlers<IHomeTutorialHandler>()
-            .Exists(feature =>
-                feature.IsActive
-                && !CurrentGame.Player!.IsTutorialStepCompleted(feature.HomeTutorialStep)
-                && !TutorialController.Instance.MustStepWait(feature.HomeTutorialStep)
-            );
+        CalendarSave.TotalProgress > 0 || !CurrentGame.Features!.GetHandlers<IHomeTutorialHandler>().Exists(IsHomeTutorialDue);
 
-    public PopupRequest? GetDuePopup() =>
-        IsEnabled && CurrentGame.PlayerLevel >= CalendarConfig.ShowLevel && IsAnyRewardClaimable && AreEarlierTutorialsDone
-            ? PopupRequest.Create<CalendarPopup>(PopupPriority.Gift, popup => popup.Initialize())
-            : null;
+    private static bool IsHomeTutorialDue(IHomeTutorialHandler feature) =>
+        feature.IsActive
+        && !CurrentGame.Player!.IsTutorialStepCompleted(feature.HomeTutorialStep)
+        && !TutorialController.Instance.MustStepWait(feature.HomeTutorialStep);
+
+    public PopupRequest? GetDuePopup()
+    {
+        if (!IsEnabled || CurrentGame.PlayerLevel < CalendarConfig.ShowLevel)
+            return null;
+        if (!IsAnyRewardClaimable || !AreEarlierTutorialsDone)
+            return null;
+        return PopupRequest.Create<CalendarPopup>(PopupPriority.Gift, popup => popup.Initialize());
+    }
 
     /// <summary>The streak survives only a check-in on the day that has just ended.</summary>
     public void OnNewDay(int daysMissed)
@@ -77,18 +79,23 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
     /// <summary>Stamps a fresh record, and lifts a count that lies behind the chests already taken.</summary>
     public void RepairAndInitializeSave()
     {
-        var before = (CalendarSave.CurrentStartTimeSecond, CalendarSave.TotalProgress);
-        bool isOldRecord = CalendarSave.ChestEntity.Chests == null;
+        var savedStartTime = CalendarSave.CurrentStartTimeSecond;
+        var savedProgress = CalendarSave.TotalProgress;
+        bool isOldSave = CalendarSave.ChestEntity.Chests == null;
         // Before its first check-in a round takes whatever chests there are.
-        if (isOldRecord || CalendarSave.TotalProgress <= DaysBeforeChestRound)
+        if (isOldSave || savedProgress <= DaysBeforeChestRound)
             StartChestRound(DaysBeforeChestRound);
-        if (before == (0, 0))
+        if (savedStartTime == 0 && savedProgress == 0)
             CalendarSave.CurrentStartTimeSecond = LocalNowMs / 1000;
-        int taken = CurrentChests.Where((_, index) => IsChestClaimed(index)).Select(chest => chest.RequiredDays).LastOrDefault();
-        CalendarSave.TotalProgress = Math.Max(CalendarSave.TotalProgress, DaysBeforeChestRound + taken);
+        int daysOfLastClaimedChest = CurrentChests
+            .Where((_, index) => IsChestClaimed(index))
+            .Select(chest => chest.RequiredDays)
+            .LastOrDefault();
+        CalendarSave.TotalProgress = Math.Max(savedProgress, DaysBeforeChestRound + daysOfLastClaimedChest);
         // There may be fewer chests than there were.
         bool isNewRound = TryStartNextChestRound();
-        if (isOldRecord || isNewRound || before != (CalendarSave.CurrentStartTimeSecond, CalendarSave.TotalProgress))
+        bool isRepaired = CalendarSave.CurrentStartTimeSecond != savedStartTime || CalendarSave.TotalProgress != savedProgress;
+        if (isOldSave || isNewRound || isRepaired)
             EventBusRaiser.SaveBoard();
     }
 
@@ -112,14 +119,16 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
         if (!Enumerable.Range(0, CurrentChests.Count).All(IsChestClaimed))
             return false;
         StartChestRound(DaysBeforeChestRound + DaysPerChestRound);
-        (track.ClaimedChests, track.Week) = ([], track.Week + 1);
+        track.ClaimedChests = [];
+        track.Week++;
         return true;
     }
 
     /// <summary>It keeps its chests, whatever the balance says later. Built-in ones that only stand in are not kept.</summary>
-    private void StartChestRound(int daysBefore) =>
-        (CalendarSave.ChestEntity.Start, CalendarSave.ChestEntity.Chests) = (
-            daysBefore,
-            RemoteFeatures.Calendar.IsUsingFallback ? null : ChestsOfNextRound
-        );
+    private void StartChestRound(int daysBefore)
+    {
+        var chests = RemoteFeatures.Calendar.IsUsingFallback ? null : ChestsOfNextRound;
+        CalendarSave.ChestEntity.Start = daysBefore;
+        CalendarSave.ChestEntity.Chests = chests;
+    }
 }

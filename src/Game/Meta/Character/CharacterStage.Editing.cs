@@ -94,11 +94,12 @@ public sealed partial class CharacterStage
         var slide = Tween.CreateSequence(Node);
         foreach (var (node, shown, hidden) in _slidingNodes)
             slide.Join(node.MoveAnchoredX(isVisible ? shown : hidden, SlideSeconds).SetEase(Ease.OutCubic));
-        return _slideTween = slide.OnComplete(() =>
+        _slideTween = slide.OnComplete(() =>
         {
             _isEditUISliding = false;
             EditPanels.SetActive(isVisible);
         });
+        return _slideTween;
     }
 
     private void StoreSlidePositions()

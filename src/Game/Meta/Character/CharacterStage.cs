@@ -26,7 +26,11 @@ public sealed partial class CharacterStage : GameComponent
     /// <returns>Whether there is such a character.</returns>
     public bool Initialize(MetaEntity metaEntity, MetaData metaData, int characterLevel, bool isVisit)
     {
-        (_metaEntity, _metaData, _characterLevel, _isEditing, _isVisit) = (metaEntity, metaData, characterLevel, isVisit, isVisit);
+        _metaEntity = metaEntity;
+        _metaData = metaData;
+        _characterLevel = characterLevel;
+        _isEditing = isVisit;
+        _isVisit = isVisit;
         SetEditUIVisible(isVisible: isVisit).Complete();
         CharacterFigure?.Node.Destroy();
         CharacterFigure = null;
@@ -81,11 +85,12 @@ public sealed partial class CharacterStage : GameComponent
     {
         if (!Wallet.CanAfford(CollectableType.Coin, task.CoinAmount))
             return;
-        if (_metaEntity.TryAddCompletedTask(task, Math.Max(optionIndex, 0)) is not { } record)
+        var completedTask = _metaEntity.TryAddCompletedTask(task, Math.Max(optionIndex, 0));
+        if (completedTask == null)
             return;
         MasterController.RewardFlights.PendingMakeoverRewards = MakeoverRewards.GrantTaskRewards(task).Rewards;
         MasterController.AvatarPortraitController.RetakePortrait(task.Level, isVisit: false);
-        ReportTaskCompleted(record, optionIndex);
+        ReportTaskCompleted(completedTask, optionIndex);
         LogManager.Log($"Coin Decreased after meta task complete {task.TaskNo}");
         Wallet.TrySpend(CollectableType.Coin, task.CoinAmount, task.GetReportReason(), isCounterUpdated: IsPriceRemovedFromCounter);
         IsPriceRemovedFromCounter = false;
@@ -133,7 +138,7 @@ public sealed partial class CharacterStage : GameComponent
         if (CharacterFigure!.FindTaskAnimation(data.Animation) is { } animation)
         {
             if (data.SkinChangeDelayMs >= 0)
-                _ = Tween.CallAfter(data.SkinChangeDelayMs / 1000f, Change, Node);
+                _ = Tween.CallAfter(data.SkinChangeDelayMs / 1000f, ShowResult, Node);
             await animation.Play(CharacterFigure, data.TaskImage);
         }
         else if (!data.HasOptions || data.Animation != CharacterAnimationName.None)
@@ -141,11 +146,11 @@ public sealed partial class CharacterStage : GameComponent
             LogManager.LogWarning("animation is none! Check scriptable!");
         }
 
-        Change();
+        ShowResult();
         CloseOptions();
         SceneController.Instance!.HomeScreenService!.HomeUIController.EndMakeoverTask(task);
 
-        void Change()
+        void ShowResult()
         {
             ShowOutfitAfterTask(task, hasShadow: true);
             UpdatePosture();

@@ -11,7 +11,8 @@ public sealed class EditTaskButton : Component
 
     public void Initialize(MetaTask task, bool isLocked, Action onSelected)
     {
-        (_isLocked, _onSelected) = (isLocked, onSelected);
+        _isLocked = isLocked;
+        _onSelected = onSelected;
         Node.Name = $"Task{task.TaskNo}";
         TaskImage.Sprite = task.Visuals!.TaskImage;
         TaskImage.Alpha = isLocked ? 0.65f : 1;

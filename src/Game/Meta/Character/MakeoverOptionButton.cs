@@ -12,7 +12,8 @@ public sealed class MakeoverOptionButton : Component
 
     public void Initialize(CharacterPicture preview, MetaTaskItemData task, int optionIndex, bool isSelected, Action onSelected)
     {
-        (OptionIndex, _onSelected) = (optionIndex, onSelected);
+        OptionIndex = optionIndex;
+        _onSelected = onSelected;
         Node.Name = $"Option{optionIndex}";
         OptionPreview.Crop = task.OptionPreviewCrop;
         preview.ShowOn(OptionPreview);

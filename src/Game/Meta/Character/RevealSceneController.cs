@@ -33,7 +33,10 @@ public sealed partial class RevealSceneController : Component
     {
         if (_revealTask != null)
             return;
-        (_revealTask, _boardEntity, _homeUIController, _characterNode) = (task, boardEntity, homeUIController, characterNode);
+        _revealTask = task;
+        _boardEntity = boardEntity;
+        _homeUIController = homeUIController;
+        _characterNode = characterNode;
         _characterScaleAtHome = characterNode.Scale;
         characterNode.Scale *= CharacterScaleInSpotlight;
         ShowPage(isPost: false);
@@ -84,20 +87,24 @@ public sealed partial class RevealSceneController : Component
 
     private async Task SwingSpotlights()
     {
-        for (var side = 1; IsSpotlightPageShown; side = -side)
+        var side = 1;
+        while (IsSpotlightPageShown)
         {
             foreach (var light in Spotlights)
                 _ = light.Rotate(side * SpotlightSwingDegrees, SpotlightSwingSeconds).SetEase(Ease.InOutSine);
             await Async.Delay(SpotlightSwingSeconds, DestroyToken);
+            side = -side;
         }
     }
 
     private async Task PlayFireworks()
     {
-        for (var shot = 0; IsSpotlightPageShown; shot++)
+        var fireworkCount = 0;
+        while (IsSpotlightPageShown)
         {
-            Effects.Attach("Firework", FireworkPositions[shot % FireworkPositions.Count]);
+            Effects.Attach("Firework", FireworkPositions[fireworkCount % FireworkPositions.Count]);
             await Async.Delay(SecondsBetweenFireworks, DestroyToken);
+            fireworkCount++;
         }
     }
 

@@ -22,12 +22,10 @@ public sealed class MakeoverContent
         foreach (var (id, skins) in Avatars)
             data.DefaultAvatarPortraits.DefaultPortraitsById[id] = new(SplitWords(skins), "smile");
         for (var level = 1; level <= plan.Characters; level++)
-            AddCharacter(
-                data,
-                level,
-                level <= Characters.Count ? Characters[level - 1] : CreateGuest(level - Characters.Count - 1),
-                plan.GetTaskOrder(level)
-            );
+        {
+            var character = level <= Characters.Count ? Characters[level - 1] : CreateGuest(level - Characters.Count - 1);
+            AddCharacter(data, level, character, plan.GetTaskOrder(level));
+        }
         return data;
     }
 
@@ -98,37 +96,34 @@ public sealed class MakeoverContent
     private AuthoredCharacter CreateGuest(int guestIndex)
     {
         var theme = GetWithWraparound(GuestThemes, guestIndex);
-        var turn = guestIndex + guestIndex / GuestThemes.Count;
-        return new()
+        var firstColorIndex = guestIndex + guestIndex / GuestThemes.Count;
+        var guest = new AuthoredCharacter
         {
             Name = GetWithWraparound(GuestNames, guestIndex),
             Story = theme.Story,
             Room = theme.Room,
             Color = theme.Color,
             Face = GetWithWraparound(GuestFaces, guestIndex),
-            Before = Steps
-                .Where(step => step.Value.Before.Count > 0)
-                .Select((step, index) => (step.Key, GetWithWraparound(step.Value.Before, Start(index))))
-                .ToDictionary(),
-            Options = Steps
-                .Where(step => step.Value.Rack.Count > 0)
-                .Select(
-                    (step, index) =>
-                        (
-                            step.Key,
-                            Enumerable
-                                .Range(0, OptionsPerGuestTask)
-                                .Select(option =>
-                                    GetWithWraparound(step.Value.Rack, Start(index) + option)
-                                        .Replace("*", GetWithWraparound(theme.Colors, turn + option))
-                                )
-                                .ToList()
-                        )
-                )
-                .ToDictionary(),
         };
+        foreach (var (rackIndex, (name, step)) in Steps.Where(step => step.Value.Before.Count > 0).Index())
+            guest.Before[name] = GetWithWraparound(step.Before, GetStartIndex(rackIndex));
+        foreach (var (rackIndex, (name, step)) in Steps.Where(step => step.Value.Rack.Count > 0).Index())
+            guest.Options[name] = GetGuestOptions(step, GetStartIndex(rackIndex), theme, firstColorIndex);
+        return guest;
 
-        int Start(int rack) => guestIndex * (rack + 2) + guestIndex / (rack + 2) + rack;
+        int GetStartIndex(int rackIndex) => guestIndex * (rackIndex + 2) + guestIndex / (rackIndex + 2) + rackIndex;
+    }
+
+    private static List<string> GetGuestOptions(Step step, int startIndex, GuestTheme theme, int firstColorIndex)
+    {
+        List<string> options = [];
+        for (var option = 0; option < OptionsPerGuestTask; option++)
+        {
+            var skins = GetWithWraparound(step.Rack, startIndex + option);
+            var color = GetWithWraparound(theme.Colors, firstColorIndex + option);
+            options.Add(skins.Replace("*", color));
+        }
+        return options;
     }
 
     /// <summary>One kind of task. Guests arrive in one of its <c>Before</c> and choose among three of its <c>Rack</c>.</summary>

@@ -23,10 +23,15 @@ public partial class MetaData
     public Outfit GetOutfit(MetaEntity metaEntity, int level) => new(GetAddedSkins(metaEntity, level), GetRemovedSkins(metaEntity, level));
 
     /// <summary>The mood of the first open task; a finished character is happy. Null when nothing is open and nobody waits.</summary>
-    public string? FindPosture(MetaEntity metaEntity, int level) =>
-        level != metaEntity.MetaLevel
-            ? Postures.Happy
-            : GetActiveTasks(metaEntity).FirstOrDefault()?.Posture ?? (metaEntity.WaitingNewCharacter ? Postures.Happy : null);
+    public string? FindPosture(MetaEntity metaEntity, int level)
+    {
+        if (level != metaEntity.MetaLevel)
+            return Postures.Happy;
+        var posture = GetActiveTasks(metaEntity).FirstOrDefault()?.Posture;
+        if (posture != null)
+            return posture;
+        return metaEntity.WaitingNewCharacter ? Postures.Happy : null;
+    }
 
     private IEnumerable<(MetaTaskItemData Data, int Option)> GetCompletedTasks(MetaEntity metaEntity, int level)
     {

@@ -39,7 +39,8 @@ public sealed class DownloadCharacterPopup
 
     public void Initialize(int characterLevel, bool isVisit)
     {
-        (_characterLevel, _isVisit) = (characterLevel, isVisit);
+        _characterLevel = characterLevel;
+        _isVisit = isVisit;
         UpdateUI();
     }
 
@@ -62,18 +63,18 @@ public sealed class DownloadCharacterPopup
         {
             LogManager.Log("Error. Check internet connection!");
             ShowConnectionWarning();
+            return;
         }
-        else if (!_isDownloadStarted)
+        if (_isDownloadStarted)
+            return;
+        _isDownloadStarted = true;
+        if (_isOnSplashScreen)
         {
-            _isDownloadStarted = true;
-            if (_isOnSplashScreen)
-            {
-                Node.Destroy();
-                EventBus<BoardEvents.RetryContentDownload>.Raise(new());
-            }
-            else
-                DownloadCharacter().FireAndForget();
+            Node.Destroy();
+            EventBus<BoardEvents.RetryContentDownload>.Raise(new());
         }
+        else
+            DownloadCharacter().FireAndForget();
     }
 
     public void OnCloseButtonClicked() => Close();
@@ -93,15 +94,13 @@ public sealed class DownloadCharacterPopup
 
     private void ShowConnectionWarning()
     {
-        var (toasts, place, text) = (
-            MasterController.CommonFactoryService.WarningTextFactory,
-            PopupPanel.WorldPosition + new Vector2(0, WarningOffsetY),
-            Localizer.GetText(NoConnectionTextKey)
-        );
+        var warnings = MasterController.CommonFactoryService.WarningTextFactory;
+        var position = PopupPanel.WorldPosition + new Vector2(0, WarningOffsetY);
+        var text = Localizer.GetText(NoConnectionTextKey);
         if (_isOnSplashScreen)
-            toasts.ShowOnLoadingScreen(place, text, Node, WarningText.Options.Large with { SortingData = new("TopLayer", 30_015) });
+            warnings.ShowOnLoadingScreen(position, text, Node, WarningText.Options.Large with { SortingData = new("TopLayer", 30_015) });
         else
-            toasts.ShowWithOptions(place, text, WarningText.Options.Large);
+            warnings.ShowWithOptions(position, text, WarningText.Options.Large);
     }
 
     private void UpdateUI()

@@ -37,7 +37,9 @@ public sealed class MakeoverChest : Component
     /// <returns>The seconds until the chest has landed.</returns>
     public float ShowOverPopup(Action? onFinished, Action? onChestOpened, Node popupNode)
     {
-        (_onFinished, _onChestOpened, _state) = (onFinished, onChestOpened, State.Jumping);
+        _onFinished = onFinished;
+        _onChestOpened = onChestOpened;
+        _state = State.Jumping;
         Node.SetParent(popupNode);
         Node.SetActive(true);
         SoundEffects.Play(SoundController.Sounds.ChestAppearance);

@@ -50,14 +50,15 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
 
     public void Initialize(bool opensMakeoverChest)
     {
-        (_boardEntity, _metaData) = (CurrentGame.Player!, CurrentGame.MainBoardData.MetaData);
-        (_playerCoins, _metaEntity) = (_boardEntity.User.Coin, _boardEntity.Meta);
-        _isClosingBlocked = _opensMakeoverChest = opensMakeoverChest;
+        _boardEntity = CurrentGame.Player!;
+        _metaData = CurrentGame.MainBoardData.MetaData;
+        _playerCoins = _boardEntity.User.Coin;
+        _metaEntity = _boardEntity.Meta;
+        _opensMakeoverChest = opensMakeoverChest;
+        _isClosingBlocked = opensMakeoverChest;
         _task = _metaData.FindActiveOrLastTask(_metaEntity)!;
-        if (
-            TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SecondMakeover
-            && IsLevelTwoTutorialPending(TutorialStepId.SecondMakeover)
-        )
+        var isSecondMakeoverStepActive = TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SecondMakeover;
+        if (isSecondMakeoverStepActive && IsLevelTwoTutorialPending(TutorialStepId.SecondMakeover))
             Lessons.NotifyStepDone(TutorialStepId.SecondMakeover);
 
         UpdateUI();
@@ -120,14 +121,17 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
         ProgressBar.Initialize(total, _opensMakeoverChest ? done - 1 : done);
         ProgressBar.SetText(done, total);
 
-        var active = _metaData.GetActiveTasks(_metaEntity);
-        if (_metaEntity.LastActiveTaskItems.Exists(last => last.Level == level && !active.Exists(task => task.TaskNo == last.TaskNo)))
+        var activeTasks = _metaData.GetActiveTasks(_metaEntity);
+        var lastActiveTasks = _metaEntity.LastActiveTaskItems.FindAll(last => last.Level == level);
+        var isAnyTaskDone = lastActiveTasks.Exists(last => !activeTasks.Exists(task => task.TaskNo == last.TaskNo));
+        if (isAnyTaskDone)
             CurrentGame.Home?.MakeoverButton.UpdateUI();
 
         EditButtonPanel.SetActive(!_opensMakeoverChest && !CurrentGame.IsBoardShown && _metaData.HasEditableTasks(_metaEntity, level));
         CharacterImage.Sprite = MasterController.Instance.AvatarPortraitController.GetPortrait(level).Sprite;
         var character = _metaData.FindCharacter(level);
-        (TitleText!.Text, EpisodeText.Text) = (character?.GetName() ?? "", character?.GetEpisodeTitle() ?? "");
+        TitleText!.Text = character?.GetName() ?? "";
+        EpisodeText.Text = character?.GetEpisodeTitle() ?? "";
         TaskImage.Sprite = _task.Visuals?.TaskImage;
         TaskNameText.Text = Localizer.GetText(_task.GetTitleKey());
         PriceText.Text = _task.CoinAmount.ToString();

@@ -20,17 +20,20 @@ public sealed class NewCharacterPopup : BasePopup
         PopupManager.RemoveFromQueue<NewCharacterPopup>();
         PopupManager.Close<DownloadCharacterPopup>();
         var level = CurrentGame.Player!.Meta.MetaLevel + 1;
-        if (CurrentGame.MainBoardData.MetaData.FindCharacter(level) is not { } next)
+        var character = CurrentGame.MainBoardData.MetaData.FindCharacter(level);
+        if (character == null)
             PopupManager.Open<MoreCharactersPopup>();
         else if (ContentDownloader.CanShowCharacter(level))
-            PopupManager.Open<NewCharacterPopup>(popup => popup.Initialize(next));
+            PopupManager.Open<NewCharacterPopup>(popup => popup.Initialize(character));
         else
             PopupManager.Open<DownloadCharacterPopup>(popup => popup.Initialize(level, isVisit: false));
     }
 
     public void Initialize(MetaVisitData character)
     {
-        (NameText.Text, StoryText.Text, _introTextKeys) = (character.GetName(), character.GetStoryText(), character.IntroTextKeys);
+        NameText.Text = character.GetName();
+        StoryText.Text = character.GetStoryText();
+        _introTextKeys = character.IntroTextKeys;
         Background.Color = character.CardColor;
         character.PictureBeforeMakeover.ShowOn(CharacterFigure);
         CharacterFigure.IsFrozen = false;

@@ -18,7 +18,9 @@ public sealed class AvatarIcon : GameComponent, IEventReceiver<MetaEvents.Avatar
 
     public void Initialize(AvatarIconInfo info)
     {
-        (Node.Name, _portraitId, _isLocked) = (info.PortraitId, info.PortraitId, info.IsLocked);
+        Node.Name = info.PortraitId;
+        _portraitId = info.PortraitId;
+        _isLocked = info.IsLocked;
         AvatarImage.Sprite = info.AvatarSprite;
         SelectedFrame.SetActive(info.IsSelected);
         LockedOverlay.SetActive(info.IsLocked);

@@ -22,8 +22,9 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
 
     public void Initialize()
     {
-        var (boardEntity, metaData) = (CurrentGame.Player!, CurrentGame.MainBoardData.MetaData);
-        (_avatarEntity, _metaData) = (boardEntity.User.AvatarEntity!, metaData);
+        var boardEntity = CurrentGame.Player!;
+        _metaData = CurrentGame.MainBoardData.MetaData;
+        _avatarEntity = boardEntity.User.AvatarEntity!;
         NicknameField.Initialize();
         SelectAvatar(_avatarEntity.SelectedAvatarIconID);
         _userID = SDKController.Instance?.AnalyticsEntity?.IdentifierEntity?.DeviceID ?? "";
@@ -31,7 +32,8 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
         ShowLevel(boardEntity.User);
         // Nobody comes after the last character, so she counts as finished with her makeover.
         var meta = boardEntity.Meta;
-        var level = meta.WaitingNewCharacter && meta.MetaLevel == metaData.Characters.Count ? meta.MetaLevel + 1 : meta.MetaLevel;
+        var isLastCharacterFinished = meta.WaitingNewCharacter && meta.MetaLevel == _metaData.Characters.Count;
+        var level = isLastCharacterFinished ? meta.MetaLevel + 1 : meta.MetaLevel;
         CreateAvatarIcons(_avatarEntity.LastShownAvatarIconLevel, level);
         ShrinkToFitList(AvatarGrid);
         _avatarEntity.LastShownAvatarIconLevel = level;
@@ -71,7 +73,8 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
             EventBus<ReportEvents.ProfilePictureChanged>.Raise(new(_selectedPortraitId));
         }
         using var hold = ScreenInput.Block(this);
-        if (!await BackendWaitIndicator.ShowWhileWaiting(NicknameField.SaveOrKeepEditing()) || IsDestroyed)
+        var isNameSaved = await BackendWaitIndicator.ShowWhileWaiting(NicknameField.SaveOrKeepEditing());
+        if (!isNameSaved || IsDestroyed)
             return;
         if (hasNewPicture)
             Nickname.ShowToast("key_successfully_changed", Node);

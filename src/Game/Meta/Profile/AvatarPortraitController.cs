@@ -36,18 +36,29 @@ public sealed class AvatarPortraitController
     /// <summary>A picture is read, or made if its file is missing or broken, when it is first asked for. Unknown ids give none.</summary>
     public CachedPortrait GetPortrait(string portraitID)
     {
-        if (_portraitsById.TryGetValue(portraitID, out var known))
-            return known;
-        if (MetaData.DefaultAvatarPortraits.DefaultPortraitsById.TryGetValue(portraitID, out var face))
-            return _portraitsById[portraitID] = new(IsDefault: true, face.GetPortrait(PortraitSizePixels));
-        if (MetaData.Characters.Find(character => GetPortraitId(character.Level) == portraitID) is not { Level: var level } found)
-            return default;
-        if (level > MetaEntity.MetaLevel)
-            return new(IsDefault: true, found.PictureAfterMakeover.GetPortrait(PortraitSizePixels));
+        if (_portraitsById.TryGetValue(portraitID, out var cachedPortrait))
+            return cachedPortrait;
+        if (MetaData.DefaultAvatarPortraits.DefaultPortraitsById.TryGetValue(portraitID, out var defaultPicture))
+        {
+            var defaultPortrait = new CachedPortrait(IsDefault: true, defaultPicture.GetPortrait(PortraitSizePixels));
+            _portraitsById[portraitID] = defaultPortrait;
+            return defaultPortrait;
+        }
 
-        var saved = AvatarEntity.WaitingPortraitScreenShots.Contains(level) ? null : LoadPortrait(portraitID);
-        LogManager.Log($"Portrait {portraitID} {(saved is null ? "not found on disk, generating new portrait" : "loaded from disk")}");
-        return _portraitsById[portraitID] = new(IsDefault: false, saved ?? TakeAndSavePortrait(level));
+        var character = MetaData.Characters.Find(character => GetPortraitId(character.Level) == portraitID);
+        if (character == null)
+            return default;
+        var level = character.Level;
+        if (level > MetaEntity.MetaLevel)
+            return new(IsDefault: true, character.PictureAfterMakeover.GetPortrait(PortraitSizePixels));
+
+        var savedSprite = AvatarEntity.WaitingPortraitScreenShots.Contains(level) ? null : LoadPortrait(portraitID);
+        LogManager.Log(
+            $"Portrait {portraitID} {(savedSprite is null ? "not found on disk, generating new portrait" : "loaded from disk")}"
+        );
+        var portrait = new CachedPortrait(IsDefault: false, savedSprite ?? TakeAndSavePortrait(level));
+        _portraitsById[portraitID] = portrait;
+        return portrait;
     }
 
     public Sprite? RetakePortrait(int characterLevel, bool isVisit)
@@ -89,11 +100,10 @@ public sealed class AvatarPortraitController
             .GetPicture(MetaData.GetOutfit(MetaEntity, characterLevel), MetaData.FindPosture(MetaEntity, characterLevel))
             .GetPortrait(PortraitSizePixels);
         AvatarEntity.WaitingPortraitScreenShots.Add(characterLevel);
-        if (
-            DataFiles.TryAndLogError($"Failed to save portrait {GetPortraitId(characterLevel)}", () =>
-                Save(GetFilePath(GetPortraitId(characterLevel)), photo.ToPng())
-            )
-        )
+        var isSaved = DataFiles.TryAndLogError($"Failed to save portrait {GetPortraitId(characterLevel)}", () =>
+            Save(GetFilePath(GetPortraitId(characterLevel)), photo.ToPng())
+        );
+        if (isSaved)
             AvatarEntity.WaitingPortraitScreenShots.Remove(characterLevel);
         return photo;
 

@@ -18,8 +18,9 @@ public sealed class ChangeNamePopup : BasePopup
     public void OnDoneClicked()
     {
         var name = NameField.Text.Trim();
-        if (Nickname.FindErrorKey(name) is { } fault)
-            ShowNameError(fault).FireAndForget();
+        var errorKey = Nickname.FindErrorKey(name);
+        if (errorKey != null)
+            ShowNameError(errorKey).FireAndForget();
         else
             SaveName(name).FireAndForget();
     }
@@ -37,9 +38,9 @@ public sealed class ChangeNamePopup : BasePopup
         var result = await BackendWaitIndicator.ShowWhileWaiting(_leaderboardController.UpdateUserName(name));
         if (IsDestroyed)
             return;
-        if (result.ErrorTextKey is { } fault)
+        if (result.ErrorTextKey != null)
         {
-            await ShowNameError(fault);
+            await ShowNameError(result.ErrorTextKey);
             return;
         }
         Nickname.ShowCenteredToast("key_successfully_changed");

@@ -26,10 +26,11 @@ public static partial class Nickname
         return "key_invalid_nickname";
     }
 
-    public static bool IsBlockedWord(string word) =>
-        (
-            _blockedWords ??= [.. Assets.ReadText("makeover/blocked-words.txt").Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)]
-        ).Contains(word.ToLowerInvariant());
+    public static bool IsBlockedWord(string word)
+    {
+        _blockedWords ??= [.. Assets.ReadText("makeover/blocked-words.txt").Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)];
+        return _blockedWords.Contains(word.ToLowerInvariant());
+    }
 
     /// <summary>Says below the field why its name is refused, until she changes it or presses elsewhere.</summary>
     internal static void ShowErrorBelowField(string errorKey, TextField field)

@@ -5,7 +5,7 @@ public sealed class NicknameField : Component
 {
     public TextField TextField = null!;
 
-    private (string Name, Task<bool> Answer) _pendingRename = ("", Task.FromResult(true));
+    private (string Name, Task<bool> IsSaved) _pendingRename = ("", Task.FromResult(true));
 
     private static LeaderboardController LeaderboardController => MasterController.Instance.LeaderboardController;
 
@@ -19,17 +19,23 @@ public sealed class NicknameField : Component
         TextField.MaxLength = Nickname.MaxLength;
         TextField.EditStarted += OnEditBegan;
         // Another button ends the edit as well, but then she has turned to something else.
-        TextField.EditEnded += _ => (Keyboard.WasPressed(Key.Enter, this) ? SaveOrKeepEditing() : SubmitName()).FireAndForget();
+        TextField.EditEnded += _ =>
+        {
+            if (Keyboard.WasPressed(Key.Enter, this))
+                SaveOrKeepEditing().FireAndForget();
+            else
+                SubmitName().FireAndForget();
+        };
         TextField.Text = CurrentName;
     }
 
     /// <summary>As <see cref="SubmitName"/>, and whoever is refused types on.</summary>
     public async Task<bool> SaveOrKeepEditing()
     {
-        var isHers = await SubmitName();
-        if (!isHers && !IsDestroyed)
+        var isSaved = await SubmitName();
+        if (!isSaved && !IsDestroyed)
             TextField.StartEdit();
-        return isHers;
+        return isSaved;
     }
 
     /// <summary>Makes what stands in the field her name. Where that can't be, it stays there, and she is told why.</summary>
@@ -41,15 +47,17 @@ public sealed class NicknameField : Component
         var name = TextField.Text;
         if (name == CurrentName)
             return Task.FromResult(true);
-        if (Nickname.FindErrorKey(name) is { } fault)
+        var errorKey = Nickname.FindErrorKey(name);
+        if (errorKey != null)
         {
-            ShowNameError(fault).FireAndForget();
+            ShowNameError(errorKey).FireAndForget();
             return Task.FromResult(false);
         }
         // The click that saves has ended the edit already.
-        if (_pendingRename.Name != name || _pendingRename.Answer.IsCompleted)
+        var isAlreadyRequested = _pendingRename.Name == name && !_pendingRename.IsSaved.IsCompleted;
+        if (!isAlreadyRequested)
             _pendingRename = (name, RequestRename(name));
-        return _pendingRename.Answer;
+        return _pendingRename.IsSaved;
     }
 
     private void OnEditBegan()
@@ -61,8 +69,8 @@ public sealed class NicknameField : Component
     private async Task<bool> RequestRename(string name)
     {
         var result = await LeaderboardController.UpdateUserName(name);
-        if (result.ErrorTextKey is { } fault)
-            ShowNameError(fault).FireAndForget();
+        if (result.ErrorTextKey != null)
+            ShowNameError(result.ErrorTextKey).FireAndForget();
         else if (!IsDestroyed)
         {
             // It may have been refused before, for want of a connection.

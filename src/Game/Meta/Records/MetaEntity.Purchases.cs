@@ -8,7 +8,8 @@ public partial class MetaEntity
     public PurchaseItemEntity AddPurchase(ShopBasePackage package)
     {
         var purchase = new PurchaseItemEntity(package);
-        (PurchasedItemEntities ??= []).Add(purchase);
+        PurchasedItemEntities ??= [];
+        PurchasedItemEntities.Add(purchase);
         if (package.ExtraPackage is { } extra)
             PurchasedItemEntities.Add(new(extra));
         return purchase;
@@ -17,9 +18,11 @@ public partial class MetaEntity
     /// <summary>Only the latest purchases keep theirs: before the oldest of them goes, her devices have met.</summary>
     public void StorePendingPurchase(PurchaseItemEntity purchase, PendingPurchase pendingPurchase, string account)
     {
-        (purchase.Slip, purchase.Account) = (pendingPurchase, account);
-        if (PurchasedItemEntities!.FindAll(each => each.Slip != null) is { Count: > MaxPendingPurchases } kept)
-            kept[0].Slip = null;
+        purchase.Slip = pendingPurchase;
+        purchase.Account = account;
+        var purchasesWithDetails = PurchasedItemEntities!.FindAll(purchase => purchase.Slip != null);
+        if (purchasesWithDetails.Count > MaxPendingPurchases)
+            purchasesWithDetails[0].Slip = null;
     }
 
     public bool HasTransaction(string? transactionID) =>

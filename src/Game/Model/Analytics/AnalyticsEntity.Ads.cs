@@ -45,27 +45,33 @@ public partial class AnalyticsEntity
     {
         if (package == null)
             return false;
-        if (
-            FindLimitedRootPackageId(package) is not { } rootID
-            || (PackageDetails ??= []).Find(entry => entry.PackageID == rootID) is not { } shown
-        )
+        var rootId = FindLimitedRootPackageId(package);
+        if (rootId == null)
             return true;
-        return package.RootPackage == null ? !shown.AutoPopupPreventRootPackage : !shown.IsAutoPopupPrevented(package.GetProductId());
+        PackageDetails ??= [];
+        var details = PackageDetails.Find(entry => entry.PackageID == rootId);
+        if (details == null)
+            return true;
+        return package.RootPackage == null ? !details.AutoPopupPreventRootPackage : !details.IsAutoPopupPrevented(package.GetProductId());
     }
 
     public void MarkAutoPopupShown(ShopBasePackage package)
     {
-        if (FindLimitedRootPackageId(package) is not { } rootID)
+        var rootId = FindLimitedRootPackageId(package);
+        if (rootId == null)
             return;
-        var shown = (PackageDetails ??= []).Find(entry => entry.PackageID == rootID);
-        if (shown == null)
-            PackageDetails.Add(shown = new PackageDetailEntity(rootID));
+        PackageDetails ??= [];
+        var details = PackageDetails.Find(entry => entry.PackageID == rootId);
+        if (details == null)
+        {
+            details = new PackageDetailEntity(rootId);
+            PackageDetails.Add(details);
+        }
 
-        bool changed = !shown.AutoPopupPreventRootPackage;
-        shown.AutoPopupPreventRootPackage = true;
-        if (package.RootPackage != null)
-            changed |= shown.TryPreventAutoPopup(package.GetProductId());
-        if (changed)
+        var isRootNew = !details.AutoPopupPreventRootPackage;
+        details.AutoPopupPreventRootPackage = true;
+        var isPackageNew = package.RootPackage != null && details.TryPreventAutoPopup(package.GetProductId());
+        if (isRootNew || isPackageNew)
             Save();
     }
 

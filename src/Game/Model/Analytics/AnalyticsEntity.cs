@@ -54,7 +54,10 @@ public partial class AnalyticsEntity
         IsTester = ConfigClient.IsDeveloperTester;
         IsFirstSession = true;
         FirstAppOpenVersion = App.Version;
-        (RetentionSentDayList, SentRevenueLimits, PackageDetails, SentDay0EventKeys) = ([], [], [], []);
+        RetentionSentDayList = [];
+        SentRevenueLimits = [];
+        PackageDetails = [];
+        SentDay0EventKeys = [];
         AbRewardedRandom = Rng.PickInRange(0, 3);
         AddMissingEntities();
     }
@@ -77,7 +80,8 @@ public partial class AnalyticsEntity
         SentDay0EventKeys ??= [];
         AvgSessionLength = secondsPlayed / Math.Max(1, SessionCount);
         SessionCount++;
-        if (previous != 0 && previous / DayMs != SessionStart / DayMs && TimeBoundaryForMetricUpdate < SessionStart)
+        var isOtherDay = previous / DayMs != SessionStart / DayMs;
+        if (previous != 0 && isOtherDay && TimeBoundaryForMetricUpdate < SessionStart)
             PlayDayCount++;
         AvgDailyPlaytime = secondsPlayed / Math.Max(1, PlayDayCount);
         TimeBoundaryForMetricUpdate = Math.Max(TimeBoundaryForMetricUpdate, SessionStart);

@@ -46,7 +46,9 @@ public class LevelAnalyticsEntity
 
     private void Reset()
     {
-        (SessionCount, TotalDuration, TotalEnergySpent) = (1, 0, 0);
+        SessionCount = 1;
+        TotalDuration = 0;
+        TotalEnergySpent = 0;
         SaveLevelAnalytics();
     }
 }

@@ -16,20 +16,18 @@ public class TesterEntity
     public void InitializeSession()
     {
         SessionCount++;
-        foreach (
-            var counts in new[]
-            {
-                MetaInterstitialCount ??= [],
-                NormalTaskInterstitialCount ??= [],
-                ShortTaskInterstitialCount ??= [],
-                GemSpendCount ??= [],
-                EnergySpendCount ??= [],
-                BubbleCount ??= [],
-            }
-        )
-        {
-            counts.Add(new SessionCounter { Session = SessionCount });
-        }
+        StartSessionCount(ref MetaInterstitialCount);
+        StartSessionCount(ref NormalTaskInterstitialCount);
+        StartSessionCount(ref ShortTaskInterstitialCount);
+        StartSessionCount(ref GemSpendCount);
+        StartSessionCount(ref EnergySpendCount);
+        StartSessionCount(ref BubbleCount);
+    }
+
+    private void StartSessionCount(ref List<SessionCounter> counts)
+    {
+        counts ??= [];
+        counts.Add(new SessionCounter { Session = SessionCount });
     }
 
     /// <summary>Adds to a count of the current session.</summary>

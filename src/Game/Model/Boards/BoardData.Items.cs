@@ -64,9 +64,10 @@ public partial class BoardData
 
     public int GetJellyGemPrice(ItemEntity item)
     {
-        var cells = IsEventBoard() ? null : CurrentGame.Balance.BalanceInitialBoardConfig?.InitialPositionData;
-        if (cells?.ElementAtOrDefault(GetPositionIndex(item.BoardIndex)) is { IsItemLocked: true } cell)
-            return cell.JellyItemGemCount;
+        var initialCells = IsEventBoard() ? null : CurrentGame.Balance.BalanceInitialBoardConfig?.InitialPositionData;
+        var initialCell = initialCells?.ElementAtOrDefault(GetPositionIndex(item.BoardIndex));
+        if (initialCell is { IsItemLocked: true })
+            return initialCell.JellyItemGemCount;
         ItemSetLookup.TryGetItemSet(item.SetID, out var set);
         return FindPrice(set?.JellyGroupData?.JellyPriceList, item.Level) ?? 0;
     }
@@ -78,8 +79,11 @@ public partial class BoardData
     )
     {
         var (minLevel, minTask) = BalanceConfig.GetBubbleRequirements(itemInfo.SetID, itemInfo.Level, out bubbleData!);
-        bool never = minLevel == -1 || minTask == -1 || GetExactItemSet(itemInfo.SetID) == null || IsItemMaxLevel(itemInfo);
-        return never ? (-1, -1) : (minLevel, minTask);
+        if (minLevel == -1 || minTask == -1)
+            return (-1, -1);
+        if (GetExactItemSet(itemInfo.SetID) == null || IsItemMaxLevel(itemInfo))
+            return (-1, -1);
+        return (minLevel, minTask);
     }
 
     public (int MinLevel, int MinTask) GetBubbleConditions(
@@ -92,13 +96,13 @@ public partial class BoardData
 
     public List<BoardItemData> GetAllItems() => [.. GetAllItemSets().SelectMany(set => FindItems(set.SetID) ?? [])];
 
-    private static BoardItemSetData? FindActiveLinkItemSet(int setID) =>
-        CurrentGame
-            .ItemChains.FindActiveLinkByDefaultSetID(ItemChainManager.GetDefaultSetIDFromArchivedID(setID))
-            ?.FindCounterpartSetId(setID)
-            is { } active
-            ? CurrentGame.MainBoardData.GetExactItemSet(active)
-            : null;
+    private static BoardItemSetData? FindActiveLinkItemSet(int setID)
+    {
+        var defaultSetID = ItemChainManager.GetDefaultSetIDFromArchivedID(setID);
+        var activeLink = CurrentGame.ItemChains.FindActiveLinkByDefaultSetID(defaultSetID);
+        var activeSetID = activeLink?.FindCounterpartSetId(setID);
+        return activeSetID == null ? null : CurrentGame.MainBoardData.GetExactItemSet(activeSetID.Value);
+    }
 
     private static int? FindPrice(List<int>? prices, int level) =>
         prices != null && level >= 1 && level <= prices.Count ? prices[level - 1] : null;

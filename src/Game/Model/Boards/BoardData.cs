@@ -105,12 +105,13 @@ public partial class BoardData
     public LevelData GetLevelData() => EventData?.Levels ?? CurrentGame.Balance.BalanceLevelRewardConfig.LevelData;
 
     /// <summary>A cell that the list lacks is free.</summary>
-    public BoardPositionData GetInitialPositionData(int index) =>
-        (
-            IsEventBoard()
-                ? EventData!.InitialPositionData ?? InitialPositionData
-                : CurrentGame.Balance.BalanceInitialBoardConfig.InitialPositionData
-        ).ElementAtOrDefault(index) ?? new();
+    public BoardPositionData GetInitialPositionData(int index)
+    {
+        var cells = IsEventBoard()
+            ? EventData!.InitialPositionData ?? InitialPositionData
+            : CurrentGame.Balance.BalanceInitialBoardConfig.InitialPositionData;
+        return cells.ElementAtOrDefault(index) ?? new();
+    }
 
     public bool IsSpecialTaskItem(int setID) => !IsEventBoard() && StoryData?.IsSpecialTaskItem(setID) == true;
 

@@ -28,8 +28,12 @@ public static class BoardPositionExtensions
     {
         List<BoardPositionEntity> matches = [];
         foreach (var goal in goals)
-            if (positions.FindPositionsOfActiveItem(goal.ToSavedItemInfo()).Except(matches).FirstOrDefault() is { } match)
+        {
+            var candidates = positions.FindPositionsOfActiveItem(goal.ToSavedItemInfo());
+            var match = candidates.Find(candidate => !matches.Contains(candidate));
+            if (match != null)
                 matches.Add(match);
+        }
         return matches;
     }
 }

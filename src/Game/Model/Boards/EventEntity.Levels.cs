@@ -13,7 +13,8 @@ public partial class EventEntity
     public bool GrantTaskRewards(BoardData boardData, BoardTaskItem completedTask, LevelData levelData)
     {
         ApplySavedLevelRewards(levelData);
-        var (level, next) = (levelData.GetCurrentLevelData(this), levelData.GetNextLevelData(this));
+        var level = levelData.GetCurrentLevelData(this);
+        var nextLevel = levelData.GetNextLevelData(this);
         (completedTask.ExtraItems ?? []).GrantReward("board_event_task");
         var itemReward = completedTask.ItemRewards?.FirstOrDefault();
         if (itemReward != null)
@@ -21,19 +22,22 @@ public partial class EventEntity
         if (TempLevelUpGameplayPopupInfo.Set || IsAllLevelsCompleted)
         {
             // The chest of this level is about to open: what comes now counts for the next one.
-            TempLevelUpGameplayPopupInfo.ExtraXp = Progress += completedTask.XP;
+            Progress += completedTask.XP;
+            TempLevelUpGameplayPopupInfo.ExtraXp = Progress;
             EventBusRaiser.RaiseUpdateRewardsArea();
             SaveBoard();
             return false;
         }
-        var passed = GrantRegularRewards(boardData, level, completedTask.XP);
+        var regularRewards = GrantRegularRewards(boardData, level, Progress, Progress + completedTask.XP);
 
         Progress += completedTask.XP;
         var completesLevel = Progress >= level.TotalXP;
         if (completesLevel)
         {
             Progress -= level.TotalXP;
-            EventBus<EntityUpdateEvents.LevelIncreased>.Raise(new(this, next, Progress, passed, level.LevelUpReward, Step + 1, itemReward));
+            EventBus<EntityUpdateEvents.LevelIncreased>.Raise(
+                new(this, nextLevel, Progress, regularRewards, level.LevelUpReward, Step + 1, itemReward)
+            );
             EventBus<BoardEvents.PlayerLevelIncreased>.Raise(new());
         }
         else
@@ -60,12 +64,12 @@ public partial class EventEntity
 
         var present = levels.GetCurrentLevelData(this);
         if (BegunStep != Step)
-            (BegunStep, BegunStepXP) = (Step, present.TotalXP);
+        {
+            BegunStep = Step;
+            BegunStepXP = present.TotalXP;
+        }
         present.TotalXP = BegunStepXP;
     }
-
-    public List<RegularReward> GetUpcomingRegularRewards(LevelItem currentLevel) =>
-        currentLevel.RegularRewards.FindAll(reward => reward.RequiredXP > Progress);
 
     /// <summary>
     /// The completed level's chest is the player's, whether she opens it, comes back to it, or the event ends over it. Its currencies were
@@ -76,13 +80,8 @@ public partial class EventEntity
     {
         if (!IsAllLevelsCompleted)
             Step++;
-        if (TempLevelUpGameplayPopupInfo is { Set: true, NewLevelData: { } level })
-        {
-            int brought = Progress;
-            Progress = 0;
-            GrantRegularRewards(board, level, brought);
-            Progress = brought;
-        }
+        if (TempLevelUpGameplayPopupInfo is { Set: true, NewLevelData: { } newLevel })
+            GrantRegularRewards(board, newLevel, previousXP: 0, newXP: Progress);
         // Reports know the last level by its number.
         string itemTrigger = ReportEvents.ReasonPrefix.LevelUp.Value + (IsAllLevelsCompleted ? $"_{Step}" : "");
         foreach (var item in reward?.Rewards ?? [])
@@ -101,7 +100,9 @@ public partial class EventEntity
 
     public void CompleteAllLevels()
     {
-        (IsEventFinished, IsFinishPopupShown, IsAllLevelsCompleted) = (true, false, true);
+        IsEventFinished = true;
+        IsFinishPopupShown = false;
+        IsAllLevelsCompleted = true;
         SaveBoard();
     }
 
@@ -122,42 +123,49 @@ public partial class EventEntity
                 CurrentGame.Player?.User.AddWonItem(setID, level, reason);
                 continue;
             }
-            var place = ActiveRewards.FindIndex(won =>
-                boardData.GetExactItemData(won.SetID, won.Level, skipWarning: true)?.CanSpawn() == true
-            );
-            ActiveRewards.Insert(
-                place < 0 ? ActiveRewards.Count : place,
-                new(setID, level, RewardHistoryRecord.CreateForOneItem(new(setID, level), reason))
-            );
+            var history = RewardHistoryRecord.CreateForOneItem(new(setID, level), reason);
+            InsertBeforeWonSpawners(boardData, new(setID, level, history));
             if (reason != "")
                 EventBus<ReportEvents.RewardAdded>.Raise(new(CurrentGame.Player!, data, $"{reason}_{boardData.Label}"));
         }
     }
 
-    /// <summary>Pays what new points pass on the way to the next level.</summary>
-    private List<RegularReward>? GrantRegularRewards(BoardData? boardData, LevelItem level, int addedXP)
+    private void InsertBeforeWonSpawners(BoardData boardData, RewardEntity wonItem)
     {
-        var gained = GetUpcomingRegularRewards(level).FindAll(reward => reward.RequiredXP <= Progress + addedXP);
-        gained.ForEach(reward => GrantRewardItem(boardData, reward, ""));
-        return gained is [] ? null : gained;
+        var firstSpawnerIndex = ActiveRewards.FindIndex(won =>
+            boardData.GetExactItemData(won.SetID, won.Level, skipWarning: true)?.CanSpawn() == true
+        );
+        ActiveRewards.Insert(firstSpawnerIndex < 0 ? ActiveRewards.Count : firstSpawnerIndex, wonItem);
+    }
+
+    /// <summary>Pays what new points pass on the way to the next level.</summary>
+    private List<RegularReward>? GrantRegularRewards(BoardData? boardData, LevelItem level, int previousXP, int newXP)
+    {
+        var earned = level.RegularRewards.FindAll(reward => reward.RequiredXP > previousXP && reward.RequiredXP <= newXP);
+        earned.ForEach(reward => GrantRewardItem(boardData, reward, ""));
+        return earned is [] ? null : earned;
     }
 
     /// <summary>After the event the main board takes what it knows. The rest waits here, should a wrong clock have ended the turn.</summary>
     private void GrantRewardItem(BoardData? boardData, RegularReward reward, string reason)
     {
         if (boardData != null)
+        {
             AddWonItem(boardData, reward.ItemSet, reward.ItemLevel, reason, reward.Amount);
-        else if (CurrentGame.MainBoardData.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true) != null)
-            CurrentGame.Player?.User.AddWonItem(reward.ItemSet, reward.ItemLevel, reason, Math.Max(1, reward.Amount));
-        else
-            ActiveRewards.AddRange(
-                Enumerable
-                    .Range(0, Math.Max(1, reward.Amount))
-                    .Select(_ => new RewardEntity(
-                        reward.ItemSet,
-                        reward.ItemLevel,
-                        RewardHistoryRecord.CreateForOneItem(new(reward.ItemSet, reward.ItemLevel), reason)
-                    ))
-            );
+            return;
+        }
+
+        var amount = Math.Max(1, reward.Amount);
+        var isOnMainBoard = CurrentGame.MainBoardData.GetBoardItemData(reward.ItemSet, reward.ItemLevel, skipWarning: true) != null;
+        if (isOnMainBoard)
+        {
+            CurrentGame.Player?.User.AddWonItem(reward.ItemSet, reward.ItemLevel, reason, amount);
+            return;
+        }
+        for (var i = 0; i < amount; i++)
+        {
+            var history = RewardHistoryRecord.CreateForOneItem(new(reward.ItemSet, reward.ItemLevel), reason);
+            ActiveRewards.Add(new(reward.ItemSet, reward.ItemLevel, history));
+        }
     }
 }

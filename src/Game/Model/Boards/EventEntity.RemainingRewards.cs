@@ -18,22 +18,24 @@ public partial class EventEntity
     /// </summary>
     public List<RewardEntry> RemoveRemainingRewards()
     {
-        var leftovers = FindRemainingRewards().MergeEqualEntries();
-        Positions
-            .FindAll(position => FindCurrencyReward(position.GetActiveItem().ToItemInfo()) != null)
-            .ForEach(position => position.Item = null);
+        var remainingRewards = FindRemainingRewards().MergeEqualEntries();
+        foreach (var position in Positions)
+        {
+            if (FindCurrencyReward(position.GetActiveItem().ToItemInfo()) != null)
+                position.Item = null;
+        }
         Inventory.InventoryItems.RemoveAll(item => FindCurrencyReward(item.ToItemInfo()) != null);
         ActiveRewards.RemoveAll(won => FindCurrencyReward(won.ToItemInfo()) != null);
-        return leftovers;
+        return remainingRewards;
     }
 
-    private IEnumerable<RewardEntry> FindRemainingRewards() =>
-        Positions
-            .Select(position => position.GetActiveItem().ToItemInfo())
-            .Concat(Inventory.InventoryItems.Select(item => item.ToItemInfo()))
-            .Concat(ActiveRewards.Select(won => won.ToItemInfo()))
-            .Select(FindCurrencyReward)
-            .OfType<RewardEntry>();
+    private IEnumerable<RewardEntry> FindRemainingRewards()
+    {
+        var boardItems = Positions.Select(position => position.GetActiveItem().ToItemInfo());
+        var inventoryItems = Inventory.InventoryItems.Select(item => item.ToItemInfo());
+        var wonItems = ActiveRewards.Select(won => won.ToItemInfo());
+        return boardItems.Concat(inventoryItems).Concat(wonItems).Select(FindCurrencyReward).OfType<RewardEntry>();
+    }
 
     /// <summary>The main board doesn't know the event's own energy, which is worth nothing outside.</summary>
     private static RewardEntry? FindCurrencyReward(ItemInfo itemInfo) =>

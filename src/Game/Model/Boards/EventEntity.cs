@@ -46,7 +46,10 @@ public partial class EventEntity
 
     public EventEntity(EventBoardConfigItem item)
     {
-        (Index, Step, EventStartUnix, EventEndUnix) = (item.Index, 1, item.EventStartUnix, item.GetEventEndUnixMs());
+        Index = item.Index;
+        Step = 1;
+        EventStartUnix = item.EventStartUnix;
+        EventEndUnix = item.GetEventEndUnixMs();
         BoardTask = new BoardTaskEntity(enableSpecialTask: false);
         Inventory = new InventoryEntity(item.InitInventorySize);
         UseDefaultEnergy = item.UseDefaultEnergies;
@@ -76,13 +79,20 @@ public partial class EventEntity
     /// <summary>An event that ended while the clock was wrong goes on.</summary>
     public void ReopenIfInProgress()
     {
-        if (IsEventFinished && !IsAllLevelsCompleted && IsInProgress())
-            (IsEventFinished, IsFinishPopupShown) = (false, false);
+        if (!IsEventFinished || IsAllLevelsCompleted || !IsInProgress())
+            return;
+        IsEventFinished = false;
+        IsFinishPopupShown = false;
     }
 
     /// <summary>It has ended, and who knew of it has yet to hear farewell.</summary>
-    public bool ShouldShowEndPopup() =>
-        !IsFinishPopupShown && (IsEventFinished || IsTimeUp()) && (IsInitialized || HasSeenTeaser() || HasSeenStart());
+    public bool ShouldShowEndPopup()
+    {
+        if (IsFinishPopupShown)
+            return false;
+        var hasEnded = IsEventFinished || IsTimeUp();
+        return hasEnded && (IsInitialized || HasSeenTeaser() || HasSeenStart());
+    }
 
     public void SetFinishPopupShown()
     {
@@ -99,9 +109,14 @@ public partial class EventEntity
     public EventDayInfo GetTodaysEventDayInfo()
     {
         var today = DateUtils.GetDateToken(DateUtils.GetCurrentMilliseconds());
-        if ((EventDayInfo ??= []).Find(entry => entry.Day == today) is not { } day)
-            EventDayInfo.Add(day = new() { Day = today });
-        return day;
+        EventDayInfo ??= [];
+        var dayInfo = EventDayInfo.Find(entry => entry.Day == today);
+        if (dayInfo == null)
+        {
+            dayInfo = new() { Day = today };
+            EventDayInfo.Add(dayInfo);
+        }
+        return dayInfo;
     }
 
     public void CountEventEntry() => GetTodaysEventDayInfo().EnterCount++;

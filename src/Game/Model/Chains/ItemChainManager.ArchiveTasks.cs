@@ -15,9 +15,9 @@ public partial class ItemChainManager
     public bool CanArchiveLink(ItemLinkModel link)
     {
         var tasks = Player!.BoardTask;
-        return !tasks.ActiveTasks.Exists(task => IsBinding(task) && task.RequiresItemFromLink(link));
+        return !tasks.ActiveTasks.Exists(task => IsIrreplaceable(task) && task.RequiresItemFromLink(link));
 
-        bool IsBinding(BoardTaskItem task) =>
+        bool IsIrreplaceable(BoardTaskItem task) =>
             task.IsSweeperTask
             || (task.BoardTaskType == BoardTaskType.TimeLimited && tasks.TimeLimitedTaskEntity?.IsExpired() == false)
             || (task.BoardTaskType == BoardTaskType.GemIndex && task.CreatedAtLevel > 0 && task.CreatedAtLevel < Player.User.Level);
@@ -45,14 +45,18 @@ public partial class ItemChainManager
         for (int i = 0; i < tasks.Count; i++)
         {
             var task = tasks[i];
-            if (GetArchiveReward(task.LinkId) != null && (task.IsWaitingForActivation() || task.EndTimeSeconds > now))
+            var hasReward = GetArchiveReward(task.LinkId) != null;
+            var isExpired = !task.IsWaitingForActivation() && task.EndTimeSeconds <= now;
+            if (hasReward && !isExpired)
                 continue;
-            (task.Activated, task.Removed) = (false, true);
+            task.Activated = false;
+            task.Removed = true;
             PopupManager.Close<ArchivePopup>();
             EventBus<BoardEvents.RemoveArchiveTask>.Raise(new() { LinkID = task.LinkId });
             EventBusRaiser.RaiseUpdateRewardsArea();
         }
-        if (tasks.RemoveAll(task => task.IsReadyForRemoval()) > 0)
+        var removedCount = tasks.RemoveAll(task => task.IsReadyForRemoval());
+        if (removedCount > 0)
             EventBusRaiser.SaveBoard();
     }
 }

@@ -23,23 +23,27 @@ public partial class ItemChainManager
     public bool IsSpawnerSellable(int querySetID, int level)
     {
         int setID = GetSetIDFromArchivedID(querySetID);
-        if (IsItemArchived(setID) && FindLinkOfItemSet(setID) is { } link && !IsRequestedByTask(link))
+        var archivedLink = IsItemArchived(setID) ? FindLinkOfItemSet(setID) : null;
+        if (archivedLink != null && !IsRequestedByTask(archivedLink))
             return true;
         var shelf = Player!.Inventory.SpawnerItems ??= [];
         if (shelf.Exists(shelved => shelved.ItemEntity != null && GetSetIDFromArchivedID(shelved.ItemEntity.SetID) == setID))
             return true;
 
         int points = GetMergePoints(level);
-        var held = GetMergePointsOfOwnedItems(setID);
-        if (points == held.DefaultIfEmpty().Max() && held.Count(each => each == points) < 2)
+        var ownedPoints = GetMergePointsOfOwnedItems(setID);
+        var isBestSpawner = points == ownedPoints.DefaultIfEmpty().Max();
+        var isOnlyOneOfLevel = ownedPoints.Count(owned => owned == points) < 2;
+        if (isBestSpawner && isOnlyOneOfLevel)
             return false;
         // A later guarantee that is lower is meant for what is lost, and not for what she still has.
-        int guaranteed = GetReachedSpawnerGuarantees()
+        int guaranteedLevel = GetReachedSpawnerGuarantees()
             .Where(spawner => GetActiveLinkSetID(spawner.SetID) == setID)
             .Select(spawner => spawner.SpawnerLevel)
             .DefaultIfEmpty()
             .Max();
-        return guaranteed == 0 || held.Sum() - points >= GetMergePoints(guaranteed);
+        var remainingPoints = ownedPoints.Sum() - points;
+        return guaranteedLevel == 0 || remainingPoints >= GetMergePoints(guaranteedLevel);
     }
 
     private IEnumerable<SpawnerBackupItem.BackupSpawnerModel> GetReachedSpawnerGuarantees() =>

@@ -12,17 +12,21 @@ public partial class ItemChainManager
         archivedID is > CHAIN_SPAWNER_INTERVAL and < NEW_SPAWNER_ID_OFFSET ? archivedID : archivedID % CHAIN_SPAWNER_INTERVAL;
 
     /// <summary>The set whose definitions an id uses.</summary>
-    public static int GetSetIDFromArchivedID(int archivedID) =>
-        (archivedID - ARCHIVED_ID_OFFSET) switch
-        {
-            _ when archivedID < ARCHIVED_ID_OFFSET => archivedID,
-            < CHAIN_SPAWNER_INTERVAL and var defaultID => defaultID,
-            var rest => NEW_SPAWNER_ID_OFFSET + rest - CHAIN_SPAWNER_INTERVAL,
-        };
+    public static int GetSetIDFromArchivedID(int archivedID)
+    {
+        if (archivedID < ARCHIVED_ID_OFFSET)
+            return archivedID;
+        var id = archivedID - ARCHIVED_ID_OFFSET;
+        return id < CHAIN_SPAWNER_INTERVAL ? id : NEW_SPAWNER_ID_OFFSET + id - CHAIN_SPAWNER_INTERVAL;
+    }
 
-    public static bool IsItemArchived(int setID) =>
-        setID >= ARCHIVED_ID_OFFSET
-        || (CurrentGame.ItemChains.FindLinkOfItemSet(setID) is { ArchiveLevel: > 0 } link && CurrentGame.PlayerLevel >= link.ArchiveLevel);
+    public static bool IsItemArchived(int setID)
+    {
+        if (setID >= ARCHIVED_ID_OFFSET)
+            return true;
+        var link = CurrentGame.ItemChains.FindLinkOfItemSet(setID);
+        return link is { ArchiveLevel: > 0 } && CurrentGame.PlayerLevel >= link.ArchiveLevel;
+    }
 
     /// <summary>The id that items of this set carry, or will carry, when their link has retired.</summary>
     public int GetArchivedSetID(int setID) => FindLinkOfItemSet(setID) is { } link ? GetArchivedSetIDInLink(setID, link) : setID;
@@ -31,24 +35,36 @@ public partial class ItemChainManager
     public int GetSavedSetId(int setID) => IsItemArchived(setID) ? GetArchivedSetID(setID) : setID;
 
     /// <summary>The set that has this one's place in its chain's active link.</summary>
-    public int GetActiveLinkSetID(int setID) => FindActiveLink(FindLinkOfItemSet(setID)?.ChainIndex)?.FindCounterpartSetId(setID) ?? setID;
+    public int GetActiveLinkSetID(int setID)
+    {
+        var activeLink = FindActiveLink(FindLinkOfItemSet(setID)?.ChainIndex);
+        return activeLink?.FindCounterpartSetId(setID) ?? setID;
+    }
 
     /// <summary>The sets that have this one's place in each link of its chain; only itself if it belongs to none.</summary>
-    public List<int> GetSetIDsOfAllLinks(int setID) =>
-        FindLinkOfItemSet(setID) is { } own
-            ? [.. _chains[own.ChainIndex].Links.Select(link => link.FindCounterpartSetId(setID)).OfType<int>()]
-            : [setID];
+    public List<int> GetSetIDsOfAllLinks(int setID)
+    {
+        var ownLink = FindLinkOfItemSet(setID);
+        if (ownLink == null)
+            return [setID];
+        return [.. _chains[ownLink.ChainIndex].Links.Select(link => link.FindCounterpartSetId(setID)).OfType<int>()];
+    }
 
     /// <summary>What a set is called in the generation of <paramref name="parentSetID"/>, in its chain or a child chain.</summary>
     public int GetSetIDInSameGeneration(int setID, int parentSetID)
     {
-        if (FindLinkOfItemSet(parentSetID) is not { } parent)
+        var parentLink = FindLinkOfItemSet(parentSetID);
+        if (parentLink == null)
             return setID;
-        if (parent.FindCounterpartSetId(setID) is { } own)
-            return own;
-        foreach (var child in _chains[parent.ChainIndex].Children)
-            if (child.GetLinkByIndex(parent.LinkIndex)?.FindCounterpartSetId(setID) is { } set)
-                return set;
+        var setIDInParentLink = parentLink.FindCounterpartSetId(setID);
+        if (setIDInParentLink != null)
+            return setIDInParentLink.Value;
+        foreach (var childChain in _chains[parentLink.ChainIndex].Children)
+        {
+            var setIDInChildLink = childChain.GetLinkByIndex(parentLink.LinkIndex)?.FindCounterpartSetId(setID);
+            if (setIDInChildLink != null)
+                return setIDInChildLink.Value;
+        }
         return setID;
     }
 

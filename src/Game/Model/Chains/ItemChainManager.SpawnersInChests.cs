@@ -18,16 +18,19 @@ public partial class ItemChainManager
 
     private List<RegularReward> GetMissingSpawners(RegularReward reward)
     {
-        if (_links.Find(link => link.SpawnerSetId == reward.ItemSet) is not { LinkIndex: > 0 })
+        var rewardLink = _links.Find(link => link.SpawnerSetId == reward.ItemSet);
+        if (rewardLink is not { LinkIndex: > 0 })
             return [reward];
-        var shelf = Player!.Inventory.GetShelvedSpawners().FindAll(item => item.SetID == reward.ItemSet);
-        int held = GetMergePointsOfOwnedItems(reward.ItemSet).Sum() + shelf.Sum(item => GetMergePoints(item.Level)),
-            missing = GetMergePoints(reward.ItemLevel) * Math.Max(1, reward.Amount) - held;
-        List<RegularReward> pieces = [];
-        while (missing > 0)
+        var shelvedSpawners = Player!.Inventory.GetShelvedSpawners().FindAll(item => item.SetID == reward.ItemSet);
+        var ownedPoints = GetMergePointsOfOwnedItems(reward.ItemSet).Sum() + shelvedSpawners.Sum(item => GetMergePoints(item.Level));
+        var rewardPoints = GetMergePoints(reward.ItemLevel) * Math.Max(1, reward.Amount);
+        var missingPoints = rewardPoints - ownedPoints;
+        List<RegularReward> missingSpawners = [];
+        while (missingPoints > 0)
         {
-            int level = Math.Min(reward.ItemLevel, int.Log2(missing) + 1);
-            pieces.Add(
+            var highestMissingLevel = int.Log2(missingPoints) + 1;
+            var level = Math.Min(reward.ItemLevel, highestMissingLevel);
+            missingSpawners.Add(
                 new()
                 {
                     ItemSet = reward.ItemSet,
@@ -35,8 +38,8 @@ public partial class ItemChainManager
                     Amount = 1,
                 }
             );
-            missing -= GetMergePoints(level);
+            missingPoints -= GetMergePoints(level);
         }
-        return pieces;
+        return missingSpawners;
     }
 }

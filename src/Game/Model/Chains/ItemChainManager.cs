@@ -16,7 +16,8 @@ public partial class ItemChainManager
 
     public ItemChainManager(ItemChainsConfig? config, BoardEntity? boardEntity)
     {
-        (_config, _boardEntity) = (config, boardEntity);
+        _config = config;
+        _boardEntity = boardEntity;
         _chains = BoardDataLoader.ReadChains(Assets.ReadText);
         foreach (var chain in _chains)
             InitializeChain(chain, boardEntity?.User.Level ?? CurrentGame.PlayerLevel);
@@ -82,29 +83,38 @@ public partial class ItemChainManager
         foreach (var link in chain.Links)
         {
             var remote = remoteLinks.Find(candidate => candidate.LinkIndex == link.LinkIndex)!;
-            (link.UnlockLevel, link.ArchiveLevel) = (remote.UnlockLevel, remote.ArchiveLevel);
+            link.UnlockLevel = remote.UnlockLevel;
+            link.ArchiveLevel = remote.ArchiveLevel;
             KeepReachedLinkUnlocked(chain, link, userLevel);
             if (remote.ArchiveReward is { } reward)
                 _archiveRewardsByLink[link.LinkID] = RewardEntry.CreateItem(reward.SetID, reward.Level, 1);
             _links.Add(link);
             ActivateLinkIfNewest(link, userLevel);
             foreach (int setId in link.AllItemSetIds)
-                _setIdToChainIndex[setId] = _defaultSetIdToChainIndex[GetDefaultSetIDFromArchivedID(setId)] = chain.ChainIndex;
+            {
+                _setIdToChainIndex[setId] = chain.ChainIndex;
+                _defaultSetIdToChainIndex[GetDefaultSetIDFromArchivedID(setId)] = chain.ChainIndex;
+            }
         }
     }
 
     /// <summary>A player who owns a link's spawner has moved on to it, even if the balance has put its opening off since.</summary>
     private void KeepReachedLinkUnlocked(ItemChainModel chain, ItemLinkModel link, int userLevel)
     {
-        if (link.UnlockLevel <= userLevel || chain.GetLinkByIndex(link.LinkIndex - 1) is not { } previous)
+        if (link.UnlockLevel <= userLevel || _boardEntity == null)
             return;
-        if (_boardEntity != null && GetOwnedSetIds(_boardEntity).Contains(link.SpawnerSetId))
-            link.UnlockLevel = previous.ArchiveLevel = userLevel;
+        var previousLink = chain.GetLinkByIndex(link.LinkIndex - 1);
+        var ownsSpawner = GetOwnedSetIds(_boardEntity).Contains(link.SpawnerSetId);
+        if (previousLink == null || !ownsSpawner)
+            return;
+        link.UnlockLevel = userLevel;
+        previousLink.ArchiveLevel = userLevel;
     }
 
     private void ActivateLinkIfNewest(ItemLinkModel link, int userLevel)
     {
-        if (link.UnlockLevel <= userLevel && link.UnlockLevel > (FindActiveLink(link.ChainIndex)?.UnlockLevel ?? int.MinValue))
+        var activeUnlockLevel = FindActiveLink(link.ChainIndex)?.UnlockLevel ?? int.MinValue;
+        if (link.UnlockLevel <= userLevel && link.UnlockLevel > activeUnlockLevel)
             _activeLinksByChain[link.ChainIndex] = link;
     }
 }

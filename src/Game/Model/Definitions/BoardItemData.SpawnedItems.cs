@@ -14,14 +14,15 @@ public abstract partial class BoardItemData
     protected List<SpawnedItem> CreateSpawnedItems(List<SpawnOutput>? table)
     {
         List<SpawnedItem> items = [];
-        float whole = 0,
-            known = 0;
+        float totalProbability = 0,
+            knownProbability = 0;
         foreach (var output in table ?? [])
         {
-            whole += output.Probability;
-            if (FindOutputItem(output.SetIDLevel) is not { } data)
+            totalProbability += output.Probability;
+            var data = FindOutputItem(output.SetIDLevel);
+            if (data == null)
                 continue;
-            known += output.Probability;
+            knownProbability += output.Probability;
             items.Add(
                 new()
                 {
@@ -32,8 +33,8 @@ public abstract partial class BoardItemData
                 }
             );
         }
-        if (known < whole && known > 0)
-            items.ForEach(item => item.Probability *= whole / known);
+        if (knownProbability < totalProbability && knownProbability > 0)
+            items.ForEach(item => item.Probability *= totalProbability / knownProbability);
         return items;
     }
 
@@ -53,15 +54,24 @@ public abstract partial class BoardItemData
     /// </summary>
     protected SpawnedItem? ReplaceByWaitingEventCurrency(SpawnedItem? pickedItem)
     {
-        SpawnedItem? drop = null;
+        SpawnedItem? eventCurrency = null;
         foreach (var handler in CurrentGame.Features?.GetHandlers<ISpawnedCurrencyHandler>() ?? [])
         {
-            if (!handler.CountsSpawner(ItemChainManager.GetDefaultSetIDFromArchivedID(SetID)) || !handler.IsCurrencyReadyForSpawn())
+            var countsThisSpawner = handler.CountsSpawner(ItemChainManager.GetDefaultSetIDFromArchivedID(SetID));
+            if (!countsThisSpawner || !handler.IsCurrencyReadyForSpawn())
                 continue;
-            if ((handler as IItemCurrencyHandler)?.GetCurrencyItemSet().Items is { Count: > 0 } levels)
-                drop ??= new() { itemData = levels[Math.Clamp(handler.GetCurrencySpawnLevel(), 1, levels.Count) - 1], Probability = 1 };
+            eventCurrency ??= CreateEventCurrency(handler);
             handler.SetCurrencyReadyForSpawn(false);
         }
-        return drop ?? pickedItem;
+        return eventCurrency ?? pickedItem;
+    }
+
+    private static SpawnedItem? CreateEventCurrency(ISpawnedCurrencyHandler handler)
+    {
+        var levels = (handler as IItemCurrencyHandler)?.GetCurrencyItemSet().Items;
+        if (levels is not { Count: > 0 })
+            return null;
+        var level = Math.Clamp(handler.GetCurrencySpawnLevel(), 1, levels.Count);
+        return new() { itemData = levels[level - 1], Probability = 1 };
     }
 }

@@ -25,12 +25,14 @@ public class BoardItemPerishableSpawner : BoardItemData
 
     /// <param name="remainingUses">How often it can still be used after this item.</param>
     /// <param name="contents">What this very one gives one after another; none where chance decides.</param>
-    public SpawnedItem? TakeNextItem(int remainingUses, List<SpawnOutput>? contents) =>
-        ReplaceByWaitingEventCurrency(
+    public SpawnedItem? TakeNextItem(int remainingUses, List<SpawnOutput>? contents)
+    {
+        var nextItem =
             contents != null
                 ? SpawnTable.GetEntryByRemainingCount(CreateSpawnedItems(contents), remainingUses)
-                : SpawnTable.PickRandom(CreateSpawnedItems(Config.GetOutputsOfUse(remainingUses)))
-        );
+                : SpawnTable.PickRandom(CreateSpawnedItems(Config.GetOutputsOfUse(remainingUses)));
+        return ReplaceByWaitingEventCurrency(nextItem);
+    }
 }
 
 /// <summary>The box of odds and ends that a level gives.</summary>

@@ -11,21 +11,23 @@ public class BoardItemPickBox : BoardItemData
     {
         List<SpawnedItem> options = [];
         foreach (var table in Config.GetChoices(CurrentGame.PlayerLevel))
-            options.Add(
-                PickRandomItem(
-                    CreateSpawnedItems(table).FindAll(entry => options.All(option => option.ToItemInfo().SetID != entry.ToItemInfo().SetID))
-                )
-            );
+        {
+            var usedSetIDs = options.ConvertAll(option => option.ToItemInfo().SetID);
+            var candidates = CreateSpawnedItems(table).FindAll(candidate => !usedSetIDs.Contains(candidate.ToItemInfo().SetID));
+            options.Add(PickRandomItem(candidates));
+        }
         return options;
     }
 
     private static SpawnedItem PickRandomItem(List<SpawnedItem> candidates)
     {
-        if (candidates.Count > 0)
-            return SpawnTable.FindItemAtRoll(candidates, Rng.PickInRange(0f, candidates.Sum(entry => entry.Probability)))
-                ?? GetMostProbableItem(candidates);
-        LogManager.LogWarning("Pick Box: Empty or null item list");
-        return new SpawnedItem { itemData = CurrentGame.MainBoardData.GetBoardItemData(FallbackItem)! };
+        if (candidates.Count == 0)
+        {
+            LogManager.LogWarning("Pick Box: Empty or null item list");
+            return new SpawnedItem { itemData = CurrentGame.MainBoardData.GetBoardItemData(FallbackItem)! };
+        }
+        var roll = Rng.PickInRange(0f, candidates.Sum(candidate => candidate.Probability));
+        return SpawnTable.FindItemAtRoll(candidates, roll) ?? GetMostProbableItem(candidates);
     }
 
     private static SpawnedItem GetMostProbableItem(List<SpawnedItem> candidates)

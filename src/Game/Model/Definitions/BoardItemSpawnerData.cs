@@ -31,11 +31,11 @@ public abstract class BoardItemSpawnerData : BoardItemData
             return null;
         var items = CreateSpawnedItems(Config.TutorialItems);
         int index = itemEntity.TutorialState!.TutorialItemIndex;
-        int limit = (int)activeTutorialStep switch
+        int limit = activeTutorialStep switch
         {
-            7 => 4,
-            11 => 8,
-            20 => 9,
+            TutorialStepId.FirstSpawner => 4,
+            TutorialStepId.SpawnHairThings => 8,
+            TutorialStepId.FirstJelly => 9,
             _ => int.MaxValue,
         };
         if (index >= Math.Min(limit, items.Count))
@@ -53,9 +53,11 @@ public abstract class BoardItemSpawnerData : BoardItemData
 
         // Gives back what the spawn is about to take: scripted items cost no capacity.
         itemEntity.CurrentCapacity++;
-        if (++state.TutorialItemIndex < Config.TutorialItems.Count)
+        state.TutorialItemIndex++;
+        if (state.TutorialItemIndex < Config.TutorialItems.Count)
             return;
-        (state.IsTutorialActive, state.TutorialItemIndex) = (false, -1);
+        state.IsTutorialActive = false;
+        state.TutorialItemIndex = -1;
         LogManager.Log("Tutorial consumed!");
     }
 

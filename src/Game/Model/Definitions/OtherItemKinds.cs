@@ -52,15 +52,15 @@ public abstract class BoardItemNonSpawnable : BoardItemData
 /// </summary>
 public class BoardItemPlaceholder : BoardItemData
 {
-    public BoardItemPlaceholder(BoardItemData original) =>
-        (SetID, Level, FeatureID, Name, Picture, Image) = (
-            original.SetID,
-            original.Level,
-            original.FeatureID,
-            original.Name,
-            original.Picture,
-            original.Image
-        );
+    public BoardItemPlaceholder(BoardItemData original)
+    {
+        SetID = original.SetID;
+        Level = original.Level;
+        FeatureID = original.FeatureID;
+        Name = original.Name;
+        Picture = original.Picture;
+        Image = original.Image;
+    }
 
     public override bool IsMergeable(ItemEntityBase item) => false;
 }

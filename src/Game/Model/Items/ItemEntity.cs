@@ -35,8 +35,12 @@ public partial class ItemEntity : ItemEntityBase
             TutorialState = new TutorialState(isTutorialActive: true);
     }
 
-    public void PutInBubble(long bubbleDeactivationTime, string? spawnReason) =>
-        (IsBubbled, BubbleFinishAtTick, BubbleSpawnTrigger) = (true, bubbleDeactivationTime, spawnReason);
+    public void PutInBubble(long bubbleDeactivationTime, string? spawnReason)
+    {
+        IsBubbled = true;
+        BubbleFinishAtTick = bubbleDeactivationTime;
+        BubbleSpawnTrigger = spawnReason;
+    }
 
     public void RemoveBubble() => IsBubbled = false;
 

@@ -16,7 +16,8 @@ public static class ItemEntityFactory
     public static ItemEntity Create(BoardPositionData positionData, Coordinate coordinate)
     {
         var item = Create(new(positionData.SetID, positionData.LevelID), "initial", coordinate, positionData.IsItemLocked);
-        (item.IsBoxed, item.UnboxLevel) = (positionData.IsItemBoxed, positionData.IsItemBoxed ? positionData.CellUnlockLevel : 0);
+        item.IsBoxed = positionData.IsItemBoxed;
+        item.UnboxLevel = positionData.IsItemBoxed ? positionData.CellUnlockLevel : 0;
         return item;
     }
 
@@ -40,7 +41,8 @@ public static class ItemEntityFactory
             replacedItem.BoardIndex,
             replacedItem.IsJelly
         );
-        (item.IsBoxed, item.UnboxLevel) = (replacedItem.IsBoxed, replacedItem.UnboxLevel);
+        item.IsBoxed = replacedItem.IsBoxed;
+        item.UnboxLevel = replacedItem.UnboxLevel;
         return item;
     }
 

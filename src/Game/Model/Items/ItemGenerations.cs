@@ -22,9 +22,11 @@ public static class ItemGenerations
     public static ItemInfo ToGrantedItemInfo(this ItemInfo itemInfo) => itemInfo.GetActiveItemInfo();
 
     /// <summary>What a spawner makes of the item that its table names: something of its own generation. What is in no chain gives what is played.</summary>
-    public static ItemInfo ToItemInfoSpawnedBy(this ItemInfo itemInfo, int spawnerSetID) =>
-        CurrentGame.ItemChains.FindLinkOfItemSet(spawnerSetID) != null
-            ? new(CurrentGame.ItemChains.GetSetIDInSameGeneration(itemInfo.SetID, spawnerSetID), itemInfo.Level)
-        : CurrentGame.IsEventBoardScreenSelected ? itemInfo
-        : itemInfo.ToGrantedItemInfo();
+    public static ItemInfo ToItemInfoSpawnedBy(this ItemInfo itemInfo, int spawnerSetID)
+    {
+        var isSpawnerInChain = CurrentGame.ItemChains.FindLinkOfItemSet(spawnerSetID) != null;
+        if (isSpawnerInChain)
+            return new(CurrentGame.ItemChains.GetSetIDInSameGeneration(itemInfo.SetID, spawnerSetID), itemInfo.Level);
+        return CurrentGame.IsEventBoardScreenSelected ? itemInfo : itemInfo.ToGrantedItemInfo();
+    }
 }

@@ -23,13 +23,16 @@ public partial class BoardEntity
     /// <param name="clockAheadBy">As far as is known.</param>
     public void MarkTimeUnverifiedSince(long lastPlayedAt, long milliseconds, long clockAheadBy)
     {
-        foreach (var thing in ActiveExpiringEntities.Where(thing => milliseconds > 0 && thing.EndsAt > lastPlayedAt))
-            thing.DoubtfulTime ??= new()
-            {
-                Since = lastPlayedAt - clockAheadBy,
-                ClockAheadBy = clockAheadBy,
-                EndMovedBy = clockAheadBy,
-            };
+        if (milliseconds > 0)
+        {
+            foreach (var thing in ActiveExpiringEntities.Where(thing => thing.EndsAt > lastPlayedAt))
+                thing.DoubtfulTime ??= new()
+                {
+                    Since = lastPlayedAt - clockAheadBy,
+                    ClockAheadBy = clockAheadBy,
+                    EndMovedBy = clockAheadBy,
+                };
+        }
         foreach (var thing in ActiveAndExpiredEntities)
             thing.EndsAt += thing.DoubtfulTime?.AddUnverifiedMilliseconds(milliseconds) ?? 0;
     }
@@ -51,12 +54,8 @@ public partial class BoardEntity
             runOut.Trades.RemoveAll(other => other.LinkId == trade.LinkId || IsGoneForGood(other));
             runOut.Trades.Add(SaveSnapshot.Create(trade));
         }
-        if (
-            BoardTask is { TimeLimitedTaskEntity: { } hurry }
-            && IsNearlyOver(hurry)
-            && BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited) is { } customer
-        )
-            (runOut.Customer, runOut.Hurry) = (SaveSnapshot.Create(customer), SaveSnapshot.Create(hurry));
+        if (BoardTask?.TimeLimitedTaskEntity is { } timeLimit && IsNearlyOver(timeLimit))
+            BackUpTimeLimitedTask(runOut, timeLimit);
         if (User.PiggyBankEntity is { FullPiggyBankPopupEndTime: > 0 } safe && IsNearlyOver(safe))
             runOut.Safe = SaveSnapshot.Create(safe);
         if (GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } pack && IsNearlyOver(pack))
@@ -64,20 +63,25 @@ public partial class BoardEntity
         RunOut = runOut.IsEmpty ? null : runOut;
     }
 
+    private void BackUpTimeLimitedTask(RunOutEntity runOut, TimeLimitedTaskEntity timeLimit)
+    {
+        var task = BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited);
+        if (task == null)
+            return;
+        runOut.Customer = SaveSnapshot.Create(task);
+        runOut.Hurry = SaveSnapshot.Create(timeLimit);
+    }
+
     /// <summary>What would still run. A clock may be put right in several steps, so the rest stays noted.</summary>
     public void RestoreExpiredEntities()
     {
-        var now = DateUtils.GetCurrentMilliseconds();
         if (RunOut is not { } runOut)
             return;
+        var now = DateUtils.GetCurrentMilliseconds();
         if (runOut.UnlimitedEnergy is { } energy && energy.EndsAtMs > now)
         {
             runOut.UnlimitedEnergy = null;
-            // What she has got since comes on top.
-            if (User.UnlimitedEnergyEntity is not { Active: true } since)
-                User.UnlimitedEnergyEntity = energy;
-            else if (!IsUnchangedSinceBackup(since, energy))
-                since.Duration += energy.EndsAtMs - now;
+            RestoreUnlimitedEnergy(energy, now);
         }
         foreach (var trade in runOut.Trades.FindAll(trade => trade.EndTimeSeconds * 1000 > now))
         {
@@ -85,27 +89,42 @@ public partial class BoardEntity
             Inventory.ArchiveTaskItems.RemoveAll(other => other.LinkId == trade.LinkId);
             Inventory.ArchiveTaskItems.Add(trade);
         }
-        if (runOut is { Customer: { } customer, Hurry: { } hurry } && hurry.TaskEndTime > now)
+        if (runOut is { Customer: { } task, Hurry: { } timeLimit } && timeLimit.TaskEndTime > now)
         {
-            (runOut.Customer, runOut.Hurry) = (null, null);
-            RestoreUnlessReplaced(customer, hurry);
+            runOut.Customer = null;
+            runOut.Hurry = null;
+            RestoreUnlessReplaced(task, timeLimit);
         }
         if (runOut.Safe is { } safe && safe.FullPiggyBankPopupEndTime > now)
         {
             runOut.Safe = null;
             RestoreUnlessReplaced(safe);
         }
-        if (runOut.StarterPack is { } noted && noted.StarterPackFinishTime > now && GetShopEntity()?.StarterPackEntity is { } pack)
-        {
-            runOut.StarterPack = null;
-            (pack.StarterPackDisabled, pack.StarterPackFinishTime, pack.DoubtfulTime) = (
-                false,
-                noted.StarterPackFinishTime,
-                noted.DoubtfulTime
-            );
-        }
+        if (runOut.StarterPack is { } starterPack && starterPack.StarterPackFinishTime > now)
+            RestoreStarterPack(runOut, starterPack);
         if (runOut.IsEmpty)
             RunOut = null;
+    }
+
+    private void RestoreUnlimitedEnergy(UnlimitedEnergyEntity backup, long now)
+    {
+        // What she has got since comes on top.
+        var current = User.UnlimitedEnergyEntity;
+        if (current is not { Active: true })
+            User.UnlimitedEnergyEntity = backup;
+        else if (!IsUnchangedSinceBackup(current, backup))
+            current.Duration += backup.EndsAtMs - now;
+    }
+
+    private void RestoreStarterPack(RunOutEntity runOut, StarterPackEntity backup)
+    {
+        var starterPack = GetShopEntity()?.StarterPackEntity;
+        if (starterPack == null)
+            return;
+        runOut.StarterPack = null;
+        starterPack.StarterPackDisabled = false;
+        starterPack.StarterPackFinishTime = backup.StarterPackFinishTime;
+        starterPack.DoubtfulTime = backup.DoubtfulTime;
     }
 
     /// <summary>Nobody has cleared it away since it was noted: no other is in doubt since the same moment.</summary>

@@ -25,8 +25,12 @@ public partial class BoardEntity
         $"board_{Positions.Count(at => at.Item != null)}_{Positions.Count}_inv_{Inventory.InventoryItems.Count}_{Inventory.InventorySize}";
 
     /// <returns>How many items went.</returns>
-    public int RemoveFromRewardsAndInventory(int setID) =>
-        User.ActiveRewards.RemoveAll(reward => reward.SetID == setID) + Inventory.InventoryItems.RemoveAll(item => item.SetID == setID);
+    public int RemoveFromRewardsAndInventory(int setID)
+    {
+        var removedRewardCount = User.ActiveRewards.RemoveAll(reward => reward.SetID == setID);
+        var removedItemCount = Inventory.InventoryItems.RemoveAll(item => item.SetID == setID);
+        return removedRewardCount + removedItemCount;
+    }
 
     public void RemoveAllItemsOfSet(int setID)
     {

@@ -4,7 +4,8 @@ namespace RibbonRoom;
 public partial class BoardEntity
 {
     private IEnumerable<ItemEntity> TimedItems =>
-        GetItems(Positions, Inventory).Concat((BoardEventEntities ?? []).SelectMany(turn => GetItems(turn.Positions, turn.Inventory)));
+        GetItems(Positions, Inventory)
+            .Concat((BoardEventEntities ?? []).SelectMany(boardWeek => GetItems(boardWeek.Positions, boardWeek.Inventory)));
 
     /// <summary>Keeps every wait as long as it was when the clock is set by so much.</summary>
     public void ShiftAllTimers(long milliseconds)
@@ -18,9 +19,10 @@ public partial class BoardEntity
             ShiftTime(ref item.ChargingFinishAtTick, milliseconds);
             ShiftTime(ref item.NextRechargeAt, milliseconds);
         }
-        foreach (var turn in BoardEventEntities ?? [])
-            ShiftTime(ref turn.NextEnergyUpdatesAt, milliseconds);
-        foreach (var tasks in (BoardEventEntities ?? []).Select(turn => turn.BoardTask).Append(BoardTask).OfType<BoardTaskEntity>())
+        foreach (var boardWeek in BoardEventEntities ?? [])
+            ShiftTime(ref boardWeek.NextEnergyUpdatesAt, milliseconds);
+        var tasksOfAllBoards = (BoardEventEntities ?? []).Select(boardWeek => boardWeek.BoardTask).Append(BoardTask);
+        foreach (var tasks in tasksOfAllBoards.OfType<BoardTaskEntity>())
         {
             ShiftTime(ref tasks.BackupRefillEndTime, milliseconds);
             ShiftTime(ref tasks.BoardTimeTrackingStartMs, milliseconds);

@@ -8,7 +8,10 @@ public partial class BoardEntity
         var unlimited = User.UnlimitedEnergyEntity;
         // It begins when its show has ended.
         if (!unlimited.Active)
-            (unlimited.StartedTimeStampMs, unlimited.Active) = (0, true);
+        {
+            unlimited.StartedTimeStampMs = 0;
+            unlimited.Active = true;
+        }
         unlimited.Duration += addedDuration;
     }
 }

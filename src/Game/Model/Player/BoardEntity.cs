@@ -88,12 +88,15 @@ public partial class BoardEntity
     /// </summary>
     public bool ShouldBeReplacedBy(BoardEntity? remoteBoardEntity)
     {
-        if (remoteBoardEntity is not { User: { } user, Meta: var meta })
+        if (remoteBoardEntity is not { User: { } remoteUser, Meta: var remoteMeta })
             return false;
-        if (user.Level != User.Level)
-            return user.Level > User.Level;
-        return user.TotalXP == User.TotalXP
-            && (meta.MetaLevel, meta.GetLastCompletedTaskNo()).CompareTo((Meta.MetaLevel, Meta.GetLastCompletedTaskNo())) > 0;
+        if (remoteUser.Level != User.Level)
+            return remoteUser.Level > User.Level;
+        if (remoteUser.TotalXP != User.TotalXP)
+            return false;
+        if (remoteMeta.MetaLevel != Meta.MetaLevel)
+            return remoteMeta.MetaLevel > Meta.MetaLevel;
+        return remoteMeta.GetLastCompletedTaskNo() > Meta.GetLastCompletedTaskNo();
     }
 
     public void FixNegativeBoosterCounts() => User.Boosters.ForEach(booster => booster.BoosterCount = Math.Max(0, booster.BoosterCount));
@@ -118,11 +121,12 @@ public partial class BoardEntity
 
     public void AddOrReplaceEventEntity(EventEntity eventEntity)
     {
-        int known = (BoardEventEntities ??= []).FindIndex(entry => entry?.Index == eventEntity.Index);
-        if (known < 0)
+        BoardEventEntities ??= [];
+        int index = BoardEventEntities.FindIndex(entry => entry?.Index == eventEntity.Index);
+        if (index < 0)
             BoardEventEntities.Add(eventEntity);
         else
-            BoardEventEntities[known] = eventEntity;
+            BoardEventEntities[index] = eventEntity;
         EventBusRaiser.SaveBoard();
     }
 

@@ -5,13 +5,14 @@ public partial class InventoryEntity
     /// <summary>The shelf takes one spawner of each retired link, whatever its level.</summary>
     public bool BelongsOnSpawnerShelf(BoardItemData itemData)
     {
-        var chains = CurrentGame.ItemChains;
         if (!itemData.IsSpawnerExceptChest())
             return false;
+        var chains = CurrentGame.ItemChains;
+        var hasPlace = chains.GetShelfLinksByArchiveLevel().Exists(link => link.ContainsItemSet(itemData.SetID));
+        if (!hasPlace || !ItemChainManager.IsItemArchived(itemData.SetID))
+            return false;
         int archivedID = chains.GetArchivedSetID(itemData.SetID);
-        return chains.GetShelfLinksByArchiveLevel().Exists(link => link.ContainsItemSet(itemData.SetID))
-            && ItemChainManager.IsItemArchived(itemData.SetID)
-            && !GetShelvedSpawners().Exists(shelved => shelved.SetID == archivedID);
+        return !GetShelvedSpawners().Exists(shelved => shelved.SetID == archivedID);
     }
 
     /// <returns>Whether there was a place for it.</returns>
@@ -19,7 +20,10 @@ public partial class InventoryEntity
     {
         int setID = ItemChainManager.GetSetIDFromArchivedID(entity.SetID);
         int index = itemChainManager.GetShelfLinksByArchiveLevel().FindLastIndex(link => link.ContainsItemSet(setID));
-        if (index < 0 || (SpawnerItems ??= []).Exists(entry => entry.LinkID == itemLink.LinkID))
+        if (index < 0)
+            return false;
+        SpawnerItems ??= [];
+        if (SpawnerItems.Exists(entry => entry.LinkID == itemLink.LinkID))
             return false;
         SpawnerItems.Add(
             new InventorySpawnerEntity
@@ -38,16 +42,15 @@ public partial class InventoryEntity
     /// <summary>Takes off the shelf what an update has made something other than a spawner, or has left without a place.</summary>
     public List<ItemEntity> RemoveInvalidShelvedSpawners()
     {
-        var places = CurrentGame.ItemChains.GetShelfLinksByArchiveLevel();
-        var illegal = (SpawnerItems ?? []).FindAll(entry =>
-            entry.ItemEntity is { } item
-            && !(
-                places.Exists(link => link.LinkID == entry.LinkID)
-                && CurrentGame.MainBoardData.GetExactItemData(item.ToItemInfo())?.IsSpawnerExceptChest() == true
-            )
-        );
-        SpawnerItems?.RemoveAll(illegal.Contains);
-        return [.. illegal.Select(entry => entry.ItemEntity!).Reverse()];
+        var shelfLinks = CurrentGame.ItemChains.GetShelfLinksByArchiveLevel();
+        var invalidEntries = (SpawnerItems ?? []).FindAll(entry => entry.ItemEntity != null && !(HasPlace(entry) && IsSpawner(entry)));
+        SpawnerItems?.RemoveAll(invalidEntries.Contains);
+        return [.. invalidEntries.Select(entry => entry.ItemEntity!).Reverse()];
+
+        bool HasPlace(InventorySpawnerEntity entry) => shelfLinks.Exists(link => link.LinkID == entry.LinkID);
+
+        static bool IsSpawner(InventorySpawnerEntity entry) =>
+            CurrentGame.MainBoardData.GetExactItemData(entry.ItemEntity.ToItemInfo())?.IsSpawnerExceptChest() == true;
     }
 
     /// <summary>One spawner on the shelf.</summary>

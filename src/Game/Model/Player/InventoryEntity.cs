@@ -15,7 +15,13 @@ public partial class InventoryEntity
     public InventoryEntity(BoardData boardData)
         : this(boardData.InitInventorySize) { }
 
-    public InventoryEntity(int size) => (InventoryItems, SpawnerItems, ArchiveTaskItems, InventorySize) = ([], [], [], size);
+    public InventoryEntity(int size)
+    {
+        InventoryItems = [];
+        SpawnerItems = [];
+        ArchiveTaskItems = [];
+        InventorySize = size;
+    }
 
     public bool IsFull()
     {

@@ -8,10 +8,13 @@ public partial class LevelData
 
     public int GetLoopedLevel(int userLevel)
     {
-        int rows = LevelItems.Count,
-            // A shortened table may have forgotten where it begins again.
-            loop = Math.Max(1, Math.Min(LoopIndex, rows));
-        return userLevel <= rows ? userLevel : loop + (userLevel - rows - 1) % (rows - loop + 1);
+        int rowCount = LevelItems.Count;
+        if (userLevel <= rowCount)
+            return userLevel;
+        // A shortened table may have forgotten where it begins again.
+        int loopStart = Math.Max(1, Math.Min(LoopIndex, rowCount));
+        int loopLength = rowCount - loopStart + 1;
+        return loopStart + (userLevel - rowCount - 1) % loopLength;
     }
 
     /// <summary>With the chest that it had when it began.</summary>
@@ -44,22 +47,24 @@ public partial class LevelData
     /// <summary>Once tasks are generated, their handler says how much XP a level takes.</summary>
     public void TryOverrideXpFromDynamicConfig(int level, LevelItem levelItem)
     {
-        if (
-            CurrentGame.Features?.GeneratedTaskHandler is not { Config: { Enabled: true } config } handler
-            || level < config.DynamicTaskInitialLevel
-        )
+        if (CurrentGame.Features?.GeneratedTaskHandler is not { Config: { Enabled: true } config } handler)
+            return;
+        if (level < config.DynamicTaskInitialLevel)
             return;
         var tasks = CurrentGame.Player?.BoardTask;
         if (tasks is { DynamicTaskEnabled: false } && (tasks.DynamicXpFromLevel < 1 || level < tasks.DynamicXpFromLevel))
             return;
 
         if (tasks is { LastLevelXPRequirement: > 0 } && level == CurrentGame.PlayerLevel)
+        {
             levelItem.TotalXP = tasks.LastLevelXPRequirement;
-        else if (
-            handler.FindLevelConfig(level) != null
-            && handler.GetLevelXpRequirement(level, tasks?.GetActiveXpRating() ?? 0) is > 0 and var xp
-        )
-            levelItem.TotalXP = xp;
+            return;
+        }
+        if (handler.FindLevelConfig(level) == null)
+            return;
+        var requiredXP = handler.GetLevelXpRequirement(level, tasks?.GetActiveXpRating() ?? 0);
+        if (requiredXP > 0)
+            levelItem.TotalXP = requiredXP;
     }
 
     private LevelItem GetLevelRow(int level) => LevelItems[GetLoopedLevel(level) - 1];

@@ -67,17 +67,19 @@ public partial class CouponEntity
     /// <summary>What a game that gives way was paid, and this one was not, can be claimed again; answers whether there is any.</summary>
     public bool AddUnpaidCouponsFrom(CouponEntity? replacedSave)
     {
-        var underWay = replacedSave?.CouponItems.Select(item => item.Coupon).OfType<CouponModel>() ?? [];
-        var missing = underWay
-            .Concat(replacedSave?.PaidLetters ?? [])
-            .Where(letter =>
-                !PaidIDs.Contains(letter.CouponId)
-                && !CouponItems.Exists(item => item is { Coupon: not null } && item.CouponID == letter.CouponId)
-            )
-            .ToList();
-        CouponItems.RemoveAll(item => missing.Exists(letter => letter.CouponId == item.CouponID));
-        CouponItems.AddRange(missing.Select(letter => new CouponItem { CouponID = letter.CouponId, Coupon = letter }));
-        return missing.Count > 0;
+        if (replacedSave == null)
+            return false;
+        var claimedCoupons = replacedSave.CouponItems.Select(item => item.Coupon).OfType<CouponModel>();
+        var missingCoupons = claimedCoupons.Concat(replacedSave.PaidLetters ?? []).Where(IsMissing).ToList();
+        CouponItems.RemoveAll(item => missingCoupons.Exists(coupon => coupon.CouponId == item.CouponID));
+        CouponItems.AddRange(missingCoupons.Select(coupon => new CouponItem { CouponID = coupon.CouponId, Coupon = coupon }));
+        return missingCoupons.Count > 0;
+
+        bool IsMissing(CouponModel coupon)
+        {
+            var isClaimed = CouponItems.Exists(item => item is { Coupon: not null } && item.CouponID == coupon.CouponId);
+            return !isClaimed && !PaidIDs.Contains(coupon.CouponId);
+        }
     }
 }
 

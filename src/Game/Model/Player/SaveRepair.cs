@@ -56,10 +56,16 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
     /// What a new player has in such a place. The reader uses the constructor without arguments; a new player's takes the board's data or
     /// a switch.
     /// </summary>
-    private object? CreatePart(Type type) =>
-        type == typeof(BoardEntity) || type == typeof(UserEntity) ? null
-        : type.GetConstructor([typeof(BoardData)]) is { } onBoard ? onBoard.Invoke([board])
-        : type.GetConstructor([typeof(bool)])?.Invoke([true]);
+    private object? CreatePart(Type type)
+    {
+        if (type == typeof(BoardEntity) || type == typeof(UserEntity))
+            return null;
+        var constructorWithBoard = type.GetConstructor([typeof(BoardData)]);
+        if (constructorWithBoard != null)
+            return constructorWithBoard.Invoke([board]);
+        var constructorWithSwitch = type.GetConstructor([typeof(bool)]);
+        return constructorWithSwitch?.Invoke([true]);
+    }
 
     private List<string> AddMissingValues(BoardEntity boardEntity)
     {
@@ -82,10 +88,14 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
     {
         if (user.Boosters?.Contains(null!) == false && user.Boosters.Count >= board.BoosterItemList.Count)
             return;
-        var saved = user.Boosters;
+        var savedBoosters = user.Boosters ?? [];
         user.CreateBoosters(board);
-        user.Boosters = [.. user.Boosters!.Select((fresh, index) => saved?.ElementAtOrDefault(index) ?? fresh)];
-        changes.AddRange((saved ?? []).Index().Where(each => each.Item == null).Select(each => $".User.Boosters[{each.Index}]"));
+        user.Boosters = [.. user.Boosters!.Select((newBooster, index) => savedBoosters.ElementAtOrDefault(index) ?? newBooster)];
+        for (var index = 0; index < savedBoosters.Count; index++)
+        {
+            if (savedBoosters[index] == null)
+                changes.Add($".User.Boosters[{index}]");
+        }
     }
 
     /// <summary>With less than nothing she could never buy anything again.</summary>
@@ -108,18 +118,19 @@ public sealed class SaveRepair(BoardData board) : SaveRecovery<BoardEntity>
     /// <summary>How far the player had come, other numbers still tell.</summary>
     private void RepairProgress(BoardEntity boardEntity, List<string> changes)
     {
-        var (user, meta) = (boardEntity.User, boardEntity.Meta);
+        var user = boardEntity.User;
+        var meta = boardEntity.Meta;
         if (user.Level is < 1 or > MaxLevel)
         {
             changes.Add($"{nameof(user.Level)} {user.Level}");
             user.Level = GetLevelAtTotalXP(user.TotalXP, board.GetLevelData());
         }
-        var characters = board.MetaData.Characters.Count;
-        var character = meta.CompletedMetaTaskItemEntities.Select(task => task.Level).Append(1).Max();
-        if (meta.MetaLevel >= character && meta.MetaLevel <= characters)
+        var characterCount = board.MetaData.Characters.Count;
+        var lastCharacterWithTask = meta.CompletedMetaTaskItemEntities.Select(task => task.Level).Append(1).Max();
+        if (meta.MetaLevel >= lastCharacterWithTask && meta.MetaLevel <= characterCount)
             return;
         changes.Add($"{nameof(meta.MetaLevel)} {meta.MetaLevel}");
-        meta.MetaLevel = Math.Min(character, characters);
+        meta.MetaLevel = Math.Min(lastCharacterWithTask, characterCount);
     }
 
     private static int GetLevelAtTotalXP(int totalXP, LevelData levels)

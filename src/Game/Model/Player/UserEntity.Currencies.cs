@@ -100,6 +100,11 @@ public partial class UserEntity
             AddToGainedOrSpent(coinGain, ref player.LevelCoinGet, ref player.LevelCoinSpend);
     }
 
-    private static void AddToGainedOrSpent(int change, ref int gained, ref int spent) =>
-        (change > 0 ? ref gained : ref spent) += Math.Abs(change);
+    private static void AddToGainedOrSpent(int change, ref int gained, ref int spent)
+    {
+        if (change > 0)
+            gained += change;
+        else
+            spent -= change;
+    }
 }

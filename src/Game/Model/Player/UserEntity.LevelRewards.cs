@@ -7,7 +7,10 @@ public partial class UserEntity
     public LevelUpReward GetOrSaveLevelChest(LevelUpReward configuredChest)
     {
         if (BegunChest == null || BegunChestLevel != Level)
-            (BegunChest, BegunChestLevel) = (configuredChest, Level);
+        {
+            BegunChest = configuredChest;
+            BegunChestLevel = Level;
+        }
         return BegunChest;
     }
 
@@ -37,11 +40,14 @@ public partial class UserEntity
     /// <summary>
     /// A record that does not know its gifts yet may stand in a level that took less, or more, when it began. The gifts have moved with it.
     /// </summary>
-    private static float GetSavedToCurrentLevelXPRatio() =>
-        CurrentGame.Player?.BoardTask is { DynamicTaskEnabled: true, LastLevelXPRequirement: > 0 and var asked }
-        && CurrentGame.Features?.GeneratedTaskHandler?.GetLevelXpRequirement() is > 0 and var today
-            ? asked / (float)today
-            : 1;
+    private static float GetSavedToCurrentLevelXPRatio()
+    {
+        var tasks = CurrentGame.Player?.BoardTask;
+        if (tasks is not { DynamicTaskEnabled: true, LastLevelXPRequirement: > 0 })
+            return 1;
+        var currentRequirement = CurrentGame.Features?.GeneratedTaskHandler?.GetLevelXpRequirement() ?? 0;
+        return currentRequirement > 0 ? tasks.LastLevelXPRequirement / (float)currentRequirement : 1;
+    }
 
     /// <summary>They leave the list as they are paid.</summary>
     public class LevelGifts

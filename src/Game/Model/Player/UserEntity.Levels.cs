@@ -6,37 +6,47 @@ public partial class UserEntity
     /// <returns>Whether that completed the level.</returns>
     public bool GrantTaskRewards(BoardTaskItem task)
     {
-        bool hasClock = task.BoardTaskType == BoardTaskType.TimeLimited;
-        string prefix =
-            hasClock ? "time_limited_task"
-            : task.RequiresExistingItems ? "dynamic_item_task"
-            : "item_task";
-        string trigger = hasClock
-            ? $"{prefix}_{CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity?.GetReportId()}"
-            : $"{prefix}_{task.TaskNo}";
+        var isTimeLimited = task.BoardTaskType == BoardTaskType.TimeLimited;
+        string prefix,
+            reason;
+        if (isTimeLimited)
+        {
+            prefix = "time_limited_task";
+            reason = $"{prefix}_{CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity?.GetReportId()}";
+        }
+        else
+        {
+            prefix = task.RequiresExistingItems ? "dynamic_item_task" : "item_task";
+            reason = $"{prefix}_{task.TaskNo}";
+        }
 
         (task.ExtraItems ?? []).GrantReward(prefix);
-        Wallet.Add(CollectableType.Coin, task.CoinReward, trigger);
-        Wallet.Add(CollectableType.Gem, task.GemReward, hasClock ? trigger : prefix);
+        Wallet.Add(CollectableType.Coin, task.CoinReward, reason);
+        Wallet.Add(CollectableType.Gem, task.GemReward, isTimeLimited ? reason : prefix);
         LogManager.Log($"Task completed, total XP is {TotalXP + task.XP}");
-        return Wallet.Add(CollectableType.XP, task.XP, trigger);
+        return Wallet.Add(CollectableType.XP, task.XP, reason);
     }
 
     /// <returns>Whether the level was completed.</returns>
     public bool AddXPAndGrantRewards(LevelData levelData, int addedXP)
     {
         CurrentGame.CurrencyCounters?.AddChangeInFlight(CollectableType.XP, addedXP);
-        if (AddToTotalXP(levelData, addedXP))
+        var isLevelCompleted = AddToTotalXP(levelData, addedXP);
+        if (isLevelCompleted)
             return true;
         if (TempLevelUpPopupInfo.Set)
-            TempLevelUpPopupInfo.ExtraXp = LevelXP += addedXP;
+        {
+            LevelXP += addedXP;
+            TempLevelUpPopupInfo.ExtraXp = LevelXP;
+        }
         else
         {
-            var current = levelData.GetCurrentLevelData(this);
-            if (GrantRegularRewards(current, LevelXP + addedXP) != null)
+            var currentLevel = levelData.GetCurrentLevelData(this);
+            var grantedRewards = GrantRegularRewards(currentLevel, LevelXP + addedXP);
+            if (grantedRewards != null)
                 EventBusRaiser.RaiseUpdateRewardsArea();
             LevelXP += addedXP;
-            EventBus<EntityUpdateEvents.LevelXpChanged>.Raise(new() { Level = current });
+            EventBus<EntityUpdateEvents.LevelXpChanged>.Raise(new() { Level = currentLevel });
         }
         SaveBoard();
         return false;
@@ -64,10 +74,10 @@ public partial class UserEntity
         Level++;
         if (TempLevelUpPopupInfo is { Set: true, NewLevelData: { } level })
         {
-            int brought = LevelXP;
+            int extraXP = LevelXP;
             LevelXP = 0;
-            GrantRegularRewards(level, brought);
-            LevelXP = brought;
+            GrantRegularRewards(level, extraXP);
+            LevelXP = extraXP;
         }
         ClearPendingLevelUp();
     }
@@ -81,7 +91,9 @@ public partial class UserEntity
     /// <summary>Moves the player to another level when the XP table changes, with the best that level's chest can hold.</summary>
     public void MoveToLevelOfNewXPTable(int newLevel, int levelXP, int totalXP, LevelUpReward? reward)
     {
-        (Level, LevelXP, TotalXP) = (newLevel, levelXP, totalXP);
+        Level = newLevel;
+        LevelXP = levelXP;
+        TotalXP = totalXP;
         if (reward?.Rewards == null)
             return;
 

@@ -64,9 +64,12 @@ public partial class UserEntity
     public UserEntity(BoardData boardData)
     {
         Level = 1;
-        var start = CurrentGame.Balance.BalanceInitialBoardConfig;
-        (Gem, Coin, Energy) = (start.InitialGemAmount, start.InitialCoinAmount, start.InitialEnergyAmount);
-        (ActiveRewards, WaitingEventRewardData) = ([], []);
+        var startValues = CurrentGame.Balance.BalanceInitialBoardConfig;
+        Gem = startValues.InitialGemAmount;
+        Coin = startValues.InitialCoinAmount;
+        Energy = startValues.InitialEnergyAmount;
+        ActiveRewards = [];
+        WaitingEventRewardData = [];
         PiggyBankEntity = new PiggyBankEntity();
         UnlimitedEnergyEntity = new UnlimitedEnergyEntity();
         NewItemBoxEntity = new DiscoveryBoxEntity();

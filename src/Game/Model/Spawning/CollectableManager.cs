@@ -32,7 +32,8 @@ public class CollectableManager
         foreach (var item in items)
         {
             var kind = ItemKeyParser.ParseItemInfo(item?.SetIDLevel);
-            if (kind == ItemInfo.Empty || !_collectableConfigs.TryAdd(kind, item!))
+            var isAdded = kind != ItemInfo.Empty && _collectableConfigs.TryAdd(kind, item!);
+            if (!isAdded)
                 LogManager.LogWarningAlways($"Collectable '{item?.SetIDLevel}' is skipped: its name is unreadable or taken");
         }
     }

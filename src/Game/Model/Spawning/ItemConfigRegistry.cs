@@ -87,11 +87,11 @@ public class ItemConfigRegistry
     {
         // Written "85", or as its items are, "85_1".
         foreach (var machine in machines.FindAll(machine => !string.IsNullOrEmpty(machine?.SetIdLevel)))
-            AddConfigs(
-                machine.SetIdLevel,
-                machine,
-                machine.HasValidGoals(board) && int.TryParse(machine.SetIdLevel.Split('_')[0], out int setID) ? new(setID, 0) : default
-            );
+        {
+            var isNumber = int.TryParse(machine.SetIdLevel.Split('_')[0], out int setID);
+            var isUsable = isNumber && machine.HasValidGoals(board);
+            AddConfigs(machine.SetIdLevel, machine, isUsable ? new(setID, 0) : default);
+        }
     }
 
     /// <param name="itemInfo">Empty for a record that can't be used, which costs only itself.</param>

@@ -12,7 +12,8 @@ public sealed class BackButtonController : GameComponent
         if (ActiveTutorialStepConfig != null)
         {
             // Out of a popup one press leads, as it always does; the board is not left by it.
-            if (TutorialController.TryDismissActiveStep() && PopupManager.IsAnyPopupActive())
+            var isStepDismissed = TutorialController.TryDismissActiveStep();
+            if (isStepDismissed && PopupManager.IsAnyPopupActive())
                 PopupManager.PopupService.OnEscapePressed();
             return;
         }

@@ -27,8 +27,11 @@ public sealed class FirstScreenOpener
         if (_isOpeningStarted)
             return;
         _isOpeningStarted = true;
-        var settled = WaitUntilBoardReady();
-        (e.EventEntity != null ? OpenEventBoard(settled) : OpenMainBoard(e.BoardEntity, settled)).FireAndForget();
+        var boardReady = WaitUntilBoardReady();
+        if (e.EventEntity != null)
+            OpenEventBoard(boardReady).FireAndForget();
+        else
+            OpenMainBoard(e.BoardEntity, boardReady).FireAndForget();
     }
 
     public void OnEvent(CanvasEvents.CharacterInitialized e) => _isCharacterInitialized = true;
@@ -38,21 +41,28 @@ public sealed class FirstScreenOpener
     public void OnEvent(MetaEvents.MainSceneOpened e)
     {
         _isHomeScreenReady = true;
-        // While the board is built, other cores make the pixels of home. A new player, who has no record yet, sees the board first.
-        if (
-            CurrentGame.Player is { } record
-            && !ShouldStartOnBoard(record)
-            && SceneController.Instance!.CameraController.HomeScreen is { } home
-        )
-            _ = PixelPreloader.PreloadNode(home);
+        PreloadHomeScreen();
         if (_isBoardReady)
             SetPlayButtonEnabled(enable: true);
+    }
+
+    private static void PreloadHomeScreen()
+    {
+        // While the board is built, other cores make the pixels of home. A new player, who has no record yet, sees the board first.
+        if (CurrentGame.Player is not { } player || ShouldStartOnBoard(player))
+            return;
+        var homeScreen = SceneController.Instance!.CameraController.HomeScreen;
+        if (homeScreen != null)
+            _ = PixelPreloader.PreloadNode(homeScreen);
     }
 
     private async Task WaitUntilBoardReady()
     {
         // Behind the splash nobody sees it settle.
-        await (IsPreviousSceneSplash ? Async.WaitForNextFrame(DestroyToken) : Async.Delay(BoardReadyDelaySeconds, DestroyToken));
+        if (IsPreviousSceneSplash)
+            await Async.WaitForNextFrame(DestroyToken);
+        else
+            await Async.Delay(BoardReadyDelaySeconds, DestroyToken);
         _isBoardReady = true;
         if (_isHomeScreenReady)
             SetPlayButtonEnabled(enable: true);

@@ -9,7 +9,10 @@ public sealed class InputBlock : IDisposable
 
     internal InputBlock(InputBlockMonitor? monitor, Component? owner, string caller, bool allowsPlayerInput = false)
     {
-        (_monitor, Caller, Owner, AllowsPlayerInput) = (monitor, caller, owner?.GetType().Name, allowsPlayerInput);
+        _monitor = monitor;
+        Caller = caller;
+        Owner = owner?.GetType().Name;
+        AllowsPlayerInput = allowsPlayerInput;
         monitor?.Add(this);
         // An owner that is gone already ends it here.
         _ownerDestroyedRegistration = owner?.DestroyToken.Register(Dispose) ?? default;

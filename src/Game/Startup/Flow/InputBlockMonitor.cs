@@ -20,16 +20,16 @@ public sealed class InputBlockMonitor : GameComponent
         List<InputBlock> ended = [.. _inputBlocks];
         if (isStart)
             _ = ScreenInput.Block(this, caller);
-        ended.ForEach(hold => hold.Dispose());
+        ended.ForEach(block => block.Dispose());
     }
 
     /// <summary>Frees a stuck screen. A hold that is ended here does not count again when its owner ends it.</summary>
     public void EndAllBlocks()
     {
         if (_inputBlocks.Count > 0)
-            LogManager.LogDebugPanelMessage($"Input was held by {string.Join(", ", _inputBlocks.Select(hold => hold.Caller))}");
-        foreach (var hold in _inputBlocks.ToList())
-            hold.Dispose();
+            LogManager.LogDebugPanelMessage($"Input was held by {string.Join(", ", _inputBlocks.Select(block => block.Caller))}");
+        foreach (var block in _inputBlocks.ToList())
+            block.Dispose();
     }
 
     internal void Add(InputBlock block)
@@ -93,6 +93,8 @@ public sealed class InputBlockMonitor : GameComponent
     {
         if (_isLongBlockReported)
             EventBus<ReportEvents.InputBlockedTooLong>.Raise(new(_firstBlockCaller!, IsInputBlocked: false));
-        (_firstBlockCaller, _isLongBlockReported, _blockedSeconds) = (null, false, 0);
+        _firstBlockCaller = null;
+        _isLongBlockReported = false;
+        _blockedSeconds = 0;
     }
 }

@@ -109,10 +109,15 @@ public sealed class LoadingScreenController : GameComponent
     // Analytics always get the first load ever measured on this machine.
     private static void ReportFirstLoadTime(int duration)
     {
-        var first = Store.GetInt(JsonUtils.KeyFirstSceneLoadTime);
-        if (first < 1)
+        var firstDuration = Store.GetInt(JsonUtils.KeyFirstSceneLoadTime);
+        if (firstDuration < 1)
+        {
+            firstDuration = duration;
             Store.SetInt(JsonUtils.KeyFirstSceneLoadTime, duration);
-        LogManager.LogAlways(first < 1 ? $"Scene Loading time in ms: {duration}" : $"First Scene Loading time in ms: {first}");
-        EventBus<ReportEvents.ScreenLoadFinished>.Raise(new(first < 1 ? duration : first));
+            LogManager.LogAlways($"Scene Loading time in ms: {duration}");
+        }
+        else
+            LogManager.LogAlways($"First Scene Loading time in ms: {firstDuration}");
+        EventBus<ReportEvents.ScreenLoadFinished>.Raise(new(firstDuration));
     }
 }

@@ -20,12 +20,11 @@ public sealed partial class SceneController : GameComponent
     public override void OnEvent(CanvasEvents.GameplayEnabledChanged e) =>
         SetState(e.IsEnabled ? State.GAMEPLAY_ACTIVE : State.GAMEPLAY_PAUSED);
 
-    public override void OnEvent(CanvasEvents.TutorialScreenChanged e) =>
-        SetState(
-            e.KeepsSceneState ? CurrentState
-            : e.IsTutorialActive ? State.TUTORIAL
-            : State.GAMEPLAY_ACTIVE
-        );
+    public override void OnEvent(CanvasEvents.TutorialScreenChanged e)
+    {
+        var newState = e.IsTutorialActive ? State.TUTORIAL : State.GAMEPLAY_ACTIVE;
+        SetState(e.KeepsSceneState ? CurrentState : newState);
+    }
 
     protected override void OnCreate()
     {

@@ -26,20 +26,21 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpC
     public void FinishLevelUp()
     {
         var master = MasterController.Instance;
-        var isSeen = Board.IsEventBoard || !Board.BoardEntity.User.TempLevelUpPopupInfo.Set;
-        if (isSeen && master.PendingLevelUpChest is { } chest)
+        var isChestSeen = Board.IsEventBoard || !Board.BoardEntity.User.TempLevelUpPopupInfo.Set;
+        if (!isChestSeen || master.PendingLevelUpChest is not { } chest)
         {
-            master.PendingLevelUpChest = null;
-            var payment = new GrantedRewards(chest.Reward.GetValidEntries(Board.BoardData));
-            // What runs already waits for what lands.
-            if (payment.Rewards.Any(prize => prize.Kind == GameRewardType.UnlimitedEnergy))
-                master.PauseUnlimitedEnergy();
-            payment.FlyToCounters(chest.IsFromEventBoard ? null : () => ShowIcons(HomeIconAnimationOrder.CROWN), allowsPlayerInput: true);
+            TutorialController.Instance.OnLevelUpRewardsLanded();
+            ShowIcons(HomeIconAnimationOrder.SAFE);
             return;
         }
 
-        TutorialController.Instance.OnLevelUpRewardsLanded();
-        ShowIcons(HomeIconAnimationOrder.SAFE);
+        master.PendingLevelUpChest = null;
+        var rewards = new GrantedRewards(chest.Reward.GetValidEntries(Board.BoardData));
+        // What runs already waits for what lands.
+        if (rewards.Rewards.Any(reward => reward.Kind == GameRewardType.UnlimitedEnergy))
+            master.PauseUnlimitedEnergy();
+        Action? onLanded = chest.IsFromEventBoard ? null : () => ShowIcons(HomeIconAnimationOrder.CROWN);
+        rewards.FlyToCounters(onLanded, allowsPlayerInput: true);
 
         static void ShowIcons(HomeIconAnimationOrder first) =>
             CurrentGame.Home?.Node.GetComponent<HomeArrivalSequence>()!.AnimateIconsThenOpenPopups(first).FireAndForget();

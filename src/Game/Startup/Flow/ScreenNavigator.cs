@@ -28,21 +28,27 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
     public void GoHome(bool levelUp = false, bool openNextMakeoverStep = false)
     {
         StartSwitchToHome();
-        var (record, metaData) = (Board.BoardEntity, Board.BoardData.MetaData);
+        var save = Board.BoardEntity;
+        var metaData = Board.BoardData.MetaData;
         SoundEffects.Play(SoundController.Sounds.LoadingScreen);
-        EventBus<SDKEvents.HomeClicked>.Raise(new(record, metaData.GetActiveTasks(record.Meta).Count));
-        LoadingScreen.CoverAndUncoverScreen(() => ShowHome(0.1f).FireAndForget(), Arrive).FireAndForget();
+        EventBus<SDKEvents.HomeClicked>.Raise(new(save, metaData.GetActiveTasks(save.Meta).Count));
+        LoadingScreen.CoverAndUncoverScreen(() => ShowHome(0.1f).FireAndForget(), OnHomeUncovered).FireAndForget();
 
-        void Arrive()
+        void OnHomeUncovered()
         {
             CameraController.ReportSwitchCompleted(levelUp);
             PlayScreenMusic();
-            if (!openNextMakeoverStep || metaData.FindActiveOrLastTask(record.Meta) is not { } task)
-                return;
-            if (record.Meta.WaitingNewCharacter || record.User.Coin < task.CoinAmount)
-                return;
-            CurrentGame.Home?.StartMakeoverTask(task);
+            if (openNextMakeoverStep)
+                StartNextMakeoverStep(save, metaData);
         }
+    }
+
+    private static void StartNextMakeoverStep(BoardEntity save, MetaData metaData)
+    {
+        var task = metaData.FindActiveOrLastTask(save.Meta);
+        if (task == null || save.Meta.WaitingNewCharacter || save.User.Coin < task.CoinAmount)
+            return;
+        CurrentGame.Home?.StartMakeoverTask(task);
     }
 
     public void ExitEventBoard()
@@ -153,9 +159,12 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
 
     private void UncoverScreen(bool isAppOpen)
     {
-        (isAppOpen ? LoadingScreenController.CloseSplash(Arrive) : LoadingScreen.UncoverScreen(Arrive)).FireAndForget();
+        if (isAppOpen)
+            LoadingScreenController.CloseSplash(OnUncovered).FireAndForget();
+        else
+            LoadingScreen.UncoverScreen(OnUncovered).FireAndForget();
 
-        void Arrive()
+        void OnUncovered()
         {
             if (IsDestroyed)
                 return;

@@ -12,14 +12,18 @@ public sealed partial class SessionStartFunnelController : IFetchPhaseListener
         {
             _configStepStartTimes[phase] = NowMs;
             LogManager.Log($"VeskSessionStartFunnel Status Start LOG_{(int)phase}_{phase} current ms: {NowMs}");
+            return;
         }
-        else if (state == FetchPhaseState.Finish && _configStepStartTimes.Remove(phase, out var start))
-        {
-            _configStepDurations[phase] = NowMs - start;
-            LogManager.Log(
-                $"VeskSessionStartFunnel Status Finish LOG_{(int)phase}_{phase} durationMs: {NowMs - start} current ms: {NowMs}"
-            );
-        }
+        if (state != FetchPhaseState.Finish)
+            return;
+
+        var hasStarted = _configStepStartTimes.Remove(phase, out var startedAt);
+        if (!hasStarted)
+            return;
+        _configStepDurations[phase] = NowMs - startedAt;
+        LogManager.Log(
+            $"VeskSessionStartFunnel Status Finish LOG_{(int)phase}_{phase} durationMs: {NowMs - startedAt} current ms: {NowMs}"
+        );
     }
 
     public void OnFetchApplied()

@@ -44,52 +44,73 @@ internal sealed class ClockChangeDetector
     /// <summary>By how many seconds the clock was set since the last look: below 0 when it was set back, above 0 when that was undone.</summary>
     public double DetectClockChange()
     {
-        var passed = Device.SystemUptime - _lastUptimeSeconds;
-        var set = (Device.UtcNow - _lastClockTime).TotalSeconds - passed;
-        (_lastClockTime, _lastUptimeSeconds) = (Device.UtcNow, Device.SystemUptime);
-        SetAheadSecondsAtLastCheck = set - _setBackSeconds is > ToleranceSeconds and var ahead ? ahead : 0;
+        var uptimeSeconds = Device.SystemUptime;
+        var clockTime = Device.UtcNow;
+        var uptimePassed = uptimeSeconds - _lastUptimeSeconds;
+        var clockSetBySeconds = (clockTime - _lastClockTime).TotalSeconds - uptimePassed;
+        _lastClockTime = clockTime;
+        _lastUptimeSeconds = uptimeSeconds;
+
+        var setAheadSeconds = clockSetBySeconds - _setBackSeconds;
+        SetAheadSecondsAtLastCheck = setAheadSeconds > ToleranceSeconds ? setAheadSeconds : 0;
         _setAheadSeconds += SetAheadSecondsAtLastCheck;
-        return UpdateSetBackSeconds(set) + UpdateTesterClockOffset();
+        return UpdateSetBackSeconds(clockSetBySeconds) + UpdateTesterClockOffset();
     }
 
     /// <summary>As <see cref="DetectClockChange"/>, with what the last run has left.</summary>
     public double DetectChangeSinceLastRun(string savedState)
     {
-        (SetAheadSecondsAtLastCheck, _setBackSeconds, _setAheadSeconds, _secondsSinceLastRun, _unverifiedSeconds) = (0, 0, 0, 0, 0);
+        SetAheadSecondsAtLastCheck = 0;
+        _setBackSeconds = 0;
+        _setAheadSeconds = 0;
+        _secondsSinceLastRun = 0;
+        _unverifiedSeconds = 0;
         // Where the player's files have moved to another computer, its uptime may say anything.
-        if (savedState.Split(' ') is not [.. var numbers, var computer] || computer != Device.ComputerHash)
+        if (
+            savedState.Split(' ') is not [var savedAheadBy, var savedClock, var savedUptime, var computer]
+            || computer != Device.ComputerHash
+        )
             return 0;
-        var known = numbers.Select(part => double.TryParse(part, CultureInfo.InvariantCulture, out var number) ? number : 0);
-        if (known.ToList() is not [var aheadBy, var clock, var uptime])
+
+        var aheadBySeconds = ParseSeconds(savedAheadBy);
+        _secondsSinceLastRun = _lastClockTime.Ticks / TimeSpan.TicksPerSecond - ParseSeconds(savedClock);
+        var uptimePassed = Math.Max(0, _lastUptimeSeconds - ParseSeconds(savedUptime));
+        var clockSetBySeconds = _secondsSinceLastRun - uptimePassed;
+        _setBackSeconds = Math.Max(0, -aheadBySeconds);
+        _setAheadSeconds = Math.Max(0, aheadBySeconds);
+        _unverifiedSeconds = clockSetBySeconds;
+        if (!IsClockSetBack && clockSetBySeconds > -MaxDriftSeconds)
             return 0;
-        _secondsSinceLastRun = _lastClockTime.Ticks / TimeSpan.TicksPerSecond - clock;
-        var set = _secondsSinceLastRun - Math.Max(0, _lastUptimeSeconds - uptime);
-        (_setBackSeconds, _setAheadSeconds, _unverifiedSeconds) = (Math.Max(0, -aheadBy), Math.Max(0, aheadBy), set);
-        if (!IsClockSetBack && set > -MaxDriftSeconds)
-            return 0;
+
         // Who puts a clock right sets it by just as much. Less is time in which the computer was off.
-        if (set < MaxDriftSeconds || Math.Abs(set - _setBackSeconds) < MaxDriftSeconds)
+        var isPutRight = Math.Abs(clockSetBySeconds - _setBackSeconds) < MaxDriftSeconds;
+        if (isPutRight || clockSetBySeconds < MaxDriftSeconds)
         {
-            var putRightBy = UpdateSetBackSeconds(set);
-            (_secondsSinceLastRun, _unverifiedSeconds) = (_secondsSinceLastRun - putRightBy, _unverifiedSeconds - putRightBy);
-            return putRightBy;
+            var putRightBySeconds = UpdateSetBackSeconds(clockSetBySeconds);
+            _secondsSinceLastRun -= putRightBySeconds;
+            _unverifiedSeconds -= putRightBySeconds;
+            return putRightBySeconds;
         }
         // More may be both. So it counts as time that has passed, but what that would end goes on.
-        if (set > _setBackSeconds)
+        if (clockSetBySeconds > _setBackSeconds)
         {
-            (SetAheadSecondsAtLastCheck, _setBackSeconds) = (_setBackSeconds, 0);
+            SetAheadSecondsAtLastCheck = _setBackSeconds;
+            _setBackSeconds = 0;
             _unverifiedSeconds -= SetAheadSecondsAtLastCheck;
         }
         return 0;
+
+        static double ParseSeconds(string text) => double.TryParse(text, CultureInfo.InvariantCulture, out var seconds) ? seconds : 0;
     }
 
     /// <summary>For how many milliseconds since then only the clock speaks: the computer was off, or the clock ran ahead.</summary>
     public long GetUnverifiedMilliseconds(long lastPlayedAt)
     {
-        var away = (DateUtils.GetCurrentMilliseconds() - lastPlayedAt) / 1000.0;
+        var secondsAway = (DateUtils.GetCurrentMilliseconds() - lastPlayedAt) / 1000.0;
         // The record may come from another device. This one knows nothing of the time before its last run.
-        var doubtful = Math.Min(away, _unverifiedSeconds + Math.Max(0, away - _secondsSinceLastRun));
-        return doubtful < MaxDriftSeconds ? 0 : (long)(doubtful * 1000);
+        var secondsBeforeLastRun = Math.Max(0, secondsAway - _secondsSinceLastRun);
+        var unverifiedSeconds = Math.Min(secondsAway, _unverifiedSeconds + secondsBeforeLastRun);
+        return unverifiedSeconds < MaxDriftSeconds ? 0 : (long)(unverifiedSeconds * 1000);
     }
 
     /// <summary>As <see cref="DetectClockChange"/>, for a record that was last played on another run or device.</summary>
@@ -99,9 +120,10 @@ internal sealed class ClockChangeDetector
     /// <summary>A tester who shifts the game's clock wants time to pass, each time anew.</summary>
     private double UpdateTesterClockOffset()
     {
-        var before = _testerClockOffsetSeconds;
+        var previousAheadSeconds = Math.Max(0, _testerClockOffsetSeconds);
         _testerClockOffsetSeconds = DateUtils.LocalDateOffsetSeconds;
-        return Math.Min(0, Math.Max(0, _testerClockOffsetSeconds) - Math.Max(0, before));
+        var aheadSeconds = Math.Max(0, _testerClockOffsetSeconds);
+        return Math.Min(0, aheadSeconds - previousAheadSeconds);
     }
 
     private double UpdateSetBackSeconds(double changeSeconds)

@@ -13,7 +13,13 @@ public sealed partial class MasterController
 
     public bool IsInventoryOfferShown(bool isEvent) => isEvent ? _isEventInventoryOfferShown : _isInventoryOfferShown;
 
-    public void SetInventoryOfferShown(bool isEvent) => (isEvent ? ref _isEventInventoryOfferShown : ref _isInventoryOfferShown) = true;
+    public void SetInventoryOfferShown(bool isEvent)
+    {
+        if (isEvent)
+            _isEventInventoryOfferShown = true;
+        else
+            _isInventoryOfferShown = true;
+    }
 
     public async Task UpdateSaveForSameBalanceGroup()
     {
@@ -47,8 +53,9 @@ public sealed partial class MasterController
 
         boardTaskData.ClampXpToLevelRange(BoardEntity, levelData, BoardEntity.User.TotalXP);
         var addedXP = boardTaskData.CalculateMissingXp(levelData, BoardEntity);
+        var hasGeneratedLevels = BoardEntity.BoardTask is { DynamicTaskEnabled: true } or { DynamicXpFromLevel: >= 1 };
         // Generated levels may take less than the table says, so nothing was lost: only the sum is brought up to the table's.
-        if (addedXP > 0 && BoardEntity.BoardTask is { DynamicTaskEnabled: true } or { DynamicXpFromLevel: >= 1 })
+        if (addedXP > 0 && hasGeneratedLevels)
         {
             BoardEntity.User.TotalXP += addedXP;
             EventBusRaiser.SaveBoard();
@@ -95,8 +102,8 @@ public sealed partial class MasterController
         boardEntity.Meta.PurchasedItemEntities?.RemoveAll(purchase =>
             IAPPackagesConfig.PackageIdsHiddenFromFirstBalanceGroup.Contains(purchase.ID)
         );
-        var lessons = Enumerable.Range(1, LastSkippedTutorialStep).Select(step => (TutorialStepId)step);
-        foreach (var step in lessons.Except([TutorialStepId.NewCharacterSpeaks, TutorialStepId.CharacterLovesRoom]))
+        var earlySteps = Enumerable.Range(1, LastSkippedTutorialStep).Select(step => (TutorialStepId)step);
+        foreach (var step in earlySteps.Except([TutorialStepId.NewCharacterSpeaks, TutorialStepId.CharacterLovesRoom]))
             boardEntity.CompleteTutorialStep(step);
         user.PiggyBankEntity?.EmptySafe();
         user.RewardedAdEntity?.Reset();

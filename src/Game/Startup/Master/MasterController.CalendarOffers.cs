@@ -23,7 +23,8 @@ public sealed partial class MasterController
 
     private void ScheduleOffers()
     {
-        var (offers, calendar) = (SaveSnapshot.Create(SpecialOffersFeature.Config.Value), Calendar);
+        var offers = SaveSnapshot.Create(SpecialOffersFeature.Config.Value);
+        var calendar = Calendar;
         CalendarOffers.ScheduleSpecialOffer(offers, calendar, _boardEntity?.PopupOffersEntity);
         CalendarOffers.RemoveOffersOfOtherVariants(offers, calendar);
         SpecialOffersConfig = offers;

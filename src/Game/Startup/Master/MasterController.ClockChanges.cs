@@ -57,50 +57,64 @@ public sealed partial class MasterController
 
     private void AdjustDailyTimes(UserEntity user, TimeLimitedTaskEntity? timedTask)
     {
-        var (daily, had) = (user.DailyReward, user.DaysHad ?? new());
-        (had.Midnight, had.CheckInSecond, had.TimedTask) = (
-            Math.Max(had.Midnight, user.MidnightLocal),
-            Math.Max(had.CheckInSecond, daily?.CurrentStartTimeSecond ?? 0),
-            Math.Max(had.TimedTask, timedTask?.TaskStartTime ?? 0)
-        );
+        var daily = user.DailyReward;
+        var latest = user.DaysHad ?? new();
+        latest.Midnight = Math.Max(latest.Midnight, user.MidnightLocal);
+        latest.CheckInSecond = Math.Max(latest.CheckInSecond, daily?.CurrentStartTimeSecond ?? 0);
+        latest.TimedTask = Math.Max(latest.TimedTask, timedTask?.TaskStartTime ?? 0);
+
         // Who has had tomorrow waits until it is over. Later days count as today, or as the day that they have been counted as before.
         var endOfTomorrow = NextLocalMidnightMs + DateUtils.OneDayInMilliSeconds;
-        user.MidnightLocal = had.Midnight <= endOfTomorrow ? had.Midnight : Math.Min(user.MidnightLocal, NextLocalMidnightMs);
+        if (latest.Midnight <= endOfTomorrow)
+            user.MidnightLocal = latest.Midnight;
+        else
+            user.MidnightLocal = Math.Min(user.MidnightLocal, NextLocalMidnightMs);
         user.MidnightUtc = NextUtcMidnightMs;
+
         if (daily != null)
-            daily.CurrentStartTimeSecond =
-                had.CheckInSecond * 1000 < endOfTomorrow
-                    ? had.CheckInSecond
-                    : Math.Min(daily.CurrentStartTimeSecond, DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow()) / 1000);
-        timedTask?.TaskStartTime =
-            had.TimedTask <= NextUtcMidnightMs + DateUtils.OneDayInMilliSeconds
-                ? had.TimedTask
-                : Math.Min(timedTask.TaskStartTime, DateUtils.GetCurrentMilliseconds());
-        user.DaysHad = _clockChangeDetector.IsClockSetBack ? had : null;
+        {
+            var localNowSecond = DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow()) / 1000;
+            if (latest.CheckInSecond * 1000 < endOfTomorrow)
+                daily.CurrentStartTimeSecond = latest.CheckInSecond;
+            else
+                daily.CurrentStartTimeSecond = Math.Min(daily.CurrentStartTimeSecond, localNowSecond);
+        }
+
+        if (timedTask != null)
+        {
+            var endOfTomorrowUtc = NextUtcMidnightMs + DateUtils.OneDayInMilliSeconds;
+            if (latest.TimedTask <= endOfTomorrowUtc)
+                timedTask.TaskStartTime = latest.TimedTask;
+            else
+                timedTask.TaskStartTime = Math.Min(timedTask.TaskStartTime, DateUtils.GetCurrentMilliseconds());
+        }
+        user.DaysHad = _clockChangeDetector.IsClockSetBack ? latest : null;
     }
 
     /// <summary>The clock may have been set back while the game was closed, or run ahead on the device that the record comes from.</summary>
     private void AdjustLoadedSaveToClock()
     {
-        if (_boardEntity is not { User: var user } record)
+        if (_boardEntity is not { User: var user } save)
             return;
         // The next energy is never further off than one step.
         var lastEnergyAt = user.NextEnergyUpdatesAt - MainBoardData.GetEnergyRefillIntervalMs();
-        var lastPlayedAt = Math.Max(Math.Max(AbsenceTimes.GetLastKnownGameTime(), GetLastSaveTime(record)), lastEnergyAt);
-        var setBySeconds = _clockChangeDetector.DetectChangeSinceLastRun(Store.GetString(ClockStateKey));
+        var lastPlayedAt = Math.Max(AbsenceTimes.GetLastKnownGameTime(), GetLastSaveTime(save));
+        lastPlayedAt = Math.Max(lastPlayedAt, lastEnergyAt);
+
+        var setSinceLastRunSeconds = _clockChangeDetector.DetectChangeSinceLastRun(Store.GetString(ClockStateKey));
         ExtendExpiryTimes();
-        AdjustSaveToClockChange(setBySeconds);
-        lastPlayedAt += (long)(setBySeconds * 1000);
-        AdjustSaveToClockChange(_clockChangeDetector.DetectChangeSinceSave(lastPlayedAt));
+        AdjustSaveToClockChange(setSinceLastRunSeconds);
+        lastPlayedAt += (long)(setSinceLastRunSeconds * 1000);
+        var setSinceSaveSeconds = _clockChangeDetector.DetectChangeSinceSave(lastPlayedAt);
+        AdjustSaveToClockChange(setSinceSaveSeconds);
         // A clock that was put right while the computer was off, too, can't be told from time that has passed.
         if (user.DaysHad != null && !_clockChangeDetector.IsClockSetBack)
-            AdjustDailyTimes(user, record.BoardTask.TimeLimitedTaskEntity);
-        record.MarkTimeUnverifiedSince(
-            lastPlayedAt,
-            _clockChangeDetector.GetUnverifiedMilliseconds(lastPlayedAt),
-            (long)(_clockChangeDetector.ClockAheadSeconds * 1000)
-        );
-        record.RestoreExpiredEntities();
+            AdjustDailyTimes(user, save.BoardTask.TimeLimitedTaskEntity);
+
+        var unverifiedMs = _clockChangeDetector.GetUnverifiedMilliseconds(lastPlayedAt);
+        var clockAheadMs = (long)(_clockChangeDetector.ClockAheadSeconds * 1000);
+        save.MarkTimeUnverifiedSince(lastPlayedAt, unverifiedMs, clockAheadMs);
+        save.RestoreExpiredEntities();
         BackUpExpiringEntities();
         Store.SetString(ClockStateKey, _clockChangeDetector.SavedState);
     }
@@ -111,7 +125,8 @@ public sealed partial class MasterController
     /// <summary>The times that this machine has kept are another record's. This one was last played when it was last saved.</summary>
     private void StoreLastPlayedTimes(BoardEntity boardEntity)
     {
-        if (GetLastSaveTime(boardEntity) is not (> 0 and var lastPlayedAt))
+        var lastPlayedAt = GetLastSaveTime(boardEntity);
+        if (lastPlayedAt <= 0)
             return;
         Store.Delete(ClockStateKey);
         Store.SetInt(AbsenceTimes.KeyLastKnownGameTime, lastPlayedAt);
@@ -120,5 +135,8 @@ public sealed partial class MasterController
     }
 
     private IEnumerable<string> GetBoardLabels(BoardEntity boardEntity) =>
-        (boardEntity.BoardEventEntities ?? []).Select(turn => BoardWeekHandler.GetEventTag(turn.Index)).Append(MainBoardLabel).Distinct();
+        (boardEntity.BoardEventEntities ?? [])
+            .Select(boardWeek => BoardWeekHandler.GetEventTag(boardWeek.Index))
+            .Append(MainBoardLabel)
+            .Distinct();
 }

@@ -39,49 +39,58 @@ public sealed partial class MasterController
         if (_boardEntity == null || AccountController.AuthenticationEntity is not { } account)
             return null;
         // The game in play may be another player's, and where the account has none yet, the backend keeps what comes.
-        var own = isLogout ? null : FindInactiveAccountSave(platformUserID!);
-        var sent = own ?? _boardEntity;
-        var request = new DataSaveRequest(account, sent, await CompressSave(sent, isLinking: true), isInit: false);
+        var inactiveSave = isLogout ? null : FindInactiveAccountSave(platformUserID!);
+        var sentSave = inactiveSave ?? _boardEntity;
+        var request = new DataSaveRequest(account, sentSave, await CompressSave(sentSave, isLinking: true), isInit: false);
         request.SetSocialAccount(authType, platformUserID);
-        if (await MasterApiController.SendAccountLinkRequest(request, isLogout, DestroyToken) is not { } response)
+        var response = await MasterApiController.SendAccountLinkRequest(request, isLogout, DestroyToken);
+        if (response == null)
             return null;
 
-        var hasBoard = !string.IsNullOrWhiteSpace(response.new_board_data);
-        var isNew = ApiConfig.UsesNewBackend() ? hasBoard : response.force_board_update;
-        var json = "";
-        var remote = isNew && hasBoard ? DecompressSave(response.new_board_data!, out json) : null;
-        if (isNew && hasBoard && remote == null)
+        var hasServerSave = !string.IsNullOrWhiteSpace(response.new_board_data);
+        var isSaveReplaced = ApiConfig.UsesNewBackend() ? hasServerSave : response.force_board_update;
+        BoardEntity? serverSave = null;
+        var serverSaveJson = "";
+        if (isSaveReplaced && hasServerSave)
         {
-            LogManager.Log("SendSocialLoginRequest Board Entity null failed");
-            return null;
+            serverSave = DecompressSave(response.new_board_data!, out serverSaveJson);
+            if (serverSave == null)
+            {
+                LogManager.Log("SendSocialLoginRequest Board Entity null failed");
+                return null;
+            }
         }
+
         if (!isLogout)
-            SwitchToAccountSave(platformUserID!, own, remote, json);
-        else if (isNew)
-            ReplaceSave(remote, json, platformUserID, _boardEntity);
+            SwitchToAccountSave(platformUserID!, inactiveSave, serverSave, serverSaveJson);
+        else if (isSaveReplaced)
+            ReplaceSave(serverSave, serverSaveJson, platformUserID, _boardEntity);
         return response;
     }
 
     /// <summary>What this account's player has played here, while another player's game goes on.</summary>
-    private BoardEntity? FindInactiveAccountSave(string account) =>
-        account != AccountController.AuthenticationEntity!.LastUserID
-        && Store.GetString(InactiveAccountSaveKeyPrefix + account) is not "" and var game
-            ? DecompressSave(game, out _)
-            : null;
+    private BoardEntity? FindInactiveAccountSave(string account)
+    {
+        if (account == AccountController.AuthenticationEntity!.LastUserID)
+            return null;
+        var compressedSave = Store.GetString(InactiveAccountSaveKeyPrefix + account);
+        return compressedSave == "" ? null : DecompressSave(compressedSave, out _);
+    }
 
     /// <summary>
     /// The account's game comes, unless she has played further on this computer. Whoever was logged in here before her may have done so, too, since
     /// the last save: that game waits here for its own player.
     /// </summary>
-    private void SwitchToAccountSave(string account, BoardEntity? localAccountSave, BoardEntity? remote, string json)
+    private void SwitchToAccountSave(string account, BoardEntity? inactiveSave, BoardEntity? serverSave, string serverSaveJson)
     {
-        var last = AccountController.AuthenticationEntity!.LastUserID;
+        var lastAccount = AccountController.AuthenticationEntity!.LastUserID;
         // Older versions forgot whose game it was once he had his data deleted.
-        if (localAccountSave == null && (last == null || last == account))
+        var isCurrentSaveOfAccount = inactiveSave == null && (lastAccount == null || lastAccount == account);
+        if (isCurrentSaveOfAccount)
         {
             // The save after the restart brings the server up to date.
-            if (_boardEntity!.ShouldBeReplacedBy(remote))
-                ReplaceSave(remote, json, account, _boardEntity);
+            if (_boardEntity!.ShouldBeReplacedBy(serverSave))
+                ReplaceSave(serverSave, serverSaveJson, account, _boardEntity);
             else
                 LogManager.Log("Board Entity Update skipped. No need to change local data.");
             return;
@@ -89,20 +98,30 @@ public sealed partial class MasterController
 
         IAPController.MarkSavedPurchasesGranted(_boardEntity!);
         SaveToDiskNow();
-        Store.SetString(InactiveAccountSaveKeyPrefix + last, Store.GetString(JsonUtils.CompressedPrefix + MainBoardLabel));
-        // Within a level the later of the two has what she got since.
-        if (localAccountSave != null && (remote == null || Progress(localAccountSave).CompareTo(Progress(remote)) >= 0))
-            ReplaceSave(
-                localAccountSave,
-                JsonUtils.Decompress(Store.GetString(InactiveAccountSaveKeyPrefix + account)),
-                account,
-                localAccountSave
-            );
-        else if (remote != null)
-            ReplaceSave(remote, json, account, localAccountSave);
-        Store.Delete(InactiveAccountSaveKeyPrefix + account);
+        var currentSave = Store.GetString(JsonUtils.CompressedPrefix + MainBoardLabel);
+        Store.SetString(InactiveAccountSaveKeyPrefix + lastAccount, currentSave);
 
-        static (int, long) Progress(BoardEntity game) => (game.User.Level, GetLastSaveTime(game));
+        var inactiveSaveKey = InactiveAccountSaveKeyPrefix + account;
+        if (IsInactiveSaveAhead(inactiveSave, serverSave))
+        {
+            var inactiveSaveJson = JsonUtils.Decompress(Store.GetString(inactiveSaveKey));
+            ReplaceSave(inactiveSave, inactiveSaveJson, account, inactiveSave);
+        }
+        else if (serverSave != null)
+            ReplaceSave(serverSave, serverSaveJson, account, inactiveSave);
+        Store.Delete(inactiveSaveKey);
+    }
+
+    private static bool IsInactiveSaveAhead(BoardEntity? inactiveSave, BoardEntity? serverSave)
+    {
+        if (inactiveSave == null)
+            return false;
+        if (serverSave == null)
+            return true;
+        if (inactiveSave.User.Level != serverSave.User.Level)
+            return inactiveSave.User.Level > serverSave.User.Level;
+        // Within a level the later of the two has what she got since.
+        return GetLastSaveTime(inactiveSave) >= GetLastSaveTime(serverSave);
     }
 
     /// <summary>
@@ -136,11 +155,11 @@ public sealed partial class MasterController
     /// <summary>What she was paid or has paid for in a game that gives way is still hers; answers the text with it.</summary>
     private string CopyPurchasesAndCoupons(BoardEntity remote, string json, string? account, BoardEntity? localAccountSave)
     {
-        var isMore =
-            CopyMissingPurchases(_boardEntity, remote, account)
-            | CopyMissingPurchases(localAccountSave, remote, account)
-            | (remote.CouponEntity ??= new()).AddUnpaidCouponsFrom(localAccountSave?.CouponEntity);
-        if (!isMore)
+        var hasPurchasesOfCurrentSave = CopyMissingPurchases(_boardEntity, remote, account);
+        var hasPurchasesOfAccountSave = CopyMissingPurchases(localAccountSave, remote, account);
+        remote.CouponEntity ??= new();
+        var hasCoupons = remote.CouponEntity.AddUnpaidCouponsFrom(localAccountSave?.CouponEntity);
+        if (!hasPurchasesOfCurrentSave && !hasPurchasesOfAccountSave && !hasCoupons)
             return json;
         // All else stays as it was sent.
         var game = JsonUtils.Deserialize<JObject>(json)!;
@@ -176,8 +195,10 @@ public sealed partial class MasterController
     /// </summary>
     private void UploadSaveOnPause()
     {
-        if (_boardEntity is { IsInitialized: true } record && AccountController.IsLinked)
-            SendDataSaveRequest(record, JsonUtils.Compress(JsonUtils.SerializeWithRetries(record)), isInit: false).FireAndForget();
+        if (_boardEntity is not { IsInitialized: true } save || !AccountController.IsLinked)
+            return;
+        var compressedSave = JsonUtils.Compress(JsonUtils.SerializeWithRetries(save));
+        SendDataSaveRequest(save, compressedSave, isInit: false).FireAndForget();
     }
 
     private async Task<string> GetCompressedSave()
@@ -190,12 +211,12 @@ public sealed partial class MasterController
 
     private async Task<DataSaveResponse?> SendDataSaveRequest(BoardEntity? entity, string compressed, bool isInit)
     {
+        if (AccountController.AuthenticationEntity is not { } account)
+            return null;
+        if (!isInit && compressed == "")
+            return null;
         // Under the lock the stored record is already another one, and the account may be another player's.
-        if (
-            AccountController.AuthenticationEntity is not { } account
-            || (!isInit && compressed == "")
-            || SaveWorker.Instance is not { IsLocked: false }
-        )
+        if (SaveWorker.Instance is not { IsLocked: false })
             return null;
         var response = await MasterApiController.SendDataSaveRequest(
             new DataSaveRequest(account, entity, compressed, isInit),
@@ -231,21 +252,23 @@ public sealed partial class MasterController
 
     private void ReplaceSaveIfServerIsAhead(string compressedSave)
     {
-        if (DecompressSave(compressedSave, out var json) is not { } remote)
+        var serverSave = DecompressSave(compressedSave, out var json);
+        if (serverSave == null)
             return;
-        if (_boardEntity?.ShouldBeReplacedBy(remote) == false)
+        if (_boardEntity?.ShouldBeReplacedBy(serverSave) == false)
         {
             LogManager.Log("Board Entity Update skipped. No need to change local data.");
             return;
         }
         if (_isSaveFinal)
         {
-            (SaveReplacement = RestartWithRemoteSave(remote, json)).FireAndForget();
+            SaveReplacement = RestartWithRemoteSave(serverSave, json);
+            SaveReplacement.FireAndForget();
             return;
         }
 
         // In time for this start to go on with it.
-        ReplaceSave(remote, json, AccountController.AccountID, _boardEntity);
+        ReplaceSave(serverSave, json, AccountController.AccountID, _boardEntity);
         // What this version would drop of it is kept aside from the disk.
         SaveToDiskNow();
         LoadSave();
@@ -255,27 +278,30 @@ public sealed partial class MasterController
     /// Purchases in a level that the other game has left behind, and what was promised beside a price that she has yet to pay; answers whether
     /// there is any.
     /// </summary>
-    private static bool CopyMissingPurchases(BoardEntity? replacedSave, BoardEntity remote, string? account)
+    private static bool CopyMissingPurchases(BoardEntity? replacedSave, BoardEntity newSave, string? account)
     {
         if (replacedSave == null)
             return false;
-        var (ours, theirs) = (replacedSave.GetOffers(), remote.GetOffers());
-        var known = theirs.BroughtAlong;
-        var missing = ours
+        var replacedOffers = replacedSave.GetOffers();
+        var newOffers = newSave.GetOffers();
+
+        var knownPurchases = newOffers.BroughtAlong;
+        var missingPurchases = replacedOffers
             .BroughtAlong.Concat(replacedSave.Meta.PurchasedItemEntities ?? [])
-            .Where(purchase =>
-                purchase.Slip != null
-                && purchase.Account == account
-                && !remote.Meta.HasTransaction(purchase.TransactionID)
-                && !known.Exists(each => each.TransactionID == purchase.TransactionID)
-            )
+            .Where(purchase => purchase.Slip != null && purchase.Account == account)
+            .Where(purchase => !newSave.Meta.HasTransaction(purchase.TransactionID))
+            .Where(purchase => !knownPurchases.Exists(known => known.TransactionID == purchase.TransactionID))
             .ToList();
-        known.AddRange(missing);
-        missing.ForEach(purchase => purchase.Slip!.Turn = PendingPurchase.NoEventRun);
+        knownPurchases.AddRange(missingPurchases);
+        foreach (var purchase in missingPurchases)
+            purchase.Slip!.Turn = PendingPurchase.NoEventRun;
+
         // The store of this device reports to whichever game is in play.
-        var unpaid = ours.OrderSlips.FindAll(slip => !theirs.OrderSlips.Exists(each => each.Number == slip.Number));
-        unpaid.ForEach(theirs.AddPurchaseOfOtherSave);
-        return missing.Count + unpaid.Count > 0;
+        var missingPendingPurchases = replacedOffers.OrderSlips.FindAll(pending =>
+            !newOffers.OrderSlips.Exists(known => known.Number == pending.Number)
+        );
+        missingPendingPurchases.ForEach(newOffers.AddPurchaseOfOtherSave);
+        return missingPurchases.Count > 0 || missingPendingPurchases.Count > 0;
     }
 
     private static void UpdatePlayerCountry(DataSaveResponse? response)

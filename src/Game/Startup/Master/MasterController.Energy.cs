@@ -82,7 +82,8 @@ public sealed partial class MasterController
         {
             if (record == null || time < record.NextEnergyUpdatesAt)
                 continue;
-            if (FindEventDataWithOwnEnergy(record) is not { } data || record.GetEventEnergy() >= data.MaxUserEnergy)
+            var eventData = FindEventDataWithOwnEnergy(record);
+            if (eventData == null || record.GetEventEnergy() >= eventData.MaxUserEnergy)
                 continue;
             record.NextEnergyUpdatesAt = time + EnergyRefillIntervalMs;
             Wallet.AddRegeneratedEnergy(1, record);
@@ -90,6 +91,11 @@ public sealed partial class MasterController
     }
 
     /// <summary>The event's data, as long as it runs on an energy of its own.</summary>
-    private EventData? FindEventDataWithOwnEnergy(EventEntity eventEntity) =>
-        !eventEntity.IsFinishPopupShown && GetEventData(eventEntity.Index) is { UseDefaultEnergies: false } data ? data : null;
+    private EventData? FindEventDataWithOwnEnergy(EventEntity eventEntity)
+    {
+        if (eventEntity.IsFinishPopupShown)
+            return null;
+        var eventData = GetEventData(eventEntity.Index);
+        return eventData is { UseDefaultEnergies: false } ? eventData : null;
+    }
 }

@@ -15,20 +15,22 @@ public sealed partial class MasterController
     public void OnEvent(EntityUpdateEvents.LevelIncreased e)
     {
         ServiceLocator.Instance.Find<UserXPController>()?.OnLevelCompleted(e);
-        var (reward, eventRecord) = (e.LevelUpReward!, e.EventEntity);
-        PendingLevelUpChest = new(reward, e.NewLevelData, IsFromEventBoard: eventRecord != null);
+        var reward = e.LevelUpReward!;
+        var eventEntity = e.EventEntity;
+        PendingLevelUpChest = new(reward, e.NewLevelData, IsFromEventBoard: eventEntity != null);
 
-        var trigger = eventRecord == null ? $"level_up_{BoardEntity.User.Level}" : $"event_level_up_{eventRecord.Step}";
-        var energyTrigger = eventRecord == null ? trigger : $"{trigger}_{_currentEventBoardData?.EventData?.EventTag}";
-        Wallet.Add(CollectableType.Coin, reward.MaxCoinCount, trigger);
+        var reason = $"level_up_{BoardEntity.User.Level}";
+        var energyReason = reason;
+        if (eventEntity != null)
+        {
+            reason = $"event_level_up_{eventEntity.Step}";
+            energyReason = $"{reason}_{_currentEventBoardData?.EventData?.EventTag}";
+        }
+        Wallet.Add(CollectableType.Coin, reward.MaxCoinCount, reason);
         // An event's energy would be worth nothing after its last level.
-        Wallet.Add(
-            CollectableType.Energy,
-            reward.MaxEnergyCount,
-            energyTrigger,
-            eventRecord is { IsAllLevelsCompleted: true } ? null : eventRecord
-        );
-        Wallet.Add(CollectableType.Gem, reward.MaxGemCount, trigger);
+        var energyEvent = eventEntity is { IsAllLevelsCompleted: true } ? null : eventEntity;
+        Wallet.Add(CollectableType.Energy, reward.MaxEnergyCount, energyReason, energyEvent);
+        Wallet.Add(CollectableType.Gem, reward.MaxGemCount, reason);
         EventBusRaiser.SaveBoard();
     }
 

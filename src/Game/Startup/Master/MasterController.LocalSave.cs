@@ -58,8 +58,10 @@ public sealed partial class MasterController
     {
         var repair = new SaveRepair(MainBoardData);
         var record = JsonUtils.Load(MainBoardLabel, repair, out var source);
-        CurrentGame.Session.IsRecoveredSaveWarningDue |=
-            source is SaveCopy.Older or SaveCopy.Partial || (source == SaveCopy.Incomplete && !SaveRepair.HasAllParts(record));
+        var isOlderOrPartial = source is SaveCopy.Older or SaveCopy.Partial;
+        var isIncomplete = source == SaveCopy.Incomplete && !SaveRepair.HasAllParts(record);
+        if (isOlderOrPartial || isIncomplete)
+            CurrentGame.Session.IsRecoveredSaveWarningDue = true;
         if (record != null)
         {
             repair.Repair(record);

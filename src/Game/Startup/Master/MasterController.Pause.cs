@@ -41,20 +41,27 @@ public sealed partial class MasterController : IAppListener
             return;
         CheckClock();
         var now = DateUtils.GetCurrentMilliseconds();
-        var elapsed = _lastPausedAtMs > 0 ? now - _lastPausedAtMs : 0;
-        var notice = new BoardEvents.AppPauseChanged(isPaused, IsAdOpen, elapsed);
+        var msSincePause = _lastPausedAtMs > 0 ? now - _lastPausedAtMs : 0;
+        var pauseChange = new BoardEvents.AppPauseChanged(isPaused, IsAdOpen, msSincePause);
 
-        ref var lastTime = ref isPaused ? ref _lastPausedAtMs : ref _lastResumedAtMs;
+        var lastSameChangeAt = isPaused ? _lastPausedAtMs : _lastResumedAtMs;
         // Whoever was told of a pause hears of its end, however soon that comes.
-        if (_isPauseReported == isPaused && Math.Abs(now - lastTime) <= DuplicatePauseWindowMs)
+        var isDuplicate = _isPauseReported == isPaused && Math.Abs(now - lastSameChangeAt) <= DuplicatePauseWindowMs;
+        if (isDuplicate)
             return;
-        (lastTime, _isPauseReported) = (now, isPaused);
+        _isPauseReported = isPaused;
         if (isPaused)
+        {
+            _lastPausedAtMs = now;
             Pause();
+        }
         else
+        {
+            _lastResumedAtMs = now;
             Resume(_boardEntity.User);
+        }
 
-        EventBus<BoardEvents.AppPauseChanged>.Raise(notice);
+        EventBus<BoardEvents.AppPauseChanged>.Raise(pauseChange);
     }
 
     private void Pause()

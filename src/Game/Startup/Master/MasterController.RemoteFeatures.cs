@@ -53,11 +53,14 @@ public sealed partial class MasterController
 
     private Dictionary<string, JToken?> CreatePlayerAttributes(BoardEntity? boardEntity, AnalyticsEntity analytics)
     {
-        var (user, meta) = (boardEntity?.User, boardEntity?.Meta);
+        var user = boardEntity?.User;
+        var meta = boardEntity?.Meta;
         var history = boardEntity == null ? null : analytics;
         if (user != null && !(ConfigClient.IsTester() && user.DeviceScoreOverridden))
             user.DeviceScore = DeviceTierDetector.GetDeviceScore();
         var deviceScore = user?.DeviceScore ?? DeviceTierDetector.GetDeviceScore();
+        var energyChangePercent = user == null ? 0 : SaveEnergyAndGetChangePercent(user, analytics);
+        var versionEntryLevel = GetOrSaveVersionEntryLevel(boardEntity);
         int Boosters(BoosterType type) => user?.Boosters.ElementAtOrDefault((int)type - 1)?.BoosterCount ?? 0;
 
         return new()
@@ -68,7 +71,7 @@ public sealed partial class MasterController
             [CustomAttributes.GemBalance] = user?.Gem ?? 0,
             [CustomAttributes.CoinBalance] = user?.Coin ?? 0,
             [CustomAttributes.EnergyBalance] = user?.Energy ?? 0,
-            [CustomAttributes.EnergyChange] = user == null ? 0 : SaveEnergyAndGetChangePercent(user, analytics),
+            [CustomAttributes.EnergyChange] = energyChangePercent,
             [CustomAttributes.BoosterBalanceAxe] = Boosters(BoosterType.Axe),
             [CustomAttributes.BoosterBalanceWand] = Boosters(BoosterType.Wand),
             [CustomAttributes.BoosterBalanceCharger] = Boosters(BoosterType.Charger),
@@ -84,7 +87,7 @@ public sealed partial class MasterController
             [CustomAttributes.AvgDailyPlaytime] = history?.AvgDailyPlaytime ?? 0,
             [CustomAttributes.CountMetaTasks] = meta?.GetCompletedTaskCount() ?? 0,
             [CustomAttributes.LocalAbTestGroup] = OnlineLogicAbController.OnlineLogicAbGroupValue,
-            [CustomAttributes.v400EntryLevel] = GetOrSaveVersionEntryLevel(boardEntity),
+            [CustomAttributes.v400EntryLevel] = versionEntryLevel,
             [CustomAttributes.DeviceScore] = deviceScore,
             [CustomAttributes.DeviceTier] = DeviceTierDetector.GetDeviceTier(deviceScore),
         };

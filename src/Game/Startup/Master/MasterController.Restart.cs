@@ -34,7 +34,8 @@ public sealed partial class MasterController
     public void CloseSplashScreen()
     {
         SessionFunnelController.SetStepState(StartupStep.CloseSplash, StartupStepState.Finish);
-        IsMainSceneStarted = Packs.AreActiveFilesFrozen = true;
+        Packs.AreActiveFilesFrozen = true;
+        IsMainSceneStarted = true;
         SplashScreen.Node.SetActive(false);
         SplashScreen.Close();
         MasterFeatureHandler.NotifyFeatures<ISplashClosedHandler>(nameof(ISplashClosedHandler.OnSplashClosed), feature =>

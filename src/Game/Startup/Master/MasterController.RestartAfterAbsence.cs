@@ -16,7 +16,8 @@ public sealed partial class MasterController
         if (Pointer.IdleSeconds < RestartAfterIdleSeconds || !IsMainSceneStarted || IsPlayerOccupied)
             return true;
         // Where the disk is full, or a backup holds the files, this game still has what the next one could not read.
-        if (!SaveToDiskNow() || !DataFiles.CanReadAllFiles)
+        var isSaved = SaveToDiskNow();
+        if (!isSaved || !DataFiles.CanReadAllFiles)
             return true;
         LogManager.LogAlways("The player is back after hours");
         _isRestarting = true;

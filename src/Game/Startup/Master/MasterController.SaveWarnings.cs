@@ -8,12 +8,11 @@ public sealed partial class MasterController
 
     bool IAppListener.CanClose()
     {
-        if (
-            CurrentGame.Session.FlushCountAtSaveWarning == Store.FlushCount
-            || !IsMainSceneStarted
-            || SaveToDiskNow()
-            || !PopupManager.PopupService.HasPopupScreens
-        )
+        var isAlreadyWarned = CurrentGame.Session.FlushCountAtSaveWarning == Store.FlushCount;
+        if (isAlreadyWarned || !IsMainSceneStarted)
+            return true;
+        var isSaved = SaveToDiskNow();
+        if (isSaved || !PopupManager.PopupService.HasPopupScreens)
             return true;
         CurrentGame.Session.FlushCountAtSaveWarning = Store.FlushCount;
         PopupManager.Open<QuitPopup>();
@@ -45,10 +44,8 @@ public sealed partial class MasterController
             return;
         // Another version draws her friends in its own way.
         AvatarPortraitController.DeletePortraits();
-        if (
-            GeneralUtils.CompareAppVersions(boardEntity.LastSaveVersion, App.Version) <= 0
-            || JsonUtils.CanReadAllValues<BoardEntity>(MainBoardLabel)
-        )
+        var isFromNewerVersion = GeneralUtils.CompareAppVersions(boardEntity.LastSaveVersion, App.Version) > 0;
+        if (!isFromNewerVersion || JsonUtils.CanReadAllValues<BoardEntity>(MainBoardLabel))
             return;
         LogManager.LogWarningAlways($"Version {boardEntity.LastSaveVersion} has written the record, and this one does not know all of it");
         Store.BackUpFiles();

@@ -63,8 +63,8 @@ public sealed partial class MasterController
     private async Task<string?> RequestFeaturesAndSave()
     {
         LogManager.LogAlways("MasterInit GetFeaturesPartial start");
-        var began = DateUtils.GetCurrentMilliseconds();
-        var timeOutMax = GetInitTimeoutMs();
+        var startedAt = DateUtils.GetCurrentMilliseconds();
+        var timeoutMs = GetInitTimeoutMs();
         ConfigEngine.AddFetchPhaseListener(SessionFunnelController);
         ConfigEngine.AddFetchPhaseListener(SplashScreen);
         var features = SessionFunnelController.MeasureStep(StartupStep.VeskGetFeatures, FetchRemoteFeatures);
@@ -72,22 +72,31 @@ public sealed partial class MasterController
         features.FireAndForget();
         dataSave.FireAndForget();
         var attribution = SDKController.Instance!.AttributionController;
-        bool HaveAnswered() => features.IsCompleted && dataSave.IsCompleted && attribution.IsAttributionKnown();
 
-        await Async.WaitUntil(() => HaveAnswered() && ContentDownloader.IsInitialized, ServerResponseTimeoutSeconds, DestroyToken);
+        await Async.WaitUntil(() => HaveAllResponded() && ContentDownloader.IsInitialized, ServerResponseTimeoutSeconds, DestroyToken);
         // A new player's first answers decide for good how she plays. They have as long as the opening scene lasts, of which she misses nothing.
-        if (!HaveAnswered() && IsFirstSession)
+        if (!HaveAllResponded() && IsFirstSession)
             await SplashScreen.PlayCinematicWhileLoading();
-        await Async.WaitUntil(() => ContentDownloader.IsInitialized, timeOutMax / 1000f, DestroyToken);
-        var inTime = HaveAnswered();
-        var summary =
-            $"MasterInit Vesk, DataSave, Appsflyer {(inTime ? "success" : "timeout")} in {DateUtils.GetCurrentMilliseconds() - began}ms . "
-            + $"Timeout was {timeOutMax}";
-        if (inTime)
+        await Async.WaitUntil(() => ContentDownloader.IsInitialized, timeoutMs / 1000f, DestroyToken);
+
+        LogResponseTime(HaveAllResponded(), startedAt, timeoutMs);
+        if (!dataSave.IsCompletedSuccessfully)
+            return null;
+        var response = await dataSave;
+        return response?.country;
+
+        bool HaveAllResponded() => features.IsCompleted && dataSave.IsCompleted && attribution.IsAttributionKnown();
+    }
+
+    private static void LogResponseTime(bool isInTime, long startedAt, int timeoutMs)
+    {
+        var durationMs = DateUtils.GetCurrentMilliseconds() - startedAt;
+        var result = isInTime ? "success" : "timeout";
+        var summary = $"MasterInit Vesk, DataSave, Appsflyer {result} in {durationMs}ms . Timeout was {timeoutMs}";
+        if (isInTime)
             LogManager.LogDebug(summary);
         else
             LogManager.LogWarning(summary);
-        return dataSave.IsCompletedSuccessfully ? (await dataSave)?.country : null;
     }
 
     private static async Task<bool> FetchRemoteFeatures()

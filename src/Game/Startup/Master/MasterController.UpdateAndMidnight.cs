@@ -52,7 +52,9 @@ public sealed partial class MasterController
     private void StartNewDayIfDue()
     {
         // Before that a loaded record has no features that could hear of the day.
-        if (_boardEntity is not { User: { MidnightLocal: > 0 } user } record || CurrentGame.ShownBoard is not { IsInitialized: true })
+        if (CurrentGame.ShownBoard is not { IsInitialized: true })
+            return;
+        if (_boardEntity is not { User: { MidnightLocal: > 0 } user } record)
             return;
         var localNow = DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow());
         if (localNow >= user.MidnightLocal)

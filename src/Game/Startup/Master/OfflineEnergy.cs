@@ -8,7 +8,10 @@ public readonly record struct OfflineEnergy(int Amount, long NextDueAt)
     {
         if (now < dueAt)
             return new(0, dueAt);
-        var due = 1 + (step == 0 ? 0 : (now - dueAt) / step);
-        return new(now == dueAt ? 0 : (int)Math.Min(due, Math.Max(0, room)), dueAt + due * step);
+        var furtherSteps = step == 0 ? 0 : (now - dueAt) / step;
+        var dueUnits = 1 + furtherSteps;
+        var nextDueAt = dueAt + dueUnits * step;
+        var amount = now == dueAt ? 0 : (int)Math.Min(dueUnits, Math.Max(0, room));
+        return new(amount, nextDueAt);
     }
 }

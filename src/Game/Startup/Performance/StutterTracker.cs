@@ -30,17 +30,21 @@ public sealed class StutterTracker
     {
         if (currentFps < 0)
             throw new ArgumentException("FPS cannot be negative", nameof(currentFps));
-        var change = _previousFps - currentFps;
+        var previousFps = _previousFps;
         _previousFps = currentFps;
-        if (change is not { } drop)
+        if (previousFps == null)
             return null;
 
+        var drop = previousFps.Value - currentFps;
         MaxFpsDrop = Math.Max(MaxFpsDrop, drop);
-        float? largest = null;
+        float? largestReached = null;
         foreach (var threshold in _sortedThresholds)
-            if (_dataByThreshold[threshold].CountIfReached(drop))
-                largest ??= threshold;
-        return largest;
+        {
+            var isReached = _dataByThreshold[threshold].CountIfReached(drop);
+            if (isReached)
+                largestReached ??= threshold;
+        }
+        return largestReached;
     }
 
     public int GetStutterCount(float threshold) => _dataByThreshold.GetValueOrDefault(threshold)?.Count ?? 0;
@@ -69,7 +73,8 @@ public sealed class StutterTracker
                 return false;
             }
             Count++;
-            MaxConsecutiveCount = Math.Max(MaxConsecutiveCount, ++ConsecutiveCount);
+            ConsecutiveCount++;
+            MaxConsecutiveCount = Math.Max(MaxConsecutiveCount, ConsecutiveCount);
             return true;
         }
     }

@@ -59,7 +59,8 @@ public sealed class SplashSceneController : GameComponent, IEventReceiver<Canvas
         }
 
         var dialog = RemoteFeatures.SplashDialog.Value;
-        if (Device.IsOnline && TryCountSplashDialog(dialog))
+        var isDialogDue = Device.IsOnline && TryCountSplashDialog(dialog);
+        if (isDialogDue)
             Views.Create<SplashScreenMessagePopup>(nameof(SplashScreenMessagePopup), DialogParent).Initialize(dialog!);
         else
             await OpenFirstScene();

@@ -18,7 +18,14 @@ public sealed class SplashSceneData
             ImageDownloader.Download(url).FireAndForget();
     }
 
-    public Sprite GetBackgroundSprite() =>
-        (Store.GetInt(UseConceptSplashKey) == 0 ? null : ImageDownloader.LoadSprite(Store.GetString(ConceptSplashUrlKey)))
-        ?? Sprite.Get(SplashScreenBackground);
+    public Sprite GetBackgroundSprite()
+    {
+        if (Store.GetInt(UseConceptSplashKey) != 0)
+        {
+            var conceptSprite = ImageDownloader.LoadSprite(Store.GetString(ConceptSplashUrlKey));
+            if (conceptSprite != null)
+                return conceptSprite;
+        }
+        return Sprite.Get(SplashScreenBackground);
+    }
 }

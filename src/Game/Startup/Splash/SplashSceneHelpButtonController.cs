@@ -25,7 +25,9 @@ public sealed class SplashSceneHelpButtonController
     public void Init()
     {
         Close();
-        (_remainingWaitSeconds, _hasRetried, IsPaused) = (InitialWaitSeconds, false, false);
+        _remainingWaitSeconds = InitialWaitSeconds;
+        _hasRetried = false;
+        IsPaused = false;
     }
 
     public void Close()
@@ -68,12 +70,16 @@ public sealed class SplashSceneHelpButtonController
         if (IsSupportShown)
             _supportPopup!.OnCloseClicked();
         Close();
-        (_remainingWaitSeconds, _hasRetried) = (DownloadWaitSeconds, false);
+        _remainingWaitSeconds = DownloadWaitSeconds;
+        _hasRetried = false;
     }
 
     protected override void UpdateTick()
     {
-        if (_remainingWaitSeconds <= 0 || IsPaused || (_remainingWaitSeconds -= Time.DeltaSeconds) > 0)
+        if (_remainingWaitSeconds <= 0 || IsPaused)
+            return;
+        _remainingWaitSeconds -= Time.DeltaSeconds;
+        if (_remainingWaitSeconds > 0)
             return;
         ScreenInput.EndScreenChange();
         SetShown(true);

@@ -83,7 +83,9 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         var scene = await PlayCinematic();
         _isCinematicOver = true;
         ScreenInput.EndScreenChange();
-        (Logo.Active, TitleScreen.Alpha, _isTitleShown) = (false, 1, true);
+        Logo.Active = false;
+        TitleScreen.Alpha = 1;
+        _isTitleShown = true;
         _ = scene.GetComponent<CinematicView>()!.RootGroup.Fade(0, FadeSeconds).OnComplete(scene.Destroy);
     }
 
@@ -98,10 +100,11 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
             await Async.WaitUntil(() => _shownPercentage >= 100, DestroyToken);
         await Async.WaitUntil(() => Time.RealSeconds >= MinLogoSeconds, DestroyToken);
         App.RunsAtMaxSpeed = false;
-        if (!ShouldPlayCinematic && !RestartState.IsSameSession)
+        var shouldPlayCinematic = ShouldPlayCinematic;
+        if (!shouldPlayCinematic && !RestartState.IsSameSession)
             CinematicView.LogPlayDecision(isPlayed: false);
         Node? scene = null;
-        if (ShouldPlayCinematic && !_isCinematicOver)
+        if (shouldPlayCinematic && !_isCinematicOver)
         {
             scene = await PlayCinematic();
             Logo.SetActive(false);
@@ -121,9 +124,11 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
 
     private async Task<Node> PlayCinematic()
     {
-        (HelpButton.IsPaused, var began) = (true, Time.RealSeconds);
+        HelpButton.IsPaused = true;
+        var startedAt = Time.RealSeconds;
         var scene = await CinematicView.Play(RootGroup.Node);
-        (HelpButton.IsPaused, CinematicSeconds) = (false, Time.RealSeconds - began);
+        HelpButton.IsPaused = false;
+        CinematicSeconds = Time.RealSeconds - startedAt;
         return scene;
     }
 
@@ -184,7 +189,8 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
             ShowNextTeaser();
         UpdateBar();
         // Once all is loaded the board is only a moment away.
-        if (Time.RealSeconds > (_percentage < 99 ? 1 : 3) * TitleDelaySeconds)
+        var titleDelaySeconds = _percentage < 99 ? TitleDelaySeconds : 3 * TitleDelaySeconds;
+        if (Time.RealSeconds > titleDelaySeconds)
             ShowTitle();
     }
 
@@ -209,7 +215,12 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         ProgressRoot.SetActive(true);
     }
 
-    private void ShowNextTeaser() => (_loadingText, _teaserShownSeconds, _textPercentage) = (_teasers.GetNextText(), 0, -1);
+    private void ShowNextTeaser()
+    {
+        _loadingText = _teasers.GetNextText();
+        _teaserShownSeconds = 0;
+        _textPercentage = -1;
+    }
 
     private void UpdateBar()
     {

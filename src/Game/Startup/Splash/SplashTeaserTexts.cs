@@ -20,8 +20,13 @@ public sealed class SplashTeaserTexts
     {
         if (_texts.Count == 0)
             ReloadTexts();
-        if (_texts.Peek() == _lastText)
-            _texts.Enqueue(_texts.Dequeue());
-        return _lastText = _texts.Dequeue();
+        var text = _texts.Dequeue();
+        if (text == _lastText)
+        {
+            _texts.Enqueue(text);
+            text = _texts.Dequeue();
+        }
+        _lastText = text;
+        return text;
     }
 }

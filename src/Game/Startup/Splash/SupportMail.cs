@@ -21,11 +21,7 @@ public static class SupportMail
             + $"{analytics?.RemoteConfigEntity?.Country} )";
 
         var body = new StringBuilder(Localizer.GetText("key_getting_touch_mail"));
-        var files = new List<string>();
-        if (withSave && DataFiles.Exists(LogFile.LatestPath))
-            files.Add(DataFiles.GetPath(LogFile.LatestPath));
-        if (withSave && MasterController.Instance.BoardEntity is { } record && TryWriteSave(record, analytics))
-            files.Add(DataFiles.GetPath(SaveFileName));
+        var files = withSave ? WriteSaveAndGetFiles(analytics) : [];
         if (files.Count > 0)
         {
             body.Append('\n')
@@ -63,12 +59,29 @@ public static class SupportMail
         );
     }
 
+    private static List<string> WriteSaveAndGetFiles(AnalyticsEntity? analytics)
+    {
+        var files = new List<string>();
+        if (DataFiles.Exists(LogFile.LatestPath))
+            files.Add(DataFiles.GetPath(LogFile.LatestPath));
+        if (MasterController.Instance.BoardEntity is not { } save)
+            return files;
+        var isSaveWritten = TryWriteSave(save, analytics);
+        if (isSaveWritten)
+            files.Add(DataFiles.GetPath(SaveFileName));
+        return files;
+    }
+
     private static bool TryWriteSave(BoardEntity boardEntity, AnalyticsEntity? analytics)
     {
-        static string Packed(object? part) => part != null && JsonUtils.TrySerialize(part) is { } json ? JsonUtils.Compress(json) : "";
-
         return DataFiles.TryAndLogError($"{SaveFileName} cannot be written", () =>
-            DataFiles.WriteText(SaveFileName, Packed(boardEntity) + "\n" + Packed(analytics))
+            DataFiles.WriteText(SaveFileName, SerializeAndCompress(boardEntity) + "\n" + SerializeAndCompress(analytics))
         );
+
+        static string SerializeAndCompress(object? part)
+        {
+            var json = part == null ? null : JsonUtils.TrySerialize(part);
+            return json == null ? "" : JsonUtils.Compress(json);
+        }
     }
 }

@@ -16,12 +16,12 @@ public sealed class TermsText : Component
     // Other things block the pointer while the game starts.
     protected override void Update()
     {
-        if (
-            Pointer.WasPressedThisFrame
-            && Text.FindLinkAt(Camera.ScreenToWorld(Pointer.Position)) is { } link
-            && GetUrl(link) is { Length: > 0 } address
-        )
-            Device.OpenUrl(address);
+        if (!Pointer.WasPressedThisFrame)
+            return;
+        var link = Text.FindLinkAt(Camera.ScreenToWorld(Pointer.Position));
+        var url = link == null ? "" : GetUrl(link);
+        if (url != "")
+            Device.OpenUrl(url);
     }
 
     private static string GetUrl(string linkName) =>
